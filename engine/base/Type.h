@@ -1,0 +1,237 @@
+#pragma once
+
+#include "engine/base/FieldType.h"
+#include "engine/base/Method.h"
+#include "engine/base/Name.h"
+#include "engine/base/demangle.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <typeinfo>
+#include <vector>
+
+namespace tess {
+
+// A field of a class, read and written without knowing the class. `owner` is what Type::create() returned.
+class Field {
+public:
+    Field(Name name, const FieldType& type) : name(name), type(type) {}
+    virtual ~Field() = default;
+
+    const Name name;
+    const FieldType& type;
+
+    // Where the value is while it is looked at or changed. Fields with a setter hand out a copy and take it back.
+    virtual void* open(void* owner) const = 0;
+    virtual void close(void* owner, void* value, bool changed) const = 0;
+};
+
+// Opens a field for the length of a block.
+class OpenField {
+public:
+    OpenField(const Field& field, void* owner, bool change) : field_(field), owner_(owner), change_(change), value(field.open(owner)) {}
+    ~OpenField() noexcept(false) { field_.close(owner_, value, change_ && !failed_); }
+    OpenField(const OpenField&) = delete;
+    void fail() { failed_ = true; }    // the value is not taken over
+
+private:
+    const Field& field_;
+    void* owner_;
+    bool change_;
+    bool failed_ = false;
+
+public:
+    void* const value;
+};
+
+// What the engine knows of a class: its name and base, how to make one, its fields, the methods that can be called by
+// name, and apart from them the only ones that other players can call. Text files, messages, delayed calls, console
+// commands, buttons and the test driver all go through this table.
+class Type {
+public:
+    using Create = void* (*)();
+
+    Type(std::string name, const Type* base, const std::type_info& info, Create create, uint32_t traits);
+    Type(const Type&) = delete;
+
+    const Name name;
+    const Type* const base;
+    const std::type_info& info;
+    const uint32_t traits;    // bits for the layer above: which frame handlers the class has
+    const uint32_t index;     // counts all types, for tables by class
+
+    bool isAbstract() const { return !create_; }
+    void* create() const;
+    bool isA(const Type& other) const;
+
+    const std::vector<const Field*>& fields() const { return fields_; }    // inherited ones first
+    const Field* field(Name name) const;
+    const Method* method(Name name) const { return methods_.find(name); }
+    const Method* remote(Name name) const { return remotes_.find(name); }
+    std::vector<Name> methodNames() const { return methods_.names(); }
+
+    // Every class that was described, with the classes that derive from it; itself comes first.
+    const std::vector<const Type*>& family() const;
+    static const Type* find(Name name);
+    static const std::vector<const Type*>& all();
+
+private:
+    template<class T> friend class Describe;
+
+    // Looked up at shot rate, so it is a small open hash table instead of a map.
+    class Methods {
+    public:
+        void add(Method method);
+        const Method* find(Name name) const {
+            if (slots_.empty()) return nullptr;
+            for (uint32_t slot = name.id() & mask_;; slot = (slot + 1) & mask_) {
+                uint32_t found = slots_[slot];
+                if (found == 0) return nullptr;
+                if (methods_[found - 1].name == name) return &methods_[found - 1];
+            }
+        }
+        std::vector<Name> names() const;
+
+    private:
+        std::vector<Method> methods_;
+        std::vector<uint32_t> slots_;
+        uint32_t mask_ = 0;
+    };
+
+    void add(const Field* field);
+
+    Create create_;
+    std::vector<const Field*> fields_;
+    Methods methods_;
+    Methods remotes_;
+    mutable std::vector<const Type*> family_;
+    mutable size_t familyOf_ = 0;    // number of types when family_ was made
+};
+
+// The pointer form in which owners travel: the common base of their kind, or the record itself.
+template<class T>
+using OwnerOf = std::conditional_t<std::is_base_of_v<Referable, T>, Referable,
+                                   std::conditional_t<std::is_base_of_v<Resource, T>, Resource, T>>;
+
+template<class T>
+T& ownerAs(void* owner) {
+    return static_cast<T&>(*static_cast<OwnerOf<T>*>(owner));
+}
+
+template<class T, class Holder, class Member>
+class MemberField final : public Field {
+public:
+    MemberField(Name name, Member Holder::*member) : Field(name, fieldType<Member>()), member_(member) {}
+    void* open(void* owner) const override { return &(ownerAs<T>(owner).*member_); }
+    void close(void*, void*, bool) const override {}
+
+private:
+    Member Holder::*member_;
+};
+
+template<class T, class V, class Get, class Set>
+class PropertyField final : public Field {
+public:
+    PropertyField(Name name, Get get, Set set) : Field(name, fieldType<V>()), get_(get), set_(set) {}
+    void* open(void* owner) const override { return new V((ownerAs<T>(owner).*get_)()); }
+    void close(void* owner, void* value, bool changed) const override {
+        std::unique_ptr<V> copy(static_cast<V*>(value));
+        if (changed) (ownerAs<T>(owner).*set_)(std::move(*copy));
+    }
+
+private:
+    Get get_;
+    Set set_;
+};
+
+// Filled by a class's describe():
+//
+//     void DoorScript::describe(Describe<DoorScript>& door) {
+//         door.field("openTime", &DoorScript::openTime)
+//             .property("angle", &DoorScript::angle, &DoorScript::setAngle)
+//             .method("Open", &DoorScript::Open)
+//             .remote("_Open", &DoorScript::_Open);
+//     }
+template<class T>
+class Describe {
+public:
+    explicit Describe(Type& type) : type_(type) {}
+
+    template<class Holder, class Member>
+        requires(!std::is_function_v<Member>)
+    Describe& field(Name name, Member Holder::*member) {
+        type_.add(new MemberField<T, Holder, Member>(name, member));
+        return *this;
+    }
+
+    // A field with a getter and a setter, for values that something else must follow.
+    template<class Get, class Set>
+    Describe& property(Name name, Get get, Set set) {
+        using V = std::decay_t<std::invoke_result_t<Get, T&>>;
+        type_.add(new PropertyField<T, V, Get, Set>(name, get, set));
+        return *this;
+    }
+
+    // For messages, delayed calls, buttons, animation events, console and test driver.
+    template<class Function>
+    Describe& method(Name name, Function function) {
+        type_.methods_.add(Method::of<T>(name, function));
+        return *this;
+    }
+
+    // For other players. The function takes a fixed argument list and the CallInfo behind it.
+    template<class Function>
+    Describe& remote(Name name, Function function) {
+        type_.remotes_.add(Method::of<T>(name, function));
+        return *this;
+    }
+
+private:
+    Type& type_;
+};
+
+// Makes the class known at program start, since nothing but a text file may name it.
+struct TypeEntry {
+    explicit TypeEntry(const Type& (*type)());
+};
+
+template<class T>
+const Type& makeType(std::string name, const Type* base, uint32_t traits = 0) {
+    Type::Create create = nullptr;
+    if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>)
+        create = []() -> void* { return static_cast<OwnerOf<T>*>(new T); };
+    Type& type = *new Type(std::move(name), base, typeid(T), create, traits);
+    Describe<T> description(type);
+    T::describe(description);
+    return type;
+}
+
+// The table of a class; plain records only need a describe().
+template<class T>
+const Type& typeOf() {
+    if constexpr (requires { T::staticType(); }) {
+        return T::staticType();
+    } else {
+        static const Type& type = makeType<T>(demangle(typeid(T).name()), nullptr);
+        return type;
+    }
+}
+
+}
+
+// Stands first in a described class and declares its describe(). COMPONENT and RECORD are built on it.
+#define TESS_DESCRIBED(Class, Parent, ...)                                                                             \
+public:                                                                                                                \
+    static const ::tess::Type& staticType() {                                                                          \
+        static const ::tess::Type& type = ::tess::makeType<Class>(#Class, &Parent::staticType(), ##__VA_ARGS__);       \
+        return type;                                                                                                   \
+    }                                                                                                                  \
+    const ::tess::Type& type() const override { return staticType(); }                                                 \
+    static void describe(::tess::Describe<Class>&);                                                                    \
+                                                                                                                       \
+private:                                                                                                               \
+    inline static const ::tess::TypeEntry typeEntry_{&staticType};
+
+// A data record with a file of its own, or one that messages carry: RECORD(WeaponParamsObj, Resource)
+#define RECORD(Class, Parent) TESS_DESCRIBED(Class, Parent)
