@@ -99,7 +99,9 @@ private:
         } else if constexpr (std::is_constructible_v<Value, std::decay_t<R>>) {
             return Value(std::decay_t<R>(run(std::index_sequence_for<Parameters...>())));
         } else {
-            run(std::index_sequence_for<Parameters...>());
+            // Results that are no values may have a taker of their own: routines start.
+            auto result = run(std::index_sequence_for<Parameters...>());
+            if constexpr (requires { acceptResult(self, result); }) acceptResult(self, result);
             return {};
         }
     }

@@ -90,6 +90,7 @@ public:
     friend bool operator==(const Ref& a, const Ref<U>& b) {
         return a.key() == b.key();
     }
+    friend bool operator==(const Ref& a, const T& target) { return a.get() == &target; }
     friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }
     friend bool operator<(const Ref& a, const Ref& b) { return a.key() < b.key(); }
     uint64_t key() const { return uint64_t(generation_) << 32 | slot_; }
