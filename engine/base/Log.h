@@ -1,5 +1,6 @@
 #pragma once
 
+#include <exception>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -15,7 +16,7 @@ void logInfo(std::string_view text);
 // An exception that ended a handler: its text, with the place where it was caught and, where known, thrown.
 void logException(std::string_view where, const std::exception& error);
 
-// Called on the main thread for every line; lines of other threads wait for deliverLog().
+// Called for every line on the thread that sets it, the main one; lines of other threads wait for deliverLog().
 using LogReceiver = std::function<void(const std::string& text, const std::string& stack, LogKind kind)>;
 void setLogReceiver(LogReceiver receiver);
 void deliverLog();
