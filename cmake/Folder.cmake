@@ -3,20 +3,32 @@
 #   code_folder(engine_scene USES engine_base LIBRARIES PkgConfig::SDL2)
 #
 # builds all .cpp files of the folder and of its subfolders. USES names the folders whose headers it
-# includes, LIBRARIES what it needs from outside. A program then takes whole folders with program_folders().
+# includes, LIBRARIES what it needs from outside.
 function(code_folder name)
     cmake_parse_arguments(ARG "" "" "USES;LIBRARIES" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
-    add_library(${name} OBJECT ${sources})
-    target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
-    target_link_libraries(${name} PUBLIC ${ARG_LIBRARIES})
+    # What its users need: headers and libraries, without the objects, which a program links once.
+    add_library(${name}_headers INTERFACE)
+    target_include_directories(${name}_headers INTERFACE ${PROJECT_SOURCE_DIR})
+    target_link_libraries(${name}_headers INTERFACE ${ARG_LIBRARIES})
     foreach(used ${ARG_USES})
-        # Headers and libraries of the used folder, without its objects: those are linked once, by the program.
-        target_include_directories(${name} PUBLIC $<TARGET_PROPERTY:${used},INTERFACE_INCLUDE_DIRECTORIES>)
-        target_link_libraries(${name} PUBLIC $<TARGET_PROPERTY:${used},INTERFACE_LINK_LIBRARIES>)
+        target_link_libraries(${name}_headers INTERFACE ${used}_headers)
     endforeach()
+    add_library(${name} OBJECT ${sources})
+    target_link_libraries(${name} PUBLIC ${name}_headers)
+    set_property(GLOBAL APPEND PROPERTY CODE_FOLDERS ${name})
 endfunction()
 
+# Links folders into a program, one by one or all whose names begin alike: program_folders(tessora "engine_*" "game_*").
+# Stands behind the add_subdirectory() of all of them.
 function(program_folders program)
-    target_link_libraries(${program} PRIVATE ${ARGN})
+    get_property(folders GLOBAL PROPERTY CODE_FOLDERS)
+    foreach(pattern ${ARGN})
+        string(REPLACE "*" ".*" pattern "^${pattern}$")
+        foreach(folder ${folders})
+            if(folder MATCHES "${pattern}")
+                target_link_libraries(${program} PRIVATE ${folder})
+            endif()
+        endforeach()
+    endforeach()
 endfunction()

@@ -22,10 +22,10 @@ const Type& typeOf();
 class Links {
 public:
     virtual ~Links() = default;
-    // "#door/leaf": the object or, when a component is wanted, the one of that class on it.
-    virtual Ref<Referable> object(std::string_view path, const std::type_info& wanted) = 0;
+    // "#door/leaf": the component of this class on that object, or the object itself when none is named.
+    virtual Ref<Referable> object(std::string_view path, const Type* component) = 0;
     virtual std::string pathOf(const Referable& target) = 0;
-    virtual Asset<Resource> asset(std::string_view path, const std::type_info& wanted) = 0;
+    virtual Asset<Resource> asset(std::string_view path, const Type& kind) = 0;
     virtual std::string pathOf(const Resource& resource) = 0;
 };
 

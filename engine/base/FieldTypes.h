@@ -56,13 +56,13 @@ public:
     std::string name() const override { return demangle(typeid(T).name()); }
     void copy(void* to, const void* from) const override { of(to) = of(from); }
     Value get(const void* value) const override {
-        if constexpr (std::is_constructible_v<Value, T>)
+        if constexpr (fitsValue<T>)
             return Value(of(value));
         else
             return Value();
     }
     void set(void* value, const Value& from) const override {
-        if constexpr (std::is_constructible_v<Value, T>)
+        if constexpr (fitsValue<T>)
             of(value) = from.as<T>();
         else
             throw WrongKind(name() + " can't be set from a value");
@@ -134,7 +134,9 @@ class RefField final : public Plain<Ref<T>> {
 
 public:
     void parse(void* value, std::string_view text, Links& links) const override {
-        of(value) = text.empty() ? Ref<T>() : links.object(text, typeid(T)).template as<T>();
+        const Type* component = nullptr;
+        if constexpr (requires { T::staticType(); }) component = &T::staticType();
+        of(value) = text.empty() ? Ref<T>() : links.object(text, component).template as<T>();
     }
     std::string print(const void* value, Links& links) const override {
         return of(value) ? links.pathOf(*of(value)) : std::string();
@@ -151,7 +153,7 @@ class AssetField final : public Plain<Asset<T>> {
 
 public:
     void parse(void* value, std::string_view text, Links& links) const override {
-        of(value) = text.empty() ? Asset<T>() : links.asset(text, typeid(T)).template as<T>();
+        of(value) = text.empty() ? Asset<T>() : links.asset(text, T::staticType()).template as<T>();
     }
     std::string print(const void* value, Links& links) const override {
         return of(value) ? links.pathOf(*of(value)) : std::string();

@@ -96,7 +96,7 @@ private:
         if constexpr (std::is_void_v<R>) {
             run(std::index_sequence_for<Parameters...>());
             return {};
-        } else if constexpr (std::is_constructible_v<Value, std::decay_t<R>>) {
+        } else if constexpr (fitsValue<std::decay_t<R>>) {
             return Value(std::decay_t<R>(run(std::index_sequence_for<Parameters...>())));
         } else {
             // Results that are no values may have a taker of their own: routines start.

@@ -30,9 +30,9 @@ void readEntries() {
 
 TypeEntry::TypeEntry(const Type& (*type)()) { types().entries.push_back(type); }
 
-Type::Type(std::string typeName, const Type* base, const std::type_info& info, Create create, uint32_t traits)
+Type::Type(std::string typeName, const Type* base, const std::type_info& info, uint32_t traits, Create create, Destroy destroy)
     : name(typeName), base(base), info(info), traits(traits), index(static_cast<uint32_t>(types().all.size())),
-      create_(create) {
+      create_(create), destroy_(destroy) {
     if (base) {
         fields_ = base->fields_;
         methods_ = base->methods_;
@@ -120,7 +120,7 @@ std::vector<Name> Type::Methods::names() const {
 }
 
 const Type& Resource::staticType() {
-    static const Type& type = *new Type("Resource", nullptr, typeid(Resource), nullptr, 0);
+    static const Type& type = *new Type("Resource", nullptr, typeid(Resource), 0);
     return type;
 }
 

@@ -51,8 +51,10 @@ public:
 class Type {
 public:
     using Create = void* (*)();
+    using Destroy = void (*)(void*);
 
-    Type(std::string name, const Type* base, const std::type_info& info, Create create, uint32_t traits);
+    Type(std::string name, const Type* base, const std::type_info& info, uint32_t traits, Create create = nullptr,
+         Destroy destroy = nullptr);
     Type(const Type&) = delete;
 
     const Name name;
@@ -63,6 +65,7 @@ public:
 
     bool isAbstract() const { return !create_; }
     void* create() const;
+    void destroy(void* made) const { destroy_(made); }
     bool isA(const Type& other) const;
 
     const std::vector<const Field*>& fields() const { return fields_; }    // inherited ones first
@@ -102,6 +105,7 @@ private:
     void add(const Field* field);
 
     Create create_;
+    Destroy destroy_;
     std::vector<const Field*> fields_;
     Methods methods_;
     Methods remotes_;
@@ -201,7 +205,8 @@ const Type& makeType(std::string name, const Type* base, uint32_t traits = 0) {
     Type::Create create = nullptr;
     if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>)
         create = []() -> void* { return static_cast<OwnerOf<T>*>(new T); };
-    Type& type = *new Type(std::move(name), base, typeid(T), create, traits);
+    Type::Destroy destroy = [](void* made) { delete static_cast<OwnerOf<T>*>(made); };
+    Type& type = *new Type(std::move(name), base, typeid(T), traits, create, destroy);
     Describe<T> description(type);
     T::describe(description);
     return type;

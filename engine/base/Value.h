@@ -69,6 +69,12 @@ template<class T> inline constexpr bool isList = false;
 template<class T> inline constexpr bool isList<std::vector<T>> = true;
 template<class T> inline constexpr bool isList<List<T>> = true;
 
+template<class T>
+inline constexpr bool fitsValue = isAlternativeOf<T, ValueData> || std::is_enum_v<T> || isRef<T> || isAsset<T> ||
+                                  std::is_same_v<T, Value> || std::is_same_v<T, Name>;
+template<class T> inline constexpr bool fitsValue<std::vector<T>> = fitsValue<T>;
+template<class T> inline constexpr bool fitsValue<List<T>> = fitsValue<T>;
+
 // What messages, delayed calls, remote calls and properties carry. The widths of numbers are kept: an int16 is not an
 // int. Resources (records, textures) go by reference: receivers may keep them, and see what the sender changes later.
 class Value {
@@ -84,7 +90,7 @@ public:
     Value(std::string_view text) : data_(std::string(text)) {}
     Value(Name name) : data_(name.text()) {}
     template<class T>
-        requires(isAlternativeOf<T, ValueData> || std::is_enum_v<T> || isRef<T> || isAsset<T> || isList<T>)
+        requires(fitsValue<T> && !std::is_same_v<T, Value> && !std::is_same_v<T, Name>)
     Value(T value) : data_(store(std::move(value))) {}
 
     Kind kind() const { return static_cast<Kind>(data_.index()); }

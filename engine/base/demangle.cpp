@@ -10,7 +10,9 @@ std::string demangle(const char* type) {
     int status = 0;
     std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type, nullptr, nullptr, &status), std::free);
     std::string text = name ? name.get() : type;
-    for (size_t at; (at = text.find("tess::")) != std::string::npos;) text.erase(at, 6);
+    for (std::string_view noise : {"tess::", "(anonymous namespace)::"}) {
+        for (size_t at; (at = text.find(noise)) != std::string::npos;) text.erase(at, noise.size());
+    }
     return text;
 }
 

@@ -7,7 +7,7 @@
 namespace tess {
 
 const Type& Component::staticType() {
-    static const Type& type = *new Type("Component", nullptr, typeid(Component), nullptr, 0);
+    static const Type& type = *new Type("Component", nullptr, typeid(Component), 0);
     return type;
 }
 

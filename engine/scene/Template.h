@@ -17,6 +17,15 @@ public:
     explicit Template(std::unique_ptr<Object> root) : root_(std::move(root)) {}
     Object& root() const;
 
+    // A short name for a field deep inside, which copies in text files then have as an attribute.
+    struct Exposed {
+        std::string name;
+        std::string part;    // path below the root, empty for the root
+        Name component;
+        Name field;
+    };
+    std::vector<Exposed> exposed;
+
 protected:
     void unload() override { root_.reset(); }
 

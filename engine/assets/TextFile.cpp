@@ -1,0 +1,577 @@
+#include "engine/assets/TextFile.h"
+
+#include "engine/base/Type.h"
+#include "engine/scene/layers.h"
+#include "engine/scene/paths.h"
+
+#include <pugixml.hpp>
+
+#include <algorithm>
+#include <array>
+#include <sstream>
+#include <unordered_map>
+
+namespace tess {
+
+namespace {
+
+bool isStructure(const pugi::xml_node& node) { return std::islower(static_cast<unsigned char>(node.name()[0])); }
+
+Ref<Referable> partOf(Object& object, std::string_view path, const Type* component) {
+    if (!component) return object;
+    for (Component* candidate : object.components()) {
+        if (candidate->type().isA(*component)) return *candidate;
+    }
+    throw std::invalid_argument("\"" + std::string(path) + "\" has no " + component->name.text());
+}
+
+// Reads one file. Objects and components are made first and get their fields afterwards, so that references may point
+// forwards.
+class Reader final : public Links {
+public:
+    Reader(std::string_view xml, const std::string& file, FileSurroundings& around) : xml_(xml), file_(file), around_(around) {
+        pugi::xml_parse_result result = document_.load_buffer(xml.data(), xml.size(), pugi::parse_default | pugi::parse_trim_pcdata);
+        if (!result) problem(result.offset, result.description());
+    }
+
+    pugi::xml_node root() const { return document_.document_element(); }
+
+    std::vector<std::unique_ptr<Object>> readObjects() {
+        std::vector<std::unique_ptr<Object>> objects;
+        for (pugi::xml_node node : root().children()) {
+            if (auto object = build(node, 0)) {
+                tops_.push_back(object.get());
+                objects.push_back(std::move(object));
+            }
+        }
+        fillFields();
+        return objects;
+    }
+
+    Asset<Template> readTemplate() {
+        auto object = build(root(), 0);
+        if (!object) return {};
+        tops_ = {object.get()};
+        fillFields();
+        auto made = make<Template>(std::move(object));
+        made->exposed = std::move(exposed_);
+        return made;
+    }
+
+    Asset<Resource> readRecord() {
+        const Type* type = Type::find(root().name());
+        if (!type || !type->isA(Resource::staticType()) || type->isAbstract()) {
+            unknownClass(root(), "record");
+            return {};
+        }
+        Asset<Resource> record(static_cast<Resource*>(type->create()));
+        readFields(root(), *type, static_cast<Resource*>(record.get()), {});
+        return record;
+    }
+
+private:
+    struct PendingFields {
+        pugi::xml_node node;
+        Component* component;
+        Object* scope;    // the copy whose parts a "#path" names first
+    };
+    struct PendingField {
+        pugi::xml_node node;
+        pugi::xml_attribute attribute;
+        Component* component;
+        const Field* field;
+        Object* scope;
+    };
+
+    // Links
+
+    Ref<Referable> object(std::string_view text, const Type* component) override {
+        if (!text.starts_with('#')) throw std::invalid_argument("\"" + std::string(text) + "\" is no object: those begin with #");
+        std::string_view path = text.substr(1);
+        if (scope_) {
+            if (path.empty()) return partOf(*scope_, text, component);
+            if (auto found = scope_->find(path)) return partOf(*found, text, component);
+        }
+        if (names_.empty()) {
+            for (Object* top : tops_) {
+                top->visit([&](Object& object) {
+                    names_.emplace(object.name(), &object);
+                    return true;
+                });
+            }
+        }
+        size_t slash = path.find('/');
+        if (auto first = names_.find(path.substr(0, slash)); first != names_.end()) {
+            Ref<Object> found = slash == std::string_view::npos ? *first->second : first->second->find(path.substr(slash + 1));
+            if (found) return partOf(*found, text, component);
+        }
+        auto found = findPath(tops_, path);
+        if (found.empty()) throw std::invalid_argument("there is no object \"" + std::string(text) + "\" in this file");
+        return partOf(*found.front(), text, component);
+    }
+    Asset<Resource> asset(std::string_view path, const Type& kind) override { return around_.asset(std::string(path), kind); }
+    std::string pathOf(const Referable&) override { return {}; }
+    std::string pathOf(const Resource& resource) override { return resource.path(); }
+
+    // Mistakes
+
+    void problem(ptrdiff_t offset, const std::string& text) {
+        std::string_view before = xml_.substr(0, std::clamp<ptrdiff_t>(offset, 0, static_cast<ptrdiff_t>(xml_.size())));
+        around_.problem({file_, static_cast<int>(std::count(before.begin(), before.end(), '\n')) + 1, text});
+    }
+    void problem(const pugi::xml_node& node, const std::string& text) { problem(node.offset_debug(), text); }
+    void unknownClass(const pugi::xml_node& node, const char* what) {
+        if (!around_.isComing(node.name())) problem(node, std::string("there is no ") + what + " class " + node.name());
+    }
+
+    // Objects
+
+    std::unique_ptr<Object> build(const pugi::xml_node& node, int layer) {
+        std::string_view kind = node.name();
+        std::unique_ptr<Object> object;
+        if (kind == "object") {
+            object = std::make_unique<Object>(node.attribute("name").value());
+            object->setLayer(layer);
+            readObject(node, *object, nullptr);
+            readChildren(node, *object, nullptr);
+        } else if (kind == "copy") {
+            object = buildCopy(node);
+        } else if (node.type() == pugi::node_element) {
+            problem(node, "<" + std::string(kind) + "> where an <object> or a <copy> is expected");
+        }
+        return object;
+    }
+
+    std::unique_ptr<Object> buildCopy(const pugi::xml_node& node) {
+        std::string path = node.attribute("of").value();
+        Asset<Template> original;
+        try {
+            original = around_.asset(path, Template::staticType()).as<Template>();
+            if (!original) throw std::invalid_argument("there is no template \"" + path + "\"");
+        } catch (const std::exception& error) {
+            problem(node, error.what());
+            return nullptr;
+        }
+        auto object = duplicate(original->root());
+        object->setMadeFrom(original);
+        readObject(node, *object, original.get());
+        readChildren(node, *object, object.get());
+        if (node == root()) exposed_.insert(exposed_.begin(), original->exposed.begin(), original->exposed.end());
+        return object;
+    }
+
+    // The attributes of <object>, <copy> and <part>.
+    void readObject(const pugi::xml_node& node, Object& object, const Template* original) {
+        Transform& pose = object.transform();
+        for (pugi::xml_attribute attribute : node.attributes()) {
+            std::string_view name = attribute.name(), text = attribute.value();
+            try {
+                if (name == "name")
+                    object.setName(std::string(text));
+                else if (name == "tag")
+                    object.setTag(text);
+                else if (name == "layer")
+                    object.setLayer(layerByName(text));
+                else if (name == "active")
+                    object.setActive(read<bool>(text));
+                else if (name == "position")
+                    pose.setLocalPosition(read<Vector3>(text));
+                else if (name == "rotation")
+                    pose.setLocalAngles(read<Vector3>(text));
+                else if (name == "scale")
+                    pose.setLocalScale(text.find(' ') == std::string_view::npos ? Vector3(read<float>(text)) : read<Vector3>(text));
+                else if (name != "of" && name != "at" && !(original && readExposed(node, attribute, object, *original)))
+                    throw std::invalid_argument(std::string(node.name()) + " has no attribute " + std::string(name));
+            } catch (const std::exception& error) {
+                problem(node, std::string(name) + ": " + error.what());
+            }
+        }
+    }
+
+    template<class T>
+    T read(std::string_view text) {
+        T value{};
+        fieldType<T>().parse(&value, text, *this);
+        return value;
+    }
+
+    bool readExposed(const pugi::xml_node& node, const pugi::xml_attribute& attribute, Object& copy, const Template& original) {
+        bool found = false;
+        for (const Template::Exposed& exposed : original.exposed) {
+            if (exposed.name != attribute.name()) continue;
+            found = true;
+            Ref<Object> part = exposed.part.empty() ? Ref<Object>(copy) : copy.find(exposed.part);
+            if (!part) continue;    // removed from the copy
+            for (Component* component : part->components()) {
+                if (component->type().name != exposed.component) continue;
+                pendingSingle_.push_back({node, attribute, component, component->type().field(exposed.field), &copy});
+                break;
+            }
+        }
+        return found;
+    }
+
+    void readChildren(const pugi::xml_node& node, Object& object, Object* scope) {
+        for (pugi::xml_node child : node.children()) {
+            if (child.type() != pugi::node_element) continue;
+            std::string_view kind = child.name();
+            if (!isStructure(child))
+                readComponent(child, object, scope);
+            else if (kind == "part")
+                readPart(child, object, scope);
+            else if (kind == "expose")
+                readExpose(child, object);
+            else if (auto part = build(child, object.layer()))
+                (child.attribute("at") ? partAt(child, object) : object).adopt(std::move(part));
+        }
+    }
+
+    Object& partAt(const pugi::xml_node& node, Object& object) {
+        std::string_view path = node.attribute("at").value();
+        if (path.empty()) return object;
+        if (Ref<Object> part = object.find(path)) return *part;
+        problem(node, object.name() + " has no part \"" + std::string(path) + "\"");
+        return object;
+    }
+
+    void readPart(const pugi::xml_node& node, Object& object, Object* scope) {
+        Object& part = partAt(node, object);
+        if (&part == &object) return;
+        readObject(node, part, nullptr);
+        readChildren(node, part, scope);
+    }
+
+    void readComponent(const pugi::xml_node& node, Object& object, Object* scope) {
+        const Type* type = Type::find(node.name());
+        if (!type || !type->isA(Component::staticType()) || type->isAbstract()) {
+            unknownClass(node, "component");
+            return;
+        }
+        Object& owner = partAt(node, object);
+        Component* component = nullptr;
+        if (scope) {    // inside a copy the same class is the one to change, unless the file adds another
+            for (Component* known : owner.components()) {
+                if (&known->type() == type && !node.attribute("another")) component = known;
+            }
+        }
+        if (!component) component = &owner.add(*type);
+        pending_.push_back({node, component, scope});
+    }
+
+    // <expose text="label:Label.text"/>: several places are separated by blanks.
+    void readExpose(const pugi::xml_node& node, Object& object) {
+        for (pugi::xml_attribute attribute : node.attributes()) {
+            std::istringstream places(attribute.value());
+            for (std::string place; places >> place;) {
+                size_t colon = place.find(':'), start = colon == std::string::npos ? 0 : colon + 1, dot = place.find('.', start);
+                const Type* type = dot == std::string::npos ? nullptr : Type::find(place.substr(start, dot - start));
+                if (!type || !type->field(place.substr(dot + 1))) {
+                    problem(node, "\"" + place + "\" is no field: write part:Component.field");
+                    continue;
+                }
+                std::string part = colon == std::string::npos ? "" : place.substr(0, colon);
+                if (!part.empty() && !object.find(part)) pendingExposed_.emplace_back(node, part);
+                exposed_.push_back({attribute.name(), part, type->name, place.substr(dot + 1)});
+            }
+        }
+    }
+
+    // Fields
+
+    void fillFields() {
+        for (const auto& [node, part] : pendingExposed_) {
+            if (!tops_.front()->find(part)) problem(node, "there is no part \"" + part + "\"");
+        }
+        for (const PendingFields& next : pending_) {
+            readFields(next.node, next.component->type(), static_cast<Referable*>(next.component), {.component = next.component, .scope = next.scope});
+        }
+        for (const PendingField& next : pendingSingle_) {
+            scope_ = nullptr;
+            parse(next.node, *next.field, static_cast<Referable*>(next.component), next.attribute.value());
+        }
+    }
+
+    struct FieldsOf {
+        Component* component = nullptr;
+        Object* scope = nullptr;
+    };
+
+    void readFields(const pugi::xml_node& node, const Type& type, void* owner, FieldsOf of) {
+        scope_ = of.scope;
+        for (pugi::xml_attribute attribute : node.attributes()) {
+            std::string_view name = attribute.name();
+            if (of.component && (name == "at" || name == "another")) continue;
+            if (of.component && name == "enabled" && !type.field(name)) {
+                of.component->setEnabled(std::string_view(attribute.value()) != "false");
+                continue;
+            }
+            if (const Field* field = type.field(name))
+                parse(node, *field, owner, attribute.value());
+            else if (!around_.isComing(type.name.text() + "." + std::string(name)))
+                problem(node, type.name.text() + " has no field " + std::string(name));
+        }
+        const Field* last = nullptr;
+        for (pugi::xml_node child : node.children()) {
+            if (child.type() != pugi::node_element) continue;
+            const Field* field = type.field(child.name());
+            if (!field) {
+                problem(child, type.name.text() + " has no field " + child.name());
+                continue;
+            }
+            OpenField open(*field, owner, true);
+            if (field->type.item() && field != last) field->type.clear(open.value);
+            readElement(child, field->type, open.value);
+            last = field;
+        }
+    }
+
+    // A child element is one item of a list, or the whole of a field.
+    void readElement(const pugi::xml_node& node, const FieldType& type, void* value) {
+        const FieldType& one = type.item() ? *type.item() : type;
+        void* target = type.item() ? type.add(value) : value;
+        if (one.record()) {
+            readFields(node, *one.record(), target, {nullptr, scope_});
+            return;
+        }
+        try {
+            one.parse(target, node.text().get(), *this);
+        } catch (const std::exception& error) {
+            problem(node, std::string(node.name()) + ": " + error.what());
+        }
+    }
+
+    void parse(const pugi::xml_node& node, const Field& field, void* owner, std::string_view text) {
+        try {
+            OpenField open(field, owner, true);
+            try {
+                field.type.parse(open.value, text, *this);
+            } catch (...) {
+                open.fail();
+                throw;
+            }
+        } catch (const std::exception& error) {
+            problem(node, field.name.text() + ": " + error.what());
+        }
+    }
+
+    std::string_view xml_;
+    const std::string& file_;
+    FileSurroundings& around_;
+    pugi::xml_document document_;
+    std::vector<Object*> tops_;
+    std::unordered_map<std::string_view, Object*> names_;
+    std::vector<PendingFields> pending_;
+    std::vector<PendingField> pendingSingle_;
+    std::vector<std::pair<pugi::xml_node, std::string>> pendingExposed_;
+    std::vector<Template::Exposed> exposed_;
+    Object* scope_ = nullptr;
+};
+
+// Writes what differs from an original: for copies their template, for all else a new thing of the same class.
+class Writer final : public Links {
+public:
+    Writer(std::vector<Object*> tops, const StoreAsset& store) : tops_(std::move(tops)), store_(store) {}
+
+    void writeObject(pugi::xml_node into, const Object& object, int parentLayer) {
+        Asset<Template> original = object.madeFrom();
+        if (original && !original->path().empty() && sameShape(original->root(), object)) {
+            pugi::xml_node node = into.append_child("copy");
+            set(node, "of", original->path());
+            writeAttributes(node, object, original->root());
+            compared_ = {&object, &original->root()};
+            writeDifferences(node, object, original->root(), "");
+            compared_ = {};
+            return;
+        }
+        Object plain;
+        plain.setLayer(parentLayer);
+        pugi::xml_node node = into.append_child("object");
+        writeAttributes(node, object, plain);
+        for (Component* component : object.components()) writeComponent(node.append_child(component->type().name.text().c_str()), *component, nullptr);
+        for (const Object* child : object.children()) writeObject(node, *child, object.layer());
+    }
+
+    void writeFields(pugi::xml_node node, const Type& type, void* owner, void* original) {
+        for (const Field* field : type.fields()) {
+            OpenField value(*field, owner, false), same(*field, original, false);
+            if (!equal(field->type, value.value, same.value)) writeValue(node, field->name.text().c_str(), field->type, value.value);
+        }
+    }
+
+private:
+    static void set(pugi::xml_node node, const char* name, const std::string& value) {
+        node.append_attribute(name).set_value(value.c_str());
+    }
+
+    template<class T>
+    std::string print(const T& value) {
+        return fieldType<T>().print(&value, *this);
+    }
+
+    void writeAttributes(pugi::xml_node node, const Object& object, const Object& original) {
+        if (object.name() != original.name()) set(node, "name", object.name());
+        if (!(object.tag() == original.tag())) set(node, "tag", object.tag().text());
+        if (object.layer() != original.layer()) set(node, "layer", layerName(object.layer()));
+        if (object.isSwitchedOn() != original.isSwitchedOn()) set(node, "active", object.isSwitchedOn() ? "true" : "false");
+        const Transform &pose = object.transform(), &same = original.transform();
+        if (pose.localPosition() != same.localPosition()) set(node, "position", print(pose.localPosition()));
+        if (pose.localRotation() != same.localRotation()) set(node, "rotation", print(pose.localRotation()));
+        if (pose.localScale() != same.localScale()) set(node, "scale", print(pose.localScale()));
+    }
+
+    // A copy that lost or gained parts is written out in full.
+    static bool sameShape(const Object& a, const Object& b) {
+        return std::equal(a.components().begin(), a.components().end(), b.components().begin(), b.components().end(),
+                          [](Component* a, Component* b) { return &a->type() == &b->type(); }) &&
+               std::equal(a.children().begin(), a.children().end(), b.children().begin(), b.children().end(),
+                          [](Object* a, Object* b) { return sameShape(*a, *b); });
+    }
+
+    void writeDifferences(pugi::xml_node node, const Object& object, const Object& original, const std::string& part) {
+        if (!part.empty()) {
+            pugi::xml_node changed = node.append_child("part");
+            writeAttributes(changed, object, original);
+            if (changed.attributes().begin() == changed.attributes().end())
+                node.remove_child(changed);
+            else
+                changed.prepend_attribute("at").set_value(part.c_str());
+        }
+        for (size_t i = 0; i < object.components().size(); ++i) {
+            Component& component = *object.components()[i];
+            pugi::xml_node changed = node.append_child(component.type().name.text().c_str());
+            writeComponent(changed, component, original.components()[i]);
+            if (changed.attributes().begin() == changed.attributes().end() && !changed.first_child())
+                node.remove_child(changed);
+            else if (!part.empty())
+                changed.prepend_attribute("at").set_value(part.c_str());
+        }
+        for (size_t i = 0; i < object.children().size(); ++i) {
+            const Object& child = *object.children()[i];
+            writeDifferences(node, child, *original.children()[i], part.empty() ? child.name() : part + "/" + child.name());
+        }
+    }
+
+    void writeComponent(pugi::xml_node node, Component& component, Component* original) {
+        std::unique_ptr<Component> fresh;
+        if (!original) {
+            fresh.reset(static_cast<Component*>(static_cast<Referable*>(component.type().create())));
+            original = fresh.get();
+        }
+        if (component.isEnabled() != original->isEnabled()) set(node, "enabled", component.isEnabled() ? "true" : "false");
+        writeFields(node, component.type(), static_cast<Referable*>(&component), static_cast<Referable*>(original));
+    }
+
+    void writeValue(pugi::xml_node node, const char* name, const FieldType& type, void* value) {
+        bool severalTexts = type.item() && type.item()->words() == 0;
+        if (type.isText() && !severalTexts) {
+            set(node, name, type.print(value, *this));
+        } else if (type.item()) {
+            for (size_t i = 0; i < type.count(value); ++i) writeElement(node.append_child(name), *type.item(), type.at(value, i));
+            if (type.count(value) == 0) set(node, name, "");
+        } else {
+            writeElement(node.append_child(name), type, value);
+        }
+    }
+
+    void writeElement(pugi::xml_node node, const FieldType& type, void* value) {
+        if (const Type* record = type.record()) {
+            void* fresh = record->create();
+            writeFields(node, *record, value, fresh);
+            record->destroy(fresh);
+        } else {
+            node.text().set(type.print(value, *this).c_str());
+        }
+    }
+
+    bool equal(const FieldType& type, void* a, void* b) {
+        if (type.item()) {
+            if (type.count(a) != type.count(b)) return false;
+            for (size_t i = 0; i < type.count(a); ++i) {
+                if (!equal(*type.item(), type.at(a, i), type.at(b, i))) return false;
+            }
+            return true;
+        }
+        if (const Type* record = type.record()) {
+            return std::all_of(record->fields().begin(), record->fields().end(), [&](const Field* field) {
+                OpenField one(*field, a, false), other(*field, b, false);
+                return equal(field->type, one.value, other.value);
+            });
+        }
+        return type.print(a, *this) == type.print(b, *this);
+    }
+
+    Ref<Referable> object(std::string_view, const Type*) override { return {}; }
+    Asset<Resource> asset(std::string_view, const Type&) override { return {}; }
+    std::string pathOf(const Referable& target) override {
+        auto* component = dynamic_cast<const Component*>(&target);
+        const Object* object = component ? component->owner().get() : dynamic_cast<const Object*>(&target);
+        if (!object) return {};
+        for (const Object* root : compared_) {
+            if (root && object->isBelow(*root)) return "#" + pathBelow(*root, *object);
+        }
+        return "#" + pathTo(*object, tops_);
+    }
+    std::string pathOf(const Resource& resource) override {
+        if (!resource.path().empty()) return resource.path();
+        if (!store_) throw std::invalid_argument("a " + resource.type().name.text() + " has no path to write");
+        return store_(resource);
+    }
+
+    static std::string pathBelow(const Object& root, const Object& object) {
+        if (&object == &root) return {};
+        std::string above = pathBelow(root, *object.parent());
+        return above.empty() ? object.name() : above + "/" + object.name();
+    }
+
+    std::vector<Object*> tops_;
+    std::array<const Object*, 2> compared_{};    // a copy and its template: links within them read alike
+    const StoreAsset& store_;
+};
+
+std::string textOf(const pugi::xml_document& document) {
+    std::ostringstream text;
+    document.save(text, "  ", pugi::format_indent | pugi::format_no_declaration);
+    return text.str();
+}
+
+}
+
+std::vector<std::unique_ptr<Object>> readScene(std::string_view xml, const std::string& file, FileSurroundings& around) {
+    return Reader(xml, file, around).readObjects();
+}
+
+Asset<Resource> readResource(std::string_view xml, const std::string& file, FileSurroundings& around) {
+    Reader reader(xml, file, around);
+    if (!reader.root()) return {};
+    return isStructure(reader.root()) ? Asset<Resource>(reader.readTemplate()) : reader.readRecord();
+}
+
+bool isScene(std::string_view xml) {
+    pugi::xml_document document;
+    document.load_buffer(xml.data(), xml.size());
+    return std::string_view(document.document_element().name()) == "scene";
+}
+
+std::string writeScene(const std::vector<Object*>& objects, const StoreAsset& store) {
+    pugi::xml_document document;
+    pugi::xml_node scene = document.append_child("scene");
+    Writer writer(objects, store);
+    for (const Object* object : objects) writer.writeObject(scene, *object, 0);
+    return textOf(document);
+}
+
+std::string writeTemplate(const Object& root, const StoreAsset& store) {
+    pugi::xml_document document;
+    Writer({const_cast<Object*>(&root)}, store).writeObject(document, root, 0);
+    return textOf(document);
+}
+
+std::string writeRecord(const Resource& record, const StoreAsset& store) {
+    pugi::xml_document document;
+    const Type& type = record.type();
+    Asset<Resource> fresh(static_cast<Resource*>(type.create()));
+    Writer({}, store).writeFields(document.append_child(type.name.text().c_str()), type, const_cast<Resource*>(&record), fresh.get());
+    return textOf(document);
+}
+
+}

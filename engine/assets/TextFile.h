@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/scene/Object.h"
+#include "engine/scene/Template.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace tess {
+
+// A mistake in a text file of the content.
+struct Problem {
+    std::string file;
+    int line = 0;
+    std::string text;
+    std::string message() const { return file + ":" + std::to_string(line) + ": " + text; }
+};
+
+// Where a text file stands while it is read: it answers for other files, and hears of mistakes. What a mistake concerns
+// is skipped and reading goes on, so the builder shows all of them and the game runs with what is right.
+class FileSurroundings {
+public:
+    virtual ~FileSurroundings() = default;
+    virtual Asset<Resource> asset(const std::string& path, const Type& kind) = 0;    // throws when missing
+    virtual void problem(const Problem& problem) = 0;
+    // Classes that content may name before they are written.
+    virtual bool isComing(std::string_view className) const = 0;
+};
+
+// A scene is the list of its top-level objects:
+//
+//     <scene>
+//       <object name="Door" tag="Exit" layer="Items" position="1 0 2" rotation="0 90 0">
+//         <DoorScript openTime="0.6" creak="#leaf"/>
+//         <object name="leaf"> <Model of="models/door_leaf"/> </object>
+//       </object>
+//       <copy of="templates/lamp" name="Lamp 2" position="4 0 2">
+//         <Light at="bulb" intensity="2"/>
+//         <part at="pole" active="false"/>
+//       </copy>
+//     </scene>
+//
+// Lower-case elements are structure, the others are components, attributes are fields. "#path" names an object of the
+// same file; the type of the field picks the component. Inside a <copy>, components with at="child/path" change fields of
+// that part or are added to it, a <part> changes the object itself, and <object> adds to it. Lists of records are child
+// elements named after the field. A template may give short names to fields deep inside, which then are attributes of
+// its copies:  <expose text="label:Label.text" click="Button.clicks"/>
+std::vector<std::unique_ptr<Object>> readScene(std::string_view xml, const std::string& file, FileSurroundings& around);
+
+// A file with one <object> is a template; any other root element is a record of the class it is named after.
+Asset<Resource> readResource(std::string_view xml, const std::string& file, FileSurroundings& around);
+bool isScene(std::string_view xml);
+
+// The same texts back. Copies of templates stay copies, with what differs from the template. `store` gives a path to
+// assets that were made at run time and have none yet.
+using StoreAsset = std::function<std::string(const Resource& resource)>;
+std::string writeScene(const std::vector<Object*>& objects, const StoreAsset& store = {});
+std::string writeTemplate(const Object& root, const StoreAsset& store = {});
+std::string writeRecord(const Resource& record, const StoreAsset& store = {});
+
+}

@@ -1,0 +1,69 @@
+#include "engine/scene/paths.h"
+
+#include <charconv>
+
+namespace tess {
+
+namespace {
+
+struct Step {
+    std::string_view name;
+    size_t index = 0;    // from 1; 0 for any
+};
+
+Step readStep(std::string_view text) {
+    Step step{text};
+    size_t bracket = text.rfind('[');
+    if (bracket == std::string_view::npos || !text.ends_with(']')) return step;
+    const char* end = text.data() + text.size() - 1;
+    if (std::from_chars(text.data() + bracket + 1, end, step.index).ptr == end) step.name = text.substr(0, bracket);
+    return step;
+}
+
+void follow(std::span<Object* const> siblings, std::string_view path, std::vector<Object*>& found) {
+    size_t slash = path.find('/');
+    Step step = readStep(path.substr(0, slash));
+    size_t alike = 0;
+    for (Object* object : siblings) {
+        if (object->name() != step.name || (++alike != step.index && step.index)) continue;
+        if (slash == std::string_view::npos)
+            found.push_back(object);
+        else
+            follow(object->children(), path.substr(slash + 1), found);
+    }
+}
+
+void followFromAnyLevel(std::span<Object* const> siblings, std::string_view path, std::vector<Object*>& found) {
+    follow(siblings, path, found);
+    for (Object* object : siblings) followFromAnyLevel(object->children(), path, found);
+}
+
+}
+
+std::vector<Object*> findPath(std::span<Object* const> tops, std::string_view path) {
+    std::vector<Object*> found;
+    if (path.starts_with('/'))
+        follow(tops, path.substr(1), found);
+    else
+        followFromAnyLevel(tops, path, found);
+    return found;
+}
+
+std::string pathTo(const Object& object, std::span<Object* const> tops) {
+    std::string path;
+    for (const Object* part = &object; part; part = part->parent()) {
+        std::span<Object* const> siblings = part->parent() ? std::span<Object* const>(part->parent()->children()) : tops;
+        std::vector<Object*> alike;
+        for (Object* sibling : siblings) {
+            if (sibling->name() == part->name()) alike.push_back(sibling);
+        }
+        std::string step = part->name();
+        if (alike.size() > 1)
+            step += "[" + std::to_string(std::find(alike.begin(), alike.end(), part) - alike.begin() + 1) + "]";
+        path = path.empty() ? step : step + "/" + path;
+        if (findPath(tops, path).size() == 1) return path;
+    }
+    return "/" + path;
+}
+
+}
