@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace tess {
+
+// Reads the character at a byte position and moves behind it. What is no UTF-8 reads as U+FFFD, byte by byte.
+char32_t readCharacter(std::string_view text, size_t& at);
+void appendCharacter(std::string& text, char32_t character);
+size_t characterCount(std::string_view text);
+
+} // namespace tess

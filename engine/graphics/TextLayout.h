@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/graphics/Font.h"
+
+#include <limits>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Texts in lines. `[FF8000]` starts a colour, `[-]` ends it and goes back to the one before; other brackets are text.
+namespace tess {
+
+enum class Alignment { left = 1, center = 2, right = 3 };
+
+struct TextFormat {
+    Asset<Font> font;
+    float size = 16;
+    FontStyle style = FontStyle::regular;
+    float lineSpacing = 0; // between lines, on top of the font's own
+    bool markup = true;
+
+    float lineHeight() const { return font->lineHeight() * size + lineSpacing; }
+};
+
+inline constexpr float unlimited = std::numeric_limits<float>::infinity();
+
+// Where each letter stands: x to the right, y down from the upper left corner of the text.
+struct TextLayout {
+    struct Letter {
+        char32_t character;
+        uint32_t source; // its first byte in the text
+        Vector2 pen;     // on the baseline
+        float advance;
+        Color32 color; // alpha 0: the text's own colour
+    };
+    struct Line {
+        size_t begin, end;             // letters
+        size_t sourceBegin, sourceEnd; // bytes of the text, without the blank or the line feed that ended the line
+        float x, width;
+    };
+    std::vector<Letter> letters;
+    std::vector<Line> lines; // at least one
+    Vector2 size{0};
+    bool splitsWords = false; // one was wider than a line
+};
+
+// Lines break at blanks, and within a word that is wider than a line. With a width, lines are aligned in it; without
+// one, in the widest line.
+TextLayout layOut(std::string_view text, const TextFormat& format, float width = unlimited,
+                  Alignment alignment = Alignment::left);
+Vector2 measure(std::string_view text, const TextFormat& format, float width = unlimited);
+
+// The text with line feeds where layOut() breaks it. Each line closes its colours and opens them again, so lines can
+// be shown one by one.
+std::string wrap(std::string_view text, const TextFormat& format, float width);
+
+// The text without markup. Nothing that is left reads as markup.
+std::string strip(std::string_view text);
+
+// The largest size up to the format's, in steps of one, at which the text fits into a box without splitting words.
+float fittingSize(std::string_view text, TextFormat format, Vector2 box, bool wraps, float smallest = 6);
+
+} // namespace tess
