@@ -54,6 +54,7 @@ void Devices::beginFrame() {
     for (Event& event : std::exchange(queue, {})) {
         if (take(event)) events.push_back(std::move(event));
     }
+    for (FrameWatcher* watcher : std::vector(watchers)) watcher->inputChanged();
 }
 
 bool Devices::take(Event& event) {

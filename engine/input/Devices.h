@@ -39,6 +39,7 @@ struct Devices {
     std::shared_ptr<ScreenKeyboard> keyboard;
     bool keyboardShown = false;
     std::string clipboard;
+    std::vector<FrameWatcher*> watchers;
 
     Devices();
     void beginFrame();

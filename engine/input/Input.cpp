@@ -78,6 +78,9 @@ float wheel() { return devices().wheel; }
 Vector2 screenSize() { return devices().screenSize; }
 std::span<const Event> events() { return devices().events; }
 
+void watchFrames(FrameWatcher& watcher) { devices().watchers.push_back(&watcher); }
+void unwatchFrames(FrameWatcher& watcher) { std::erase(devices().watchers, &watcher); }
+
 bool cursorVisible() { return devices().cursorVisible; }
 bool cursorLocked() { return devices().cursorLocked; }
 bool mouseCaptured() { return devices().mouseCaptured; }

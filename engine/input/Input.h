@@ -67,6 +67,14 @@ struct Event {
 };
 std::span<const Event> events();
 
+// Told as soon as the frame's input is known, before anything else of the frame runs.
+struct FrameWatcher {
+    virtual ~FrameWatcher() = default;
+    virtual void inputChanged() = 0;
+};
+void watchFrames(FrameWatcher& watcher);
+void unwatchFrames(FrameWatcher& watcher);
+
 // The cursor as the program's code wants it.
 bool cursorVisible();
 void setCursorVisible(bool visible);
