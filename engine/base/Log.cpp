@@ -22,7 +22,7 @@ struct Line {
 struct Log {
     std::mutex mutex;
     std::vector<Line> waiting;
-    std::thread::id mainThread; // of the receiver; none without one
+    std::thread::id mainThread;    // of the receiver; none without one
     LogReceiver receiver;
     std::atomic<LogEcho> echo{LogEcho::everything};
 };
@@ -53,17 +53,11 @@ void add(Line line) {
     deliverLog();
 }
 
-} // namespace
+}
 
-void logError(std::string_view text) {
-    add({std::string(text), "", LogKind::error});
-}
-void logWarning(std::string_view text) {
-    add({std::string(text), "", LogKind::warning});
-}
-void logInfo(std::string_view text) {
-    add({std::string(text), "", LogKind::info});
-}
+void logError(std::string_view text) { add({std::string(text), "", LogKind::error}); }
+void logWarning(std::string_view text) { add({std::string(text), "", LogKind::warning}); }
+void logInfo(std::string_view text) { add({std::string(text), "", LogKind::info}); }
 
 void logException(std::string_view where, const std::exception& error) {
     add({std::string(where) + ": " + demangle(typeid(error).name()) + ": " + error.what(), stackOf(error),
@@ -78,7 +72,7 @@ void setLogReceiver(LogReceiver receiver) {
 }
 
 void deliverLog() {
-    static bool delivering = false; // what a receiver logs itself waits for the next call
+    static bool delivering = false;    // what a receiver logs itself waits for the next call
     if (delivering) return;
     std::vector<Line> lines;
     LogReceiver receiver;
@@ -98,8 +92,6 @@ void deliverLog() {
     delivering = false;
 }
 
-void setLogEcho(LogEcho echo) {
-    log().echo = echo;
-}
+void setLogEcho(LogEcho echo) { log().echo = echo; }
 
-} // namespace tess
+}

@@ -2,11 +2,11 @@
 
 #include "engine/base/demangle.h"
 
-#include <algorithm>
-#include <cstdint>
 #include <cstdio>
 #include <dlfcn.h>
 #include <execinfo.h>
+#include <iterator>
+#include <string_view>
 
 namespace tess {
 
@@ -20,26 +20,32 @@ struct Throw {
 };
 thread_local Throw lastThrow;
 
-std::string describe(void* frame) {
-    Dl_info info{};
-    dladdr(frame, &info);
-    if (info.dli_sname) return demangle(info.dli_sname);
+// Functions that aren't exported show as a place in their module, for addr2line.
+std::string placeOf(const void* frame, const Dl_info& info) {
     std::string module = info.dli_fname ? info.dli_fname : "?";
     char offset[32];
-    std::snprintf(offset, sizeof offset, "+0x%zx", static_cast<char*>(frame) - static_cast<char*>(info.dli_fbase));
+    std::snprintf(offset, sizeof offset, "+0x%zx", static_cast<const char*>(frame) - static_cast<char*>(info.dli_fbase));
     return module.substr(module.rfind('/') + 1) + offset;
 }
 
-} // namespace
+}
 
 std::string stackOf(const std::exception& error) {
+    if (dynamic_cast<const void*>(&error) != lastThrow.thrown) return "";
     std::string text;
-    if (dynamic_cast<const void*>(&error) != lastThrow.thrown) return text;
-    for (int i = 1; i < lastThrow.count; ++i) text += describe(lastThrow.frames[i]) + "\n";
+    size_t useful = 0;    // what called our outermost function tells nothing
+    for (int i = 1; i < lastThrow.count; ++i) {
+        Dl_info info{};
+        dladdr(lastThrow.frames[i], &info);
+        bool ours = info.dli_sname && std::string_view(info.dli_sname).starts_with("_Z");
+        text += (ours ? demangle(info.dli_sname) : placeOf(lastThrow.frames[i], info)) + "\n";
+        if (ours) useful = text.size();
+    }
+    if (useful) text.resize(useful);
     return text;
 }
 
-} // namespace tess
+}
 
 // Stands before the one of the C++ library, which it calls: that is the only moment at which the stack is still whole.
 extern "C" [[noreturn]] void __cxa_throw(void* thrown, void* type, void (*destroy)(void*)) {

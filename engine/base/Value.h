@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Asset.h"
+#include "engine/base/Bytes.h"
 #include "engine/base/List.h"
 #include "engine/base/Name.h"
 #include "engine/base/maths.h"
@@ -14,8 +15,6 @@
 namespace tess {
 
 class Value;
-
-using Bytes = std::vector<uint8_t>;
 
 // Texts to values, in the order of the keys: properties of rooms and players.
 class Table {

@@ -11,11 +11,9 @@ using testing::HasSubstr;
 namespace tess {
 
 // Not in a namespace without a name, so that stacks can name it.
-[[gnu::noinline]] void breakSomething(int index) {
-    throw std::out_of_range("index " + std::to_string(index));
-}
+[[gnu::noinline]] void breakSomething(int index) { throw std::out_of_range("index " + std::to_string(index)); }
 
-} // namespace tess
+}
 
 class LogTest : public testing::Test {
 protected:

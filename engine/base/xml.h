@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace tess {
+
+// The texts of all elements of that name, in the order of the document. Throws std::runtime_error when it is no XML.
+std::vector<std::string> xmlTexts(std::string_view document, std::string_view element);
+
+}
