@@ -1,17 +1,198 @@
 #include "services/relay/Relay.h"
 
+#include "engine/base/Log.h"
+#include "services/relay/Room.h"
+
 namespace tess {
 
-class Relay::Rooms {};
+Relay::Relay(Authenticate authenticate, Clock clock)
+    : authenticate_(std::move(authenticate)), clock_(std::move(clock)), startedAt_(clock_()) {}
 
-Relay::Relay(Authenticate, Clock) {}
 Relay::~Relay() = default;
 
-void Relay::opened(Link&) {}
-void Relay::received(Link& link, std::span<const uint8_t>) {
-    link.close();
+void Relay::opened(Link& link) {
+    sessions_[&link] = std::make_unique<Session>(link, clock_(), waiting_);
 }
-void Relay::closed(Link&) {}
-void Relay::tick() {}
 
-} // namespace tess
+void Relay::received(Link& link, std::span<const uint8_t> bytes) {
+    Session& session = *sessions_.at(&link);
+    if (session.ended) return;
+    session.heardAt = clock_();
+    try {
+        if (!session.bytes.take(bytes.size(), session.heardAt)) throw BrokenRule("too many bytes");
+        Incoming message(bytes);
+        while (!message.atEnd() && !session.ended) {
+            if (!session.events.take(1, session.heardAt)) throw BrokenRule("too many events");
+            receive(session, message);
+        }
+    } catch (const std::exception& error) {
+        logWarning("relay: user " + session.userId + " sent " + error.what());
+        session.send(wire::Goodbye{error.what()});
+        drop(session);
+    }
+    flush();
+}
+
+void Relay::receive(Session& session, Incoming& message) {
+    wire::Kind kind = message.kind();
+    if (kind == wire::Kind::ping) {
+        session.send(wire::Pong{message.read<wire::Ping>().sentAt, clock_() - startedAt_, players_});
+    } else if (session.userId.empty()) {
+        if (kind != wire::Kind::login) throw BrokenRule("a message before the login");
+        login(session, message.read<wire::Login>());
+    } else if (session.room) {
+        Room& room = *session.room;
+        if (kind != wire::Kind::leave) return room.receive(session, kind, message);
+        room.leave(session);
+        removeIfEmpty(room);
+        session.send(wire::Left());
+        sendRooms(session);
+    } else if (kind == wire::Kind::enter) {
+        enter(session, message.read<wire::Enter>());
+    } else if (kind == wire::Kind::findFriends) {
+        findFriends(session, message.read<wire::FindFriends>());
+    } else {
+        throw BrokenRule("a message that has no place in the lobby");
+    }
+}
+
+void Relay::login(Session& session, const wire::Login& request) {
+    auto credential = [&](const char* name) {
+        for (const wire::Credential& credential : request.credentials) {
+            if (credential.name == name) return credential.text;
+        }
+        return std::string();
+    };
+    std::optional<int64_t> account;
+    std::string reason = "another version of the game is needed";
+    if (request.protocol == wire::protocol) {
+        account = authenticate_(credential("id"), credential("token"));
+        reason = "the login is not valid";
+    }
+    if (!account) {
+        session.send(wire::Refused{reason});
+        return drop(session);
+    }
+    if (request.nickname.size() > limits::name || request.version.size() > limits::name)
+        throw BrokenRule("a name that is too long");
+    session.userId = std::to_string(*account);
+    session.version = request.version;
+    session.nickname = request.nickname;
+    session.send(wire::Welcome{session.userId});
+    sendRooms(session);
+}
+
+void Relay::enter(Session& session, const wire::Enter& request) {
+    RoomKey key(session.version, request.room);
+    bool exists = rooms_.contains(key);
+    bool mayCreate = request.how == wire::How::create || request.how == wire::How::joinOrCreate;
+    std::optional<std::string> refusal;
+    if (exists && request.how == wire::How::create)
+        refusal = "a room of that name exists";
+    else if (!exists && !mayCreate)
+        refusal = "there is no such room";
+    else if (!exists && rooms_.size() >= limits::rooms)
+        refusal = "there are too many rooms";
+    else if (exists)
+        refusal = rooms_.at(key)->enter(session, request, false);
+    else {
+        auto room = std::make_unique<Room>(session.version, request);
+        refusal = room->enter(session, request, true);
+        if (!refusal) rooms_.emplace(key, std::move(room));
+    }
+    if (refusal) session.send(wire::EnterFailed{request.how, *refusal});
+}
+
+void Relay::findFriends(Session& session, wire::FindFriends request) {
+    if (request.userIds.size() > limits::friends) throw BrokenRule("too many friends");
+    std::sort(request.userIds.begin(), request.userIds.end());
+    wire::FriendsFound answer;
+    for (const auto& [key, room] : rooms_) {
+        if (key.first == session.version) room->findUsers(request.userIds, answer.friends);
+    }
+    session.send(answer);
+}
+
+void Relay::closed(Link& link) {
+    drop(*sessions_.at(&link));
+    flush();
+    sessions_.erase(&link);
+}
+
+void Relay::drop(Session& session) {
+    if (session.ended) return;
+    if (Room* room = session.room) {
+        room->lose(session, clock_());
+        removeIfEmpty(*room);
+    }
+    session.end();
+}
+
+void Relay::removeIfEmpty(Room& room) {
+    if (!room.isEmpty()) return;
+    RoomKey key(room.version, room.name);
+    removedRooms_.insert(key);
+    rooms_.erase(key);
+}
+
+void Relay::tick() {
+    double now = clock_();
+    players_ = 0;
+    for (auto& [link, session] : sessions_) {
+        if (session->ended) continue;
+        bool silent = now - session->heardAt > wire::silenceLimit;
+        bool stranger = session->userId.empty() && now - session->openedAt > limits::loginWithin;
+        if (silent || stranger || link->backlog() > limits::deadLink)
+            drop(*session);
+        else
+            waiting_.push_back(session.get()); // held records may go on now
+        players_ += !session->ended && !session->userId.empty();
+    }
+    for (auto next = rooms_.begin(); next != rooms_.end();) {
+        Room& room = *next++->second;
+        room.removeAbsent(now);
+        removeIfEmpty(room);
+    }
+    if (now - roomsSentAt_ >= 1) {
+        roomsSentAt_ = now;
+        sendRoomChanges();
+    }
+    flush();
+}
+
+void Relay::sendRooms(Session& session) {
+    wire::RoomList list{true, {}, {}};
+    for (const auto& [key, room] : rooms_) {
+        if (key.first == session.version && room->isListed()) list.rooms.push_back(room->entry());
+    }
+    session.send(list);
+}
+
+void Relay::sendRoomChanges() {
+    std::map<std::string, wire::RoomList> changes; // by version
+    for (const auto& [version, name] : removedRooms_) {
+        if (!rooms_.contains({version, name})) changes[version].removed.push_back(name);
+    }
+    removedRooms_.clear();
+    for (const auto& [key, room] : rooms_) {
+        if (!room->takeListChange()) continue;
+        if (room->isListed())
+            changes[key.first].rooms.push_back(room->entry());
+        else
+            changes[key.first].removed.push_back(key.second);
+    }
+    for (const auto& [version, list] : changes) {
+        ByteWriter packed;
+        wire::write(packed, list);
+        for (auto& [link, session] : sessions_) {
+            if (session->isInLobby() && session->version == version) session->pass(packed.data());
+        }
+    }
+}
+
+void Relay::flush() {
+    for (size_t i = 0; i < waiting_.size(); ++i) waiting_[i]->flush();
+    waiting_.clear();
+}
+
+}

@@ -1,14 +1,18 @@
 #pragma once
 
-#include <cstdint>
+#include "engine/wire/messages.h"
+
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <span>
-#include <string>
-#include <vector>
 
 namespace tess {
+
+class Incoming;
+class Room;
 
 // Passes events between the members of rooms. It owns no socket and no thread: a front opens links, hands over what
 // arrives on them, and calls tick(). Everything runs on the front's one thread.
@@ -20,12 +24,13 @@ public:
         virtual ~Link() = default;
         virtual void send(std::vector<uint8_t> message) = 0; // one binary message
         virtual void close() = 0;
+        virtual size_t backlog() const { return 0; } // bytes that were sent and that the network has not taken yet
     };
     // Account id of a player who proves himself by a token of the game server; none when he doesn't.
     using Authenticate = std::function<std::optional<int64_t>(const std::string& id, const std::string& token)>;
     using Clock = std::function<double()>; // seconds, never going back
 
-    static constexpr size_t maxMessage = 64 * 1024; // longer ones need not be read to their end
+    static constexpr size_t maxMessage = wire::longestToRelay; // longer ones need not be read to their end
 
     Relay(Authenticate authenticate, Clock clock);
     ~Relay();
@@ -33,11 +38,32 @@ public:
     void opened(Link& link);
     void received(Link& link, std::span<const uint8_t> message);
     void closed(Link& link); // the link is not used afterwards
-    void tick();             // a few times a second: time-outs, pings
+    void tick();             // a few times a second: time-outs, the room list
+
+    class Session;
 
 private:
-    class Rooms;
-    std::unique_ptr<Rooms> rooms_;
+    using RoomKey = std::pair<std::string, std::string>; // version, name
+
+    void receive(Session& session, Incoming& message);
+    void login(Session& session, const wire::Login& request);
+    void enter(Session& session, const wire::Enter& request);
+    void findFriends(Session& session, wire::FindFriends request);
+    void drop(Session& session);
+    void removeIfEmpty(Room& room);
+    void sendRooms(Session& session);
+    void sendRoomChanges();
+    void flush();
+
+    Authenticate authenticate_;
+    Clock clock_;
+    double startedAt_;
+    double roomsSentAt_ = 0;
+    int32_t players_ = 0; // on the whole service, as of the last tick
+    std::map<Link*, std::unique_ptr<Session>> sessions_;
+    std::map<RoomKey, std::unique_ptr<Room>> rooms_;
+    std::set<RoomKey> removedRooms_; // since the last changes were sent
+    std::vector<Session*> waiting_;  // with messages to send
 };
 
-} // namespace tess
+}

@@ -1,0 +1,358 @@
+#include "services/relay/Room.h"
+
+#include "engine/wire/values.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+void check(bool holds, const char* broken) {
+    if (!holds) throw BrokenRule(broken);
+}
+
+int slotOf(uint16_t view) {
+    return view / wire::idsPerSlot;
+}
+
+}
+
+Room::Room(std::string version, const wire::Enter& request)
+    : version(std::move(version)), name(request.room), options_(request.options) {
+    check(!name.empty() && name.size() <= limits::name, "a room name of a wrong length");
+    check(options_.maximum <= wire::mostMembers, "a room for too many");
+    if (options_.maximum == 0) options_.maximum = wire::mostMembers;
+    options_.placeKeptFor = std::clamp(options_.placeKeptFor, 0, limits::placeKeptFor);
+    writeRoom(request.properties);
+}
+
+// Members
+
+std::optional<std::string> Room::enter(Session& session, const wire::Enter& request, bool created) {
+    if (request.how == wire::How::rejoin) {
+        auto place = members_.find(request.actor);
+        if (place == members_.end() || place->second.userId != session.userId) return "the place is no longer kept";
+        // The old connection may look alive for as long as nobody has noticed its silence.
+        if (Session* old = place->second.session) {
+            old->room = nullptr;
+            old->send(wire::Goodbye{"a new connection took the place"});
+            old->end();
+        }
+        admit(session, request.actor, created);
+        return {};
+    }
+
+    auto same = std::find_if(members_.begin(), members_.end(), [&](const auto& member) {
+        return options_.oneMemberPerUser && member.second.userId == session.userId;
+    });
+    bool hasOldPlace = same != members_.end();
+    if (hasOldPlace && same->second.session) return "the player is in the room already";
+    if (!options_.open) return "the room is closed";
+    if (members_.size() - hasOldPlace >= options_.maximum) return "the room is full";
+
+    Member member;
+    member.userId = session.userId;
+    member.nickname = session.nickname;
+    member.properties.merge(request.own);
+    check(member.properties.bytes() <= limits::playerProperties, "too many player properties");
+    if (hasOldPlace) remove(same->first);
+    member.slot = freeSlot();
+    int32_t actor = ++lastActor_;
+    members_.emplace(actor, std::move(member));
+    tellOthers(actor, wire::PlayerJoined{describe(actor)});
+    admit(session, actor, created);
+    return {};
+}
+
+int Room::freeSlot() const {
+    for (int slot = 1; slot <= wire::mostMembers; ++slot) {
+        if (std::none_of(members_.begin(), members_.end(), [&](auto& member) { return member.second.slot == slot; }))
+            return slot;
+    }
+    throw std::logic_error("a room has more members than slots");
+}
+
+void Room::admit(Session& session, int32_t actor, bool created) {
+    Member& member = members_.at(actor);
+    member.session = &session;
+    session.room = this;
+    session.actor = actor;
+    listChanged_ = true;
+    if (!members_.contains(master_) || !members_.at(master_).session) {
+        master_ = lowestActive();
+        tellOthers(actor, wire::MasterSwitched{master_});
+    }
+
+    wire::Entered answer{created,
+                         name,
+                         options_,
+                         properties_.all(),
+                         actor,
+                         static_cast<uint8_t>(member.slot),
+                         lastIds_[member.slot],
+                         lastIds_[0],
+                         master_,
+                         {},
+                         {}};
+    for (const auto& [number, _] : members_) answer.members.push_back(describe(number));
+    for (const auto& [id, view] : views_) {
+        if (view.owner != view.firstOwner) answer.owners.push_back({id, view.owner});
+    }
+    session.send(answer);
+    for (const KeptEvent& kept : kept_) session.pass(kept.event);
+}
+
+wire::Member Room::describe(int32_t actor) const {
+    const Member& member = members_.at(actor);
+    return {actor, options_.publishUserIds ? member.userId : "", member.nickname, member.properties.all()};
+}
+
+int32_t Room::lowestActive() const {
+    for (const auto& [actor, member] : members_) {
+        if (member.session) return actor;
+    }
+    return 0;
+}
+
+void Room::lose(Session& session, double now) {
+    session.room = nullptr;
+    if (options_.placeKeptFor == 0) return remove(session.actor);
+    Member& member = members_.at(session.actor);
+    member.session = nullptr;
+    member.keptUntil = now + options_.placeKeptFor / 1000.0;
+    listChanged_ = true;
+    if (master_ != session.actor) return;
+    master_ = lowestActive();
+    tellOthers(session.actor, wire::MasterSwitched{master_});
+}
+
+void Room::leave(Session& session) {
+    session.room = nullptr;
+    remove(session.actor);
+}
+
+void Room::remove(int32_t actor) {
+    forgetObjectsOf(actor);
+    std::erase_if(kept_, [&](const KeptEvent& kept) { return kept.kind == wire::Kind::call && kept.sender == actor; });
+    members_.erase(actor);
+    listChanged_ = true;
+    if (master_ == actor) master_ = lowestActive();
+    tellOthers(actor, wire::PlayerLeft{actor, master_});
+}
+
+void Room::removeAbsent(double now) {
+    for (auto next = members_.begin(); next != members_.end();) {
+        const auto& [actor, member] = *next++;
+        if (!member.session && member.keptUntil <= now) remove(actor);
+    }
+}
+
+// The lobby's view
+
+bool Room::isListed() const {
+    return options_.visible && options_.open && lowestActive();
+}
+
+wire::RoomEntry Room::entry() const {
+    return {name, static_cast<uint8_t>(members_.size()), options_.maximum, properties_.only(options_.lobbyKeys)};
+}
+
+void Room::findUsers(const std::vector<std::string>& userIds, std::vector<wire::FriendEntry>& found) const {
+    for (const auto& [_, member] : members_) {
+        if (std::binary_search(userIds.begin(), userIds.end(), member.userId)) found.push_back({member.userId, name});
+    }
+}
+
+// Events
+
+void Room::receive(Session& session, wire::Kind kind, Incoming& message) {
+    auto read = [&]<class Event>(Event event) {
+        event = message.read<Event>();
+        check(event.sender == session.actor, "an event in another member's name");
+        return event;
+    };
+    switch (kind) {
+    case wire::Kind::setRoom:
+        return set(read(wire::SetRoom()), message.packed());
+    case wire::Kind::write:
+        return write(session, read(wire::Write()), message.packed());
+    case wire::Kind::call:
+        return call(read(wire::Call()), message.packed());
+    case wire::Kind::removeCalls:
+        return removeCalls(read(wire::RemoveCalls()));
+    case wire::Kind::create:
+        return create(read(wire::Create()), message.packed());
+    case wire::Kind::destroy:
+        return destroy(read(wire::Destroy()), message.packed());
+    case wire::Kind::destroyOwn:
+        read(wire::DestroyOwn());
+        forgetObjectsOf(session.actor);
+        return passToOthers(session.actor, message.packed());
+    case wire::Kind::transfer:
+        return transfer(read(wire::Transfer()), message.packed());
+    case wire::Kind::stream:
+        return stream(read(wire::Stream()), message.packed());
+    default:
+        throw BrokenRule("a message that has no place in a room");
+    }
+}
+
+void Room::set(const wire::SetRoom& setting, ByteView event) {
+    switch (setting.what) {
+    case wire::RoomSetting::maximum:
+        check(setting.value > 0 && setting.value <= wire::mostMembers, "a room for too many");
+        options_.maximum = setting.value;
+        break;
+    case wire::RoomSetting::open:
+        options_.open = setting.value;
+        break;
+    case wire::RoomSetting::visible:
+        options_.visible = setting.value;
+        break;
+    default:
+        throw BrokenRule("an unknown setting of a room");
+    }
+    listChanged_ = true;
+    passToOthers(0, event);
+}
+
+void Room::writeRoom(const wire::Properties& changes) {
+    properties_.merge(changes);
+    check(properties_.bytes() <= limits::roomProperties, "too many room properties");
+    size_t inLobby = 0;
+    for (const auto& [key, value] : properties_.only(options_.lobbyKeys)) inLobby += key.size() + value.size();
+    check(inLobby <= limits::lobbyProperties, "too many room properties in the lobby");
+    listChanged_ = true;
+}
+
+void Room::write(Session& session, const wire::Write& change, ByteView event) {
+    check(change.player == 0 || change.player == change.sender, "a write to another player's properties");
+    if (change.player == 0) {
+        writeRoom(change.properties);
+    } else {
+        PackedTable& properties = members_.at(change.sender).properties;
+        properties.merge(change.properties);
+        check(properties.bytes() <= limits::playerProperties, "too many player properties");
+    }
+    session.send(wire::Written{change.number});
+    passToOthers(change.sender, event);
+}
+
+void Room::call(const wire::Call& call, ByteView event) {
+    check(call.method.size() <= limits::name, "a method name that is too long");
+    check(readValues(call.arguments).size() <= limits::arguments, "a call with too many arguments");
+    switch (call.target) {
+    case wire::Target::allBuffered:
+        keep({wire::Kind::call, call.sender, call.view, Bytes(event.begin(), event.end())});
+        [[fallthrough]];
+    case wire::Target::all:
+    case wire::Target::others:
+        return passToOthers(call.sender, event);
+    case wire::Target::master:
+    case wire::Target::player: {
+        auto receiver = members_.find(call.target == wire::Target::master ? master_ : call.player);
+        if (receiver != members_.end()) passTo(receiver->second, event);
+        return;
+    }
+    }
+    throw BrokenRule("a call to an unknown target");
+}
+
+void Room::removeCalls(const wire::RemoveCalls& request) {
+    std::erase_if(kept_, [&](const KeptEvent& kept) {
+        if (kept.kind != wire::Kind::call) return false;
+        if (request.view == 0) return kept.sender == request.sender;
+        return kept.view == request.view && (kept.sender == request.sender || acts(request.sender, request.view));
+    });
+}
+
+void Room::create(const wire::Create& creation, ByteView event) {
+    int slot = slotOf(creation.view);
+    check(slot == members_.at(creation.sender).slot || (slot == 0 && creation.sender == master_),
+          "an object with an id of another member");
+    check(creation.view % wire::idsPerSlot != 0 && !views_.contains(creation.view), "an object with an id in use");
+    check(creation.name.size() <= limits::name, "a template name that is too long");
+    readWholeValue(creation.data);
+    lastIds_[slot] = creation.view % wire::idsPerSlot;
+    int32_t owner = slot == 0 ? 0 : creation.sender;
+    views_[creation.view] = {owner, owner, true};
+    keep({wire::Kind::create, creation.sender, creation.view, Bytes(event.begin(), event.end())});
+    passToOthers(creation.sender, event);
+}
+
+void Room::destroy(const wire::Destroy& request, ByteView event) {
+    auto view = views_.find(request.view);
+    if (view == views_.end() || !view->second.created || !acts(request.sender, request.view)) return;
+    views_.erase(view);
+    std::erase_if(kept_, [&](const KeptEvent& kept) { return kept.view == request.view; });
+    passToOthers(request.sender, event);
+}
+
+void Room::transfer(const wire::Transfer& request, ByteView event) {
+    if (!acts(request.sender, request.view) || !members_.contains(request.to)) return;
+    views_[request.view].owner = request.to;
+    passToOthers(request.sender, event);
+}
+
+void Room::stream(wire::Stream stream, ByteView event) {
+    for (const wire::Record& record : stream.records) readValues(record.values);
+    // An object may have been destroyed or given away while its record was on the way.
+    size_t stale = std::erase_if(stream.records, [&](auto& record) { return !acts(stream.sender, record.view); });
+    ByteWriter rest;
+    if (stale) wire::write(rest, stream);
+    for (const auto& [actor, member] : members_) {
+        if (actor != stream.sender && member.session && !stream.records.empty())
+            member.session->passStream(stream, stale ? ByteView(rest.data()) : event);
+    }
+}
+
+bool Room::acts(int32_t actor, uint16_t view) const {
+    auto known = views_.find(view);
+    if (known == views_.end()) return slotOf(view) == 0 && actor == master_;
+    return actor == (known->second.owner ? known->second.owner : master_);
+}
+
+void Room::keep(KeptEvent event) {
+    size_t count = 1, bytes = event.event.size();
+    for (const KeptEvent& kept : kept_) {
+        if (kept.sender != event.sender) continue;
+        ++count;
+        bytes += kept.event.size();
+    }
+    check(count <= limits::keptEvents && bytes <= limits::keptBytes, "too much to keep for others");
+    kept_.push_back(std::move(event));
+}
+
+void Room::forgetObjectsOf(int32_t actor) {
+    for (auto next = views_.begin(); next != views_.end();) {
+        auto current = next++;
+        auto& [id, view] = *current;
+        if (view.owner != actor) continue;
+        if (slotOf(id) == 0) {
+            view.owner = 0; // back to the room
+        } else {
+            std::erase_if(kept_, [&](const KeptEvent& kept) { return kept.view == id; });
+            views_.erase(current);
+        }
+    }
+}
+
+void Room::passTo(const Member& member, ByteView event) {
+    if (member.session) member.session->pass(event);
+}
+
+void Room::passToOthers(int32_t sender, ByteView event) {
+    for (const auto& [actor, member] : members_) {
+        if (actor != sender) passTo(member, event);
+    }
+}
+
+template<class Message>
+void Room::tellOthers(int32_t sender, const Message& message) {
+    ByteWriter packed;
+    wire::write(packed, message);
+    passToOthers(sender, packed.data());
+}
+
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/wire/messages.h"
+#include "services/relay/Relay.h"
+#include "services/relay/limits.h"
+
+#include <map>
+#include <stdexcept>
+
+namespace tess {
+
+class Room;
+
+// Ends the connection of the client that caused it.
+struct BrokenRule : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// Walks through the parts of a message.
+class Incoming {
+public:
+    explicit Incoming(ByteView message) : message_(message), reader_(message) {}
+
+    bool atEnd() const { return reader_.left() == 0; }
+    wire::Kind kind() {
+        start_ = reader_.position();
+        return reader_.read<wire::Kind>();
+    }
+    template<class Part>
+    Part read() {
+        return wire::read<Part>(reader_);
+    }
+    // The part that was just read, as it came.
+    ByteView packed() const { return message_.subspan(start_, reader_.position() - start_); }
+
+private:
+    ByteView message_;
+    ByteReader reader_;
+    size_t start_ = 0;
+};
+
+// What the relay knows of one connection. Its messages are collected and go out together.
+class Relay::Session {
+public:
+    Session(Link& link, double now, std::vector<Session*>& waiting)
+        : link(link), openedAt(now), heardAt(now), waiting_(waiting) {}
+
+    Link& link;
+    const double openedAt;
+    double heardAt;
+    bool ended = false;
+    std::string version, userId, nickname; // no user id before the login
+    Room* room = nullptr;
+    int32_t actor = 0;
+    Allowance bytes{limits::bytesPerSecond, limits::bytesAtOnce};
+    Allowance events{limits::eventsPerSecond, limits::eventsAtOnce};
+
+    bool isInLobby() const { return !ended && !userId.empty() && !room; }
+
+    template<class Message>
+    void send(const Message& message) {
+        ByteWriter packed;
+        wire::write(packed, message);
+        pass(packed.data());
+    }
+    void pass(ByteView event);
+    void passStream(const wire::Stream& stream, ByteView event);
+    void flush();
+    void end(); // hangs up after what was sent
+
+private:
+    struct HeldRecord {
+        int32_t sender, time;
+        wire::Record record;
+    };
+
+    std::vector<Session*>& waiting_;
+    ByteWriter out_;
+    std::map<uint16_t, HeldRecord> heldRecords_; // the newest ones, until the link has taken what it was sent
+};
+
+}

@@ -1,0 +1,355 @@
+#include "services/relay/Relay.h"
+
+#include "engine/base/Log.h"
+#include "engine/wire/values.h"
+#include "services/relay/limits.h"
+
+#include <gmock/gmock.h>
+
+#include <variant>
+
+using namespace tess;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct NoReferences : References {
+    Reference numberOf(const Ref<Referable>&) override { throw WrongKind("a handle"); }
+    Ref<Referable> find(Reference) override { return nullptr; }
+} noReferences;
+
+Bytes packed(std::vector<Value> values) {
+    return writeValues(values, noReferences);
+}
+wire::Properties properties(std::initializer_list<std::pair<std::string, Value>> entries) {
+    wire::Properties properties;
+    for (const auto& [key, value] : entries) properties.push_back({key, packed({value})});
+    return properties;
+}
+
+// A connection that speaks the plain protocol and remembers what it hears.
+class Client : public Relay::Link {
+public:
+    using Part = std::variant<wire::Welcome, wire::Refused, wire::Goodbye, wire::Pong, wire::RoomList,
+                              wire::FriendsFound, wire::Entered, wire::EnterFailed, wire::Left, wire::PlayerJoined,
+                              wire::PlayerLeft, wire::MasterSwitched, wire::Written, wire::SetRoom, wire::Write,
+                              wire::Call, wire::Create, wire::Destroy, wire::DestroyOwn, wire::Transfer, wire::Stream>;
+
+    Client(Relay& relay, int account, std::string version = "1") : relay_(relay) {
+        relay.opened(*this);
+        say(wire::Login{wire::protocol, version, "nick", {{"id", std::to_string(account)}, {"token", "good"}}});
+    }
+    ~Client() override { relay_.closed(*this); }
+
+    void send(Bytes message) override {
+        ByteReader reader(message);
+        while (reader.left() > 0) heard.push_back(read(reader, static_cast<Part*>(nullptr)));
+    }
+    void close() override { isClosed = true; }
+    size_t backlog() const override { return waiting; }
+
+    template<class... Messages>
+    void say(const Messages&... messages) {
+        ByteWriter message;
+        (wire::write(message, messages), ...);
+        relay_.received(*this, message.data());
+    }
+    // Enters and answers what it was told of the room.
+    wire::Entered enter(wire::How how, int32_t oldActor = 0) {
+        wire::Enter request{how, "room", oldActor, {}, {}, {}};
+        request.options.maximum = 3;
+        request.options.placeKeptFor = 60000;
+        request.options.lobbyKeys = {"m"};
+        request.properties = properties({{"m", int64_t(5)}, {"hidden", 1}});
+        heard.clear();
+        say(request);
+        auto answers = take<wire::Entered>();
+        if (answers.empty()) return {};
+        actor = answers[0].actor;
+        return answers[0];
+    }
+    void create(uint16_t view) { say(wire::Create{actor, 0, view, "hub", {}, {}, packed({{}})}); }
+    void call(const char* method, uint16_t view, wire::Target target = wire::Target::all, int32_t player = 0) {
+        say(wire::Call{actor, 0, target, player, view, method, {}});
+    }
+
+    // What it has heard of a kind, and forgets it.
+    template<class Message>
+    std::vector<Message> take() {
+        std::vector<Message> found;
+        std::erase_if(heard, [&](const Part& part) {
+            if (auto* message = std::get_if<Message>(&part)) found.push_back(*message);
+            return std::holds_alternative<Message>(part);
+        });
+        return found;
+    }
+    std::vector<std::string> events() const {
+        std::vector<std::string> events;
+        for (const Part& part : heard) {
+            if (auto* call = std::get_if<wire::Call>(&part)) events.push_back(call->method);
+            if (auto* creation = std::get_if<wire::Create>(&part)) events.push_back(std::to_string(creation->view));
+        }
+        return events;
+    }
+
+    std::vector<Part> heard;
+    int32_t actor = 0;
+    bool isClosed = false;
+    size_t waiting = 0;
+
+private:
+    template<class... Messages>
+    static Part read(ByteReader& reader, std::variant<Messages...>*) {
+        auto kind = reader.read<wire::Kind>();
+        Part part;
+        (void)((kind == Messages::kind && (part = wire::read<Messages>(reader), true)) || ...);
+        return part;
+    }
+    Relay& relay_;
+};
+
+class RelayTest : public testing::Test {
+protected:
+    RelayTest() { setLogEcho(LogEcho::nothing); }
+    void pass(double seconds) {
+        for (; seconds > 0; seconds -= 1) {
+            now += 1;
+            for (Client* client : awake) client->say(wire::Ping{now});
+            relay.tick();
+        }
+    }
+
+    double now = 100;
+    std::vector<Client*> awake;
+    Relay relay{[](const std::string& id, const std::string& token) {
+                    return token == "good" ? std::optional<int64_t>(std::stoll(id)) : std::nullopt;
+                },
+                [this] { return now; }};
+};
+
+}
+
+TEST_F(RelayTest, LateJoinersHearWhatIsLeftInItsOldOrder) {
+    Client ann(relay, 1), bob(relay, 2);
+    EXPECT_TRUE(ann.enter(wire::How::create).created);
+    bob.enter(wire::How::join);
+    ann.create(1001);
+    ann.call("_first", 1001, wire::Target::allBuffered);
+    bob.create(2001);
+    bob.call("_second", 1001, wire::Target::allBuffered);
+    bob.call("_live", 1001);
+    ann.create(1002);
+    EXPECT_THAT(ann.events(), ElementsAre("2001", "_second", "_live"));
+    EXPECT_THAT(bob.events(), ElementsAre("1001", "_first", "1002"));
+
+    Client cid(relay, 3);
+    cid.enter(wire::How::join);
+    EXPECT_THAT(cid.events(), ElementsAre("1001", "_first", "2001", "_second", "1002"));
+
+    ann.say(wire::Destroy{1, 1002});
+    ann.say(wire::Destroy{1, 2001}); // not hers
+    ann.say(wire::RemoveCalls{1, 0});
+    cid.say(wire::Leave());
+    cid.enter(wire::How::join);
+    EXPECT_THAT(cid.events(), ElementsAre("1001", "2001", "_second"));
+}
+
+TEST_F(RelayTest, ALostMemberKeepsPlaceAndObjectsForAWhile) {
+    auto ann = std::make_unique<Client>(relay, 1);
+    Client bob(relay, 2);
+    awake = {&bob};
+    ann->enter(wire::How::create);
+    bob.enter(wire::How::join);
+    ann->create(1001);
+    ann->say(wire::Write{1, 1, 1, properties({{"@hp", 50}})});
+    ann.reset();
+    EXPECT_EQ(bob.take<wire::MasterSwitched>().at(0).master, 2);
+    EXPECT_THAT(bob.take<wire::PlayerLeft>(), IsEmpty());
+
+    pass(59);
+    ann = std::make_unique<Client>(relay, 1);
+    EXPECT_EQ(Client(relay, 3).enter(wire::How::rejoin, 1).actor, 0) << "the place belongs to its user";
+    wire::Entered back = ann->enter(wire::How::rejoin, 1);
+    EXPECT_EQ(back.actor, 1);
+    EXPECT_EQ(back.slot, 1);
+    EXPECT_EQ(back.lastId, 1);
+    EXPECT_EQ(back.master, 2);
+    EXPECT_EQ(back.members.at(0).properties.at(0).key, "@hp");
+    EXPECT_THAT(ann->events(), ElementsAre("1001")) << "his own objects too";
+    EXPECT_THAT(bob.take<wire::PlayerJoined>(), IsEmpty());
+
+    ann.reset();
+    pass(61);
+    EXPECT_EQ(bob.take<wire::PlayerLeft>().at(0).actor, 1);
+    EXPECT_EQ(Client(relay, 1).enter(wire::How::rejoin, 1).actor, 0);
+    Client cid(relay, 3);
+    wire::Entered late = cid.enter(wire::How::join);
+    EXPECT_THAT(cid.events(), IsEmpty());
+    EXPECT_EQ(late.actor, 3);
+    EXPECT_EQ(late.slot, 1);
+    EXPECT_EQ(late.lastId, 1) << "the counter of a slot goes on";
+}
+
+TEST_F(RelayTest, ARejoinReplacesAConnectionThatStillLooksAlive) {
+    Client old(relay, 1), bob(relay, 2);
+    old.enter(wire::How::create);
+    bob.enter(wire::How::join);
+    bob.heard.clear();
+    Client fresh(relay, 1);
+    EXPECT_EQ(fresh.enter(wire::How::join).actor, 0) << "a plain join is refused while the member is there";
+    EXPECT_EQ(fresh.enter(wire::How::rejoin, 1).actor, 1);
+    EXPECT_TRUE(old.isClosed);
+    old.call("_ghost", 1001);
+    EXPECT_THAT(bob.heard, IsEmpty());
+    bob.call("_hello", 1001);
+    EXPECT_THAT(fresh.events(), ElementsAre("_hello"));
+}
+
+TEST_F(RelayTest, APlainJoinGivesUpTheKeptPlace) {
+    Client bob(relay, 2);
+    auto ann = std::make_unique<Client>(relay, 1);
+    bob.enter(wire::How::create);
+    ann->enter(wire::How::join);
+    ann->create(2001);
+    ann = std::make_unique<Client>(relay, 1);
+    EXPECT_EQ(ann->enter(wire::How::join).actor, 3);
+    EXPECT_EQ(bob.take<wire::PlayerLeft>().at(0).actor, 2);
+    EXPECT_THAT(ann->events(), IsEmpty());
+}
+
+TEST_F(RelayTest, TheLobbyListsOpenRoomsOfTheOwnVersion) {
+    Client ann(relay, 1), watcher(relay, 2), other(relay, 3, "2");
+    awake = {&ann, &watcher, &other};
+    ann.enter(wire::How::create);
+    pass(1);
+    watcher.take<wire::RoomList>();
+    ann.say(wire::SetRoom{1, wire::RoomSetting::maximum, 12}, wire::Write{1, 0, 1, properties({{"m", int64_t(7)}})});
+    pass(1);
+    auto changes = watcher.take<wire::RoomList>();
+    ASSERT_EQ(changes.size(), 1u);
+    const wire::RoomEntry& entry = changes[0].rooms.at(0);
+    EXPECT_EQ(entry.name, "room");
+    EXPECT_EQ(entry.count, 1);
+    EXPECT_EQ(entry.maximum, 12);
+    ASSERT_EQ(entry.properties.size(), 1u);
+    EXPECT_EQ(readWholeValue(entry.properties[0].value), Value(int64_t(7)));
+    for (const auto& list : other.take<wire::RoomList>()) EXPECT_THAT(list.rooms, IsEmpty());
+    EXPECT_EQ(other.enter(wire::How::join).actor, 0);
+    watcher.say(wire::FindFriends{{"3", "1"}});
+    EXPECT_EQ(watcher.take<wire::FriendsFound>().at(0).friends.at(0).room, "room");
+
+    ann.say(wire::SetRoom{1, wire::RoomSetting::open, false});
+    pass(1);
+    EXPECT_THAT(watcher.take<wire::RoomList>().at(0).removed, ElementsAre("room"));
+    EXPECT_EQ(watcher.enter(wire::How::join).actor, 0) << "closed";
+    ann.say(wire::Leave());
+    EXPECT_TRUE(watcher.enter(wire::How::joinOrCreate).created) << "the old room went with its last member";
+}
+
+TEST_F(RelayTest, RoomObjectsPassToTheNextMaster) {
+    Client ann(relay, 1), bob(relay, 2);
+    ann.enter(wire::How::create);
+    bob.enter(wire::How::join);
+    ann.create(1);
+    ann.create(1001);
+    ann.create(1002);
+    ann.say(wire::Transfer{1, 1002, 2});
+    bob.say(wire::Destroy{2, 1}); // not his yet
+    ann.say(wire::Leave());
+    EXPECT_EQ(bob.take<wire::PlayerLeft>().at(0).master, 2);
+    Client cid(relay, 3);
+    wire::Entered room = cid.enter(wire::How::join);
+    EXPECT_THAT(cid.events(), ElementsAre("1", "1002"));
+    EXPECT_EQ(room.owners.at(0).view, 1002);
+    EXPECT_EQ(room.owners.at(0).actor, 2);
+    bob.say(wire::Destroy{2, 1});
+    EXPECT_EQ(cid.take<wire::Destroy>().at(0).view, 1);
+}
+
+TEST_F(RelayTest, ASlowLinkGetsTheNewestRecordsOnly) {
+    Client ann(relay, 1), bob(relay, 2);
+    ann.enter(wire::How::create);
+    bob.enter(wire::How::join);
+    ann.create(1001);
+    bob.waiting = limits::slowLink;
+    for (int i = 0; i < 5; ++i) ann.say(wire::Stream{1, i, {{1001, packed({i})}, {2001, packed({i})}}});
+    ann.call("_hello", 1001);
+    EXPECT_THAT(bob.take<wire::Stream>(), IsEmpty());
+    EXPECT_THAT(bob.events(), ElementsAre("1001", "_hello"));
+    bob.waiting = 0;
+    relay.tick();
+    auto streams = bob.take<wire::Stream>();
+    ASSERT_EQ(streams.size(), 1u);
+    ASSERT_EQ(streams[0].records.size(), 1u) << "only the sender's own objects";
+    EXPECT_EQ(streams[0].time, 4);
+}
+
+TEST_F(RelayTest, SilentAndUnknownClientsAreDropped) {
+    Client ann(relay, 1);
+    awake = {&ann};
+    Client silent(relay, 2);
+    pass(6);
+    EXPECT_FALSE(silent.isClosed);
+    pass(1);
+    EXPECT_TRUE(silent.isClosed);
+    EXPECT_FALSE(ann.isClosed);
+    EXPECT_NEAR(ann.take<wire::Pong>().back().time, 7, 0.01);
+
+    struct Stranger : Relay::Link {
+        void send(Bytes) override {}
+        void close() override { isClosed = true; }
+        bool isClosed = false;
+    } stranger;
+    relay.opened(stranger);
+    ByteWriter login;
+    wire::write(login, wire::Login{wire::protocol, "1", "x", {{"id", "1"}, {"token", "bad"}}});
+    relay.received(stranger, login.data());
+    EXPECT_TRUE(stranger.isClosed);
+    relay.closed(stranger);
+}
+
+TEST_F(RelayTest, WhoBreaksARuleIsDisconnected) {
+    const std::vector<std::pair<const char*, std::function<void(Client&)>>> breaches = {
+        {"another's name", [](Client& client) { client.say(wire::DestroyOwn{1}); }},
+        {"another's properties",
+         [](Client& client) {
+             client.say(wire::Write{client.actor, 1, 1, {}});
+         }},
+        {"another's slot", [](Client& client) { client.create(1001); }},
+        {"a room object", [](Client& client) { client.create(1); }},
+        {"an id twice", [](Client& client) { client.create(2001), client.create(2001); }},
+        {"a second login", [](Client& client) { client.say(wire::Login()); }},
+        {"no value",
+         [](Client& client) {
+             client.say(wire::Write{client.actor, 0, 1, {{"x", {99}}}});
+         }},
+        {"too large a table",
+         [](Client& client) {
+             client.say(wire::Write{client.actor, client.actor, 1, properties({{"x", Bytes(20000)}})});
+         }},
+        {"too many arguments",
+         [](Client& client) {
+             client.say(wire::Call{client.actor, 0, wire::Target::all, 0, 1, "_x", packed({1, 2, 3, 4, 5, 6, 7, 8})});
+         }},
+        {"too many events",
+         [](Client& client) {
+             for (int i = 0; i < 6000; ++i) client.say(wire::Ping());
+         }},
+        {"too much to keep",
+         [](Client& client) {
+             for (int i = 0; i < 2001; ++i) client.call("_x", 1, wire::Target::allBuffered);
+         }},
+    };
+    Client ann(relay, 1);
+    ann.enter(wire::How::create);
+    for (const auto& [what, breach] : breaches) {
+        Client bob(relay, 2);
+        bob.enter(wire::How::join);
+        ASSERT_FALSE(bob.isClosed) << what;
+        breach(bob);
+        EXPECT_TRUE(bob.isClosed) << what;
+        EXPECT_EQ(bob.take<wire::Goodbye>().size(), 1u) << what;
+    }
+    EXPECT_FALSE(ann.isClosed);
+}
