@@ -15,6 +15,16 @@ struct JsonError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+class Json;
+
+// A type has its own form in JSON when a function  Json toJson(const T&)  stands beside it.
+template<class T>
+concept HasJsonForm = !std::same_as<T, Json> && requires(const T& value) {
+    { toJson(value) } -> std::same_as<Json>;
+};
+template<class T>
+concept JsonItems = !std::same_as<T, Json> && !std::convertible_to<T, std::string_view> && std::ranges::input_range<T>;
+
 // A JSON value. Reading is strict: a missing member, a bad index and a wrong kind throw JsonError.
 //
 //     Json answer = Json::parse(text);
@@ -37,17 +47,10 @@ public:
     Json(std::string_view text) : data_(std::string(text)) {}
     Json(std::string text) : data_(std::move(text)) {}
     Json(std::vector<Json> items) : data_(std::move(items)) {}
-    // A type has its own form when a function  Json toJson(const T&)  stands beside it.
-    template<class T>
-    requires(!std::same_as<T, Json>) && requires(const T& value) {
-        { toJson(value) } -> std::same_as<Json>;
-    }
+    template<HasJsonForm T>
     Json(const T& value) : Json(toJson(value)) {}
-    // Lists of whatever has a form.
-    template<class T>
-    requires(!std::same_as<T, Json>) && std::ranges::input_range<T> &&
-        (!std::convertible_to<T, std::string_view>)Json(const T& items)
-        : data_(std::vector<Json>(std::ranges::begin(items), std::ranges::end(items))) {}
+    template<JsonItems T>
+    Json(const T& items) : data_(std::vector<Json>(std::ranges::begin(items), std::ranges::end(items))) {}
 
     template<class... Items>
     static Json array(const Items&... items) {
