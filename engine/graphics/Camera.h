@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/graphics/RenderTexture.h"
+#include "engine/graphics/View.h"
+#include "engine/scene/Component.h"
+
+namespace tess {
+
+// What a camera puts behind its picture.
+enum class Backdrop : uint8_t {
+    sky,
+    color,
+    picture    // that of the cameras before it: only depth starts anew
+};
+inline EnumNames enumNames(Backdrop) { return {{"sky", 0}, {"color", 1}, {"picture", 2}}; }
+
+// Looks along the forward axis of its object. Live cameras draw one after the other, in their order. Places in the viewport
+// go from 0, 0 at the lower left to 1, 1; those on the screen are pixels from there. All of it also works without a display.
+class Camera : public Component {
+    COMPONENT(Camera, Component)
+
+public:
+    float fieldOfView = 60;         // from bottom to top, in degrees
+    float nearPlane = 0.1f, farPlane = 500;
+    bool isOrthographic = false;
+    float orthographicSize = 5;     // half the height, in metres
+    int order = 0;                  // higher ones draw later, over the others
+    uint32_t layers = ~0u;          // one bit for each layer that it sees
+    Backdrop backdrop = Backdrop::sky;
+    Color color{0, 0, 0, 1};
+    Asset<RenderTexture> target;    // none: the screen
+    bool hdr = false;               // kept for those who copy it; without effect
+    int renderPath = 0;             // the same
+
+    void showLayer(int layer, bool shown);
+    bool showsLayer(int layer) const { return layers >> layer & 1; }
+
+    Vector3 toViewport(Vector3 point) const;    // z: metres in front of the camera, negative behind it
+    Vector3 toScreen(Vector3 point) const;
+    Vector3 fromViewport(Vector3 place) const;  // z: metres in front of the camera
+    Vector3 fromScreen(Vector3 place) const;
+    Ray viewportRay(Vector2 place) const;       // starts at the near plane
+    Ray screenRay(Vector2 place) const;
+
+    float aspect() const;
+    View view() const;
+
+    // The first live one whose object is tagged "MainCamera"; may be none.
+    static Ref<Camera> main();
+
+private:
+    Vector2 pixels() const;
+    Matrix4 projection() const;
+};
+
+}

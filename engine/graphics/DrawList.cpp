@@ -1,0 +1,61 @@
+#include "engine/graphics/DrawList.h"
+
+#include "engine/base/Clock.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/scene/Object.h"
+
+#include <algorithm>
+#include <tuple>
+
+namespace tess {
+
+void DrawList::add(Item item) {
+    item.bounds = bounds_;
+    item.depth = depth_;
+    item.number = uint32_t(items_.size());
+    item.isSolid = item.mesh && isSolid(item.material->shader);
+    items_.push_back(item);
+}
+
+void DrawList::add(const Mesh& mesh, const Material& material, const Matrix4& place, int order) {
+    add({.mesh = &mesh, .material = &material, .place = place, .order = order});
+}
+
+void DrawList::add(const Mesh& mesh, const Material& material, std::span<const Matrix4> bones, int order) {
+    uint32_t first = uint32_t(bones_.size());
+    bones_.insert(bones_.end(), bones.begin(), bones.end());
+    add({.mesh = &mesh, .material = &material, .firstBone = first, .boneCount = uint32_t(bones.size()), .order = order});
+}
+
+void DrawList::add(const Batch& batch, const Matrix4& place, int order, const Material* material) {
+    if (!batch.isEmpty()) add({.batch = &batch, .material = material, .place = place, .order = order});
+}
+
+void DrawList::collect(uint32_t layers) {
+    for (const Renderer* renderer : Renderer::live()) {
+        if (!(layers >> renderer->object().layer() & 1)) continue;
+        bounds_ = renderer->bounds();
+        if (!view.sees(bounds_)) continue;
+        renderer->seenIn_ = frameNumber() + 1;
+        depth_ = view.depthOf(bounds_.center) - glm::dot(glm::abs(view.forward), bounds_.size) / 2;
+        renderer->collect(*this);
+    }
+    bounds_ = {};
+    depth_ = 0;
+}
+
+void DrawList::sort() {
+    // Solid things at about the same depth are grouped by what the graphics card has to change between them.
+    auto before = [](const Item& a, const Item& b) {
+        if (a.order != b.order) return a.order < b.order;
+        if (a.isSolid != b.isSolid) return a.isSolid;
+        if (!a.isSolid) return a.depth != b.depth ? a.depth > b.depth : a.number < b.number;
+        auto key = [](const Item& item) {
+            return std::tuple(int(std::max(item.depth, 0.f) / 8), item.boneCount > 0, item.material->texture.key(), item.mesh, item.number);
+        };
+        return key(a) < key(b);
+    };
+    std::sort(items_.begin(), items_.end(), before);
+}
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace tess {
+
+// The light, sky and air of a scene. One is in force at a time: the last live one.
+//
+//     <Environment hour="17.5" fogDensity="0.02"/>
+class Environment : public Component {
+    COMPONENT(Environment, Component)
+
+public:
+    // What a scene without one gets when none is live: a day.
+    static Environment& current();
+
+    // Between shade and sun lies the colour of everything lit: 0 takes shade, 1 takes sun.
+    Color shade{0.34f, 0.40f, 0.56f, 1};
+    Color sun{1.05f, 1.00f, 0.92f, 1};
+    Color horizon{0.78f, 0.88f, 0.96f, 1};
+    Color zenith{0.30f, 0.58f, 0.90f, 1};
+    float clouds = 0.35f;    // how much of the sky they take
+
+    bool fog = true;
+    Color fogColor{0.78f, 0.88f, 0.96f, 1};
+    float fogDensity = 0.014f;    // at 1 ÷ density metres behind its start, half of a thing is gone
+    float fogStart = 40;
+
+    // Sets all colours to those of an hour of the day, 0 to 24.
+    float hour() const { return hour_; }
+    void setHour(float hour);
+
+protected:
+    void enabled() override;
+    void disabled() override;
+
+private:
+    float hour_ = 12;
+};
+
+}

@@ -1,0 +1,15 @@
+#include "engine/graphics/Material.h"
+
+namespace tess {
+
+void Material::describe(Describe<Material>& material) {
+    material.field("shader", &Material::shader)
+        .field("texture", &Material::texture)
+        .field("offset", &Material::offset)
+        .field("scale", &Material::scale)
+        .field("color", &Material::color)
+        .field("tint", &Material::tint)
+        .field("outline", &Material::outline);
+}
+
+}

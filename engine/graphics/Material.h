@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/graphics/Shader.h"
+#include "engine/graphics/Texture.h"
+
+namespace tess {
+
+// What the surface of a mesh looks like:  <Material texture="textures/crate" color="#ffcc88"/>
+class Material : public Resource {
+    RECORD(Material, Resource)
+
+public:
+    Material() = default;
+    explicit Material(Asset<Texture> texture, Shader shader = Shader::solid) : shader(shader), texture(std::move(texture)) {}
+
+    Shader shader = Shader::solid;
+    Asset<Texture> texture;    // none: the one that the mesh brings along, or white
+    Vector2 offset{0};         // of the texture, in its own widths and heights
+    Vector2 scale{1};          // 2: twice as many
+    Color color;               // times the texture
+    Color tint;                // once more, for effects that change apart from the colour
+    Color outline{0, 0, 0, 0}; // a line around the shape, to call attention; none while it is clear
+};
+
+}

@@ -1,0 +1,85 @@
+#include "engine/graphics/Mesh.h"
+
+#include "engine/graphics/MeshOnCard.h"
+
+namespace tess {
+
+Mesh::Mesh() = default;
+Mesh::Mesh(const Mesh& other) : Resource(other), arrays_(other.arrays()), made_(true), changesOften_(other.changesOften_) {}
+Mesh::~Mesh() = default;
+
+void Mesh::describe(Describe<Mesh>&) {}
+
+const MeshArrays& Mesh::arrays() const {
+    if (!made_) {
+        made_ = true;
+        make(arrays_);
+    }
+    return arrays_;
+}
+
+MeshArrays& Mesh::change() {
+    arrays();
+    boundsKnown_ = false;
+    for (auto& card : onCard_) {
+        if (card) card->stale = true;
+    }
+    return arrays_;
+}
+
+void Mesh::unload() {
+    clear();
+    for (auto& card : onCard_) card.reset();
+}
+
+std::span<const uint32_t> Mesh::usedTriangles() const {
+    std::span<const uint32_t> used = triangles();
+    used = used.first(used.size() / 3 * 3);
+    while (!used.empty() && used.back() == 0 && used[used.size() - 2] == 0 && used[used.size() - 3] == 0)
+        used = used.first(used.size() - 3);
+    return used;
+}
+
+const Bounds& Mesh::bounds() const {
+    if (boundsKnown_) return bounds_;
+    boundsKnown_ = true;
+    bounds_ = {};
+    auto used = usedTriangles();
+    if (used.empty()) return bounds_;
+    Vector3 low = positions().at(used[0]), high = low;
+    for (uint32_t corner : used) {
+        low = glm::min(low, positions().at(corner));
+        high = glm::max(high, positions().at(corner));
+    }
+    return bounds_ = Bounds::between(low, high);
+}
+
+void Mesh::recomputeNormals() {
+    MeshArrays& mesh = change();
+    mesh.normals.assign(mesh.positions.size(), Vector3(0));
+    for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
+        const uint32_t* corner = &mesh.triangles[i];
+        Vector3 a = mesh.positions.at(corner[0]), b = mesh.positions.at(corner[1]), c = mesh.positions.at(corner[2]);
+        Vector3 normal = glm::cross(b - a, c - a);    // the larger the triangle, the longer
+        for (int k = 0; k < 3; ++k) mesh.normals[corner[k]] += normal;
+    }
+    for (Vector3& normal : mesh.normals) normal = normalized(normal);
+}
+
+template<class Prepare>
+const MeshOnCard& Mesh::onCard(int form, Prepare prepare) const {
+    auto& card = onCard_[form];
+    if (!card) card = std::make_unique<MeshOnCard>();
+    if (card->stale || !card->layout) card->send(prepare(), changesOften_);
+    return *card;
+}
+
+const MeshOnCard& Mesh::onCard(int tilesInRow) const {
+    return onCard(tilesInRow > 0, [&] { return prepare(arrays(), usedTriangles(), tilesInRow); });
+}
+
+const MeshOnCard& Mesh::shellOnCard() const {
+    return onCard(2, [&] { return prepareShell(arrays(), usedTriangles()); });
+}
+
+}

@@ -1,0 +1,155 @@
+#include "engine/graphics/MeshOnCard.h"
+
+#include "engine/graphics/blockFaces.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstddef>
+#include <map>
+#include <tuple>
+
+namespace tess {
+
+namespace {
+
+constexpr int sides = std::tuple_size_v<SideStarts> - 1;
+
+int sideOf(Vector3 a, Vector3 b, Vector3 c) {
+    Vector3 normal = normalized(glm::cross(b - a, c - a));
+    for (int axis = 0; axis < 3; ++axis) {
+        if (std::abs(normal[axis]) > 0.9999f) return axis * 2 + (normal[axis] < 0);
+    }
+    return sides - 1;
+}
+
+CardVertex vertexOf(const MeshArrays& mesh, uint32_t i) {
+    CardVertex vertex;
+    vertex.position = mesh.positions.at(i);
+    if (i < mesh.uvs.size()) vertex.uv = mesh.uvs[i];
+    if (i < mesh.colors.size()) vertex.color = mesh.colors[i];
+    if (i < mesh.tiles.size()) vertex.tile = mesh.tiles[i];
+    if (i < mesh.bones.size()) vertex.bone = mesh.bones[i];
+    Vector3 normal = i < mesh.normals.size() ? glm::clamp(mesh.normals[i], -1.f, 1.f) : up;
+    for (int axis = 0; axis < 3; ++axis) vertex.normal[axis] = int8_t(std::lround(normal[axis] * 127));
+    return vertex;
+}
+
+// From a place in the atlas to a tile and a place in it.
+void splitUv(std::span<CardVertex> corners, int tilesInRow) {
+    Vector2 middle{0};
+    for (const CardVertex& corner : corners) middle += corner.uv / float(corners.size());
+    Vector2 tile = glm::clamp(glm::floor(middle * float(tilesInRow)), 0.f, tilesInRow - 1.f);
+    for (CardVertex& corner : corners) {
+        corner.uv = corner.uv * float(tilesInRow) - tile;
+        corner.tile = tile.x + (tilesInRow - 1 - tile.y) * tilesInRow;
+    }
+}
+
+void add(PreparedMesh& mesh, std::span<const CardVertex> shape) {
+    uint32_t first = uint32_t(mesh.vertices.size());
+    mesh.vertices.insert(mesh.vertices.end(), shape.begin(), shape.end());
+    mesh.corners.insert(mesh.corners.end(), {first, first + 1, first + 2});
+    if (shape.size() == 4) mesh.corners.insert(mesh.corners.end(), {first + 2, first + 3, first});
+}
+
+void takeBlocks(PreparedMesh& mesh, const MeshArrays& arrays, std::span<const uint32_t> triangles, int tilesInRow) {
+    std::vector<BlockFace> faces;
+    auto meet = [&](uint32_t a, uint32_t b) { return arrays.positions.at(a) == arrays.positions.at(b); };
+    for (size_t i = 0; i < triangles.size(); i += 3) {
+        const uint32_t* corner = &triangles[i];
+        if (corner[0] == corner[1]) continue;
+        if (i + 3 < triangles.size() && meet(corner[3], corner[2]) && meet(corner[5], corner[0])) {
+            BlockFace& face = faces.emplace_back();
+            for (int k = 0; k < 4; ++k) face.corners[k] = vertexOf(arrays, corner[k == 3 ? 4 : k]);
+            splitUv(face.corners, tilesInRow);
+            i += 3;
+        } else {
+            CardVertex triangle[] = {vertexOf(arrays, corner[0]), vertexOf(arrays, corner[1]), vertexOf(arrays, corner[2])};
+            splitUv(triangle, tilesInRow);
+            add(mesh, triangle);
+        }
+    }
+    for (const BlockFace& face : joinFaces(std::move(faces))) add(mesh, face.corners);
+}
+
+void sortSides(PreparedMesh& mesh) {
+    std::array<std::vector<uint32_t>, sides> sorted;
+    for (size_t i = 0; i < mesh.corners.size(); i += 3) {
+        auto position = [&](size_t corner) { return mesh.vertices[mesh.corners[corner]].position; };
+        auto& side = sorted[sideOf(position(i), position(i + 1), position(i + 2))];
+        side.insert(side.end(), &mesh.corners[i], &mesh.corners[i] + 3);
+    }
+    mesh.corners.clear();
+    for (int side = 0; side < sides; ++side) {
+        mesh.corners.insert(mesh.corners.end(), sorted[side].begin(), sorted[side].end());
+        mesh.starts[side + 1] = uint32_t(mesh.corners.size());
+    }
+}
+
+}
+
+PreparedMesh prepare(const MeshArrays& arrays, std::span<const uint32_t> triangles, int tilesInRow) {
+    PreparedMesh mesh;
+    if (tilesInRow && arrays.tiles.empty()) {
+        takeBlocks(mesh, arrays, triangles, tilesInRow);
+    } else {
+        for (uint32_t i = 0; i < arrays.positions.size(); ++i) mesh.vertices.push_back(vertexOf(arrays, i));
+        mesh.corners.assign(triangles.begin(), triangles.end());
+    }
+    sortSides(mesh);
+    return mesh;
+}
+
+PreparedMesh prepareShell(const MeshArrays& arrays, std::span<const uint32_t> triangles) {
+    PreparedMesh mesh = prepare(arrays, triangles, 0);
+    auto before = [](Vector3 a, Vector3 b) { return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z); };
+    std::map<Vector3, Vector3, decltype(before)> outwards(before);
+    for (size_t i = 0; i < arrays.positions.size() && i < arrays.normals.size(); ++i) {
+        Vector3 &sum = outwards.emplace(arrays.positions[i], Vector3(0)).first->second, normal = arrays.normals[i];
+        sum += normal * std::max(0.f, 1 - glm::dot(sum, normal));    // equal sides count once
+    }
+    for (CardVertex& vertex : mesh.vertices) {
+        Vector3 out = glm::clamp(outwards[vertex.position], -1.f, 1.f);
+        for (int axis = 0; axis < 3; ++axis) vertex.normal[axis] = int8_t(std::lround(out[axis] * 127));
+    }
+    return mesh;
+}
+
+void MeshOnCard::send(const PreparedMesh& mesh, bool changesOften) {
+    bool isNew = !layout;
+    if (isNew) {
+        layout = GpuHandle(GpuHandle::Kind::vertexArray);
+        vertices = GpuHandle(GpuHandle::Kind::buffer);
+        corners = GpuHandle(GpuHandle::Kind::buffer);
+    }
+    GLenum usage = changesOften ? GL_DYNAMIC_DRAW : GL_STATIC_DRAW;
+    glBindVertexArray(layout.id());
+    glBindBuffer(GL_ARRAY_BUFFER, vertices.id());
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(mesh.vertices.size() * sizeof(CardVertex)), mesh.vertices.data(), usage);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, corners.id());
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(mesh.corners.size() * sizeof(uint32_t)), mesh.corners.data(), usage);
+    if (isNew) {
+        struct Input {
+            int size;
+            GLenum type;
+            bool normalized;
+            size_t offset;
+        };
+        const Input inputs[] = {{3, GL_FLOAT, false, offsetof(CardVertex, position)},
+                                {3, GL_FLOAT, false, offsetof(CardVertex, uv)},
+                                {3, GL_BYTE, true, offsetof(CardVertex, normal)},
+                                {4, GL_UNSIGNED_BYTE, true, offsetof(CardVertex, color)},
+                                {1, GL_UNSIGNED_BYTE, false, offsetof(CardVertex, bone)}};
+        for (GLuint i = 0; i < std::size(inputs); ++i) {
+            glEnableVertexAttribArray(i);
+            glVertexAttribPointer(i, inputs[i].size, inputs[i].type, inputs[i].normalized, sizeof(CardVertex),
+                                  reinterpret_cast<const void*>(inputs[i].offset));
+        }
+    }
+    starts = mesh.starts;
+    stale = false;
+}
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/graphics/GpuHandle.h"
+#include "engine/graphics/Mesh.h"
+
+#include <array>
+
+namespace tess {
+
+// A corner as the graphics card reads it.
+struct CardVertex {
+    Vector3 position;
+    Vector2 uv{0};
+    float tile = 0;
+    int8_t normal[3] = {};
+    uint8_t bone = 0;
+    Color32 color;
+};
+
+// The triangles, grouped by the side they look to: +x −x +y −y +z −z, then all others. Those that turn their back on the
+// camera are left out as a whole.
+using SideStarts = std::array<uint32_t, 8>;
+
+struct PreparedMesh {
+    std::vector<CardVertex> vertices;
+    std::vector<uint32_t> corners;
+    SideStarts starts{};
+};
+PreparedMesh prepare(const MeshArrays& arrays, std::span<const uint32_t> triangles, int tilesInRow);
+// Normals lead outwards from the corners that several sides share.
+PreparedMesh prepareShell(const MeshArrays& arrays, std::span<const uint32_t> triangles);
+
+struct MeshOnCard {
+    void send(const PreparedMesh& mesh, bool changesOften);
+
+    GpuHandle layout, vertices, corners;
+    SideStarts starts{};
+    bool stale = true;
+};
+
+}

@@ -1,0 +1,19 @@
+#include "engine/graphics/MeshRenderer.h"
+
+#include "engine/graphics/DrawList.h"
+
+namespace tess {
+
+void MeshRenderer::describe(Describe<MeshRenderer>& renderer) {
+    renderer.field("mesh", &MeshRenderer::mesh).field("order", &MeshRenderer::order);
+}
+
+Bounds MeshRenderer::bounds() const {
+    return mesh ? transformed(mesh->bounds(), transform().matrix()) : Bounds{transform().position(), Vector3(0)};
+}
+
+void MeshRenderer::collect(DrawList& list) const {
+    if (mesh) list.add(*mesh, usedMaterial(), transform().matrix(), order);
+}
+
+}

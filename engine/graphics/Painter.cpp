@@ -1,0 +1,222 @@
+#include "engine/graphics/Painter.h"
+
+#include "engine/graphics/Environment.h"
+#include "engine/graphics/Light.h"
+#include "engine/graphics/MeshOnCard.h"
+#include "engine/scene/Object.h"
+
+#include <epoxy/gl.h>
+#include <glm/gtc/type_ptr.hpp>
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+const float* first(const Color& color) { return &color.r; }
+
+Color times(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+
+// One bit for each side that turns its back on the camera.
+uint8_t hiddenSides(const View& view, const Matrix4& place, const Bounds& bounds) {
+    Vector3 eye(glm::inverse(place) * Vector4(view.position, 1));
+    Vector3 low = bounds.min(), high = bounds.max();
+    uint8_t hidden = 0;
+    for (int axis = 0; axis < 3; ++axis) {
+        if (eye[axis] <= low[axis]) hidden |= 1 << axis * 2;
+        if (eye[axis] >= high[axis]) hidden |= 2 << axis * 2;
+    }
+    return hidden;
+}
+
+uint64_t passes = 0;
+
+}
+
+void Painter::aim(uint32_t frameBuffer, int width, int height) {
+    width_ = width;
+    height_ = height;
+    glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+    glViewport(0, 0, width, height);
+    glDisable(GL_SCISSOR_TEST);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+}
+
+void Painter::clear(const Color* color) {
+    glDepthMask(true);
+    if (color) glClearColor(color->r, color->g, color->b, color->a);
+    glClear(GL_DEPTH_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
+}
+
+void Painter::draw(const DrawList& list, const Environment& environment, bool hasFog) {
+    environment_ = &environment;
+    hasFog_ = hasFog && environment.fog;
+    pass_ = ++passes;
+    for (const DrawList::Item& item : list.items()) {
+        if (item.batch) {
+            draw(*item.batch, list.view.toClip * item.place, item.material);
+            continue;
+        }
+        drawMesh(list, item);
+        if (item.material->outline.a > 0) drawOutline(list, item);
+    }
+}
+
+const Program& Painter::use(uint32_t traits) {
+    const Program& program = Program::with(traits);
+    if (program.setUpFor == pass_ || !environment_) return program;
+    program.setUpFor = pass_;
+    glUniform3fv(program.shade, 1, first(environment_->shade));
+    glUniform3fv(program.sun, 1, first(environment_->sun));
+    glUniform2f(program.fog, environment_->fogStart, environment_->fogDensity);
+    glUniform3fv(program.fogColor, 1, first(environment_->fogColor));
+    return program;
+}
+
+void Painter::setState(Mix mix, bool writesDepth, bool culls, bool isMirrored) {
+    if (mix == Mix::none) {
+        glDisable(GL_BLEND);
+    } else {
+        glEnable(GL_BLEND);
+        glBlendFuncSeparate(GL_SRC_ALPHA, mix == Mix::over ? GL_ONE_MINUS_SRC_ALPHA : GL_ONE, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    }
+    glDepthMask(writesDepth);
+    if (culls) {
+        glEnable(GL_CULL_FACE);
+        glFrontFace(isMirrored ? GL_CCW : GL_CW);
+    } else {
+        glDisable(GL_CULL_FACE);
+    }
+}
+
+void Painter::setPlace(const Program& program, const DrawList& list, const DrawList::Item& item) {
+    if (item.boneCount) {
+        glUniformMatrix4fv(program.toClip, 1, false, glm::value_ptr(list.view.toClip));
+        glUniformMatrix4fv(program.bones, GLsizei(std::min<uint32_t>(item.boneCount, Program::maxBones)), false, glm::value_ptr(*list.bones(item)));
+    } else {
+        glUniformMatrix4fv(program.toClip, 1, false, glm::value_ptr(list.view.toClip * item.place));
+        if (program.toWorld >= 0) glUniformMatrix4fv(program.toWorld, 1, false, glm::value_ptr(item.place));
+    }
+}
+
+uint32_t Painter::lightsFor(const Bounds& bounds) {
+    lightCount_ = 0;
+    uint32_t traits = 0;
+    for (const Light* light : Light::live()) {
+        Vector3 place = light->transform().position();
+        if (light->intensity <= 0 || light->range <= 0 || lightCount_ == Program::maxLights) continue;
+        if (glm::distance(bounds.nearest(place), place) >= light->range) continue;
+        lights_[lightCount_] = Vector4(place, 1 / light->range);
+        lightColors_[lightCount_++] = Vector3(light->color.r, light->color.g, light->color.b) * light->intensity;
+        traits |= light->perPixel && qualityLevel() > 0 ? pixelLights : cornerLights;
+    }
+    return traits & pixelLights ? uint32_t(pixelLights) : traits;
+}
+
+void Painter::drawMesh(const DrawList& list, const DrawList::Item& item) {
+    const Material& material = *item.material;
+    const Asset<Texture> texture = material.texture ? material.texture : item.mesh->paint();
+    const Shader shader = material.shader;
+    uint32_t traits = item.boneCount ? followsBones : 0;
+    if (texture) traits |= texture->isAtlas() ? tiledTexture : flatTexture;
+    if (shader != Shader::flat && shader != Shader::glow) traits |= isLit | lightsFor(item.bounds);
+    if (shader == Shader::cutout) traits |= hasHoles;
+    if (hasFog_ && shader != Shader::glow) traits |= hasFog;
+
+    const Program& program = use(traits);
+    setPlace(program, list, item);
+    if (texture) {
+        if (texture->isAtlas())
+            glBindTexture(GL_TEXTURE_2D_ARRAY, texture->tilesOnCard());
+        else
+            glBindTexture(GL_TEXTURE_2D, texture->onCard());
+    }
+    Color color = times(material.color, material.tint);
+    glUniform4fv(program.color, 1, first(color));
+    glUniform4f(program.uvPlace, material.offset.x, material.offset.y, material.scale.x, material.scale.y);
+    glUniform1f(program.outline, 0);
+    if (traits & (pixelLights | cornerLights)) {
+        glUniform1i(program.lightCount, lightCount_);
+        glUniform4fv(program.lights, lightCount_, glm::value_ptr(lights_[0]));
+        glUniform3fv(program.lightColors, lightCount_, glm::value_ptr(lightColors_[0]));
+    }
+
+    bool isMirrored = !item.boneCount && glm::determinant(glm::mat3(item.place)) < 0;
+    Mix mix = isSolid(shader) ? Mix::none : shader == Shader::glow ? Mix::add : Mix::over;
+    setState(mix, isSolid(shader) || shader == Shader::fading, true, isMirrored);
+    drawSides(item.mesh->onCard(texture && texture->isAtlas() ? texture->tilesInRow : 0),
+              item.boneCount ? 0 : hiddenSides(list.view, item.place, item.mesh->bounds()));
+}
+
+void Painter::drawSides(const MeshOnCard& mesh, uint8_t hidden) {
+    glBindVertexArray(mesh.layout.id());
+    // Neighbours that both show are one draw.
+    constexpr int sides = std::tuple_size_v<SideStarts> - 1;
+    for (int side = 0; side < sides;) {
+        if (hidden >> side & 1) {
+            ++side;
+            continue;
+        }
+        uint32_t start = mesh.starts[side];
+        while (side < sides && !(hidden >> side & 1)) ++side;
+        uint32_t corners = mesh.starts[side] - start;
+        if (!corners) continue;
+        glDrawElements(GL_TRIANGLES, GLsizei(corners), GL_UNSIGNED_INT, reinterpret_cast<void*>(start * sizeof(uint32_t)));
+        count(corners);
+    }
+}
+
+// The back of a slightly larger shell shows around the shape.
+void Painter::drawOutline(const DrawList& list, const DrawList::Item& item) {
+    const Program& program = use(item.boneCount ? followsBones : 0);
+    setPlace(program, list, item);
+    glUniform4fv(program.color, 1, first(item.material->outline));
+    glUniform1f(program.outline, std::clamp(item.depth * 0.004f, 0.012f, 0.15f));
+    setState(Mix::over, true, true, true);
+    drawSides(item.mesh->shellOnCard(), 0);
+}
+
+void Painter::draw(const Batch& batch, const Matrix4& toClip, const Material* material) {
+    if (batch.isEmpty()) return;
+    uint32_t layout = batch.onCard();
+    Color color = material ? times(material->color, material->tint) : Color{};
+    const auto& sections = batch.sections();
+    for (size_t i = 0; i < sections.size(); ++i) {
+        const Batch::Section& section = sections[i];
+        const Asset<Texture>& texture = material && material->texture ? material->texture : section.texture;
+        bool adds = material ? material->shader == Shader::glow : section.blend == Blend::add;
+        const Program& program = use((texture ? flatTexture : 0) | (hasFog_ && !adds ? hasFog : 0));
+        if (texture) glBindTexture(GL_TEXTURE_2D, texture->onCard());
+        glUniformMatrix4fv(program.toClip, 1, false, glm::value_ptr(toClip));
+        glUniform4fv(program.color, 1, first(color));
+        glUniform1f(program.outline, 0);
+        if (material)
+            glUniform4f(program.uvPlace, material->offset.x, material->offset.y, material->scale.x, material->scale.y);
+        else
+            glUniform4f(program.uvPlace, 0, 0, 1, 1);
+        setState(adds ? Mix::add : Mix::over, false, false);
+        if (section.clip) {
+            const Rect& clip = *section.clip;
+            Vector4 a = toClip * Vector4(clip.x, clip.y, 0, 1), b = toClip * Vector4(clip.x + clip.width, clip.y + clip.height, 0, 1);
+            Vector2 size(width_, height_), low = (glm::min(Vector2(a) / a.w, Vector2(b) / b.w) * 0.5f + 0.5f) * size,
+                                           high = (glm::max(Vector2(a) / a.w, Vector2(b) / b.w) * 0.5f + 0.5f) * size;
+            glm::ivec2 from(glm::round(low)), to(glm::round(high));
+            glEnable(GL_SCISSOR_TEST);
+            glScissor(from.x, from.y, std::max(to.x - from.x, 0), std::max(to.y - from.y, 0));
+        }
+        uint32_t end = i + 1 < sections.size() ? sections[i + 1].first : uint32_t(batch.triangles().size());
+        glBindVertexArray(layout);
+        glDrawElements(GL_TRIANGLES, GLsizei(end - section.first), GL_UNSIGNED_INT, reinterpret_cast<void*>(section.first * sizeof(uint32_t)));
+        if (section.clip) glDisable(GL_SCISSOR_TEST);
+        count(end - section.first);
+    }
+}
+
+void Painter::count(uint32_t corners) {
+    ++counts.draws;
+    counts.triangles += int(corners / 3);
+}
+
+}

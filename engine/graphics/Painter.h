@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/graphics/DrawList.h"
+#include "engine/graphics/Program.h"
+#include "engine/graphics/drawing.h"
+
+namespace tess {
+
+class Environment;
+struct MeshOnCard;
+
+// Puts draw lists on the screen or on a texture, and changes no more of the card's state than it has to.
+class Painter {
+public:
+    // Where the following goes: to a frame buffer of so many pixels. 0 is the screen.
+    void aim(uint32_t frameBuffer, int width, int height);
+    void clear(const Color* color);    // none: depth alone
+    void draw(const DrawList& list, const Environment& environment, bool hasFog);
+    void draw(const Batch& batch, const Matrix4& toClip, const Material* material = nullptr);
+
+    DrawCounts counts;
+
+private:
+    enum class Mix : uint8_t { none, over, add };
+
+    void drawMesh(const DrawList& list, const DrawList::Item& item);
+    void drawOutline(const DrawList& list, const DrawList::Item& item);
+    void drawSides(const MeshOnCard& mesh, uint8_t hidden);
+    const Program& use(uint32_t traits);
+    void setPlace(const Program& program, const DrawList& list, const DrawList::Item& item);
+    void setState(Mix mix, bool writesDepth, bool culls, bool isMirrored = false);
+    uint32_t lightsFor(const Bounds& bounds);    // the traits that they ask for
+    void count(uint32_t corners);
+
+    int width_ = 0, height_ = 0;
+    const Environment* environment_ = nullptr;
+    bool hasFog_ = false;
+    uint64_t pass_ = 0;
+
+    int lightCount_ = 0;
+    Vector4 lights_[Program::maxLights];
+    Vector3 lightColors_[Program::maxLights];
+};
+
+}

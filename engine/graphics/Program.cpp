@@ -1,0 +1,207 @@
+#include "engine/graphics/Program.h"
+
+#include "engine/graphics/GpuHandle.h"
+
+#include <epoxy/gl.h>
+
+#include <map>
+#include <stdexcept>
+#include <string>
+
+namespace tess {
+
+namespace {
+
+constexpr char lamps[] = R"(
+uniform int lightCount;
+uniform vec4 lights[4];         // place, 1 / range
+uniform vec3 lightColors[4];
+
+vec3 lamplight(vec3 place, vec3 normal) {
+    vec3 sum = vec3(0);
+    for (int i = 0; i < lightCount; ++i) {
+        vec3 way = lights[i].xyz - place;
+        float far = dot(way, way) * lights[i].w * lights[i].w;
+        float near = max(1.0 - far, 0.0);
+        float facing = dot(normal, way) * inversesqrt(max(dot(way, way), 1e-4));
+        sum += lightColors[i] * (near * near * max(facing * 0.7 + 0.3, 0.0));
+    }
+    return sum;
+}
+)";
+
+constexpr char vertexStage[] = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 uv;        // z: the tile
+layout(location = 2) in vec3 normal;
+layout(location = 3) in vec4 corner;    // colour; on atlases the light that arrives
+layout(location = 4) in float bone;
+
+uniform mat4 toClip;                    // from the object, or from the world when there are bones
+uniform mat4 toWorld;
+uniform vec4 uvPlace;                   // offset, scale
+uniform vec4 color;
+uniform vec3 shade, sun;
+uniform float outline;
+#ifdef followsBones
+uniform mat4 bones[32];
+#endif
+
+out vec3 texel;
+out vec4 tone;
+#ifdef pixelLights
+out vec3 place, facing, bare;
+#endif
+
+// How bright a side is by where it looks; turning boxes go smoothly from one to the other.
+float brightness(vec3 normal) {
+    vec3 towards = vec3(0.92, 1.0, 0.86), away = vec3(0.74, 0.55, 0.66);
+    return dot(normal * normal, mix(away, towards, step(0.0, normal)));
+}
+
+void main() {
+#ifdef followsBones
+    mat4 toWorld = bones[int(bone)];
+    vec4 world = toWorld * vec4(position + normal * outline, 1.0);
+    gl_Position = toClip * world;
+#else
+    gl_Position = toClip * vec4(position + normal * outline, 1.0);
+#if defined(pixelLights) || defined(cornerLights)
+    vec4 world = toWorld * vec4(position, 1.0);
+#endif
+#endif
+    texel = vec3(uv.xy * uvPlace.zw + uvPlace.xy, uv.z);
+    vec3 light = vec3(1);
+#ifdef isLit
+    vec3 worldNormal = normalize(mat3(toWorld) * normal);
+#ifdef tiledTexture
+    light = mix(shade, sun, corner.rgb * brightness(worldNormal));
+    vec4 surface = color;
+#else
+    light = mix(shade, sun, brightness(worldNormal));
+    vec4 surface = color * corner;
+#endif
+#ifdef cornerLights
+    light += lamplight(world.xyz, worldNormal);
+#endif
+#ifdef pixelLights
+    place = world.xyz;
+    facing = worldNormal;
+    bare = surface.rgb;
+#endif
+    tone = vec4(surface.rgb * light, surface.a);
+#else
+    tone = color * corner;
+#endif
+}
+)";
+
+constexpr char pixelStage[] = R"(
+in vec3 texel;
+in vec4 tone;
+#ifdef pixelLights
+in vec3 place, facing, bare;
+#endif
+#ifdef tiledTexture
+uniform mediump sampler2DArray picture;
+#endif
+#ifdef flatTexture
+uniform sampler2D picture;
+#endif
+uniform vec2 fog;           // start, density
+uniform vec3 fogColor;
+out vec4 result;
+
+void main() {
+    vec4 seen = tone;
+#ifdef pixelLights
+    seen.rgb += bare * lamplight(place, facing);
+#endif
+#ifdef tiledTexture
+    seen *= texture(picture, texel);
+#endif
+#ifdef flatTexture
+    seen *= texture(picture, texel.xy);
+#endif
+#ifdef hasHoles
+    if (seen.a < 0.5) discard;
+#endif
+#ifdef hasFog
+    float thick = max(1.0 / gl_FragCoord.w - fog.x, 0.0) * fog.y;
+    thick *= thick;
+    seen.rgb = mix(seen.rgb, fogColor, thick / (1.0 + thick));
+#endif
+    result = seen;
+}
+)";
+
+constexpr std::pair<ProgramTrait, const char*> traitNames[] = {
+    {flatTexture, "flatTexture"}, {tiledTexture, "tiledTexture"}, {followsBones, "followsBones"}, {isLit, "isLit"},
+    {hasHoles, "hasHoles"},       {hasFog, "hasFog"},             {pixelLights, "pixelLights"},   {cornerLights, "cornerLights"}};
+
+uint32_t compile(GLenum stage, const std::string& source) {
+    uint32_t shader = glCreateShader(stage);
+    const char* text = source.c_str();
+    glShaderSource(shader, 1, &text, nullptr);
+    glCompileShader(shader);
+    GLint fine;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
+    if (fine) return shader;
+    char log[2000] = "";
+    glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+    throw std::runtime_error(std::string("a shader does not compile: ") + log);
+}
+
+Program build(uint32_t traits) {
+    std::string head = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
+    for (auto [trait, name] : traitNames) {
+        if (traits & trait) head += std::string("#define ") + name + "\n";
+    }
+    Program program;
+    program.id = glCreateProgram();
+    uint32_t stages[] = {compile(GL_VERTEX_SHADER, head + (traits & cornerLights ? lamps : "") + vertexStage),
+                         compile(GL_FRAGMENT_SHADER, head + (traits & pixelLights ? lamps : "") + pixelStage)};
+    for (uint32_t stage : stages) {
+        glAttachShader(program.id, stage);
+        glDeleteShader(stage);
+    }
+    glLinkProgram(program.id);
+    GLint fine;
+    glGetProgramiv(program.id, GL_LINK_STATUS, &fine);
+    if (!fine) throw std::runtime_error("a shader does not link");
+    auto uniform = [&](const char* name) { return glGetUniformLocation(program.id, name); };
+    program.toClip = uniform("toClip");
+    program.toWorld = uniform("toWorld");
+    program.bones = uniform("bones");
+    program.uvPlace = uniform("uvPlace");
+    program.color = uniform("color");
+    program.shade = uniform("shade");
+    program.sun = uniform("sun");
+    program.fog = uniform("fog");
+    program.fogColor = uniform("fogColor");
+    program.lightCount = uniform("lightCount");
+    program.lights = uniform("lights");
+    program.lightColors = uniform("lightColors");
+    program.outline = uniform("outline");
+    return program;
+}
+
+}
+
+const Program& Program::with(uint32_t traits) {
+    static std::map<uint32_t, Program> programs;
+    static uint32_t madeFor = 0;
+    static const Program* inUse = nullptr;
+    if (madeFor != GpuHandle::context) {
+        programs.clear();
+        inUse = nullptr;
+        madeFor = GpuHandle::context;
+    }
+    auto found = programs.find(traits);
+    if (found == programs.end()) found = programs.emplace(traits, build(traits)).first;
+    if (inUse != &found->second) glUseProgram(found->second.id);
+    inUse = &found->second;
+    return *inUse;
+}
+
+}

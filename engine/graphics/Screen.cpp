@@ -1,0 +1,120 @@
+#include "engine/graphics/Screen.h"
+
+#include "engine/base/Log.h"
+#include "engine/graphics/GpuHandle.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace tess {
+
+namespace {
+
+Screen* current = nullptr;
+uint32_t contexts = 0;
+
+bool startVideo(const char* driver) {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
+    return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+}
+
+[[noreturn]] void throwNoScreen(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
+
+}
+
+Screen& screenBeforeFirst() {
+    static Screen screen;
+    return screen;
+}
+
+Screen& Screen::current() { return tess::current ? *tess::current : screenBeforeFirst(); }
+
+Screen::Screen(const Settings& settings) : kind_(settings.kind), size_(settings.size), before_(tess::current) {
+    if (before_ && before_->canDraw()) throw std::logic_error("there is a screen already");
+    if (kind_ != Kind::none) open(settings);
+    tess::current = this;
+}
+
+Screen::~Screen() {
+    tess::current = before_;
+    if (!window_) return;
+    GpuHandle::context = 0;
+    SDL_GL_DeleteContext(context_);
+    SDL_DestroyWindow(window_);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Screen::open(const Settings& settings) {
+    if (kind_ == Kind::window && !startVideo("")) {
+        logInfo("No display: drawing off screen.");
+        kind_ = Kind::offscreen;
+    }
+    if (kind_ == Kind::offscreen && !startVideo("offscreen")) throwNoScreen("no way to draw");
+    if (SDL_GetCurrentVideoDriver() == std::string("offscreen")) kind_ = Kind::offscreen;
+
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    if (settings.fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    window_ = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size_.width, size_.height, flags);
+    if (!window_) throwNoScreen("no window");
+    context_ = SDL_GL_CreateContext(window_);
+    if (!context_) throwNoScreen("no OpenGL ES 3.0");
+
+    GpuHandle::context = ++contexts;
+    device_ = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    software_ = false;
+    for (const char* name : {"llvmpipe", "softpipe", "SwiftShader"}) software_ |= device_.find(name) != std::string::npos;
+    setVsync(settings.vsync);
+    refresh();
+}
+
+std::vector<Resolution> Screen::resolutions() const {
+    std::vector<Resolution> found;
+    int display = window_ ? std::max(0, SDL_GetWindowDisplayIndex(window_)) : 0;
+    for (int i = 0; kind_ == Kind::window && i < SDL_GetNumDisplayModes(display); ++i) {
+        SDL_DisplayMode mode;
+        if (SDL_GetDisplayMode(display, i, &mode) == 0) found.push_back({mode.w, mode.h});
+    }
+    if (found.empty()) found.push_back(size_);
+    auto smaller = [](Resolution a, Resolution b) { return a.width != b.width ? a.width < b.width : a.height < b.height; };
+    std::sort(found.begin(), found.end(), smaller);
+    found.erase(std::unique(found.begin(), found.end()), found.end());
+    return found;
+}
+
+void Screen::setSize(Resolution size) {
+    size_ = {std::max(size.width, 1), std::max(size.height, 1)};
+    if (window_) SDL_SetWindowSize(window_, size_.width, size_.height);
+    refresh();
+}
+
+void Screen::setFullScreen(bool on) {
+    fullScreen_ = on;
+    if (kind_ == Kind::window) SDL_SetWindowFullscreen(window_, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    refresh();
+}
+
+void Screen::setVsync(bool on) {
+    if (kind_ == Kind::window) SDL_GL_SetSwapInterval(on ? 1 : 0);
+}
+
+void Screen::refresh() {
+    if (!window_) return;
+    fullScreen_ = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN;
+    int width, height;
+    SDL_GL_GetDrawableSize(window_, &width, &height);
+    if (width > 0 && height > 0) size_ = {width, height};    // a minimised window keeps its last size
+}
+
+void Screen::present() {
+    if (window_) SDL_GL_SwapWindow(window_);
+}
+
+}

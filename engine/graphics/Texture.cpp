@@ -1,0 +1,150 @@
+#include "engine/graphics/Texture.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <bit>
+
+namespace tess {
+
+namespace {
+
+constexpr int tileLevels = 3;
+
+// Half the size; each pixel is the mean of four, where clear ones do not darken the rest.
+Picture halved(const Picture& from) {
+    Picture half(from.width / 2, from.height / 2);
+    for (int y = 0; y < half.height; ++y) {
+        for (int x = 0; x < half.width; ++x) {
+            int sum[3] = {}, alpha = 0;
+            for (int corner = 0; corner < 4; ++corner) {
+                Color32 color = from.at(2 * x + corner % 2, 2 * y + corner / 2);
+                sum[0] += color.r * color.a;
+                sum[1] += color.g * color.a;
+                sum[2] += color.b * color.a;
+                alpha += color.a;
+            }
+            auto mean = [&](int channel) { return uint8_t(alpha ? sum[channel] / alpha : 0); };
+            half.set(x, y, {mean(0), mean(1), mean(2), uint8_t(alpha / 4)});
+        }
+    }
+    return half;
+}
+
+Picture cut(const Picture& from, int left, int bottom, int size) {
+    Picture part(size, size);
+    for (int y = 0; y < size; ++y)
+        std::copy_n(&from.pixels[(size_t(bottom + y) * from.width + left) * 4], size_t(size) * 4, &part.pixels[size_t(y) * size * 4]);
+    return part;
+}
+
+}
+
+void Texture::describe(Describe<Texture>& texture) {
+    texture.field("smooth", &Texture::smooth)
+        .field("repeats", &Texture::repeats)
+        .field("shrinks", &Texture::shrinks)
+        .field("tilesInRow", &Texture::tilesInRow);
+}
+
+Texture::Texture(const Texture& other)
+    : Resource(other), smooth(other.smooth), repeats(other.repeats), shrinks(other.shrinks), tilesInRow(other.tilesInRow),
+      picture_(other.picture_), file_(other.file_), width_(other.width_), height_(other.height_) {}
+
+const Picture& Texture::picture() const {
+    if (picture_.pixels.empty()) picture_ = make();
+    return picture_;
+}
+
+Picture Texture::make() const { return file_.empty() ? Picture(width_, height_) : decodePicture(file_); }
+
+void Texture::setPicture(Picture picture) {
+    setSize(picture.width, picture.height);
+    picture_ = std::move(picture);
+}
+
+void Texture::load(Bytes file) {
+    Picture header = pictureHeader(file);
+    Picture decoded;
+    if (whole_ || tiles_) decoded = decodePicture(file);    // it is on show: a broken file must not empty it
+    setSize(header.width, header.height);
+    picture_ = std::move(decoded);
+    file_ = std::move(file);
+}
+
+void Texture::setPixels(int x, int y, const Picture& part) {
+    picture();
+    for (int row = 0; row < part.height; ++row) {
+        for (int column = 0; column < part.width; ++column) picture_.set(x + column, y + row, part.at(column, row));
+    }
+    file_.clear();
+    tiles_ = {};
+    changedFrom_ = changedFrom_ == changedTo_ ? y : std::min(changedFrom_, y);
+    changedTo_ = std::max(changedTo_, y + part.height);
+}
+
+void Texture::setSize(int width, int height) {
+    width_ = width;
+    height_ = height;
+    picture_ = {};
+    file_.clear();
+    whole_ = {};
+    tiles_ = {};
+    changedFrom_ = changedTo_ = 0;
+}
+
+void Texture::unload() { setSize(1, 1); }
+
+uint32_t Texture::onCard() const {
+    if (!whole_ || changedFrom_ != changedTo_) send();
+    return whole_.id();
+}
+
+uint32_t Texture::tilesOnCard() const {
+    if (!tiles_) sendTiles();
+    return tiles_.id();
+}
+
+void Texture::send() const {
+    bool isNew = !whole_;
+    if (isNew) whole_ = GpuHandle(GpuHandle::Kind::texture);
+    glBindTexture(GL_TEXTURE_2D, whole_.id());
+    const uint8_t* pixels = picture().pixels.data();
+    if (isNew) {
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+        GLint small = shrinks ? smooth ? GL_LINEAR_MIPMAP_NEAREST : GL_NEAREST_MIPMAP_NEAREST : smooth ? GL_LINEAR : GL_NEAREST;
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, small);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+        for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+            glTexParameteri(GL_TEXTURE_2D, axis, repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+    } else {
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, changedFrom_, width_, changedTo_ - changedFrom_, GL_RGBA, GL_UNSIGNED_BYTE,
+                        pixels + size_t(changedFrom_) * width_ * 4);
+    }
+    if (shrinks) glGenerateMipmap(GL_TEXTURE_2D);
+    changedFrom_ = changedTo_ = 0;
+    if (!file_.empty()) picture_ = {};    // the file is smaller, and can be decoded again
+}
+
+void Texture::sendTiles() const {
+    tiles_ = GpuHandle(GpuHandle::Kind::texture);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, tiles_.id());
+    int size = std::max(width_ / tilesInRow, 1), rows = std::max(height_ / size, 1);
+    int levels = std::min<int>(tileLevels, std::bit_width(unsigned(size)));
+    glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, size, size, tilesInRow * rows);
+    for (int tile = 0; tile < tilesInRow * rows; ++tile) {
+        Picture part = cut(picture(), tile % tilesInRow * size, (rows - 1 - tile / tilesInRow) * size, size);
+        for (int level = 0; level < levels; ++level) {
+            if (level) part = halved(part);
+            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, tile, part.width, part.height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                            part.pixels.data());
+        }
+    }
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_NEAREST_MIPMAP_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+    if (!file_.empty()) picture_ = {};
+}
+
+Asset<Texture> plainTexture(Color32 color) { return make<Texture>(Picture(1, 1, color)); }
+
+}

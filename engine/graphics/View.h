@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/base/maths.h"
+
+#include <array>
+
+namespace tess {
+
+struct Ray {
+    Vector3 origin{0};
+    Vector3 direction = forward;    // length 1
+    Vector3 at(float distance) const { return origin + direction * distance; }
+};
+
+// Where a camera stands and what it sees, as plain numbers.
+struct View {
+    View() = default;
+    View(const Matrix4& fromWorld, const Matrix4& projection, Vector3 position, Vector3 forward);
+
+    // Clip space is the usual cube from −1 to 1.
+    Matrix4 toClip{1};
+    Vector3 position{0};
+    Vector3 forward = tess::forward;
+    std::array<Vector4, 6> planes;    // of what is seen; the inner side is positive
+
+    bool sees(const Bounds& bounds) const;
+    float depthOf(Vector3 point) const { return glm::dot(point - position, forward); }
+};
+
+Matrix4 perspective(float fieldOfView, float aspect, float near, float far);    // upright field of view in degrees
+Matrix4 orthographic(float halfHeight, float aspect, float near, float far);
+Bounds transformed(const Bounds& bounds, const Matrix4& place);    // the box around the turned box
+
+}

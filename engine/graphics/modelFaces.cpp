@@ -1,0 +1,164 @@
+#include "engine/graphics/modelFaces.h"
+
+#include <algorithm>
+#include <cmath>
+#include <sstream>
+#include <stdexcept>
+
+namespace tess {
+
+namespace {
+
+struct Pose {
+    explicit Pose(const ModelBox& box) : rotation(rotationFromAngles(box.turn)), at(box.at), half(box.size * 0.5f) {}
+    // From the middle of the box.
+    Vector3 out(Vector3 local) const { return at + rotation * (local + Vector3(0, half.y, 0)); }
+    Vector3 in(Vector3 point) const { return glm::inverse(rotation) * (point - at) - Vector3(0, half.y, 0); }
+    Quaternion rotation;
+    Vector3 at, half;
+};
+
+bool isInside(const ModelBox& box, Vector3 point, float margin) {
+    Pose pose(box);
+    Vector3 distance = glm::abs(pose.in(point)) - pose.half;
+    return distance.x <= margin && distance.y <= margin && distance.z <= margin;
+}
+
+bool isHit(const ModelBox& box, Vector3 from, Vector3 step) {
+    Pose pose(box);
+    Vector3 start = pose.in(from), way = glm::inverse(pose.rotation) * step;
+    float enter = 0, leave = 1;
+    for (int axis = 0; axis < 3; ++axis) {
+        float speed = std::abs(way[axis]) < 1e-6f ? 1e-6f : way[axis];
+        float a = (-pose.half[axis] - start[axis]) / speed, b = (pose.half[axis] - start[axis]) / speed;
+        enter = std::max(enter, std::min(a, b));
+        leave = std::min(leave, std::max(a, b));
+    }
+    return enter < leave;
+}
+
+std::vector<std::string> rowsOf(const std::string& pixels) {
+    std::istringstream words(pixels);
+    std::vector<std::string> rows;
+    for (std::string row; words >> row;) rows.push_back(row);
+    return rows;
+}
+
+}
+
+// Seen from outside: where its right and its top are.
+struct ModelFaces::Side {
+    std::string ModelBox::*pixels;
+    Vector3 right, up, out;
+};
+
+const ModelFaces::Side ModelFaces::sides[6] = {
+    {&ModelBox::front, {-1, 0, 0}, {0, 1, 0}, {0, 0, 1}}, {&ModelBox::back, {1, 0, 0}, {0, 1, 0}, {0, 0, -1}},
+    {&ModelBox::right, {0, 0, 1}, {0, 1, 0}, {1, 0, 0}},  {&ModelBox::left, {0, 0, -1}, {0, 1, 0}, {-1, 0, 0}},
+    {&ModelBox::top, {1, 0, 0}, {0, 0, 1}, {0, 1, 0}},    {&ModelBox::bottom, {-1, 0, 0}, {0, 0, 1}, {0, -1, 0}}};
+
+Bounds boundsOf(const ModelBox& box) {
+    Pose pose(box);
+    Bounds bounds{pose.out(zero), Vector3(0)};
+    for (int corner = 0; corner < 8; ++corner) {
+        Vector3 sign(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
+        bounds = bounds.with(pose.out(pose.half * sign));
+    }
+    return bounds;
+}
+
+void ModelFaces::add(const List<ModelBox>& boxes, uint8_t bone, bool standsOnGround) {
+    boxes_ = &boxes;
+    bone_ = bone;
+    standsOnGround_ = standsOnGround;
+    for (const ModelBox& box : boxes) {
+        for (const Side& side : sides) add(box, side);
+    }
+}
+
+uint8_t ModelFaces::tileOf(const std::string& paint) const {
+    if (paint.empty()) return 0;
+    for (size_t i = 0; i < paints_.size(); ++i) {
+        if (paints_[i].name == paint) return uint8_t(i);
+    }
+    throw std::invalid_argument("the model has no paint \"" + paint + "\"");
+}
+
+uint8_t ModelFaces::tileOf(char letter, uint8_t own) const {
+    if (letter == '.') return own;
+    for (size_t i = 0; i < paints_.size(); ++i) {
+        if (paints_[i].name.starts_with(letter)) return uint8_t(i);
+    }
+    throw std::invalid_argument(std::string("the model has no paint that begins with ") + letter);
+}
+
+void ModelFaces::add(const ModelBox& box, const Side& side) {
+    Pose pose(box);
+    Vector3 middle = pose.half * side.out, width = pose.half * side.right, height = pose.half * side.up;
+    float metresWide = glm::length(width) * 2, metresHigh = glm::length(height) * 2;
+    Vector3 normal = pose.rotation * side.out;
+    auto place = [&](float x, float y) { return pose.out(middle + width * (x * 2 - 1) + height * (y * 2 - 1)); };
+    if (isHidden({place(0, 0), place(0, 1), place(1, 1), place(1, 0)}, box)) return;
+
+    // Equal pixels are joined to rectangles, the longest rows first.
+    std::vector<std::string> rows = rowsOf(box.*side.pixels);
+    if (rows.empty()) rows = {"."};
+    int columns = int(rows[0].size()), lines = int(rows.size());
+    for (std::string& row : rows) row.resize(columns, '.');
+    const uint8_t own = tileOf(box.paint);
+    for (int y = 0; y < lines; ++y) {
+        for (int x = 0; x < columns; ++x) {
+            const char letter = rows[y][x];
+            if (letter == 0) continue;
+            int right = x + 1, below = y + 1;
+            while (right < columns && rows[y][right] == letter) ++right;
+            auto isSame = [&](int line) { return std::all_of(&rows[line][x], &rows[line][0] + right, [&](char c) { return c == letter; }); };
+            while (below < lines && isSame(below)) ++below;
+            for (int line = y; line < below; ++line) std::fill(&rows[line][x], &rows[line][0] + right, 0);
+
+            uint32_t first = uint32_t(arrays_.positions.size());
+            for (Vector2 corner : {Vector2(x, below), Vector2(x, y), Vector2(right, y), Vector2(right, below)}) {
+                float across = corner.x / columns, up = 1 - corner.y / lines;
+                Vector3 point = place(across, up);
+                uint8_t light = lightAt(point + (place(0.5f, 0.5f) - point) * 0.08f, normal);
+                arrays_.positions.push_back(point);
+                arrays_.normals.push_back(normal);
+                arrays_.uvs.push_back({across * metresWide, up * metresHigh});
+                arrays_.colors.push_back({light, light, light, 255});
+                arrays_.tiles.push_back(tileOf(letter, own));
+                arrays_.bones.push_back(bone_);
+            }
+            for (uint32_t corner : {0, 1, 2, 2, 3, 0}) arrays_.triangles.push_back(first + corner);
+        }
+    }
+}
+
+bool ModelFaces::isHidden(const Vector3 (&corners)[4], const ModelBox& box) const {
+    for (const ModelBox& other : *boxes_) {
+        if (&other == &box) continue;
+        if (std::all_of(std::begin(corners), std::end(corners), [&](Vector3 corner) { return isInside(other, corner, 1e-4f); })) return true;
+    }
+    return false;
+}
+
+// How much of the sky above a point is free of other boxes and of the ground.
+uint8_t ModelFaces::lightAt(Vector3 point, Vector3 normal) const {
+    constexpr float reach = 0.45f;
+    constexpr int turns = 8;
+    point += normal * 0.004f;
+    Quaternion outwards = rotationBetween(up, normal);
+    float blocked = 0, all = 0;
+    for (float height : {0.35f, 0.75f}) {
+        for (int i = 0; i < turns; ++i) {
+            float angle = (i + height) * 2 * glm::pi<float>() / turns, flat = std::sqrt(1 - height * height);
+            Vector3 step = outwards * Vector3(std::cos(angle) * flat, height, std::sin(angle) * flat) * reach;
+            bool hit = standsOnGround_ && point.y + step.y < 0;
+            for (const ModelBox& box : *boxes_) hit = hit || isHit(box, point, step);
+            all += height;
+            if (hit) blocked += height;
+        }
+    }
+    return uint8_t(255 * (1 - 0.5f * blocked / all));
+}
+
+}

@@ -1,0 +1,91 @@
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/Model.h"
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/drawing.h"
+#include "tests/scene/SceneTest.h"
+
+namespace tess {
+
+// Draws in memory, so it runs where there is no display.
+class DrawingTest : public SceneTest {
+protected:
+    DrawingTest() { camera.backdrop = Backdrop::color; }
+
+    Picture draw() {
+        drawCameras();
+        return decodePicture(captureScreen());
+    }
+
+    Screen screen{{.kind = Screen::Kind::offscreen, .size = {64, 64}}};
+    Camera& camera = object("Eye").add<Camera>();
+};
+
+// A square of one metre that looks to −z, at the camera.
+Asset<Mesh> square(std::vector<Color32> colors = {}) {
+    Asset<Mesh> mesh = make<Mesh>();
+    mesh->setPositions({{-0.5f, -0.5f, 0}, {-0.5f, 0.5f, 0}, {0.5f, 0.5f, 0}, {0.5f, -0.5f, 0}});
+    mesh->setUvs({{0, 0}, {0, 1}, {1, 1}, {1, 0}});
+    mesh->setColors(std::move(colors));
+    mesh->setTriangles({0, 1, 2, 2, 3, 0, 0, 0, 0});
+    mesh->recomputeNormals();
+    return mesh;
+}
+
+TEST_F(DrawingTest, frontFacesAreClockwiseAndTexturesStandUpright) {
+    Picture quarters(2, 2);
+    quarters.set(0, 0, {255, 0, 0, 255});    // lower left
+    quarters.set(1, 1, {0, 0, 255, 255});    // upper right
+    Asset<Texture> texture = make<Texture>(quarters);
+    texture->smooth = false;
+
+    Object& shown = object("Square");
+    shown.transform().setPosition({0, 0, 1});
+    MeshRenderer& renderer = shown.add<MeshRenderer>();
+    renderer.mesh = square();
+    renderer.setMaterial(make<Material>(texture, Shader::flat));
+    Picture seen = draw();
+    EXPECT_EQ(seen.at(24, 24), (Color32{255, 0, 0, 255}));
+    EXPECT_EQ(seen.at(40, 40), (Color32{0, 0, 255, 255}));
+    EXPECT_EQ(seen.at(2, 2), (Color32{0, 0, 0, 255}));
+
+    shown.transform().setLocalScale({-1, 1, 1});    // mirrored, and still a front
+    EXPECT_EQ(draw().at(40, 24), (Color32{255, 0, 0, 255}));
+    shown.transform().setLocalScale(one);
+    shown.transform().setLocalAngles({0, 180, 0});
+    EXPECT_EQ(draw().at(24, 24), (Color32{0, 0, 0, 255}));
+}
+
+TEST_F(DrawingTest, camerasDrawOverEachOtherAndIntoTextures) {
+    Object& shown = object("Square");
+    shown.setLayer(3);
+    shown.transform().setPosition({0, 0, 1});
+    MeshRenderer& renderer = shown.add<MeshRenderer>();
+    renderer.mesh = square();
+    renderer.setMaterial(make<Material>(nullptr, Shader::flat));
+    camera.color = {0, 1, 0, 1};
+    camera.showLayer(3, false);
+
+    Camera& second = object("Second").add<Camera>();
+    second.order = 1;
+    second.backdrop = Backdrop::picture;
+    Picture seen = draw();
+    EXPECT_EQ(seen.at(2, 2), (Color32{0, 255, 0, 255}));
+    EXPECT_EQ(seen.at(32, 32), (Color32{255, 255, 255, 255}));
+
+    second.backdrop = Backdrop::color;
+    second.color = {1, 0, 0, 1};
+    second.target = make<RenderTexture>(32, 32);
+    EXPECT_EQ(draw().at(32, 32), (Color32{0, 255, 0, 255}));
+    Batch batch;
+    batch.use(second.target);
+    batch.clip(Rect{0, 0, 64, 32});
+    batch.add(Rect{0, 0, 64, 64});
+    drawInPixels(batch);
+    seen = decodePicture(captureScreen());
+    EXPECT_EQ(seen.at(2, 2), (Color32{255, 0, 0, 255}));
+    EXPECT_EQ(seen.at(32, 30), (Color32{255, 255, 255, 255}));
+    EXPECT_EQ(seen.at(32, 34), (Color32{0, 255, 0, 255}));
+}
+
+}
