@@ -31,9 +31,11 @@ public:
 
     // Throws WrongKind when an argument doesn't fit. A function without parameters takes and ignores any message;
     // otherwise missing arguments are empty values and surplus ones an error.
-    Value call(Referable& self, std::span<const Value> arguments) const { return invoke_(*this, self, arguments, nullptr); }
-    Value call(Referable& self, std::span<const Value> arguments, const CallInfo& info) const {
-        return invoke_(*this, self, arguments, &info);
+    void call(Referable& self, std::span<const Value> arguments, Value* result = nullptr) const {
+        invoke_(*this, self, arguments, nullptr, result);
+    }
+    void call(Referable& self, std::span<const Value> arguments, const CallInfo& info) const {
+        invoke_(*this, self, arguments, &info, nullptr);
     }
 
     // True when these are the parameters to the letter, widths of numbers included: the test for calls from outside.
@@ -42,7 +44,7 @@ public:
 
 private:
     static constexpr uint8_t anyKind = 255;
-    using Invoke = Value (*)(const Method&, Referable&, std::span<const Value>, const CallInfo*);
+    using Invoke = void (*)(const Method&, Referable&, std::span<const Value>, const CallInfo*, Value* result);
 
     template<class Function>
     Method(Name name, Function function, Invoke invoke, std::vector<uint8_t> kinds)
@@ -83,7 +85,8 @@ private:
     }
 
     template<class T, class R, class Function, class... Parameters>
-    static Value invoke(const Method& method, Referable& self, std::span<const Value> arguments, const CallInfo* info) {
+    static void invoke(const Method& method, Referable& self, std::span<const Value> arguments, const CallInfo* info,
+                       Value* result) {
         Function function;
         std::memcpy(&function, method.function_, sizeof function);
         T& target = static_cast<T&>(self);
@@ -95,14 +98,13 @@ private:
         };
         if constexpr (std::is_void_v<R>) {
             run(std::index_sequence_for<Parameters...>());
-            return {};
-        } else if constexpr (fitsValue<std::decay_t<R>>) {
-            return Value(std::decay_t<R>(run(std::index_sequence_for<Parameters...>())));
         } else {
-            // Results that are no values may have a taker of their own: routines start.
-            auto result = run(std::index_sequence_for<Parameters...>());
-            if constexpr (requires { acceptResult(self, result); }) acceptResult(self, result);
-            return {};
+            std::decay_t<R> answer = run(std::index_sequence_for<Parameters...>());
+            if constexpr (fitsValue<std::decay_t<R>>) {
+                if (result) *result = std::move(answer);
+            } else if constexpr (requires { acceptResult(self, answer); }) {
+                acceptResult(self, answer);    // what is no value may have a taker of its own: routines start
+            }
         }
     }
     [[noreturn]] static void throwTooMany(size_t given, size_t taken);

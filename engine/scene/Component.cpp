@@ -62,10 +62,7 @@ void Component::send(Name method, const Value& value) const { object_->send(meth
 bool Component::call(Name name, std::span<const Value> arguments, Value* result) {
     const Method* method = type().method(name);
     if (!method) return false;
-    guarded(*this, name.text().c_str(), [&] {
-        Value answer = method->call(*this, arguments);
-        if (result) *result = std::move(answer);
-    });
+    guarded(*this, name, [&] { method->call(*this, arguments, result); });
     return true;
 }
 

@@ -223,7 +223,7 @@ bool Object::sendTo(Name name, std::span<const Value> arguments) {
         const Method* method = component.type().method(name);
         if (!method || component.stage_ == Component::Stage::ended) continue;
         received = true;
-        guarded(component, name.text().c_str(), [&] { method->call(component, arguments); });
+        guarded(component, name, [&] { method->call(component, arguments); });
     }
     return received;
 }

@@ -74,7 +74,8 @@ public:
     void visit(const std::function<bool(Object&)>& visitor);    // depth first; false skips what is below
 
     // Messages: to every component here that has the method, disabled ones too. All have run on return.
-    bool send(Name method, const Value& value = {}) { return sendTo(method, {&value, 1}); }
+    bool send(Name method) { return sendTo(method, {}); }
+    bool send(Name method, const Value& value) { return sendTo(method, {&value, 1}); }
     bool sendTo(Name method, std::span<const Value> arguments);
     void sendRequired(Name method, const Value& value = {});    // logs an error when nobody takes it
     void sendUp(Name method, const Value& value = {});

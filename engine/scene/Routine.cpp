@@ -5,20 +5,15 @@
 #include "engine/scene/Object.h"
 #include "engine/scene/World.h"
 
+#include <utility>
+
 namespace tess {
 
 void Routine::promise_type::unhandled_exception() {
-    if (owner) {
+    if (owner)
         logFailure(*owner, "a routine");
-        return;
-    }
-    try {
-        throw;
-    } catch (const std::exception& error) {
-        logException("a routine", error);
-    } catch (...) {
-        logError("something unknown was thrown in a routine");
-    }
+    else
+        error = std::current_exception();
 }
 
 Routine::promise_type::Suspend Routine::promise_type::await_transform(Wait next) {
@@ -60,6 +55,7 @@ void Routine::step() {
     self.promise_->running = true;
     self.handle().resume();
     self.promise_->running = false;
+    if (self.promise_->error) std::rethrow_exception(std::exchange(self.promise_->error, nullptr));
 }
 
 Routine Routines::start(Component& owner, Routine routine) {

@@ -3,6 +3,7 @@
 #include "engine/base/Ref.h"
 
 #include <coroutine>
+#include <exception>
 #include <functional>
 #include <vector>
 
@@ -61,6 +62,7 @@ public:
 
         Wait wait;
         Ref<Component> owner;
+        std::exception_ptr error;
         uint64_t waitsSince = 0;    // frame number
         uint64_t steppedIn = 0;     // pass of Routines
         float due = 0;
@@ -83,7 +85,9 @@ public:
     bool finished() const { return !promise_ || promise_->stopped || handle().done(); }
     bool running() const { return promise_ && promise_->running; }
     void stop();    // for good; one that is running ends at its next wait
-    void step();    // runs to the next wait, whatever it waits for; nothing when it is finished
+    // Runs to the next wait, whatever it waits for; nothing when it is finished. What a routine without an owner throws
+    // comes out here.
+    void step();
     const Wait& wait() const { return promise_->wait; }
 
     friend bool operator==(const Routine& a, const Routine& b) { return a.promise_ == b.promise_; }

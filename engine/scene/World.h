@@ -158,12 +158,11 @@ void destroy(const Asset<T>& asset) {
 }
 
 // Runs a handler; what it throws is logged with the place and ends nothing else.
-template<class Call>
-void guarded(const Component& component, const char* handler, Call&& call);
 void logFailure(const Component& component, const char* handler);
+inline void logFailure(const Component& component, Name method) { logFailure(component, method.text().c_str()); }
 
-template<class Call>
-void guarded(const Component& component, const char* handler, Call&& call) {
+template<class Handler, class Call>
+void guarded(const Component& component, Handler handler, Call&& call) {
     try {
         call();
     } catch (...) {

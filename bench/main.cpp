@@ -1,0 +1,55 @@
+#include "bench/Bench.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdio>
+#include <vector>
+
+namespace tess::bench {
+
+namespace {
+
+struct Named {
+    std::string name;
+    std::function<Row()> run;
+};
+std::vector<Named>& all() {
+    static auto& all = *new std::vector<Named>;
+    return all;
+}
+
+}
+
+Bench::Bench(std::string name, std::function<Row()> run) { all().push_back({std::move(name), std::move(run)}); }
+
+double median(const std::function<double()>& measure) {
+    std::array<double, 5> runs;
+    for (double& run : runs) run = measure();
+    std::sort(runs.begin(), runs.end());
+    return runs[runs.size() / 2];
+}
+
+double medianMilliseconds(const std::function<void()>& run, const std::function<void()>& prepare) {
+    return median([&] {
+        if (prepare) prepare();
+        auto start = std::chrono::steady_clock::now();
+        run();
+        return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    });
+}
+
+}
+
+// tessora-bench [WORD]: all rows, or those whose name holds the word.
+int main(int count, char** arguments) {
+    using namespace tess::bench;
+    std::string word = count > 1 ? arguments[1] : "";
+    std::sort(all().begin(), all().end(), [](const Named& a, const Named& b) { return a.name < b.name; });
+    for (const Named& bench : all()) {
+        if (bench.name.find(word) == std::string::npos) continue;
+        Row row = bench.run();
+        std::printf("%s %.4g %s, baseline %.4g, ratio %.2f, aim %.4g\n", bench.name.c_str(), row.figure, row.unit.c_str(),
+                    row.baseline, row.figure / row.baseline, row.aim);
+        std::fflush(stdout);
+    }
+}
