@@ -1,0 +1,129 @@
+#include "engine/app/App.h"
+
+#include "engine/app/Driver.h"
+#include "engine/assets/Bundle.h"
+#include "engine/base/Log.h"
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/drawing.h"
+#include "engine/input/feed.h"
+#include "engine/scene/layers.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <thread>
+
+namespace tess {
+
+void addDriverCommands();
+
+namespace {
+
+App* theApp = nullptr;
+
+using Time = std::chrono::steady_clock;
+float secondsSince(Time::time_point start) { return std::chrono::duration<float>(Time::now() - start).count(); }
+
+}
+
+App::App(const Options& options) {
+    theApp = this;
+    Screen::Settings screen;
+    screen.kind = options.offscreen ? Screen::Kind::offscreen : Screen::Kind::window;
+    screen.size = {options.width, options.height};
+    screen_ = std::make_unique<Screen>(screen);
+
+    setAssetFolder(options.content);
+    for (const auto& file : std::filesystem::directory_iterator(options.content)) {
+        if (file.path().filename() == "base.bundle") bundles_.insert(bundles_.begin(), Bundle::open(file.path().string()));
+        if (file.path().filename() == "samples.bundle") bundles_.push_back(Bundle::open(file.path().string()));
+    }
+    if (bundles_.empty()) throw std::runtime_error("there is no content in " + options.content);
+    Bytes names = bundles_.front()->read("layers.txt");
+    readLayerNames({reinterpret_cast<const char*>(names.data()), names.size()});
+
+    world_ = std::make_unique<World>();
+    world_->setSceneSource(loadScene);
+    world_->load(options.scene);
+    world_->switchScenes();
+    if (options.drive) {
+        addDriverCommands();
+        driver_ = std::make_unique<Driver>();
+    }
+    frameSeconds_.resize(600);
+}
+
+App::~App() {
+    world_.reset();
+    bundles_.clear();
+    theApp = nullptr;
+}
+
+App& App::current() { return *theApp; }
+
+int App::run() {
+    auto last = Time::now();
+    while (running_) {
+        auto start = Time::now();
+        frame(std::chrono::duration<double>(start - last).count());
+        last = start;
+        frameSeconds_[frames_++ % frameSeconds_.size()] = secondsSince(start);
+        if (frames_ == 1) startSeconds_ = realTime();
+        if (driver_ && driver_->inputEnded() && driver_->isIdle()) quit();
+        std::this_thread::sleep_until(start + std::chrono::microseconds(1'000'000 / std::max(targetRate_, 1)));
+    }
+    return 0;
+}
+
+// The order is a promise to all game code: docs/architecture.md names it.
+void App::frame(double realSeconds) {
+    clock::beginFrame(realSeconds);
+    deliverLog();
+    if (driver_) driver_->step(false);
+    takeEvents();
+    input::feed::beginFrame();
+
+    world_->runFirstFrames();
+    for (int steps = clock::takeFixedSteps(); steps > 0; --steps) {
+        world_->runFixedUpdates();
+    }
+    world_->runUpdates();
+    world_->runDelayedCalls();
+    world_->runRoutines();
+    world_->runPosed();
+    world_->runLateUpdates();
+    world_->removeDestroyed();
+
+    drawCameras();
+    world_->runFrameEnd();
+    if (driver_) driver_->step(true);
+    screen_->present();
+    world_->switchScenes();
+}
+
+void App::takeEvents() {
+    screen_->refresh();
+    input::feed::screenSize({screen_->width(), screen_->height()});
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        if (input::feed::sdl(event)) continue;
+        if (event.type == SDL_QUIT) quit();
+        if (event.type != SDL_WINDOWEVENT) continue;
+        bool minimised = event.window.event == SDL_WINDOWEVENT_MINIMIZED;
+        if (minimised || event.window.event == SDL_WINDOWEVENT_RESTORED) {
+            if (std::exchange(minimised_, minimised) != minimised) world_->pause(minimised);
+        }
+    }
+}
+
+App::Stats App::stats() const {
+    std::vector<float> sorted(frameSeconds_.begin(), frameSeconds_.begin() + std::min(frames_, frameSeconds_.size()));
+    std::sort(sorted.begin(), sorted.end());
+    Stats stats{.startSeconds = startSeconds_, .draws = lastDrawCounts().draws};
+    if (sorted.empty()) return stats;
+    stats.frameSeconds = sorted[sorted.size() / 2];
+    stats.slowFrameSeconds = sorted[sorted.size() * 99 / 100];
+    return stats;
+}
+
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/scene/World.h"
+
+#include <chrono>
+#include <memory>
+#include <string>
+
+namespace tess {
+
+class Bundle;
+class Driver;
+class Screen;
+
+// The running program: window, content, world, and the frame that ties all parts of the engine together.
+class App {
+public:
+    struct Options {
+        std::string content;              // the folder with the bundles
+        std::string settings;             // the folder of this player's settings
+        std::string server;               // its address; empty for the one on this machine
+        std::string scene;                // the first one
+        int width = 1280, height = 720;
+        bool offscreen = false;
+        bool drive = false;               // takes commands on standard input
+    };
+
+    explicit App(const Options& options);
+    ~App();
+    static App& current();
+
+    int run();                            // until somebody quits
+    void frame(double realSeconds);
+    void quit() { running_ = false; }
+
+    struct Stats {
+        float startSeconds = 0;           // from the start of the program to the end of the first frame
+        float frameSeconds = 0;           // median and 99th percentile of the last frames, without waiting
+        float slowFrameSeconds = 0;
+        int draws = 0;
+    };
+    Stats stats() const;
+
+    void setTargetRate(int framesPerSecond) { targetRate_ = framesPerSecond; }
+
+private:
+    void takeEvents();
+
+    std::unique_ptr<Screen> screen_;
+    std::vector<Asset<Bundle>> bundles_;
+    std::unique_ptr<World> world_;
+    std::unique_ptr<Driver> driver_;
+    std::vector<float> frameSeconds_;     // of the last frames, a ring
+    size_t frames_ = 0;
+    float startSeconds_ = 0;
+    int targetRate_ = 60;
+    bool running_ = true;
+    bool minimised_ = false;
+};
+
+}

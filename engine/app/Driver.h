@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/scene/Routine.h"
+
+#include <deque>
+#include <string>
+
+namespace tess {
+
+// Plays the game for a test: one command a line on standard input, one answer a line, "ok …" or "error …", on standard
+// output. All input goes the way of a real device.
+class Driver {
+public:
+    // Gets the text behind the command's name. It may take several frames; what it throws is the error it answers.
+    using Command = Routine (*)(std::string arguments, std::string& answer);
+    static void add(const std::string& name, Command command);
+
+    void step(bool frameEnd);    // before a frame, and again when it was drawn
+    bool isIdle() const { return !running_ && lines_.empty(); }
+    bool inputEnded() const { return ended_; }
+
+private:
+    void read();
+    static void reply(std::string text);
+
+    std::string unread_;
+    std::deque<std::string> lines_;
+    Routine running_;
+    std::string answer_;
+    bool ended_ = false;
+};
+
+// Takes the next word off the text, with the blanks behind it.
+std::string takeWord(std::string& text);
+
+}

@@ -1,0 +1,85 @@
+#include "engine/app/App.h"
+#include "engine/base/Log.h"
+
+#include <charconv>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+#include <string>
+
+namespace {
+
+constexpr const char* help = R"(Tessora: a shooter in worlds built of cubes.
+
+  --offscreen          without a display, drawn in software
+  --size WIDTHxHEIGHT  of the window
+  --settings FOLDER    of this player; several players run side by side with a folder each
+  --server ADDRESS     another server than the one on this machine
+  --scene NAME         begins with this scene, for instance samples/hello
+  --drive              takes commands on standard input and answers on standard output
+)";
+
+struct Wrong {
+    std::string text;
+};
+
+void readSize(const std::string& text, tess::App::Options& options) {
+    const char* end = text.data() + text.size();
+    auto width = std::from_chars(text.data(), end, options.width);
+    if (width.ptr == end || *width.ptr != 'x' || std::from_chars(width.ptr + 1, end, options.height).ptr != end ||
+        options.width < 64 || options.height < 64 || options.width > 16384 || options.height > 16384)
+        throw Wrong{"--size takes a width and a height, like 1280x720, not " + text};
+}
+
+std::string settingsFolder() {
+    if (const char* folder = std::getenv("XDG_DATA_HOME")) return std::string(folder) + "/tessora";
+    if (const char* home = std::getenv("HOME")) return std::string(home) + "/.local/share/tessora";
+    return "tessora-settings";
+}
+
+tess::App::Options readOptions(int count, char** arguments) {
+    tess::App::Options options;
+    options.content = (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content").string();
+    options.settings = settingsFolder();
+    options.scene = "samples/hello";
+    for (int i = 1; i < count; ++i) {
+        std::string name = arguments[i];
+        auto value = [&]() -> std::string {
+            if (i + 1 == count) throw Wrong{name + " needs a value"};
+            return arguments[++i];
+        };
+        if (name == "--offscreen")
+            options.offscreen = true;
+        else if (name == "--drive")
+            options.drive = true;
+        else if (name == "--size")
+            readSize(value(), options);
+        else if (name == "--settings")
+            options.settings = value();
+        else if (name == "--server")
+            options.server = value();
+        else if (name == "--scene")
+            options.scene = value();
+        else if (name == "--help") {
+            std::fputs(help, stdout);
+            std::exit(0);
+        } else
+            throw Wrong{"there is no option " + name + "; --help lists them"};
+    }
+    return options;
+}
+
+}
+
+int main(int count, char** arguments) {
+    try {
+        return tess::App(readOptions(count, arguments)).run();
+    } catch (const Wrong& wrong) {
+        std::fprintf(stderr, "tessora: %s\n", wrong.text.c_str());
+        return 2;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "tessora: %s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include <sys/types.h>
+
+namespace tess {
+
+// A game of its own, off screen, that a test plays through the driver's commands.
+class RunningGame {
+public:
+    explicit RunningGame(const std::string& scene, std::vector<std::string> options = {});
+    ~RunningGame();
+    RunningGame(const RunningGame&) = delete;
+
+    // The answer to one command, without "ok "; an error is a failure of the test.
+    std::string say(const std::string& command);
+    // The whole answer, for commands that are to fail.
+    std::string ask(const std::string& command);
+    int quit();    // the exit code
+
+private:
+    pid_t process_ = -1;
+    int input_ = -1, output_ = -1;
+    std::string unread_;
+    std::string settings_;
+};
+
+}

@@ -1,0 +1,47 @@
+# What ./play and ./check share: installing what is missing, building the programs, building the content. Everything
+# said here goes to standard error, since standard output belongs to the programs.
+
+say() { printf '\033[1m%s\033[0m\n' "$*" >&2; }
+
+packages=(
+    clang-19 libclang-rt-19-dev lld-19 cmake ninja-build ccache pkg-config git
+    libsdl2-dev libepoxy-dev libegl1 libgl1-mesa-dri libbullet-dev librecast-dev libopenal-dev libstb-dev libfreetype-dev
+    libimgui-dev libcurl4-openssl-dev libboost1.81-dev nlohmann-json3-dev libpugixml-dev libphysfs-dev zlib1g-dev
+    libssl-dev libglm-dev libsqlite3-dev
+    librsvg2-bin vorbis-tools fonts-play fonts-dejavu-core
+    libgtest-dev libgmock-dev libbenchmark-dev
+)
+
+install_packages() {
+    local stamp=build/packages missing=()
+    [ "$stamp" -nt tools/setup.sh ] && return
+    for package in "${packages[@]}"; do
+        [ "$(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
+    done
+    if [ ${#missing[@]} -gt 0 ]; then
+        local as_root=()
+        [ "$(id -u)" = 0 ] || as_root=(sudo)
+        say "Installing from Debian's packages: ${missing[*]}"
+        "${as_root[@]}" apt-get update -qq >&2
+        "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >&2
+    fi
+    mkdir -p build
+    touch "$stamp"
+}
+
+# build_programs PRESET [TARGET…]
+build_programs() {
+    local preset=$1 log
+    shift
+    mkdir -p build
+    log=build/$preset.log
+    if [ ! -f "build/$preset/build.ninja" ]; then
+        say "Configuring (the first build takes some minutes)"
+        cmake --preset "$preset" >"$log" 2>&1 || { cat "$log" >&2; return 1; }
+    fi
+    if [ -t 2 ]; then
+        ninja -C "build/$preset" "$@" >&2
+    else
+        ninja -C "build/$preset" "$@" >"$log" 2>&1 || { grep -vE '^\[[0-9]+/' "$log" >&2; return 1; }
+    fi
+}
