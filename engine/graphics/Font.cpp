@@ -1,14 +1,37 @@
 #include "engine/graphics/Font.h"
 
+#include "engine/assets/Bundle.h"
+#include "engine/base/ByteReader.h"
+
+#include <cmath>
+
 namespace tess {
 
 namespace {
 
-bool isBold(FontStyle style) {
-    return style == FontStyle::bold || style == FontStyle::boldItalic;
+bool isBold(FontStyle style) { return style == FontStyle::bold || style == FontStyle::boldItalic; }
+bool isSlanted(FontStyle style) { return style == FontStyle::italic || style == FontStyle::boldItalic; }
+
+// All fonts share them, so that a screen full of text is few draw calls. They are never taken down, since the end of the
+// program is no time to call the graphics card.
+GlyphAtlas& screenAtlas() {
+    static GlyphAtlas& atlas = *new GlyphAtlas(false);
+    return atlas;
+}
+GlyphAtlas& worldAtlas() {
+    static GlyphAtlas& atlas = *new GlyphAtlas(true);
+    return atlas;
 }
 
-} // namespace
+// As the content builder packs it: the regular face with its size in front, then the bold one, which may be missing.
+Asset<Resource> readFont(Bytes bytes, const std::string&) {
+    ByteReader reader(bytes);
+    Bytes regular = reader.readBytes(reader.read<uint32_t>());
+    return make<Font>(std::move(regular), reader.readBytes(reader.left()));
+}
+const AssetReader fonts("font", &Font::staticType, readFont);
+
+}
 
 void Font::describe(Describe<Font>&) {}
 
@@ -21,4 +44,30 @@ const FontFace& Font::face(FontStyle style) const {
     return isBold(style) && bold_ ? *bold_ : *regular_;
 }
 
-} // namespace tess
+const Glyph& Font::glyph(char32_t character, FontStyle style, float pixelSize, float& penX) const {
+    constexpr float large = 32;
+    const float steps = pixelSize < large ? 4 : 1;
+    const float place = std::round(penX * steps) / steps;
+    penX = std::floor(place);
+    return findGlyph(character, style, std::max(roundedToInt(pixelSize * 4), 4), static_cast<int>((place - penX) * 4), screenAtlas());
+}
+
+const Glyph& Font::worldGlyph(char32_t character, FontStyle style) const {
+    return findGlyph(character, style, roundedToInt(worldPixelSize * 4), 0, worldAtlas());
+}
+
+const Glyph& Font::findGlyph(char32_t character, FontStyle style, int quarterPixels, int shift, GlyphAtlas& atlas) const {
+    uint64_t key = uint64_t(quarterPixels) << 32 | uint64_t(&atlas == &worldAtlas()) << 31 | character << 4 |
+                   static_cast<uint32_t>(style) << 2 | static_cast<uint32_t>(shift);
+    auto [found, isNew] = glyphs_.try_emplace(key);
+    if (isNew) found->second = atlas.add(face(style).draw(character, float(quarterPixels) / 4, float(shift) / 4, isSlanted(style)));
+    return found->second;
+}
+
+Asset<Font>& defaultFont() {
+    static Asset<Font>& play = *new Asset<Font>;
+    if (!play) play = findAsset<Font>("fonts/play");
+    return play;
+}
+
+}

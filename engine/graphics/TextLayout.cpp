@@ -1,8 +1,10 @@
 #include "engine/graphics/TextLayout.h"
 
 #include "engine/base/utf8.h"
+#include "engine/graphics/Batch.h"
 
 #include <charconv>
+#include <cmath>
 
 namespace tess {
 
@@ -143,6 +145,40 @@ TextLayout layOut(std::string_view text, const TextFormat& format, float width, 
 Vector2 measure(std::string_view text, const TextFormat& format, float width) {
     layOut(scratch(), text, format, width);
     return scratch().size;
+}
+
+namespace {
+
+template <class FindGlyph>
+void addLetters(Batch& batch, const TextLayout& layout, Vector2 topLeft, Color32 color, float pixelsPerUnit, FindGlyph findGlyph) {
+    float unit = 1 / pixelsPerUnit;
+    for (const auto& letter : layout.letters) {
+        Vector2 pen = letter.pen * pixelsPerUnit;
+        const Glyph& glyph = findGlyph(letter.character, pen);
+        if (!glyph.texture) continue;
+        Color32 own = letter.color.a > 0 ? letter.color : color;
+        own.a = color.a;
+        batch.use(glyph.texture);
+        batch.add({topLeft.x + (pen.x + glyph.pixels.x) * unit, topLeft.y + (glyph.pixels.y - pen.y) * unit, glyph.pixels.width * unit,
+                   glyph.pixels.height * unit},
+                  glyph.uv, own);
+    }
+}
+
+} // namespace
+
+void addText(Batch& batch, const TextLayout& layout, const TextFormat& format, Vector2 topLeft, Color32 color, float pixelsPerUnit) {
+    addLetters(batch, layout, topLeft, color, pixelsPerUnit, [&](char32_t character, Vector2& pen) -> const Glyph& {
+        const Glyph& glyph = format.font->glyph(character, format.style, format.size * pixelsPerUnit, pen.x);
+        pen.y = std::round(pen.y);
+        return glyph;
+    });
+}
+
+void addWorldText(Batch& batch, const TextLayout& layout, const TextFormat& format, Vector2 topLeft, Color32 color) {
+    addLetters(batch, layout, topLeft, color, Font::worldPixelSize / format.size, [&](char32_t character, Vector2&) -> const Glyph& {
+        return format.font->worldGlyph(character, format.style);
+    });
 }
 
 std::string wrap(std::string_view text, const TextFormat& format, float width) {

@@ -10,7 +10,10 @@
 // Texts in lines. `[FF8000]` starts a colour, `[-]` ends it and goes back to the one before; other brackets are text.
 namespace tess {
 
+class Batch;
+
 enum class Alignment { left = 1, center = 2, right = 3 };
+inline EnumNames enumNames(Alignment) { return {{"left", 1}, {"center", 2}, {"right", 3}}; }
 
 struct TextFormat {
     Asset<Font> font;
@@ -49,6 +52,13 @@ struct TextLayout {
 TextLayout layOut(std::string_view text, const TextFormat& format, float width = unlimited,
                   Alignment alignment = Alignment::left);
 Vector2 measure(std::string_view text, const TextFormat& format, float width = unlimited);
+
+// Puts the letters into a batch whose y goes up. The size in pixels decides how they are drawn; on the screen, the corner
+// belongs on a whole pixel. Letters without a colour of their own take `color`, and all take its alpha.
+void addText(Batch& batch, const TextLayout& layout, const TextFormat& format, Vector2 topLeft, Color32 color,
+             float pixelsPerUnit = 1);
+// The same for the world, where a text is seen at every size.
+void addWorldText(Batch& batch, const TextLayout& layout, const TextFormat& format, Vector2 topLeft, Color32 color);
 
 // The text with line feeds where layOut() breaks it. Each line closes its colours and opens them again, so lines can
 // be shown one by one.

@@ -1,26 +1,16 @@
 #include "engine/graphics/TextLayout.h"
 
 #include "engine/base/utf8.h"
+#include "engine/graphics/Batch.h"
+#include "testFont.h"
 
-#include <filesystem>
-#include <fstream>
 #include <gtest/gtest.h>
 
 using namespace tess;
 
 namespace {
 
-Bytes readFile(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
-const std::string fonts = "/usr/share/fonts/truetype/";
-
-const Asset<Font>& play() {
-    static auto font = make<Font>(readFile(fonts + "play/Play-Regular.ttf"), readFile(fonts + "play/Play-Bold.ttf"));
-    return font;
-}
+const Asset<Font>& play() { return testFont(); }
 
 float width(std::string_view text, FontStyle style = FontStyle::regular) {
     return measure(text, {.font = play(), .size = 100, .style = style}).x;
@@ -120,4 +110,27 @@ TEST(Text, ShrinksToItsBox) {
     EXPECT_LE(measure("a longer label", format).x, 150);
     format.size = size + 1;
     EXPECT_GT(measure("a longer label", format).x, 150);
+}
+
+TEST(Text, LettersAreDrawnForTheirPlaceAndShareATexture) {
+    Batch batch;
+    TextFormat format{.font = play(), .size = 15};
+    addText(batch, layOut("Ёлка [FF0000]x", format), format, {100, 50}, {255, 255, 255, 128});
+    EXPECT_EQ(batch.sections().size(), 1u);
+    ASSERT_EQ(batch.vertices().size(), 5 * 4u);    // the blank has none
+    EXPECT_EQ(batch.vertices().front().color, (Color32{255, 255, 255, 128}));
+    EXPECT_EQ(batch.vertices().back().color, (Color32{255, 0, 0, 128}));
+    Bounds bounds = batch.bounds();
+    EXPECT_NEAR(bounds.min().x, 100, 2);
+    EXPECT_LT(bounds.max().y, 50);
+
+    // The part of the texture that a letter shows holds ink in the middle, and none at its rim.
+    const Picture& atlas = batch.sections()[0].texture->picture();
+    Vector2 low = batch.vertices()[0].uv * float(atlas.width), high = batch.vertices()[2].uv * float(atlas.width);
+    int ink = 0;
+    for (int x = int(low.x); x < int(high.x); ++x) {
+        for (int y = int(low.y) + 1; y < int(high.y); ++y) ink += atlas.at(x, y).a;
+        EXPECT_EQ(atlas.at(x, int(low.y)).a, 0);
+    }
+    EXPECT_GT(ink, 2000);
 }
