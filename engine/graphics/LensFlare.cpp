@@ -1,0 +1,59 @@
+#include "engine/graphics/LensFlare.h"
+
+#include "engine/graphics/DrawList.h"
+#include "engine/graphics/ribbon.h"
+
+namespace tess {
+
+namespace {
+
+// Bright in the middle, dark at the rim.
+const Asset<Texture>& glow() {
+    static const auto& texture = *new Asset<Texture>([] {
+        constexpr int size = 64;
+        Picture picture(size, size);
+        for (int y = 0; y < size; ++y) {
+            for (int x = 0; x < size; ++x) {
+                float distance = glm::length(Vector2(x + 0.5f, y + 0.5f) / (size * 0.5f) - 1.0f);
+                float light = std::pow(clamp01(1 - distance), 2.5f);
+                picture.set(x, y, toBytes({1, 1, 1, light}));
+            }
+        }
+        auto texture = make<Texture>(std::move(picture));
+        texture->repeats = false;
+        return texture;
+    }());
+    return texture;
+}
+
+}
+
+void LensFlare::describe(Describe<LensFlare>& flare) {
+    flare.field("brightness", &LensFlare::brightness).field("color", &LensFlare::color);
+}
+
+Bounds LensFlare::bounds() const { return {transform().position(), Vector3(1)}; }
+
+void LensFlare::collect(DrawList& list) const {
+    if (brightness <= 0) return;
+    const Facing facing(list.view);
+    const Vector3 center = transform().position();
+    const float unit = list.view.depthOf(center) * std::min(std::sqrt(brightness), 2.0f) * 0.5f;
+    batch_.clear();
+    batch_.use(glow(), Blend::add);
+    auto add = [&](Vector2 size, float turn, float alpha) {
+        float angle = glm::radians(turn);
+        Vector3 across = (facing.right * std::cos(angle) + facing.up * std::sin(angle)) * (size.x * unit);
+        Vector3 along = (facing.up * std::cos(angle) - facing.right * std::sin(angle)) * (size.y * unit);
+        Color32 light = toBytes({color.r, color.g, color.b, color.a * alpha * std::min(brightness, 1.0f)});
+        batch_.add({BatchVertex{center - across - along, {0, 0}, light}, {center - across + along, {0, 1}, light},
+                    {center + across + along, {1, 1}, light}, {center + across - along, {1, 0}, light}});
+    };
+    add({0.5f, 0.5f}, 0, 0.6f);
+    add({0.12f, 0.12f}, 0, 1);
+    add({0.9f, 0.02f}, 0, 0.7f);
+    for (float turn : {35.0f, 95.0f, 150.0f}) add({0.35f, 0.012f}, turn, 0.5f);
+    list.add(batch_, Matrix4(1));
+}
+
+}

@@ -1,0 +1,159 @@
+#include "engine/graphics/ParticleSystem.h"
+
+#include "engine/base/Random.h"
+#include "engine/graphics/DrawList.h"
+#include "engine/graphics/ribbon.h"
+#include "engine/scene/World.h"
+
+namespace tess {
+
+namespace {
+
+// Apart from the game's own source, which has to give the same numbers with and without effects.
+Random& chance() {
+    static Random random;
+    return random;
+}
+float between(Vector2 limits) { return chance().between(limits.x, limits.y); }
+
+Vector3 directionWithin(float degrees) {
+    float lowest = std::cos(glm::radians(std::clamp(degrees, 0.0f, 180.0f)));
+    float z = chance().between(lowest, 1), turn = chance().between(0, glm::two_pi<float>());
+    float radius = std::sqrt(std::max(1 - z * z, 0.0f));
+    return {radius * std::cos(turn), radius * std::sin(turn), z};
+}
+
+}
+
+void ParticleSystem::describe(Describe<ParticleSystem>& system) {
+    system.field("playsWhenEnabled", &ParticleSystem::playsWhenEnabled)
+        .field("emits", &ParticleSystem::emits)
+        .field("rate", &ParticleSystem::rate)
+        .field("burst", &ParticleSystem::burst)
+        .field("duration", &ParticleSystem::duration)
+        .field("limit", &ParticleSystem::limit)
+        .field("vanishes", &ParticleSystem::vanishes)
+        .field("volume", &ParticleSystem::volume)
+        .field("spread", &ParticleSystem::spread)
+        .field("speed", &ParticleSystem::speed)
+        .field("lifetime", &ParticleSystem::lifetime)
+        .field("scale", &ParticleSystem::scale)
+        .field("spin", &ParticleSystem::spin)
+        .field("size", &ParticleSystem::size)
+        .field("colors", &ParticleSystem::colors)
+        .field("gravity", &ParticleSystem::gravity)
+        .field("drag", &ParticleSystem::drag)
+        .field("stretch", &ParticleSystem::stretch)
+        .field("texture", &ParticleSystem::texture)
+        .field("glows", &ParticleSystem::glows)
+        .field("isCarried", &ParticleSystem::isCarried)
+        .method("play", &ParticleSystem::play)
+        .method("stop", &ParticleSystem::stop)
+        .method("clear", &ParticleSystem::clear)
+        .method("emit", &ParticleSystem::emit);
+}
+
+void ParticleSystem::play() {
+    playing_ = true;
+    time_ = owed_ = 0;
+    lastPosition_ = transform().position();
+    if (emits) emit(burst);
+}
+
+void ParticleSystem::stop() { playing_ = false; }
+
+void ParticleSystem::clear() { particles_.clear(); }
+
+void ParticleSystem::emit(int count) {
+    count = std::min(count, limit - static_cast<int>(particles_.size()));
+    const Vector3 position = transform().position(), scaled = volume * transform().scale();
+    const Quaternion rotation = isCarried ? noRotation : transform().rotation();
+    for (int i = 0; i < count; ++i) {
+        Vector3 inside(chance().between(-0.5f, 0.5f), chance().between(-0.5f, 0.5f), chance().between(-0.5f, 0.5f));
+        Vector3 start = rotation * (inside * scaled);
+        if (!isCarried) start += lerp(lastPosition_, position, chance().between(0, 1));
+        particles_.push_back({start, rotation * directionWithin(spread) * between(speed), 0, std::max(between(lifetime), 0.01f),
+                              between(scale), chance().between(0, 360), between(spin)});
+    }
+}
+
+void ParticleSystem::enabled() {
+    Renderer::enabled();
+    lastPosition_ = transform().position();
+    if (playsWhenEnabled) play();
+}
+
+void ParticleSystem::update() {
+    fly(frameTime());
+    if (playing_) emitFor(frameTime());
+    lastPosition_ = transform().position();
+    if (!vanishes || !isDone()) return;
+    for (const auto& other : object().getAllBelow<ParticleSystem>()) {
+        if (!other->isDone()) return;
+    }
+    destroy(object());
+}
+
+void ParticleSystem::emitFor(float seconds) {
+    time_ += seconds;
+    if (emits && rate > 0) {
+        owed_ += rate * seconds;
+        int whole = static_cast<int>(owed_);
+        owed_ -= static_cast<float>(whole);
+        emit(whole);
+    }
+    if (duration > 0 && time_ >= duration) playing_ = false;
+}
+
+void ParticleSystem::fly(float seconds) {
+    std::erase_if(particles_, [&](Particle& particle) { return (particle.age += seconds) >= particle.lifetime; });
+    const float kept = std::exp(-drag * seconds);
+    for (Particle& particle : particles_) {
+        particle.velocity.y -= gravity * seconds;
+        particle.velocity *= kept;
+        particle.position += particle.velocity * seconds;
+        particle.angle += particle.spin * seconds;
+    }
+}
+
+Bounds ParticleSystem::bounds() const {
+    if (particles_.empty()) return {transform().position(), zero};
+    Vector3 low = particles_[0].position, high = low;
+    for (const Particle& particle : particles_) {
+        low = glm::min(low, particle.position);
+        high = glm::max(high, particle.position);
+    }
+    Bounds bounds = Bounds::between(low, high);
+    bounds.size += std::max(size.x, size.y) * std::max(scale.x, scale.y) * 2 + std::max(speed.x, speed.y) * stretch;
+    return isCarried ? transformed(bounds, poseMatrix(transform().position(), transform().rotation(), one)) : bounds;
+}
+
+void ParticleSystem::collect(DrawList& list) const {
+    const Facing facing(list.view);
+    const Vector3 origin = isCarried ? transform().position() : zero;
+    const Quaternion turn = isCarried ? transform().rotation() : noRotation;
+    batch_.clear();
+    batch_.use(texture, glows ? Blend::add : Blend::over);
+    for (const Particle& particle : particles_) {
+        float t = particle.age / particle.lifetime;
+        float half = lerp(size.x, size.y, t) * particle.scale / 2;
+        Vector3 center = origin + turn * particle.position;
+        Vector3 across, along;
+        if (stretch > 0) {
+            Vector3 way = turn * particle.velocity * (stretch / 2);
+            along = way + normalized(way) * half;
+            across = normalized(glm::cross(way, center - list.view.position)) * half;
+        } else {
+            float angle = spin == Vector2(0) ? 0 : glm::radians(particle.angle);
+            Vector3 right = facing.right * (std::cos(angle) * half), up = facing.up * (std::sin(angle) * half);
+            across = right + up;
+            along = facing.up * (std::cos(angle) * half) - facing.right * (std::sin(angle) * half);
+        }
+        Color32 color = toBytes(colorAt(colors, t));
+        batch_.add({BatchVertex{center - across - along, {0, 0}, color}, {center - across + along, {0, 1}, color},
+                    {center + across + along, {1, 1}, color}, {center + across - along, {1, 0}, color}});
+    }
+    list.add(batch_, Matrix4(1), 0, sharedMaterial().get());
+}
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/base/List.h"
+#include "engine/graphics/Batch.h"
+#include "engine/graphics/Renderer.h"
+
+#include <deque>
+
+namespace tess {
+
+// Shows the way that its object has just come: behind rockets, blades, thrown things.
+class Trail : public Renderer {
+    COMPONENT(Trail, Renderer)
+
+public:
+    float seconds = 0.5f;         // how long each place is shown
+    bool emits = true;            // off: what is there fades away
+    Vector2 width{0.1f, 0};       // at the object and at the end
+    List<Color> colors;           // from the object to the end
+    bool glows = false;
+
+    void clear() { places_.clear(); }
+
+    Bounds bounds() const override;
+    void collect(DrawList& list) const override;
+
+protected:
+    void enabled() override;
+    void lateUpdate() override;
+
+private:
+    struct Place {
+        Vector3 position;
+        float since;
+    };
+    std::deque<Place> places_;    // the newest first
+    mutable Batch batch_;
+};
+
+}
