@@ -3,9 +3,12 @@
 #include "engine/app/Driver.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
+#include "engine/base/Settings.h"
+#include "engine/base/analytics.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/drawing.h"
 #include "engine/input/feed.h"
+#include "engine/net/HttpClient.h"
 #include "engine/scene/layers.h"
 
 #include <SDL.h>
@@ -29,6 +32,8 @@ float secondsSince(Time::time_point start) { return std::chrono::duration<float>
 
 App::App(const Options& options) {
     theApp = this;
+    openSettings(options.settings);
+    openAnalytics(std::filesystem::path(options.settings) / "analytics.log");
     Screen::Settings screen;
     screen.kind = options.offscreen ? Screen::Kind::offscreen : Screen::Kind::window;
     screen.size = {options.width, options.height};
@@ -57,6 +62,7 @@ App::App(const Options& options) {
 App::~App() {
     world_.reset();
     bundles_.clear();
+    settings().save();
     theApp = nullptr;
 }
 
@@ -80,6 +86,7 @@ int App::run() {
 void App::frame(double realSeconds) {
     clock::beginFrame(realSeconds);
     deliverLog();
+    http().poll();
     if (driver_) driver_->step(false);
     takeEvents();
     input::feed::beginFrame();
@@ -111,7 +118,9 @@ void App::takeEvents() {
         if (event.type != SDL_WINDOWEVENT) continue;
         bool minimised = event.window.event == SDL_WINDOWEVENT_MINIMIZED;
         if (minimised || event.window.event == SDL_WINDOWEVENT_RESTORED) {
-            if (std::exchange(minimised_, minimised) != minimised) world_->pause(minimised);
+            if (std::exchange(minimised_, minimised) == minimised) continue;
+            world_->pause(minimised);
+            settings().save();    // phones end a program in the background without a word
         }
     }
 }

@@ -29,6 +29,8 @@ Json asJson(const Value& value) {
 }
 
 void openAnalytics(const std::filesystem::path& file) {
+    std::error_code ignored;
+    std::filesystem::create_directories(file.parent_path(), ignored);
     output() = std::ofstream(file, std::ios::app);
     if (!output()) logWarning("no analytics: " + file.string() + " can't be written");
 }

@@ -1,0 +1,49 @@
+#include "engine/app/device.h"
+
+#include "engine/graphics/Screen.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <fstream>
+#include <memory>
+
+namespace tess {
+
+PlayerKind playerKind() {
+    static constexpr std::pair<std::string_view, PlayerKind> kinds[] = {{"Windows", PlayerKind::windows},
+                                                                        {"iOS", PlayerKind::iphone},
+                                                                        {"Android", PlayerKind::android},
+                                                                        {"Emscripten", PlayerKind::browser}};
+    for (auto [platform, kind] : kinds)
+        if (platform == SDL_GetPlatform()) return kind;
+    return PlayerKind::computer;
+}
+
+std::string deviceModel() {
+    std::string model;
+    std::getline(std::ifstream("/sys/class/dmi/id/product_name"), model);
+    return model.empty() ? SDL_GetPlatform() : model;
+}
+
+std::string systemLanguage() {
+    std::unique_ptr<SDL_Locale, void (*)(void*)> preferred(SDL_GetPreferredLocales(), SDL_free);
+    return preferred && preferred->language ? preferred->language : "en";
+}
+
+int graphicsMemory() {
+    if (!screen().canDraw() || screen().isSoftware()) return 0;
+    return SDL_GetSystemRAM() / 2;    // what cards without memory of their own may take
+}
+
+void allowOrientation(Orientation orientation) {
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, orientation == Orientation::landscape ? "LandscapeLeft LandscapeRight" : "");
+}
+
+bool openAddress(const std::string& address) {
+    bool isPage = address.starts_with("https://") || address.starts_with("http://");
+    bool isPlain = std::all_of(address.begin(), address.end(), [](char sign) { return sign > ' ' && sign < 127; });
+    return isPage && isPlain && SDL_OpenURL(address.c_str()) == 0;
+}
+
+}
