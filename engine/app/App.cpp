@@ -7,6 +7,7 @@
 #include "engine/base/analytics.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/drawing.h"
+#include "engine/gui/Gui.h"
 #include "engine/input/feed.h"
 #include "engine/net/HttpClient.h"
 #include "engine/scene/layers.h"
@@ -103,6 +104,7 @@ void App::frame(double realSeconds) {
     world_->removeDestroyed();
 
     drawCameras();
+    gui::run();
     world_->runFrameEnd();
     if (driver_) driver_->step(true);
     screen_->present();
