@@ -73,6 +73,12 @@ int App::run() {
     auto last = Time::now();
     while (running_) {
         auto start = Time::now();
+        if (minimised_ && !runInBackground_) {
+            takeEvents();
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+            last = start;
+            continue;
+        }
         frame(std::chrono::duration<double>(start - last).count());
         last = start;
         frameSeconds_[frames_++ % frameSeconds_.size()] = secondsSince(start);
@@ -91,6 +97,7 @@ void App::frame(double realSeconds) {
     if (driver_) driver_->step(false);
     takeEvents();
     input::feed::beginFrame();
+    http().poll();
 
     world_->runFirstFrames();
     for (int steps = clock::takeFixedSteps(); steps > 0; --steps) {

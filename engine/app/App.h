@@ -42,6 +42,8 @@ public:
     Stats stats() const;
 
     void setTargetRate(int framesPerSecond) { targetRate_ = framesPerSecond; }
+    void setRunInBackground(bool run) { runInBackground_ = run; }
+    bool isPaused() const { return minimised_; }
 
 private:
     void takeEvents();
@@ -56,6 +58,7 @@ private:
     int targetRate_ = 60;
     bool running_ = true;
     bool minimised_ = false;
+    bool runInBackground_ = true;
 };
 
 }

@@ -78,6 +78,10 @@ Asset<T> findAsset(std::string_view path) {
 std::vector<std::unique_ptr<Object>> loadScene(const std::string& name);    // for World::setSceneSource
 void releaseUnusedAssets();
 
+// Fetched bundles are not kept between runs, so none is ever found and there is nothing to clear.
+inline bool isBundleKept(std::string_view, int) { return false; }
+inline void clearKeptBundles() {}
+
 // Where bundles lie, readable as files.
 void setAssetFolder(std::string folder);
 const std::string& assetFolder();
