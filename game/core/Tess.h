@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/base/Ref.h"
+
+namespace tess {
+
+class AssetBundle4;
+class AssetBundle5;
+class AssetsScript2;
+class AssetsScript3;
+class AssetsScript6;
+class BattleControllerScript;
+class GameParamsScript;
+class GUIConsole;
+class InventoryScript;
+class IPlatform;
+class MusicManagerScript;
+class ObjectsHolderScript;
+class ServerScript;
+class WorldHolderScript;
+
+// Where the long-lived services of the client find each other. Each sets its own slot when it is created and clears it
+// when it is destroyed, unless a successor holds it by then.
+class Tess {
+public:
+    static inline Ref<ObjectsHolderScript> OH;       // the persistent root object
+    static inline Ref<ServerScript> SS;              // the game server's client, and the bundles
+    static inline Ref<InventoryScript> IS;
+    static inline Ref<WorldHolderScript> WHS;        // of the current map; none outside one
+    static inline Ref<IPlatform> SN;
+    static inline Ref<GameParamsScript> GPS;         // the profile and the balance tables
+    static inline Ref<BattleControllerScript> BCS;   // none outside a battle
+    static inline Ref<GUIConsole> console;
+    static inline Ref<MusicManagerScript> MM;
+    static inline Ref<AssetsScript2> ASS2;           // the packs: menu pictures,
+    static inline Ref<AssetsScript3> ASS3;           // battle objects,
+    static inline Ref<AssetBundle4> ASS4;            // sounds,
+    static inline Ref<AssetBundle5> ASS5;            // player models,
+    static inline Ref<AssetsScript6> ASS6;           // projectiles
+
+    // For a service's destroyed handler.
+    template<class Service>
+    static void release(Ref<Service>& slot, const Service& service) {
+        if (slot == service) slot = nullptr;
+    }
+};
+
+}
