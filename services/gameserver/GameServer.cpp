@@ -1,0 +1,78 @@
+#include "services/gameserver/GameServer.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/WallClock.h"
+#include "services/gameserver/tables.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+bool isKey(std::string_view key) {
+    constexpr size_t shortest = 16, longest = 64;
+    auto fits = [](char sign) { return std::isalnum(static_cast<unsigned char>(sign)) || sign == '-'; };
+    return key.size() >= shortest && key.size() <= longest && std::ranges::all_of(key, fits);
+}
+
+}
+
+GameServer::GameServer(const std::filesystem::path& file) : database_(file) { prepareTables(database_); }
+
+std::optional<std::string> GameServer::answer(const Request& request) {
+    std::lock_guard turn(mutex_);
+    std::string answer;
+    try {
+        answer = process(request);
+    } catch (const BadRequest& error) {
+        logWarning(std::string("game server: refused a request with ") + error.what());
+        answer = protocol::refused;
+    }
+    if (answersToLose_ == 0) return answer;
+    --answersToLose_;
+    return std::nullopt;
+}
+
+std::string GameServer::process(const Request& request) {
+    const Parameters sent(request.form);
+    sent.checkSignature(signingKey_);
+    if (!isKey(request.key)) throw BadRequest("no key of its own");
+    const int64_t code = sent.number("requestCode");
+    const auto time = static_cast<int64_t>(utcSeconds());
+
+    Database::Transaction transaction(database_);
+    std::string answer;
+    if (code == protocol::loginCode) {
+        answer = login(request, sent, time);
+    } else {
+        auto account = Account::ofToken(database_, request.token);
+        if (!account) throw BadRequest("no valid login");
+        if (account->isBanned()) return std::string(protocol::banned);
+        answer = once(*account, request, sent, time, [&] {
+            const Operation* operation = findOperation(code, request.method);
+            Call call{*account, sent, time, signingKey_};
+            return operation ? operation->run(call) : "0";
+        });
+    }
+    transaction.commit();
+    return answer;
+}
+
+std::string GameServer::once(const Account& account, const Request& request, const Parameters& sent, int64_t time,
+                             const std::function<std::string()>& run) {
+    {
+        auto earlier = database_.query("SELECT signature, answer FROM answers WHERE account = ?1 AND key = ?2", account.id(),
+                                       request.key);
+        if (earlier.next()) {
+            if (earlier.text(0) != sent.signature()) throw BadRequest("the key of another request");
+            return earlier.text(1);
+        }
+    }
+    std::string answer = run();
+    database_.run("INSERT INTO answers (account, key, signature, answer, time) VALUES (?1, ?2, ?3, ?4, ?5)", account.id(),
+                  request.key, sent.signature(), answer, time);
+    return answer;
+}
+
+}

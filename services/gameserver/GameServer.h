@@ -1,0 +1,47 @@
+#pragma once
+
+#include "services/gameserver/operations.h"
+
+#include <functional>
+#include <mutex>
+
+namespace tess {
+
+// Accounts, shop and progress. Every request is one transaction, and a request that comes again gets the answer of the
+// first time. All operations may be called from any thread; they take turns.
+class GameServer {
+public:
+    struct Request {
+        HttpMethod method = HttpMethod::post;
+        std::string form;    // the body, or what stands behind "?"
+        std::string key;     // of its own, see protocol.h
+        std::string token;
+    };
+
+    explicit GameServer(const std::filesystem::path& file);
+
+    // None when a test wants this answer to be lost on its way.
+    std::optional<std::string> answer(const Request& request);
+
+    // For tests. An account is named by its number or by the id that its player signs in with; a field by its name, or by
+    // the code of an item. They throw std::invalid_argument.
+    void set(const std::string& account, const std::string& field, const std::string& value);
+    void ban(const std::string& account);
+    void setLeastBuild(int64_t build);    // older games are refused
+    void loseAnswers(int64_t count);      // after the requests were carried out
+
+private:
+    std::string process(const Request& request);
+    std::string login(const Request& request, const Parameters& sent, int64_t time);
+    std::string once(const Account& account, const Request& request, const Parameters& sent, int64_t time,
+                     const std::function<std::string()>& run);
+    Account find(const std::string& account);
+
+    std::mutex mutex_;
+    Database database_;
+    const std::string signingKey_ = protocol::signingKey();
+    int64_t leastBuild_ = 0;
+    int64_t answersToLose_ = 0;
+};
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "services/gameserver/protocol.h"
+
+#include <optional>
+#include <stdexcept>
+
+namespace tess {
+
+// Says what is wrong with a request that the game wouldn't send.
+struct BadRequest : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+inline constexpr size_t longestForm = 64 * 1024;
+
+// All of the text as a decimal number, "-" in front allowed.
+std::optional<int64_t> wholeNumber(std::string_view text);
+
+// The fields of a request, by name. All that can't be answered throws BadRequest.
+class Parameters {
+public:
+    explicit Parameters(std::string_view form);    // "a=1&b=two+words"
+
+    void checkSignature(std::string_view key) const;
+    const std::string& signature() const { return fields_.back().second; }
+
+    bool has(std::string_view name) const { return find(name); }
+    const std::string& text(std::string_view name) const;
+    int64_t number(std::string_view name) const;
+
+private:
+    const std::string* find(std::string_view name) const;
+    protocol::Fields fields_;
+};
+
+}

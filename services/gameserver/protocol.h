@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/base/ByteWriter.h"
+#include "engine/base/digest.h"
+
+#include <cstdlib>
+#include <string>
+#include <utility>
+#include <vector>
+
+// What the game and its server must agree on. Bodies are forms, answers are texts, and both are signed with a phrase that
+// the two sides share.
+namespace tess::protocol {
+
+inline constexpr std::string_view version = "0.99.4";
+inline constexpr int build = 324;
+
+inline constexpr uint16_t defaultPort = 4774;
+inline constexpr std::string_view scriptPath = "/mainScript.php";
+inline constexpr std::string_view assetsPath = "/assets/";
+inline constexpr std::string_view realtimePath = "/realtime";    // a WebSocket to the relay
+// A GET whose answer never ends: the server counts the games that hold one.
+inline constexpr std::string_view presencePath = "/presence";
+
+// Every request carries a key of its own. Only its resends have the same, and they get the first answer again.
+inline constexpr std::string_view keyHeader = "Idempotency-Key";
+// All requests but the login: "Bearer " and the token of the login reply.
+inline constexpr std::string_view tokenHeader = "Authorization", tokenPrefix = "Bearer ";
+
+inline std::string newKey() { return toHex(randomBytes(16)); }
+
+inline constexpr int64_t loginCode = 1;
+
+// Short answers that end the game: those below 16 bytes that are or begin with these.
+inline constexpr std::string_view banned = "ban", refused = "error", outdated = "error:v";
+
+// TESSORA_PHRASE in the environment replaces the phrase; game and server need the same.
+inline std::string signingKey() {
+    const char* phrase = std::getenv("TESSORA_PHRASE");
+    return md5(phrase ? phrase : "Worlds of cubes may fall apart; what their players earned stay");
+}
+
+using Fields = std::vector<std::pair<std::string, std::string>>;
+
+// The last field of a request, "sig", over those before it.
+inline std::string signature(const Fields& fields, std::string_view key) {
+    std::string text;
+    for (const auto& [name, value] : fields) text += name + "=" + value;
+    return md5(text.append(key));
+}
+
+// The answer to a purchase. The fields begin with the balance; `time` is in Unix seconds.
+inline std::string signedAnswer(std::string_view status, int64_t account, const std::vector<std::string>& fields,
+                                int64_t time, std::string_view key) {
+    std::string answer = std::string(status) + "^0", text = std::to_string(account);
+    for (const std::string& field : fields) {
+        answer += "^" + field;
+        text += field;
+    }
+    std::string at = std::to_string(time);
+    return answer + "^" + md5(text + at + std::string(key)) + "^" + at;
+}
+
+// The login reply: a length, a JSON text, its digest.
+inline std::string loginReply(std::string_view json, std::string_view key) {
+    ByteWriter reply;
+    reply.write(static_cast<int32_t>(json.size()));
+    reply.write(json);
+    reply.write(md5(std::string(json).append(key)));
+    return std::string(ByteView(reply.data()).text());
+}
+
+// Places in "r" of the login reply, the player's record. The others are free.
+namespace record {
+inline constexpr size_t name = 1, items = 4, money = 5, cards = 7, frags = 11, level = 12, appearances = 13, payments = 16,
+                        vipEnd = 17, character = 18, moderator = 21, contest = 22, glory = 23, gloryOpened = 24,
+                        registered = 25, variant = 27, deaths = 28, size = 29;
+}
+
+}

@@ -1,0 +1,74 @@
+#include "services/gameserver/tables.h"
+
+#include <iterator>
+
+namespace tess {
+
+namespace {
+
+// A file remembers how many of these it has been through, so each ends with its number. Add to the end, and change
+// nothing that was released.
+constexpr Sql steps[] = {R"(
+    CREATE TABLE accounts (
+        id INTEGER PRIMARY KEY AUTOINCREMENT,
+        uid TEXT NOT NULL UNIQUE,
+        secret TEXT NOT NULL,                   -- its digest
+        name TEXT NOT NULL DEFAULT '',
+        plainName TEXT NOT NULL DEFAULT '',     -- alike for names that look alike
+        money INTEGER NOT NULL DEFAULT 500 CHECK (money BETWEEN 0 AND 2147483647),
+        level INTEGER NOT NULL DEFAULT 0,
+        frags INTEGER NOT NULL DEFAULT 0,
+        deaths INTEGER NOT NULL DEFAULT 0,
+        glory INTEGER NOT NULL DEFAULT 100,
+        character INTEGER NOT NULL DEFAULT 0,
+        banned INTEGER NOT NULL DEFAULT 0,
+        registered INTEGER NOT NULL,            -- times are Unix seconds
+        seen INTEGER NOT NULL
+    ) STRICT;
+    CREATE UNIQUE INDEX names ON accounts (plainName) WHERE plainName <> '';
+
+    CREATE TABLE sessions (
+        account INTEGER NOT NULL REFERENCES accounts,
+        token TEXT NOT NULL                     -- its digest
+    ) STRICT;
+    CREATE INDEX sessionsOfAccount ON sessions (account);
+
+    CREATE TABLE owned (
+        account INTEGER NOT NULL REFERENCES accounts,
+        kind TEXT NOT NULL,
+        number INTEGER NOT NULL,
+        value INTEGER NOT NULL CHECK (value BETWEEN 0 AND 2147483647),
+        PRIMARY KEY (account, kind, number)
+    ) STRICT, WITHOUT ROWID;
+
+    CREATE TABLE claims (                       -- what the game says it has earned, on the last day that it did
+        account INTEGER NOT NULL REFERENCES accounts,
+        what TEXT NOT NULL,
+        day INTEGER NOT NULL,
+        amount INTEGER NOT NULL,
+        PRIMARY KEY (account, what)
+    ) STRICT, WITHOUT ROWID;
+
+    CREATE TABLE answers (                      -- for requests that come again
+        account INTEGER NOT NULL REFERENCES accounts,
+        key TEXT NOT NULL,
+        signature TEXT NOT NULL,
+        answer TEXT NOT NULL,
+        time INTEGER NOT NULL,
+        PRIMARY KEY (account, key)
+    ) STRICT, WITHOUT ROWID;
+    CREATE INDEX answersByTime ON answers (time);
+    PRAGMA user_version = 1;
+)"};
+
+}
+
+void prepareTables(Database& database) {
+    Database::Transaction transaction(database);
+    auto done = static_cast<size_t>(*database.number("PRAGMA user_version"));
+    if (done > std::size(steps)) throw DatabaseError("the accounts were written by a newer version of this server");
+    for (size_t i = done; i < std::size(steps); ++i) database.runAll(steps[i]);
+    transaction.commit();
+}
+
+}
