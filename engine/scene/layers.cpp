@@ -10,18 +10,34 @@ namespace tess {
 namespace {
 
 std::array<std::string, 32> names{"Default"};
+std::array<uint32_t, 32> strangers{};    // bits of the layers that each does not meet
+
+// Calls read(layer, words) for each line, with the words behind the name.
+template<class Read>
+void readLines(std::string_view text, Read read) {
+    std::istringstream lines{std::string(text)};
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream words(line);
+        size_t layer;
+        std::string name;
+        if (words >> layer >> name && layer < names.size()) read(layer, name, words);
+    }
+}
 
 }
 
 void readLayerNames(std::string_view text) {
-    std::istringstream lines{std::string(text)};
-    for (std::string line; std::getline(lines, line);) {
-        std::istringstream words(line);
-        size_t number;
-        std::string name;
-        if (words >> number >> name && number < names.size()) names[number] = name;
-    }
+    readLines(text, [](size_t layer, const std::string& name, std::istream&) { names[layer] = name; });
+    readLines(text, [](size_t layer, const std::string&, std::istream& words) {
+        std::string rule;
+        uint32_t named = 0;
+        words >> rule;
+        for (std::string other; words >> other;) named |= 1u << layerByName(other);
+        strangers[layer] = rule == "only" ? ~named : named;
+    });
 }
+
+bool layersMeet(int a, int b) { return !(strangers[a] >> b & 1) && !(strangers[b] >> a & 1); }
 
 int layerByName(std::string_view name) {
     for (size_t layer = 0; layer < names.size(); ++layer) {

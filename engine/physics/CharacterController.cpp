@@ -1,0 +1,90 @@
+#include "engine/physics/CharacterController.h"
+
+#include "engine/base/Clock.h"
+#include "engine/physics/Contacts.h"
+#include "engine/physics/Space.h"
+#include "engine/physics/obstacles.h"
+#include "engine/physics/walk.h"
+#include "engine/scene/Object.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace tess {
+
+void CharacterController::describe(Describe<CharacterController>& controller) {
+    controller.property("height", &CharacterController::height, &CharacterController::setHeight)
+        .property("radius", &CharacterController::radius, &CharacterController::setRadius)
+        .property("center", &CharacterController::center, &CharacterController::setCenter)
+        .field("skinWidth", &CharacterController::skinWidth)
+        .field("stepHeight", &CharacterController::stepHeight)
+        .field("steepest", &CharacterController::steepest)
+        .property("detectCollisions", &CharacterController::detectsCollisions, &CharacterController::setDetectsCollisions);
+}
+
+// The game sets the same height every frame, so only a change costs something.
+void CharacterController::setHeight(float height) {
+    if (height == height_) return;
+    height_ = height;
+    formChanged();
+}
+
+void CharacterController::setRadius(float radius) {
+    if (radius == radius_) return;
+    radius_ = radius;
+    formChanged();
+}
+
+void CharacterController::setCenter(Vector3 center) {
+    if (center == center_) return;
+    center_ = center;
+    formChanged();
+}
+
+void CharacterController::enabled() {
+    if (collides_) Collider::enabled();
+}
+
+void CharacterController::disabled() {
+    if (collides_) Collider::disabled();
+}
+
+void CharacterController::setDetectsCollisions(bool on) {
+    if (on == collides_) return;
+    collides_ = on;
+    if (isLive()) on ? Collider::enabled() : Collider::disabled();
+}
+
+std::unique_ptr<Shape> CharacterController::makeShape(Vector3) const { return makeCapsule(radius_, height_); }
+
+MoveFlags CharacterController::move(Vector3 way) {
+    if (!isLive()) return {};
+    float length = std::max(height_ - 2 * radius_, 0.f);
+    Vector3 low = transform().position() + center_ - up * (length / 2);
+    Capsule capsule{low, low + up * length, radius_ + skinWidth};
+
+    static Obstacles obstacles;
+    obstacles.gather(capsule, way, stepHeight, *this);
+    if (room_ > 0 && room_ < length) {
+        Vector3 top = low + up * room_;
+        auto ceiling = sweep({top, top, capsule.radius}, capsule.high - top, obstacles.all);
+        if (ceiling) capsule.high = top + (capsule.high - top) * ceiling->part;
+    }
+    room_ = glm::distance(capsule.low, capsule.high);
+
+    Walk walk = tess::walk(capsule, way, flags_.below, {stepHeight, std::cos(glm::radians(steepest))}, obstacles.all);
+    flags_ = {walk.sides, walk.below};
+    velocity_ = frameTime() > 0 ? walk.way / frameTime() : Vector3(0);
+    transform().setPosition(transform().position() + walk.way);
+
+    std::vector<Ref<Collider>> touched;
+    for (uint32_t owner : walk.touched) touched.push_back(*obstacles.owners[owner]);
+    MoveFlags flags = flags_;    // a handler may move it again
+    Ref<Collider> self(this);
+    for (const Ref<Collider>& other : touched) {
+        if (self && other) Contacts::get().touch(*this, *other);
+    }
+    return flags;
+}
+
+}

@@ -1,0 +1,283 @@
+#include "engine/physics/Dynamics.h"
+
+#include "engine/physics/Contacts.h"
+#include "engine/physics/Space.h"
+#include "engine/scene/Object.h"
+#include "engine/scene/layers.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+enum Owner { ownedBySolid, ownedByBody };    // what a collision object's user pointer is
+
+RigidBody* bodyOf(const btCollisionObject& object) {
+    return object.getUserIndex() == ownedByBody ? static_cast<RigidBody*>(object.getUserPointer()) : nullptr;
+}
+
+const Object& objectOf(const btCollisionObject& object) {
+    if (RigidBody* body = bodyOf(object)) return body->object();
+    return static_cast<Solid*>(object.getUserPointer())->collider.object();
+}
+
+// A body's form names its parts by number.
+Collider* colliderOf(const btCollisionObject& object, int part) {
+    if (!bodyOf(object)) return &static_cast<Solid*>(object.getUserPointer())->collider;
+    auto& form = static_cast<const btCompoundShape&>(*object.getCollisionShape());
+    if (part < 0 || part >= form.getNumChildShapes()) return nullptr;
+    return &static_cast<Solid*>(form.getChildShape(part)->getUserPointer())->collider;
+}
+
+bool collide(const btCollisionObject& a, const btCollisionObject& b) {
+    for (const btCollisionObject* object : {&a, &b}) {
+        if (RigidBody* body = bodyOf(*object); body && !body->detectsCollisions()) return false;
+    }
+    return layersMeet(objectOf(a).layer(), objectOf(b).layer());
+}
+
+void collideIfTheyMeet(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
+    auto& a = *static_cast<btCollisionObject*>(pair.m_pProxy0->m_clientObject);
+    auto& b = *static_cast<btCollisionObject*>(pair.m_pProxy1->m_clientObject);
+    if (collide(a, b)) {
+        btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
+    } else if (pair.m_algorithm) {    // they did before
+        pair.m_algorithm->~btCollisionAlgorithm();
+        dispatcher.freeCollisionAlgorithm(pair.m_algorithm);
+        pair.m_algorithm = nullptr;
+    }
+}
+
+Place placeOf(const Object& object) {
+    const Transform& transform = object.transform();
+    return {glm::mat3_cast(transform.rotation()), transform.position()};
+}
+
+bool isClose(const btTransform& a, const btTransform& b) {
+    constexpr float close = 1e-3f;
+    if ((a.getOrigin() - b.getOrigin()).length2() > close * close) return false;
+    for (int row = 0; row < 3; ++row) {
+        if ((a.getBasis()[row] - b.getBasis()[row]).length2() > close * close) return false;
+    }
+    return true;
+}
+
+}
+
+Dynamics& Dynamics::get() {
+    static Dynamics dynamics;
+    return dynamics;
+}
+
+Dynamics::Dynamics()
+    : world_(std::make_unique<btDiscreteDynamicsWorld>(&dispatcher_, &broadphase_, &solver_, &configuration_)) {
+    dispatcher_.setNearCallback(collideIfTheyMeet);
+    world_->setForceUpdateAllAabbs(false);
+    world_->setGravity({0, -9.81f, 0});
+}
+
+Dynamics::~Dynamics() = default;
+
+// Bodies
+
+void Dynamics::add(RigidBody& body) {
+    RigidBody::Parts& parts = *body.parts_;
+    parts.depth = 0;
+    for (const Object* object = body.object().parent(); object; object = object->parent()) ++parts.depth;
+    auto later = [](const RigidBody* a, const RigidBody* b) { return a->parts_->depth < b->parts_->depth; };
+    bodies_.insert(std::upper_bound(bodies_.begin(), bodies_.end(), &body, later), &body);
+
+    parts.body.setUserPointer(&body);
+    parts.body.setUserIndex(ownedByBody);
+    parts.formStale = parts.poseStale = true;
+    setMass(body);
+    refresh(body);
+    world_->addRigidBody(&parts.body);
+    setGravity(body);
+}
+
+void Dynamics::remove(RigidBody& body) {
+    std::erase(bodies_, &body);
+    world_->removeRigidBody(&body.parts_->body);
+}
+
+void Dynamics::refresh(RigidBody& body) {
+    RigidBody::Parts& parts = *body.parts_;
+    if (parts.formStale) gatherForm(body);
+    if (!parts.poseStale) return;
+    parts.poseStale = false;
+    Place place = placeOf(body.object());
+    place.position = place.toWorld(parts.center);
+    btTransform there = toBullet(place);
+    // A kinematic body has the speed of its way since the last step, unless it was put somewhere else.
+    constexpr float longestStep = 2;
+    bool jumped = (there.getOrigin() - parts.body.getWorldTransform().getOrigin()).length2() > longestStep * longestStep;
+    parts.body.setWorldTransform(there);
+    if (jumped || !body.isKinematic()) parts.body.setInterpolationWorldTransform(there);
+    parts.body.activate(true);
+}
+
+void Dynamics::setMass(RigidBody& body) {
+    btRigidBody& inner = body.parts_->body;
+    btVector3 inertia(0, 0, 0);
+    if (!body.isKinematic()) body.parts_->form.calculateLocalInertia(body.mass(), inertia);
+    inner.setMassProps(body.isKinematic() ? 0 : body.mass(), inertia);
+    inner.updateInertiaTensor();
+    inner.setCollisionFlags(body.isKinematic() ? btCollisionObject::CF_KINEMATIC_OBJECT : 0);
+}
+
+void Dynamics::setGravity(RigidBody& body) {
+    body.parts_->body.setGravity(body.usesGravity() ? world_->getGravity() : btVector3(0, 0, 0));
+}
+
+void Dynamics::setGravity(Vector3 gravity) {
+    world_->setGravity(toBullet(gravity));
+    for (RigidBody* body : bodies_) setGravity(*body);
+}
+
+void Dynamics::gatherForm(RigidBody& body) {
+    RigidBody::Parts& parts = *body.parts_;
+    parts.formStale = false;
+    Space::get().refresh();
+    Place place = placeOf(body.object());
+    struct Part {
+        Solid* solid;
+        btTransform place;
+    };
+    std::vector<Part> found;
+    Vector3 center(0);
+    float volume = 0;
+    for (Collider* collider : body.colliders_) {
+        Solid* solid = collider->solid_.get();
+        if (!solid || !solid->shape || collider->isTrigger()) continue;
+        Vector3 position = place.toLocal(solid->place.position);
+        found.push_back({solid, toBullet({glm::transpose(place.turn) * solid->place.turn, position})});
+        Vector3 size = solid->bounds.size;
+        float part = size.x * size.y * size.z;
+        center += position * part;
+        volume += part;
+    }
+    center = glm::any(glm::isnan(body.givenCenter_)) ? (volume > 0 ? center / volume : Vector3(0)) : body.givenCenter_;
+    for (Part& part : found) part.place.getOrigin() -= toBullet(center);
+
+    btCompoundShape& form = parts.form;
+    bool same = int(found.size()) == form.getNumChildShapes() && glm::distance(center, parts.center) < 1e-3f;
+    for (size_t i = 0; same && i < found.size(); ++i)
+        same = form.getChildShape(int(i)) == &found[i].solid->shape->bullet() &&
+               isClose(form.getChildTransform(int(i)), found[i].place);
+    if (same) return;
+
+    while (form.getNumChildShapes() > 0) form.removeChildShapeByIndex(form.getNumChildShapes() - 1);
+    float thickness = INFINITY;
+    for (Part& part : found) {
+        btCollisionShape& shape = part.solid->shape->bullet();
+        shape.setUserPointer(part.solid);
+        form.addChildShape(part.place, &shape);
+        Vector3 size = part.solid->bounds.size;
+        thickness = std::min({thickness, size.x, size.y, size.z});
+    }
+    if (center != parts.center) parts.poseStale = true;
+    parts.center = center;
+    setMass(body);
+    // What moves by more than half of itself in a step is swept, so that it can't pass a wall.
+    parts.body.setCcdMotionThreshold(found.empty() ? 0 : thickness / 2);
+    parts.body.setCcdSweptSphereRadius(found.empty() ? 0 : thickness / 4);
+    forget(parts.body);
+    if (parts.body.isInWorld()) world_->updateSingleAabb(&parts.body);
+}
+
+void Dynamics::forget(btCollisionObject& object) {
+    if (btBroadphaseProxy* proxy = object.getBroadphaseHandle())
+        broadphase_.getOverlappingPairCache()->cleanProxyFromPairs(proxy, &dispatcher_);
+}
+
+// Scenery
+
+void Dynamics::place(Solid& solid) {
+    if (RigidBody* body = solid.collider.body().get()) {
+        body->parts_->formStale = true;
+        return;
+    }
+    if (!solid.shape || solid.collider.isTrigger()) return drop(solid);
+    bool isNew = !solid.scenery;
+    if (isNew) {
+        solid.scenery = std::make_unique<btCollisionObject>();
+        solid.scenery->setUserPointer(&solid);
+        solid.scenery->setUserIndex(ownedBySolid);
+        solid.scenery->setCollisionShape(&solid.shape->bullet());
+        solid.scenery->setFriction(1);
+        solid.scenery->setActivationState(ISLAND_SLEEPING);    // its bounds change only here
+    }
+    solid.scenery->setWorldTransform(toBullet(solid.place));
+    if (isNew) {
+        world_->addCollisionObject(solid.scenery.get());
+    } else {
+        world_->updateSingleAabb(solid.scenery.get());
+        wakeAround(solid);
+    }
+}
+
+void Dynamics::drop(Solid& solid) {
+    if (solid.scenery) {
+        wakeAround(solid);
+        world_->removeCollisionObject(solid.scenery.get());
+        solid.scenery.reset();
+    }
+    RigidBody* body = solid.collider.body().get();
+    if (!body || !solid.shape) return;
+    body->parts_->form.removeChildShape(&solid.shape->bullet());
+    body->parts_->formStale = true;
+    forget(body->parts_->body);
+}
+
+void Dynamics::wakeAround(const Solid& solid) {
+    struct Wake final : btBroadphaseAabbCallback {
+        bool process(const btBroadphaseProxy* proxy) override {
+            auto& object = *static_cast<btCollisionObject*>(proxy->m_clientObject);
+            if (!object.isStaticOrKinematicObject()) object.activate();
+            return true;
+        }
+    } wake;
+    btVector3 low, high;
+    solid.scenery->getCollisionShape()->getAabb(solid.scenery->getWorldTransform(), low, high);
+    broadphase_.aabbTest(low, high, wake);
+}
+
+// Steps
+
+void Dynamics::step(float seconds) {
+    Space::get().refresh();
+    for (RigidBody* body : bodies_) refresh(*body);
+    world_->stepSimulation(seconds, 0);
+    takePoses();
+    reportContacts();
+}
+
+void Dynamics::takePoses() {
+    for (RigidBody* body : bodies_) {
+        RigidBody::Parts& parts = *body->parts_;
+        // A sleeping one may have been carried along by a parent that moved.
+        if (body->isKinematic() || (!parts.body.isActive() && !parts.poseStale)) continue;
+        const btTransform& there = parts.body.getWorldTransform();
+        Quaternion rotation = fromBullet(there.getRotation());
+        Transform& transform = body->transform();
+        transform.setPose(fromBullet(there.getOrigin()) - rotation * parts.center, rotation);
+        transform.matrix();    // from now on it tells again when somebody sets it
+        parts.poseStale = false;
+    }
+}
+
+void Dynamics::reportContacts() {
+    for (int i = 0; i < dispatcher_.getNumManifolds(); ++i) {
+        const btPersistentManifold& touch = *dispatcher_.getManifoldByIndexInternal(i);
+        for (int k = 0; k < touch.getNumContacts(); ++k) {
+            const btManifoldPoint& point = touch.getContactPoint(k);
+            Collider* a = colliderOf(*touch.getBody0(), point.m_index0);
+            Collider* b = colliderOf(*touch.getBody1(), point.m_index1);
+            if (a && b) Contacts::get().collide(*a, *b);
+        }
+    }
+}
+
+}

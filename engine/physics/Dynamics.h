@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/physics/RigidBody.h"
+#include "engine/physics/bullet.h"
+
+#include <memory>
+#include <vector>
+
+namespace tess {
+
+struct Solid;
+
+struct RigidBody::Parts {
+    Parts() : form(false), body(1, nullptr, &form) {}
+
+    btCompoundShape form;    // of all its colliders
+    btRigidBody body;        // around the centre of mass
+    Vector3 center{0};       // of mass, in the object
+    int depth = 0;           // of the object in the scene
+    bool formStale = true;
+    bool poseStale = true;
+};
+
+// The world of forces: rigid bodies, and as scenery all solid colliders without one.
+class Dynamics {
+public:
+    static Dynamics& get();
+    ~Dynamics();
+
+    void add(RigidBody& body);
+    void remove(RigidBody& body);
+    void refresh(RigidBody& body);    // its colliders and the pose that was set
+    void setMass(RigidBody& body);
+    void setGravity(RigidBody& body);
+
+    void place(Solid& solid);    // it has come, moved or changed
+    void drop(Solid& solid);     // its shape goes
+
+    void step(float seconds);
+    void setGravity(Vector3 gravity);
+
+private:
+    Dynamics();
+    void gatherForm(RigidBody& body);
+    void forget(btCollisionObject& object);    // what it touched
+    void wakeAround(const Solid& solid);
+    void takePoses();
+    void reportContacts();
+
+    btDefaultCollisionConfiguration configuration_;
+    btCollisionDispatcher dispatcher_{&configuration_};
+    btDbvtBroadphase broadphase_;
+    btSequentialImpulseConstraintSolver solver_;
+    std::unique_ptr<btDiscreteDynamicsWorld> world_;
+    std::vector<RigidBody*> bodies_;    // those of parents first
+};
+
+}

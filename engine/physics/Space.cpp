@@ -1,0 +1,98 @@
+#include "engine/physics/Space.h"
+
+#include "engine/physics/Dynamics.h"
+#include "engine/scene/Object.h"
+#include "engine/scene/World.h"
+
+namespace tess {
+
+namespace {
+
+constexpr float looseness = 0.1f;    // a collider moves this far before the tree changes
+
+btDbvtVolume volumeOf(const Bounds& bounds) { return btDbvtVolume::FromMM(toBullet(bounds.min()), toBullet(bounds.max())); }
+
+}
+
+bool Solid::isTarget(LayerMask layers) const {
+    int layer = collider.object().layer();
+    return layers & layerBit(layer) && !collider.contactsOnly && !(collider.isTrigger() && layer == zoneLayer);
+}
+
+bool Solid::raisesContacts() const {
+    Ref<RigidBody> body = collider.body();
+    return !body || body->detectsCollisions();
+}
+
+bool Solid::isMobile() const { return moved || collider.body() || collider.movesByItself(); }
+
+Space& Space::get() {
+    static Space space;
+    return space;
+}
+
+void Space::add(Collider& collider) {
+    collider.solid_ = std::make_unique<Solid>(collider);
+    setStale(*collider.solid_);
+}
+
+void Space::remove(Collider& collider) {
+    Solid& solid = *collider.solid_;
+    Dynamics::get().drop(solid);
+    if (solid.staleAt >= 0) stale_[solid.staleAt] = nullptr;
+    if (solid.leaf) tree_.remove(solid.leaf);
+    collider.solid_.reset();
+}
+
+void Space::setStale(Solid& solid) {
+    if (solid.staleAt >= 0) return;
+    solid.staleAt = static_cast<int>(stale_.size());
+    stale_.push_back(&solid);
+}
+
+void Space::reform(Solid& solid) {
+    Dynamics::get().drop(solid);
+    solid.scale = Vector3(NAN);
+    solid.shape.reset();
+    setStale(solid);
+}
+
+void Space::refresh() {
+    for (size_t i = 0; i < stale_.size(); ++i) {
+        if (!stale_[i]) continue;
+        stale_[i]->staleAt = -1;
+        place(*stale_[i]);
+    }
+    stale_.clear();
+}
+
+void Space::place(Solid& solid) {
+    const Transform& transform = solid.collider.transform();
+    Place place{glm::mat3_cast(transform.rotation() * solid.collider.shapeRotation()),
+                transform.pointToWorld(solid.collider.shapeCenter())};
+    Vector3 scale = transform.scale();
+    if (scale != solid.scale) {
+        Dynamics::get().drop(solid);
+        solid.scale = scale;
+        solid.shape.reset();
+        guarded(solid.collider, "shape", [&] { solid.shape = solid.collider.makeShape(scale); });
+    } else if (place == solid.place) {
+        return;
+    }
+    solid.moved |= solid.leaf && place != solid.place;
+    solid.place = place;
+    if (solid.shape) {
+        solid.bounds = solid.shape->bounds(place);
+        btDbvtVolume volume = volumeOf(solid.bounds);
+        if (solid.leaf)
+            tree_.update(solid.leaf, volume, looseness);
+        else
+            solid.leaf = tree_.insert(volume, &solid);
+    } else if (solid.leaf) {
+        tree_.remove(solid.leaf);
+        solid.leaf = nullptr;
+    }
+    Dynamics::get().place(solid);
+}
+
+}

@@ -1,0 +1,113 @@
+#include "engine/physics/sweep.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace tess {
+
+namespace {
+
+constexpr float touching = 1e-4f;    // a gap this narrow counts as none
+constexpr float sliding = 1e-4f;     // and so does an approach this slow, for each metre of way
+
+struct Pair {
+    Vector3 onFirst, onSecond;
+};
+
+// The nearest points of two lines from a to b and from c to d.
+Pair nearest(Vector3 a, Vector3 b, Vector3 c, Vector3 d) {
+    Vector3 first = b - a, second = d - c, offset = a - c;
+    float firstSquare = glm::dot(first, first), secondSquare = glm::dot(second, second);
+    float secondOffset = glm::dot(second, offset);
+    float s = 0, t = 0;
+    if (firstSquare < 1e-12f) {
+        t = secondSquare < 1e-12f ? 0 : std::clamp(secondOffset / secondSquare, 0.f, 1.f);
+    } else {
+        float firstOffset = glm::dot(first, offset);
+        if (secondSquare < 1e-12f) {
+            s = std::clamp(-firstOffset / firstSquare, 0.f, 1.f);
+        } else {
+            float both = glm::dot(first, second);
+            float slant = firstSquare * secondSquare - both * both;
+            if (slant > 1e-9f * firstSquare * secondSquare)
+                s = std::clamp((both * secondOffset - firstOffset * secondSquare) / slant, 0.f, 1.f);
+            t = (both * s + secondOffset) / secondSquare;
+            if (t < 0 || t > 1) {
+                t = std::clamp(t, 0.f, 1.f);
+                s = std::clamp((both * t - firstOffset) / firstSquare, 0.f, 1.f);
+            }
+        }
+    }
+    return {a + first * s, c + second * t};
+}
+
+bool isAbove(const Obstacle& triangle, Vector3 point) {
+    const Vector3 &a = triangle.a, &b = triangle.b, &c = triangle.c, &n = triangle.normal;
+    return glm::dot(glm::cross(b - a, point - a), n) >= 0 && glm::dot(glm::cross(c - b, point - b), n) >= 0 &&
+           glm::dot(glm::cross(a - c, point - c), n) >= 0;
+}
+
+Gap gapBetween(const Pair& pair, float radius, Vector3 normalWhenNone) {
+    Vector3 way = pair.onFirst - pair.onSecond;
+    float distance = glm::length(way);
+    return {distance - radius, distance > 1e-6f ? way / distance : normalWhenNone};
+}
+
+}
+
+Obstacle Obstacle::triangle(Vector3 a, Vector3 b, Vector3 c) { return {a, b, c, normalized(glm::cross(b - a, c - a))}; }
+
+Gap gapBetween(const Capsule& capsule, const Obstacle& obstacle) {
+    if (!obstacle.isTriangle())
+        return gapBetween(nearest(capsule.low, capsule.high, obstacle.a, obstacle.b), capsule.radius + obstacle.radius, up);
+
+    float low = glm::dot(capsule.low - obstacle.a, obstacle.normal),
+          high = glm::dot(capsule.high - obstacle.a, obstacle.normal);
+    if (low < 0 && high < 0) return {INFINITY, Vector3(0)};
+    if (low < 0 || high < 0) {
+        Vector3 crossing = capsule.low + (capsule.high - capsule.low) * (low / (low - high));
+        if (isAbove(obstacle, crossing)) return {std::min(low, high) - capsule.radius, obstacle.normal};
+    } else {
+        Vector3 end = low < high ? capsule.low : capsule.high;
+        if (isAbove(obstacle, end)) return {std::min(low, high) - capsule.radius, obstacle.normal};
+    }
+    Gap best{INFINITY, Vector3(0)};
+    const Vector3* corners[] = {&obstacle.a, &obstacle.b, &obstacle.c, &obstacle.a};
+    for (int i = 0; i < 3; ++i) {
+        Gap gap =
+            gapBetween(nearest(capsule.low, capsule.high, *corners[i], *corners[i + 1]), capsule.radius, obstacle.normal);
+        if (gap.width < best.width) best = gap;
+    }
+    return best;
+}
+
+// The gap to a convex obstacle is a convex function of the way, so Newton's steps come ever closer to the touch and
+// never pass it.
+std::optional<Touch> sweep(const Capsule& capsule, Vector3 way, std::span<const Obstacle> obstacles) {
+    Touch first{1, Vector3(0), nullptr};
+    float length = glm::length(way);
+    if (length < 1e-7f) return {};
+    Vector3 reach(capsule.radius + touching);
+    Vector3 low = glm::min(capsule.low, capsule.high) + glm::min(way, Vector3(0)) - reach;
+    Vector3 high = glm::max(capsule.low, capsule.high) + glm::max(way, Vector3(0)) + reach;
+    for (const Obstacle& obstacle : obstacles) {
+        Vector3 around(obstacle.radius);
+        if (glm::any(glm::lessThan(glm::max(glm::max(obstacle.a, obstacle.b), obstacle.c) + around, low))) continue;
+        if (glm::any(glm::greaterThan(glm::min(glm::min(obstacle.a, obstacle.b), obstacle.c) - around, high))) continue;
+        float part = 0;
+        for (int step = 0; step < 16 && part < first.part; ++step) {
+            Gap gap = gapBetween(capsule + way * part, obstacle);
+            float approach = -glm::dot(gap.normal, way);
+            if (approach <= sliding * length) break;
+            if (gap.width <= touching) {
+                first = {part, gap.normal, &obstacle};
+                break;
+            }
+            part += gap.width / approach;
+        }
+    }
+    if (!first.obstacle) return {};
+    return first;
+}
+
+}
