@@ -1,0 +1,31 @@
+#include "game/core/AuxFunc.h"
+
+#include "engine/base/Random.h"
+
+#include <numeric>
+
+namespace tess {
+
+int AuxFunc::RandomSelectWithChance(const List<int>& values) { return SelectWithChance(values, randomFloat(0, 1)); }
+
+int AuxFunc::SelectWithChance(const List<int>& values, float draw) {
+    int sum = std::accumulate(values.begin(), values.end(), 0);
+    List<int> totals;
+    int total = 0;
+    for (int value : values) totals.push_back(total += value ? sum - value : 0);
+    float drawn = draw * static_cast<float>(total);
+    for (size_t i = 0; i < values.size(); ++i) {
+        float low = i ? static_cast<float>(totals[i - 1]) : 0;
+        if (values[i] > 0 && drawn >= low && drawn <= static_cast<float>(totals[i])) return static_cast<int>(i);
+    }
+    return 0;
+}
+
+List<std::string> StringExtensions::Split(std::string_view text, int length) {
+    List<std::string> pieces;
+    if (length <= 0) return pieces;
+    for (size_t at = 0; at + length <= text.size(); at += length) pieces.emplace_back(text.substr(at, length));
+    return pieces;
+}
+
+}

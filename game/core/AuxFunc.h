@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/base/List.h"
+#include "engine/base/Value.h"
+
+#include <string>
+#include <string_view>
+
+namespace tess {
+
+class AuxFunc {
+public:
+    // One value for each team; the smaller a team's value, the likelier it is. Teams with 0 take no part.
+    static int RandomSelectWithChance(const List<int>& values);
+    static int SelectWithChance(const List<int>& values, float draw);    // draw: 0 to 1
+};
+
+// How much damage an avatar can have taken since it was whole, at most.
+struct MaxCanTakenDameg {
+    static constexpr int HPPEOPLE = 600;
+    static constexpr int HPSUPERPEOPLE = 15000;
+    static constexpr int HPZOMBIE = 5000;
+    static constexpr int HPSUPERZOMBIE = 80000;
+};
+
+class ArrayExtensions {
+public:
+    template<class T>
+    static std::string Implode(const List<T>& items, std::string_view separator) {
+        std::string text;
+        for (const T& item : items) {
+            if (&item != items.data()) text += separator;
+            text += Value(item).toText();
+        }
+        return text;
+    }
+};
+
+class StringExtensions {
+public:
+    // Pieces of that length; what is left over at the end is dropped.
+    static List<std::string> Split(std::string_view text, int length);
+};
+
+}

@@ -1,0 +1,71 @@
+#include "game/core/DataUtils.h"
+
+#include "engine/base/Clock.h"
+#include "game/core/AuxFunc.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace tess {
+
+List<std::pair<int, int>> DataUtils::StringToKwp(std::string_view pairs) {
+    List<int> numbers;
+    for (std::string_view rest = pairs;;) {
+        size_t end = rest.find(';');
+        std::string_view piece = rest.substr(0, end);
+        int number = 0;
+        auto [read, error] = std::from_chars(piece.data(), piece.data() + piece.size(), number);
+        if (error != std::errc() || read != piece.data() + piece.size())
+            throw std::invalid_argument("\"" + std::string(pairs) + "\" is no list of pairs");
+        numbers.push_back(number);
+        if (end == std::string_view::npos) break;
+        rest.remove_prefix(end + 1);
+    }
+    if (numbers.size() % 2) throw std::invalid_argument("\"" + std::string(pairs) + "\" ends with a key without a value");
+    List<std::pair<int, int>> result;
+    for (size_t i = 0; i < numbers.size(); i += 2) result.emplace_back(numbers[i], numbers[i + 1]);
+    return result;
+}
+
+int DataUtils::IntParseFast(std::string_view text) {
+    uint32_t value = 0;
+    for (char letter : text) {
+        if (letter >= '0' && letter <= ':') value = value * 10 + static_cast<uint32_t>(letter - '0');
+    }
+    return static_cast<int>(value);
+}
+
+int DataUtils::TimeAdd(int expiry, int seconds) {
+    if (expiry == 1) return 1;
+    return (expiry > 0 ? expiry : static_cast<int>(gameTime())) + seconds;
+}
+
+uint32_t DataUtils::TimeAdd(uint32_t expiry, uint32_t seconds) {
+    if (expiry == 1) return 1;
+    return (expiry ? expiry : static_cast<uint32_t>(gameTime())) + seconds;
+}
+
+int DataUtils::Median(List<int>& numbers) {
+    if (numbers.empty()) return 0;
+    std::sort(numbers.begin(), numbers.end());
+    size_t middle = numbers.size() / 2;
+    if (numbers.size() % 2) return numbers[middle];
+    return static_cast<int>((static_cast<int64_t>(numbers[middle - 1]) + numbers[middle]) / 2);
+}
+
+std::string DataUtils::Join(const List<int>& numbers, char separator) {
+    return ArrayExtensions::Implode(numbers, {&separator, 1});
+}
+
+void DataUtils::CopyFileds(const Resource& from, Resource& to) {
+    for (const Field* field : from.type().fields()) {
+        const Field* target = to.type().field(field->name);
+        if (!target) continue;
+        if (&target->type != &field->type)
+            throw std::invalid_argument(field->name.text() + " of " + to.type().name.text() + " is of another type");
+        OpenField source(*field, const_cast<Resource*>(&from), false), copy(*target, &to, true);
+        field->type.copy(copy.value, source.value);
+    }
+}
+
+}

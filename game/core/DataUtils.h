@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/base/List.h"
+#include "engine/base/Type.h"
+#include "engine/base/WallClock.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+
+namespace tess {
+
+class DataUtils {
+public:
+    static DateTime UnixTimeStampToDateTime(double unixTimeStamp) { return DateTime::local(unixTimeStamp); }
+
+    // "3;100;7;2" is (3, 100), (7, 2). Throws std::invalid_argument when a number is bad or missing.
+    static List<std::pair<int, int>> StringToKwp(std::string_view pairs);
+    // The digits of a text: "RankName[12]" is 12. ":" counts as ten.
+    static int IntParseFast(std::string_view text);
+
+    // Extends a time until which something is owned, in seconds of the game clock. 1 means for ever; what is not owned
+    // begins now.
+    static int TimeAdd(int expiry, int seconds);
+    static uint32_t TimeAdd(uint32_t expiry, uint32_t seconds);
+
+    static int Median(List<int>& numbers);    // sorts them
+    static std::string Join(const List<int>& numbers, char separator);
+
+    // Described fields, by name.
+    template<class T>
+    static Asset<T> Clone(const T& original) {
+        Asset<T> copy(static_cast<T*>(static_cast<Resource*>(original.type().create())));
+        CopyFileds(original, *copy);
+        return copy;
+    }
+    static void CopyFileds(const Resource& from, Resource& to);
+};
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/base/List.h"
+#include "engine/base/Random.h"
+
+#include <cstdint>
+#include <utility>
+
+namespace tess {
+
+class RandomExtensions {
+public:
+    // By a source of its own, seeded anew each time.
+    template<class T>
+    static List<T>& Shuffle(List<T>& items) {
+        Random source;
+        return shuffle(items, source);
+    }
+    // By the game's source.
+    template<class T>
+    static List<T>& Shuffle2(List<T>& items) {
+        return shuffle(items, dice());
+    }
+    // The same code gives the same order.
+    template<class T>
+    static List<T>& ShuffleCode(List<T>& items, uint32_t code) {
+        for (size_t i = items.size(); i-- > 1;) {
+            std::swap(items[i], items[code % items.size()]);
+            code = (code * 25173 + 13849) & 0xffff;
+        }
+        return items;
+    }
+
+private:
+    template<class T>
+    static List<T>& shuffle(List<T>& items, Random& source) {
+        for (int left = static_cast<int>(items.size()); left > 1; --left) std::swap(items[left - 1], items[source.whole(0, left)]);
+        return items;
+    }
+};
+
+}
