@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/base/Log.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Component.h"
+
+#include <deque>
+
+namespace tess {
+
+// The window with the log, and the command line. A swipe down from the upper edge opens it, one up closes it; the
+// back-quote key does both. A line's first word names a method CMD_<word>: of the console, or of whatever component of the
+// loaded scenes has one.
+class GUIConsole : public Component {
+    COMPONENT(GUIConsole, Component)
+
+public:
+    struct ConsoleMessage {
+        std::string message;
+        std::string stackTrace;
+        LogKind type;
+    };
+    std::deque<ConsoleMessage> entries;
+    bool show = false;
+    bool collapse = true;    // lines that repeat the one before them are shown once
+
+    void Execute(const std::string& line);
+    void HandleLog(const std::string& message, const std::string& stackTrace, LogKind kind);
+    void Clear();            // keeps errors and exceptions
+    void ClearAll() { entries.clear(); }
+
+    void CMD_clr() { ClearAll(); }
+    void CMD_set(const List<std::string>& words);
+    void CMD_get(const List<std::string>& words);
+    void CMD_geti(const List<std::string>& words);
+    void CMD_getf(const List<std::string>& words);
+
+    // What a swipe over the screen asks for, by where it began and ended in screen pixels, y up.
+    enum class Swipe { none, open, close };
+    static Swipe swipeOf(Vector2 from, Vector2 to, Vector2 screen);
+
+protected:
+    void created() override;
+    void enabled() override;
+    void disabled() override;
+    void update() override;
+    void gui() override;
+    void destroyed() override;
+
+private:
+    void followSwipe();
+    Routine mobileInput();
+
+    Vector2 scrollPos_{0};
+    bool isFollowing_ = false;
+    Vector2 pressedAt_{0};
+    std::string typed_;
+};
+
+}
