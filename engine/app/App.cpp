@@ -10,6 +10,7 @@
 #include "engine/gui/Gui.h"
 #include "engine/input/feed.h"
 #include "engine/net/HttpClient.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/layers.h"
 
 #include <SDL.h>
@@ -102,6 +103,7 @@ void App::frame(double realSeconds) {
     world_->runFirstFrames();
     for (int steps = clock::takeFixedSteps(); steps > 0; --steps) {
         world_->runFixedUpdates();
+        physics::step();
     }
     world_->runUpdates();
     world_->runDelayedCalls();

@@ -1,3 +1,4 @@
+#include "engine/assets/Bundle.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/MeshCollider.h"
@@ -89,12 +90,13 @@ Quaternion CapsuleCollider::shapeRotation() const {
 }
 
 void MeshCollider::describe(Describe<MeshCollider>& mesh) {
-    mesh.property("shape", &MeshCollider::shape, &MeshCollider::setShape)
+    mesh.property("mesh", &MeshCollider::mesh, &MeshCollider::setMesh)
         .property("convex", &MeshCollider::isConvex, &MeshCollider::setConvex);
 }
 
-void MeshCollider::setShape(Asset<CollisionMesh> shape) {
-    shape_ = std::move(shape);
+void MeshCollider::setMesh(Asset<Mesh> mesh) {
+    mesh_ = std::move(mesh);
+    form_ = nullptr;
     formChanged();
 }
 
@@ -104,8 +106,11 @@ void MeshCollider::setConvex(bool convex) {
 }
 
 std::unique_ptr<Shape> MeshCollider::makeShape(Vector3 scale) const {
-    if (!shape_ || shape_->empty() || scale.x * scale.y * scale.z == 0) return nullptr;
-    return convex_ ? makeHull(*shape_, scale) : makeMesh(shape_, scale);
+    if (!mesh_ || scale.x * scale.y * scale.z == 0) return nullptr;
+    if (!form_ && !mesh_->path().empty()) form_ = findAsset<CollisionMesh>(mesh_->path());
+    if (!form_) form_ = make<CollisionMesh>(mesh_->positions(), mesh_->usedTriangles());
+    if (form_->empty()) return nullptr;
+    return convex_ ? makeHull(*form_, scale) : makeMesh(form_, scale);
 }
 
 }

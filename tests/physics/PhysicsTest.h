@@ -1,10 +1,18 @@
 #pragma once
 
+#include "engine/graphics/Mesh.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
 #include "tests/scene/SceneTest.h"
 
 namespace tess {
+
+inline Asset<Mesh> meshOf(std::vector<Vector3> points, std::vector<uint32_t> corners) {
+    auto mesh = make<Mesh>();
+    mesh->setPositions(std::move(points));
+    mesh->setTriangles(std::move(corners));
+    return mesh;
+}
 
 class PhysicsTest : public SceneTest {
 protected:

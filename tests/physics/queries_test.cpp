@@ -2,6 +2,7 @@
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/Shape.h"
 #include "engine/physics/SphereCollider.h"
 #include "tests/physics/PhysicsTest.h"
 
@@ -28,7 +29,7 @@ protected:
     }
 
     // A row of cubes along x as one mesh with its outer faces only, each a quad of two triangles.
-    static Asset<CollisionMesh> wall(int length) {
+    static Asset<Mesh> wall(int length) {
         std::vector<Vector3> points;
         std::vector<uint32_t> corners;
         auto quad = [&](Vector3 center, Vector3 right, Vector3 up) {
@@ -46,7 +47,7 @@ protected:
         }
         quad(-right / 2.f, -back, tess::up);
         quad(Vector3(length - 0.5f, 0, 0), tess::up, -back);
-        return make<CollisionMesh>(std::move(points), corners);
+        return meshOf(std::move(points), std::move(corners));
     }
     static constexpr Vector3 back{0, 0, -1};
 };
@@ -57,7 +58,7 @@ TEST_F(QueriesTest, ARayThatStartsInsideAColliderPassesIt) {
     solid("box", {0, 0, 0});
     solid<SphereCollider>("sphere", {0, 0, 0});
     solid<CapsuleCollider>("capsule", {0, 0, 0});
-    solid<MeshCollider>("mesh", {0, 0, 0}).setShape(wall(1));
+    solid<MeshCollider>("mesh", {0, 0, 0}).setMesh(wall(1));
     solid("behind", {0, 0, 5});
     auto hit = physics::raycast({0.1f, 0.1f, 0}, {0, 0, 2});
     ASSERT_TRUE(hit);
@@ -74,11 +75,11 @@ TEST_F(QueriesTest, RaysFindPointAndNormalOnEveryForm) {
     };
     auto box = [](Object& object) { object.add<BoxCollider>().setSize({2, 2, 2}); };
     auto capsule = [](Object& object) { object.add<CapsuleCollider>().setAxis(Axis::x); };    // 2 long, 1 wide
-    auto mesh = [](Object& object) { object.add<MeshCollider>().setShape(wall(2)); };
+    auto mesh = [](Object& object) { object.add<MeshCollider>().setMesh(wall(2)); };
     auto hull = [](Object& object) {
         auto& collider = object.add<MeshCollider>();
         collider.setConvex(true);
-        collider.setShape(wall(2));
+        collider.setMesh(wall(2));
     };
     const Case cases[] = {
         {box, {5000, 0.5f, 0}, {-1, 0, 0}, {1, 0.5f, 0}, {1, 0, 0}},
@@ -102,7 +103,7 @@ TEST_F(QueriesTest, RaysFindPointAndNormalOnEveryForm) {
 }
 
 TEST_F(QueriesTest, ARayThroughAWallOfCubesMeetsEachSurfaceOnce) {
-    for (int i = 0; i < 3; ++i) solid<MeshCollider>("wall" + std::to_string(i), {0, 0, i * 3.f}, 8).setShape(wall(5));
+    for (int i = 0; i < 3; ++i) solid<MeshCollider>("wall" + std::to_string(i), {0, 0, i * 3.f}, 8).setMesh(wall(5));
     solid("box", {2, 0, 20}, 8);
     // Through the middle of the quads, where both triangles of each are hit.
     EXPECT_EQ(names(physics::raycastAll({2, 0, -5}, {0, 0, 1}, 100, layerBit(8))), "wall0 wall1 wall2 box ");
@@ -113,7 +114,7 @@ TEST_F(QueriesTest, ARayThroughAWallOfCubesMeetsEachSurfaceOnce) {
 
 TEST_F(QueriesTest, ASphereWithoutRadiusFindsWhatContainsThePoint) {
     solid<CapsuleCollider>("capsule", {0, 0, 0});
-    solid<MeshCollider>("mesh", {0, 0, 0}).setShape(wall(1));
+    solid<MeshCollider>("mesh", {0, 0, 0}).setMesh(wall(1));
     solid("box", {0.9f, 0, 0});
     EXPECT_EQ(names(physics::overlapSphere({0.1f, 0.1f, 0}, 0)), "capsule mesh ");
     EXPECT_EQ(names(physics::overlapSphere({0.1f, 0.1f, 0}, 0.35f)), "box capsule mesh ");
@@ -167,23 +168,22 @@ TEST_F(QueriesTest, QueriesSeeTheseColliders) {
 TEST_F(QueriesTest, AMeshColliderTakesANewMesh) {
     MeshCollider& collider = solid<MeshCollider>("mesh", {0, 0, 0});
     auto seen = [&](float x) { return physics::raycast({x, 5, 0}, {0, -1, 0}).has_value(); };
-    collider.setShape(wall(2));
+    collider.setMesh(wall(2));
     EXPECT_TRUE(seen(1));
-    collider.setShape(nullptr);
+    collider.setMesh(nullptr);
     EXPECT_FALSE(seen(1));
-    collider.setShape(wall(1));
+    collider.setMesh(wall(1));
     EXPECT_TRUE(seen(0) && !seen(1));
     collider.transform().setLocalScale({-3, 1, 1});    // mirrored, it is still solid from outside
     EXPECT_TRUE(seen(-1) && seen(1.4f) && !seen(1.6f));
 }
 
 TEST_F(QueriesTest, AStoredCollisionMeshIsTheSameAndADamagedOneIsRefused) {
-    auto original = wall(50);
-    std::vector<uint8_t> stored = original->store();
-    MeshCollider& collider = solid<MeshCollider>("mesh", {0, 0, 0});
-    collider.setShape(make<CollisionMesh>(std::span<const uint8_t>(stored)));
-    for (float x : {0.f, 20.5f, 49.f}) EXPECT_TRUE(physics::raycast({x, 5, 0}, {0, -1, 0}));
-    EXPECT_FALSE(physics::raycast({50, 5, 0}, {0, -1, 0}));
+    Asset<Mesh> original = wall(50);
+    std::vector<uint8_t> stored = CollisionMesh(original->positions(), original->triangles()).store();
+    auto read = makeMesh(make<CollisionMesh>(std::span<const uint8_t>(stored)), one);
+    for (float x = 0.25f; x < 49; ++x) EXPECT_TRUE(read->contains({x, 0, 0})) << x;
+    EXPECT_FALSE(read->contains({50, 0, 0}));
 
     EXPECT_THROW(CollisionMesh(std::span(stored).first(stored.size() - 1)), std::runtime_error);
     stored.back() = 0x80;    // the last node jumps far behind the end

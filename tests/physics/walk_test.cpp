@@ -17,7 +17,7 @@ public:
         return found == blocks_.end() ? air : found->second;
     }
 
-    Asset<CollisionMesh> mesh() const {
+    Asset<Mesh> mesh() const {
         std::vector<Vector3> points;
         std::vector<uint32_t> corners;
         auto face = [&](std::initializer_list<Vector3> outline) {
@@ -45,7 +45,7 @@ public:
             }
             if (open(0, -1, 0)) face({at(0, 0, 0), at(1, 0, 0), at(1, 0, 1), at(0, 0, 1)});
         }
-        return make<CollisionMesh>(std::move(points), corners);
+        return meshOf(std::move(points), std::move(corners));
     }
 
 private:
@@ -54,7 +54,7 @@ private:
 
 class WalkTest : public PhysicsTest {
 protected:
-    void build(const Blocks& blocks) { solid<MeshCollider>("world", {0, 0, 0}, 8).setShape(blocks.mesh()); }
+    void build(const Blocks& blocks) { solid<MeshCollider>("world", {0, 0, 0}, 8).setMesh(blocks.mesh()); }
 
     CharacterController& character(Vector3 feet) { return solid<CharacterController>("character", feet, 9); }
 
