@@ -66,6 +66,11 @@ public:
         }
         Asset<Resource> record(static_cast<Resource*>(type->create()));
         readFields(root(), *type, static_cast<Resource*>(record.get()), {});
+        try {
+            record->loaded();
+        } catch (const std::exception& error) {
+            problem(root(), error.what());
+        }
         return record;
     }
 

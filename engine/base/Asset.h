@@ -36,6 +36,9 @@ public:
     bool ended() const { return ended_; }
     uint32_t uses() const { return uses_; }
 
+    // All fields have been read from a text. Throws what is wrong with them together.
+    virtual void loaded() {}
+
 protected:
     // Gives back what the resource holds outside of its own memory.
     virtual void unload() {}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/animation.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 
@@ -23,6 +24,7 @@ protected:
         world.runUpdates();
         world.runDelayedCalls();
         world.runRoutines();
+        runAnimations();
         world.runPosed();
         world.runLateUpdates();
         world.removeDestroyed();
