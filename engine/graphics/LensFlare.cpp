@@ -1,27 +1,18 @@
 #include "engine/graphics/LensFlare.h"
 
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Spot.h"
 #include "engine/graphics/ribbon.h"
 
 namespace tess {
 
 namespace {
 
-// Bright in the middle, dark at the rim.
 const Asset<Texture>& glow() {
     static const auto& texture = *new Asset<Texture>([] {
-        constexpr int size = 64;
-        Picture picture(size, size);
-        for (int y = 0; y < size; ++y) {
-            for (int x = 0; x < size; ++x) {
-                float distance = glm::length(Vector2(x + 0.5f, y + 0.5f) / (size * 0.5f) - 1.0f);
-                float light = std::pow(clamp01(1 - distance), 2.5f);
-                picture.set(x, y, toBytes({1, 1, 1, light}));
-            }
-        }
-        auto texture = make<Texture>(std::move(picture));
-        texture->repeats = false;
-        return texture;
+        auto spot = make<Spot>();
+        spot->falloff = 2.5f;
+        return spot;
     }());
     return texture;
 }

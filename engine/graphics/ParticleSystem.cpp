@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Light.h"
 #include "engine/graphics/ribbon.h"
 #include "engine/scene/World.h"
 
@@ -47,6 +48,7 @@ void ParticleSystem::describe(Describe<ParticleSystem>& system) {
         .field("texture", &ParticleSystem::texture)
         .field("glows", &ParticleSystem::glows)
         .field("isCarried", &ParticleSystem::isCarried)
+        .field("light", &ParticleSystem::light)
         .method("play", &ParticleSystem::play)
         .method("stop", &ParticleSystem::stop)
         .method("clear", &ParticleSystem::clear)
@@ -80,13 +82,17 @@ void ParticleSystem::emit(int count) {
 void ParticleSystem::enabled() {
     Renderer::enabled();
     lastPosition_ = transform().position();
+    if (light && lightPower_ == 0) lightPower_ = light->intensity;
+    brightest_ = 0;
     if (playsWhenEnabled) play();
+    shine();
 }
 
 void ParticleSystem::update() {
     fly(frameTime());
     if (playing_) emitFor(frameTime());
     lastPosition_ = transform().position();
+    shine();
     if (!vanishes || !isDone()) return;
     for (const auto& other : object().getAllBelow<ParticleSystem>()) {
         if (!other->isDone()) return;
@@ -114,6 +120,14 @@ void ParticleSystem::fly(float seconds) {
         particle.position += particle.velocity * seconds;
         particle.angle += particle.spin * seconds;
     }
+}
+
+void ParticleSystem::shine() {
+    if (!light) return;
+    float glow = 0;
+    for (const Particle& particle : particles_) glow += 1 - particle.age / particle.lifetime;
+    brightest_ = std::max(brightest_, glow);
+    light->intensity = brightest_ > 0 ? lightPower_ * glow / brightest_ : 0;
 }
 
 Bounds ParticleSystem::bounds() const {

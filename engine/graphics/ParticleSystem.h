@@ -6,6 +6,8 @@
 
 namespace tess {
 
+class Light;
+
 // Many small pictures that fly: sparks, smoke, blood, flames. Two numbers are the limits between which each particle draws
 // its own. They are in the world and fly on when the object moves, so a system that is detached lives on.
 //
@@ -40,6 +42,7 @@ public:
     Asset<Texture> texture;       // none: squares
     bool glows = false;           // added to what is behind
     bool isCarried = false;       // moves with the object
+    Ref<Light> light;             // shines as brightly as the particles do: fires, explosions
 
     void play();                  // from the beginning
     void stop();                  // no new ones; those that fly go on
@@ -63,11 +66,14 @@ private:
     };
     void emitFor(float seconds);
     void fly(float seconds);
+    void shine();
 
     std::vector<Particle> particles_;
     bool playing_ = false;
     float time_ = 0;
     float owed_ = 0;              // parts of a particle
+    float lightPower_ = 0;        // of the light as it was made
+    float brightest_ = 0;
     Vector3 lastPosition_{0};     // of the object, so that fast ones leave no gaps
     mutable Batch batch_;
 };

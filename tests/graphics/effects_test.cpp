@@ -1,5 +1,6 @@
 #include "engine/graphics/Decal.h"
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Light.h"
 #include "engine/graphics/LineRenderer.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/TextMesh.h"
@@ -79,6 +80,23 @@ TEST_F(EffectsTest, ASpawnedEffectRemovesItselfWhenItsLastSystemIsDone) {
     EXPECT_TRUE(handle);
     frames(15);
     EXPECT_FALSE(handle);
+}
+
+TEST_F(EffectsTest, TheLightOfAnExplosionFadesWithIt) {
+    Object& explosion = object("explosion");
+    Light& light = explosion.add<Light>();
+    light.intensity = 4;
+    ParticleSystem& system = explosion.add<ParticleSystem>();
+    system.setEnabled(false);
+    system.light = light;
+    system.burst = 10;
+    system.lifetime = {0.2f, 0.2f};
+    system.setEnabled(true);
+    EXPECT_EQ(light.intensity, 4);
+    frames(5);
+    EXPECT_NEAR(light.intensity, 2, 0.3f);
+    frames(10);
+    EXPECT_EQ(light.intensity, 0);
 }
 
 TEST_F(EffectsTest, AVolumeGrowsWithItsObject) {
