@@ -33,7 +33,8 @@ public:
     const std::vector<Vector3>& positions() const { return arrays().positions; }
     const std::vector<Vector3>& normals() const { return arrays().normals; }
     const std::vector<Vector2>& uvs() const { return arrays().uvs; }
-    // Times the surface; where the texture is an atlas, the light that arrives there. May be absent, which is white.
+    // Times the surface; where the texture is an atlas, the light that arrives there, and without alpha it shines by itself.
+    // May be absent, which is white.
     const std::vector<Color32>& colors() const { return arrays().colors; }
     const std::vector<uint32_t>& triangles() const { return arrays().triangles; }
     void setPositions(std::vector<Vector3> positions) { change().positions = std::move(positions); }

@@ -55,6 +55,7 @@ public:
     };
     const std::vector<Joint>& joints() const;
     Asset<Texture> paint() const override;
+    void loaded() override { arrays(); }    // so that wrong paints are found at once
 
 protected:
     void make(MeshArrays& arrays) const override;

@@ -36,8 +36,8 @@ Mark planks(int x, int y) {
 
 Mark slabs(int x, int y) {
     bool joint = x == 0 || y == 0, rim = x == 1 || y == size - 1;
-    float chip = noiseAt(x / 3, y / 2, 5) > 0.72f ? 0.3f : 0;
-    return {joint ? 0.8f : rim ? -0.25f : chip};
+    float chip = noiseAt(x / 2, y, 5) > 0.72f ? 0.22f : 0;
+    return {joint ? 0.75f : rim ? -0.2f : chip};
 }
 
 Mark blocks(int x, int y) {
@@ -93,7 +93,8 @@ void Paint::describe(Describe<Paint>& paint) {
         .field("color", &Paint::color)
         .field("second", &Paint::second)
         .field("pattern", &Paint::pattern)
-        .field("noise", &Paint::noise);
+        .field("noise", &Paint::noise)
+        .field("glow", &Paint::glow);
 }
 
 Picture paintTile(const Paint& paint) {

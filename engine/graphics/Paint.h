@@ -17,6 +17,7 @@ struct Paint {
     Color second{0, 0, 0, 0};    // joints, gaps and blades; clear: the first one, darker
     Pattern pattern = Pattern::plain;
     float noise = 0.04f;
+    float glow = 0;              // 1 shines in the dark
 
     static void describe(Describe<Paint>& paint);
 };

@@ -6,6 +6,7 @@
 #include "engine/scene/Object.h"
 
 #include <epoxy/gl.h>
+#include <glm/gtc/matrix_transform.hpp>
 #include <glm/gtc/type_ptr.hpp>
 
 #include <algorithm>
@@ -50,11 +51,18 @@ void Painter::clear(const Color* color) {
     glClear(GL_DEPTH_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
 }
 
-void Painter::draw(const DrawList& list, const Environment& environment, bool hasFog) {
+void Painter::draw(const DrawList& list, const Environment& environment, bool hasFog, const Batch* sky) {
     environment_ = &environment;
-    hasFog_ = hasFog && environment.fog;
     pass_ = ++passes;
+    auto drawSky = [&] {
+        hasFog_ = false;
+        if (sky) draw(*sky, glm::translate(list.view.toClip, list.view.position));
+        sky = nullptr;
+        hasFog_ = hasFog && environment.fog;
+    };
+    hasFog_ = hasFog && environment.fog;
     for (const DrawList::Item& item : list.items()) {
+        if (!item.isSolid) drawSky();
         if (item.batch) {
             draw(*item.batch, list.view.toClip * item.place, item.material);
             continue;
@@ -62,6 +70,7 @@ void Painter::draw(const DrawList& list, const Environment& environment, bool ha
         drawMesh(list, item);
         if (item.material->outline.a > 0) drawOutline(list, item);
     }
+    drawSky();
 }
 
 const Program& Painter::use(uint32_t traits) {

@@ -15,7 +15,8 @@ public:
     // Where the following goes: to a frame buffer of so many pixels. 0 is the screen.
     void aim(uint32_t frameBuffer, int width, int height);
     void clear(const Color* color);    // none: depth alone
-    void draw(const DrawList& list, const Environment& environment, bool hasFog);
+    // The sky, where there is one, comes behind all that is solid.
+    void draw(const DrawList& list, const Environment& environment, bool hasFog, const Batch* sky = nullptr);
     void draw(const Batch& batch, const Matrix4& toClip, const Material* material = nullptr);
 
     DrawCounts counts;

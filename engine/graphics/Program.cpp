@@ -34,7 +34,7 @@ constexpr char vertexStage[] = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 uv;        // z: the tile
 layout(location = 2) in vec3 normal;
-layout(location = 3) in vec4 corner;    // colour; on atlases the light that arrives
+layout(location = 3) in vec4 corner;    // colour; on atlases the light that arrives, and how much it needs that
 layout(location = 4) in float bone;
 
 uniform mat4 toClip;                    // from the object, or from the world when there are bones
@@ -75,7 +75,7 @@ void main() {
 #ifdef isLit
     vec3 worldNormal = normalize(mat3(toWorld) * normal);
 #ifdef tiledTexture
-    light = mix(shade, sun, corner.rgb * brightness(worldNormal));
+    light = mix(vec3(1.1), mix(shade, sun, corner.rgb * brightness(worldNormal)), corner.a);
     vec4 surface = color;
 #else
     light = mix(shade, sun, brightness(worldNormal));

@@ -15,12 +15,12 @@ const Batch& Sky::dome(const Environment& environment, float radius) {
     radius_ = radius;
 
     constexpr int turns = 12;
-    constexpr float heights[] = {-90, -1, 4, 10, 18, 28, 42, 60, 90};
+    constexpr float heights[] = {-90, 0, 3, 7, 12, 18, 25, 35, 90};
     dome_.clear();
     auto corner = [&](float height, int turn) {
         float angle = turn * 2 * glm::pi<float>() / turns, rise = glm::radians(height);
         Vector3 direction(std::sin(angle) * std::cos(rise), std::sin(rise), std::cos(angle) * std::cos(rise));
-        Vector3 color = glm::mix(horizon, zenith, std::pow(clamp01(direction.y * 1.25f), 0.7f));
+        Vector3 color = glm::mix(horizon, zenith, std::pow(clamp01(direction.y / 0.55f), 0.85f));
         return BatchVertex{direction * radius, {}, toBytes({color.r, color.g, color.b, 1})};
     };
     for (size_t ring = 0; ring + 1 < std::size(heights); ++ring) {

@@ -1,5 +1,7 @@
 #include "engine/graphics/Texture.h"
 
+#include "engine/assets/Bundle.h"
+
 #include <epoxy/gl.h>
 
 #include <algorithm>
@@ -143,6 +145,14 @@ void Texture::sendTiles() const {
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_NEAREST_MIPMAP_NEAREST);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
     if (!file_.empty()) picture_ = {};
+}
+
+namespace {
+
+Asset<Resource> readPicture(Bytes file, const std::string&) { return make<Texture>(std::move(file)); }
+const AssetReader png("png", &Texture::staticType, readPicture);
+const AssetReader jpeg("jpg", &Texture::staticType, readPicture);
+
 }
 
 Asset<Texture> plainTexture(Color32 color) { return make<Texture>(Picture(1, 1, color)); }

@@ -11,7 +11,6 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include <algorithm>
-#include <limits>
 #include <map>
 
 namespace tess {
@@ -26,9 +25,6 @@ void draw(const Camera& camera, Painter& painter) {
     DrawList list(camera.view());
     list.collect(camera.layers);
     bool hasSky = camera.backdrop == Backdrop::sky;
-    static Sky sky;
-    Matrix4 around = glm::translate(Matrix4(1), list.view.position);
-    if (hasSky) list.add(sky.dome(environment, camera.farPlane * 0.95f), around, std::numeric_limits<int>::min());
     list.sort();
 
     if (camera.target)
@@ -36,7 +32,8 @@ void draw(const Camera& camera, Painter& painter) {
     else
         painter.aim(0, screen().width(), screen().height());
     painter.clear(camera.backdrop == Backdrop::picture ? nullptr : hasSky ? &environment.horizon : &camera.color);
-    painter.draw(list, environment, !camera.isOrthographic);
+    static Sky sky;
+    painter.draw(list, environment, !camera.isOrthographic, hasSky ? &sky.dome(environment, camera.farPlane * 0.95f) : nullptr);
 }
 
 }

@@ -116,7 +116,9 @@ void ModelFaces::add(const ModelBox& box, const Side& side) {
             while (below < lines && isSame(below)) ++below;
             for (int line = y; line < below; ++line) std::fill(&rows[line][x], &rows[line][0] + right, 0);
 
-            uint32_t first = uint32_t(arrays_.positions.size());
+            const uint8_t tile = tileOf(letter, own);
+            const uint8_t needsLight = tile < paints_.size() ? uint8_t(255 * (1 - clamp01(paints_[tile].glow))) : 255;
+            const uint32_t first = uint32_t(arrays_.positions.size());
             for (Vector2 corner : {Vector2(x, below), Vector2(x, y), Vector2(right, y), Vector2(right, below)}) {
                 float across = corner.x / columns, up = 1 - corner.y / lines;
                 Vector3 point = place(across, up);
@@ -124,8 +126,8 @@ void ModelFaces::add(const ModelBox& box, const Side& side) {
                 arrays_.positions.push_back(point);
                 arrays_.normals.push_back(normal);
                 arrays_.uvs.push_back({across * metresWide, up * metresHigh});
-                arrays_.colors.push_back({light, light, light, 255});
-                arrays_.tiles.push_back(tileOf(letter, own));
+                arrays_.colors.push_back({light, light, light, needsLight});
+                arrays_.tiles.push_back(tile);
                 arrays_.bones.push_back(bone_);
             }
             for (uint32_t corner : {0, 1, 2, 2, 3, 0}) arrays_.triangles.push_back(first + corner);
