@@ -63,15 +63,13 @@ std::string Animator::states() const {
     return names;
 }
 
-Ref<Object> Animator::bone(Bone role) const {
-    switch (role) {
-    case Bone::head: return head;
-    case Bone::spine: return spine;
-    case Bone::chest: return chest;
-    case Bone::leftHand: return leftHand;
-    case Bone::rightHand: return rightHand;
-    }
-    return {};
+Ref<Object> Animator::bone(Bone role) {
+    Name names[] = {head, spine, chest, leftHand, rightHand};
+    Name name = names[static_cast<int>(role)];
+    if (name.empty()) return {};
+    size_t part = parts_.find(object(), name);
+    if (!parts_.object(part)) parts_.findMissing(object());
+    return parts_.object(part);
 }
 
 // Parts keep the rest that they had at their first controller.
@@ -91,8 +89,8 @@ void Animator::prepare() {
             for (const MixedClip& mixed : state.mix) bind(mixed.clip);
         }
     }
-    for (const Ref<Object>& bone : {head, spine, chest, leftHand, rightHand}) {
-        if (bone) parts_.find(object(), bone->name());
+    for (Name bone : {head, spine, chest, leftHand, rightHand}) {
+        if (!bone.empty()) parts_.find(object(), bone);
     }
     channels_.assign(parts_.size(), AnimatedParts::turn);
     for (const auto& bound : clips_) {
@@ -240,14 +238,15 @@ void Animator::pose() {
 }
 
 void Animator::lookAt(Vector3 point, float weight) {
-    if (!head || weight <= 0) return;
-    Transform& bone = head->transform();
-    Vector3 direction = transform().directionToLocal(point - bone.position());
+    Ref<Object> found = bone(Bone::head);
+    if (!found || weight <= 0) return;
+    Transform& neck = found->transform();
+    Vector3 direction = transform().directionToLocal(point - neck.position());
     if (glm::length(direction) < 1e-4f) return;
     float yaw = std::clamp(yawOf(direction), -neckYaw, neckYaw);
     float pitch = std::clamp(glm::degrees(std::atan2(-direction.y, glm::length(Vector2(direction.x, direction.z)))), -neckPitch, neckPitch);
     Quaternion wanted = transform().rotation() * rotationFromAngles({pitch, yaw, 0});
-    bone.setRotation(slerp(bone.rotation(), wanted, weight));
+    neck.setRotation(slerp(neck.rotation(), wanted, weight));
 }
 
 }

@@ -28,16 +28,15 @@ public:
     Name state(size_t layer = 0) const;    // where it is, or is on its way to
     std::string states() const;            // of all layers
 
-    // The parts that game code asks for by their role; none of them when the figure isn't humanoid.
-    bool isHumanoid() const { return bool(head); }
-    Ref<Object> bone(Bone role) const;
-    Ref<Object> head, spine, chest, leftHand, rightHand;
+    // Names of the parts that game code asks for by their role. A figure without a head isn't humanoid.
+    Name head, spine, chest, leftHand, rightHand;
+    bool isHumanoid() const { return !head.empty(); }
+    Ref<Object> bone(Bone role);
 
     // Turns the head towards a point, as far as a neck can. To be called in the posed handler of each frame.
     void lookAt(Vector3 point, float weight = 1);
 
 protected:
-    void created() override { prepare(); }
     void animate(std::vector<Name>& calls) override;
 
 private:

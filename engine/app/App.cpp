@@ -1,5 +1,6 @@
 #include "engine/app/App.h"
 
+#include "engine/animation/animation.h"
 #include "engine/app/Driver.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
@@ -108,6 +109,7 @@ void App::frame(double realSeconds) {
     world_->runUpdates();
     world_->runDelayedCalls();
     world_->runRoutines();
+    runAnimations();
     world_->runPosed();
     world_->runLateUpdates();
     world_->removeDestroyed();

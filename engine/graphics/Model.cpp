@@ -36,7 +36,7 @@ void addJoint(std::vector<Model::Joint>& joints, const ModelBone& bone, int pare
     for (const ModelBox& box : bone.box) joint.boxes.push_back(mirror ? mirrored(box) : box);
     for (const ModelBone& child : bone.bone) {
         addJoint(joints, child, number, mirror);
-        if (!mirror && !child.twin.empty()) addJoint(joints, child, number, true);
+        if (bone.twin.empty() && !child.twin.empty()) addJoint(joints, child, number, true);    // else below the twin
     }
 }
 

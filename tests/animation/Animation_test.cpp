@@ -169,7 +169,8 @@ TEST_F(AnimationTest, ClipsAreMixedByTwoParameters) {
 
 TEST_F(AnimationTest, ALateTurnIsDrawnAndForgotten) {
     Animator& animator = figure.add<Animator>();
-    animator.chest = listener.twisted = figure.find("Rig Chest");
+    animator.chest = "Rig Chest";
+    listener.twisted = animator.bone(Bone::chest);
     animator.setController(texts.read<AnimatorController>("none", "<AnimatorController><layer><state/></layer></AnimatorController>"));
     frames(3);
     EXPECT_EQ(angles("Rig Chest"), Vector3(0, 30, 0));
