@@ -12,6 +12,12 @@
 
 namespace tess {
 
+namespace {
+
+constexpr float lightBody = 50;    // kilograms; what weighs less gives way to a character
+
+}
+
 void CharacterController::describe(Describe<CharacterController>& controller) {
     controller.property("height", &CharacterController::height, &CharacterController::setHeight)
         .property("radius", &CharacterController::radius, &CharacterController::setRadius)
@@ -64,7 +70,7 @@ MoveFlags CharacterController::move(Vector3 way) {
     Capsule capsule{low, low + up * length, radius_ + skinWidth};
 
     static Obstacles obstacles;
-    obstacles.gather(capsule, way, stepHeight, *this);
+    obstacles.gather(capsule, way, stepHeight, object(), lightBody);
     if (room_ > 0 && room_ < length) {
         Vector3 top = low + up * room_;
         auto ceiling = sweep({top, top, capsule.radius}, capsule.high - top, obstacles.all);

@@ -1,7 +1,9 @@
 #include "engine/physics/RigidBody.h"
 
+#include "engine/physics/Contacts.h"
 #include "engine/physics/Dynamics.h"
 #include "engine/physics/Space.h"
+#include "engine/physics/obstacles.h"
 #include "engine/scene/Object.h"
 
 #include <algorithm>
@@ -142,6 +144,31 @@ void RigidBody::addExplosion(float strength, Vector3 center, float radius) {
     Vector3 way = fromBullet(parts_->body.getWorldTransform().getOrigin()) - center;
     float distance = glm::length(way);
     if (distance < radius) addForce((distance > 1e-3f ? way / distance : up) * (strength * (1 - distance / radius)));
+}
+
+void RigidBody::moveTo(Vector3 position) {
+    Vector3 start = transform().position(), way = position - start;
+    float part = 1;
+    Ref<Collider> mine, other;
+    static Obstacles obstacles;
+    for (Collider* collider : isLive() && collides_ ? colliders_ : std::vector<Collider*>()) {
+        Space::get().refresh();
+        const Solid& solid = *collider->solid_;
+        if (!solid.shape || collider->isTrigger()) continue;
+        Capsule core = solid.shape->core(solid.place);
+        obstacles.gather(core, way, 0, object(), 0);
+        // Like a ray, it passes what it starts in.
+        std::erase_if(obstacles.all, [&](const Obstacle& obstacle) {
+            return !obstacle.isTriangle() && gapBetween(core, obstacle).width < -core.radius;
+        });
+        auto touch = sweep(core, way, obstacles.all);
+        if (!touch || touch->part >= part) continue;
+        part = touch->part;
+        mine = collider;
+        other = obstacles.owners[touch->obstacle->owner];
+    }
+    if (mine) Contacts::get().collide(*mine, *other);
+    transform().setPosition(start + way * part);
 }
 
 void RigidBody::sleep() {

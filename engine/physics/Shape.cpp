@@ -77,9 +77,14 @@ public:
         return glm::dot(point, point) <= radius_ * radius_;
     }
 
-    void addObstacles(const Place& place, const Bounds&, std::vector<Obstacle>& obstacles) const override {
+    Capsule core(const Place& place) const override {
         Vector3 reach = place.turn[1] * half_;
-        obstacles.push_back(Obstacle::capsule(place.position - reach, place.position + reach, radius_));
+        return {place.position - reach, place.position + reach, radius_};
+    }
+
+    void addObstacles(const Place& place, const Bounds&, std::vector<Obstacle>& obstacles) const override {
+        Capsule form = core(place);
+        obstacles.push_back(Obstacle::capsule(form.low, form.high, radius_));
     }
 
 private:
@@ -160,6 +165,14 @@ public:
     bool contains(Vector3 point) const override {
         return std::all_of(planes_.begin(), planes_.end(),
                            [&](const Plane& plane) { return glm::dot(plane.normal, point) <= plane.offset; });
+    }
+
+    Capsule core(const Place& place) const override {
+        Vector3 center(0);
+        for (const Vector3& point : points_) center += point / float(points_.size());
+        float radius = INFINITY;
+        for (const Plane& plane : planes_) radius = std::min(radius, plane.offset - glm::dot(plane.normal, center));
+        return {place.toWorld(center), place.toWorld(center), radius};
     }
 
     void addObstacles(const Place& place, const Bounds& near, std::vector<Obstacle>& obstacles) const override {
@@ -262,6 +275,8 @@ public:
         tree_.performRaycast(&up, toBullet(from), toBullet(Vector3(from.x, mesh_->bounds().max().y + 1, from.z)));
         return up.inside;
     }
+
+    Capsule core(const Place& place) const override { return {place.position, place.position, 0}; }
 
     void addObstacles(const Place& place, const Bounds& near, std::vector<Obstacle>& obstacles) const override {
         bool mirrored = scale_.x * scale_.y * scale_.z < 0;

@@ -27,6 +27,7 @@ public:
     // Names the surfaces that the ray goes into, from their front side. One that starts inside a convex shape meets nothing.
     virtual void castRay(Vector3 from, Vector3 direction, RayTarget& target) const = 0;
     virtual bool contains(Vector3 point) const = 0;
+    virtual Capsule core(const Place& place) const = 0;    // something round inside, for sweeps
     virtual void addObstacles(const Place& place, const Bounds& near, std::vector<Obstacle>& obstacles) const = 0;
 
     btCollisionShape& bullet() const { return *bullet_; }

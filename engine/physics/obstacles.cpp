@@ -9,19 +9,16 @@ namespace tess {
 
 namespace {
 
-constexpr float lightBody = 50;    // kilograms; what forces move and weighs less gives way
-
-bool stops(const Collider& collider, const Collider& mover) {
+bool stops(const Collider& collider, const Object& mover, float lightest) {
     const Object& object = collider.object();
-    if (collider.isTrigger() || !layersMeet(object.layer(), mover.object().layer()) || object.isBelow(mover.object()))
-        return false;
+    if (collider.isTrigger() || !layersMeet(object.layer(), mover.layer()) || object.isBelow(mover)) return false;
     Ref<RigidBody> body = collider.body();
-    return !body || (body->detectsCollisions() && (body->isKinematic() || body->mass() >= lightBody));
+    return !body || (body->detectsCollisions() && (body->isKinematic() || body->mass() >= lightest));
 }
 
 }
 
-void Obstacles::gather(const Capsule& capsule, Vector3 way, float around, const Collider& mover) {
+void Obstacles::gather(const Capsule& capsule, Vector3 way, float around, const Object& mover, float lightest) {
     all.clear();
     owners.clear();
     Vector3 reach(capsule.radius + around + 0.01f);
@@ -29,7 +26,7 @@ void Obstacles::gather(const Capsule& capsule, Vector3 way, float around, const 
     Vector3 high = glm::max(capsule.low, capsule.high) + glm::max(way, Vector3(0)) + reach;
     Bounds bounds = Bounds::between(low, high);
     Space::get().visit(bounds, [&](const Solid& solid) {
-        if (!stops(solid.collider, mover)) return;
+        if (!stops(solid.collider, mover, lightest)) return;
         size_t first = all.size();
         solid.shape->addObstacles(solid.place, bounds, all);
         for (size_t i = first; i < all.size(); ++i) all[i].owner = static_cast<uint32_t>(owners.size());

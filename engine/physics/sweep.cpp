@@ -7,8 +7,9 @@ namespace tess {
 
 namespace {
 
-constexpr float touching = 1e-4f;    // a gap this narrow counts as none
-constexpr float sliding = 1e-4f;     // and so does an approach this slow, for each metre of way
+// How deep a capsule must get into an obstacle for it to be one. What it stands on or leans on is nearer than this all the
+// time, also the neighbours of that face.
+constexpr float deep = 2e-4f;
 
 struct Pair {
     Vector3 onFirst, onSecond;
@@ -81,13 +82,12 @@ Gap gapBetween(const Capsule& capsule, const Obstacle& obstacle) {
     return best;
 }
 
-// The gap to a convex obstacle is a convex function of the way, so Newton's steps come ever closer to the touch and
-// never pass it.
+// The gap to a convex obstacle is a convex function of the way, so Newton's steps towards a certain depth come ever closer
+// and never pass it.
 std::optional<Touch> sweep(const Capsule& capsule, Vector3 way, std::span<const Obstacle> obstacles) {
     Touch first{1, Vector3(0), nullptr};
-    float length = glm::length(way);
-    if (length < 1e-7f) return {};
-    Vector3 reach(capsule.radius + touching);
+    if (glm::dot(way, way) < 1e-14f) return {};
+    Vector3 reach(capsule.radius);
     Vector3 low = glm::min(capsule.low, capsule.high) + glm::min(way, Vector3(0)) - reach;
     Vector3 high = glm::max(capsule.low, capsule.high) + glm::max(way, Vector3(0)) + reach;
     for (const Obstacle& obstacle : obstacles) {
@@ -95,15 +95,17 @@ std::optional<Touch> sweep(const Capsule& capsule, Vector3 way, std::span<const 
         if (glm::any(glm::lessThan(glm::max(glm::max(obstacle.a, obstacle.b), obstacle.c) + around, low))) continue;
         if (glm::any(glm::greaterThan(glm::min(glm::min(obstacle.a, obstacle.b), obstacle.c) - around, high))) continue;
         float part = 0;
-        for (int step = 0; step < 16 && part < first.part; ++step) {
+        for (int step = 0; step < 16; ++step) {
             Gap gap = gapBetween(capsule + way * part, obstacle);
             float approach = -glm::dot(gap.normal, way);
-            if (approach <= sliding * length) break;
-            if (gap.width <= touching) {
-                first = {part, gap.normal, &obstacle};
+            if (approach <= 0) break;
+            if (gap.width <= -deep / 2) {
+                part = std::max(part + gap.width / approach, 0.f);    // back to where they touched
+                if (part < first.part) first = {part, gap.normal, &obstacle};
                 break;
             }
-            part += gap.width / approach;
+            part += (gap.width + deep) / approach;
+            if (part > first.part + deep / approach) break;
         }
     }
     if (!first.obstacle) return {};

@@ -148,3 +148,17 @@ TEST_F(BodiesTest, ForcesAndImpulsesMoveABody) {
     EXPECT_LT(body.angularVelocity().y, -0.1f);    // pushed forward on its right it turns left
     EXPECT_GT(body.transform().angles().y, 180);
 }
+
+TEST_F(BodiesTest, ABodyThatIsMovedByPositionDoesNotPassAWall) {
+    solid("wall", {0, 0, 50}).setSize({10, 10, 1});
+    RigidBody& rocket = solid<SphereCollider>("rocket", {0, 0, 0}).object().add<RigidBody>();
+    rocket.object().add<ContactWitness>();
+    rocket.setUsesGravity(false);
+    for (int i = 1; i < 8; ++i) rocket.moveTo(rocket.transform().position() + Vector3(0, 0, 10));
+    EXPECT_NEAR(rocket.transform().position().z, 49, 1e-3f);
+    step(3);
+    EXPECT_EQ(takeJournal(), "rocket.hit:wall ");
+    rocket.setDetectsCollisions(false);
+    rocket.moveTo({0, 0, 60});
+    EXPECT_EQ(rocket.transform().position().z, 60);
+}

@@ -1,92 +1,89 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/MeshCollider.h"
+#include "tests/physics/Blocks.h"
 #include "tests/physics/PhysicsTest.h"
+
+#include <random>
 
 using namespace tess;
 
 namespace {
 
-// A landscape of cubes and slopes, as the game's worlds are made: one mesh with the outer faces only.
-class Blocks {
+class TouchWitness : public Component {
+    COMPONENT(TouchWitness, Component)
+
 public:
-    enum Kind : char { air = ' ', cube = '#', slab = '_', slope = '/' };    // a slope rises towards +x
+    std::string heard;
 
-    void add(int x, int y, int z, Kind kind) { blocks_[{x, y, z}] = kind; }
-    Kind at(int x, int y, int z) const {
-        auto found = blocks_.find({x, y, z});
-        return found == blocks_.end() ? air : found->second;
-    }
-
-    Asset<Mesh> mesh() const {
-        std::vector<Vector3> points;
-        std::vector<uint32_t> corners;
-        auto face = [&](std::initializer_list<Vector3> outline) {
-            uint32_t first = static_cast<uint32_t>(points.size());
-            points.insert(points.end(), outline);
-            for (uint32_t i = 2; i < outline.size(); ++i) corners.insert(corners.end(), {first, first + i - 1, first + i});
-        };
-        for (const auto& [place, kind] : blocks_) {
-            auto [x, y, z] = place;
-            Vector3 low(x, y, z);
-            float top = kind == slab ? 0.5f : 1;
-            auto at = [&](float dx, float dy, float dz) { return low + Vector3(dx, dy, dz); };
-            auto open = [&](int dx, int dy, int dz) { return this->at(x + dx, y + dy, z + dz) != cube; };
-            if (kind == slope) {
-                face({at(0, 0, 0), at(0, 0, 1), at(1, 1, 1), at(1, 1, 0)});
-                if (open(1, 0, 0)) face({at(1, 0, 0), at(1, 1, 0), at(1, 1, 1), at(1, 0, 1)});
-                if (open(0, 0, -1)) face({at(0, 0, 0), at(1, 1, 0), at(1, 0, 0)});
-                if (open(0, 0, 1)) face({at(0, 0, 1), at(1, 0, 1), at(1, 1, 1)});
-            } else {
-                if (kind == slab || open(0, 1, 0)) face({at(0, top, 0), at(0, top, 1), at(1, top, 1), at(1, top, 0)});
-                if (open(-1, 0, 0)) face({at(0, 0, 0), at(0, 0, 1), at(0, top, 1), at(0, top, 0)});
-                if (open(1, 0, 0)) face({at(1, 0, 0), at(1, top, 0), at(1, top, 1), at(1, 0, 1)});
-                if (open(0, 0, -1)) face({at(0, 0, 0), at(0, top, 0), at(1, top, 0), at(1, 0, 0)});
-                if (open(0, 0, 1)) face({at(0, 0, 1), at(1, 0, 1), at(1, top, 1), at(0, top, 1)});
-            }
-            if (open(0, -1, 0)) face({at(0, 0, 0), at(1, 0, 0), at(1, 0, 1), at(0, 0, 1)});
-        }
-        return meshOf(std::move(points), std::move(corners));
-    }
-
-private:
-    std::map<std::tuple<int, int, int>, Kind> blocks_;
+protected:
+    void touched(Collider& other) override { heard += other.object().name() + " "; }
 };
+void TouchWitness::describe(Describe<TouchWitness>&) {}
 
 class WalkTest : public PhysicsTest {
 protected:
     void build(const Blocks& blocks) { solid<MeshCollider>("world", {0, 0, 0}, 8).setMesh(blocks.mesh()); }
 
-    CharacterController& character(Vector3 feet) { return solid<CharacterController>("character", feet, 9); }
+    CharacterController& character(Vector3 feet) {
+        fall_ = 0;
+        return solid<CharacterController>("character", feet, 9);
+    }
 
     // As the game moves an avatar: it keeps its speed and falls by itself.
+    void moveFrame(CharacterController& character, Vector3 speed, float frame = 1 / 60.f) {
+        clock::beginFrame(frame);
+        MoveFlags flags = character.move((speed + up * fall_) * frame);
+        if (flags.below) fall_ = 0;
+        fall_ -= 15 * frame;
+    }
     void walk(CharacterController& character, Vector3 speed, float seconds, float frame = 1 / 60.f) {
-        for (float time = 0; time < seconds - frame / 2; time += frame) {
-            clock::beginFrame(frame);
-            MoveFlags flags = character.move((speed + up * fall_) * frame);
-            if (flags.below) fall_ = 0;
-            fall_ -= 15 * frame;
+        for (float time = 0; time < seconds - frame / 2; time += frame) moveFrame(character, speed, frame);
+    }
+
+    // How far it gets within 0.3 s in the best of eight directions.
+    float freedom(CharacterController& character) {
+        Vector3 start = character.transform().position();
+        float fall = fall_, farthest = 0;
+        for (int direction = 0; direction < 8; ++direction) {
+            walk(character, rotationAbout(up, direction * 45.f) * forward * 5.f, 0.3f);
+            Vector3 way = character.transform().position() - start;
+            farthest = std::max(farthest, glm::length(Vector2(way.x, way.z)));
+            character.transform().setPosition(start);
+            fall_ = fall;
         }
+        return farthest;
     }
 
     float fall_ = 0;
 };
 
+// Steps, slopes, pits, gaps and roofs at random, with a wall around them.
+Blocks landscape(int size, const std::function<int(int)>& any) {
+    constexpr std::array forms{Blocks::slab,       Blocks::slopeEast, Blocks::slopeWest, Blocks::slopeNorth,
+                               Blocks::slopeSouth, Blocks::cornerOut, Blocks::cornerIn};
+    Blocks blocks;
+    blocks.fill({0, 0, 0}, {size - 1, 14, size - 1}, Blocks::cube);
+    for (int x = 1; x < size - 1; ++x) {
+        for (int z = 1; z < size - 1; ++z) {
+            int height = std::max(any(6) - 2, 0);
+            for (int y = height + 1; y <= 14; ++y) blocks.clear(x, y, z);
+            if (any(3)) blocks.set(x, height + 1, z, forms[any(forms.size())]);
+            if (any(8) == 0) blocks.set(x, 5 + any(3), z, Blocks::cube);
+        }
+    }
+    return blocks;
+}
+
 }
 
 TEST_F(WalkTest, ItCrossesSeamsStepsAndSlopesAtFullSpeed) {
-    //  _   height 0.5 on top of the ground; the row looks like   ___/‾‾\_..
     Blocks blocks;
-    for (int x = 0; x < 40; ++x) {
-        for (int z = 0; z < 5; ++z) {
-            blocks.add(x, 0, z, Blocks::cube);
-            if (x == 10) blocks.add(x, 1, z, Blocks::slab);
-            if (x >= 11 && x < 15) blocks.add(x, 1, z, Blocks::cube);
-            if (x == 15) blocks.add(x, 1, z, Blocks::slab);
-            if (x == 20) blocks.add(x, 1, z, Blocks::slope);
-            if (x > 20 && x < 25) blocks.add(x, 1, z, Blocks::cube);
-            if (x == 23) blocks.add(x, 2, z, Blocks::slab);
-        }
-    }
+    blocks.fill({0, 0, 0}, {40, 0, 4}, Blocks::cube);
+    blocks.fill({10, 1, 0}, {15, 1, 4}, Blocks::slab);
+    blocks.fill({11, 1, 0}, {14, 1, 4}, Blocks::cube);
+    blocks.fill({20, 1, 0}, {20, 1, 4}, Blocks::slopeEast);
+    blocks.fill({21, 1, 0}, {24, 1, 4}, Blocks::cube);
+    blocks.fill({23, 2, 0}, {23, 2, 4}, Blocks::slab);
     build(blocks);
     for (float frame : {1 / 30.f, 1 / 60.f, 1 / 500.f}) {
         CharacterController& walker = character({2, 1.5f, 2.3f});
@@ -100,6 +97,124 @@ TEST_F(WalkTest, ItCrossesSeamsStepsAndSlopesAtFullSpeed) {
             x = walker.transform().position().x;
         }
         destroy(walker.object());
+        this->frame();
+    }
+}
+
+TEST_F(WalkTest, FlagsTellWhatAMoveRanInto) {
+    Blocks blocks;
+    blocks.fill({0, 0, 0}, {9, 0, 9}, Blocks::cube);
+    blocks.fill({6, 1, 0}, {6, 1, 9}, Blocks::cube);
+    build(blocks);
+    struct Case {
+        Vector3 feet, way;
+        bool sides, below;
+        Vector3 end;
+    };
+    const Case cases[] = {
+        {{3, 1, 3}, {0, -0.1f, 0}, false, true, {3, 1, 3}},    {{3, 2, 3}, {0, -0.1f, 0}, false, false, {3, 1.9f, 3}},
+        {{3, 1, 3}, {5, -0.1f, 0}, true, true, {5.63f, 1, 3}},    // against a cube
+        {{3, 1, 3}, {5, -0.1f, 1}, true, true, {5.63f, 1, 4}},    // and along it
+        {{3, 3, 3}, {5, 0, 0}, false, false, {8, 3, 3}},          // over it
+        {{3, 40, 3}, {0, -200, 0}, false, true, {3, 1, 3}},       // as fast as can be
+    };
+    for (const Case& test : cases) {
+        CharacterController& walker = character(test.feet);
+        clock::beginFrame(0.1);
+        MoveFlags flags = walker.move(test.way);
+        Vector3 end = walker.transform().position();
+        EXPECT_EQ(flags.sides, test.sides) << &test - cases;
+        EXPECT_EQ(flags.below, test.below) << &test - cases;
+        EXPECT_LT(glm::distance(end, test.end), 2e-3f) << &test - cases << ": " << end.x << " " << end.y << " " << end.z;
+        EXPECT_LT(glm::distance(walker.velocity(), (end - test.feet) / 0.1f), 1e-3f) << &test - cases;
+        destroy(walker.object());
+        frame();
+    }
+}
+
+TEST_F(WalkTest, AControllerThatWasPutSomewhereMovesFromThere) {
+    solid("wall", {5, 1, 0}).setSize({1, 2, 10});
+    CharacterController& walker = character({0, 0, 0});
+    walker.move({1, 0, 0});
+    walker.transform().setPosition({9, 0, 0});    // beyond the wall
+    walker.move({0, 0, 1});
+    EXPECT_EQ(walker.transform().position(), Vector3(9, 0, 1));
+    EXPECT_EQ(physics::overlapSphere({9, 1, 1}, 0).size(), 1u) << "it is a target of queries";
+    walker.setDetectsCollisions(false);
+    EXPECT_TRUE(physics::overlapSphere({9, 1, 1}, 0).empty());
+    walker.move({-9, 0, 0});
+    EXPECT_NEAR(walker.transform().position().x, 5.87f, 1e-3f) << "and still does not pass walls";
+}
+
+TEST_F(WalkTest, BothHearOfATouchOncePerMove) {
+    build([] {
+        Blocks floor;
+        floor.fill({0, 0, 0}, {9, 0, 9}, Blocks::cube);
+        return floor;
+    }());
+    CharacterController& walker = character({2, 1, 2});
+    walker.object().add<TouchWitness>();
+    BoxCollider& medkit = solid("medkit", {4, 1.4f, 2}, 13);
+    medkit.object().add<TouchWitness>();
+    walker.move({3, -0.1f, 0.1f});
+    EXPECT_EQ(walker.get<TouchWitness>()->heard, "medkit world ");
+    EXPECT_EQ(medkit.get<TouchWitness>()->heard, "character ");
+}
+
+TEST_F(WalkTest, ACrouchingCharacterStaysLowUnderALowCeiling) {
+    Blocks blocks;
+    blocks.fill({0, 0, 0}, {9, 0, 2}, Blocks::cube);
+    blocks.fill({4, 2, 0}, {6, 2, 2}, Blocks::cube);    // a tunnel, one cube high
+    build(blocks);
+    CharacterController& walker = character({2, 1, 1.5f});
+    auto grow = [&](float height) {
+        walker.setHeight(height);
+        walker.setCenter({0, height / 2 + walker.skinWidth, 0});
+    };
+    walk(walker, {3, 0, 0}, 1);
+    EXPECT_NEAR(walker.transform().position().x, 3.63f, 1e-2f);
+    grow(0.9f);
+    walk(walker, {3, 0, 0}, 0.5f);
+    grow(1.8f);
+    walk(walker, {3, 0, 0}, 0.2f);
+    EXPECT_NEAR(walker.transform().position().x, 5.73f, 2e-2f);
+    EXPECT_NEAR(walker.transform().position().y, 1, 2e-3f);
+    walk(walker, {3, 0, 0}, 1);
+    EXPECT_NEAR(walker.transform().position().x, 8.73f, 2e-2f);
+}
+
+TEST_F(WalkTest, NobodyFallsThroughOrGetsStuckInALandscapeOfBlocks) {
+    constexpr int size = 32;
+    for (unsigned seed : {1, 2, 3}) {
+        std::mt19937 random(seed);
+        auto any = [&](int count) { return int(random() % count); };
+        Blocks blocks = landscape(size, any);
+        build(blocks);
+        for (float frame : {1 / 12.f, 1 / 60.f, 1 / 240.f}) {
+            CharacterController& walker = character({size / 2 + 0.5f, 12, size / 2 + 0.5f});
+            fall_ = -60;
+            float yaw = 0, speed = 5;
+            for (int i = 0; i < 40 / frame; ++i) {
+                if (any(int(0.7f / frame)) == 0) {
+                    yaw = float(any(360));
+                    speed = any(2) ? 5 : 10;
+                }
+                if (walker.isGrounded() && any(int(0.5f / frame)) == 0) fall_ = 6.5f;    // jumps
+                moveFrame(walker, rotationAbout(up, yaw) * forward * speed, frame);
+
+                Vector3 feet = walker.transform().position();
+                std::string place = "at " + std::to_string(feet.x) + " " + std::to_string(feet.y) + " " +
+                                    std::to_string(feet.z) + ", seed " + std::to_string(seed) + ", frame " +
+                                    std::to_string(i) + " of " + std::to_string(frame);
+                ASSERT_GT(feet.y, 0.99f) << "fell through " << place;
+                for (float height : {0.38f, 0.9f, 1.4f})
+                    ASSERT_FALSE(blocks.contains(feet + up * height)) << "in a block " << place;
+                if (i % int(0.5f / frame) == 0) ASSERT_GT(freedom(walker), 0.1f) << "stuck " << place;
+            }
+            destroy(walker.object());
+            this->frame();
+        }
+        destroy(world.find("world"));
         this->frame();
     }
 }
