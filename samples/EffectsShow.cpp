@@ -10,7 +10,7 @@ void TargetPractice::describe(Describe<TargetPractice>& practice) {
     practice.field("muzzle", &TargetPractice::muzzle)
         .field("wall", &TargetPractice::wall)
         .field("trace", &TargetPractice::trace)
-        .field("sparks", &TargetPractice::sparks)
+        .field("hit", &TargetPractice::hit)
         .field("hole", &TargetPractice::hole);
 }
 
@@ -19,8 +19,8 @@ Routine TargetPractice::shoot() {
         Vector3 target = wall->transform().pointToWorld({randomFloat(-0.8f, 0.8f), randomFloat(-0.7f, 0.7f), 0});
         const Vector3 from = muzzle->transform().position();
         for (const auto& system : muzzle->getAllBelow<ParticleSystem>()) system->play();
-        copy(sparks, target, lookRotation(from - target));
-        copy(hole, target, wall->transform().rotation() * rotationAbout(forward, randomFloat(0, 360))).get<Renderer>();
+        copy(hit, target, lookRotation(from - target));
+        copy(hole, target, wall->transform().rotation() * rotationAbout(forward, randomFloat(0, 360)));
         trace->setPoint(0, from);
         trace->setPoint(1, target);
         trace->setEnabled(true);

@@ -14,7 +14,7 @@ public:
     Ref<Object> muzzle;
     Ref<Object> wall;    // its x and y axes span what is shot at
     Ref<LineRenderer> trace;
-    Asset<Template> sparks, hole;
+    Asset<Template> hit, hole;
 
 protected:
     void start() override { startRoutine(shoot()); }
