@@ -54,6 +54,7 @@ bool textField(std::string& text, Width width) {
     }
     if (pass().typing != item.id) return false;
     const input::ScreenKeyboard& keyboard = *pass().keyboard;
+    if (keyboard.open() && input::pointer().pressed && !pass().isHot(item)) input::closeKeyboard();
     if (!keyboard.cancelled()) item.text = text = keyboard.text();
     item.on = keyboard.open();
     if (!keyboard.open()) pass().typing = 0;

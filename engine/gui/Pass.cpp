@@ -160,7 +160,7 @@ void Pass::closeScroll(Container& scroll) {
     items_.erase(end, items_.end());
     if (contentHeight > area.height) {
         float part = area.height / contentHeight;
-        add(Item::Kind::bar, {area.x + area.width - gap, area.y + position.y * part, gap, area.height * part});
+        add(Item::Kind::bar, {area.x + area.width - gap, area.y + position.y * part, gap, area.height * part}).color = {};
     }
     if (!containers_.empty()) containers_.back().next = area.y + area.height + gap;
 }
@@ -178,8 +178,16 @@ Rect Pass::toPixels(const Rect& place, Vector2 scale) const {
     return {left, float(screen().height()) - bottom, right - left, bottom - top};
 }
 
+void Pass::endTyping() {
+    auto isField = [&](const Item& item) { return item.id == typing; };
+    if (typing == 0 || std::any_of(items_.begin(), items_.end(), isField)) return;
+    if (keyboard->open()) input::closeKeyboard();
+    typing = 0;
+}
+
 const Batch& Pass::end() {
     containers_.clear();
+    endTyping();
     std::vector<const Item*> fromBehind;
     for (const Item& item : items_) fromBehind.push_back(&item);
     std::sort(fromBehind.begin(), fromBehind.end(), [](const Item* a, const Item* b) { return a->depth != b->depth ? a->depth > b->depth : a < b; });

@@ -59,6 +59,7 @@ public:
 
     Item& add(Item::Kind kind, const Rect& place, std::string_view text = {});
     Item& add(Item::Kind kind, std::string_view text, Width width);
+    bool isHot(const Item& item) const { return item.id == hot_; }
     bool isClicked(const Item& item) const;
     void open(Container::Kind kind, const Rect& place, Vector2* position = nullptr);
     void close();
@@ -79,6 +80,7 @@ private:
     };
 
     void followPointer();
+    void endTyping();          // when the field is no longer shown
     void closeRow(Container& row);
     void closeScroll(Container& scroll);
     Vector2 naturalSize(Item::Kind kind, std::string_view text, float room);

@@ -151,8 +151,9 @@ TEST_F(GuiTest, StretchedControlsShareTheRoomOfTheirRow) {
 
 TEST_F(GuiTest, ATextFieldTakesWhatIsTypedUntilReturn) {
     std::string text = "fp";
-    bool done = false;
+    bool done = false, shown = true;
     draw([&] {
+        if (!shown) return;
         gui::Area area({0, 0, 300, 100});
         done |= gui::textField(text);
     });
@@ -167,4 +168,19 @@ TEST_F(GuiTest, ATextFieldTakesWhatIsTypedUntilReturn) {
     input::feed::text("x");
     pass();
     EXPECT_EQ(text, "fps");
+
+    // Keys belong to the game again after a click elsewhere, and when the field is gone.
+    for (bool hidden : {false, true}) {
+        click(50, 10);
+        if (hidden) {
+            shown = false;
+            pass();
+        } else {
+            click(500, 500);
+        }
+        input::feed::key(Key::A, true);
+        pass();
+        EXPECT_TRUE(input::pressed(Key::A)) << hidden;
+        input::feed::key(Key::A, false);
+    }
 }
