@@ -5,6 +5,7 @@
 namespace tess {
 
 Mesh::Mesh() = default;
+Mesh::Mesh(MeshArrays arrays) : arrays_(std::move(arrays)), made_(true) {}
 Mesh::Mesh(const Mesh& other) : Resource(other), arrays_(other.arrays()), made_(true), changesOften_(other.changesOften_) {}
 Mesh::~Mesh() = default;
 

@@ -27,6 +27,7 @@ class Mesh : public Resource {
 
 public:
     Mesh();
+    explicit Mesh(MeshArrays arrays);
     Mesh(const Mesh& other);
     ~Mesh() override;
 

@@ -29,8 +29,8 @@ public:
     bool smooth = true;     // else each pixel is a square with sharp edges
     bool repeats = true;
     bool shrinks = true;    // keeps smaller copies for drawing from afar
-    // Above 1 it is an atlas of square tiles, so many in a row, the first one at the top left. Meshes show its tiles
-    // sharp, repeating, in three sizes, and without a trace of their neighbours.
+    // Above 1 it is an atlas of as many rows of square tiles, the first one at the top left. Meshes show its tiles sharp,
+    // repeating, in three sizes, and without a trace of their neighbours.
     int tilesInRow = 1;
     bool isAtlas() const { return tilesInRow > 1; }
 

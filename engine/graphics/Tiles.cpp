@@ -8,7 +8,7 @@ void Tiles::describe(Describe<Tiles>& tiles) { tiles.property("paint", &Tiles::p
 
 void Tiles::setPaints(List<Paint> paints) {
     paints_ = std::move(paints);
-    int rows = std::max<int>(1, (int(paints_.size()) + tilesInRow - 1) / tilesInRow);
+    int rows = std::max(tilesInRow, (int(paints_.size()) + tilesInRow - 1) / tilesInRow);
     setSize(tilesInRow * pixelsPerMetre, rows * pixelsPerMetre);
 }
 
