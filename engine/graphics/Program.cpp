@@ -191,17 +191,14 @@ Program build(uint32_t traits) {
 const Program& Program::with(uint32_t traits) {
     static std::map<uint32_t, Program> programs;
     static uint32_t madeFor = 0;
-    static const Program* inUse = nullptr;
     if (madeFor != GpuHandle::context) {
         programs.clear();
-        inUse = nullptr;
         madeFor = GpuHandle::context;
     }
     auto found = programs.find(traits);
     if (found == programs.end()) found = programs.emplace(traits, build(traits)).first;
-    if (inUse != &found->second) glUseProgram(found->second.id);
-    inUse = &found->second;
-    return *inUse;
+    glUseProgram(found->second.id);
+    return found->second;
 }
 
 }
