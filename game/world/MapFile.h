@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/world/Cell.h"
+#include "game/world/CubeGrid.h"
+#include "game/world/CubeKinds.h"
+
+#include <string>
+
+namespace tess {
+
+// What a map file holds, before anything is made of it.
+struct MapFile {
+    int sizeX = 0, sizeY = 0, sizeZ = 0;
+    int skybox = 0;
+    CubeGrid grid;
+    std::vector<CubePhys> phys;    // of the cubes; x runs fastest, then z, then y
+
+    struct Item {
+        int type = 0;        // number of its template
+        int rotation = 0;    // 0 looks to +z, 1 to +x, 2 to −x, 3 to −z, 4 up, 5 down
+        Cell cell{0};
+    };
+    std::vector<Item> items;    // that cubes stand for
+
+    struct Record {
+        int id = 0;            // of the item that takes the payload
+        bool places = true;    // first comes the item itself; older maps have it among their cubes
+        Item item;
+        Bytes payload;
+    };
+    std::vector<Record> records;
+
+    struct FreeObject {
+        int type = 0;
+        Bytes payload;
+    };
+    std::vector<FreeObject> freeObjects;
+
+    std::string damage;    // why the records end too early; the cubes are whole
+
+    // Of maps kept as pictures, each slot with its number and the bytes in use.
+    struct Slot {
+        int number = 0;
+        Bytes bytes;
+    };
+    std::vector<Slot> actionAreas, triggers, wires;
+    bool isAlmostEmpty = false;
+};
+
+// Any of the forms that maps were ever kept in. Throws std::runtime_error when it is none or can't be used.
+MapFile readMap(ByteView bytes, const CubeKinds& kinds);
+
+// The newest form. Cubes that stand for items are written as cubes, items with a payload as records.
+Bytes writeMap(const MapFile& map);
+
+}

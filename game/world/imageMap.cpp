@@ -1,0 +1,97 @@
+#include "engine/graphics/Picture.h"
+#include "game/world/cellRules.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace tess {
+
+namespace {
+
+// Maps were once kept in the pixels of a square picture: a plane with a byte for the type of each cell, tables of the larger
+// objects, and a plane of data bytes.
+constexpr int firstItemCube = 155, water = 128;
+constexpr int fewCubes = 50;
+
+struct ImageSize {
+    size_t side;    // of the picture
+    Cell world;
+};
+constexpr ImageSize sizes[] = {{1024, {128, 96, 128}}, {2048, {224, 125, 224}}};
+
+struct Table {
+    size_t offset, slots, slotSize;
+    size_t used;                 // bytes of a slot that say something
+    size_t first, firstCount;    // a slot is free while these are all zero
+};
+constexpr Table actionAreas{0, 1024, 30, 14, 0, 6}, triggers{30'720, 1024, 15, 8, 0, 3}, wires{46'080, 2048, 10, 7, 3, 1};
+
+std::vector<MapFile::Slot> readTable(ByteView tables, const Table& table) {
+    std::vector<MapFile::Slot> slots;
+    for (size_t i = 0; i < table.slots; ++i) {
+        auto slot = tables.subspan(table.offset + i * table.slotSize, table.slotSize);
+        auto first = slot.subspan(table.first, table.firstCount);
+        if (std::all_of(first.begin(), first.end(), [](uint8_t byte) { return byte == 0; })) continue;
+        slots.push_back({int(i), Bytes(slot.begin(), slot.begin() + std::ptrdiff_t(table.used))});
+    }
+    return slots;
+}
+
+CellRules imageRules(const CubeKinds& kinds) {
+    CellRules rules(256);
+    for (int type = 0; type < 256; ++type) {
+        if (type < firstItemCube)
+            rules[type] = {.becomes = type, .phys = kinds[type].phys};
+        else
+            rules[type] = {.becomes = kinds.cubeOfItem(type - firstItemCube) % 256, .item = type - firstItemCube};
+    }
+    return rules;
+}
+
+const ImageSize* findSize(size_t pixels) {
+    auto found = std::find_if(std::begin(sizes), std::end(sizes),
+                              [&](const ImageSize& size) { return size.side * size.side == pixels; });
+    return found == std::end(sizes) ? nullptr : found;
+}
+
+}
+
+MapFile readPixelMap(ByteView pixels, const CubeKinds& kinds) {
+    size_t count = pixels.size() / 4;
+    const ImageSize* size = findSize(count);
+    if (!size) throw std::runtime_error("Bad map size");
+
+    MapFile map;
+    map.sizeX = size->world.x;
+    map.sizeY = size->world.y;
+    map.sizeZ = size->world.z;
+    map.grid = CubeGrid(map.sizeX, map.sizeY, map.sizeZ);
+    const uint8_t *type = pixels.data(), *data = pixels.data() + count * 2;
+    int cubes = 0;
+    for (int y = 0; y < map.sizeY; ++y) {
+        for (int z = 0; z < map.sizeZ; ++z) {
+            for (int x = 0; x < map.sizeX; ++x, ++type, ++data) {
+                if (!*type) continue;
+                map.grid.set(x, y, z, *type, *type >= firstItemCube || *type == water ? *data : 0);
+                cubes += *type < firstItemCube;
+            }
+        }
+    }
+    applyRules(map, imageRules(kinds));
+    map.isAlmostEmpty = cubes < fewCubes;
+
+    ByteView tables = pixels.subspan(count + count / 2);
+    map.actionAreas = readTable(tables, actionAreas);
+    map.triggers = readTable(tables, triggers);
+    map.wires = readTable(tables, wires);
+    return map;
+}
+
+MapFile readImageMap(ByteView bytes, const CubeKinds& kinds) {
+    Picture header = pictureHeader(bytes);
+    if (header.width != header.height || !findSize(size_t(header.width) * header.height))
+        throw std::runtime_error("Bad map size");
+    return readPixelMap(decodePicture(bytes).pixels, kinds);
+}
+
+}
