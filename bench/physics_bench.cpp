@@ -1,8 +1,11 @@
 #include "bench/Bench.h"
 #include "engine/graphics/Mesh.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/physics/SphereCollider.h"
 #include "engine/scene/World.h"
 
@@ -55,6 +58,40 @@ const Bench controllers("20 controllers on a mesh of 100,000 triangles", [] {
             clock::beginFrame(fixedStep);
             Vector3 way = rotationAbout(up, float(turn++)) * forward * 0.1f - up * 0.05f;
             for (CharacterController* walker : walkers) walker->move(way);
+            physics::step();
+        }
+    });
+    return Row{time / steps, "ms a step", 1};
+});
+
+// Each has a capsule to be shot at on every bone, and all bones move in every frame.
+const Bench monsters("physics of 100 monsters", [] {
+    World world;
+    place(world, {0, 0, 0}, 8).add<MeshCollider>().setMesh(terrain(224));
+    std::vector<Object*> all;
+    for (int i = 0; i < 100; ++i) {
+        Object& monster = place(world, {10 + i % 10 * 9, 0, 10 + i / 10 * 9}, 12);
+        monster.add<CapsuleCollider>();
+        for (int bone = 0; bone < 12; ++bone) {
+            Object& part = monster.addChild("bone");
+            part.setLayer(17);
+            part.transform().setLocalPosition({0.1f * (bone % 3), 0.15f * bone, 0});
+            part.add<CapsuleCollider>().setRadius(0.1f);
+            part.add<RigidBody>().setKinematic(true);
+        }
+        all.push_back(&monster);
+    }
+    for (int i = 0; i < 50; ++i) place(world, {i * 2, 1, i * 2}, zoneLayer).add<BoxCollider>().setTrigger(true);
+    constexpr int steps = 50;
+    int turn = 0;
+    double time = medianMilliseconds([&] {
+        for (int step = 0; step < steps; ++step) {
+            ++turn;
+            for (Object* monster : all) {
+                monster->transform().setPosition(monster->transform().position() +
+                                                 rotationAbout(up, float(turn)) * forward * 0.1f);
+                for (Object* bone : monster->children()) bone->transform().setLocalAngles({float(turn % 40), 0, 0});
+            }
             physics::step();
         }
     });

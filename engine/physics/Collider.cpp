@@ -47,7 +47,7 @@ void Collider::parentChanged() { findBody(); }
 
 void Collider::findBody() {
     Ref<RigidBody> found;
-    for (const Object* object = isLive() ? &this->object() : nullptr; object && !found; object = object->parent()) {
+    for (const Object* object = solid_ ? &this->object() : nullptr; object && !found; object = object->parent()) {
         found = object->get<RigidBody>();
         if (found && !found->isLive()) found = nullptr;
     }

@@ -1,5 +1,6 @@
 #include "engine/physics/Dynamics.h"
 
+#include "engine/physics/BodyJoint.h"
 #include "engine/physics/Contacts.h"
 #include "engine/physics/Space.h"
 #include "engine/scene/Object.h"
@@ -92,14 +93,25 @@ void Dynamics::add(RigidBody& body) {
     parts.body.setUserIndex(ownedByBody);
     parts.formStale = parts.poseStale = true;
     setMass(body);
+    if (!body.isKinematic()) enter(body);
+}
+
+void Dynamics::enter(RigidBody& body) {
     refresh(body);
-    world_->addRigidBody(&parts.body);
+    btRigidBody& inner = body.parts_->body;
+    inner.setInterpolationWorldTransform(inner.getWorldTransform());
+    world_->addRigidBody(&inner);
     setGravity(body);
 }
 
 void Dynamics::remove(RigidBody& body) {
     std::erase(bodies_, &body);
-    world_->removeRigidBody(&body.parts_->body);
+    if (body.parts_->body.getNumConstraintRefs() > 0) {
+        for (BodyJoint* joint : joints_) {
+            if (joint->first_ == body || joint->second_ == body) joint->unlink();
+        }
+    }
+    if (body.parts_->body.isInWorld()) world_->removeRigidBody(&body.parts_->body);
 }
 
 void Dynamics::refresh(RigidBody& body) {
@@ -248,24 +260,57 @@ void Dynamics::wakeAround(const Solid& solid) {
 
 void Dynamics::step(float seconds) {
     Space::get().refresh();
-    for (RigidBody* body : bodies_) refresh(*body);
+    chooseBodies(seconds);
     world_->stepSimulation(seconds, 0);
     takePoses();
     reportContacts();
 }
 
+// Each bone of each figure is a kinematic body, so only those take part that are near one which forces move.
+void Dynamics::chooseBodies(float seconds) {
+    ++steps_;
+    for (RigidBody* body : bodies_) {
+        if (body->isKinematic()) continue;
+        refresh(*body);
+        float reach = 0.2f + glm::length(body->velocity()) * seconds;
+        for (const Collider* collider : body->colliders_) {
+            if (!collider->solid_->shape) continue;
+            Bounds near = collider->solid_->bounds;
+            near.size += 2 * reach;
+            Space::get().visit(near, [&](const Solid& solid) {
+                if (RigidBody* neighbour = solid.collider.body().get()) neighbour->parts_->neededIn = steps_;
+            });
+        }
+    }
+    for (BodyJoint* joint : joints_) joint->refresh();
+    for (RigidBody* body : bodies_) {
+        if (!body->isKinematic()) continue;
+        btRigidBody& inner = body->parts_->body;
+        bool needed = body->parts_->neededIn == steps_ || inner.getNumConstraintRefs() > 0;
+        if (needed && inner.isInWorld())
+            refresh(*body);
+        else if (needed)
+            enter(*body);
+        else if (inner.isInWorld())
+            world_->removeRigidBody(&inner);
+    }
+}
+
 void Dynamics::takePoses() {
     for (RigidBody* body : bodies_) {
-        RigidBody::Parts& parts = *body->parts_;
         // A sleeping one may have been carried along by a parent that moved.
-        if (body->isKinematic() || (!parts.body.isActive() && !parts.poseStale)) continue;
-        const btTransform& there = parts.body.getWorldTransform();
-        Quaternion rotation = fromBullet(there.getRotation());
-        Transform& transform = body->transform();
-        transform.setPose(fromBullet(there.getOrigin()) - rotation * parts.center, rotation);
-        transform.matrix();    // from now on it tells again when somebody sets it
-        parts.poseStale = false;
+        if (!body->isKinematic() && (body->parts_->body.isActive() || body->parts_->poseStale)) takePose(*body);
     }
+}
+
+void Dynamics::takePose(RigidBody& body) {
+    RigidBody::Parts& parts = *body.parts_;
+    const btTransform& there = parts.body.getWorldTransform();
+    Quaternion rotation = fromBullet(there.getRotation());
+    Transform& transform = body.transform();
+    transform.setPose(fromBullet(there.getOrigin()) - rotation * parts.center, rotation);
+    transform.matrix();    // from now on it tells again when somebody sets it
+    parts.poseStale = false;
 }
 
 void Dynamics::reportContacts() {

@@ -8,15 +8,17 @@
 
 namespace tess {
 
+class BodyJoint;
 struct Solid;
 
 struct RigidBody::Parts {
     Parts() : form(false), body(1, nullptr, &form) {}
 
-    btCompoundShape form;    // of all its colliders
-    btRigidBody body;        // around the centre of mass
-    Vector3 center{0};       // of mass, in the object
-    int depth = 0;           // of the object in the scene
+    btCompoundShape form;     // of all its colliders
+    btRigidBody body;         // around the centre of mass
+    Vector3 center{0};        // of mass, in the object
+    int depth = 0;            // of the object in the scene
+    uint64_t neededIn = 0;    // the last step in which something could run into it, for kinematic ones
     bool formStale = true;
     bool poseStale = true;
 };
@@ -33,17 +35,24 @@ public:
     void setMass(RigidBody& body);
     void setGravity(RigidBody& body);
 
+    void add(BodyJoint& joint) { joints_.push_back(&joint); }
+    void remove(BodyJoint& joint) { std::erase(joints_, &joint); }
+
     void place(Solid& solid);    // it has come, moved or changed
     void drop(Solid& solid);     // its shape goes
 
     void step(float seconds);
+    void takePose(RigidBody& body);    // from the simulation
     void setGravity(Vector3 gravity);
+    btDiscreteDynamicsWorld& world() { return *world_; }
 
 private:
     Dynamics();
+    void enter(RigidBody& body);
     void gatherForm(RigidBody& body);
     void forget(btCollisionObject& object);    // what it touched
     void wakeAround(const Solid& solid);
+    void chooseBodies(float seconds);
     void takePoses();
     void reportContacts();
 
@@ -53,6 +62,8 @@ private:
     btSequentialImpulseConstraintSolver solver_;
     std::unique_ptr<btDiscreteDynamicsWorld> world_;
     std::vector<RigidBody*> bodies_;    // those of parents first
+    std::vector<BodyJoint*> joints_;
+    uint64_t steps_ = 0;
 };
 
 }

@@ -63,6 +63,7 @@ protected:
     void parentChanged() override;
 
 private:
+    friend class BodyJoint;
     friend class Collider;
     friend class Dynamics;
     struct Parts;

@@ -21,10 +21,8 @@ bool stops(const Collider& collider, const Object& mover, float lightest) {
 void Obstacles::gather(const Capsule& capsule, Vector3 way, float around, const Object& mover, float lightest) {
     all.clear();
     owners.clear();
-    Vector3 reach(capsule.radius + around + 0.01f);
-    Vector3 low = glm::min(capsule.low, capsule.high) + glm::min(way, Vector3(0)) - reach;
-    Vector3 high = glm::max(capsule.low, capsule.high) + glm::max(way, Vector3(0)) + reach;
-    Bounds bounds = Bounds::between(low, high);
+    Reach reach(capsule, way, around + 0.01f);
+    Bounds bounds = Bounds::between(reach.low, reach.high);
     Space::get().visit(bounds, [&](const Solid& solid) {
         if (!stops(solid.collider, mover, lightest)) return;
         size_t first = all.size();

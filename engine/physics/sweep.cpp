@@ -58,6 +58,17 @@ Gap gapBetween(const Pair& pair, float radius, Vector3 normalWhenNone) {
 
 Obstacle Obstacle::triangle(Vector3 a, Vector3 b, Vector3 c) { return {a, b, c, normalized(glm::cross(b - a, c - a))}; }
 
+Reach::Reach(const Capsule& capsule, Vector3 way, float beyond)
+    : low(glm::min(capsule.low, capsule.high) + glm::min(way, Vector3(0)) - (capsule.radius + beyond)),
+      high(glm::max(capsule.low, capsule.high) + glm::max(way, Vector3(0)) + (capsule.radius + beyond)) {}
+
+bool Reach::contains(const Obstacle& obstacle) const {
+    Vector3 obstacleLow = glm::min(glm::min(obstacle.a, obstacle.b), obstacle.c) - obstacle.radius;
+    Vector3 obstacleHigh = glm::max(glm::max(obstacle.a, obstacle.b), obstacle.c) + obstacle.radius;
+    return obstacleLow.x <= high.x && obstacleLow.y <= high.y && obstacleLow.z <= high.z && low.x <= obstacleHigh.x &&
+           low.y <= obstacleHigh.y && low.z <= obstacleHigh.z;
+}
+
 Gap gapBetween(const Capsule& capsule, const Obstacle& obstacle) {
     if (!obstacle.isTriangle())
         return gapBetween(nearest(capsule.low, capsule.high, obstacle.a, obstacle.b), capsule.radius + obstacle.radius, up);
@@ -87,13 +98,9 @@ Gap gapBetween(const Capsule& capsule, const Obstacle& obstacle) {
 std::optional<Touch> sweep(const Capsule& capsule, Vector3 way, std::span<const Obstacle> obstacles) {
     Touch first{1, Vector3(0), nullptr};
     if (glm::dot(way, way) < 1e-14f) return {};
-    Vector3 reach(capsule.radius);
-    Vector3 low = glm::min(capsule.low, capsule.high) + glm::min(way, Vector3(0)) - reach;
-    Vector3 high = glm::max(capsule.low, capsule.high) + glm::max(way, Vector3(0)) + reach;
+    Reach reach(capsule, way);
     for (const Obstacle& obstacle : obstacles) {
-        Vector3 around(obstacle.radius);
-        if (glm::any(glm::lessThan(glm::max(glm::max(obstacle.a, obstacle.b), obstacle.c) + around, low))) continue;
-        if (glm::any(glm::greaterThan(glm::min(glm::min(obstacle.a, obstacle.b), obstacle.c) - around, high))) continue;
+        if (!reach.contains(obstacle)) continue;
         float part = 0;
         for (int step = 0; step < 16; ++step) {
             Gap gap = gapBetween(capsule + way * part, obstacle);

@@ -28,6 +28,13 @@ struct Obstacle {
     bool isTriangle() const { return normal != Vector3(0); }
 };
 
+// The box around the way of a capsule, to leave out quickly what it can't touch.
+struct Reach {
+    explicit Reach(const Capsule& capsule, Vector3 way = Vector3(0), float beyond = 0);
+    bool contains(const Obstacle& obstacle) const;
+    Vector3 low, high;
+};
+
 struct Gap {
     float width;       // between the surfaces; negative when they overlap
     Vector3 normal;    // from the obstacle to the capsule

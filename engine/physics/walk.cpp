@@ -48,6 +48,7 @@ private:
         for (bool ground : {false, false, false, true}) {
             bool free = true;
             for (const Obstacle& obstacle : obstacles_) {
+                if (!Reach(body_).contains(obstacle)) continue;
                 Gap gap = gapBetween(body_, obstacle);
                 if (gap.width >= -overlapAllowed || (ground && gap.normal.y < gait_.steepest)) continue;
                 body_ = body_ + gap.normal * -gap.width;
@@ -121,7 +122,9 @@ private:
     // Whether the character stands where it is. One that walks also stands on the edge of a step, where the contact is
     // steeper than the step's top.
     bool isGround(const Capsule& body, bool onEdges) const {
+        Reach reach(body, Vector3(0), touching);
         return std::any_of(obstacles_.begin(), obstacles_.end(), [&](const Obstacle& obstacle) {
+            if (!reach.contains(obstacle)) return false;
             Gap gap = gapBetween(body, obstacle);
             if (gap.width > touching || gap.normal.y < 0.05f) return false;
             return gap.normal.y >= gait_.steepest || (onEdges && obstacle.normal.y >= gait_.steepest);

@@ -1,5 +1,6 @@
+#include "engine/physics/BodyJoint.h"
 #include "engine/physics/CapsuleCollider.h"
-#include "engine/physics/RigidBody.h"
+#include "engine/physics/Ragdoll.h"
 #include "engine/physics/SphereCollider.h"
 #include "tests/physics/PhysicsTest.h"
 
@@ -149,6 +150,21 @@ TEST_F(BodiesTest, ForcesAndImpulsesMoveABody) {
     EXPECT_GT(body.transform().angles().y, 180);
 }
 
+TEST_F(BodiesTest, AKinematicBodyPushesOthers) {
+    solid("ground", {0, -1, 0}).setSize({20, 2, 20});
+    RigidBody& box = solid("box", {0, 0.5f, 0}).object().add<RigidBody>();
+    RigidBody& door = solid("door", {-3, 1, 0}).object().add<RigidBody>();
+    door.setKinematic(true);
+    step(150);
+    EXPECT_TRUE(box.isAsleep());
+    for (int i = 0; i < 100; ++i) {
+        door.transform().setPosition(door.transform().position() + Vector3(0.04f, 0, 0));
+        step();
+    }
+    EXPECT_NEAR(door.transform().position().x, 1, 1e-3f);
+    EXPECT_GT(box.transform().position().x, 1.9f);
+}
+
 TEST_F(BodiesTest, ABodyThatIsMovedByPositionDoesNotPassAWall) {
     solid("wall", {0, 0, 50}).setSize({10, 10, 1});
     RigidBody& rocket = solid<SphereCollider>("rocket", {0, 0, 0}).object().add<RigidBody>();
@@ -161,4 +177,66 @@ TEST_F(BodiesTest, ABodyThatIsMovedByPositionDoesNotPassAWall) {
     rocket.setDetectsCollisions(false);
     rocket.moveTo({0, 0, 60});
     EXPECT_EQ(rocket.transform().position().z, 60);
+}
+
+TEST_F(BodiesTest, AJointHoldsAndTurnsWithinItsLimits) {
+    // An arm that hangs from a fixed shoulder and may only bend forward.
+    Object& shoulder = object("shoulder", {0, 5, 0});
+    shoulder.add<RigidBody>().setKinematic(true);
+    Object& arm = shoulder.addChild("arm");
+    arm.transform().setLocalPosition({0, -0.5f, 0});
+    arm.add<BoxCollider>().setSize({0.2f, 0.8f, 0.2f});
+    RigidBody& body = arm.add<RigidBody>();
+    BodyJoint& hinge = arm.add<BodyJoint>();
+    hinge.anchor = {0, 0.5f, 0};
+    hinge.low = {-60, 0, 0};    // a negative turn about x lifts what points down to the front
+    hinge.high = {0, 0, 0};
+    for (float push : {1.f, -1.f}) {
+        for (int i = 0; i < 100; ++i) {
+            body.addForce({0, 0, push * 100});
+            step();
+        }
+        float angle = angleDifference(0, arm.transform().angles().x);
+        EXPECT_NEAR(angle, push > 0 ? -60 : 0, 4);
+        EXPECT_LT(glm::distance(arm.transform().pointToWorld({0, 0.5f, 0}), Vector3(0, 5, 0)), 0.03f);
+    }
+}
+
+TEST_F(BodiesTest, ARagdollTakesItsPoseFromTheBodiesAndFindsBackIntoTheAnimation) {
+    solid("ground", {0, -1, 0}).setSize({20, 2, 20});
+    Object& figure = object("figure", {0, 0, 0});
+    Ragdoll& ragdoll = figure.add<Ragdoll>();
+    Object* parent = &figure;
+    std::vector<Object*> bones;
+    for (float height : {1.f, 0.5f, 0.5f}) {
+        Object& bone = parent->addChild("bone");
+        bone.transform().setLocalPosition({0, height, 0});
+        bone.add<BoxCollider>().setSize({0.3f, 0.4f, 0.3f});
+        bone.add<RigidBody>().setKinematic(true);
+        if (parent != &figure) bone.add<BodyJoint>().anchor = {0, -0.25f, 0};
+        bones.push_back(&bone);
+        parent = &bone;
+    }
+    auto frame = [&] {
+        step();
+        world.runUpdates();
+        for (Object* bone : bones) bone->transform().setLocalAngles({0, 0, 5});    // what an animation does
+        world.runPosed();
+    };
+    auto head = [&] { return bones.back()->transform().position(); };
+    frame();
+    Vector3 standing = head();
+    EXPECT_GT(standing.y, 1.9f);
+
+    ragdoll.setRagdolled(true);
+    for (int i = 0; i < 150; ++i) frame();
+    EXPECT_LT(head().y, 0.6f);
+    EXPECT_LT(glm::distance(head(), bones[1]->transform().position()), 0.55f) << "its joints hold";
+
+    ragdoll.setRagdolled(false);
+    Vector3 before = head();
+    frame();
+    EXPECT_LT(glm::distance(head(), before), 0.2f) << "it does not jump";
+    for (int i = 0; i < 30; ++i) frame();
+    EXPECT_LT(glm::distance(head(), standing), 1e-3f);
 }
