@@ -3,6 +3,7 @@
 #include "engine/animation/animation.h"
 #include "engine/app/Driver.h"
 #include "engine/assets/Bundle.h"
+#include "engine/audio/AudioDevice.h"
 #include "engine/base/Log.h"
 #include "engine/base/Settings.h"
 #include "engine/base/analytics.h"
@@ -41,6 +42,7 @@ App::App(const Options& options) {
     screen.kind = options.offscreen ? Screen::Kind::offscreen : Screen::Kind::window;
     screen.size = {options.width, options.height};
     screen_ = std::make_unique<Screen>(screen);
+    if (!options.offscreen) AudioDevice::current().open();
 
     setAssetFolder(options.content);
     for (const auto& file : std::filesystem::directory_iterator(options.content)) {
@@ -64,6 +66,7 @@ App::App(const Options& options) {
 
 App::~App() {
     world_.reset();
+    AudioDevice::current().close();
     bundles_.clear();
     settings().save();
     theApp = nullptr;
@@ -114,6 +117,7 @@ void App::frame(double realSeconds) {
     world_->runLateUpdates();
     world_->removeDestroyed();
 
+    AudioDevice::current().update(static_cast<float>(realSeconds));
     drawCameras();
     gui::run();
     world_->runFrameEnd();

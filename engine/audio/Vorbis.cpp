@@ -1,0 +1,85 @@
+#include "engine/audio/Vorbis.h"
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#define STB_VORBIS_NO_STDIO
+#define STB_VORBIS_NO_PUSHDATA_API
+#include <stb/stb_vorbis.h>
+
+namespace tess {
+
+namespace {
+
+using Opened = std::unique_ptr<stb_vorbis, decltype(&stb_vorbis_close)>;
+
+Opened open(const Bytes& file) {
+    int error = 0;
+    return {stb_vorbis_open_memory(file.data(), static_cast<int>(file.size()), &error, nullptr), stb_vorbis_close};
+}
+
+void unpack(Vorbis::Samples& samples) {
+    Opened sound = open(samples.file);
+    if (!sound) return;
+    int channels = stb_vorbis_get_info(sound.get()).channels;
+    samples.values.resize(size_t(stb_vorbis_stream_length_in_samples(sound.get())) * channels);
+    int frames = stb_vorbis_get_samples_short_interleaved(sound.get(), channels, samples.values.data(),
+                                                          static_cast<int>(samples.values.size()));
+    samples.values.resize(size_t(frames) * channels);
+}
+
+class Unpacker {
+public:
+    void add(std::shared_ptr<Vorbis::Samples> samples) {
+        std::lock_guard lock(mutex_);
+        waiting_.push_back(std::move(samples));
+        if (!thread_.joinable()) thread_ = std::jthread([this](std::stop_token stop) { work(stop); });
+        changed_.notify_one();
+    }
+
+private:
+    void work(std::stop_token stop) {
+        std::unique_lock lock(mutex_);
+        while (changed_.wait(lock, stop, [&] { return !waiting_.empty(); })) {
+            auto next = std::move(waiting_.front());
+            waiting_.pop_front();
+            lock.unlock();
+            if (next.use_count() > 1) unpack(*next);    // else nobody wants it any more
+            next->ready = true;
+            next.reset();
+            lock.lock();
+        }
+    }
+
+    std::mutex mutex_;
+    std::condition_variable_any changed_;
+    std::deque<std::shared_ptr<Vorbis::Samples>> waiting_;
+    std::jthread thread_;
+};
+
+}
+
+Vorbis::Vorbis(Bytes file) : file_(std::move(file)) {
+    Opened sound = open(file_);
+    if (!sound) throw std::runtime_error("not an Ogg Vorbis sound");
+    stb_vorbis_info info = stb_vorbis_get_info(sound.get());
+    rate = static_cast<int>(info.sample_rate);
+    channels = info.channels;
+    seconds = stb_vorbis_stream_length_in_seconds(sound.get());
+}
+
+const Vorbis::Samples& Vorbis::samples() {
+    static Unpacker unpacker;
+    if (!samples_) {
+        samples_ = std::make_shared<Samples>();
+        samples_->file = file_;
+        unpacker.add(samples_);
+    }
+    return *samples_;
+}
+
+void Vorbis::drop() { samples_.reset(); }
+
+}
