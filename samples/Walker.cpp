@@ -1,5 +1,6 @@
 #include "samples/Walker.h"
 
+#include "engine/audio/AudioSource.h"
 #include "engine/scene/Object.h"
 
 #include <algorithm>
@@ -73,6 +74,7 @@ void Walker::act() {
     if (input::axis("Fire1") == 0 || gameTime() < nextShot_) return;
     nextShot_ = gameTime() + shotSeconds;
     animator_->setTrigger("Shoot");
+    gun->get<AudioSource>()->play();
 }
 
 }
