@@ -2,7 +2,7 @@
 
 #include "engine/wire/values.h"
 
-namespace tess {
+namespace tess::relay {
 
 void PackedTable::merge(const wire::Properties& changes) {
     for (const auto& [key, value] : changes) {

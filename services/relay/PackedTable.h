@@ -4,7 +4,7 @@
 
 #include <map>
 
-namespace tess {
+namespace tess::relay {
 
 // Properties as they travel: the relay checks the values and otherwise leaves them as they are.
 class PackedTable {

@@ -5,14 +5,14 @@
 
 namespace tess {
 
+using namespace relay;
+
 Relay::Relay(Authenticate authenticate, Clock clock)
     : authenticate_(std::move(authenticate)), clock_(std::move(clock)), startedAt_(clock_()) {}
 
 Relay::~Relay() = default;
 
-void Relay::opened(Link& link) {
-    sessions_[&link] = std::make_unique<Session>(link, clock_(), waiting_);
-}
+void Relay::opened(Link& link) { sessions_[&link] = std::make_unique<Session>(link, clock_(), waiting_); }
 
 void Relay::received(Link& link, std::span<const uint8_t> bytes) {
     Session& session = *sessions_.at(&link);
@@ -145,7 +145,7 @@ void Relay::tick() {
         if (silent || stranger || link->backlog() > limits::deadLink)
             drop(*session);
         else
-            waiting_.push_back(session.get()); // held records may go on now
+            waiting_.push_back(session.get());    // held records may go on now
         players_ += !session->ended && !session->userId.empty();
     }
     for (auto next = rooms_.begin(); next != rooms_.end();) {
@@ -169,7 +169,7 @@ void Relay::sendRooms(Session& session) {
 }
 
 void Relay::sendRoomChanges() {
-    std::map<std::string, wire::RoomList> changes; // by version
+    std::map<std::string, wire::RoomList> changes;    // by version
     for (const auto& [version, name] : removedRooms_) {
         if (!rooms_.contains({version, name})) changes[version].removed.push_back(name);
     }

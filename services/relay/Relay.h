@@ -11,8 +11,11 @@
 
 namespace tess {
 
+namespace relay {
 class Incoming;
 class Room;
+class Session;
+}
 
 // Passes events between the members of rooms. It owns no socket and no thread: a front opens links, hands over what
 // arrives on them, and calls tick(). Everything runs on the front's one thread.
@@ -22,36 +25,34 @@ public:
     // close() ends the connection after what was sent, and closed() still follows.
     struct Link {
         virtual ~Link() = default;
-        virtual void send(std::vector<uint8_t> message) = 0; // one binary message
+        virtual void send(std::vector<uint8_t> message) = 0;    // one binary message
         virtual void close() = 0;
-        virtual size_t backlog() const { return 0; } // bytes that were sent and that the network has not taken yet
+        virtual size_t backlog() const { return 0; }    // bytes that were sent and that the network has not taken yet
     };
     // Account id of a player who proves himself by a token of the game server; none when he doesn't.
     using Authenticate = std::function<std::optional<int64_t>(const std::string& id, const std::string& token)>;
-    using Clock = std::function<double()>; // seconds, never going back
+    using Clock = std::function<double()>;    // seconds, never going back
 
-    static constexpr size_t maxMessage = wire::longestToRelay; // longer ones need not be read to their end
+    static constexpr size_t maxMessage = wire::longestToRelay;    // longer ones need not be read to their end
 
     Relay(Authenticate authenticate, Clock clock);
     ~Relay();
 
     void opened(Link& link);
     void received(Link& link, std::span<const uint8_t> message);
-    void closed(Link& link); // the link is not used afterwards
-    void tick();             // a few times a second: time-outs, the room list
-
-    class Session;
+    void closed(Link& link);    // the link is not used afterwards
+    void tick();                // a few times a second: time-outs, the room list
 
 private:
-    using RoomKey = std::pair<std::string, std::string>; // version, name
+    using RoomKey = std::pair<std::string, std::string>;    // version, name
 
-    void receive(Session& session, Incoming& message);
-    void login(Session& session, const wire::Login& request);
-    void enter(Session& session, const wire::Enter& request);
-    void findFriends(Session& session, wire::FindFriends request);
-    void drop(Session& session);
-    void removeIfEmpty(Room& room);
-    void sendRooms(Session& session);
+    void receive(relay::Session& session, relay::Incoming& message);
+    void login(relay::Session& session, const wire::Login& request);
+    void enter(relay::Session& session, const wire::Enter& request);
+    void findFriends(relay::Session& session, wire::FindFriends request);
+    void drop(relay::Session& session);
+    void removeIfEmpty(relay::Room& room);
+    void sendRooms(relay::Session& session);
     void sendRoomChanges();
     void flush();
 
@@ -59,11 +60,11 @@ private:
     Clock clock_;
     double startedAt_;
     double roomsSentAt_ = 0;
-    int32_t players_ = 0; // on the whole service, as of the last tick
-    std::map<Link*, std::unique_ptr<Session>> sessions_;
-    std::map<RoomKey, std::unique_ptr<Room>> rooms_;
-    std::set<RoomKey> removedRooms_; // since the last changes were sent
-    std::vector<Session*> waiting_;  // with messages to send
+    int32_t players_ = 0;    // on the whole service, as of the last tick
+    std::map<Link*, std::unique_ptr<relay::Session>> sessions_;
+    std::map<RoomKey, std::unique_ptr<relay::Room>> rooms_;
+    std::set<RoomKey> removedRooms_;          // since the last changes were sent
+    std::vector<relay::Session*> waiting_;    // with messages to send
 };
 
 }

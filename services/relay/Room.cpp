@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-namespace tess {
+namespace tess::relay {
 
 namespace {
 
@@ -12,9 +12,7 @@ void check(bool holds, const char* broken) {
     if (!holds) throw BrokenRule(broken);
 }
 
-int slotOf(uint16_t view) {
-    return view / wire::idsPerSlot;
-}
+int slotOf(uint16_t view) { return view / wire::idsPerSlot; }
 
 }
 
@@ -150,9 +148,7 @@ void Room::removeAbsent(double now) {
 
 // The lobby's view
 
-bool Room::isListed() const {
-    return options_.visible && options_.open && lowestActive();
-}
+bool Room::isListed() const { return options_.visible && options_.open && lowestActive(); }
 
 wire::RoomEntry Room::entry() const {
     return {name, static_cast<uint8_t>(members_.size()), options_.maximum, properties_.only(options_.lobbyKeys)};
@@ -330,7 +326,7 @@ void Room::forgetObjectsOf(int32_t actor) {
         auto& [id, view] = *current;
         if (view.owner != actor) continue;
         if (slotOf(id) == 0) {
-            view.owner = 0; // back to the room
+            view.owner = 0;    // back to the room
         } else {
             std::erase_if(kept_, [&](const KeptEvent& kept) { return kept.view == id; });
             views_.erase(current);

@@ -6,24 +6,22 @@
 #include <array>
 #include <utility>
 
-namespace tess {
+namespace tess::relay {
 
 // The members of a battle and what they have in common. Whatever happens in a room has one place in one order, the same
 // for all of them.
 class Room {
 public:
-    using Session = Relay::Session;
-
     Room(std::string version, const wire::Enter& request);
 
     const std::string version, name;
 
     // Lets the session in and tells it all that it has to know; otherwise answers why not.
     std::optional<std::string> enter(Session& session, const wire::Enter& request, bool created);
-    void leave(Session& session);            // for good, with everything that is the member's
-    void lose(Session& session, double now); // the place is kept for a while
+    void leave(Session& session);               // for good, with everything that is the member's
+    void lose(Session& session, double now);    // the place is kept for a while
     void receive(Session& session, wire::Kind kind, Incoming& message);
-    void removeAbsent(double now); // whose time is over
+    void removeAbsent(double now);    // whose time is over
 
     bool isEmpty() const { return members_.empty(); }
     bool isListed() const;
@@ -36,12 +34,12 @@ private:
         std::string userId, nickname;
         PackedTable properties;
         int slot = 0;
-        Session* session = nullptr; // none while the connection is lost
+        Session* session = nullptr;    // none while the connection is lost
         double keptUntil = 0;
     };
     // A networked object that was created, or one of the scene that was given to somebody.
     struct View {
-        int32_t owner = 0; // 0: the room, so that the master acts for it
+        int32_t owner = 0;    // 0: the room, so that the master acts for it
         int32_t firstOwner = 0;
         bool created = false;
     };
@@ -69,7 +67,7 @@ private:
     void transfer(const wire::Transfer& request, ByteView event);
     void stream(wire::Stream stream, ByteView event);
 
-    bool acts(int32_t actor, uint16_t view) const; // as its owner, or as the master for the room's
+    bool acts(int32_t actor, uint16_t view) const;    // as its owner, or as the master for the room's
     void keep(KeptEvent event);
     void forgetObjectsOf(int32_t actor);
     void passTo(const Member& member, ByteView event);
@@ -79,10 +77,10 @@ private:
 
     wire::RoomOptions options_;
     PackedTable properties_;
-    std::map<int32_t, Member> members_; // by actor number
+    std::map<int32_t, Member> members_;    // by actor number
     int32_t lastActor_ = 0;
     int32_t master_ = 0;
-    std::array<uint16_t, wire::mostMembers + 1> lastIds_{}; // by slot; goes on when the slot changes hands
+    std::array<uint16_t, wire::mostMembers + 1> lastIds_{};    // by slot; goes on when the slot changes hands
     std::map<uint16_t, View> views_;
     std::vector<KeptEvent> kept_;
     bool listChanged_ = true;

@@ -1,20 +1,20 @@
 #include "services/relay/Session.h"
 
-namespace tess {
+namespace tess::relay {
 
-void Relay::Session::pass(ByteView event) {
+void Session::pass(ByteView event) {
     if (ended) return;
     if (out_.position() == 0) waiting_.push_back(this);
     out_.write(event);
 }
 
-void Relay::Session::passStream(const wire::Stream& stream, ByteView event) {
+void Session::passStream(const wire::Stream& stream, ByteView event) {
     if (heldRecords_.empty() && link.backlog() < limits::slowLink) return pass(event);
     for (const wire::Record& record : stream.records) heldRecords_[record.view] = {stream.sender, stream.time, record};
     if (out_.position() == 0) waiting_.push_back(this);
 }
 
-void Relay::Session::flush() {
+void Session::flush() {
     if (ended) return;
     if (!heldRecords_.empty() && link.backlog() < limits::slowLink) {
         for (auto& [view, held] : heldRecords_)
@@ -24,7 +24,7 @@ void Relay::Session::flush() {
     if (out_.position() > 0) link.send(out_.take());
 }
 
-void Relay::Session::end() {
+void Session::end() {
     if (ended) return;
     flush();
     ended = true;

@@ -7,7 +7,7 @@
 #include <map>
 #include <stdexcept>
 
-namespace tess {
+namespace tess::relay {
 
 class Room;
 
@@ -40,16 +40,16 @@ private:
 };
 
 // What the relay knows of one connection. Its messages are collected and go out together.
-class Relay::Session {
+class Session {
 public:
-    Session(Link& link, double now, std::vector<Session*>& waiting)
+    Session(Relay::Link& link, double now, std::vector<Session*>& waiting)
         : link(link), openedAt(now), heardAt(now), waiting_(waiting) {}
 
-    Link& link;
+    Relay::Link& link;
     const double openedAt;
     double heardAt;
     bool ended = false;
-    std::string version, userId, nickname; // no user id before the login
+    std::string version, userId, nickname;    // no user id before the login
     Room* room = nullptr;
     int32_t actor = 0;
     Allowance bytes{limits::bytesPerSecond, limits::bytesAtOnce};
@@ -66,7 +66,7 @@ public:
     void pass(ByteView event);
     void passStream(const wire::Stream& stream, ByteView event);
     void flush();
-    void end(); // hangs up after what was sent
+    void end();    // hangs up after what was sent
 
 private:
     struct HeldRecord {
@@ -76,7 +76,7 @@ private:
 
     std::vector<Session*>& waiting_;
     ByteWriter out_;
-    std::map<uint16_t, HeldRecord> heldRecords_; // the newest ones, until the link has taken what it was sent
+    std::map<uint16_t, HeldRecord> heldRecords_;    // the newest ones, until the link has taken what it was sent
 };
 
 }

@@ -272,7 +272,7 @@ TEST_F(RelayTest, ASlowLinkGetsTheNewestRecordsOnly) {
     ann.enter(wire::How::create);
     bob.enter(wire::How::join);
     ann.create(1001);
-    bob.waiting = limits::slowLink;
+    bob.waiting = relay::limits::slowLink;
     for (int i = 0; i < 5; ++i) ann.say(wire::Stream{1, i, {{1001, packed({i})}, {2001, packed({i})}}});
     ann.call("_hello", 1001);
     EXPECT_THAT(bob.take<wire::Stream>(), IsEmpty());

@@ -1,0 +1,272 @@
+#include "engine/net/NetworkObjects.h"
+
+#include "engine/base/Log.h"
+#include "engine/net/Realtime.h"
+#include "engine/net/ViewStream.h"
+#include "engine/scene/World.h"
+
+namespace tess {
+
+namespace {
+
+constexpr int roomSlot = 0;
+
+// Times in milliseconds start anew after some weeks.
+bool isBefore(int32_t a, int32_t b) { return static_cast<int32_t>(static_cast<uint32_t>(a) - static_cast<uint32_t>(b)) < 0; }
+
+Streamed* streamedBeside(const NetworkView& view) {
+    for (Component* component : view.object().components()) {
+        if (auto* streamed = dynamic_cast<Streamed*>(component)) return streamed;
+    }
+    return nullptr;
+}
+
+}
+
+// Which objects there are
+
+void NetworkObjects::enter(const wire::Entered& room) {
+    slot_ = room.slot;
+    lastIds_ = {{roomSlot, room.lastRoomId}, {room.slot, room.lastId}};
+    known_.clear();
+    for (const wire::Owner& owner : room.owners) known_[owner.view].owner = owner.actor;
+}
+
+void NetworkObjects::removeAll() {
+    for (const auto& [id, known] : std::exchange(known_, {})) {
+        if (!known.view) continue;
+        if (known.created)
+            tess::destroy(known.view->owner());
+        else
+            known.view->owner_ = {};
+    }
+}
+
+Ref<NetworkView> NetworkObjects::find(int id) const {
+    auto known = known_.find(id);
+    if (known != known_.end() && known->second.view) return known->second.view;
+    if (id == 0 || id >= wire::idsPerSlot) return {};
+    for (const Ref<NetworkView>& view : world().all<NetworkView>(true)) {
+        if (view->id == id) return view;
+    }
+    return {};
+}
+
+int NetworkObjects::ownerOf(int id) const {
+    auto known = known_.find(id);
+    return known == known_.end() ? 0 : known->second.owner;
+}
+
+// Creation and removal
+
+Ref<Object> NetworkObjects::create(const std::string& name, Vector3 position, Quaternion rotation, const Value& data,
+                                   bool ofRoom) {
+    Asset<Template> source = findTemplate(name);
+    if (!source) return {};
+    if (ofRoom && !realtime_.player().isMaster()) {
+        logError("only the master creates objects of the room, not " + name);
+        return {};
+    }
+    int id = freeId(ofRoom ? roomSlot : slot_);
+    wire::Create creation{realtime_.player().number(), realtime_.milliseconds(), static_cast<uint16_t>(id), name, position,
+                          rotation, realtime_.pack(data)};
+    realtime_.send(creation);
+    return place(creation, *source, data);
+}
+
+Asset<Template> NetworkObjects::findTemplate(const std::string& name) const {
+    Asset<Template> source;
+    try {
+        if (realtime_.templates) source = realtime_.templates(name);
+    } catch (const std::exception& error) {
+        logError("the template " + name + " can't be loaded: " + error.what());
+    }
+    if (source && source->root().getBelow<NetworkView>(true)) return source;
+    logError("there is no networked template " + name);
+    return {};
+}
+
+int NetworkObjects::freeId(int slot) {
+    int& last = lastIds_[slot];
+    for (int tries = 1; tries < wire::idsPerSlot; ++tries) {
+        last = last % (wire::idsPerSlot - 1) + 1;
+        int id = slot * wire::idsPerSlot + last;
+        if (!known_.contains(id) && (slot != roomSlot || !find(id))) return id;
+    }
+    throw std::length_error("there are too many networked objects");
+}
+
+Ref<Object> NetworkObjects::place(const wire::Create& creation, const Template& source, const Value& data) {
+    auto tree = duplicate(source.root());
+    tree->setName(tree->name() + "(copy)");
+    tree->transform().setLocalPosition(creation.position);
+    tree->transform().setLocalRotation(creation.rotation);
+    NetworkView& view = *tree->getBelow<NetworkView>(true);
+    view.id = creation.view;
+    view.data = data;
+    view.realtime_ = &realtime_;
+    view.lastRecord_ = creation.time;
+    Known& known = known_[creation.view];
+    if (!known.owner && creation.view >= wire::idsPerSlot) known.owner = creation.sender;
+    known.created = true;
+    known.view = view;
+    view.owner_ = realtime_.room()->player(known.owner);
+    return world().place(std::move(tree));
+}
+
+void NetworkObjects::on(const wire::Create& creation) {
+    lastIds_[creation.view / wire::idsPerSlot] = creation.view % wire::idsPerSlot;
+    Value data = realtime_.unpack(creation.data);
+    if (Asset<Template> source = findTemplate(creation.name)) place(creation, *source, data);
+}
+
+void NetworkObjects::destroy(Object& object) {
+    Ref<NetworkView> view = object.getBelow<NetworkView>(true);
+    if (!view || !view->isMine()) {
+        logError(object.path() + " is run by somebody else, or by nobody");
+        return;
+    }
+    tess::destroy(object);
+    if (!known_.erase(view->id)) return;
+    realtime_.send(wire::Destroy{realtime_.player().number(), static_cast<uint16_t>(view->id)});
+}
+
+void NetworkObjects::on(const wire::Destroy& event) {
+    auto known = known_.find(event.view);
+    if (known == known_.end()) return;
+    if (known->second.view) tess::destroy(known->second.view->owner());
+    known_.erase(known);
+}
+
+void NetworkObjects::destroyOwn() {
+    wire::DestroyOwn event{realtime_.player().number()};
+    realtime_.send(event);
+    on(event);
+}
+
+void NetworkObjects::on(const wire::DestroyOwn& event) {
+    for (auto next = known_.begin(); next != known_.end();) {
+        auto current = next++;
+        auto& [id, known] = *current;
+        if (known.owner != event.sender) continue;
+        if (id < wire::idsPerSlot) {
+            known.owner = 0;
+            if (known.view) known.view->owner_ = {};
+        } else {
+            if (known.view) tess::destroy(known.view->owner());
+            known_.erase(current);
+        }
+    }
+}
+
+void NetworkObjects::transfer(NetworkView& view, NetworkPlayer& to) {
+    if (!view.isMine()) {
+        logError(view.path() + " is run by somebody else");
+        return;
+    }
+    wire::Transfer event{realtime_.player().number(), static_cast<uint16_t>(view.id), to.number()};
+    realtime_.send(event);
+    on(event);
+}
+
+void NetworkObjects::on(const wire::Transfer& event) {
+    Known& known = known_[event.view];
+    known.owner = event.to;
+    if (!known.view) known.view = find(event.view);
+    if (known.view) known.view->owner_ = realtime_.room()->player(event.to);
+}
+
+// Calls
+
+void NetworkObjects::call(NetworkView& view, Name method, const CallTarget& target, std::span<const Value> arguments) {
+    NetworkPlayer& self = realtime_.player();
+    Ref<NetworkRoom> room = realtime_.room();
+    wire::Call call{self.number(), realtime_.milliseconds(), wire::Target::all, 0, static_cast<uint16_t>(view.id),
+                    method.text(), writeValues(arguments, realtime_)};
+    bool here = true, elsewhere = true;
+    if (target.isPlayer) {
+        call.target = wire::Target::player;
+        call.player = target.player ? target.player->number() : 0;
+        here = target.player == self;
+        elsewhere = !here && call.player;
+    } else {
+        switch (target.to) {
+        case To::all: break;
+        case To::allBuffered: call.target = wire::Target::allBuffered; break;
+        case To::others:
+            call.target = wire::Target::others;
+            here = false;
+            break;
+        case To::master:
+            call.target = wire::Target::master;
+            here = self.isMaster();
+            elsewhere = !here;
+        }
+    }
+    // Sent first: what the receivers here send in turn comes after it everywhere.
+    if (elsewhere) realtime_.send(call);
+    if (here) deliver(view, method, arguments, {self, call.time, view});
+}
+
+void NetworkObjects::on(const wire::Call& call) {
+    Ref<NetworkView> view = find(call.view);
+    if (!view) return;
+    std::vector<Value> arguments = readValues(call.arguments, &realtime_);
+    deliver(*view, Name::find(call.method), arguments, {realtime_.room()->player(call.sender), call.time, view});
+}
+
+void NetworkObjects::deliver(NetworkView& view, Name method, std::span<const Value> arguments, const CallInfo& info) {
+    const auto& components = view.object().components();
+    std::vector<Ref<Component>> receivers(components.begin(), components.end());
+    bool taken = false;
+    for (const Ref<Component>& receiver : receivers) {
+        const Method* remote = receiver ? receiver->type().remote(method) : nullptr;
+        if (!remote || !remote->takes(arguments)) continue;
+        taken = true;
+        guarded(*receiver, method.text().c_str(), [&] { remote->call(*receiver, arguments, info); });
+    }
+    if (taken) return;
+    std::string given = Value(std::vector<Value>(arguments.begin(), arguments.end())).toText();
+    logWarning(view.path() + ": nobody takes the remote call " + method.text() + " with " + given);
+}
+
+void NetworkObjects::removeCalls(const NetworkView& view) {
+    realtime_.send(wire::RemoveCalls{realtime_.player().number(), static_cast<uint16_t>(view.id)});
+}
+
+// Streams
+
+void NetworkObjects::writeStreams() {
+    wire::Stream message{realtime_.player().number(), realtime_.milliseconds(), {}};
+    for (const Ref<NetworkView>& view : world().all<NetworkView>(true)) {
+        if (view->id == 0 || &view->realtime() != &realtime_ || !view->isMine()) continue;
+        Streamed* streamed = streamedBeside(*view);
+        if (!streamed) continue;
+        guarded(*view, "stream", [&] {
+            ViewStream stream;
+            streamed->stream(stream, {realtime_.player(), message.time, view});
+            message.records.push_back({static_cast<uint16_t>(view->id), writeValues(stream.values(), realtime_)});
+        });
+    }
+    if (!message.records.empty()) realtime_.send(message);
+}
+
+void NetworkObjects::on(const wire::Stream& stream) {
+    for (const wire::Record& record : stream.records) {
+        Ref<NetworkView> view = find(record.view);
+        Ref<NetworkPlayer> sender = realtime_.room()->player(stream.sender);
+        // What was late, or sent before the object changed hands, is no news.
+        if (!view || view->player() != sender) continue;
+        if (view->lastRecord_ && isBefore(stream.time, *view->lastRecord_)) continue;
+        view->lastRecord_ = stream.time;
+        Streamed* streamed = streamedBeside(*view);
+        if (!streamed) continue;
+        std::vector<Value> values = readValues(record.values, &realtime_);
+        guarded(*view, "stream", [&] {
+            ViewStream reader(std::move(values));
+            streamed->stream(reader, {sender, stream.time, view});
+        });
+    }
+}
+
+}

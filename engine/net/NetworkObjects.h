@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/net/NetworkView.h"
+#include "engine/wire/messages.h"
+
+#include <map>
+#include <string>
+
+namespace tess {
+
+class Template;
+
+// The networked objects of a room, as one client sees them. An id stays taken for as long as the object lives for the
+// others, also when the local copy went with its scene.
+class NetworkObjects {
+public:
+    explicit NetworkObjects(Realtime& realtime) : realtime_(realtime) {}
+
+    void enter(const wire::Entered& room);
+    void removeAll();    // here; nobody is told
+
+    Ref<Object> create(const std::string& name, Vector3 position, Quaternion rotation, const Value& data, bool ofRoom);
+    void destroy(Object& object);
+    void destroyOwn();
+    void transfer(NetworkView& view, NetworkPlayer& to);
+    void call(NetworkView& view, Name method, const CallTarget& target, std::span<const Value> arguments);
+    void removeCalls(const NetworkView& view);
+    void writeStreams();
+
+    void on(const wire::Create& creation);
+    void on(const wire::Destroy& event);
+    void on(const wire::DestroyOwn& event);
+    void on(const wire::Transfer& event);
+    void on(const wire::Call& call);
+    void on(const wire::Stream& stream);
+
+    Ref<NetworkView> find(int id) const;
+    int ownerOf(int id) const;    // 0: the room
+
+private:
+    struct Known {
+        int owner = 0;
+        bool created = false;    // otherwise it stands in a scene file
+        Ref<NetworkView> view;
+    };
+    int freeId(int slot);
+    Asset<Template> findTemplate(const std::string& name) const;
+    Ref<Object> place(const wire::Create& creation, const Template& source, const Value& data);
+    void deliver(NetworkView& view, Name method, std::span<const Value> arguments, const CallInfo& info);
+
+    Realtime& realtime_;
+    int slot_ = 0;
+    std::map<int, int> lastIds_;    // by slot
+    std::map<int, Known> known_;
+};
+
+}

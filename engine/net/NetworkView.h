@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/net/CallInfo.h"
+#include "engine/net/NetworkPlayer.h"
+#include "engine/scene/Component.h"
+
+#include <optional>
+
+namespace tess {
+
+enum class To { all, allBuffered, others, master };    // allBuffered: also those who join later
+
+// Who runs a remote call: one of the groups, or one player.
+struct CallTarget {
+    CallTarget(To to) : to(to) {}
+    CallTarget(const Ref<NetworkPlayer>& player) : to(To::others), player(player), isPlayer(true) {}
+    CallTarget(NetworkPlayer& player) : CallTarget(Ref<NetworkPlayer>(player)) {}
+
+    To to;
+    Ref<NetworkPlayer> player;
+    bool isPlayer = false;
+};
+
+// Makes an object the same one for all members of a room. What was created through Realtime gets its number there; an
+// object of a scene file has a fixed one, 1 to 999, and belongs to the room.
+class NetworkView : public Component {
+    COMPONENT(NetworkView, Component)
+
+public:
+    int id = 0;
+    Value data;    // given at the creation
+
+    Ref<NetworkPlayer> player() const;    // who runs the object: its owner, or the master for the room's
+    bool isMine() const;                  // this client runs it; so it is outside of any room
+
+    // Calls a method that was described as .remote("_X", …) on all components beside this one. Where the own client is
+    // among the targets, its receivers have run on return.
+    template<class... Arguments>
+    void call(Name method, const CallTarget& target, Arguments&&... arguments) {
+        const std::vector<Value> values{Value(std::forward<Arguments>(arguments))...};
+        send(method, target, values);
+    }
+    void removeCalls();    // that are kept for those who join later
+    void giveTo(NetworkPlayer& player);
+
+private:
+    friend class NetworkObjects;
+    void send(Name method, const CallTarget& target, std::span<const Value> arguments);
+    Realtime& realtime() const;
+
+    Realtime* realtime_ = nullptr;
+    Ref<NetworkPlayer> owner_;    // none: the room
+    std::optional<int> lastRecord_;    // time of the newest one
+};
+
+}

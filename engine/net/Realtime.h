@@ -1,0 +1,181 @@
+#pragma once
+
+#include "engine/net/Connection.h"
+#include "engine/net/NetworkObjects.h"
+#include "engine/net/NetworkRoom.h"
+#include "engine/net/RealtimeListeners.h"
+#include "engine/scene/Template.h"
+#include "engine/wire/values.h"
+
+namespace tess {
+
+// What the lobby tells of a room.
+struct ListedRoom {
+    std::string name;
+    int count = 0, maximum = 0;
+    Table properties;    // the lobby-visible ones
+};
+struct FriendPlace {
+    std::string userId, room;
+};
+
+struct RoomOptions {
+    int maximum = 0;    // 0: as many as the service allows
+    Table properties;
+    std::vector<std::string> lobbyKeys;    // properties that the room list shows
+    bool visible = true, open = true;
+    bool publishUserIds = true;
+    bool oneMemberPerUser = true;
+    int placeKeptFor = 60000;    // milliseconds after a lost connection
+};
+
+// Battles with others: the connection to the relay, its lobby, the room that the player is in, and what happens there.
+// In offline mode a room works the same, alone and without a connection.
+class Realtime : private References {
+public:
+    Realtime();
+    ~Realtime() override;
+    static Realtime& current();
+
+    // Connection
+    enum class State { idle, connecting, inLobby, inRoom, disconnected };
+    RelayAddress address{"ws://127.0.0.1:7350/realtime"};
+    std::vector<std::pair<std::string, std::string>> credentials;    // in the order in which they are sent
+
+    void connect(std::string version);    // players of other versions are never met; throws for a bad address
+    void disconnect();                    // one disconnected() follows, unless offline mode comes first
+    bool reconnectAndRejoin();            // into the room that was lost; false when there is none
+    bool connected() const { return connected_; }    // logged in; never in offline mode
+    State state() const { return state_; }
+    const char* stateName() const;
+    const std::string& version() const { return version_; }
+    bool offlineMode() const { return offline_; }
+    void setOfflineMode(bool on);
+
+    int playersOnline() const { return playersOnline_; }
+    int roundTrip() const { return static_cast<int>(roundTrip_ * 1000); }    // milliseconds
+    // The same for all members of a room, within a few milliseconds.
+    double time() const;
+    int milliseconds() const;
+
+    // Lobby
+    const std::vector<ListedRoom>* roomList() const;    // none until the first list of this stay has come
+    bool findFriends(std::vector<std::string> userIds);    // false while a search runs
+    const std::vector<FriendPlace>& friends() const { return friends_; }
+    int friendsAge() const;    // milliseconds since the last answer
+
+    // Rooms
+    bool createRoom(const std::string& name, const RoomOptions& options);
+    bool joinOrCreateRoom(const std::string& name, const RoomOptions& options);
+    bool joinRoom(const std::string& name);
+    void leaveRoom();
+    Ref<NetworkRoom> room() const;                  // none in the lobby
+    std::vector<Ref<NetworkPlayer>> players() const;    // by number, the local one included
+    NetworkPlayer& player() const { return *player_; }    // the local one; his properties travel with him into a room
+
+    // Networked objects. The new object is alive on return, and none when there is no such template with a NetworkView.
+    Ref<Object> create(const std::string& name, Vector3 position, Quaternion rotation = noRotation, const Value& data = {});
+    Ref<Object> createRoomObject(const std::string& name, Vector3 position, Quaternion rotation = noRotation,
+                                 const Value& data = {});
+    void destroy(Object& object);    // for everybody, by the one who runs it
+    void destroyOwn();
+    void removeOwnCalls();           // that are kept for those who join later
+
+    // Filled by the game.
+    std::function<Asset<Template>(const std::string& name)> templates;
+    std::function<bool(const std::string& userId)> isBanned;    // nothing is seen of such a player but his leaving
+
+    // Between frames. While the queue stands still everything waits, also what would have come in the same frame.
+    bool queueRunning = true;
+    RealtimeListeners listeners;
+    void dispatch();
+    void flush();    // sends what was queued; at the end of each frame
+
+    static constexpr int streamsPerSecond = 4;
+
+    // For tests: how a connection is made, and one that falls silent without closing.
+    std::function<std::unique_ptr<Connection>(const RelayAddress&)> connector = connectTo;
+    void cut(double seconds);
+
+private:
+    friend class NetworkObjects;
+    friend class NetworkPlayer;
+    friend class NetworkRoom;
+    friend class NetworkView;
+
+    template<class Message>
+    void send(const Message& message);
+    void queue(ByteView part);
+    std::vector<uint8_t> pack(const Value& value);
+    wire::Properties pack(const Table& table);
+    Value unpack(const std::vector<uint8_t>& value) { return readWholeValue(value, this); }
+    Table unpack(const wire::Properties& properties);
+    Reference numberOf(const Ref<Referable>& target) override;
+    Ref<Referable> find(Reference reference) override;
+
+    void openConnection();
+    bool handleNext();
+    void handlePart();
+    template<class Message>
+    void take(ByteReader& reader);
+    template<class Event>
+    void takeEvent(ByteReader& reader);
+    void lose(std::optional<ConnectionEnd> cause);
+    void endStay();
+    void forgetRoom();
+    bool enter(wire::How how, const std::string& name, const RoomOptions& options);
+    void enterAlone(const wire::Enter& request);
+
+    void on(const wire::Welcome& answer);
+    void on(const wire::Refused& answer);
+    void on(const wire::Goodbye& message);
+    void on(const wire::Pong& answer);
+    void on(const wire::RoomList& list);
+    void on(const wire::FriendsFound& answer);
+    void on(const wire::Entered& answer);
+    void on(const wire::EnterFailed& answer);
+    void on(const wire::Left& answer);
+    void on(const wire::PlayerLeft& event);
+
+    State state_ = State::idle;
+    bool connected_ = false;
+    bool offline_ = false;
+    std::string version_;
+    std::unique_ptr<NetworkPlayer> player_ = std::make_unique<NetworkPlayer>();
+
+    std::unique_ptr<Connection> connection_;
+    bool disconnecting_ = false;    // the event of it is still to come
+    Bytes message_;                 // the one that is being handled
+    size_t position_ = 0;
+    double arrivedAt_ = 0;
+    ByteWriter out_;
+    double cutUntil_ = 0;
+    double streamsAt_ = 0;
+
+    // A rejoin tries again until this time.
+    double rejoinUntil_ = 0, nextTryAt_ = 0;
+
+    struct ClockSample {
+        double roundTrip, offset;
+    };
+    std::vector<ClockSample> clockSamples_;
+    double clockOffset_ = 0;
+    double roundTrip_ = 0;
+    int playersOnline_ = 0;
+
+    std::optional<std::vector<ListedRoom>> roomList_;
+    std::vector<FriendPlace> friends_;
+    bool searchingFriends_ = false;
+    std::optional<double> friendsAt_;
+
+    bool entering_ = false;
+    int leaving_ = 0;    // answers that are still to come; until then nothing of a room is news
+    std::unique_ptr<NetworkRoom> room_;
+    std::unique_ptr<NetworkRoom> lostRoom_;                // can be rejoined
+    std::vector<std::unique_ptr<NetworkRoom>> formerRooms_;    // handlers of the same frame may still use them
+    NetworkObjects objects_{*this};
+};
+
+inline Realtime& realtime() { return Realtime::current(); }
+
+}
