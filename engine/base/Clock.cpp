@@ -14,6 +14,7 @@ struct Clocks {
     double game = 0;
     double frame = 0;
     double loadedAt = 0;
+    int sceneChanges = 0;
     double fixedDebt = 0;
     float scale = 1;
     uint64_t number = 0;
@@ -27,6 +28,7 @@ const auto programStart = std::chrono::steady_clock::now();
 float gameTime() { return static_cast<float>(clocks.game); }
 float frameTime() { return static_cast<float>(clocks.frame); }
 float timeSinceLoad() { return static_cast<float>(clocks.game - clocks.loadedAt); }
+int sceneChanges() { return clocks.sceneChanges; }
 uint64_t frameNumber() { return clocks.number; }
 float timeScale() { return clocks.scale; }
 void setTimeScale(float scale) { clocks.scale = std::max(scale, 0.f); }
@@ -44,7 +46,10 @@ void beginFrame(double realSeconds) {
     ++clocks.number;
 }
 
-void sceneLoaded() { clocks.loadedAt = clocks.game; }
+void sceneLoaded() {
+    clocks.loadedAt = clocks.game;
+    ++clocks.sceneChanges;
+}
 
 int takeFixedSteps() {
     int steps = static_cast<int>(clocks.fixedDebt / fixedStep);

@@ -10,6 +10,7 @@ float gameTime();         // scaled, since the program started
 float frameTime();        // scaled length of this frame; 0 while the game stands still
 float realTime();         // unscaled, since the program started; goes on within a frame
 float timeSinceLoad();    // game time since the last scene change
+int sceneChanges();       // so far
 uint64_t frameNumber();
 
 float timeScale();

@@ -34,6 +34,15 @@ Name::Name(std::string_view text) {
     all.ids.emplace(all.texts.emplace_back(text), id_);
 }
 
+Name Name::find(std::string_view text) {
+    Names& all = names();
+    std::lock_guard lock(all.mutex);
+    auto known = all.ids.find(text);
+    Name name;
+    if (known != all.ids.end()) name.id_ = known->second;
+    return name;
+}
+
 const std::string& Name::text() const {
     Names& all = names();
     std::lock_guard lock(all.mutex);

@@ -16,6 +16,9 @@ public:
     Name(const char* text) : Name(std::string_view(text)) {}
     Name(const std::string& text) : Name(std::string_view(text)) {}
 
+    // The name when somebody has made it, otherwise the empty one: for texts from outside, since names are kept for ever.
+    static Name find(std::string_view text);
+
     const std::string& text() const;
     bool empty() const { return id_ == 0; }
     uint32_t id() const { return id_; }

@@ -17,9 +17,9 @@ enum class ConnectionEnd : int { unreachable = 1, lost = 2, silence = 3, refused
 class Connection {
 public:
     struct Event {
-        Bytes message;           // empty when the connection has ended
+        Bytes message;    // empty when the connection has ended
         ConnectionEnd end{};
-        double at = 0;           // steadyTime() of its arrival
+        double at = 0;    // steadyTime() of its arrival
     };
 
     virtual ~Connection() = default;    // hangs up after what was sent
@@ -31,10 +31,10 @@ public:
 // Seconds of a clock that runs evenly and is the same on all threads.
 double steadyTime();
 
-// Where the relay is, "wss://host:port/realtime" or, without encryption, "ws://…".
+// Where the relay is; "wss://…" with encryption.
 struct RelayAddress {
-    std::string url;
-    std::string certificates;         // a file with those to trust besides the system's
+    std::string url = "ws://127.0.0.1:7350/realtime";
+    std::string certificates;            // a file with those to trust besides the system's
     bool unencryptedAnywhere = false;    // otherwise only on this machine
 };
 

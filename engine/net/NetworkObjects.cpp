@@ -68,8 +68,9 @@ Ref<Object> NetworkObjects::create(const std::string& name, Vector3 position, Qu
         return {};
     }
     int id = freeId(ofRoom ? roomSlot : slot_);
-    wire::Create creation{realtime_.player().number(), realtime_.milliseconds(), static_cast<uint16_t>(id), name, position,
-                          rotation, realtime_.pack(data)};
+    wire::Create creation{
+        realtime_.player().number(), realtime_.milliseconds(), static_cast<uint16_t>(id), name, position, rotation,
+        realtime_.pack(data)};
     realtime_.send(creation);
     return place(creation, *source, data);
 }
@@ -180,8 +181,7 @@ void NetworkObjects::on(const wire::Transfer& event) {
 
 void NetworkObjects::call(NetworkView& view, Name method, const CallTarget& target, std::span<const Value> arguments) {
     NetworkPlayer& self = realtime_.player();
-    Ref<NetworkRoom> room = realtime_.room();
-    wire::Call call{self.number(), realtime_.milliseconds(), wire::Target::all, 0, static_cast<uint16_t>(view.id),
+    wire::Call call{self.number(), realtime_.milliseconds(),         wire::Target::all, 0, static_cast<uint16_t>(view.id),
                     method.text(), writeValues(arguments, realtime_)};
     bool here = true, elsewhere = true;
     if (target.isPlayer) {

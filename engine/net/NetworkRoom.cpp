@@ -6,8 +6,13 @@
 namespace tess {
 
 NetworkRoom::NetworkRoom(Realtime& realtime, const wire::Entered& state, NetworkRoom* before)
-    : properties(realtime.unpack(state.properties)), realtime_(realtime), name_(state.room),
-      maximum_(state.options.maximum), open_(state.options.open), visible_(state.options.visible), master_(state.master) {
+    : properties(realtime.unpack(state.properties)),
+      realtime_(realtime),
+      name_(state.room),
+      maximum_(state.options.maximum),
+      open_(state.options.open),
+      visible_(state.options.visible),
+      master_(state.master) {
     realtime.player().number_ = state.actor;
     for (const wire::Member& member : state.members) add(member, before);
 }

@@ -27,7 +27,7 @@ public:
     // listeners called.
     void set(const Table& changes) { write(nullptr, changes); }
 
-    std::vector<Ref<NetworkPlayer>> players() const;      // by number
+    std::vector<Ref<NetworkPlayer>> players() const;    // by number
     Ref<NetworkPlayer> player(int number) const;
     Ref<NetworkPlayer> master() const { return player(master_); }
 

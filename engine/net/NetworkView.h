@@ -49,7 +49,7 @@ private:
     Realtime& realtime() const;
 
     Realtime* realtime_ = nullptr;
-    Ref<NetworkPlayer> owner_;    // none: the room
+    Ref<NetworkPlayer> owner_;         // none: the room
     std::optional<int> lastRecord_;    // time of the newest one
 };
 

@@ -129,7 +129,8 @@ void Realtime::cut(double seconds) {
 
 void Realtime::dispatch() {
     formerRooms_.clear();
-    while (queueRunning && handleNext()) {}
+    while (queueRunning && handleNext()) {
+    }
     if (rejoinUntil_ && !connection_ && !disconnecting_ && steadyTime() >= nextTryAt_) openConnection();
     if (state_ == State::inRoom && connected_ && steadyTime() >= streamsAt_) {
         streamsAt_ = std::max(streamsAt_, steadyTime() - 0.1) + 1.0 / streamsPerSecond;

@@ -7,6 +7,8 @@
 #include "engine/scene/Template.h"
 #include "engine/wire/values.h"
 
+#include <utility>
+
 namespace tess {
 
 // What the lobby tells of a room.
@@ -39,12 +41,12 @@ public:
 
     // Connection
     enum class State { idle, connecting, inLobby, inRoom, disconnected };
-    RelayAddress address{"ws://127.0.0.1:7350/realtime"};
+    RelayAddress address;
     std::vector<std::pair<std::string, std::string>> credentials;    // in the order in which they are sent
 
-    void connect(std::string version);    // players of other versions are never met; throws for a bad address
-    void disconnect();                    // one disconnected() follows, unless offline mode comes first
-    bool reconnectAndRejoin();            // into the room that was lost; false when there is none
+    void connect(std::string version);               // players of other versions are never met; throws for a bad address
+    void disconnect();                               // one disconnected() follows, unless offline mode comes first
+    bool reconnectAndRejoin();                       // into the room that was lost; false when there is none
     bool connected() const { return connected_; }    // logged in; never in offline mode
     State state() const { return state_; }
     const char* stateName() const;
@@ -59,7 +61,7 @@ public:
     int milliseconds() const;
 
     // Lobby
-    const std::vector<ListedRoom>* roomList() const;    // none until the first list of this stay has come
+    const std::vector<ListedRoom>* roomList() const;       // none until the first list of this stay has come
     bool findFriends(std::vector<std::string> userIds);    // false while a search runs
     const std::vector<FriendPlace>& friends() const { return friends_; }
     int friendsAge() const;    // milliseconds since the last answer
@@ -69,8 +71,8 @@ public:
     bool joinOrCreateRoom(const std::string& name, const RoomOptions& options);
     bool joinRoom(const std::string& name);
     void leaveRoom();
-    Ref<NetworkRoom> room() const;                  // none in the lobby
-    std::vector<Ref<NetworkPlayer>> players() const;    // by number, the local one included
+    Ref<NetworkRoom> room() const;                        // none in the lobby
+    std::vector<Ref<NetworkPlayer>> players() const;      // by number, the local one included
     NetworkPlayer& player() const { return *player_; }    // the local one; his properties travel with him into a room
 
     // Networked objects. The new object is alive on return, and none when there is no such template with a NetworkView.
@@ -79,7 +81,7 @@ public:
                                  const Value& data = {});
     void destroy(Object& object);    // for everybody, by the one who runs it
     void destroyOwn();
-    void removeOwnCalls();           // that are kept for those who join later
+    void removeOwnCalls();    // that are kept for those who join later
 
     // Filled by the game.
     std::function<Asset<Template>(const std::string& name)> templates;
@@ -104,7 +106,11 @@ private:
     friend class NetworkView;
 
     template<class Message>
-    void send(const Message& message);
+    void send(const Message& message) {
+        ByteWriter packed;
+        wire::write(packed, message);
+        queue(packed.data());
+    }
     void queue(ByteView part);
     std::vector<uint8_t> pack(const Value& value);
     wire::Properties pack(const Table& table);
@@ -171,7 +177,7 @@ private:
     bool entering_ = false;
     int leaving_ = 0;    // answers that are still to come; until then nothing of a room is news
     std::unique_ptr<NetworkRoom> room_;
-    std::unique_ptr<NetworkRoom> lostRoom_;                // can be rejoined
+    std::unique_ptr<NetworkRoom> lostRoom_;                    // can be rejoined
     std::vector<std::unique_ptr<NetworkRoom>> formerRooms_;    // handlers of the same frame may still use them
     NetworkObjects objects_{*this};
 };

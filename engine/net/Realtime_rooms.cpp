@@ -66,8 +66,13 @@ bool Realtime::enter(wire::How how, const std::string& name, const RoomOptions& 
         return false;
     }
     wire::Enter request{how, name, 0, {}, pack(options.properties), pack(player_->properties)};
-    request.options = {static_cast<uint8_t>(options.maximum), options.visible, options.open, options.publishUserIds,
-                       options.oneMemberPerUser, options.placeKeptFor, options.lobbyKeys};
+    request.options = {static_cast<uint8_t>(options.maximum),
+                       options.visible,
+                       options.open,
+                       options.publishUserIds,
+                       options.oneMemberPerUser,
+                       options.placeKeptFor,
+                       options.lobbyKeys};
     if (offline_) {
         enterAlone(request);
     } else {

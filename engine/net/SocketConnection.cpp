@@ -122,8 +122,10 @@ public:
 
     void start() override {
         auto self = shared_from_this();
-        asio::co_spawn(stream_.get_executor(), [this, self] { return run(); }, asio::detached);
-        asio::co_spawn(stream_.get_executor(), [this, self] { return watch(); }, asio::detached);
+        asio::co_spawn(
+            stream_.get_executor(), [this, self] { return run(); }, asio::detached);
+        asio::co_spawn(
+            stream_.get_executor(), [this, self] { return watch(); }, asio::detached);
     }
 
     void send(Bytes message) override {
@@ -199,7 +201,8 @@ private:
         if (!open_ || writing_ || steadyTime() < silentUntil_) return;
         if (queue_.empty() && closeBy_ == never) return;
         writing_ = true;
-        if (queue_.empty()) return stream_.async_close(websocket::close_code::normal, [self = shared_from_this()](error_code) {});
+        if (queue_.empty())
+            return stream_.async_close(websocket::close_code::normal, [self = shared_from_this()](error_code) {});
         stream_.async_write(asio::buffer(queue_.front()), [this, self = shared_from_this()](error_code error, size_t) {
             writing_ = false;
             queue_.pop_front();

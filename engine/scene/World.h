@@ -45,7 +45,7 @@ public:
 
     // Look-ups, always in the same order: scenes as they were loaded, objects depth first as in their files, later ones
     // behind them. Positions in these lists travel between clients.
-    template<class T> std::vector<Ref<T>> all() const;    // on active objects
+    template<class T> std::vector<Ref<T>> all(bool inactive = false) const;    // on active objects, or on all
     template<class T> Ref<T> first() const;
     std::vector<Ref<Object>> tagged(Name tag) const;
     Ref<Object> firstTagged(Name tag) const;
@@ -171,10 +171,10 @@ void guarded(const Component& component, Handler handler, Call&& call) {
 }
 
 template<class T>
-std::vector<Ref<T>> World::all() const {
+std::vector<Ref<T>> World::all(bool inactive) const {
     std::vector<Ref<T>> found;
     for (Component* component : instancesOf(T::staticType())) {
-        if (component->object().isActive()) found.push_back(static_cast<T*>(component));
+        if (inactive || component->object().isActive()) found.push_back(static_cast<T*>(component));
     }
     return found;
 }

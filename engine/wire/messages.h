@@ -11,10 +11,10 @@ namespace tess::wire {
 inline constexpr uint8_t protocol = 1;
 inline constexpr size_t longestToRelay = 64 * 1024;
 inline constexpr size_t longestToClient = 8 * 1024 * 1024;
-inline constexpr float pingEvery = 2, silenceLimit = 6; // seconds
+inline constexpr float pingEvery = 2, silenceLimit = 6;    // seconds
 
 inline constexpr int mostMembers = 31;
-inline constexpr int idsPerSlot = 1000; // networked objects of slot s have the ids s * 1000 + 1 to s * 1000 + 999
+inline constexpr int idsPerSlot = 1000;    // networked objects of slot s have the ids s * 1000 + 1 to s * 1000 + 999
 
 enum class Kind : uint8_t {
     // to the relay
@@ -51,7 +51,7 @@ enum class Kind : uint8_t {
 
 struct Property {
     std::string key;
-    std::vector<uint8_t> value; // one packed value; none deletes the key
+    std::vector<uint8_t> value;    // one packed value; none deletes the key
     static void fields(auto& self, auto&& each) { each(self.key, self.value); }
 };
 using Properties = std::vector<Property>;
@@ -65,7 +65,7 @@ struct Credential {
 struct Login {
     static constexpr Kind kind = Kind::login;
     uint8_t protocol = wire::protocol;
-    std::string version; // players of other versions never meet
+    std::string version;    // players of other versions never meet
     std::string nickname;
     std::vector<Credential> credentials;
     static void fields(auto& self, auto&& each) { each(self.protocol, self.version, self.nickname, self.credentials); }
@@ -88,13 +88,13 @@ struct Goodbye {
 
 struct Ping {
     static constexpr Kind kind = Kind::ping;
-    double sentAt = 0; // the sender's own clock; comes back in the answer
+    double sentAt = 0;    // the sender's own clock; comes back in the answer
     static void fields(auto& self, auto&& each) { each(self.sentAt); }
 };
 struct Pong {
     static constexpr Kind kind = Kind::pong;
     double sentAt = 0;
-    double time = 0; // seconds since the relay started: the clock that all members share
+    double time = 0;    // seconds since the relay started: the clock that all members share
     int32_t players = 0;
     static void fields(auto& self, auto&& each) { each(self.sentAt, self.time, self.players); }
 };
@@ -107,7 +107,7 @@ struct RoomEntry {
 };
 struct RoomList {
     static constexpr Kind kind = Kind::roomList;
-    bool whole = false; // otherwise what has changed since the last one
+    bool whole = false;    // otherwise what has changed since the last one
     std::vector<RoomEntry> rooms;
     std::vector<std::string> removed;
     static void fields(auto& self, auto&& each) { each(self.whole, self.rooms, self.removed); }
@@ -133,12 +133,12 @@ struct FriendsFound {
 enum class How : uint8_t { create, joinOrCreate, join, rejoin };
 
 struct RoomOptions {
-    uint8_t maximum = 0; // 0: as many as there are slots
+    uint8_t maximum = 0;    // 0: as many as there are slots
     bool visible = true;
     bool open = true;
     bool publishUserIds = true;
     bool oneMemberPerUser = true;
-    int32_t placeKeptFor = 0; // milliseconds after a lost connection
+    int32_t placeKeptFor = 0;    // milliseconds after a lost connection
     std::vector<std::string> lobbyKeys;
     static void fields(auto& self, auto&& each) {
         each(self.maximum, self.visible, self.open, self.publishUserIds, self.oneMemberPerUser, self.placeKeptFor,
@@ -149,7 +149,7 @@ struct Enter {
     static constexpr Kind kind = Kind::enter;
     How how = How::join;
     std::string room;
-    int32_t actor = 0; // the old number, for a rejoin
+    int32_t actor = 0;    // the old number, for a rejoin
     RoomOptions options;
     Properties properties;
     Properties own;
@@ -164,7 +164,7 @@ struct EnterFailed {
     static void fields(auto& self, auto&& each) { each(self.how, self.reason); }
 };
 struct Member {
-    int32_t actor = 0; // counts the members of a room; never used again
+    int32_t actor = 0;    // counts the members of a room; never used again
     std::string userId, nickname;
     Properties properties;
     static void fields(auto& self, auto&& each) { each(self.actor, self.userId, self.nickname, self.properties); }
@@ -183,13 +183,13 @@ struct Entered {
     Properties properties;
     int32_t actor = 0;
     uint8_t slot = 0;
-    uint16_t lastId = 0, lastRoomId = 0; // given to an object of this slot and of the room, 0 to 999
+    uint16_t lastId = 0, lastRoomId = 0;    // given to an object of this slot and of the room, 0 to 999
     int32_t master = 0;
     std::vector<Member> members;
-    std::vector<Owner> owners; // of networked objects that were given to somebody else
+    std::vector<Owner> owners;    // of networked objects that were given to somebody else
     static void fields(auto& self, auto&& each) {
-        each(self.created, self.room, self.options, self.properties, self.actor, self.slot, self.lastId,
-             self.lastRoomId, self.master, self.members, self.owners);
+        each(self.created, self.room, self.options, self.properties, self.actor, self.slot, self.lastId, self.lastRoomId,
+             self.master, self.members, self.owners);
     }
 };
 struct Leave {
@@ -209,7 +209,7 @@ struct PlayerJoined {
 struct PlayerLeft {
     static constexpr Kind kind = Kind::playerLeft;
     int32_t actor = 0;
-    int32_t master = 0; // from now on
+    int32_t master = 0;    // from now on
     static void fields(auto& self, auto&& each) { each(self.actor, self.master); }
 };
 struct MasterSwitched {
@@ -239,7 +239,7 @@ struct SetRoom {
 struct Write {
     static constexpr Kind kind = Kind::write;
     int32_t sender = 0;
-    int32_t player = 0; // whose properties; 0: the room's
+    int32_t player = 0;    // whose properties; 0: the room's
     uint32_t number = 0;
     Properties properties;
     static void fields(auto& self, auto&& each) { each(self.sender, self.player, self.number, self.properties); }
@@ -249,7 +249,7 @@ enum class Target : uint8_t { all, allBuffered, others, master, player };
 struct Call {
     static constexpr Kind kind = Kind::call;
     int32_t sender = 0;
-    int32_t time = 0; // milliseconds of the shared clock
+    int32_t time = 0;    // milliseconds of the shared clock
     Target target = Target::all;
     int32_t player = 0;
     uint16_t view = 0;
@@ -262,18 +262,18 @@ struct Call {
 struct RemoveCalls {
     static constexpr Kind kind = Kind::removeCalls;
     int32_t sender = 0;
-    uint16_t view = 0; // 0: all that the sender has made
+    uint16_t view = 0;    // 0: all that the sender has made
     static void fields(auto& self, auto&& each) { each(self.sender, self.view); }
 };
 struct Create {
     static constexpr Kind kind = Kind::create;
     int32_t sender = 0;
     int32_t time = 0;
-    uint16_t view = 0; // slot 0: belongs to the room
+    uint16_t view = 0;    // slot 0: belongs to the room
     std::string name;
     Vector3 position{0};
     Quaternion rotation = noRotation;
-    std::vector<uint8_t> data; // one packed value
+    std::vector<uint8_t> data;    // one packed value
     static void fields(auto& self, auto&& each) {
         each(self.sender, self.time, self.view, self.name, self.position, self.rotation, self.data);
     }

@@ -122,46 +122,26 @@ public:
 
     Value read(int depth) {
         switch (from_.read<Tag>()) {
-        case Tag::none:
-            return {};
-        case Tag::no:
-            return false;
-        case Tag::yes:
-            return true;
-        case Tag::byte:
-            return from_.read<uint8_t>();
-        case Tag::int16:
-            return from_.read<int16_t>();
-        case Tag::int32:
-            return from_.read<int32_t>();
-        case Tag::int64:
-            return from_.read<int64_t>();
-        case Tag::float32:
-            return from_.read<float>();
-        case Tag::float64:
-            return from_.read<double>();
-        case Tag::text:
-            return from_.readText();
-        case Tag::bytes:
-            return from_.readBytes(from_.read<uint16_t>());
-        case Tag::vector:
-            return coordinates<Vector3>();
-        case Tag::quaternion:
-            return coordinates<Quaternion>();
-        case Tag::view:
-            return reference(Reference::To::view);
-        case Tag::player:
-            return reference(Reference::To::player);
-        case Tag::ints:
-            return items<int32_t>([&] { return from_.read<int32_t>(); });
-        case Tag::texts:
-            return items<std::string>([&] { return from_.readText(); });
-        case Tag::list:
-            return items<Value>([&] { return read(below(depth)); });
-        case Tag::table:
-            return table(depth);
-        case Tag::intMap:
-            return intMap();
+        case Tag::none: return {};
+        case Tag::no: return false;
+        case Tag::yes: return true;
+        case Tag::byte: return from_.read<uint8_t>();
+        case Tag::int16: return from_.read<int16_t>();
+        case Tag::int32: return from_.read<int32_t>();
+        case Tag::int64: return from_.read<int64_t>();
+        case Tag::float32: return from_.read<float>();
+        case Tag::float64: return from_.read<double>();
+        case Tag::text: return from_.readText();
+        case Tag::bytes: return from_.readBytes(from_.read<uint16_t>());
+        case Tag::vector: return coordinates<Vector3>();
+        case Tag::quaternion: return coordinates<Quaternion>();
+        case Tag::view: return reference(Reference::To::view);
+        case Tag::player: return reference(Reference::To::player);
+        case Tag::ints: return items<int32_t>([&] { return from_.read<int32_t>(); });
+        case Tag::texts: return items<std::string>([&] { return from_.readText(); });
+        case Tag::list: return items<Value>([&] { return read(below(depth)); });
+        case Tag::table: return table(depth);
+        case Tag::intMap: return intMap();
         }
         throw std::invalid_argument("an unknown kind of value");
     }
@@ -218,12 +198,8 @@ private:
 
 }
 
-void writeValue(ByteWriter& to, const Value& value, References& references) {
-    Writer(to, references).write(value, 0);
-}
-Value readValue(ByteReader& from, References* references) {
-    return Reader(from, references).read(0);
-}
+void writeValue(ByteWriter& to, const Value& value, References& references) { Writer(to, references).write(value, 0); }
+Value readValue(ByteReader& from, References* references) { return Reader(from, references).read(0); }
 
 Value readWholeValue(ByteView bytes, References* references) {
     ByteReader reader(bytes);

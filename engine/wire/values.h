@@ -16,18 +16,18 @@ struct Reference {
 class References {
 public:
     virtual ~References() = default;
-    virtual Reference numberOf(const Ref<Referable>& target) = 0; // throws WrongKind for what no other player knows
-    virtual Ref<Referable> find(Reference reference) = 0;         // none when it is unknown here
+    virtual Reference numberOf(const Ref<Referable>& target) = 0;    // throws WrongKind for what no other player knows
+    virtual Ref<Referable> find(Reference reference) = 0;            // none when it is unknown here
 };
 
-inline constexpr int deepestNesting = 8; // lists and tables in one another
+inline constexpr int deepestNesting = 8;    // lists and tables in one another
 
 // Throws WrongKind for what can't travel: resources, handles to local things, vectors that are not finite, and what
 // nests too deep.
 void writeValue(ByteWriter& to, const Value& value, References& references);
 // Throws when the bytes are no value. Without references it is a mere check, and handles read as none.
 Value readValue(ByteReader& from, References* references = nullptr);
-Value readWholeValue(ByteView bytes, References* references = nullptr); // and nothing behind it
+Value readWholeValue(ByteView bytes, References* references = nullptr);    // and nothing behind it
 
 // Arguments, one after the other to the end of the bytes.
 Bytes writeValues(std::span<const Value> values, References& references);

@@ -169,28 +169,19 @@ void Room::receive(Session& session, wire::Kind kind, Incoming& message) {
         return event;
     };
     switch (kind) {
-    case wire::Kind::setRoom:
-        return set(read(wire::SetRoom()), message.packed());
-    case wire::Kind::write:
-        return write(session, read(wire::Write()), message.packed());
-    case wire::Kind::call:
-        return call(read(wire::Call()), message.packed());
-    case wire::Kind::removeCalls:
-        return removeCalls(read(wire::RemoveCalls()));
-    case wire::Kind::create:
-        return create(read(wire::Create()), message.packed());
-    case wire::Kind::destroy:
-        return destroy(read(wire::Destroy()), message.packed());
+    case wire::Kind::setRoom: return set(read(wire::SetRoom()), message.packed());
+    case wire::Kind::write: return write(session, read(wire::Write()), message.packed());
+    case wire::Kind::call: return call(read(wire::Call()), message.packed());
+    case wire::Kind::removeCalls: return removeCalls(read(wire::RemoveCalls()));
+    case wire::Kind::create: return create(read(wire::Create()), message.packed());
+    case wire::Kind::destroy: return destroy(read(wire::Destroy()), message.packed());
     case wire::Kind::destroyOwn:
         read(wire::DestroyOwn());
         forgetObjectsOf(session.actor);
         return passToOthers(session.actor, message.packed());
-    case wire::Kind::transfer:
-        return transfer(read(wire::Transfer()), message.packed());
-    case wire::Kind::stream:
-        return stream(read(wire::Stream()), message.packed());
-    default:
-        throw BrokenRule("a message that has no place in a room");
+    case wire::Kind::transfer: return transfer(read(wire::Transfer()), message.packed());
+    case wire::Kind::stream: return stream(read(wire::Stream()), message.packed());
+    default: throw BrokenRule("a message that has no place in a room");
     }
 }
 
@@ -200,14 +191,9 @@ void Room::set(const wire::SetRoom& setting, ByteView event) {
         check(setting.value > 0 && setting.value <= wire::mostMembers, "a room for too many");
         options_.maximum = setting.value;
         break;
-    case wire::RoomSetting::open:
-        options_.open = setting.value;
-        break;
-    case wire::RoomSetting::visible:
-        options_.visible = setting.value;
-        break;
-    default:
-        throw BrokenRule("an unknown setting of a room");
+    case wire::RoomSetting::open: options_.open = setting.value; break;
+    case wire::RoomSetting::visible: options_.visible = setting.value; break;
+    default: throw BrokenRule("an unknown setting of a room");
     }
     listChanged_ = true;
     passToOthers(0, event);
@@ -243,8 +229,7 @@ void Room::call(const wire::Call& call, ByteView event) {
         keep({wire::Kind::call, call.sender, call.view, Bytes(event.begin(), event.end())});
         [[fallthrough]];
     case wire::Target::all:
-    case wire::Target::others:
-        return passToOthers(call.sender, event);
+    case wire::Target::others: return passToOthers(call.sender, event);
     case wire::Target::master:
     case wire::Target::player: {
         auto receiver = members_.find(call.target == wire::Target::master ? master_ : call.player);

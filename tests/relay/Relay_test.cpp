@@ -19,9 +19,7 @@ struct NoReferences : References {
     Ref<Referable> find(Reference) override { return nullptr; }
 } noReferences;
 
-Bytes packed(std::vector<Value> values) {
-    return writeValues(values, noReferences);
-}
+Bytes packed(std::vector<Value> values) { return writeValues(values, noReferences); }
 wire::Properties properties(std::initializer_list<std::pair<std::string, Value>> entries) {
     wire::Properties properties;
     for (const auto& [key, value] : entries) properties.push_back({key, packed({value})});
@@ -31,10 +29,10 @@ wire::Properties properties(std::initializer_list<std::pair<std::string, Value>>
 // A connection that speaks the plain protocol and remembers what it hears.
 class Client : public Relay::Link {
 public:
-    using Part = std::variant<wire::Welcome, wire::Refused, wire::Goodbye, wire::Pong, wire::RoomList,
-                              wire::FriendsFound, wire::Entered, wire::EnterFailed, wire::Left, wire::PlayerJoined,
-                              wire::PlayerLeft, wire::MasterSwitched, wire::Written, wire::SetRoom, wire::Write,
-                              wire::Call, wire::Create, wire::Destroy, wire::DestroyOwn, wire::Transfer, wire::Stream>;
+    using Part = std::variant<wire::Welcome, wire::Refused, wire::Goodbye, wire::Pong, wire::RoomList, wire::FriendsFound,
+                              wire::Entered, wire::EnterFailed, wire::Left, wire::PlayerJoined, wire::PlayerLeft,
+                              wire::MasterSwitched, wire::Written, wire::SetRoom, wire::Write, wire::Call, wire::Create,
+                              wire::Destroy, wire::DestroyOwn, wire::Transfer, wire::Stream>;
 
     Client(Relay& relay, int account, std::string version = "1") : relay_(relay) {
         relay.opened(*this);
@@ -148,7 +146,7 @@ TEST_F(RelayTest, LateJoinersHearWhatIsLeftInItsOldOrder) {
     EXPECT_THAT(cid.events(), ElementsAre("1001", "_first", "2001", "_second", "1002"));
 
     ann.say(wire::Destroy{1, 1002});
-    ann.say(wire::Destroy{1, 2001}); // not hers
+    ann.say(wire::Destroy{1, 2001});    // not hers
     ann.say(wire::RemoveCalls{1, 0});
     cid.say(wire::Leave());
     cid.enter(wire::How::join);
@@ -255,7 +253,7 @@ TEST_F(RelayTest, RoomObjectsPassToTheNextMaster) {
     ann.create(1001);
     ann.create(1002);
     ann.say(wire::Transfer{1, 1002, 2});
-    bob.say(wire::Destroy{2, 1}); // not his yet
+    bob.say(wire::Destroy{2, 1});    // not his yet
     ann.say(wire::Leave());
     EXPECT_EQ(bob.take<wire::PlayerLeft>().at(0).master, 2);
     Client cid(relay, 3);

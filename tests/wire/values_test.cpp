@@ -61,7 +61,7 @@ TEST(ValuesOnTheWire, EveryKindComesBackWithItsWidth) {
     for (size_t length = 1; length < packed.size(); ++length) {
         ByteView part(packed.data(), length);
         try {
-            readValues(part); // any end is an error or the end of a value, never more than is there
+            readValues(part);    // any end is an error or the end of a value, never more than is there
         } catch (const std::exception&) {
         }
     }
@@ -70,7 +70,6 @@ TEST(ValuesOnTheWire, EveryKindComesBackWithItsWidth) {
 TEST(ValuesOnTheWire, WhatNobodyElseCouldReadIsRefusedAtTheSender) {
     OneThing things;
     Thing local;
-    for (const Value& value :
-         {Value(make<Resource>()), Value(Ref<Referable>(local)), Value(Vector3(NAN, 0, 0)), nested(9)})
+    for (const Value& value : {Value(make<Resource>()), Value(Ref<Referable>(local)), Value(Vector3(NAN, 0, 0)), nested(9)})
         EXPECT_THROW(writeValues({&value, 1}, things), WrongKind) << value.kindName();
 }
