@@ -14,6 +14,8 @@
 #include "engine/net/HttpClient.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/layers.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/events.h"
 
 #include <SDL.h>
 
@@ -103,6 +105,7 @@ void App::frame(double realSeconds) {
     takeEvents();
     input::feed::beginFrame();
     http().poll();
+    ui::runEvents();
 
     world_->runFirstFrames();
     for (int steps = clock::takeFixedSteps(); steps > 0; --steps) {
@@ -118,6 +121,7 @@ void App::frame(double realSeconds) {
     world_->removeDestroyed();
 
     AudioDevice::current().update(static_cast<float>(realSeconds));
+    Panel::refreshAll();
     drawCameras();
     gui::run();
     world_->runFrameEnd();

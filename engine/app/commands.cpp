@@ -9,7 +9,7 @@
 #include <fstream>
 #include <sys/resource.h>
 
-// The driver's commands; those for widgets stand with the widgets' part of the app.
+// The driver's commands, but for those that find widgets.
 namespace tess {
 
 namespace {
@@ -188,7 +188,10 @@ Routine quit(std::string, std::string&) {
 
 }
 
+void addWidgetCommands();
+
 void addDriverCommands() {
+    addWidgetCommands();
     for (const auto& [name, command] : std::initializer_list<std::pair<const char*, Driver::Command>>{
              {"find", find}, {"get", get}, {"set", set}, {"call", call}, {"press", press}, {"release", release},
              {"type", type}, {"look", look}, {"touch", touch}, {"until", until}, {"wait", wait}, {"console", console},

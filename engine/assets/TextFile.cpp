@@ -140,15 +140,16 @@ private:
             readObject(node, *object, nullptr);
             readChildren(node, *object, nullptr);
         } else if (kind == "copy") {
-            object = buildCopy(node);
+            object = buildCopy(node, node.attribute("of").value(), layer);
+        } else if (node.type() == pugi::node_element && isStructure(node) && kind != "part") {
+            object = buildCopy(node, "ui/" + std::string(kind), layer);
         } else if (node.type() == pugi::node_element) {
             problem(node, "<" + std::string(kind) + "> where an <object> or a <copy> is expected");
         }
         return object;
     }
 
-    std::unique_ptr<Object> buildCopy(const pugi::xml_node& node) {
-        std::string path = node.attribute("of").value();
+    std::unique_ptr<Object> buildCopy(pugi::xml_node node, const std::string& path, int layer) {
         Asset<Template> original;
         try {
             original = around_.asset(path, Template::staticType()).as<Template>();
@@ -159,8 +160,15 @@ private:
         }
         auto object = duplicate(original->root());
         object->setMadeFrom(original);
+        if (layer != 0) {    // parts of no layer of their own are on that of what they stand in
+            object->visit([&](Object& part) {
+                if (part.layer() == 0) part.setLayer(layer);
+                return true;
+            });
+        }
+        if (*node.text().get()) node.append_attribute("text").set_value(node.text().get());
         readObject(node, *object, original.get());
-        readChildren(node, *object, object.get());
+        readChildren(node, *object, object.get(), inside(*object, *original));
         if (node == root()) exposed_.insert(exposed_.begin(), original->exposed.begin(), original->exposed.end());
         return object;
     }
@@ -180,12 +188,12 @@ private:
                 else if (name == "active")
                     object.setActive(read<bool>(text));
                 else if (name == "position")
-                    pose.setLocalPosition(read<Vector3>(text));
+                    pose.setLocalPosition(readPosition(text));
                 else if (name == "rotation")
                     pose.setLocalAngles(read<Vector3>(text));
                 else if (name == "scale")
                     pose.setLocalScale(text.find(' ') == std::string_view::npos ? Vector3(read<float>(text)) : read<Vector3>(text));
-                else if (name != "of" && name != "at" && !(original && readExposed(node, attribute, object, *original)))
+                else if (name != "of" && name != "at" && !(original && (readExposed(node, attribute, object, *original) || readField(node, attribute, object))))
                     throw std::invalid_argument(std::string(node.name()) + " has no attribute " + std::string(name));
             } catch (const std::exception& error) {
                 problem(node, std::string(name) + ": " + error.what());
@@ -198,6 +206,33 @@ private:
         T value{};
         fieldType<T>().parse(&value, text, *this);
         return value;
+    }
+
+    Vector3 readPosition(std::string_view text) {
+        std::vector<float> numbers = read<std::vector<float>>(text);
+        if (numbers.size() == 2) numbers.push_back(0);
+        if (numbers.size() != 3) throw std::invalid_argument("\"" + std::string(text) + "\" is not two or three numbers");
+        return {numbers[0], numbers[1], numbers[2]};
+    }
+
+    // An attribute that no part stands for belongs to the first component of the copy that has such a field.
+    bool readField(const pugi::xml_node& node, const pugi::xml_attribute& attribute, Object& copy) {
+        for (Component* component : copy.components()) {
+            const Field* field = component->type().field(attribute.name());
+            if (!field) continue;
+            pendingSingle_.push_back({node, attribute, component, field, &copy});
+            return true;
+        }
+        return false;
+    }
+
+    // Where the elements inside a copy go.
+    static Object& inside(Object& copy, const Template& original) {
+        for (const Template::Exposed& exposed : original.exposed) {
+            if (exposed.name != "children") continue;
+            if (Ref<Object> part = copy.find(exposed.part)) return *part;
+        }
+        return copy;
     }
 
     bool readExposed(const pugi::xml_node& node, const pugi::xml_attribute& attribute, Object& copy, const Template& original) {
@@ -216,7 +251,8 @@ private:
         return found;
     }
 
-    void readChildren(const pugi::xml_node& node, Object& object, Object* scope) {
+    void readChildren(const pugi::xml_node& node, Object& object, Object* scope) { readChildren(node, object, scope, object); }
+    void readChildren(const pugi::xml_node& node, Object& object, Object* scope, Object& inside) {
         for (pugi::xml_node child : node.children()) {
             if (child.type() != pugi::node_element) continue;
             std::string_view kind = child.name();
@@ -227,7 +263,7 @@ private:
             else if (kind == "expose")
                 readExpose(child, object);
             else if (auto part = build(child, object.layer()))
-                (child.attribute("at") ? partAt(child, object) : object).adopt(std::move(part));
+                (child.attribute("at") ? partAt(child, object) : inside).adopt(std::move(part));
         }
     }
 
@@ -268,6 +304,10 @@ private:
         for (pugi::xml_attribute attribute : node.attributes()) {
             std::istringstream places(attribute.value());
             for (std::string place; places >> place;) {
+                if (std::string_view(attribute.name()) == "children") {
+                    exposed_.push_back({"children", place, {}, {}});
+                    continue;
+                }
                 size_t colon = place.find(':'), start = colon == std::string::npos ? 0 : colon + 1, dot = place.find('.', start);
                 const Type* type = dot == std::string::npos ? nullptr : Type::find(place.substr(start, dot - start));
                 if (!type || !type->field(place.substr(dot + 1))) {

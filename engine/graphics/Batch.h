@@ -33,6 +33,13 @@ public:
     void add(const std::array<BatchVertex, 4>& corners);    // around a four-cornered piece, seen from both sides
     void add(const Rect& area, const Rect& uv = {0, 0, 1, 1}, Color32 color = {});
 
+    // Moves what was added from that vertex on.
+    template<class Place>
+    void move(size_t firstVertex, Place place) {
+        for (size_t i = firstVertex; i < vertices_.size(); ++i) vertices_[i].position = place(vertices_[i].position);
+        changed_ = true;
+    }
+
     void clear();
     bool isEmpty() const { return triangles_.empty(); }
     Bounds bounds() const;

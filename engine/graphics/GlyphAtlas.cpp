@@ -16,11 +16,12 @@ Vector2 GlyphAtlas::findPlace(int width, int height) {
     }
     if (!best) {
         Picture clear(pageSize, pageSize, {255, 255, 255, 0});
+        for (int i = 0; i < whiteSize * whiteSize; ++i) clear.set(i % whiteSize, i / whiteSize, {});
         auto page = make<Texture>(std::move(clear));
         page->repeats = false;
         page->shrinks = fromAfar_;
         pages_.push_back(page);
-        shelves_ = {{0, height, 0}};
+        shelves_ = {{0, std::max(height, whiteSize), whiteSize}};
         best = &shelves_.back();
     }
     Vector2 place(best->x, best->y);

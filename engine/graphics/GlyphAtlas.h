@@ -20,9 +20,11 @@ public:
     // Pictures that are also drawn from afar need a margin that holds their smaller copies apart.
     explicit GlyphAtlas(bool fromAfar) : fromAfar_(fromAfar) {}
     Glyph add(const FontFace::Picture& picture);
+    // Each page has a white spot, so that plain areas can be drawn together with letters.
+    static constexpr Rect white{1.f / 1024, 1.f / 1024, 2.f / 1024, 2.f / 1024};
 
 private:
-    static constexpr int pageSize = 1024;
+    static constexpr int pageSize = 1024, whiteSize = 4;
     struct Shelf {
         int y, height, x;    // letters are put side by side from x on
     };

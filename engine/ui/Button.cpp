@@ -1,0 +1,24 @@
+#include "engine/ui/Button.h"
+
+#include "engine/ui/Sprite.h"
+
+namespace tess {
+
+Ref<Button> Button::current;
+
+void Button::describe(Describe<Button>& button) {
+    button.field("onClick", &Button::onClick).method("OnClick", &Button::click);
+}
+
+Button& Button::standIn() {
+    Button& button = standInOf<Button>();
+    button.onClick.clear();
+    return button;
+}
+
+Name Button::normalSprite() const { return get<Sprite>()->sprite(); }
+void Button::setNormalSprite(Name sprite) { get<Sprite>()->setSprite(sprite); }
+
+void Button::click() { runAsCurrent(current, *this, onClick); }
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "engine/ui/Delegates.h"
+
+namespace tess {
+
+class Button : public Control {
+    COMPONENT(Button, Control)
+
+public:
+    static Button& standIn();
+    static Ref<Button> current;    // whose handlers run
+
+    Delegates onClick;
+
+    Name normalSprite() const;
+    void setNormalSprite(Name sprite);
+
+private:
+    void click();
+};
+
+}

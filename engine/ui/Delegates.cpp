@@ -1,0 +1,108 @@
+#include "engine/ui/Delegates.h"
+
+#include "engine/base/Log.h"
+#include "engine/scene/World.h"
+
+#include <charconv>
+
+namespace tess {
+
+namespace {
+
+Ref<Component> receiverOn(const Object& object, Name method) {
+    for (Component* component : object.components()) {
+        if (component->type().method(method)) return *component;
+    }
+    return {};
+}
+
+// A number or a flag where it reads as one.
+Value readArgument(std::string_view text) {
+    if (text == "true" || text == "false") return text == "true";
+    int32_t whole = 0;
+    if (auto [end, error] = std::from_chars(text.begin(), text.end(), whole); end == text.end() && error == std::errc()) return whole;
+    float number = 0;
+    if (auto [end, error] = std::from_chars(text.begin(), text.end(), number); end == text.end() && error == std::errc()) return number;
+    return text;
+}
+
+}
+
+void Delegate::run(Component& sender) const {
+    if (function_) {
+        guarded(sender, "delegate", function_);
+        return;
+    }
+    if (method_.empty() || (hadTarget_ && !target_)) return;
+    Ref<Component> receiver = target_;
+    for (const Object* object = &sender.object(); !receiver && object; object = object->parent())
+        receiver = receiverOn(*object, method_);
+    if (receiver)
+        receiver->call(method_, argument_.empty() ? std::span<const Value>() : std::span(&argument_, 1));
+    else
+        logError(sender.path() + ": nobody above has a method " + method_.text());
+}
+
+void Delegate::parse(std::string_view text, Links& links) {
+    *this = {};
+    while (text.starts_with(' ')) text.remove_prefix(1);
+    while (text.ends_with(' ')) text.remove_suffix(1);
+    if (size_t bracket = text.find('('); bracket != std::string_view::npos && text.ends_with(')')) {
+        argument_ = readArgument(text.substr(bracket + 1, text.size() - bracket - 2));
+        text = text.substr(0, bracket);
+    }
+    size_t dot = text.rfind('.');
+    method_ = text.substr(dot + 1);
+    if (!text.starts_with('#')) return;
+    if (dot == std::string_view::npos) throw std::invalid_argument("\"" + std::string(text) + "\" names no method: write \"#menu.Close\"");
+    Ref<Object> object = links.object(text.substr(0, dot), nullptr).as<Object>();
+    target_ = object ? receiverOn(*object, method_) : nullptr;
+    if (!target_) throw std::invalid_argument("\"" + std::string(text.substr(0, dot)) + "\" has no method " + method_.text());
+    hadTarget_ = true;
+}
+
+std::string Delegate::print(Links& links) const {
+    if (method_.empty() || (hadTarget_ && !target_)) return "";
+    std::string text = target_ ? links.pathOf(*target_) + "." + method_.text() : method_.text();
+    return argument_.empty() ? text : text + "(" + argument_.toText() + ")";
+}
+
+void Delegate::relink(const Copies& copies) {
+    if (auto copy = copies.find(target_); copy != copies.end()) target_ = copy->second.as<Component>();
+}
+
+void Delegates::addOnce(Delegate delegate) {
+    if (std::find(list_.begin(), list_.end(), delegate) == list_.end()) add(std::move(delegate));
+}
+
+bool Delegates::isValid() const {
+    return std::any_of(list_.begin(), list_.end(), [](const Delegate& delegate) { return delegate.isValid(); });
+}
+
+void Delegates::run(Component& sender) const {
+    Ref<Component> alive = sender;
+    for (const Delegate& delegate : std::vector(list_)) {
+        if (alive) delegate.run(sender);
+    }
+}
+
+void Delegates::parse(std::string_view text, Links& links) {
+    list_.clear();
+    while (!text.empty()) {
+        size_t comma = std::min(text.find(','), text.size());
+        list_.emplace_back().parse(text.substr(0, comma), links);
+        text.remove_prefix(std::min(comma + 1, text.size()));
+    }
+}
+
+std::string Delegates::print(Links& links) const {
+    std::string text;
+    for (const Delegate& delegate : list_) text += (text.empty() ? "" : ", ") + delegate.print(links);
+    return text;
+}
+
+void Delegates::relink(const Copies& copies) {
+    for (Delegate& delegate : list_) delegate.relink(copies);
+}
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/input/Key.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Delegates.h"
+
+namespace tess {
+
+class Label;
+class Sprite;
+
+enum class Validation : uint8_t { none };
+inline EnumNames enumNames(Validation) { return {{"none", 0}}; }
+
+// A line that the player types. It has the focus while its object is selected; Return submits.
+class TextInput : public Control {
+    COMPONENT(TextInput, Control)
+
+public:
+    static TextInput& standIn();
+    static Ref<TextInput> current;    // whose handlers run
+
+    const std::string& value() const { return value_; }
+    void setValue(std::string value);
+    bool hasFocus() const;
+    void setFocus(bool focus);
+    static void clearSelection();     // no input has the focus
+
+    Ref<Label> label;                 // shows the text
+    std::string defaultText;          // while there is no other
+    int limit = 0;                    // of characters; 0: none
+    Validation validation = Validation::none;
+    Delegates onChange, onSubmit;
+
+    // Of the text that the next key replaces, in bytes; the same twice where the caret stands.
+    size_t from() const { return std::min(anchor_, caret_); }
+    size_t to() const { return std::max(anchor_, caret_); }
+
+protected:
+    void created() override;
+    void press(bool down) override;
+    bool isChosen() const override { return hasFocus(); }
+
+private:
+    void select(bool on);
+    void write(const std::string& text);
+    void takeKey(Key key);
+    void drag();
+    void selectAll();
+    void replace(std::string_view text);    // what is marked
+    void moveTo(size_t caret, bool marks);
+    size_t next(size_t byte, int step) const;
+    size_t pointerPlace() const;
+    void show();
+
+    std::string value_;
+    size_t anchor_ = 0, caret_ = 0;
+    size_t first_ = 0;                      // the text is shown from here on, when it is longer than the label
+    Ref<Sprite> mark_;                      // the caret, or what is marked
+};
+
+}

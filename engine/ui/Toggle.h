@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "engine/ui/Delegates.h"
+
+namespace tess {
+
+// On or off. Of those with the same group on one screen at most one is on, and a click can't turn that one off.
+class Toggle : public Control {
+    COMPONENT(Toggle, Control)
+
+public:
+    static Toggle& standIn();
+    static Ref<Toggle> current;    // whose handlers run
+
+    bool value() const { return value_; }
+    void setValue(bool on);        // also on an inactive object: the handlers run before it returns
+    bool startsOn() const { return startsOn_; }
+
+    Name group;
+    bool allMayBeOff = false;
+    Delegates onChange;
+    Ref<Object> onMark, offMark;    // shown while it is on, or off
+
+protected:
+    bool isChosen() const override { return value_; }
+    void created() override;
+
+private:
+    void click();
+    void showMarks();
+    bool value_ = false;
+    bool startsOn_ = false;
+};
+
+}

@@ -1,0 +1,95 @@
+#include "engine/ui/arrange.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+
+namespace tess {
+
+Span placeBetween(Span around, Length low, Length high, std::optional<float> length, float now) {
+    float start = around.low + low.of(around.length);
+    float end = around.low + around.length - high.of(around.length);
+    if (!length) return {start, std::max(0.f, end - start)};
+    if (low.given) return {start, *length};
+    if (high.given) return {end - *length, *length};
+    return {now, *length};
+}
+
+namespace {
+
+float sum(const std::vector<float>& lengths) { return std::accumulate(lengths.begin(), lengths.end(), 0.f); }
+
+// Gives what is left over to those that take a share, and takes what is missing from those that yield.
+void distribute(std::vector<float>& lengths, const std::vector<float>& shares, const std::vector<bool>& yields, float room) {
+    float rest = room - sum(lengths);
+    if (rest > 0) {
+        float all = sum(shares);
+        for (size_t i = 0; all > 0 && i < lengths.size(); ++i) lengths[i] += rest * shares[i] / all;
+    } else if (rest < 0) {
+        float all = 0;
+        for (size_t i = 0; i < lengths.size(); ++i) all += yields[i] ? lengths[i] : 0;
+        for (size_t i = 0; all > 0 && i < lengths.size(); ++i) {
+            if (yields[i]) lengths[i] = std::max(0.f, lengths[i] + rest * lengths[i] / all);
+        }
+    }
+}
+
+float offsetOf(int align, float rest) { return rest * static_cast<float>(align - 1) / 2; }
+
+}
+
+GridLayout arrange(const GridRules& rules, const std::vector<GridItem>& items, Vector2 room,
+                   const std::function<float(size_t item, float width)>& heightAt) {
+    GridLayout layout;
+    layout.size = rules.padding.size();
+    if (items.empty()) return layout;
+    const size_t columns = rules.columns > 0 ? std::min<size_t>(rules.columns, items.size()) : items.size();
+    const size_t rows = (items.size() + columns - 1) / columns;
+    const bool isColumn = rules.columns == 1;
+    const Vector2 gaps = rules.gap * Vector2(columns - 1, rows - 1);
+    const Vector2 inner = room - rules.padding.size() - gaps;
+
+    std::vector<float> widths(columns, rules.cell.x), shares(columns, isColumn ? 1.f : 0.f);
+    if (rules.cell.x == 0) {
+        std::vector<bool> yields(columns, isColumn);
+        for (size_t i = 0; i < items.size(); ++i) {
+            size_t column = i % columns;
+            widths[column] = std::max(widths[column], items[i].size.x);
+            if (!isColumn) shares[column] = std::max(shares[column], items[i].share);
+            if (items[i].yields) yields[column] = true;
+        }
+        if (inner.x != anyLength) distribute(widths, shares, yields, inner.x);
+    }
+
+    std::vector<Vector2> sizes(items.size());
+    std::vector<float> heights(rows, rules.cell.y), heightShares(rows, rules.columns == 0 ? 1.f : 0.f);
+    for (size_t i = 0; i < items.size(); ++i) {
+        const GridItem& item = items[i];
+        float width = widths[i % columns];
+        sizes[i].x = item.fillsWidth ? width : item.yields ? std::min(item.size.x, width) : item.size.x;
+        sizes[i].y = sizes[i].x == item.size.x ? item.size.y : heightAt(i, sizes[i].x);
+        if (rules.cell.y == 0) heights[i / columns] = std::max(heights[i / columns], sizes[i].y);
+        if (isColumn) heightShares[i] = item.share;
+    }
+    if (rules.cell.y == 0 && inner.y != anyLength && sum(heights) < inner.y)
+        distribute(heights, heightShares, std::vector<bool>(rows, false), inner.y);
+
+    Vector2 used = Vector2(sum(widths), sum(heights)) + gaps;
+    layout.size += used;
+    Vector2 start(rules.padding.left, rules.padding.top);
+    if (room.x != anyLength) start.x += offsetOf(static_cast<int>(rules.align), std::max(0.f, inner.x + gaps.x - used.x));
+    if (room.y != anyLength) start.y += offsetOf(static_cast<int>(rules.alignY), std::max(0.f, inner.y + gaps.y - used.y));
+    Vector2 at = start;
+    for (size_t i = 0; i < items.size(); ++i) {
+        Vector2 cell(widths[i % columns], heights[i / columns]);
+        if (items[i].fillsHeight || (isColumn && items[i].share > 0)) sizes[i].y = cell.y;
+        // In a column things keep to the side that the column is aligned to, elsewhere they stand in the middle of their cell.
+        float shift = isColumn ? offsetOf(static_cast<int>(rules.align), cell.x - sizes[i].x) : (cell.x - sizes[i].x) / 2;
+        layout.places.push_back({at.x + shift, at.y + (cell.y - sizes[i].y) / 2, sizes[i].x, sizes[i].y});
+        at.x += cell.x + rules.gap;
+        if ((i + 1) % columns == 0) at = {start.x, at.y + cell.y + rules.gap};
+    }
+    return layout;
+}
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/ui/Length.h"
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+// The rules by which widgets get their places, on plain numbers.
+namespace tess {
+
+struct Span {
+    float low = 0;
+    float length = 0;
+};
+
+// Along one axis of the rectangle around it. Without a length of its own a thing takes what the margins leave; with one
+// it keeps to the low margin, else to the high one, else it stays where it is.
+Span placeBetween(Span around, Length low, Length high, std::optional<float> length, float now);
+
+enum class Align : uint8_t { left = 1, center = 2, right = 3 };
+inline EnumNames enumNames(Align) { return {{"left", 1}, {"center", 2}, {"right", 3}}; }
+enum class AlignY : uint8_t { top = 1, middle = 2, bottom = 3 };
+inline EnumNames enumNames(AlignY) { return {{"top", 1}, {"middle", 2}, {"bottom", 3}}; }
+
+struct GridRules {
+    int columns = 0;          // 0: all in one line
+    Vector2 cell{0};          // 0: each line and column as large as what is in it
+    float gap = 0;
+    Padding padding;
+    Align align = Align::left;
+    AlignY alignY = AlignY::top;
+};
+
+struct GridItem {
+    Vector2 size{0};            // what it would take
+    bool fillsWidth = false;    // takes the width of its column
+    bool fillsHeight = false;
+    bool yields = false;        // can be narrower; its height depends on the width then
+    float share = 0;            // of the space that is left over: of the width, in a single column of the height
+};
+
+struct GridLayout {
+    std::vector<Rect> places;    // x right and y down from the upper left corner, each with its upper left corner
+    Vector2 size{0};             // padding included
+};
+
+inline constexpr float anyLength = std::numeric_limits<float>::infinity();
+
+// `room` is what there is for all of it; anyLength where the contents decide.
+GridLayout arrange(const GridRules& rules, const std::vector<GridItem>& items, Vector2 room,
+                   const std::function<float(size_t item, float width)>& heightAt);
+
+}
