@@ -115,6 +115,7 @@ private:
         return partOf(*found.front(), text, component);
     }
     Asset<Resource> asset(std::string_view path, const Type& kind) override { return around_.asset(std::string(path), kind); }
+    void expect(std::string_view path, const Type& kind) override { around_.expect(std::string(path), kind); }
     std::string pathOf(const Referable&) override { return {}; }
     std::string pathOf(const Resource& resource) override { return resource.path(); }
 

@@ -25,6 +25,7 @@ class FileSurroundings {
 public:
     virtual ~FileSurroundings() = default;
     virtual Asset<Resource> asset(const std::string& path, const Type& kind) = 0;    // throws when missing
+    virtual void expect(const std::string&, const Type&) {}    // the same for what is loaded later
     virtual void problem(const Problem& problem) = 0;
     // Classes that content may name before they are written.
     virtual bool isComing(std::string_view className) const = 0;

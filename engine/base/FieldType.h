@@ -27,6 +27,8 @@ public:
     virtual std::string pathOf(const Referable& target) = 0;
     virtual Asset<Resource> asset(std::string_view path, const Type& kind) = 0;
     virtual std::string pathOf(const Resource& resource) = 0;
+    // An asset that is loaded later, by its path: the builder looks whether there is one.
+    virtual void expect(std::string_view, const Type&) {}
 };
 
 // Which copy stands for which original, while a tree of objects is copied.

@@ -1,1 +1,34 @@
 #include "game/core/Tess.h"
+
+#include "engine/assets/Bundle.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "game/server/ServerScript.h"
+#include "game/core/ResourceManager.h"
+#include "game/core/networkTemplates.h"
+
+namespace tess {
+
+Asset<Resource> Tess::Load(const std::string& name, const Type& type) {
+    if (ASS3) {
+        if (Asset<Template> found = findNetworkTemplate(name)) return found;
+    }
+    if (SS) {
+        if (Asset<Resource> found = SS->bundles.loadResource(name, type)) return found;
+    }
+    return findAsset(name, type);
+}
+
+Asset<Resource> Tess::LoadAssetAtPath(const std::string& path, const Type& type) {
+    std::string file = path.substr(path.rfind('/') + 1);
+    return Load(file.substr(0, file.rfind('.')), type);
+}
+
+ResourceManager& Tess::RM() {
+    static ResourceManager& manager = *new ResourceManager;
+    return manager;
+}
+
+void Tess::SendSceneMessage(Name method, const Value& arguments) { world().broadcast(method, arguments); }
+
+}

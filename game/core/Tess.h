@@ -1,6 +1,9 @@
 #pragma once
 
-#include "engine/base/Ref.h"
+#include "engine/base/Value.h"
+
+#include <string>
+#include <string_view>
 
 namespace tess {
 
@@ -16,7 +19,9 @@ class InventoryScript;
 class IPlatform;
 class MusicManagerScript;
 class ObjectsHolderScript;
+class ResourceManager;
 class ServerScript;
+class Type;
 class WorldHolderScript;
 
 // Where the long-lived services of the client find each other. Each sets its own slot when it is created and clears it
@@ -37,6 +42,16 @@ public:
     static inline Ref<AssetBundle4> ASS4;            // sounds,
     static inline Ref<AssetBundle5> ASS5;            // player models,
     static inline Ref<AssetsScript6> ASS6;           // projectiles
+
+    static ResourceManager& RM();    // made on first use, never replaced
+
+    // By name: the battle's network templates, then loaded packages, then built-in content; none when nobody has it.
+    static Asset<Resource> Load(const std::string& name, const Type& type);
+    // By the name of the file that a stored path leads to.
+    static Asset<Resource> LoadAssetAtPath(const std::string& path, const Type& type);
+
+    // To every active object of the scenes; an array of one element arrives as that element.
+    static void SendSceneMessage(Name method, const Value& arguments = {});
 
     // For a service's destroyed handler.
     template<class Service>

@@ -70,6 +70,15 @@ public:
         }
         throw std::invalid_argument("there is no " + kind.name.text() + " \"" + path + "\"");
     }
+    // Text files are taken on trust here, since a reference that is followed later may lead back to its own file.
+    void expect(const std::string& path, const Type& kind) override {
+        auto [from, to] = files_.equal_range(path);
+        bool isThere = std::any_of(from, to, [&](const auto& found) {
+            const Type* fileKind = found.second.second;
+            return !fileKind || fileKind->isA(kind) || kind.isA(*fileKind);
+        });
+        if (!isThere) throw std::invalid_argument("there is no " + kind.name.text() + " \"" + path + "\"");
+    }
     void problem(const Problem& problem) override { problems_.push_back(problem); }
     bool isComing(std::string_view className) const override { return coming_.contains(std::string(className)); }
 

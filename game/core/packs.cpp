@@ -1,0 +1,101 @@
+#include "game/core/packs.h"
+
+#include "engine/scene/World.h"
+#include "game/core/ResourceManager.h"
+#include "game/core/Tess.h"
+#include "game/core/networkTemplates.h"
+
+namespace tess {
+
+void AssetBase::describe(Describe<AssetBase>&) {}
+void AssetPack::describe(Describe<AssetPack>& pack) { pack.field("resources", &AssetPack::resources); }
+
+void AssetBase::created() { world().keep(object()); }
+
+// Menus
+
+void AssetsScript2::describe(Describe<AssetsScript2>& pack) {
+    pack.field("gameItemsTex", &AssetsScript2::gameItemsTex)
+        .field("specItemsInvTex", &AssetsScript2::specItemsInvTex)
+        .field("RankTex", &AssetsScript2::RankTex)
+        .field("inventarBulletsTex", &AssetsScript2::inventarBulletsTex)
+        .field("bonusTex", &AssetsScript2::bonusTex)
+        .field("frags", &AssetsScript2::frags)
+        .field("kills", &AssetsScript2::kills)
+        .field("mission", &AssetsScript2::mission)
+        .field("ChestRarityTex", &AssetsScript2::ChestRarityTex)
+        .field("cardIconTex", &AssetsScript2::cardIconTex)
+        .field("charactersIcons", &AssetsScript2::charactersIcons)
+        .field("charactersSkillIcons", &AssetsScript2::charactersSkillIcons)
+        .field("inventarSkinsTex", &AssetsScript2::inventarSkinsTex)
+        .field("inventarClothesHeadTex", &AssetsScript2::inventarClothesHeadTex)
+        .field("dolarsIco", &AssetsScript2::dolarsIco)
+        .field("specificationsIco", &AssetsScript2::specificationsIco);
+}
+
+void AssetsScript2::created() {
+    AssetBase::created();
+    Tess::ASS2 = *this;
+    Tess::RM().takeMenuPictures(*this);
+}
+void AssetsScript2::destroyed() { Tess::release(Tess::ASS2, *this); }
+
+// Battle
+
+void AssetsScript3::describe(Describe<AssetsScript3>& pack) {
+    pack.field("gameItemsGO", &AssetsScript3::gameItemsGO)
+        .field("specItemsGO", &AssetsScript3::specItemsGO)
+        .field("darkness", &AssetsScript3::darkness)
+        .field("rifleAimTex", &AssetsScript3::rifleAimTex)
+        .field("underWaterTex", &AssetsScript3::underWaterTex)
+        .field("sparksGroundBullet", &AssetsScript3::sparksGroundBullet)
+        .field("bloodSplash", &AssetsScript3::bloodSplash)
+        .field("meatSplash", &AssetsScript3::meatSplash)
+        .field("bloodGibs", &AssetsScript3::bloodGibs)
+        .field("bloodSplashFromBullets", &AssetsScript3::bloodSplashFromBullets)
+        .field("networkTemplates", &AssetsScript3::networkTemplates)
+        .field("playerRIPTex", &AssetsScript3::playerRIPTex)
+        .field("flagCapturedEffect", &AssetsScript3::flagCapturedEffect)
+        .field("flagTexture", &AssetsScript3::flagTexture)
+        .field("flagPointerTexture", &AssetsScript3::flagPointerTexture)
+        .field("flagCapturedTexture", &AssetsScript3::flagCapturedTexture)
+        .field("SkillInstantiate", &AssetsScript3::SkillInstantiate)
+        .field("bonusesBackground", &AssetsScript3::bonusesBackground);
+}
+
+void AssetsScript3::created() {
+    AssetBase::created();
+    Tess::ASS3 = *this;
+}
+void AssetsScript3::start() { addNetworkTemplates(networkTemplates); }
+void AssetsScript3::destroyed() { Tess::release(Tess::ASS3, *this); }
+
+void AssetBundle5::describe(Describe<AssetBundle5>& pack) {
+    pack.field("networkTemplates", &AssetBundle5::networkTemplates).field("playerModel", &AssetBundle5::playerModel);
+}
+
+void AssetBundle5::created() {
+    AssetBase::created();
+    Tess::ASS5 = *this;
+}
+void AssetBundle5::start() {
+    addNetworkTemplate(playerModel);
+    addNetworkTemplates(networkTemplates);
+}
+void AssetBundle5::destroyed() { Tess::release(Tess::ASS5, *this); }
+
+void AssetsScript6::describe(Describe<AssetsScript6>& pack) {
+    pack.field("weaponsBulletTemplate", &AssetsScript6::weaponsBulletTemplate)
+        .field("weaponsBulletPrefab", &AssetsScript6::weaponsBulletTemplate);
+}
+
+void AssetsScript6::created() {
+    AssetBase::created();
+    Tess::ASS6 = *this;
+}
+void AssetsScript6::destroyed() { Tess::release(Tess::ASS6, *this); }
+
+void AssetsScript7::describe(Describe<AssetsScript7>& pack) { pack.field("networkTemplates", &AssetsScript7::networkTemplates); }
+void AssetsScript7::start() { addNetworkTemplates(networkTemplates); }
+
+}

@@ -1,0 +1,105 @@
+#pragma once
+
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Texture.h"
+#include "engine/scene/Template.h"
+
+namespace tess {
+
+using Textures = List<Asset<Texture>>;
+using Templates = List<Asset<Template>>;
+
+// The objects that arrive in asset bundles and stay: each shows its pictures, templates or sounds to the whole client
+// through its slot of the locator. Their names begin with "Assets".
+class AssetBase : public Component {
+    COMPONENT(AssetBase, Component)
+
+protected:
+    void created() override;    // survives scene changes
+};
+
+// Only holds its assets, so that they stay loaded.
+class AssetPack : public AssetBase {
+    COMPONENT(AssetPack, AssetBase)
+
+public:
+    List<Asset<Resource>> resources;
+};
+
+// Pictures of the menus.
+class AssetsScript2 : public AssetBase {
+    COMPONENT(AssetsScript2, AssetBase)
+
+public:
+    Textures gameItemsTex, specItemsInvTex;
+    List<Asset<Material>> RankTex;    // badges of the leagues
+    Textures inventarBulletsTex, bonusTex;
+    Asset<Texture> frags, kills, mission;
+    Textures ChestRarityTex, cardIconTex, charactersIcons, charactersSkillIcons, inventarSkinsTex, inventarClothesHeadTex,
+        dolarsIco, specificationsIco;
+
+protected:
+    void created() override;
+    void destroyed() override;
+};
+
+// Objects of a battle.
+class AssetsScript3 : public AssetBase {
+    COMPONENT(AssetsScript3, AssetBase)
+
+public:
+    Templates gameItemsGO, specItemsGO;    // by item number
+    Asset<Texture> darkness, rifleAimTex, underWaterTex;
+    Templates sparksGroundBullet;
+    Asset<Template> bloodSplash, meatSplash, bloodGibs;
+    Templates bloodSplashFromBullets, networkTemplates;
+    Textures playerRIPTex;
+    Asset<Template> flagCapturedEffect;
+    Asset<Texture> flagTexture, flagPointerTexture, flagCapturedTexture;
+    Templates SkillInstantiate;
+    Asset<Texture> bonusesBackground;
+
+protected:
+    void created() override;
+    void start() override;
+    void destroyed() override;
+};
+
+// Avatars.
+class AssetBundle5 : public AssetBase {
+    COMPONENT(AssetBundle5, AssetBase)
+
+public:
+    Templates networkTemplates;
+    Asset<Template> playerModel;
+
+protected:
+    void created() override;
+    void start() override;
+    void destroyed() override;
+};
+
+// Projectiles, by weapon.
+class AssetsScript6 : public AssetBase {
+    COMPONENT(AssetsScript6, AssetBase)
+
+public:
+    Templates weaponsBulletTemplate;
+
+protected:
+    void created() override;
+    void destroyed() override;
+};
+
+// Monsters.
+class AssetsScript7 : public AssetBase {
+    COMPONENT(AssetsScript7, AssetBase)
+
+public:
+    Templates networkTemplates;
+
+protected:
+    void start() override;
+};
+
+}
