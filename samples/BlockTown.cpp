@@ -1,6 +1,7 @@
 #include "samples/BlockTown.h"
 
 #include "engine/graphics/MeshRenderer.h"
+#include "engine/physics/MeshCollider.h"
 #include "engine/scene/Object.h"
 
 #include <algorithm>
@@ -127,6 +128,7 @@ void BlockTown::buildChunk(int left, int near) {
     MeshRenderer& renderer = object.add<MeshRenderer>();
     renderer.mesh = make<Mesh>(std::move(mesh));
     renderer.setMaterial(make<Material>(texture));
+    object.add<MeshCollider>().setMesh(renderer.mesh);
 }
 
 void BlockTown::addFace(MeshArrays& mesh, glm::ivec3 at, const Face& face, glm::ivec3 from) {

@@ -27,6 +27,7 @@ void Walker::describe(Describe<Walker>& walker) {
 
 void Walker::start() {
     animator_ = get<Animator>();
+    controller_ = get<CharacterController>();
     if (Ref<Object> hand = animator_->bone(Bone::rightHand); hand && gun) gun->setParent(hand.get(), Reparent::resetPose);
 }
 
@@ -47,17 +48,15 @@ void Walker::look() {
 
 void Walker::move() {
     Vector2 way = controls->stick(0)->vector() * runSpeed;
-    bool grounded = transform().position().y <= 0;
-    if (grounded) rise_ = 0;
+    bool grounded = controller_->isGrounded();
+    if (grounded && rise_ < 0) rise_ = 0;
     if (grounded && input::pressed("Jump")) {
         rise_ = jumpSpeed;
         animator_->setTrigger("IsJump");
     }
     Vector3 speed = transform().directionToWorld({way.x, 0, way.y}) + up * rise_;
-    Vector3 position = transform().position() + speed * frameTime();
-    position.y = std::max(position.y, 0.f);
-    transform().setPosition(position);
     rise_ += gravity * frameTime();
+    controller_->move(speed * frameTime());
 
     animator_->setFloat("X", way.x);
     animator_->setFloat("Z", way.y);

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/input/TouchController.h"
+#include "engine/physics/CharacterController.h"
 
 namespace tess::samples {
 
@@ -30,8 +31,9 @@ private:
     void act();
 
     Ref<Animator> animator_;
+    Ref<CharacterController> controller_;
     float pitch_ = 0;
-    float rise_ = 0;       // speed upwards
+    float rise_ = 0;    // speed upwards
     float nextShot_ = 0;
 };
 

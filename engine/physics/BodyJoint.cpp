@@ -55,11 +55,18 @@ void BodyJoint::refresh() {
     link_->constraint.setAngularLowerLimit(toBullet(glm::radians(-high)));    // the library counts the other way round
     link_->constraint.setAngularUpperLimit(toBullet(glm::radians(-low)));
     Dynamics::get().world().addConstraint(&link_->constraint, true);
+
+    // All bodies that are joined have one number, and those don't collide.
+    static int figures = 0;
+    btRigidBody &first = first_->parts_->body, &second = second_->parts_->body;
+    if (first.getUserIndex2() < 0) first.setUserIndex2(figures++);
+    second.setUserIndex2(first.getUserIndex2());
 }
 
 void BodyJoint::unlink() {
     if (!link_) return;
     Dynamics::get().world().removeConstraint(&link_->constraint);
+    link_->constraint.getRigidBodyB().setUserIndex2(-1);
     link_.reset();
 }
 

@@ -35,7 +35,8 @@ bool collide(const btCollisionObject& a, const btCollisionObject& b) {
     for (const btCollisionObject* object : {&a, &b}) {
         if (RigidBody* body = bodyOf(*object); body && !body->detectsCollisions()) return false;
     }
-    return layersMeet(objectOf(a).layer(), objectOf(b).layer());
+    bool oneFigure = a.getUserIndex2() >= 0 && a.getUserIndex2() == b.getUserIndex2();    // see BodyJoint
+    return !oneFigure && layersMeet(objectOf(a).layer(), objectOf(b).layer());
 }
 
 void collideIfTheyMeet(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {

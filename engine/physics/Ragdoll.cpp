@@ -1,6 +1,9 @@
 #include "engine/physics/Ragdoll.h"
 
 #include "engine/base/Clock.h"
+#include "engine/graphics/BodyRenderer.h"
+#include "engine/physics/BodyJoint.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/physics/Dynamics.h"
 #include "engine/scene/Object.h"
 
@@ -8,8 +11,35 @@
 
 namespace tess {
 
+namespace {
+
+constexpr float density = 200;          // kilograms in a cubic metre of a figure
+constexpr Vector3 loose{60, 25, 45};    // degrees that a bone turns either way
+
+}
+
 void Ragdoll::describe(Describe<Ragdoll>& ragdoll) {
     ragdoll.property("ragdolled", &Ragdoll::ragdolled, &Ragdoll::setRagdolled).field("blendTime", &Ragdoll::blendTime);
+}
+
+void Ragdoll::created() {
+    Ref<BodyRenderer> figure = get<BodyRenderer>();
+    if (!figure || !figure->model()) return;
+    for (const Model::Joint& joint : figure->model()->joints()) {
+        Ref<Object> bone = figure->bone(joint.name);
+        if (!bone || bone->get<RigidBody>()) continue;
+        BoxCollider& box = bone->add<BoxCollider>();
+        box.setCenter(joint.bounds.center - joint.at);
+        box.setSize(joint.bounds.size);
+        RigidBody& body = bone->add<RigidBody>();
+        body.setKinematic(true);
+        body.setMass(joint.bounds.size.x * joint.bounds.size.y * joint.bounds.size.z * density);
+        body.setDrag(0.3f);
+        if (joint.parent < 0) continue;
+        BodyJoint& tie = bone->add<BodyJoint>();
+        tie.low = -loose;
+        tie.high = loose;
+    }
 }
 
 void Ragdoll::setRagdolled(bool on) {

@@ -4,8 +4,8 @@
 
 namespace tess {
 
-// Lets a figure fall: while it is on, the bodies of the bones below give the pose instead of the animation, and afterwards
-// the figure finds back into it.
+// Gives each bone of the figure beside it a box to be hit and a kinematic body, joined to that of the bone above, where the
+// template has none. While it is ragdolled, forces move the bodies, and they give the pose instead of the animation.
 class Ragdoll : public Component {
     COMPONENT(Ragdoll, Component)
 
@@ -16,6 +16,7 @@ public:
     void setRagdolled(bool on);
 
 protected:
+    void created() override;
     void update() override;
     void posed() override;
 
