@@ -84,9 +84,14 @@ void AnimationClip::loaded() {
     }
     if (length == 0) length = last;
     if (last > length) throw std::invalid_argument("a key or an event stands behind the length of the clip");
+    for (Part& part : parts_) {
+        part.pose = poseAt(*this, part, 0);
+        part.isStill = std::max({part.move.keys.list().size(), part.turn.keys.list().size(), part.scale.keys.list().size()}) == 1;
+    }
 }
 
 PartPose poseAt(const AnimationClip& clip, const AnimationClip::Part& part, float time) {
+    if (part.isStill) return part.pose;
     auto value = [&](const AnimationClip::Channel& channel) {
         float length = clip.loop ? clip.length : 0, at = time;
         if (channel.delay > 0 && clip.length > 0) at = std::fmod(time + (1 - channel.delay) * clip.length, clip.length);

@@ -31,6 +31,13 @@ struct ClipEvent {
     static void describe(Describe<ClipEvent>& event);
 };
 
+// The place of a part against its rest.
+struct PartPose {
+    Vector3 move{0};
+    Quaternion turn = noRotation;
+    Vector3 scale{1};
+};
+
 // How parts move against the pose in which they were made, so that one clip fits figures of any size. A single number
 // moves up, turns about x (a limb swings back) or scales evenly.
 //
@@ -62,6 +69,8 @@ public:
     struct Part {
         Name name;
         Channel move, turn, scale;
+        bool isStill = false;    // one key each: it holds this pose
+        PartPose pose{};
     };
     const std::vector<Part>& parts() const { return parts_; }
 
@@ -71,12 +80,6 @@ private:
     std::vector<Part> parts_;
 };
 
-// The place of a part against its rest.
-struct PartPose {
-    Vector3 move{0};
-    Quaternion turn = noRotation;
-    Vector3 scale{1};
-};
 PartPose poseAt(const AnimationClip& clip, const AnimationClip::Part& part, float time);
 
 // "Rig L Hand" for "Rig R Hand", "leftFoot" for "rightFoot"; empty for a name without a side.

@@ -106,18 +106,18 @@ const BoundClip& Animator::bound(const Asset<AnimationClip>& clip) const {
     return **std::find_if(clips_.begin(), clips_.end(), [&](auto& known) { return known->clip == clip; });
 }
 
-std::vector<Animator::Share> Animator::shares(const AnimatorState& state) const {
-    if (state.clip) return {{&bound(state.clip), 1}};
+void Animator::share(const AnimatorState& state, std::vector<Share>& shares) const {
+    shares.clear();
+    if (state.clip) shares.push_back({&bound(state.clip), 1});
+    if (state.mix.empty()) return;
     Vector2 point(0);
     for (int i = 0; i < 2; ++i) {
         if (state.byIndex[i] >= 0) point[i] = values_[static_cast<size_t>(state.byIndex[i])];
     }
     std::vector<float> weights = mixWeights(state.mix, point);
-    std::vector<Share> shares;
     for (size_t i = 0; i < weights.size(); ++i) {
         if (weights[i] > 0 && state.mix[i].clip) shares.push_back({&bound(state.mix[i].clip), weights[i]});
     }
-    return shares;
 }
 
 void Animator::animate(std::vector<Name>& calls) {
@@ -134,15 +134,15 @@ void Animator::advance(const AnimatorLayer& layer, Layer& playing, std::vector<N
     for (Playing& one : playing) {
         const AnimatorState& state = layer.state[static_cast<size_t>(one.state)];
         one.fade = one.fadeTime > 0 ? std::min(one.fade + frameTime() / one.fadeTime, 1.f) : 1;
-        std::vector<Share> clips = shares(state);
-        if (clips.empty()) {
+        share(state, one.shares);
+        if (one.shares.empty()) {
             one.ended = true;
             continue;
         }
         // Mixed clips go in step: each takes the time that they take together.
         float length = 0;
-        const Share* main = &clips[0];
-        for (const Share& share : clips) {
+        const Share* main = &one.shares[0];
+        for (const Share& share : one.shares) {
             length += share.weight * share.clip->clip->length;
             if (share.weight > main->weight) main = &share;
         }
@@ -162,6 +162,7 @@ void Animator::advance(const AnimatorLayer& layer, Layer& playing, std::vector<N
         if (next->blend <= 0) playing.clear();
         if (playing.size() == mostFading) playing.erase(playing.begin());
         playing.push_back({next->target, {}, next->blend > 0 ? 0.f : 1.f, next->blend, false});
+        share(layer.state[static_cast<size_t>(next->target)], playing.back().shares);
         parts_.findMissing(object());
     }
 }
@@ -205,7 +206,7 @@ void Animator::pose() {
         for (auto one = layers_[l].rbegin(); one != layers_[l].rend(); ++one) {
             float weight = left * eased(one->fade, Easing::smooth);
             left -= weight;
-            for (const Share& share : shares(layer.state[static_cast<size_t>(one->state)])) {
+            for (const Share& share : one->shares) {
                 const AnimationClip& clip = *share.clip->clip;
                 for (size_t i = 0; i < share.clip->parts.size(); ++i) {
                     PartPose pose = poseAt(clip, clip.parts()[i], one->head.timeIn(clip));
@@ -229,7 +230,7 @@ void Animator::pose() {
                 pose.scale *= Vector3(1 - part.weight) + part.scale;
             } else {
                 pose.move = pose.move * (1 - part.weight) + part.move;
-                pose.turn = slerp(pose.turn, turn, part.weight);
+                pose.turn = part.weight < 1 ? slerp(pose.turn, turn, part.weight) : turn;
                 pose.scale = pose.scale * (1 - part.weight) + part.scale;
             }
         }

@@ -40,12 +40,17 @@ protected:
     void animate(std::vector<Name>& calls) override;
 
 private:
+    struct Share {    // how much a clip counts in its state
+        const BoundClip* clip;
+        float weight;
+    };
     struct Playing {
         int state = 0;
         Playhead head;
         float fade = 1;       // how far it has come in, 0 to 1
         float fadeTime = 0;   // seconds
         bool ended = false;
+        std::vector<Share> shares{};
     };
     using Layer = std::vector<Playing>;    // the last one is the state; the others fade below it
     struct Layered {    // what one layer wants of a part
@@ -54,10 +59,6 @@ private:
         Vector3 scale{0};
         float weight = 0;
     };
-    struct Share {
-        const BoundClip* clip;
-        float weight;
-    };
 
     void prepare();
     const BoundClip& bound(const Asset<AnimationClip>& clip) const;
@@ -65,7 +66,7 @@ private:
     float get(Name name, AnimatorController::Kind kind) const;
     bool holds(const Conditions& conditions, const Playing& playing) const;
     const Transition* nextTransition(const AnimatorLayer& layer, const Playing& playing) const;
-    std::vector<Share> shares(const AnimatorState& state) const;
+    void share(const AnimatorState& state, std::vector<Share>& shares) const;
     void advance(const AnimatorLayer& layer, Layer& playing, std::vector<Name>& calls);
     void pose();
     Asset<AnimatorController> controller_;

@@ -176,6 +176,17 @@ TEST_F(AnimationTest, ALateTurnIsDrawnAndForgotten) {
     EXPECT_EQ(angles("Rig Chest"), Vector3(0, 30, 0));
 }
 
+TEST_F(AnimationTest, AHeadLooksAsFarAsANeckCanTurn) {
+    Animator& animator = figure.add<Animator>();
+    EXPECT_FALSE(animator.isHumanoid());
+    animator.head = "Rig Chest";
+    figure.transform().setLocalAngles({0, 90, 0});
+    animator.lookAt({5, 5, 0});
+    EXPECT_EQ(angles("Rig Chest"), Vector3(-45, 0, 0));
+    animator.lookAt({0, 0, 5});
+    EXPECT_EQ(angles("Rig Chest"), Vector3(0, -75, 0)) << "a quarter to the left is too far";
+}
+
 TEST_F(AnimationTest, AnUnknownParameterGivesOneWarningAndNoEffect) {
     std::vector<std::string> lines;
     setLogEcho(LogEcho::nothing);
