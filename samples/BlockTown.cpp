@@ -125,6 +125,7 @@ void BlockTown::buildChunk(int left, int near) {
     if (mesh.positions.empty()) return;
     Object& object = this->object().addChild("Chunk");
     object.transform().setLocalPosition(from);
+    object.setLayer(8);
     MeshRenderer& renderer = object.add<MeshRenderer>();
     renderer.mesh = make<Mesh>(std::move(mesh));
     renderer.setMaterial(make<Material>(texture));

@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Settings.h"
 #include "engine/base/analytics.h"
+#include "engine/graphics/BlobShadow.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/drawing.h"
 #include "engine/gui/Gui.h"
@@ -55,6 +56,10 @@ App::App(const Options& options) {
     Bytes names = bundles_.front()->read("layers.txt");
     readLayerNames({reinterpret_cast<const char*>(names.data()), names.size()});
 
+    BlobShadow::setProbe([](Vector3 point, float depth, uint32_t layers) {
+        std::optional<RayHit> ground = physics::raycast(point, -up, depth, layers);
+        return ground ? std::optional(ground->distance) : std::nullopt;
+    });
     world_ = std::make_unique<World>();
     world_->setSceneSource(loadScene);
     world_->load(options.scene);

@@ -37,8 +37,7 @@ void Environment::describe(Describe<Environment>& environment) {
         .field("clouds", &Environment::clouds)
         .field("fog", &Environment::fog)
         .field("fogColor", &Environment::fogColor)
-        .field("fogDensity", &Environment::fogDensity)
-        .field("fogStart", &Environment::fogStart);
+        .field("fogDensity", &Environment::fogDensity);
 }
 
 Environment& Environment::current() {

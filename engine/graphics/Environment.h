@@ -23,8 +23,7 @@ public:
 
     bool fog = true;
     Color fogColor{0.78f, 0.88f, 0.96f, 1};
-    float fogDensity = 0.014f;    // at 1 ÷ density metres behind its start, half of a thing is gone
-    float fogStart = 40;
+    float fogDensity = 0.016f;    // at 1 ÷ density metres half of a thing is gone; up to half of that it is clear
 
     // Sets all colours to those of an hour of the day, 0 to 24.
     float hour() const { return hour_; }

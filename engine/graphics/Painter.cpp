@@ -3,6 +3,7 @@
 #include "engine/graphics/Environment.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/MeshOnCard.h"
+#include "engine/graphics/Sky.h"
 #include "engine/scene/Object.h"
 
 #include <epoxy/gl.h>
@@ -51,12 +52,16 @@ void Painter::clear(const Color* color) {
     glClear(GL_DEPTH_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
 }
 
-void Painter::draw(const DrawList& list, const Environment& environment, bool hasFog, const Batch* sky) {
+void Painter::draw(const DrawList& list, const Environment& environment, bool hasFog, const Sky* sky) {
     environment_ = &environment;
     pass_ = ++passes;
     auto drawSky = [&] {
         hasFog_ = false;
-        if (sky) draw(*sky, glm::translate(list.view.toClip, list.view.position));
+        if (sky) {
+            Matrix4 around = glm::translate(list.view.toClip, list.view.position);
+            draw(sky->dome(), around);
+            if (qualityLevel() > 0) draw(sky->clouds(), glm::translate(around, sky->cloudPlace()));
+        }
         sky = nullptr;
         hasFog_ = hasFog && environment.fog;
     };
@@ -79,7 +84,7 @@ const Program& Painter::use(uint32_t traits) {
     program.setUpFor = pass_;
     glUniform3fv(program.shade, 1, first(environment_->shade));
     glUniform3fv(program.sun, 1, first(environment_->sun));
-    glUniform2f(program.fog, environment_->fogStart, environment_->fogDensity);
+    glUniform1f(program.fog, environment_->fogDensity);
     glUniform3fv(program.fogColor, 1, first(environment_->fogColor));
     return program;
 }

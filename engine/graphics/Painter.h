@@ -7,6 +7,7 @@
 namespace tess {
 
 class Environment;
+class Sky;
 struct MeshOnCard;
 
 // Puts draw lists on the screen or on a texture, and changes no more of the card's state than it has to.
@@ -16,7 +17,7 @@ public:
     void aim(uint32_t frameBuffer, int width, int height);
     void clear(const Color* color);    // none: depth alone
     // The sky, where there is one, comes behind all that is solid.
-    void draw(const DrawList& list, const Environment& environment, bool hasFog, const Batch* sky = nullptr);
+    void draw(const DrawList& list, const Environment& environment, bool hasFog, const Sky* sky = nullptr);
     void draw(const Batch& batch, const Matrix4& toClip, const Material* material = nullptr);
 
     DrawCounts counts;

@@ -81,13 +81,16 @@ void main() {
     light = mix(shade, sun, brightness(worldNormal));
     vec4 surface = color * corner;
 #endif
+#if defined(pixelLights) || defined(cornerLights)
+    vec3 dark = clamp(1.3 - light, 0.25, 1.0);    // where the sun shines, a lamp does little
+#endif
 #ifdef cornerLights
-    light += lamplight(world.xyz, worldNormal);
+    light += dark * lamplight(world.xyz, worldNormal);
 #endif
 #ifdef pixelLights
     place = world.xyz;
     facing = worldNormal;
-    bare = surface.rgb;
+    bare = surface.rgb * dark;
 #endif
     tone = vec4(surface.rgb * light, surface.a);
 #else
@@ -108,7 +111,7 @@ uniform mediump sampler2DArray picture;
 #ifdef flatTexture
 uniform sampler2D picture;
 #endif
-uniform vec2 fog;           // start, density
+uniform float fog;
 uniform vec3 fogColor;
 out vec4 result;
 
@@ -127,7 +130,9 @@ void main() {
     if (seen.a < 0.5) discard;
 #endif
 #ifdef hasFog
-    float thick = max(1.0 / gl_FragCoord.w - fog.x, 0.0) * fog.y;
+    // Clear for a long way, then thick soon.
+    float thick = fog / gl_FragCoord.w;
+    thick *= thick;
     thick *= thick;
     seen.rgb = mix(seen.rgb, fogColor, thick / (1.0 + thick));
 #endif

@@ -1,33 +1,107 @@
 #include "engine/graphics/Sky.h"
 
+#include "engine/base/Clock.h"
 #include "engine/graphics/Environment.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace tess {
 
-const Batch& Sky::dome(const Environment& environment, float radius) {
-    Vector3 horizon(environment.horizon.r, environment.horizon.g, environment.horizon.b);
-    Vector3 zenith(environment.zenith.r, environment.zenith.g, environment.zenith.b);
-    if (made_[0] == horizon && made_[1] == zenith && radius_ == radius) return dome_;
-    made_[0] = horizon;
-    made_[1] = zenith;
-    radius_ = radius;
+namespace {
 
+constexpr float cellSize = 14, cloudHeight = 70, thickness = 5, wind = 0.8f;
+
+Vector3 rgb(const Color& color) { return {color.r, color.g, color.b}; }
+Color32 bytes(Vector3 color, float alpha = 1) { return toBytes({color.r, color.g, color.b, alpha}); }
+
+// Smooth hills from 0 to 1, the same for the same cell.
+float cloudiness(glm::ivec2 cell) {
+    auto wave = [&](float x, float y, float shift) { return std::sin(cell.x * x + cell.y * y + shift); };
+    float sum = wave(0.37f, 0.21f, 0) + wave(-0.19f, 0.43f, 1.7f) + wave(0.61f, -0.53f, 4.1f) * 0.6f + wave(1.3f, 1.1f, 0.4f) * 0.45f;
+    return sum / 6.1f + 0.5f;
+}
+
+}
+
+void Sky::make(const Environment& environment, Vector3 place, float farPlane) {
+    const Color &low = environment.horizon, &high = environment.zenith;
+    std::array<float, 12> dome = {low.r, low.g, low.b, high.r, high.g, high.b, farPlane, environment.hour()};
+    if (dome != domeOf_) {
+        domeOf_ = dome;
+        makeDome(environment, farPlane * 0.95f);
+    }
+    Vector2 drift = Vector2(place.x, place.z) + Vector2(gameTime() * wind, 0);
+    glm::ivec2 cell(glm::floor(drift / cellSize));
+    Vector2 inCell = drift - Vector2(cell) * cellSize;
+    cloudPlace_ = {-inCell.x, std::max(cloudHeight - place.y, 12.f), -inCell.y};
+    std::array<float, 12> clouds = {float(cell.x), float(cell.y), environment.clouds, environment.sun.r, environment.sun.g, environment.sun.b, low.r, low.g, low.b, farPlane};
+    if (clouds != cloudsOf_) {
+        cloudsOf_ = clouds;
+        makeClouds(environment, cell, std::min(farPlane * 0.8f, 330.f));
+    }
+}
+
+void Sky::makeDome(const Environment& environment, float radius) {
     constexpr int turns = 12;
     constexpr float heights[] = {-90, 0, 3, 7, 12, 18, 25, 35, 90};
     dome_.clear();
+    Vector3 horizon = rgb(environment.horizon), zenith = rgb(environment.zenith);
     auto corner = [&](float height, int turn) {
         float angle = turn * 2 * glm::pi<float>() / turns, rise = glm::radians(height);
         Vector3 direction(std::sin(angle) * std::cos(rise), std::sin(rise), std::cos(angle) * std::cos(rise));
-        Vector3 color = glm::mix(horizon, zenith, std::pow(clamp01(direction.y / 0.55f), 0.85f));
-        return BatchVertex{direction * radius, {}, toBytes({color.r, color.g, color.b, 1})};
+        return BatchVertex{direction * radius, {}, bytes(glm::mix(horizon, zenith, std::pow(clamp01(direction.y / 0.55f), 0.85f)))};
     };
     for (size_t ring = 0; ring + 1 < std::size(heights); ++ring) {
         for (int turn = 0; turn < turns; ++turn)
             dome_.add({corner(heights[ring], turn), corner(heights[ring + 1], turn), corner(heights[ring + 1], turn + 1), corner(heights[ring], turn + 1)});
     }
-    return dome_;
+
+    // The sun goes up at six and down at eighteen; the moon does the rest.
+    float hour = environment.hour();
+    bool isDay = hour > 5.5f && hour < 18.5f;
+    float way = isDay ? (hour - 5.5f) / 13 : repeat(hour - 18.5f, 24) / 11;
+    Quaternion turn = rotationFromAngles({-8 - std::sin(way * glm::pi<float>()) * 48, 45 - (way - 0.5f) * 60, 0});
+    auto disc = [&](float size, Vector3 color, float alpha) {
+        std::array<BatchVertex, 4> corners;
+        for (int i = 0; i < 4; ++i) {
+            Vector3 place((i == 2 || i == 3) * 2 - 1, (i == 1 || i == 2) * 2 - 1, 0);
+            corners[i] = {turn * (place * size + forward) * radius * 0.99f, {}, bytes(color, alpha)};
+        }
+        dome_.add(corners);
+    };
+    Vector3 light = isDay ? glm::mix(rgb(environment.sun), Vector3(1), 0.5f) : Vector3(0.85f, 0.9f, 1);
+    if (isDay) disc(0.075f, light, 0.22f);
+    disc(isDay ? 0.052f : 0.03f, light, isDay ? 1 : 0.9f);
+}
+
+void Sky::makeClouds(const Environment& environment, glm::ivec2 cell, float reach) {
+    clouds_.clear();
+    if (environment.clouds <= 0) return;
+    int cells = int(reach / cellSize);
+    float needed = 1 - environment.clouds;
+    auto isCloud = [&](int x, int z) { return cloudiness(cell + glm::ivec2(x, z)) > needed; };
+    Vector3 top = glm::mix(rgb(environment.sun), Vector3(1), 0.35f), below = glm::mix(top, rgb(environment.horizon), 0.45f);
+    auto add = [&](const std::array<Vector3, 4>& places, Vector3 color) {
+        std::array<BatchVertex, 4> corners;
+        for (int i = 0; i < 4; ++i) {
+            float far = glm::length(Vector2(places[i].x, places[i].z)) / reach;
+            corners[i] = {places[i], {}, bytes(color, 0.85f * clamp01((1 - far) * 2.2f))};
+        }
+        clouds_.add(corners);
+    };
+    for (int z = -cells; z < cells; ++z) {
+        for (int x = -cells; x < cells; ++x) {
+            if (!isCloud(x, z)) continue;
+            float left = x * cellSize, right = left + cellSize, near = z * cellSize, far = near + cellSize;
+            add({Vector3(left, 0, near), {left, 0, far}, {right, 0, far}, {right, 0, near}}, below);
+            // Only the sides that look back to the camera below.
+            if (x > 0 && !isCloud(x - 1, z)) add({Vector3(left, 0, near), {left, thickness, near}, {left, thickness, far}, {left, 0, far}}, top);
+            if (x < 0 && !isCloud(x + 1, z)) add({Vector3(right, 0, near), {right, thickness, near}, {right, thickness, far}, {right, 0, far}}, top);
+            if (z > 0 && !isCloud(x, z - 1)) add({Vector3(left, 0, near), {left, thickness, near}, {right, thickness, near}, {right, 0, near}}, top);
+            if (z < 0 && !isCloud(x, z + 1)) add({Vector3(left, 0, far), {left, thickness, far}, {right, thickness, far}, {right, 0, far}}, top);
+        }
+    }
 }
 
 }

@@ -6,16 +6,23 @@ namespace tess {
 
 class Environment;
 
-// The dome above a camera: from the horizon to the zenith, with clouds that drift.
+// What a camera sees behind everything: colours from the horizon to the zenith, the sun or the moon, and clouds of blocks
+// that drift.
 class Sky {
 public:
-    // Around the camera's place, as large as its far plane.
-    const Batch& dome(const Environment& environment, float radius);
+    // For a camera at this place. The batches lie around it and reach to its far plane.
+    void make(const Environment& environment, Vector3 place, float farPlane);
+    const Batch& dome() const { return dome_; }
+    const Batch& clouds() const { return clouds_; }
+    Vector3 cloudPlace() const { return cloudPlace_; }    // from the camera
 
 private:
-    Batch dome_;
-    Vector3 made_[2];
-    float radius_ = 0;
+    void makeDome(const Environment& environment, float radius);
+    void makeClouds(const Environment& environment, glm::ivec2 cell, float reach);
+
+    Batch dome_, clouds_;
+    Vector3 cloudPlace_{0};
+    std::array<float, 12> domeOf_{}, cloudsOf_{};    // what they were made from
 };
 
 }

@@ -33,7 +33,8 @@ void draw(const Camera& camera, Painter& painter) {
         painter.aim(0, screen().width(), screen().height());
     painter.clear(camera.backdrop == Backdrop::picture ? nullptr : hasSky ? &environment.horizon : &camera.color);
     static Sky sky;
-    painter.draw(list, environment, !camera.isOrthographic, hasSky ? &sky.dome(environment, camera.farPlane * 0.95f) : nullptr);
+    if (hasSky) sky.make(environment, list.view.position, camera.farPlane);
+    painter.draw(list, environment, !camera.isOrthographic, hasSky ? &sky : nullptr);
 }
 
 }
