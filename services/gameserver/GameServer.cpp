@@ -20,18 +20,18 @@ bool isKey(std::string_view key) {
 
 GameServer::GameServer(const std::filesystem::path& file) : database_(file) { prepareTables(database_); }
 
-std::optional<std::string> GameServer::answer(const Request& request) {
+GameServer::Answer GameServer::answer(const Request& request) {
     std::lock_guard turn(mutex_);
-    std::string answer;
+    Answer answer;
     try {
-        answer = process(request);
+        answer.text = process(request);
     } catch (const BadRequest& error) {
         logWarning(std::string("game server: refused a request with ") + error.what());
-        answer = protocol::refused;
+        answer.text = protocol::refused;
     }
-    if (answersToLose_ == 0) return answer;
-    --answersToLose_;
-    return std::nullopt;
+    answer.isLost = answersToLose_ > 0;
+    answersToLose_ -= answer.isLost;
+    return answer;
 }
 
 std::string GameServer::process(const Request& request) {

@@ -18,10 +18,14 @@ public:
         std::string token;
     };
 
+    struct Answer {
+        std::string text;
+        bool isLost = false;    // on its way, as a test wants it
+    };
+
     explicit GameServer(const std::filesystem::path& file);
 
-    // None when a test wants this answer to be lost on its way.
-    std::optional<std::string> answer(const Request& request);
+    Answer answer(const Request& request);
 
     // For tests. An account is named by its number or by the id that its player signs in with; a field by its name, or by
     // the code of an item. They throw std::invalid_argument.

@@ -27,24 +27,24 @@ bool isText(std::string_view text) {
     return true;
 }
 
-std::string decode(std::string_view encoded) {
+}
+
+std::string unescape(std::string_view escaped) {
     std::string text;
-    for (size_t i = 0; i < encoded.size(); ++i) {
-        if (encoded[i] != '%') {
-            text += encoded[i] == '+' ? ' ' : encoded[i];
+    for (size_t i = 0; i < escaped.size(); ++i) {
+        if (escaped[i] != '%') {
+            text += escaped[i];
             continue;
         }
         uint8_t byte = 0;
-        const char* end = encoded.data() + std::min(i + 3, encoded.size());
-        auto [read, error] = std::from_chars(encoded.data() + i + 1, end, byte, 16);
-        if (error != std::errc() || read != encoded.data() + i + 3) throw BadRequest("a broken escape");
+        const char* end = escaped.data() + std::min(i + 3, escaped.size());
+        auto [read, error] = std::from_chars(escaped.data() + i + 1, end, byte, 16);
+        if (error != std::errc() || read != escaped.data() + i + 3) throw BadRequest("a broken escape");
         text += static_cast<char>(byte);
         i += 2;
     }
     if (!isText(text)) throw BadRequest("a value that is no text");
     return text;
-}
-
 }
 
 std::optional<int64_t> wholeNumber(std::string_view text) {
@@ -67,7 +67,9 @@ Parameters::Parameters(std::string_view form) {
         if (middle == field.npos || !isName(name)) throw BadRequest("a field without a name");
         if (has(name)) throw BadRequest("two fields " + std::string(name));
         if (fields_.size() == mostFields) throw BadRequest("too many fields");
-        fields_.emplace_back(name, decode(field.substr(middle + 1)));
+        std::string value(field.substr(middle + 1));
+        std::ranges::replace(value, '+', ' ');
+        fields_.emplace_back(name, unescape(value));
     }
 }
 

@@ -17,6 +17,9 @@ inline constexpr size_t longestForm = 64 * 1024;
 // All of the text as a decimal number, "-" in front allowed.
 std::optional<int64_t> wholeNumber(std::string_view text);
 
+// Resolves "%D0%96". Throws BadRequest when the result is no text.
+std::string unescape(std::string_view text);
+
 // The fields of a request, by name. All that can't be answered throws BadRequest.
 class Parameters {
 public:
@@ -25,6 +28,7 @@ public:
     void checkSignature(std::string_view key) const;
     const std::string& signature() const { return fields_.back().second; }
 
+    const protocol::Fields& fields() const { return fields_; }
     bool has(std::string_view name) const { return find(name); }
     const std::string& text(std::string_view name) const;
     int64_t number(std::string_view name) const;

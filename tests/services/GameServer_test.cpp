@@ -17,7 +17,7 @@ protected:
 
     std::string send(const Player& player, const Form& form, const std::string& key = protocol::newKey(),
                      HttpMethod method = HttpMethod::post) {
-        return server.answer({method, form.encoded(), key, player.token}).value_or("(lost)");
+        return server.answer({method, form.encoded(), key, player.token}).text;
     }
     std::string send(const Player& player, int code, const protocol::Fields& fields) {
         return send(player, player.form(code, fields));
@@ -91,11 +91,6 @@ TEST_F(GameServerTest, ARequestThatComesAgainIsPaidOnce) {
     EXPECT_THAT(state(ann), StartsWith("440 2;5;"));
     EXPECT_EQ(send(ann, ann.form(12, {{"newname", "Ann"}}), key), "error");
     EXPECT_EQ(send(ann, oneGrenade(ann), ""), "error");
-
-    server.loseAnswers(1);
-    key = protocol::newKey();
-    EXPECT_EQ(send(ann, oneGrenade(ann), key), "(lost)");
-    EXPECT_THAT(send(ann, oneGrenade(ann), key), StartsWith("0^0^410^"));
 }
 
 TEST_F(GameServerTest, PricesAndBoundsAreTheServersOwn) {

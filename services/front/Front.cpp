@@ -1,0 +1,98 @@
+#include "services/front/State.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/WallClock.h"
+
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+
+namespace tess {
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr int mostConnections = 10'000;
+constexpr double requestsPerSecond = 200, requestsAtOnce = 5000;    // of one address, which many players may share
+constexpr size_t mostAddresses = 10'000;
+
+void throwOn(std::exception_ptr error) {
+    if (error) std::rethrow_exception(error);
+}
+
+asio::ssl::context readCertificate(const FrontOptions& options) {
+    asio::ssl::context tls(asio::ssl::context::tls_server);
+    SSL_CTX_set_min_proto_version(tls.native_handle(), TLS1_2_VERSION);
+    tls.use_certificate_chain_file(options.certificate);
+    tls.use_private_key_file(options.key, asio::ssl::context::pem);
+    return tls;
+}
+
+}
+
+Front::State::State(FrontOptions given, GameServer& game, Relay& relay)
+    : options(std::move(given)), game(game), relay(relay), usedAt(milliseconds()) {
+    asio::ip::tcp::endpoint here(asio::ip::make_address(options.address), options.port);
+    if (!options.certificate.empty()) tls = readCertificate(options);
+    if (!tls && !options.unencrypted && !here.address().is_loopback())
+        throw std::invalid_argument(options.address + " is open to other machines, which needs a certificate");
+    acceptor.open(here.protocol());
+    acceptor.set_option(asio::socket_base::reuse_address(true));
+    acceptor.bind(here);
+    acceptor.listen();
+}
+
+Front::State::~State() { worker.join(); }
+
+asio::awaitable<void> Front::State::accept() {
+    asio::steady_timer pause(io);
+    for (;;) {
+        asio::ip::tcp::socket socket(io);
+        boost::system::error_code error;
+        co_await acceptor.async_accept(socket, asio::redirect_error(asio::use_awaitable, error));
+        if (error || connections >= mostConnections) {
+            logWarning("no connection taken: " + (error ? error.message() : std::string("too many")));
+            pause.expires_after(100ms);
+            co_await pause.async_wait(asio::use_awaitable);
+            continue;
+        }
+        socket.set_option(asio::ip::tcp::no_delay(true), error);
+        asio::co_spawn(io, serve(std::move(socket), *this), throwOn);
+    }
+}
+
+asio::awaitable<void> Front::State::tick() {
+    asio::steady_timer timer(io);
+    for (;;) {
+        timer.expires_after(200ms);
+        co_await timer.async_wait(asio::use_awaitable);
+        relay.tick();
+        if (games > 0) usedAt = milliseconds();
+        if (static_cast<double>(milliseconds() - usedAt) > options.endAfter * 1000) io.stop();
+    }
+}
+
+bool Front::State::mayAsk(const std::string& peer) {
+    if (allowances.size() > mostAddresses) allowances.clear();
+    auto allowance = allowances.try_emplace(peer, requestsPerSecond, requestsAtOnce).first;
+    return allowance->second.take(1, static_cast<double>(milliseconds()) / 1000);
+}
+
+Front::Front(FrontOptions options, GameServer& game, Relay& relay)
+    : state_(std::make_unique<State>(std::move(options), game, relay)) {}
+
+Front::~Front() = default;
+
+uint16_t Front::port() const { return state_->acceptor.local_endpoint().port(); }
+
+void Front::run() {
+    asio::co_spawn(state_->io, state_->accept(), throwOn);
+    asio::co_spawn(state_->io, state_->tick(), throwOn);
+    state_->io.run();
+}
+
+void Front::stop() { state_->io.stop(); }
+
+}

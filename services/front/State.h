@@ -1,0 +1,49 @@
+#pragma once
+
+#include "services/front/Front.h"
+#include "services/relay/limits.h"
+
+#include <boost/asio/awaitable.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/ssl/context.hpp>
+#include <boost/asio/thread_pool.hpp>
+
+namespace tess {
+
+namespace asio = boost::asio;
+
+struct Front::State {
+    State(FrontOptions options, GameServer& game, Relay& relay);
+    ~State();
+
+    asio::awaitable<void> accept();
+    asio::awaitable<void> tick();
+    bool mayAsk(const std::string& peer);
+
+    // Counts what it stands for while it lives.
+    struct Count {
+        explicit Count(int& count) : count(count) { ++count; }
+        ~Count() { --count; }
+        Count(const Count&) = delete;
+        int& count;
+    };
+
+    const FrontOptions options;
+    GameServer& game;
+    Relay& relay;
+    int connections = 0;
+    int games = 0;    // that hold a connection to be counted
+    int64_t usedAt;
+    std::map<std::string, relay::Allowance> allowances;    // by address
+
+    asio::io_context io{1};
+    asio::thread_pool worker{1};    // for the game server, which waits for the disk
+    asio::ip::tcp::acceptor acceptor{io};
+    std::optional<asio::ssl::context> tls;
+};
+
+// Answers what comes on a connection until its end.
+asio::awaitable<void> serve(asio::ip::tcp::socket socket, Front::State& front);
+
+}

@@ -1,0 +1,137 @@
+#include "engine/base/Log.h"
+#include "engine/base/WallClock.h"
+#include "services/drive.h"
+#include "services/front/Front.h"
+
+#include <sys/resource.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <thread>
+
+using namespace tess;
+
+namespace {
+
+constexpr const char* help = R"(tessora-server: accounts, asset files and rooms for the game, on one port.
+
+  --address ADDRESS      to listen on; 127.0.0.1, which only this machine can reach
+  --port PORT            4774; 0 takes any free one
+  --data FOLDER          of the accounts; ~/.local/share/tessora-server
+  --assets FOLDER        of the asset files; "content" beside this program
+  --certificate FILE     PEM files, for connections that nobody on the way can read or change
+  --key FILE
+  --let-everyone-listen  serves other machines without a certificate: whoever is on the way can take over accounts
+  --end-after SECONDS    ends when no game has used it for so long
+  --drive                takes commands on standard input and answers each with a line, "ok …" or "error …":
+                           set ACCOUNT FIELD VALUE   money, name, level, …, or i3: how many of item 3 he has
+                           ban ACCOUNT
+                           version BUILD             refuses the login of older games
+                           lose N                    carries out the next N requests and loses the answers
+
+TESSORA_PHRASE in the environment replaces the phrase that signs requests and answers; the games need the same.
+)";
+
+struct Options {
+    FrontOptions front;
+    std::filesystem::path data;
+    bool drive = false;
+};
+
+std::filesystem::path dataFolder() {
+    if (const char* folder = std::getenv("XDG_DATA_HOME")) return std::filesystem::path(folder) / "tessora-server";
+    if (const char* home = std::getenv("HOME")) return std::filesystem::path(home) / ".local/share/tessora-server";
+    return "tessora-server-data";
+}
+
+Options readOptions(int count, char** arguments) {
+    Options options;
+    options.front.assets = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
+    options.data = dataFolder();
+    for (int i = 1; i < count; ++i) {
+        const std::string name = arguments[i];
+        auto value = [&]() -> std::string {
+            if (i + 1 == count) throw std::invalid_argument(name + " needs a value");
+            return arguments[++i];
+        };
+        auto number = [&](int64_t most) {
+            auto number = wholeNumber(value());
+            if (!number || *number < 0 || *number > most) throw std::invalid_argument(name + " needs a number");
+            return *number;
+        };
+        if (name == "--address")
+            options.front.address = value();
+        else if (name == "--port")
+            options.front.port = static_cast<uint16_t>(number(UINT16_MAX));
+        else if (name == "--data")
+            options.data = value();
+        else if (name == "--assets")
+            options.front.assets = value();
+        else if (name == "--certificate")
+            options.front.certificate = value();
+        else if (name == "--key")
+            options.front.key = value();
+        else if (name == "--let-everyone-listen")
+            options.front.unencrypted = true;
+        else if (name == "--end-after")
+            options.front.endAfter = static_cast<double>(number(INT32_MAX));
+        else if (name == "--drive")
+            options.drive = true;
+        else if (name == "--help") {
+            std::fputs(help, stdout);
+            std::exit(0);
+        } else
+            throw std::invalid_argument("there is no option " + name + "; --help lists them");
+    }
+    if (options.front.certificate.empty() != options.front.key.empty())
+        throw std::invalid_argument("--certificate and --key belong together");
+    return options;
+}
+
+// A player has up to three connections, and a session's usual limit is 1024.
+void allowManyConnections() {
+    rlimit limit{};
+    getrlimit(RLIMIT_NOFILE, &limit);
+    limit.rlim_cur = limit.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &limit);
+}
+
+void run(const Options& options) {
+    allowManyConnections();
+    if (std::filesystem::create_directories(options.data))
+        std::filesystem::permissions(options.data, std::filesystem::perms::owner_all);
+    const std::filesystem::path accounts = options.data / "accounts.db";
+    GameServer game(accounts);
+    Database forRelay(accounts);    // it asks on a thread of its own
+    Relay relay(
+        [&](const std::string& id, const std::string& token) -> std::optional<int64_t> {
+            auto account = Account::ofToken(forRelay, token);
+            bool isHe = account && std::to_string(account->id()) == id && !account->isBanned();
+            return isHe ? std::optional(account->id()) : std::nullopt;
+        },
+        [] { return static_cast<double>(milliseconds()) / 1000; });
+    Front front(options.front, game, relay);
+    logInfo("tessora-server answers on " + options.front.address + ", port " + std::to_string(front.port()));
+    if (!options.drive) return front.run();
+
+    std::printf("ok port=%d\n", front.port());
+    std::fflush(stdout);
+    std::thread([&] {
+        drive(game);
+        front.stop();
+    }).detach();
+    front.run();
+    std::_Exit(0);    // the other thread may still wait for a line
+}
+
+}
+
+int main(int count, char** arguments) {
+    try {
+        run(readOptions(count, arguments));
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "tessora-server: %s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,37 @@
+#include "engine/base/Log.h"
+#include "services/gameserver/GameServer.h"
+#include "tests/services/Player.h"
+
+using namespace tess;
+
+namespace {
+
+struct Session {
+    GameServer server{":memory:"};
+    Player player;
+
+    Session() { player.readLogin(send(player.loginForm().encoded())); }
+    std::string send(std::string form) {
+        return server.answer({HttpMethod::post, std::move(form), protocol::newKey(), player.token}).text;
+    }
+};
+
+}
+
+// Any form, first as it came and then signed, so that it gets as far as its fields allow.
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    static std::optional<Session> session;
+    static int runs = 0;
+    if (runs++ % 20'000 == 0) {
+        setLogEcho(LogEcho::nothing);
+        session.emplace();    // it remembers every request
+    }
+    std::string form(reinterpret_cast<const char*>(data), size);
+    session->send(form);
+    try {
+        std::string signature = protocol::signature(Parameters(form).fields(), protocol::signingKey());
+        session->send(form + "&sig=" + signature);
+    } catch (const BadRequest&) {
+    }
+    return 0;
+}
