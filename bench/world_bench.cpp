@@ -33,10 +33,8 @@ void fillBox(CubeGrid& grid, Cell from, Cell to, int type) {
 // Hills with a lake and tunnels; a house with windows or a tree on every other plot.
 Bytes landscape(int sizeX, int sizeY, int sizeZ) {
     MapFile map;
-    map.sizeX = sizeX;
-    map.sizeY = sizeY;
-    map.sizeZ = sizeZ;
-    CubeGrid& grid = map.grid = CubeGrid(sizeX, sizeY, sizeZ);
+    map.world = CubeWorld(sizeX, sizeY, sizeZ);
+    CubeGrid& grid = map.world.grid;
     auto heightAt = [&](int x, int z) {
         return int(30 + 6 * std::sin(x * 0.09) + 5 * std::cos(z * 0.07) + 3 * std::sin((x + z) * 0.21));
     };
@@ -78,7 +76,7 @@ struct Build {
     std::unique_ptr<CubeSets> cubes;
     std::vector<GeometryGenerator::Meshes> columns;
 
-    void read() { world = CubeWorld(readMap(bytes, *kinds), kinds); }
+    void read() { world = readMap(bytes, kinds).world; }
     void light() {
         CubeLight lamp{{40, 40, 40}, {1, 0.8f, 0.5f, 1}};
         cubes = std::make_unique<CubeSets>(world);
@@ -134,7 +132,8 @@ const Bench lightMeshes("world of 128 x 96 x 128 cubes, 4 light on meshes", [] {
 });
 const Bench large("world of 224 x 125 x 224 cubes, per million cubes", [] {
     auto perMillion = [](Build& build) {
-        return medianMilliseconds([&] { build.all(); }) / (double(build.world.phys.size()) / 1e6);
+        return medianMilliseconds([&] { build.all(); }) /
+               (double(build.world.sizeX * build.world.sizeY * build.world.sizeZ) / 1e6);
     };
     Build large(224, 125, 224);
     return Row{perMillion(large), "ms", perMillion(build()), 1.2};

@@ -7,6 +7,7 @@ void Material::describe(Describe<Material>& material) {
         .field("texture", &Material::texture)
         .field("offset", &Material::offset)
         .field("scale", &Material::scale)
+        .field("flow", &Material::flow)
         .field("color", &Material::color)
         .field("tint", &Material::tint)
         .field("outline", &Material::outline);

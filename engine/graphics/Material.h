@@ -17,6 +17,7 @@ public:
     Asset<Texture> texture;    // none: the one that the mesh brings along, or white
     Vector2 offset{0};         // of the texture, in its own widths and heights
     Vector2 scale{1};          // 2: twice as many
+    Vector2 flow{0};           // how the offset goes on in a second: water
     Color color;               // times the texture
     Color tint;                // once more, for effects that change apart from the colour
     Color outline{0, 0, 0, 0}; // a line around the shape, to call attention; none while it is clear

@@ -1,6 +1,7 @@
 #include "engine/graphics/Paint.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace tess {
 
@@ -70,6 +71,40 @@ Mark glass(int x, int y) {
     return {frame ? 1.f : 0.f, frame ? 1.f : streak == 6 || streak == 7 || streak == 10 ? 0.5f : 0.25f};
 }
 
+Mark stones(int x, int y) {
+    constexpr int rows[] = {0, 5, 11, 16};
+    int row = y < rows[1] ? 0 : y < rows[2] ? 1 : 2, along = (x + row * 5) % size;
+    bool joint = y == rows[row] || along == 0 || along == 6 || along == 11;
+    return {joint ? 1.f : y == rows[row + 1] - 1 ? -0.3f : noiseAt(along / 6, row, 17) * 0.15f};
+}
+
+Mark bark(int x, int y) {
+    bool furrow = (x + (noiseAt(x / 4, y / 5, 19) > 0 ? 1 : 0)) % 4 == 0;
+    return {furrow ? 1.f : noiseAt(x, y / 3, 23) > 0.5f ? 0.5f : 0.f};
+}
+
+Mark rings(int x, int y) {
+    int ring = std::max(std::abs(x * 2 - size + 1), std::abs(y * 2 - size + 1)) / 2;
+    return {ring == size / 2 - 1 ? 1.f : ring % 2 ? 0.45f : 0.f};
+}
+
+Mark fringe(int x, int y) {
+    int depth = 3 + (noiseAt(x / 2, 0, 29) > 0.1f) + 2 * (noiseAt(x, 1, 29) > 0.6f);
+    return {y >= size - depth ? 1.f : noiseAt(x / 2, y / 2, 7) > 0.5f ? -0.12f : 0.f};
+}
+
+Mark ripples(int x, int y) { return {noiseAt((x + y / 3 * 5) % size / 4, y / 2, 37) > 0.3f ? 1.f : 0.f}; }
+
+Mark grating(int x, int y) {
+    bool bar = x % 4 == 0 || y % 4 == 0, rim = x == 0 || y == 0 || x == size - 1 || y == size - 1;
+    return {rim ? 1.f : 0.f, bar || rim ? 1.f : 0.f};
+}
+
+Mark fence(int x, int y) {
+    bool board = x % 5 < 3 && y < size - 1, rail = y / 2 == 1 || y / 2 == 5;
+    return {rail && !board ? 1.f : x % 5 == 2 ? 0.5f : 0.f, board || rail ? 1.f : 0.f};
+}
+
 Mark markAt(Pattern pattern, int x, int y) {
     switch (pattern) {
     case Pattern::plain: break;
@@ -82,6 +117,13 @@ Mark markAt(Pattern pattern, int x, int y) {
     case Pattern::stripes: return stripes(x, y);
     case Pattern::leaves: return leaves(x, y);
     case Pattern::glass: return glass(x, y);
+    case Pattern::stones: return stones(x, y);
+    case Pattern::bark: return bark(x, y);
+    case Pattern::rings: return rings(x, y);
+    case Pattern::fringe: return fringe(x, y);
+    case Pattern::ripples: return ripples(x, y);
+    case Pattern::grating: return grating(x, y);
+    case Pattern::fence: return fence(x, y);
     }
     return {};
 }

@@ -1,5 +1,6 @@
 #include "engine/graphics/Painter.h"
 
+#include "engine/base/Clock.h"
 #include "engine/graphics/Environment.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/MeshOnCard.h"
@@ -30,6 +31,11 @@ uint8_t hiddenSides(const View& view, const Matrix4& place, const Bounds& bounds
         if (eye[axis] >= high[axis]) hidden |= 2 << axis * 2;
     }
     return hidden;
+}
+
+void placeTexture(const Program& program, const Material& material) {
+    Vector2 offset = material.offset + glm::fract(material.flow * gameTime());
+    glUniform4f(program.uvPlace, offset.x, offset.y, material.scale.x, material.scale.y);
 }
 
 uint64_t passes = 0;
@@ -149,7 +155,7 @@ void Painter::drawMesh(const DrawList& list, const DrawList::Item& item) {
     }
     Color color = times(material.color, material.tint);
     glUniform4fv(program.color, 1, first(color));
-    glUniform4f(program.uvPlace, material.offset.x, material.offset.y, material.scale.x, material.scale.y);
+    placeTexture(program, material);
     glUniform1f(program.outline, 0);
     if (traits & (pixelLights | cornerLights)) {
         glUniform1i(program.lightCount, lightCount_);
@@ -207,7 +213,7 @@ void Painter::draw(const Batch& batch, const Matrix4& toClip, const Material* ma
         glUniform4fv(program.color, 1, first(color));
         glUniform1f(program.outline, 0);
         if (material)
-            glUniform4f(program.uvPlace, material->offset.x, material->offset.y, material->scale.x, material->scale.y);
+            placeTexture(program, *material);
         else
             glUniform4f(program.uvPlace, 0, 0, 1, 1);
         setState(adds ? Mix::add : Mix::over, false, false);

@@ -1,20 +1,11 @@
 #include "game/world/CubeWorld.h"
 
-#include "game/world/MapFile.h"
 #include "game/world/shapes/Shape.h"
 
 #include <algorithm>
 #include <array>
 
 namespace tess {
-
-CubeWorld::CubeWorld(MapFile&& map, std::shared_ptr<const CubeKinds> kinds)
-    : sizeX(map.sizeX),
-      sizeY(map.sizeY),
-      sizeZ(map.sizeZ),
-      grid(std::move(map.grid)),
-      phys(std::move(map.phys)),
-      kinds(std::move(kinds)) {}
 
 CubeSets::CubeSets(const CubeWorld& world) : whole(world.sizeX, world.sizeY, world.sizeZ), open(whole), detailed(whole) {
     enum : uint8_t { isSolid = 1, isDrawn = 2 };

@@ -9,24 +9,20 @@
 
 namespace tess {
 
-struct MapFile;
-
 // The cubes of a map and the light among them, apart from any scene.
 struct CubeWorld {
     CubeWorld() = default;
-    CubeWorld(MapFile&& map, std::shared_ptr<const CubeKinds> kinds);
+    CubeWorld(int sizeX, int sizeY, int sizeZ) : sizeX(sizeX), sizeY(sizeY), sizeZ(sizeZ), grid(sizeX, sizeY, sizeZ) {}
 
     int sizeX = 0, sizeY = 0, sizeZ = 0;
     CubeGrid grid;
-    std::vector<CubePhys> phys;    // of each cell; x runs fastest, then z, then y
-    std::shared_ptr<const CubeKinds> kinds;
+    std::shared_ptr<const CubeKinds> kinds;    // what its cube types mean
     LightData sunLight, lightR, lightG, lightB;
 
     bool IsInWorld(int x, int y, int z) const {
         return unsigned(x) < unsigned(sizeX) && unsigned(y) < unsigned(sizeY) && unsigned(z) < unsigned(sizeZ);
     }
     bool IsInWorld(Cell cell) const { return IsInWorld(cell.x, cell.y, cell.z); }
-    CubePhys& physAt(Cell cell) { return phys.at((size_t(cell.y) * sizeZ + cell.z) * sizeX + cell.x); }
 };
 
 // The cells of a world by how they look.

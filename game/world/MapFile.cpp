@@ -4,6 +4,7 @@
 #include "game/world/cellRules.h"
 
 #include <algorithm>
+#include <array>
 #include <stdexcept>
 #include <tuple>
 
@@ -26,7 +27,6 @@ CellRules rulesFor(int version, const CubeKinds& kinds) {
             continue;
         }
         rule = {.becomes = type, .item = kinds[type].item, .isKnown = type < kinds.count()};
-        if (rule.item < 0) rule.phys = kinds[type].phys;
     }
     return rules;
 }
@@ -61,28 +61,30 @@ void readRecords(ByteReader& from, int version, MapFile& map) {
 }
 
 void applyRules(MapFile& map, const CellRules& rules) {
-    map.phys.assign(size_t(map.sizeX) * map.sizeY * map.sizeZ, CubePhys::air);
-    auto visitRow = [&](Chunk& chunk, int fromX, int y, int z) {
-        CubePhys* phys = &map.phys[(size_t(y) * map.sizeZ + z) * map.sizeX];
-        int i = Chunk::indexOf(0, y, z);
-        for (int x = fromX; x < std::min(fromX + 16, map.sizeX); ++x, ++i) {
-            int type = chunk.typeAt(i);
-            const CellRule& rule = rules[type];
-            phys[x] = rule.phys;
-            if (rule.becomes == type && rule.item < 0 && rule.isKnown) continue;
-            if (!rule.isKnown)
-                throw std::runtime_error("the map has a cube of type " + std::to_string(type) +
-                                         ", which the block kit doesn't know");
-            if (rule.item >= 0) map.items.push_back({rule.item, chunk.dataAt(i) % 6, {x, y, z}});
-            chunk.setType(i, rule.becomes);
-            if (rule.clears()) chunk.setData(i, 0);
-        }
+    auto change = [&](Chunk& chunk, Cell cell, int type) {
+        const CellRule& rule = rules[type];
+        if (!rule.isKnown)
+            throw std::runtime_error("the map has a cube of type " + std::to_string(type) +
+                                     ", which the block kit doesn't know");
+        int i = Chunk::indexOf(cell.x, cell.y, cell.z);
+        if (rule.item >= 0) map.items.push_back({rule.item, chunk.dataAt(i) % 6, cell});
+        chunk.setType(i, rule.becomes);
+        if (!rule.becomes) chunk.setData(i, 0);
     };
-    for (int x = 0; x < map.sizeX; x += 16) {
-        for (int z = 0; z < map.sizeZ; ++z) {
-            for (int y = 0; y < map.sizeY; ++y) {
-                Chunk* chunk = map.grid.chunkAt(x, y, z);
-                if (chunk && !chunk->type.empty()) visitRow(*chunk, x, y, z);
+    std::array<bool, CubeKinds::mostCount> stays{};
+    for (int type = 0; type < int(rules.size()); ++type)
+        stays[type] = rules[type].becomes == type && rules[type].item < 0 && rules[type].isKnown;
+
+    const CubeWorld& world = map.world;
+    for (int firstX = 0; firstX < world.sizeX; firstX += 16) {
+        for (int z = 0; z < world.sizeZ; ++z) {
+            for (int y = 0; y < world.sizeY; ++y) {
+                Chunk* chunk = world.grid.chunkAt(firstX, y, z);
+                if (!chunk || chunk->type.empty()) continue;
+                int i = Chunk::indexOf(firstX, y, z);
+                for (int x = firstX; x < std::min(firstX + 16, world.sizeX); ++x, ++i) {
+                    if (int type = chunk->typeAt(i); !stays[type]) change(*chunk, {x, y, z}, type);
+                }
             }
         }
     }
@@ -91,26 +93,27 @@ void applyRules(MapFile& map, const CellRules& rules) {
     });
 }
 
-MapFile readMap(ByteView bytes, const CubeKinds& kinds) {
+MapFile readMap(ByteView bytes, std::shared_ptr<const CubeKinds> kinds) {
     if (bytes.size() < 3) throw std::runtime_error("a map of " + std::to_string(bytes.size()) + " bytes");
-    if (bytes[0] == 0x89 && bytes[1] == 0x50) return readImageMap(bytes, kinds);
+    if (bytes[0] == 0x89 && bytes[1] == 0x50) return readImageMap(bytes, std::move(kinds));
 
     Bytes content = inflate(bytes, mostBytes);
     ByteReader header(content);
     int version = content.size() < 2 ? 0 : header.read<uint16_t>();
-    if (version < firstVersion || version > newestVersion) return readPixelMap(content, kinds);
+    if (version < firstVersion || version > newestVersion) return readPixelMap(content, std::move(kinds));
 
     if (content.size() < 6) throw std::runtime_error("a map that is cut off before its first cube");
+    int sizeX = header.read<uint8_t>(), sizeY = header.read<uint8_t>(), sizeZ = header.read<uint8_t>();
+    if (!sizeX || !sizeY || !sizeZ) throw std::runtime_error("a map without any cells");
     MapFile map;
-    for (int* size : {&map.sizeX, &map.sizeY, &map.sizeZ}) *size = header.read<uint8_t>();
-    if (!map.sizeX || !map.sizeY || !map.sizeZ) throw std::runtime_error("a map without any cells");
     if (version == newestVersion) map.skybox = header.read<uint8_t>();
+    map.world = CubeWorld(sizeX, sizeY, sizeZ);
 
     ByteReader cubes(content, ByteReader::PastEnd::zeros);
     cubes.setPosition(header.position());
-    map.grid = CubeGrid(map.sizeX, map.sizeY, map.sizeZ);
-    map.grid.load(cubes);
-    applyRules(map, rulesFor(version, kinds));
+    map.world.grid.load(cubes);
+    applyRules(map, rulesFor(version, *kinds));
+    map.world.kinds = std::move(kinds);
 
     ByteReader records(content);
     records.setPosition(cubes.position());
@@ -125,8 +128,8 @@ MapFile readMap(ByteView bytes, const CubeKinds& kinds) {
 Bytes writeMap(const MapFile& map) {
     ByteWriter content;
     content.write(newestVersion);
-    for (int value : {map.sizeX, map.sizeY, map.sizeZ, map.skybox}) content.write(uint8_t(value));
-    map.grid.save(content);
+    for (int value : {map.world.sizeX, map.world.sizeY, map.world.sizeZ, map.skybox}) content.write(uint8_t(value));
+    map.world.grid.save(content);
     auto writePayload = [&](const Bytes& payload) {
         if (payload.size() > 255) throw std::length_error("the record of a map item has 255 bytes at most");
         content.write(uint8_t(payload.size()));

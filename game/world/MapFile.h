@@ -1,8 +1,6 @@
 #pragma once
 
-#include "game/world/Cell.h"
-#include "game/world/CubeGrid.h"
-#include "game/world/CubeKinds.h"
+#include "game/world/CubeWorld.h"
 
 #include <string>
 
@@ -10,10 +8,8 @@ namespace tess {
 
 // What a map file holds, before anything is made of it.
 struct MapFile {
-    int sizeX = 0, sizeY = 0, sizeZ = 0;
+    CubeWorld world;    // not lit yet
     int skybox = 0;
-    CubeGrid grid;
-    std::vector<CubePhys> phys;    // of the cubes; x runs fastest, then z, then y
 
     struct Item {
         int type = 0;        // number of its template
@@ -48,7 +44,7 @@ struct MapFile {
 };
 
 // Any of the forms that maps were ever kept in. Throws std::runtime_error when it is none or can't be used.
-MapFile readMap(ByteView bytes, const CubeKinds& kinds);
+MapFile readMap(ByteView bytes, std::shared_ptr<const CubeKinds> kinds);
 
 // The newest form. Cubes that stand for items are written as cubes, items with a payload as records.
 Bytes writeMap(const MapFile& map);

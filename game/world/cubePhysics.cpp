@@ -4,35 +4,28 @@
 
 namespace tess {
 
-void layItem(CubeWorld& world, Cell cell, CubePhys phys) {
-    if (world.IsInWorld(cell) && world.physAt(cell) == CubePhys::air) world.physAt(cell) = phys;
-}
-
-void letWaterFall(CubeWorld& world) {
+Asset<PhysData> bakePhysics(const CubeWorld& world, std::span<const ItemPhys> items) {
+    auto baked = make<PhysData>();
+    int count = 0;
+    auto lay = [&](Cell cell, CubePhys phys) {
+        baked->set(cell, phys);
+        ++count;
+    };
+    auto cubeAt = [&](Cell cell) { return (*world.kinds)[world.grid.get(cell.x, cell.y, cell.z)].phys; };
     for (int x = 0; x < world.sizeX; ++x) {
         for (int z = 0; z < world.sizeZ; ++z) {
             bool falls = false;
             for (int y = world.sizeY - 1; y >= 0; --y) {
-                CubePhys& phys = world.physAt({x, y, z});
+                CubePhys phys = cubeAt({x, y, z});
                 if (phys == CubePhys::air && falls) phys = CubePhys::water;
                 falls = phys == CubePhys::water;
+                if (phys > CubePhys::solid) lay({x, y, z}, phys);
             }
         }
     }
-}
-
-Asset<PhysData> bakePhysics(const CubeWorld& world) {
-    auto baked = make<PhysData>();
-    int count = 0;
-    const CubePhys* phys = world.phys.data();
-    for (int y = 0; y < world.sizeY; ++y) {
-        for (int z = 0; z < world.sizeZ; ++z) {
-            for (int x = 0; x < world.sizeX; ++x, ++phys) {
-                if (*phys == CubePhys::air || *phys == CubePhys::solid) continue;
-                baked->set({x, y, z}, *phys);
-                ++count;
-            }
-        }
+    for (const ItemPhys& item : items) {
+        if (item.phys <= CubePhys::solid || !world.IsInWorld(item.cell)) continue;
+        if (cubeAt(item.cell) == CubePhys::air && baked->get(item.cell) == CubePhys::air) lay(item.cell, item.phys);
     }
     logInfo("Phys:" + std::to_string(count));
     return baked;

@@ -3,15 +3,17 @@
 #include "game/world/CubeWorld.h"
 #include "game/world/PhysData.h"
 
+#include <span>
+
 namespace tess {
 
-// A map item gives its kind of matter to the cell it stands on, where nothing else is.
-void layItem(CubeWorld& world, Cell cell, CubePhys phys);
+// What a map item makes of the cell it stands on, where there is nothing else.
+struct ItemPhys {
+    Cell cell;
+    CubePhys phys;
+};
 
-// Water fills the air below it.
-void letWaterFall(CubeWorld& world);
-
-// What players notice of a world besides its walls.
-Asset<PhysData> bakePhysics(const CubeWorld& world);
+// What players notice of a world besides its walls. Water falls down through air.
+Asset<PhysData> bakePhysics(const CubeWorld& world, std::span<const ItemPhys> items);
 
 }

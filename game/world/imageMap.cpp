@@ -41,7 +41,7 @@ CellRules imageRules(const CubeKinds& kinds) {
     CellRules rules(256);
     for (int type = 0; type < 256; ++type) {
         if (type < firstItemCube)
-            rules[type] = {.becomes = type, .phys = kinds[type].phys};
+            rules[type] = {.becomes = type};
         else
             rules[type] = {.becomes = kinds.cubeOfItem(type - firstItemCube) % 256, .item = type - firstItemCube};
     }
@@ -56,28 +56,26 @@ const ImageSize* findSize(size_t pixels) {
 
 }
 
-MapFile readPixelMap(ByteView pixels, const CubeKinds& kinds) {
+MapFile readPixelMap(ByteView pixels, std::shared_ptr<const CubeKinds> kinds) {
     size_t count = pixels.size() / 4;
     const ImageSize* size = findSize(count);
     if (!size) throw std::runtime_error("Bad map size");
 
     MapFile map;
-    map.sizeX = size->world.x;
-    map.sizeY = size->world.y;
-    map.sizeZ = size->world.z;
-    map.grid = CubeGrid(map.sizeX, map.sizeY, map.sizeZ);
+    CubeWorld& world = map.world = CubeWorld(size->world.x, size->world.y, size->world.z);
     const uint8_t *type = pixels.data(), *data = pixels.data() + count * 2;
     int cubes = 0;
-    for (int y = 0; y < map.sizeY; ++y) {
-        for (int z = 0; z < map.sizeZ; ++z) {
-            for (int x = 0; x < map.sizeX; ++x, ++type, ++data) {
+    for (int y = 0; y < world.sizeY; ++y) {
+        for (int z = 0; z < world.sizeZ; ++z) {
+            for (int x = 0; x < world.sizeX; ++x, ++type, ++data) {
                 if (!*type) continue;
-                map.grid.set(x, y, z, *type, *type >= firstItemCube || *type == water ? *data : 0);
+                world.grid.set(x, y, z, *type, *type >= firstItemCube || *type == water ? *data : 0);
                 cubes += *type < firstItemCube;
             }
         }
     }
-    applyRules(map, imageRules(kinds));
+    applyRules(map, imageRules(*kinds));
+    world.kinds = std::move(kinds);
     map.isAlmostEmpty = cubes < fewCubes;
 
     ByteView tables = pixels.subspan(count + count / 2);
@@ -87,11 +85,11 @@ MapFile readPixelMap(ByteView pixels, const CubeKinds& kinds) {
     return map;
 }
 
-MapFile readImageMap(ByteView bytes, const CubeKinds& kinds) {
+MapFile readImageMap(ByteView bytes, std::shared_ptr<const CubeKinds> kinds) {
     Picture header = pictureHeader(bytes);
     if (header.width != header.height || !findSize(size_t(header.width) * header.height))
         throw std::runtime_error("Bad map size");
-    return readPixelMap(decodePicture(bytes).pixels, kinds);
+    return readPixelMap(decodePicture(bytes).pixels, std::move(kinds));
 }
 
 }

@@ -31,8 +31,8 @@ TEST(GeometryGenerator, neighboursHideFaces) {
                           {"an unknown shape is a cube", 3, 0, 3, 99, 10, 0}};
     for (const Case& test : cases) {
         MapFile map = emptyMap(16, 16, 16);
-        map.grid.set(5, 5, 5, test.firstType, test.firstShape);
-        map.grid.set(6, 5, 5, test.secondType, test.secondShape);
+        map.world.grid.set(5, 5, 5, test.firstType, test.firstShape);
+        map.world.grid.set(6, 5, 5, test.secondType, test.secondShape);
         auto meshes = meshesOf(std::move(map));
         EXPECT_EQ(facesIn(meshes, CubeMesh::solid), test.solid) << test.what;
         EXPECT_EQ(facesIn(meshes, CubeMesh::transparent), test.transparent) << test.what;
@@ -41,11 +41,11 @@ TEST(GeometryGenerator, neighboursHideFaces) {
 
 TEST(GeometryGenerator, sortsCubesByMaterialAndLeavesOutTheRim) {
     MapFile map = emptyMap(20, 8, 16);
-    map.grid.set(0, 0, 0, 3);    // three of its sides look out of the world
-    map.grid.set(4, 4, 4, 130);
-    map.grid.set(8, 4, 4, 129);
-    map.grid.set(12, 4, 4, 155);    // stands for an item
-    map.grid.set(17, 4, 4, 3);      // in no whole column
+    map.world.grid.set(0, 0, 0, 3);    // three of its sides look out of the world
+    map.world.grid.set(4, 4, 4, 130);
+    map.world.grid.set(8, 4, 4, 129);
+    map.world.grid.set(12, 4, 4, 155);    // stands for an item
+    map.world.grid.set(17, 4, 4, 3);      // in no whole column
     auto meshes = meshesOf(std::move(map));
     EXPECT_EQ(facesIn(meshes, CubeMesh::solid), 3u);
     EXPECT_EQ(facesIn(meshes, CubeMesh::moreSolid), 6u);
@@ -56,7 +56,7 @@ TEST(GeometryGenerator, sortsCubesByMaterialAndLeavesOutTheRim) {
 
 TEST(GeometryGenerator, cubesShowTheTilesOfTheirSides) {
     MapFile map = emptyMap(16, 16, 16);
-    map.grid.set(4, 4, 4, 1);
+    map.world.grid.set(4, 4, 4, 1);
     MeshArrays mesh = meshesOf(std::move(map))[int(CubeMesh::solid)];
     ASSERT_EQ(mesh.uvs.size(), 24u);
     for (size_t i = 0; i < mesh.uvs.size(); i += 4) {
@@ -71,7 +71,7 @@ TEST(GeometryGenerator, cubesShowTheTilesOfTheirSides) {
 TEST(GeometryGenerator, waterSlopesToItsLevel) {
     auto topOf = [](std::vector<std::pair<Cell, int>> water, Vector2 towards) {
         MapFile map = emptyMap(16, 16, 16);
-        for (auto [cell, level] : water) map.grid.set(cell.x, cell.y, cell.z, 128, level);
+        for (auto [cell, level] : water) map.world.grid.set(cell.x, cell.y, cell.z, 128, level);
         MeshArrays mesh = meshesOf(std::move(map))[int(CubeMesh::water)];
         for (size_t i = 0; i < mesh.positions.size(); ++i) {
             if (mesh.normals[i] == up && Vector2(mesh.positions[i].x, mesh.positions[i].z) == Vector2(5) + towards * 0.5f)
@@ -86,9 +86,9 @@ TEST(GeometryGenerator, waterSlopesToItsLevel) {
     EXPECT_NEAR(topOf({{{5, 5, 5}, 3}, {{6, 5, 5}, 6}, {{6, 5, 6}, 3}}, {1, 1}), 4 / 7.f, 1e-6f);
 
     MapFile map = emptyMap(16, 16, 16);
-    for (int y : {4, 5, 6}) map.grid.set(5, y, 5, 128, 1);
-    map.grid.set(6, 5, 5, 3);
-    map.grid.set(4, 5, 5, 3, 2);    // a slab does not hide it
+    for (int y : {4, 5, 6}) map.world.grid.set(5, y, 5, 128, 1);
+    map.world.grid.set(6, 5, 5, 3);
+    map.world.grid.set(4, 5, 5, 3, 2);    // a slab does not hide it
     MeshArrays fall = meshesOf(std::move(map))[int(CubeMesh::water)];
     EXPECT_EQ(fall.positions.size(), (2 + 4 * 3 - 1) * 4u);
     EXPECT_EQ(fall.triangles.size(), fall.positions.size() * 3);    // both sides of each face

@@ -16,7 +16,7 @@ struct OldMap {
         grid.set(1, 2, 3, cube, data);
         grid.save(content);
     }
-    MapFile read() { return readMap(deflate(content.data()), *testKit()); }
+    MapFile read() { return readMap(deflate(content.data()), testKit()); }
 
     ByteWriter content;
 };
@@ -34,8 +34,8 @@ TEST(MapFile, cubesStandForItemsByTheRulesOfTheirVersion) {
         SCOPED_TRACE(test.cube);
         MapFile map = OldMap(test.version, test.cube, 8).read();
         EXPECT_EQ(map.skybox, test.version == 0x0a04 ? 5 : 0);
-        EXPECT_EQ(map.grid.get(1, 2, 3), test.becomes);
-        EXPECT_EQ(map.grid.getdata(1, 2, 3), test.becomes ? 8 : 0);
+        EXPECT_EQ(map.world.grid.get(1, 2, 3), test.becomes);
+        EXPECT_EQ(map.world.grid.getdata(1, 2, 3), test.becomes ? 8 : 0);
         ASSERT_EQ(map.items.size(), test.item >= 0);
         if (test.item < 0) continue;
         EXPECT_EQ(map.items[0].type, test.item);
@@ -47,11 +47,11 @@ TEST(MapFile, cubesStandForItemsByTheRulesOfTheirVersion) {
 TEST(MapFile, recordsComeBack) {
     MapFile map = emptyMap(32, 16, 32);
     map.skybox = 3;
-    map.grid.set(9, 1, 2, 155 + 7, 4);
-    map.grid.set(3, 1, 2, 155 + 8, 1);
+    map.world.grid.set(9, 1, 2, 155 + 7, 4);
+    map.world.grid.set(3, 1, 2, 155 + 8, 1);
     map.records.push_back({0, true, {12, 3, {3, 4, 5}}, {1, 2, 3}});
     map.freeObjects.push_back({40, {9}});
-    MapFile copy = readMap(writeMap(map), *testKit());
+    MapFile copy = readMap(writeMap(map), testKit());
     EXPECT_EQ(copy.damage, "");
     EXPECT_EQ(copy.skybox, 3);
     ASSERT_EQ(copy.items.size(), 2u);
@@ -71,7 +71,7 @@ TEST(MapFile, cutRecordsLeaveTheCubesWhole) {
     map.content.write(uint8_t(1));
     map.content.write(uint8_t(42));
     MapFile read = map.read();
-    EXPECT_EQ(read.grid.get(1, 2, 3), 3);
+    EXPECT_EQ(read.world.grid.get(1, 2, 3), 3);
     ASSERT_EQ(read.records.size(), 1u);
     EXPECT_FALSE(read.records[0].places);
     EXPECT_EQ(read.records[0].id, 77);
@@ -89,7 +89,7 @@ TEST(MapFile, refusesWhatIsNone) {
     Bytes smallPicture = encodePng(Picture(64, 64));
     for (const Bytes& bytes : {Bytes{}, Bytes{1, 2}, Bytes{1, 2, 3, 4}, Bytes{0x89, 0x50, 1, 2}, deflate(Bytes{4, 10}),
                                deflate(Bytes(999)), bomb, unknownCube, noCells, cut, smallPicture})
-        EXPECT_THROW(readMap(bytes, *kit), std::runtime_error) << bytes.size();
+        EXPECT_THROW(readMap(bytes, kit), std::runtime_error) << bytes.size();
 }
 
 TEST(MapFile, readsMapsKeptInPictures) {
@@ -111,15 +111,15 @@ TEST(MapFile, readsMapsKeptInPictures) {
     bytes[tables + 46'080 + 10 * 4] = 1;    // no target
     bytes[tables + 46'080 + 10 * 5 + 3] = 2;
 
-    MapFile map = readMap(encodePng(picture), *testKit());
-    EXPECT_EQ(Cell(map.sizeX, map.sizeY, map.sizeZ), Cell(128, 96, 128));
+    MapFile map = readMap(encodePng(picture), testKit());
+    EXPECT_EQ(Cell(map.world.sizeX, map.world.sizeY, map.world.sizeZ), Cell(128, 96, 128));
     EXPECT_TRUE(map.isAlmostEmpty);
-    EXPECT_EQ(map.grid.get(1, 2, 3), 200);
-    EXPECT_EQ(map.grid.getdata(1, 2, 3), 8);
-    EXPECT_EQ(map.grid.waterLevel(4, 2, 3), 5);
-    EXPECT_EQ(map.grid.get(5, 2, 3), 7);
-    EXPECT_EQ(map.grid.getdata(5, 2, 3), 0);
-    EXPECT_EQ(map.grid.get(6, 2, 3), 0);
+    EXPECT_EQ(map.world.grid.get(1, 2, 3), 200);
+    EXPECT_EQ(map.world.grid.getdata(1, 2, 3), 8);
+    EXPECT_EQ(map.world.grid.waterLevel(4, 2, 3), 5);
+    EXPECT_EQ(map.world.grid.get(5, 2, 3), 7);
+    EXPECT_EQ(map.world.grid.getdata(5, 2, 3), 0);
+    EXPECT_EQ(map.world.grid.get(6, 2, 3), 0);
     ASSERT_EQ(map.items.size(), 2u);
     EXPECT_EQ(map.items[0].type, 45);
     EXPECT_EQ(map.items[0].rotation, 2);
@@ -128,7 +128,7 @@ TEST(MapFile, readsMapsKeptInPictures) {
         EXPECT_EQ(slots->front().number, number);
         EXPECT_EQ(slots->front().bytes.size(), size_t(size));
     }
-    EXPECT_EQ(readMap(deflate(bytes), *testKit()).items.size(), 2u);    // the bare pixels
+    EXPECT_EQ(readMap(deflate(bytes), testKit()).items.size(), 2u);    // the bare pixels
 }
 
 }

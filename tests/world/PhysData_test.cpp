@@ -25,15 +25,15 @@ TEST(PhysData, keepsBlocksThatHoldAnything) {
 
 TEST(cubePhysics, waterFallsAndItemsGiveTheirKindToAir) {
     MapFile map = emptyMap(32, 16, 16);
-    map.grid.set(3, 4, 3, 3);
-    map.grid.set(3, 10, 3, 128, 7);
-    map.grid.set(20, 1, 1, 129);
+    map.world.grid.set(3, 4, 3, 3);
+    map.world.grid.set(3, 10, 3, 128, 7);
+    map.world.grid.set(20, 1, 1, 129);
     CubeWorld world = worldOf(std::move(map));
-    layItem(world, {3, 4, 3}, CubePhys::ice);
-    layItem(world, {3, 3, 3}, CubePhys::ledder);
-    layItem(world, {300, 3, 3}, CubePhys::ledder);
-    letWaterFall(world);
-    auto baked = bakePhysics(world);
+    ItemPhys items[] = {{{3, 4, 3}, CubePhys::ice},
+                        {{3, 3, 3}, CubePhys::ledder},
+                        {{3, 8, 3}, CubePhys::ledder},
+                        {{300, 3, 3}, CubePhys::ledder}};
+    auto baked = bakePhysics(world, items);
     for (int y = 5; y <= 10; ++y) EXPECT_EQ(baked->get({3, y, 3}), CubePhys::water);
     EXPECT_EQ(baked->get({3, 11, 3}), CubePhys::air);
     EXPECT_EQ(baked->get({3, 4, 3}), CubePhys::air);    // walls are for the colliders

@@ -20,16 +20,10 @@ inline std::shared_ptr<const CubeKinds> testKit() {
 
 inline MapFile emptyMap(int sizeX, int sizeY, int sizeZ) {
     MapFile map;
-    map.sizeX = sizeX;
-    map.sizeY = sizeY;
-    map.sizeZ = sizeZ;
-    map.grid = CubeGrid(sizeX, sizeY, sizeZ);
+    map.world = CubeWorld(sizeX, sizeY, sizeZ);
     return map;
 }
 
-inline CubeWorld worldOf(MapFile map) {
-    auto kinds = testKit();
-    return CubeWorld(readMap(writeMap(map), *kinds), kinds);
-}
+inline CubeWorld worldOf(MapFile map) { return readMap(writeMap(map), testKit()).world; }
 
 }

@@ -25,10 +25,10 @@ int sunAt(const CubeWorld& world, int x, int y, int z) { return world.sunLight.g
 
 TEST(lighting, sunFallsDownAndSpreadsUnderARoof) {
     MapFile map = emptyMap(32, 16, 32);
-    fill(map.grid, {0, 0, 0}, {31, 3, 31}, 3);
-    fill(map.grid, {11, 6, 0}, {31, 6, 31}, 3);    // the roof
-    map.grid.set(5, 8, 5, 3, 2);                   // a shaped cube lets the sun through
-    map.grid.set(7, 8, 5, 64);                     // glass, too
+    fill(map.world.grid, {0, 0, 0}, {31, 3, 31}, 3);
+    fill(map.world.grid, {11, 6, 0}, {31, 6, 31}, 3);    // the roof
+    map.world.grid.set(5, 8, 5, 3, 2);                   // a shaped cube lets the sun through
+    map.world.grid.set(7, 8, 5, 64);                     // glass, too
     CubeWorld world = lit(std::move(map));
 
     for (int x : {1, 5, 7, 10}) EXPECT_EQ(sunAt(world, x, 4, 5), 240);
@@ -40,8 +40,8 @@ TEST(lighting, sunFallsDownAndSpreadsUnderARoof) {
 
 TEST(lighting, thingsLightUpWhatIsAroundThem) {
     MapFile map = emptyMap(48, 48, 48);
-    fill(map.grid, {0, 0, 0}, {47, 47, 47}, 3);
-    fill(map.grid, {2, 2, 2}, {20, 2, 2}, 0);    // a tunnel
+    fill(map.world.grid, {0, 0, 0}, {47, 47, 47}, 3);
+    fill(map.world.grid, {2, 2, 2}, {20, 2, 2}, 0);    // a tunnel
     CubeLight lamp{{5.9f, 2, 2}, {1, 0.5f, 0, 1}}, buried{{30, 30, 30}, {3, 0, 0, 1}}, second{{7, 2, 2}, {0, 1, 0, 1}};
     CubeWorld world = lit(std::move(map), {lamp, buried, second, {{500, 2, 2}, {1, 1, 1, 1}}});
     EXPECT_EQ(world.lightR.get(5, 2, 2), 240);
@@ -56,8 +56,8 @@ TEST(lighting, thingsLightUpWhatIsAroundThem) {
 
 TEST(lighting, cornersTakeTheLightOfTheCubesAroundThem) {
     MapFile map = emptyMap(16, 16, 16);
-    fill(map.grid, {0, 0, 0}, {15, 3, 15}, 3);
-    map.grid.set(6, 4, 5, 3);    // stands at the +x side of (5, 3, 5)
+    fill(map.world.grid, {0, 0, 0}, {15, 3, 15}, 3);
+    map.world.grid.set(6, 4, 5, 3);    // stands at the +x side of (5, 3, 5)
     CubeWorld world = lit(std::move(map));
 
     MeshArrays face;    // the top of the cube (5, 3, 5)

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/scene/Template.h"
+#include "game/world/GeometryGenerator.h"
+
+namespace tess {
+
+class CubeGenAssets;
+
+// Shows a column of a block world and makes it solid, with an object for each material.
+class BlockScript : public Component {
+    COMPONENT(BlockScript, Component)
+
+public:
+    // What these objects are copied from: each has a MeshRenderer, and all but water a MeshCollider.
+    Asset<Template> solidMeshObjTemplate, transSolidMeshObjTemplate, waterMeshObjTemplate;
+
+    // Objects that are there already take the new meshes.
+    void RefreshMeshes(GeometryGenerator::Meshes meshes, const CubeGenAssets& kit);
+
+private:
+    Object& makeObject(CubeMesh kind, const CubeGenAssets& kit);
+
+    std::array<Ref<Object>, cubeMeshCount> objects_;
+};
+
+}

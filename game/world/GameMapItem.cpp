@@ -1,0 +1,7 @@
+#include "game/world/GameMapItem.h"
+
+namespace tess {
+
+void GameMapItem::describe(Describe<GameMapItem>&) {}
+
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "game/world/CubePhys.h"
+
+namespace tess {
+
+// What makes an object a map item: one that gameplay finds by its number.
+class ItemPropsScript : public Component {
+    COMPONENT(ItemPropsScript, Component)
+
+public:
+    int id = 0;                       // by the cell it stands on: itemIdAt()
+    int itemType = 0;                 // the number of its template in the block kit
+    int state = 0;                    // 0 after a reset
+    CubePhys phys = CubePhys::air;    // what its cell is made of, where there is no cube
+    bool canActivate = false;         // by the use key
+    bool canUp = false;               // the same, for team 1 alone
+    Color lightColor{0, 0, 0, 1};     // lights up the cubes around it
+};
+
+}

@@ -1,0 +1,148 @@
+#include "game/world/WorldHolderScript.h"
+
+#include "engine/scene/World.h"
+#include "game/core/Tess.h"
+#include "game/mapobjects/ActionAreaScript.h"
+#include "game/world/CubeGen.h"
+#include "game/world/WorldCubes.h"
+
+#include <algorithm>
+
+namespace tess {
+
+void WorldHolderScript::MiniMap::describe(Describe<MiniMap>& map) {
+    map.field("tx", &MiniMap::tx).field("center", &MiniMap::center).field("mapscale", &MiniMap::mapscale);
+}
+
+void WorldHolderScript::describe(Describe<WorldHolderScript>& holder) {
+    holder.field("minimap", &WorldHolderScript::minimap)
+        .field("sizeX", &WorldHolderScript::sizeX)
+        .field("sizeY", &WorldHolderScript::sizeY)
+        .field("sizeZ", &WorldHolderScript::sizeZ)
+        .field("physAreas", &WorldHolderScript::physAreas)
+        .field("ASS", &WorldHolderScript::ASS)
+        .field("battleCameraPos", &WorldHolderScript::battleCameraPos)
+        .field("gameItems", &WorldHolderScript::gameItems)
+        .field("triggerS", &WorldHolderScript::triggerS)
+        .field("monsterLastDieTime", &WorldHolderScript::monsterLastDieTime);
+}
+
+void WorldHolderScript::created() { Tess::WHS = this; }
+
+void WorldHolderScript::start() {
+    Tess::WHS = this;
+    CubeGen::ASS = ASS;
+    monsterRespawnS = world().all<MonsterRespawnScript>();
+    transportRespawnS = world().all<TransportRespawnScript>();
+    monsterLastDieTime.resize(std::max(monsterLastDieTime.size(), monsterRespawnS.size()));
+}
+
+void WorldHolderScript::destroyed() {
+    if (Tess::WHS != Ref<WorldHolderScript>(this)) return;
+    Tess::WHS = nullptr;
+    CubeGen::ASS = nullptr;
+    CubeGen::WCS = nullptr;
+}
+
+CubePhys WorldHolderScript::GetCubePhysType(Vector3 position) const {
+    return physAreas ? physAreas->get(cellAt(position)) : CubePhys::air;
+}
+
+Ref<Object> WorldHolderScript::FindItem(int id) const {
+    auto found = std::find_if(gameItems.begin(), gameItems.end(), [&](const auto& item) { return item && item->id == id; });
+    return id < 0 || found == gameItems.end() ? Ref<Object>() : (*found)->owner();
+}
+
+Ref<Object> WorldHolderScript::FindAA(int id) const {
+    auto found = std::find_if(gameItems.begin(), gameItems.end(), [&](const auto& item) {
+        auto area = item ? item->template get<ActionAreaScript>() : nullptr;
+        return area && area->id == id;
+    });
+    return found == gameItems.end() ? Ref<Object>() : (*found)->owner();
+}
+
+void WorldHolderScript::BuildWorld(ByteView bytes) {
+    CubeGen::ASS = ASS;
+    Object& cubes = world().place(std::make_unique<Object>("WorldCubes"));
+    WorldCubes& built = cubes.add<WorldCubes>();
+    try {
+        built.LoadWorld(bytes);
+    } catch (...) {
+        destroy(cubes);
+        throw;
+    }
+    CubeGen::WCS = built;
+    sizeX = built.sizeX;
+    sizeY = built.sizeY;
+    sizeZ = built.sizeZ;
+}
+
+// The lists of places. A slot is free when it is empty or what it held is gone.
+
+namespace {
+
+template<class T>
+int findAt(const List<Ref<T>>& places, int x, int y, int z) {
+    auto found = std::find_if(places.begin(), places.end(),
+                              [&](const Ref<T>& place) { return place && place->x == x && place->y == y && place->z == z; });
+    return found == places.end() ? -1 : int(found - places.begin());
+}
+
+template<class T>
+Ref<Object> objectOf(const List<Ref<T>>& places, int id) {
+    return places[size_t(id)] ? places[size_t(id)]->owner() : Ref<Object>();
+}
+
+template<class T>
+Vector3 cellOf(const List<Ref<T>>& places, int id) {
+    const T& place = *places[size_t(id)];
+    return {place.x, place.y, place.z};
+}
+
+template<class T>
+int takeSlot(List<Ref<T>>& places, Object& object) {
+    auto free = std::find_if(places.begin(), places.end(), [](const Ref<T>& place) { return !place; });
+    if (free == places.end()) return -1;
+    *free = object.get<T>();
+    return int(free - places.begin());
+}
+
+template<class T>
+void emptySlot(List<Ref<T>>& places, int id) {
+    if (id >= 0) places[size_t(id)] = nullptr;
+}
+
+}
+
+Ref<Object> WorldHolderScript::GetTriggerGO(int id) const { return objectOf(triggerS, id); }
+Ref<Object> WorldHolderScript::GetMonsterRespawnGO(int id) const { return objectOf(monsterRespawnS, id); }
+Ref<Object> WorldHolderScript::GetTransportRespawnGO(int id) const { return objectOf(transportRespawnS, id); }
+
+int WorldHolderScript::GetTriggerId(int x, int y, int z) const { return findAt(triggerS, x, y, z); }
+int WorldHolderScript::GetMonsterRespawnId(int x, int y, int z) const { return findAt(monsterRespawnS, x, y, z); }
+int WorldHolderScript::GetTransportRespawnId(int x, int y, int z) const { return findAt(transportRespawnS, x, y, z); }
+
+Vector3 WorldHolderScript::GetTriggerPos(int id) const { return triggerS[size_t(id)] ? cellOf(triggerS, id) : zero; }
+Vector3 WorldHolderScript::GetMonsterRespawnPos(int id) const { return cellOf(monsterRespawnS, id); }
+Vector3 WorldHolderScript::GetTransportRespawnPos(int id) const { return cellOf(transportRespawnS, id); }
+
+int WorldHolderScript::GetNewTriggerId(Object& trigger) { return takeSlot(triggerS, trigger); }
+int WorldHolderScript::GetNewMonsterRespawnId(Object& place) { return takeSlot(monsterRespawnS, place); }
+int WorldHolderScript::GetNewTransportRespawnId(Object& place) { return takeSlot(transportRespawnS, place); }
+
+void WorldHolderScript::DeleteTrigger(int x, int y, int z) { emptySlot(triggerS, GetTriggerId(x, y, z)); }
+void WorldHolderScript::DeleteTransportRespawn(int x, int y, int z) {
+    emptySlot(transportRespawnS, GetTransportRespawnId(x, y, z));
+}
+
+void WorldHolderScript::MoveTransportRespawn(int x, int y, int z, int newX, int newY, int newZ) {
+    int id = GetTransportRespawnId(x, y, z);
+    if (id < 0) return;
+    TransportRespawnScript& place = *transportRespawnS[size_t(id)];
+    place.x = newX;
+    place.y = newY;
+    place.z = newZ;
+    place.SaveTransportRespawn();
+}
+
+}
