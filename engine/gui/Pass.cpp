@@ -152,12 +152,15 @@ void Pass::closeScroll(Container& scroll) {
     float contentHeight = scroll.next - area.y;
     position.y = std::clamp(position.y, 0.0f, std::max(contentHeight - area.height, 0.0f));
 
-    auto end = std::remove_if(items_.begin() + ptrdiff_t(scroll.firstItem), items_.end(), [&](Item& item) {
-        item.place.y -= position.y;
-        item.clip = area;
+    auto first = items_.begin() + ptrdiff_t(scroll.firstItem);
+    for (auto item = first; item != items_.end(); ++item) {
+        item->place.y -= position.y;
+        item->clip = area;
+    }
+    auto isOutside = [&](const Item& item) {
         return item.place.y > area.y + area.height || item.place.y + item.place.height < area.y;
-    });
-    items_.erase(end, items_.end());
+    };
+    items_.erase(std::remove_if(first, items_.end(), isOutside), items_.end());
     if (contentHeight > area.height) {
         float part = area.height / contentHeight;
         add(Item::Kind::bar, {area.x + area.width - gap, area.y + position.y * part, gap, area.height * part}).color = {};
