@@ -20,7 +20,7 @@ void setFont(Asset<Font> font) { pass().font = std::move(font); }
 
 void name(Name name) { pass().nextName = name; }
 std::optional<Rect> placeOf(Name name) { return pass().placeOf(name); }
-bool coversPointer() { return pass().coversPointer(); }
+bool covers(Vector2 pixels) { return pass().covers(pixels); }
 
 void label(const Rect& place, std::string_view text) { pass().add(Item::Kind::label, place, text); }
 void box(const Rect& place, std::string_view text) { pass().add(Item::Kind::box, place, text); }

@@ -74,8 +74,8 @@ public:
     ~Scroll();
 };
 
-// A control lies under the pointer: what is behind it leaves the pointer alone.
-bool coversPointer();
+// A control lies there, in pixels from the lower left corner: what is behind it can't be touched.
+bool covers(Vector2 pixels);
 
 // The frame loop's side: asks all gui() handlers and draws what they show.
 void run();

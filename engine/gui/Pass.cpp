@@ -175,6 +175,10 @@ std::optional<Rect> Pass::placeOf(Name name) const {
     return {};
 }
 
+bool Pass::covers(Vector2 pixels) const {
+    return std::any_of(targets_.begin(), targets_.end(), [&](const Target& target) { return target.pixels.contains(pixels); });
+}
+
 Rect Pass::toPixels(const Rect& place, Vector2 scale) const {
     float left = std::round(place.x * scale.x), right = std::round((place.x + place.width) * scale.x);
     float top = std::round(place.y * scale.y), bottom = std::round((place.y + place.height) * scale.y);

@@ -66,7 +66,7 @@ public:
     Rect room() const;         // what is left of the innermost container
 
     std::optional<Rect> placeOf(Name name) const;
-    bool coversPointer() const { return hot_ != 0; }
+    bool covers(Vector2 pixels) const;
 
     std::shared_ptr<const input::ScreenKeyboard> keyboard;    // of the text field with this number
     uint64_t typing = 0;

@@ -1,6 +1,7 @@
 #include "engine/ui/events.h"
 
 #include "engine/base/Clock.h"
+#include "engine/gui/Gui.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Panel.h"
@@ -233,6 +234,7 @@ bool isTyping() {
 }
 
 Ref<Object> objectAt(Vector2 pixels) {
+    if (gui::covers(pixels)) return {};
     Layout::settle();
     const auto& panels = Panel::fromBackToFront();
     for (UiCamera* camera : UiCamera::fromFrontToBack()) {

@@ -68,14 +68,14 @@ TEST_F(GuiTest, TheFrontmostControlUnderThePointerIsClicked) {
     click(120, 110);
     EXPECT_EQ(front, 1);
     EXPECT_EQ(back, 0);
-    EXPECT_TRUE(gui::coversPointer());
+    EXPECT_TRUE(gui::covers({120, 720 - 110}));
     click(60, 110);
     EXPECT_EQ(back, 1);
     click(410, 110);
     EXPECT_TRUE(on);
     click(700, 400);
     EXPECT_EQ(front + back, 2);
-    EXPECT_FALSE(gui::coversPointer());
+    EXPECT_FALSE(gui::covers({700, 320}));
 }
 
 TEST_F(GuiTest, EachHandlerStartsWhiteAndUnscaled) {
