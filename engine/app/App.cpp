@@ -13,6 +13,7 @@
 #include "engine/gui/Gui.h"
 #include "engine/input/feed.h"
 #include "engine/net/HttpClient.h"
+#include "engine/net/Realtime.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/layers.h"
 #include "engine/ui/Panel.h"
@@ -60,6 +61,9 @@ App::App(const Options& options) {
         std::optional<RayHit> ground = physics::raycast(point, -up, depth, layers);
         return ground ? std::optional(ground->distance) : std::nullopt;
     });
+    realtime_ = std::make_unique<Realtime>();
+    // The relay answers at the server's address, "http…" turned into "ws…".
+    if (options.server.starts_with("http")) realtime_->address.url = "ws" + options.server.substr(4) + "/realtime";
     world_ = std::make_unique<World>();
     world_->setSceneSource(loadScene);
     world_->load(options.scene);
@@ -110,6 +114,7 @@ void App::frame(double realSeconds) {
     takeEvents();
     input::feed::beginFrame();
     http().poll();
+    realtime_->dispatch();
     ui::runEvents();
 
     world_->runFirstFrames();

@@ -10,6 +10,7 @@ namespace tess {
 
 class Bundle;
 class Driver;
+class Realtime;
 class Screen;
 
 // The running program: window, content, world, and the frame that ties all parts of the engine together.
@@ -18,7 +19,7 @@ public:
     struct Options {
         std::string content;              // the folder with the bundles
         std::string settings;             // the folder of this player's settings
-        std::string server;               // its address; empty for the one on this machine
+        std::string server;               // "https://host:port"; empty for the one on this machine
         std::string scene;                // the first one
         int width = 1280, height = 720;
         bool offscreen = false;
@@ -50,6 +51,7 @@ private:
 
     std::unique_ptr<Screen> screen_;
     std::vector<Asset<Bundle>> bundles_;
+    std::unique_ptr<Realtime> realtime_;
     std::unique_ptr<World> world_;
     std::unique_ptr<Driver> driver_;
     std::vector<float> frameSeconds_;     // of the last frames, a ring

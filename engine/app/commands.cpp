@@ -4,6 +4,7 @@
 #include "engine/base/FieldType.h"
 #include "engine/graphics/drawing.h"
 #include "engine/input/feed.h"
+#include "engine/net/Realtime.h"
 
 #include <charconv>
 #include <fstream>
@@ -181,6 +182,12 @@ Routine shot(std::string file, std::string&) {
     if (!stream.flush()) throw std::runtime_error("can't write " + file);
 }
 
+// The realtime connection falls silent for some seconds, as a dead link does.
+Routine cut(std::string text, std::string&) {
+    realtime().cut(number(text, "the time"));
+    co_return;
+}
+
 Routine quit(std::string, std::string&) {
     App::current().quit();
     co_return;
@@ -195,7 +202,7 @@ void addDriverCommands() {
     for (const auto& [name, command] : std::initializer_list<std::pair<const char*, Driver::Command>>{
              {"find", find}, {"get", get}, {"set", set}, {"call", call}, {"press", press}, {"release", release},
              {"type", type}, {"look", look}, {"touch", touch}, {"until", until}, {"wait", wait}, {"console", console},
-             {"scene", scene}, {"shot", shot}, {"stats", stats}, {"quit", quit}})
+             {"scene", scene}, {"shot", shot}, {"stats", stats}, {"cut", cut}, {"quit", quit}})
         Driver::add(name, command);
 }
 

@@ -33,7 +33,7 @@ double steadyTime();
 
 // Where the relay is; "wss://…" with encryption.
 struct RelayAddress {
-    std::string url = "ws://127.0.0.1:7350/realtime";
+    std::string url = "ws://127.0.0.1:4774/realtime";
     std::string certificates;            // a file with those to trust besides the system's
     bool unencryptedAnywhere = false;    // otherwise only on this machine
 };

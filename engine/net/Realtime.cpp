@@ -231,6 +231,7 @@ void Realtime::flush() {
 void Realtime::on(const wire::Welcome& answer) {
     player_->userId = answer.userId;
     connected_ = true;
+    regions.chooseBest();
     if (rejoinUntil_) {
         send(wire::Enter{wire::How::rejoin, lostRoom_->name(), player_->number(), {}, {}, {}});
         entering_ = true;

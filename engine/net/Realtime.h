@@ -4,6 +4,7 @@
 #include "engine/net/NetworkObjects.h"
 #include "engine/net/NetworkRoom.h"
 #include "engine/net/RealtimeListeners.h"
+#include "engine/net/Regions.h"
 #include "engine/scene/Template.h"
 #include "engine/wire/values.h"
 
@@ -54,6 +55,7 @@ public:
     bool offlineMode() const { return offline_; }
     void setOfflineMode(bool on);
 
+    Regions regions;
     int playersOnline() const { return playersOnline_; }
     int roundTrip() const { return static_cast<int>(roundTrip_ * 1000); }    // milliseconds
     // The same for all members of a room, within a few milliseconds.
