@@ -1,27 +1,37 @@
 #include "engine/app/Driver.h"
 #include "engine/app/FieldPath.h"
 #include "engine/input/feed.h"
-#include "engine/ui/Panel.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/UiCamera.h"
 #include "engine/ui/events.h"
 
-#include <sstream>
+#include <cstdio>
 
 // The driver's commands that find widgets by their path. The pointer goes where a player would put it.
 namespace tess {
 
 namespace {
 
+// By its path or, in quotes, by the text that it shows: click "PLAY".
+Object& shown(const std::string& path) {
+    if (!path.starts_with('"') || !path.ends_with('"') || path.size() < 3) return objectAt(path);
+    for (const Ref<Label>& label : world().all<Label>()) {
+        if (label->isLive() && strip(label->text()) == path.substr(1, path.size() - 2)) return label->object();
+    }
+    throw std::invalid_argument("no label shows " + path);
+}
+
 // The middle of a widget in pixels; throws when the pointer would meet something else there.
 Vector2 placeOf(const std::string& path) {
-    Object& object = objectAt(path);
+    Object& object = shown(path);
     Ref<Widget> widget = object.getBelow<Widget>();
     if (!widget) throw std::invalid_argument(path + " shows no widget");
     Ref<UiCamera> camera = UiCamera::forLayer(widget->object().layer());
     if (!camera) throw std::invalid_argument("no camera shows " + path);
     const Rect rect = widget->rect();
     const Vector3 middle = widget->transform().pointToWorld({rect.x + rect.width / 2, rect.y + rect.height / 2, 0});
-    const Vector2 place(camera->camera()->toScreen(middle));
+    const Vector2 place(camera->toScreen(middle));
     Ref<Object> found = ui::objectAt(place);
     if (!found) throw std::runtime_error(path + " can't be reached by the pointer");
     if (!found->isBelow(object) && !object.isBelow(*found)) throw std::runtime_error(path + " is covered by " + shortestPath(*found));
@@ -41,12 +51,22 @@ Routine click(std::string path, std::string&) {
     co_await nextFrame();
 }
 
+// With a finger.
+Routine tap(std::string path, std::string&) {
+    constexpr int64_t finger = 99;    // none of those that "touch" uses
+    input::feed::touchDown(finger, placeOf(path));
+    co_await nextFrame();
+    input::feed::touchUp(finger);
+    co_await nextFrame();
+}
+
 // "drag PATH DX DY": by pixels, up is positive.
 Routine drag(std::string text, std::string&) {
-    std::istringstream words(text);
-    std::string path;
     Vector2 way;
-    if (!(words >> path >> way.x >> way.y)) throw std::invalid_argument("write drag PATH DX DY");
+    size_t y = text.rfind(' '), x = y == std::string::npos || y == 0 ? std::string::npos : text.rfind(' ', y - 1);
+    if (x == std::string::npos || std::sscanf(text.c_str() + x, "%f %f", &way.x, &way.y) != 2)
+        throw std::invalid_argument("write drag PATH DX DY");
+    const std::string path = text.substr(0, x);
     constexpr int steps = 8;
     Vector2 place = placeOf(path);
     input::feed::mouseMoved(place, Vector2(0));
@@ -66,6 +86,7 @@ Routine drag(std::string text, std::string&) {
 void addWidgetCommands() {
     Driver::add("hover", hover);
     Driver::add("click", click);
+    Driver::add("tap", tap);
     Driver::add("drag", drag);
 }
 

@@ -1,5 +1,7 @@
 #include "engine/graphics/Camera.h"
 
+#include "engine/graphics/DrawList.h"
+
 #include "engine/graphics/Screen.h"
 #include "engine/scene/World.h"
 
@@ -44,6 +46,8 @@ View Camera::view() const {
     Matrix4 pose = poseMatrix(place.position(), place.rotation(), one);    // the size of its object doesn't count
     return View(glm::inverse(pose), projection(), place.position(), place.forward());
 }
+
+void Camera::collect(DrawList& list) const { list.collect(layers); }
 
 Vector3 Camera::toViewport(Vector3 point) const {
     View seen = view();

@@ -6,6 +6,8 @@
 
 namespace tess {
 
+class DrawList;
+
 // What a camera puts behind its picture.
 enum class Backdrop : uint8_t {
     sky,
@@ -44,6 +46,7 @@ public:
 
     float aspect() const;
     View view() const;
+    virtual void collect(DrawList& list) const;    // what it draws
 
     // The first live one whose object is tagged "MainCamera"; may be none.
     static Ref<Camera> main();

@@ -23,7 +23,7 @@ DrawCounts counts;
 void draw(const Camera& camera, Painter& painter) {
     const Environment& environment = Environment::current();
     DrawList list(camera.view());
-    list.collect(camera.layers);
+    camera.collect(list);
     bool hasSky = camera.backdrop == Backdrop::sky;
     list.sort();
 

@@ -273,13 +273,13 @@ void World::broadcast(Name method, const Value& value) {
 // Removal
 
 void World::destroy(Object& object) {
-    if (object.doomed_) return;
+    if (object.doomed_ || !object.scene_) return;    // what is in no scene belongs to whoever made it
     object.doomed_ = true;
     doomed_.push_back(object);
 }
 
 void World::destroy(Component& component) {
-    if (component.doomed_) return;
+    if (component.doomed_ || !component.object().scene_) return;
     component.doomed_ = true;
     doomed_.push_back(component);
 }

@@ -9,6 +9,8 @@ namespace tess {
 
 namespace {
 
+const Name show = "show", hide = "hide";
+
 Ref<Component> receiverOn(const Object& object, Name method) {
     for (Component* component : object.components()) {
         if (component->type().method(method)) return *component;
@@ -33,6 +35,7 @@ void Delegate::run(Component& sender) const {
         guarded(sender, "delegate", function_);
         return;
     }
+    if (object_) return object_->setActive(method_ == show);
     if (method_.empty() || (hadTarget_ && !target_)) return;
     Ref<Component> receiver = target_;
     for (const Object* object = &sender.object(); !receiver && object; object = object->parent())
@@ -57,18 +60,22 @@ void Delegate::parse(std::string_view text, Links& links) {
     if (dot == std::string_view::npos) throw std::invalid_argument("\"" + std::string(text) + "\" names no method: write \"#menu.Close\"");
     Ref<Object> object = links.object(text.substr(0, dot), nullptr).as<Object>();
     target_ = object ? receiverOn(*object, method_) : nullptr;
-    if (!target_) throw std::invalid_argument("\"" + std::string(text.substr(0, dot)) + "\" has no method " + method_.text());
     hadTarget_ = true;
+    if (!target_ && (method_ == show || method_ == hide)) object_ = object;
+    if (!target_ && !object_) throw std::invalid_argument("\"" + std::string(text.substr(0, dot)) + "\" has no method " + method_.text());
 }
 
 std::string Delegate::print(Links& links) const {
-    if (method_.empty() || (hadTarget_ && !target_)) return "";
-    std::string text = target_ ? links.pathOf(*target_) + "." + method_.text() : method_.text();
+    if (method_.empty() || (hadTarget_ && !target_ && !object_)) return "";
+    std::string text = method_.text();
+    if (target_) text = links.pathOf(*target_) + "." + text;
+    if (object_) text = links.pathOf(*object_) + "." + text;
     return argument_.empty() ? text : text + "(" + argument_.toText() + ")";
 }
 
 void Delegate::relink(const Copies& copies) {
     if (auto copy = copies.find(target_); copy != copies.end()) target_ = copy->second.as<Component>();
+    if (auto copy = copies.find(object_); copy != copies.end()) object_ = copy->second.as<Object>();
 }
 
 void Delegates::addOnce(Delegate delegate) {

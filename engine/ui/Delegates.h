@@ -11,6 +11,7 @@ namespace tess {
 //     "#menu.Close"       a method of an object in the same file
 //     "Close"             the nearest object upwards that has such a method
 //     "#menu.Open(shop)"  with a value
+//     "#menu.show"        switches the object on; "#menu.hide" off
 class Delegate {
 public:
     Delegate() = default;
@@ -21,18 +22,19 @@ public:
         requires std::is_invocable_v<Function>
     Delegate(Function function) : function_(std::move(function)) {}
 
-    bool isValid() const { return function_ || target_ || (!method_.empty() && !hadTarget_); }
+    bool isValid() const { return function_ || target_ || object_ || (!method_.empty() && !hadTarget_); }
     void run(Component& sender) const;    // also when target or sender are inactive; what is thrown is logged
 
     void parse(std::string_view text, Links& links);
     std::string print(Links& links) const;
     void relink(const Copies& copies);
     friend bool operator==(const Delegate& a, const Delegate& b) {
-        return !a.function_ && !b.function_ && a.target_ == b.target_ && a.method_ == b.method_ && a.argument_ == b.argument_;
+        return !a.function_ && !b.function_ && a.target_ == b.target_ && a.object_ == b.object_ && a.method_ == b.method_ && a.argument_ == b.argument_;
     }
 
 private:
     Ref<Component> target_;
+    Ref<Object> object_;    // to show or to hide
     Name method_;
     Value argument_;
     std::function<void()> function_;

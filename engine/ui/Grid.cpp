@@ -69,8 +69,9 @@ GridLayout Grid::arrangeIn(Vector2 room, const std::vector<Ref<Object>>& objects
         Widget::Wanted wanted = Layout::wanted(*widget, free, {anyLength, anyLength});
         item.size = {wanted.width.value_or(0), wanted.height.value_or(0)};
         item.yields = wanted.yields;
-        item.fillsWidth = !wanted.width || wanted.yields;
-        item.fillsHeight = !wanted.height;
+        item.fillsWidth = !wanted.width || (wanted.yields && (rules_.columns != 1 || rules_.align == Align::left));
+        // Frames side by side are of one height.
+        item.fillsHeight = !wanted.height || (widget->frame() && !widget->given_.height.given);
         item.share = widget->given_.grow;
     }
     return arrange(rules_, items, room, [&](size_t item, float width) {

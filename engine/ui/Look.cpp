@@ -118,6 +118,10 @@ void Look::prepare() const {
         int state = fields::parseEnum(std::string_view(next.name).substr(colon + 1), enumNames(State()));
         frames_[next.name.substr(0, colon)][state] = read(next);
     }
+    // Each state has a name of its own, too, for what always looks like that.
+    for (const auto& [name, states] : std::unordered_map(frames_)) {
+        for (const auto& [state, number] : enumNames(State())) frames_[name.text() + ":" + state].fill(states[number]);
+    }
 }
 
 const Frame* Look::frameOf(Name name, State state) const {

@@ -70,7 +70,6 @@ const std::vector<Panel*>& Panel::fromBackToFront() {
 // Life
 
 void Panel::enabled() {
-    Renderer::enabled();
     shown.push_back(this);
     orderChanged = true;
     widgetsChanged();
@@ -78,7 +77,6 @@ void Panel::enabled() {
 }
 
 void Panel::disabled() {
-    Renderer::disabled();
     std::erase(shown, this);
     widgets_.clear();
     if (Panel* panel = around()) panel->widgetsChanged();
@@ -207,11 +205,6 @@ void Panel::refreshAll() {
         panel->rank_ = ++rank;
         panel->refresh();
     }
-}
-
-Bounds Panel::bounds() const {
-    Bounds bounds = batch_.bounds();
-    return transformed(bounds, transform().matrix());
 }
 
 void Panel::collect(DrawList& list) const {

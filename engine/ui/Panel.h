@@ -1,16 +1,18 @@
 #pragma once
 
 #include "engine/graphics/Batch.h"
-#include "engine/graphics/Renderer.h"
+#include "engine/graphics/Material.h"
 #include "engine/ui/Widget.h"
 
 namespace tess {
 
+class DrawList;
+
 // Draws the widgets at and below its object, down to the next panel, and keeps what it drew until one of them changes.
 // Panels of a larger depth are in front, among equals the later one in the hierarchy. A panel without a depth of its own
 // has that of the one around it.
-class Panel : public Renderer {
-    COMPONENT(Panel, Renderer)
+class Panel : public Component {
+    COMPONENT(Panel, Component)
 
 public:
     static Panel& standIn() { return standInOf<Panel>(); }
@@ -40,8 +42,7 @@ public:
     static const std::vector<Panel*>& fromBackToFront();           // live ones
     static void refreshAll();                                      // lays out and draws anew what has changed
 
-    Bounds bounds() const override;
-    void collect(DrawList& list) const override;
+    void collect(DrawList& list) const;    // for cameras
     const Batch& drawn() const { return batch_; }
 
 protected:

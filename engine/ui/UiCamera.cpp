@@ -1,21 +1,31 @@
 #include "engine/ui/UiCamera.h"
 
 #include "engine/scene/World.h"
+#include "engine/ui/Panel.h"
 
 namespace tess {
 
 void UiCamera::describe(Describe<UiCamera>&) {}
 
+UiCamera::UiCamera() {
+    isOrthographic = true;
+    orthographicSize = 1;
+    nearPlane = -10;
+    farPlane = 10;
+    order = 100;
+    layers = 0;
+    backdrop = Backdrop::picture;
+}
+
 void UiCamera::created() {
-    if (camera()) return;
-    Camera& camera = object().add<Camera>();
-    camera.isOrthographic = true;
-    camera.orthographicSize = 1;
-    camera.nearPlane = -10;
-    camera.farPlane = 10;
-    camera.order = 100;
-    camera.layers = 1u << object().layer();
-    camera.backdrop = Backdrop::picture;
+    if (!layers) layers = 1u << object().layer();
+}
+
+void UiCamera::collect(DrawList& list) const {
+    Camera::collect(list);
+    for (const Panel* panel : Panel::fromBackToFront()) {
+        if (showsLayer(panel->object().layer())) panel->collect(list);
+    }
 }
 
 std::vector<Ref<UiCamera>> UiCamera::all() { return world().all<UiCamera>(); }
@@ -23,8 +33,8 @@ std::vector<Ref<UiCamera>> UiCamera::all() { return world().all<UiCamera>(); }
 std::vector<UiCamera*> UiCamera::fromFrontToBack() {
     std::vector<UiCamera*> cameras;
     for (const Ref<UiCamera>& camera : all()) {
-        if (!camera->isLive() || !camera->camera() || !camera->camera()->isLive()) continue;
-        auto behind = [&](UiCamera* other) { return other->camera()->order <= camera->camera()->order; };
+        if (!camera->isLive()) continue;
+        auto behind = [&](UiCamera* other) { return other->order <= camera->order; };
         cameras.insert(std::find_if(cameras.begin(), cameras.end(), behind), camera.get());
     }
     return cameras;
@@ -37,14 +47,11 @@ Ref<UiCamera> UiCamera::current() {
 
 Ref<UiCamera> UiCamera::forLayer(int layer) {
     for (UiCamera* camera : fromFrontToBack()) {
-        if (camera->shows(layer)) return camera;
+        if (camera->showsLayer(layer)) return camera;
     }
     return {};
 }
 
-Vector3 UiCamera::toWorld(Vector2 pixels) const {
-    Ref<Camera> camera = this->camera();
-    return camera ? camera->fromScreen({pixels, -transform().position().z}) : Vector3(0);
-}
+Vector3 UiCamera::toWorld(Vector2 pixels) const { return fromScreen({pixels, -transform().position().z}); }
 
 }

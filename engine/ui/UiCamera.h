@@ -5,22 +5,21 @@
 
 namespace tess {
 
-// Shows an interface and finds what the pointer is on. The camera of its object looks straight ahead at the whole of it.
-class UiCamera : public Component {
-    COMPONENT(UiCamera, Component)
+// Shows the panels on its layers, and finds what the pointer is on. Without layers of its own it shows that of its object.
+class UiCamera : public Camera {
+    COMPONENT(UiCamera, Camera)
 
 public:
+    UiCamera();
     static UiCamera& standIn() { return standInOf<UiCamera>(); }
 
-    // That of the event that runs, else the one in front.
-    static Ref<UiCamera> current();
-    static std::vector<Ref<UiCamera>> all();        // live ones, in order of creation
+    static Ref<UiCamera> current();                    // the one in front
+    static std::vector<Ref<UiCamera>> all();           // live ones, in order of creation
     static Ref<UiCamera> forLayer(int layer);
     static std::vector<UiCamera*> fromFrontToBack();
 
-    Ref<Camera> camera() const { return get<Camera>(); }
-    bool shows(int layer) const { return camera() && camera()->showsLayer(layer); }
-    Vector3 toWorld(Vector2 pixels) const;          // on the plane of the widgets
+    Vector3 toWorld(Vector2 pixels) const;             // on the plane of the widgets
+    void collect(DrawList& list) const override;
 
 protected:
     void created() override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numeric>
+#include <utility>
 
 namespace tess {
 
@@ -19,12 +20,30 @@ namespace {
 
 float sum(const std::vector<float>& lengths) { return std::accumulate(lengths.begin(), lengths.end(), 0.f); }
 
+// Those that take a share divide what the others leave, but none gets less than it needs.
+void divide(std::vector<float>& lengths, std::vector<float> shares, float rest) {
+    float pool = rest, all = sum(shares);
+    for (size_t i = 0; i < lengths.size(); ++i) pool += shares[i] > 0 ? lengths[i] : 0;
+    for (bool fits = false; !fits && all > 0;) {
+        fits = true;
+        for (size_t i = 0; i < lengths.size(); ++i) {
+            if (shares[i] <= 0 || lengths[i] <= pool * shares[i] / all) continue;
+            pool -= lengths[i];
+            all -= std::exchange(shares[i], 0.f);
+            fits = false;
+            break;
+        }
+    }
+    for (size_t i = 0; i < lengths.size(); ++i) {
+        if (shares[i] > 0) lengths[i] = pool * shares[i] / all;
+    }
+}
+
 // Gives what is left over to those that take a share, and takes what is missing from those that yield.
 void distribute(std::vector<float>& lengths, const std::vector<float>& shares, const std::vector<bool>& yields, float room) {
     float rest = room - sum(lengths);
     if (rest > 0) {
-        float all = sum(shares);
-        for (size_t i = 0; all > 0 && i < lengths.size(); ++i) lengths[i] += rest * shares[i] / all;
+        divide(lengths, shares, rest);
     } else if (rest < 0) {
         float all = 0;
         for (size_t i = 0; i < lengths.size(); ++i) all += yields[i] ? lengths[i] : 0;

@@ -240,7 +240,7 @@ Ref<Object> objectAt(Vector2 pixels) {
     for (UiCamera* camera : UiCamera::fromFrontToBack()) {
         Vector3 point = camera->toWorld(pixels);
         for (size_t i = panels.size(); i-- > 0;) {
-            if (!camera->shows(panels[i]->object().layer())) continue;
+            if (!camera->showsLayer(panels[i]->object().layer())) continue;
             if (Ref<Widget> widget = panels[i]->widgetAt(point)) return widget->owner();
         }
     }

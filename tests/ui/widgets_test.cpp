@@ -120,6 +120,8 @@ TEST_F(WidgetsTest, AnEmptyHandleAnswersDefaultsAndTakesNoChanges) {
     toggle->onChange.add([] {});
     panel->setAlpha(0);
     label->object().setActive(false);
+    destroy(label->object());
+    frame();
     EXPECT_EQ(label->text(), "");
     EXPECT_EQ(label->width(), 0);
     EXPECT_EQ(sprite->fill(), 1);
