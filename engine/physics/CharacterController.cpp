@@ -70,7 +70,10 @@ MoveFlags CharacterController::move(Vector3 way) {
     Capsule capsule{low, low + up * length, radius_ + skinWidth};
 
     static Obstacles obstacles;
-    obstacles.gather(capsule, way, stepHeight, object(), lightBody);
+    Gait gait{stepHeight, std::cos(glm::radians(steepest))};
+    Reach reach(capsule, way, stepHeight + 0.01f);
+    reach.high.y += glm::length(Vector2(way.x, way.z)) / gait.steepest;    // where a slope may lead
+    obstacles.gather(reach, object(), lightBody);
     if (room_ > 0 && room_ < length) {
         Vector3 top = low + up * room_;
         auto ceiling = sweep({top, top, capsule.radius}, capsule.high - top, obstacles.all);
@@ -78,7 +81,7 @@ MoveFlags CharacterController::move(Vector3 way) {
     }
     room_ = glm::distance(capsule.low, capsule.high);
 
-    Walk walk = tess::walk(capsule, way, flags_.below, {stepHeight, std::cos(glm::radians(steepest))}, obstacles.all);
+    Walk walk = tess::walk(capsule, way, flags_.below, gait, obstacles.all);
     flags_ = {walk.sides, walk.below};
     velocity_ = frameTime() > 0 ? walk.way / frameTime() : Vector3(0);
     transform().setPosition(transform().position() + walk.way);

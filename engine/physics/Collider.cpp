@@ -29,6 +29,24 @@ Bounds Collider::bounds() const {
     return solid_->shape ? solid_->bounds : Bounds{solid_->place.position, Vector3(0)};
 }
 
+std::vector<Vector3> Collider::triangles() const {
+    std::unique_ptr<Shape> shape = makeShape(transform().scale());
+    if (!shape) return {};
+    Place place = Space::placeOf(*this);
+    Bounds bounds = shape->bounds(place);
+    bounds.size += 0.1f;
+    std::vector<Obstacle> obstacles;
+    shape->addObstacles(place, bounds, obstacles);
+    if (!obstacles.empty() && !obstacles.front().isTriangle()) {
+        obstacles.clear();
+        makeBox(shape->bounds(place).size)->addObstacles({glm::mat3(1), place.position}, bounds, obstacles);
+    }
+    std::vector<Vector3> corners;
+    corners.reserve(obstacles.size() * 3);
+    for (const Obstacle& triangle : obstacles) corners.insert(corners.end(), {triangle.a, triangle.b, triangle.c});
+    return corners;
+}
+
 void Collider::enabled() {
     Space::get().add(*this);
     if (trigger_) Contacts::get().addTrigger(*solid_);

@@ -4,6 +4,7 @@
 #include "engine/scene/Transform.h"
 
 #include <memory>
+#include <vector>
 
 namespace tess {
 
@@ -30,6 +31,10 @@ public:
     Vector3 nearestPoint(Vector3 point) const { return bounds().nearest(point); }    // of the bounds
 
     Ref<RigidBody> body() const { return body_; }
+
+    // Its form in the world, three corners for each triangle; a round one gives the box around it. Also when it isn't alive,
+    // for what is baked.
+    std::vector<Vector3> triangles() const;
 
 protected:
     void enabled() override;

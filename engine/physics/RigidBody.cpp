@@ -156,7 +156,7 @@ void RigidBody::moveTo(Vector3 position) {
         const Solid& solid = *collider->solid_;
         if (!solid.shape || collider->isTrigger()) continue;
         Capsule core = solid.shape->core(solid.place);
-        obstacles.gather(core, way, 0, object(), 0);
+        obstacles.gather(Reach(core, way), object(), 0);
         // Like a ray, it passes what it starts in.
         std::erase_if(obstacles.all, [&](const Obstacle& obstacle) {
             return !obstacle.isTriangle() && gapBetween(core, obstacle).width < -core.radius;

@@ -31,6 +31,11 @@ Space& Space::get() {
     return space;
 }
 
+Place Space::placeOf(const Collider& collider) {
+    const Transform& transform = collider.transform();
+    return {glm::mat3_cast(transform.rotation() * collider.shapeRotation()), transform.pointToWorld(collider.shapeCenter())};
+}
+
 void Space::add(Collider& collider) {
     collider.solid_ = std::make_unique<Solid>(collider);
     setStale(*collider.solid_);
@@ -67,10 +72,8 @@ void Space::refresh() {
 }
 
 void Space::place(Solid& solid) {
-    const Transform& transform = solid.collider.transform();
-    Place place{glm::mat3_cast(transform.rotation() * solid.collider.shapeRotation()),
-                transform.pointToWorld(solid.collider.shapeCenter())};
-    Vector3 scale = transform.scale();
+    Place place = placeOf(solid.collider);
+    Vector3 scale = solid.collider.transform().scale();
     if (scale != solid.scale) {
         Dynamics::get().drop(solid);
         solid.scale = scale;

@@ -34,6 +34,7 @@ struct Solid {
 class Space {
 public:
     static Space& get();
+    static Place placeOf(const Collider& collider);
 
     void add(Collider& collider);
     void remove(Collider& collider);

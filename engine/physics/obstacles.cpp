@@ -18,10 +18,9 @@ bool stops(const Collider& collider, const Object& mover, float lightest) {
 
 }
 
-void Obstacles::gather(const Capsule& capsule, Vector3 way, float around, const Object& mover, float lightest) {
+void Obstacles::gather(const Reach& reach, const Object& mover, float lightest) {
     all.clear();
     owners.clear();
-    Reach reach(capsule, way, around + 0.01f);
     Bounds bounds = Bounds::between(reach.low, reach.high);
     Space::get().visit(bounds, [&](const Solid& solid) {
         if (!stops(solid.collider, mover, lightest)) return;

@@ -11,9 +11,8 @@ class Object;
 
 // What can stop something that moves through the world in steps of its own.
 struct Obstacles {
-    // Around the way of a capsule, and by `around` beyond it. Parts of the mover are left out, and so are bodies that forces
-    // move when they are lighter than this.
-    void gather(const Capsule& capsule, Vector3 way, float around, const Object& mover, float lightest);
+    // Parts of the mover are left out, and so are bodies that forces move when they are lighter than this.
+    void gather(const Reach& reach, const Object& mover, float lightest);
 
     std::vector<Obstacle> all;
     std::vector<Collider*> owners;    // by Obstacle::owner

@@ -18,11 +18,12 @@ public:
     Walk run(Vector3 way, bool standing) {
         Vector3 start = body_.low;
         pushOut();
-        float level = body_.low.y;
         if (way.y > 0) rise(way.y);
+        float level = body_.low.y;
         bool steps = standing && way.y <= 0;
         goSideways({way.x, 0, way.z}, steps);
-        if (way.y <= 0) settle(-way.y, std::max(body_.low.y - level, 0.f), steps);
+        settle(std::max(-way.y, 0.f), std::max(body_.low.y - level, 0.f), steps);
+        walk_.below &= way.y <= 0;
         walk_.way = body_.low - start;
         return std::move(walk_);
     }
@@ -131,10 +132,11 @@ private:
         });
     }
 
-    // Down by `fall`, or farther where there is ground to stay on: by what the way over a slope has lifted it, and when it
-    // was standing by a step.
+    // Down by `fall` and by what the way over slopes and edges has lifted it, since that went straight on where they ended.
+    // A character that was standing goes down a step as well, if there is ground.
     void settle(float fall, float lifted, bool standing) {
-        float reach = fall + lifted + (standing ? gait_.stepHeight : 0);
+        fall += lifted;
+        float reach = fall + (standing ? gait_.stepHeight : 0);
         if (auto touch = sweep(body_, up * -reach, obstacles_)) {
             Capsule landed = body_ + up * (-reach * touch->part);
             if (isGround(landed, standing)) {

@@ -1,0 +1,157 @@
+#include "engine/navigation/NavigationAgent.h"
+
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/navigation/Crowd.h"
+#include "engine/scene/Object.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace tess {
+
+namespace {
+
+constexpr float placeRadius = 1;          // from the mesh, for one that is enabled
+constexpr float destinationRadius = 5;    // from the mesh, for where it goes
+
+bool isSearching(const dtCrowdAgent& agent) {
+    return agent.targetState == DT_CROWDAGENT_TARGET_REQUESTING ||
+           agent.targetState == DT_CROWDAGENT_TARGET_WAITING_FOR_QUEUE ||
+           agent.targetState == DT_CROWDAGENT_TARGET_WAITING_FOR_PATH;
+}
+
+Vector3 vector(const float* from) { return {from[0], from[1], from[2]}; }
+
+}
+
+void NavigationAgent::describe(Describe<NavigationAgent>& agent) {
+    agent.field("speed", &NavigationAgent::speed)
+        .field("acceleration", &NavigationAgent::acceleration)
+        .field("turnSpeed", &NavigationAgent::turnSpeed)
+        .field("radius", &NavigationAgent::radius)
+        .field("height", &NavigationAgent::height)
+        .field("stoppingDistance", &NavigationAgent::stoppingDistance)
+        .field("updatePosition", &NavigationAgent::updatePosition)
+        .field("updateRotation", &NavigationAgent::updateRotation);
+}
+
+void NavigationAgent::enabled() { place(transform().position()); }
+
+void NavigationAgent::disabled() {
+    leave();
+    wants_ = false;
+}
+
+// On and off the mesh
+
+bool NavigationAgent::isReady(const char* call) const {
+    if (isOnMesh()) return true;
+    logError(path() + ": " + call + " needs an agent that is enabled and on the navigation mesh");
+    return false;
+}
+
+void NavigationAgent::place(Vector3 position) {
+    leave();
+    Ref<NavigationMesh> mesh = NavigationMesh::current();
+    if (!mesh || !mesh->crowd_) return;
+    auto ground = mesh->map()->nearest(position, placeRadius);
+    if (!ground) return;
+    dtCrowdAgentParams params{};
+    slot_ = mesh->crowd_->crowd->addAgent(&ground->x, &params);
+    if (!isOnMesh()) logError(path() + ": there are too many agents");
+}
+
+void NavigationAgent::leave() {
+    if (isOnMesh()) NavigationMesh::current()->crowd_->crowd->removeAgent(slot_);
+    slot_ = -1;
+}
+
+Vector3 NavigationAgent::simulatedPosition() const {
+    return isOnMesh() ? vector(NavigationMesh::Crowd::walkerOf(*this).npos) : transform().position();
+}
+
+void NavigationAgent::setSimulatedPosition(Vector3 position) {
+    if (!isReady("setSimulatedPosition")) return;
+    bool goes = hasPath() || isPathPending();
+    place(position);
+    wants_ = goes;
+}
+
+Vector3 NavigationAgent::velocity() const {
+    return isOnMesh() ? vector(NavigationMesh::Crowd::walkerOf(*this).vel) : Vector3(0);
+}
+
+// Its way
+
+void NavigationAgent::setDestination(Vector3 destination) {
+    if (!isReady("setDestination") || (destination == destination_ && hasPath())) return;
+    destination_ = destination;
+    wants_ = true;
+}
+
+void NavigationAgent::setStopped(bool stopped) {
+    if (isReady(stopped ? "stop" : "resume")) stopped_ = stopped;
+}
+
+bool NavigationAgent::isPathPending() const {
+    return isOnMesh() && (wants_ || isSearching(NavigationMesh::Crowd::walkerOf(*this)));
+}
+
+bool NavigationAgent::hasPath() const {
+    return isOnMesh() && NavigationMesh::Crowd::walkerOf(*this).targetState == DT_CROWDAGENT_TARGET_VALID;
+}
+
+float NavigationAgent::remainingDistance() const {
+    if (isPathPending()) return INFINITY;
+    if (!hasPath()) return 0;
+    const dtCrowdAgent& walker = NavigationMesh::Crowd::walkerOf(*this);
+    constexpr int mostCorners = 64;
+    Vector3 corners[mostCorners];
+    int count = 0;
+    const dtPathCorridor& corridor = walker.corridor;
+    NavigationMesh::current()->map()->mesh().query->findStraightPath(walker.npos, corridor.getTarget(), corridor.getPath(),
+                                                                     corridor.getPathCount(), &corners[0].x, nullptr,
+                                                                     nullptr, &count, mostCorners);
+    float distance = 0;
+    for (int i = 1; i < count; ++i) distance += glm::distance(corners[i - 1], corners[i]);
+    return distance;
+}
+
+// Before a step of the crowd: what it wants now.
+void NavigationAgent::steer() {
+    NavigationMesh::Crowd& crowd = *NavigationMesh::current()->crowd_;
+    const dtCrowdAgent& walker = NavigationMesh::Crowd::walkerOf(*this);
+    // The game may set a moving destination every frame; a search that runs is not begun anew.
+    if (wants_ && !isSearching(walker)) {
+        auto goal = crowd.map->mesh().nearest(destination_, destinationRadius);
+        if (goal.polygon)
+            crowd.crowd->requestMoveTarget(slot_, goal.polygon, &goal.point.x);
+        else
+            crowd.crowd->resetMoveTarget(slot_);
+        wants_ = false;
+    }
+    bool arrived = stoppingDistance > 0 && hasPath() && remainingDistance() <= stoppingDistance;
+    dtCrowdAgentParams params{};
+    params.radius = radius;
+    params.height = height;
+    params.maxAcceleration = acceleration;
+    params.maxSpeed = stopped_ || arrived ? 0 : speed;
+    params.collisionQueryRange = radius * 12;
+    params.pathOptimizationRange = radius * 30;
+    params.separationWeight = 2;
+    params.updateFlags = DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_OBSTACLE_AVOIDANCE | DT_CROWD_SEPARATION |
+                         DT_CROWD_OPTIMIZE_VIS | DT_CROWD_OPTIMIZE_TOPO;
+    crowd.crowd->updateAgentParameters(slot_, &params);
+}
+
+// After it.
+void NavigationAgent::follow() {
+    if (updatePosition) transform().setPosition(simulatedPosition());
+    Vector3 way = velocity();
+    way.y = 0;
+    if (updateRotation && glm::length(way) > 0.1f)
+        transform().setRotation(rotateTowards(transform().rotation(), lookRotation(way), turnSpeed * frameTime()));
+}
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/navigation/NavigationMap.h"
+
+namespace tess {
+
+class Object;
+
+// Whom the ways are for.
+struct WalkerSize {
+    float radius = 0.2f;
+    float height = 1.8f;
+    float stepHeight = 0.55f;
+    float steepest = 60;    // degrees
+};
+
+// What a navigation map is made of.
+struct GroundPlan {
+    std::vector<Vector3> triangles;    // three corners each, as their front side shows them
+    struct Link {
+        Vector3 from, to;
+    };
+    std::vector<Link> links;    // ways both ways that the ground doesn't show
+};
+
+// From the solid colliders on some layers and the links below these objects, whether their scene runs or not.
+GroundPlan groundOf(std::span<Object* const> objects, uint32_t layers);
+
+// Takes seconds for a large world; uses all cores.
+Asset<NavigationMap> bake(const GroundPlan& ground, const WalkerSize& size = {});
+
+}
