@@ -1,0 +1,53 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <deque>
+#include <list>
+#include <thread>
+#include <vector>
+
+namespace tess {
+
+// Stands between clients and a server of this machine, and behaves as badly as a network does.
+class Proxy {
+public:
+    explicit Proxy(uint16_t server);
+    ~Proxy();
+
+    uint16_t port() const { return port_; }
+    void setDelay(double seconds) { delay_ = seconds; }    // each way
+    void silence() { ++silences_; }                        // for good, and only the connections that are open now
+    void cut() { ++cuts_; }                                // all that are open now
+    void refuse(bool refuse) { refuses_ = refuse; }        // new ones
+
+private:
+    struct Part {
+        double due;
+        std::vector<char> bytes;
+    };
+    struct Way {
+        int from, to;
+        std::deque<Part> parts;
+    };
+    struct Pair {
+        int client, server;
+        Way up{client, server, {}}, down{server, client, {}};
+        bool silent = false;
+    };
+
+    void run();
+    void accept();
+    bool pass(Way& way);    // false when a side has hung up
+
+    const uint16_t server_;
+    int listener_;
+    uint16_t port_;
+    std::atomic<double> delay_ = 0;
+    std::atomic<int> silences_ = 0, cuts_ = 0;
+    std::atomic<bool> refuses_ = false, ends_ = false;
+    std::list<Pair> pairs_;
+    std::thread thread_;
+};
+
+}
