@@ -6,11 +6,15 @@ using namespace tess;
 
 namespace {
 
+std::string signedForm(const std::string& form) {
+    return form + "&sig=" + protocol::signature(Parameters(form).fields(), protocol::signingKey());
+}
+
 struct Session {
     GameServer server{":memory:"};
     Player player;
 
-    Session() { player.readLogin(send(player.loginForm().encoded())); }
+    Session() { player.readLogin(send(signedForm("b=1&requestCode=1&secret=" + player.secret + "&uid=" + player.uid))); }
     std::string send(std::string form) {
         return server.answer({HttpMethod::post, std::move(form), protocol::newKey(), player.token}).text;
     }
@@ -29,8 +33,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     std::string form(reinterpret_cast<const char*>(data), size);
     session->send(form);
     try {
-        std::string signature = protocol::signature(Parameters(form).fields(), protocol::signingKey());
-        session->send(form + "&sig=" + signature);
+        session->send(signedForm(form));
     } catch (const BadRequest&) {
     }
     return 0;
