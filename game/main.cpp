@@ -1,5 +1,7 @@
 #include "engine/app/App.h"
 #include "engine/base/Log.h"
+#include "engine/net/HttpClient.h"
+#include "services/gameserver/protocol.h"
 
 #include <charconv>
 #include <cstdio>
@@ -70,11 +72,22 @@ tess::App::Options readOptions(int count, char** arguments) {
     return options;
 }
 
+// The server on this machine ends some time after the last game that holds a connection to it.
+void holdServer(const tess::App::Options& options) {
+    namespace protocol = tess::protocol;
+    std::string here = "http://127.0.0.1:" + std::to_string(protocol::defaultPort);
+    tess::http().get((options.server.empty() ? here : options.server) + std::string(protocol::presencePath),
+                     {.limits = tess::noLimits});
+}
+
 }
 
 int main(int count, char** arguments) {
     try {
-        return tess::App(readOptions(count, arguments)).run();
+        const tess::App::Options options = readOptions(count, arguments);
+        tess::App app(options);
+        holdServer(options);
+        return app.run();
     } catch (const Wrong& wrong) {
         std::fprintf(stderr, "tessora: %s\n", wrong.text.c_str());
         return 2;

@@ -81,6 +81,7 @@ private:
             co_await attend();
         } else if (path == protocol::realtimePath && beast::websocket::is_upgrade(request_)) {
             isOpen_ = false;
+            Front::State::Count here(front_.games);
             co_await serveRealtime(std::move(stream_), std::move(request_), front_.relay);
         } else if (path.starts_with(protocol::assetsPath)) {
             co_await sendAsset(path.substr(protocol::assetsPath.size()));

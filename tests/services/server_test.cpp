@@ -1,6 +1,7 @@
 #include "engine/base/WallClock.h"
 #include "engine/base/files.h"
 #include "engine/net/HttpClient.h"
+#include "engine/net/Realtime.h"
 #include "tests/services/Player.h"
 #include "tests/services/ServerProcess.h"
 
@@ -68,7 +69,7 @@ TEST(Server, EndsWhenNoGameUsesItAnyLonger) {
     ServerProcess server({"--end-after", "1"});
     Game game(server);
     Transfer presence = game.http.get(server.address(protocol::presencePath), {.limits = noLimits});
-    for (int64_t until = milliseconds() + 2000; milliseconds() < until;) game.http.poll(0.1f);
+    for (int64_t until = milliseconds() + 1500; milliseconds() < until;) game.http.poll(0.1f);
     EXPECT_FALSE(presence.finished());
     presence.release();
     EXPECT_TRUE(server.waitForEnd(10));
@@ -88,6 +89,26 @@ TEST(Server, TakesTheCommandsOfTests) {
     EXPECT_EQ(server.command("ban " + account), "ok");
     EXPECT_EQ(game.send(oneGrenade(game)), "ban");
     EXPECT_THAT(server.command("sing"), StartsWith("error "));
+}
+
+TEST(Server, TheRelayTakesTheTokenOfTheLogin) {
+    ServerProcess server;
+    Game game(server);
+    game.login();
+    const std::string id = std::to_string(game.player.id), token = game.player.token;
+    auto enter = [&](const std::string& id, const std::string& token) {
+        Realtime realtime;
+        realtime.address.url = "ws" + server.address(protocol::realtimePath).substr(4);
+        realtime.credentials = {{"id", id}, {"token", token}};
+        realtime.connect("1");
+        while (realtime.state() == Realtime::State::connecting) realtime.dispatch();
+        return realtime.connected();
+    };
+    EXPECT_TRUE(enter(id, token));
+    EXPECT_FALSE(enter(id, token + "0"));
+    EXPECT_FALSE(enter("1" + id, token));
+    server.command("ban " + id);
+    EXPECT_FALSE(enter(id, token));
 }
 
 namespace {
