@@ -31,7 +31,8 @@ public:
         readLayerNames({reinterpret_cast<const char*>(names.data()), names.size()});
         std::string xml = R"(<scene><ui><screen><list left="20" top="20" bottom="20" width="460">)";
         for (int i = 0; i < 300; ++i)
-            xml += "<item><strong text=\"Player " + std::to_string(i) + "\" grow=\"1\"/><text text=\"Sergeant\"/><note text=\"12 / 16\"/></item>";
+            xml += "<item><strong text=\"Player " + std::to_string(i) +
+                   "\" grow=\"1\"/><text text=\"Sergeant\"/><note text=\"12 / 16\"/></item>";
         xml += R"(</list><grid right="20" top="20" columns="10" cell="48 40">)";
         for (int i = 0; i < 100; ++i) xml += "<box look=\"hud\"><strong name=\"value\"/></box>";
         xml += "</grid></screen></ui></scene>";
@@ -49,15 +50,18 @@ public:
         return medianMilliseconds([&] {
                    for (int i = 0; i < frames; ++i) {
                        ++count;
-                       for (size_t v = 0; changes && v < values.size(); ++v) values[v]->setText(std::to_string(count * 7 + v));
+                       for (size_t v = 0; changes && v < values.size(); ++v)
+                           values[v]->setText(std::to_string(count * 7 + v));
                        Panel::refreshAll();
                    }
-               }) / frames;
+               }) /
+               frames;
     }
 
 private:
     Screen screen{{.kind = Screen::Kind::none, .size = {1920, 1080}}};
-    Asset<Bundle> content = Bundle::open(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/base.bundle");
+    Asset<Bundle> content =
+        Bundle::open(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/base.bundle");
     World world;
     std::vector<Ref<Label>> values;
     int count = 0;

@@ -34,7 +34,8 @@ Vector2 placeOf(const std::string& path) {
     const Vector2 place(camera->toScreen(middle));
     Ref<Object> found = ui::objectAt(place);
     if (!found) throw std::runtime_error(path + " can't be reached by the pointer");
-    if (!found->isBelow(object) && !object.isBelow(*found)) throw std::runtime_error(path + " is covered by " + shortestPath(*found));
+    if (!found->isBelow(object) && !object.isBelow(*found))
+        throw std::runtime_error(path + " is covered by " + shortestPath(*found));
     return place;
 }
 

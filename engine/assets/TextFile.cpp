@@ -17,11 +17,17 @@ namespace {
 
 bool isStructure(const pugi::xml_node& node) { return std::islower(static_cast<unsigned char>(node.name()[0])); }
 
+// The component is on the object, or else the first one below it: "#buy" is a button, and its label to a field for labels.
 Ref<Referable> partOf(Object& object, std::string_view path, const Type* component) {
     if (!component) return object;
-    for (Component* candidate : object.components()) {
-        if (candidate->type().isA(*component)) return *candidate;
-    }
+    Ref<Referable> found;
+    object.visit([&](Object& part) {
+        for (Component* candidate : part.components()) {
+            if (!found && candidate->type().isA(*component)) found = *candidate;
+        }
+        return !found;
+    });
+    if (found) return found;
     throw std::invalid_argument("\"" + std::string(path) + "\" has no " + component->name.text());
 }
 

@@ -46,7 +46,7 @@ public:
 //
 // Lower-case elements are structure, the others are components, attributes are fields. <button text="Play"/> is short for
 // <copy of="ui/button" text="Play"/>: the building blocks of screens. "#path" names an object of the same file; the type of
-// the field picks the component. Inside a <copy>, components with at="child/path" change fields of
+// the field picks the component, there or below. Inside a <copy>, components with at="child/path" change fields of
 // that part or are added to it, a <part> changes the object itself, and <object> adds to it. Lists of records are child
 // elements named after the field. Attributes of a copy are also fields of its
 // components. A template may give short names to fields deep inside, which then are attributes of its copies, and say which

@@ -26,11 +26,13 @@ BatchVertex Canvas::corner(const Rect& area, const Rect& uv, Vector2 at, Color32
 
 void Canvas::add(const Rect& area, const Rect& uv, Color32 top, Color32 low) {
     if (top.a == 0 && low.a == 0) return;
-    batch_.add({corner(area, uv, {0, 0}, low), corner(area, uv, {0, 1}, top), corner(area, uv, {1, 1}, top), corner(area, uv, {1, 0}, low)});
+    batch_.add({corner(area, uv, {0, 0}, low), corner(area, uv, {0, 1}, top), corner(area, uv, {1, 1}, top),
+                corner(area, uv, {1, 0}, low)});
 }
 
 void Canvas::fill(const Rect& area, Color top, Color low) {
-    if (float pen = 0; !letters_ && look().usedFont()) letters_ = look().usedFont()->glyph('o', FontStyle::regular, 16, pen).texture;
+    if (float pen = 0; !letters_ && look().usedFont())
+        letters_ = look().usedFont()->glyph('o', FontStyle::regular, 16, pen).texture;
     batch_.use(letters_);
     add(area, GlyphAtlas::white, toBytes(top), toBytes(low));
 }
@@ -40,7 +42,8 @@ void Canvas::picture(const Rect& area, const Asset<Texture>& texture, const Rect
     add(area, uv, toBytes(color), toBytes(color));
 }
 
-void Canvas::part(const Rect& area, const Asset<Texture>& texture, const Rect& uv, Color color, float amount, FillFrom from) {
+void Canvas::part(const Rect& area, const Asset<Texture>& texture, const Rect& uv, Color color, float amount,
+                  FillFrom from) {
     if (amount <= 0) return;
     batch_.use(texture);
     Color32 tint = toBytes(color);
@@ -57,7 +60,8 @@ void Canvas::wedge(const Rect& area, const Rect& uv, Color32 color, float amount
     const Vector2 end = Vector2(0.5f) + hand * 0.5f / std::max(std::abs(hand.x), std::abs(hand.y));
     std::vector<BatchVertex> rim{corner(area, uv, {0.5f, 0.5f}, color), corner(area, uv, {0.5f, 1}, color)};
     const std::array<Vector2, 4> corners{Vector2(1, 1), Vector2(1, 0), Vector2(0, 0), Vector2(0, 1)};
-    for (size_t i = 0; i < corners.size() && amount > 0.125f + 0.25f * static_cast<float>(i); ++i) rim.push_back(corner(area, uv, corners[i], color));
+    for (size_t i = 0; i < corners.size() && amount > 0.125f + 0.25f * static_cast<float>(i); ++i)
+        rim.push_back(corner(area, uv, corners[i], color));
     rim.push_back(corner(area, uv, end, color));
     std::vector<uint32_t> triangles;
     for (uint32_t i = 2; i < rim.size(); ++i) triangles.insert(triangles.end(), {0, i - 1, i});

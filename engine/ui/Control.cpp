@@ -31,7 +31,7 @@ void Control::disabled() {
 }
 
 void Control::showState() {
-    if (Ref<Sprite> sprite = get<Sprite>()) sprite->redraw();
+    if (Ref<Sprite> sprite = get<Sprite>()) sprite->repaint();
 }
 
 }

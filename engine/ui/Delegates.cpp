@@ -22,9 +22,11 @@ Ref<Component> receiverOn(const Object& object, Name method) {
 Value readArgument(std::string_view text) {
     if (text == "true" || text == "false") return text == "true";
     int32_t whole = 0;
-    if (auto [end, error] = std::from_chars(text.begin(), text.end(), whole); end == text.end() && error == std::errc()) return whole;
+    if (auto [end, error] = std::from_chars(text.begin(), text.end(), whole); end == text.end() && error == std::errc())
+        return whole;
     float number = 0;
-    if (auto [end, error] = std::from_chars(text.begin(), text.end(), number); end == text.end() && error == std::errc()) return number;
+    if (auto [end, error] = std::from_chars(text.begin(), text.end(), number); end == text.end() && error == std::errc())
+        return number;
     return text;
 }
 
@@ -57,12 +59,14 @@ void Delegate::parse(std::string_view text, Links& links) {
     size_t dot = text.rfind('.');
     method_ = text.substr(dot + 1);
     if (!text.starts_with('#')) return;
-    if (dot == std::string_view::npos) throw std::invalid_argument("\"" + std::string(text) + "\" names no method: write \"#menu.Close\"");
+    if (dot == std::string_view::npos)
+        throw std::invalid_argument("\"" + std::string(text) + "\" names no method: write \"#menu.Close\"");
     Ref<Object> object = links.object(text.substr(0, dot), nullptr).as<Object>();
     target_ = object ? receiverOn(*object, method_) : nullptr;
     hadTarget_ = true;
     if (!target_ && (method_ == show || method_ == hide)) object_ = object;
-    if (!target_ && !object_) throw std::invalid_argument("\"" + std::string(text.substr(0, dot)) + "\" has no method " + method_.text());
+    if (!target_ && !object_)
+        throw std::invalid_argument("\"" + std::string(text.substr(0, dot)) + "\" has no method " + method_.text());
 }
 
 std::string Delegate::print(Links& links) const {

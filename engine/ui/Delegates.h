@@ -19,8 +19,7 @@ public:
         : target_(target), method_(method), argument_(std::move(argument)), hadTarget_(true) {}
     Delegate(Name method, Value argument = {}) : method_(method), argument_(std::move(argument)) {}
     template<class Function>
-        requires std::is_invocable_v<Function>
-    Delegate(Function function) : function_(std::move(function)) {}
+    requires std::is_invocable_v<Function> Delegate(Function function) : function_(std::move(function)) {}
 
     bool isValid() const { return function_ || target_ || object_ || (!method_.empty() && !hadTarget_); }
     void run(Component& sender) const;    // also when target or sender are inactive; what is thrown is logged
@@ -29,7 +28,8 @@ public:
     std::string print(Links& links) const;
     void relink(const Copies& copies);
     friend bool operator==(const Delegate& a, const Delegate& b) {
-        return !a.function_ && !b.function_ && a.target_ == b.target_ && a.object_ == b.object_ && a.method_ == b.method_ && a.argument_ == b.argument_;
+        return !a.function_ && !b.function_ && a.target_ == b.target_ && a.object_ == b.object_ && a.method_ == b.method_ &&
+               a.argument_ == b.argument_;
     }
 
 private:

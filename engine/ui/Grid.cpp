@@ -8,6 +8,7 @@ namespace tess {
 void Grid::describe(Describe<Grid>& grid) {
     grid.property("columns", &Grid::columns, &Grid::setColumns)
         .property("cell", &Grid::cell, &Grid::setCell)
+        .property("even", &Grid::even, &Grid::setEven)
         .property("gap", &Grid::gap, &Grid::setGap)
         .property("padding", &Grid::padding, &Grid::setPadding)
         .property("align", &Grid::align, &Grid::setAlign)

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/ui/arrange.h"
 #include "engine/ui/Widget.h"
+#include "engine/ui/arrange.h"
 
 namespace tess {
 
@@ -18,6 +18,8 @@ public:
     void setColumns(int columns) { change(rules_.columns, columns); }
     Vector2 cell() const { return rules_.cell; }    // 0 0: as large as what is in it
     void setCell(Vector2 cell) { change(rules_.cell, cell); }
+    bool even() const { return rules_.even; }    // the columns share the width evenly
+    void setEven(bool even) { change(rules_.even, even); }
     float gap() const { return rules_.gap; }
     void setGap(float gap) { change(rules_.gap, gap); }
     Padding padding() const { return rules_.padding; }

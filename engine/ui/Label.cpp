@@ -7,6 +7,9 @@ namespace tess {
 
 namespace {
 
+// Smaller ones can't be read; what is still too long then is cut off.
+constexpr float leastSize = 0.7f;
+
 // Leaves out the lines that are too low, and the end of a line that is too long.
 void cutTo(Vector2 size, TextLayout& layout, const TextFormat& format) {
     size_t lines = std::max<size_t>(1, static_cast<size_t>((size.y + format.lineSpacing + 0.01f) / format.lineHeight()));
@@ -16,7 +19,8 @@ void cutTo(Vector2 size, TextLayout& layout, const TextFormat& format) {
     const char32_t dots = U'\u2026';
     const float width = format.font->advance(dots, format.style) * format.size;
     auto& letters = layout.letters;
-    while (!letters.empty() && letters.back().pen.x + letters.back().advance > layout.lines[0].x + size.x - width) letters.pop_back();
+    while (!letters.empty() && letters.back().pen.x + letters.back().advance > layout.lines[0].x + size.x - width)
+        letters.pop_back();
     if (letters.empty()) return;
     TextLayout::Letter last = letters.back();
     last.pen.x += last.advance;
@@ -83,11 +87,12 @@ const TextLayout& Label::shown() const {
     auto arranged = [&] { return layOut(text_, format, wraps ? size.x : unlimited, alignment); };
     shown_ = Shown{arranged(), fontSize_, size};
     const Vector2 needed = shown_->layout.size, edge(0.01f);
-    if (overflow_ == Overflow::shrink && (needed.x > size.x + edge.x || needed.y > size.y + edge.y || shown_->layout.splitsWords)) {
-        format.size = shown_->fontSize = fittingSize(text_, format, size, wraps);
+    if (overflow_ == Overflow::shrink &&
+        (needed.x > size.x + edge.x || needed.y > size.y + edge.y || shown_->layout.splitsWords)) {
+        format.size = shown_->fontSize = fittingSize(text_, format, size, wraps, fontSize_ * leastSize);
         shown_->layout = arranged();
     }
-    if (overflow_ == Overflow::cut) cutTo(size, shown_->layout, format);
+    if (overflow_ != Overflow::grow) cutTo(size, shown_->layout, format);
     return shown_->layout;
 }
 
@@ -100,7 +105,7 @@ float Label::shownFontSize() const {
 Vector2 Label::topLeft() const {
     const TextLayout& layout = shown();
     const Rect area = rect();
-    auto part = [](auto align) { return static_cast<float>(static_cast<int>(align) - 1) / 2; };
+    auto part = [](auto align) { return static_cast<float>(std::max(static_cast<int>(align), 1) - 1) / 2; };
     // What breaks its lines has aligned them in the width of the label.
     const bool isAligned = lines_ != 1 && overflow_ != Overflow::grow;
     return {area.x + (isAligned ? 0 : (area.width - layout.size.x) * part(align_)),

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/graphics/TextLayout.h"
-#include "engine/ui/arrange.h"
 #include "engine/ui/Widget.h"
+#include "engine/ui/arrange.h"
 
 namespace tess {
 
@@ -25,7 +25,7 @@ public:
     float shownFontSize() const;    // after shrinking
     FontStyle style() const { return style_; }
     void setStyle(FontStyle style) { change(style_, style); }
-    Asset<Font> font() const;       // that of the look, when it has none of its own
+    Asset<Font> font() const;    // that of the look, when it has none of its own
     void setFont(Asset<Font> font) { change(font_, std::move(font)); }
     bool hasFont() const { return bool(font()); }
     float lineSpacing() const { return lineSpacing_; }

@@ -14,8 +14,10 @@ std::vector<Ref<Widget>>& Layout::queue() {
 // Marks the way up to a widget whose own size can't change by this.
 void Layout::contentsChanged(Widget& widget) {
     widget.laidOut_ = false;
+    if (!widget.owner() || !widget.object().scene()) return;
     for (Ref<Widget> next = widget; next && !next->marked_;) {
         next->marked_ = true;
+        next->laidOut_ = false;
         Ref<Widget> above = next->followsWidth_ || next->followsHeight_ ? next->above() : nullptr;
         if (!above) queue().push_back(next);
         next = above;
@@ -24,6 +26,7 @@ void Layout::contentsChanged(Widget& widget) {
 
 void Layout::placeChanged(Widget& widget) {
     widget.laidOut_ = false;
+    if (!widget.owner() || !widget.object().scene()) return;
     Ref<Widget> above = widget.above();
     contentsChanged(above ? *above : widget);
 }
@@ -58,7 +61,8 @@ Widget::Wanted Layout::wanted(const Widget& widget, Vector2 around, Vector2 room
     if (Ref<Grid> grid = widget.get<Grid>(); grid && grid->isEnabled()) {
         contents = grid->wanted(room);
     } else {
-        for (Component* part : widget.object().components()) {    // a plain frame is as large as the text that it is made for
+        // A plain frame is as large as the text on its object.
+        for (Component* part : widget.object().components()) {
             auto* other = part->type().isA(Widget::staticType()) ? static_cast<Widget*>(part) : nullptr;
             if (other) contents = other->contents(room);
             if (contents.width || contents.height) break;
@@ -109,7 +113,8 @@ void Layout::placeIn(Widget& widget, const Rect& parent) {
     const Widget::Given& given = widget.given_;
     const Rect around = given.target ? widget.rectOf(*given.target) : parent;
     const Vector2 whole(around.width, around.height);
-    const Vector2 room = whole - Vector2(given.left.of(whole.x) + given.right.of(whole.x), given.top.of(whole.y) + given.bottom.of(whole.y));
+    const Vector2 room =
+        whole - Vector2(given.left.of(whole.x) + given.right.of(whole.x), given.top.of(whole.y) + given.bottom.of(whole.y));
     Wanted size = wanted(widget, whole, room);
     widget.followsWidth_ = size.width && !given.width.given && !(given.left.given && given.right.given);
     widget.followsHeight_ = size.height && !given.height.given && !(given.top.given && given.bottom.given);
@@ -118,16 +123,20 @@ void Layout::placeIn(Widget& widget, const Rect& parent) {
     if (size.yields && size.width) size.width = std::min(*size.width, std::max(0.f, room.x));
 
     const Vector2 now = Vector2(widget.transform().localPosition()), pivot = widget.pivot();
-    Span x = placeBetween({around.x, whole.x}, given.left, given.right, size.width, now.x - pivot.x * size.width.value_or(0));
+    Span x =
+        placeBetween({around.x, whole.x}, given.left, given.right, size.width, now.x - pivot.x * size.width.value_or(0));
     // Downwards, so that a widget with a height keeps to the upper margin.
-    Span y = placeBetween({-around.y - whole.y, whole.y}, given.top, given.bottom, size.height, -now.y - (1 - pivot.y) * size.height.value_or(0));
+    Span y = placeBetween({-around.y - whole.y, whole.y}, given.top, given.bottom, size.height,
+                          -now.y - (1 - pivot.y) * size.height.value_or(0));
     const Vector2 place(x.low + pivot.x * x.length, -y.low - (1 - pivot.y) * y.length);
 
     // What code has moved since, a scrolled list for instance, stays moved.
     const bool first = !widget.wasPlaced_;
     Vector2 target = now;
-    if (given.left.given || given.right.given || !size.width) target.x = first ? place.x : now.x + place.x - widget.placed_.x;
-    if (given.top.given || given.bottom.given || !size.height) target.y = first ? place.y : now.y + place.y - widget.placed_.y;
+    if (given.left.given || given.right.given || !size.width)
+        target.x = first ? place.x : now.x + place.x - widget.placed_.x;
+    if (given.top.given || given.bottom.given || !size.height)
+        target.y = first ? place.y : now.y + place.y - widget.placed_.y;
     widget.placed_ = place;
     widget.wasPlaced_ = true;
     moveTo(widget.object(), target);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/ui/arrange.h"
 #include "engine/ui/Widget.h"
+#include "engine/ui/arrange.h"
 
 namespace tess {
 

@@ -30,9 +30,7 @@ void Padding::parse(std::string_view text, Links& links) {
     switch (numbers.size()) {
     case 1: *this = Padding(numbers[0]); break;
     case 2: *this = Padding(numbers[0], numbers[1]); break;
-    case 4:
-        left = numbers[0], right = numbers[1], top = numbers[2], bottom = numbers[3];
-        break;
+    case 4: left = numbers[0], right = numbers[1], top = numbers[2], bottom = numbers[3]; break;
     default: throw std::invalid_argument("\"" + std::string(text) + "\" is not 1, 2 or 4 numbers");
     }
 }

@@ -13,7 +13,8 @@ Asset<Look> current;
 Color lighter(Color color, float by) { return {lerp(color.r, 1, by), lerp(color.g, 1, by), lerp(color.b, 1, by), color.a}; }
 
 Frame lighter(Frame frame, float by) {
-    for (Color* color : {&frame.fill, &frame.low, &frame.top.color, &frame.bottom.color, &frame.left.color, &frame.right.color})
+    for (Color* color :
+         {&frame.fill, &frame.low, &frame.top.color, &frame.bottom.color, &frame.left.color, &frame.right.color})
         *color = lighter(*color, by);
     return frame;
 }
@@ -53,13 +54,15 @@ Color Look::colorOf(std::string_view text) const {
     if (name.starts_with('#')) {
         fields::Text<Color>::parse(found, name);
     } else {
-        auto entry = std::find_if(color.begin(), color.end(), [&](const NamedColor& known) { return known.name.text() == name; });
+        auto entry =
+            std::find_if(color.begin(), color.end(), [&](const NamedColor& known) { return known.name.text() == name; });
         if (entry == color.end()) throw std::invalid_argument("the look has no colour \"" + std::string(name) + "\"");
         found = entry->value;
     }
     if (name.size() == text.size()) return found;
     std::string_view strength = text.substr(name.size());
-    if (!strength.ends_with('%')) throw std::invalid_argument("\"" + std::string(text) + "\" is no colour: write \"panel 86%\"");
+    if (!strength.ends_with('%'))
+        throw std::invalid_argument("\"" + std::string(text) + "\" is no colour: write \"panel 86%\"");
     strength.remove_suffix(1);
     found.a *= static_cast<float>(fields::parseNumber(strength) / 100);
     return found;
@@ -68,7 +71,8 @@ Color Look::colorOf(std::string_view text) const {
 Frame Look::read(const NamedFrame& from) const {
     Frame into;
     if (!from.like.empty()) {
-        auto like = std::find_if(frame.begin(), frame.end(), [&](const NamedFrame& other) { return other.name == from.like; });
+        auto like =
+            std::find_if(frame.begin(), frame.end(), [&](const NamedFrame& other) { return other.name == from.like; });
         if (like == frame.end() || &*like >= &from)
             throw std::invalid_argument("there is no frame \"" + from.like + "\" before \"" + from.name + "\"");
         into = read(*like);

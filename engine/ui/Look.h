@@ -24,10 +24,10 @@ struct Frame {
         Color color;
     };
     Color fill{1, 1, 1, 0};
-    Color low{1, 1, 1, 0};         // at the lower end, when it fades from one colour into another
+    Color low{1, 1, 1, 0};    // at the lower end, when it fades from one colour into another
     Edge top, bottom, left, right;
-    std::optional<Color> text;     // of labels on it
-    float sink = 0;                // how far it goes down, with all that stands on it
+    std::optional<Color> text;    // of labels on it
+    float sink = 0;               // how far it goes down, with all that stands on it
 };
 
 // The colours, frames and the font of the whole interface, in one file, "ui/look":

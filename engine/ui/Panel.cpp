@@ -5,7 +5,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/UiRoot.h"
-#include "engine/ui/hierarchy.h"
 #include "engine/ui/screen.h"
 
 namespace tess {
@@ -15,6 +14,16 @@ namespace {
 std::vector<Panel*> shown;
 bool orderChanged = false;
 uint64_t allChanges = 0;
+
+// Depth first, parents before their children, as in the file.
+bool standsBefore(const Object& a, const Object& b) {
+    auto way = [](const Object* object) {
+        std::vector<size_t> way;
+        for (; object; object = object->parent()) way.push_back(object->siblingIndex());
+        return std::vector<size_t>(way.rbegin(), way.rend());
+    };
+    return way(&a) < way(&b);
+}
 
 std::optional<Rect> overlap(const Rect& a, const Rect& b) {
     Vector2 low(std::max(a.x, b.x), std::max(a.y, b.y));
@@ -210,7 +219,13 @@ void Panel::refreshAll() {
 void Panel::collect(DrawList& list) const {
     tint_.color.a = fullAlpha();
     if (tint_.color.a == 0) return;
-    list.add(batch_, transform().matrix(), rank_, &tint_);
+    // What it drew lies on whole pixels, so the panel has to.
+    Matrix4 place = transform().matrix();
+    if (place[0].y == 0 && place[1].x == 0) {
+        const Vector2 half = screenPixels() / 2.f, pixel = glm::floor(Vector2(place[3]) * half.y + half + 0.501f);
+        place[3] = Vector4((pixel - half) / half.y, place[3].z, 1);
+    }
+    list.add(batch_, place, rank_, &tint_);
 }
 
 // Pointer

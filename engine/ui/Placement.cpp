@@ -20,7 +20,8 @@ Placement Placement::of(const Transform& pose) {
 Placement Placement::below(const Object& ancestor, const Object& object) {
     if (&object == &ancestor) return {};
     Placement place = of(object.transform());
-    for (const Object* next = object.parent(); next && next != &ancestor; next = next->parent()) place = of(next->transform()) * place;
+    for (const Object* next = object.parent(); next && next != &ancestor; next = next->parent())
+        place = of(next->transform()) * place;
     return place;
 }
 

@@ -15,7 +15,7 @@ struct Placement {
     }
     Placement inverse() const;
     bool isPlain() const { return x == Vector2(1, 0) && y == Vector2(0, 1); }    // neither turned nor scaled
-    Rect boxOf(const Rect& rect) const;    // around the turned rectangle
+    Rect boxOf(const Rect& rect) const;                                          // around the turned rectangle
 
     static Placement of(const Transform& pose);    // within the parent
     // From the space of an object below `ancestor` to its space. Equal poses give exactly equal results.

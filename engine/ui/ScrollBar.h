@@ -11,8 +11,8 @@ class ScrollBar : public Slider {
 public:
     static ScrollBar& standIn() { return standInFor<ScrollBar>(); }
 
-    Ref<Widget> background;              // its own widget when it has none
-    Ref<Widget> foreground;              // the part that is seen
+    Ref<Widget> background;                       // its own widget when it has none
+    Ref<Widget> foreground;                       // the part that is seen
     float barSize() const { return barSize_; }    // that part, 0 to 1
     void setBarSize(float size);
 
@@ -23,7 +23,7 @@ protected:
 
 private:
     float barSize_ = 1;
-    float grip_ = 0;                     // where on the foreground the pointer holds it
+    float grip_ = 0;    // where on the foreground the pointer holds it
 };
 
 }

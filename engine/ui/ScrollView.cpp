@@ -10,7 +10,7 @@ namespace tess {
 
 namespace {
 
-constexpr float slowing = 4;          // of the speed after a drag, a second
+constexpr float slowing = 4;    // of the speed after a drag, a second
 constexpr float leastSpeed = 10;
 
 }
@@ -85,7 +85,8 @@ Vector2 ScrollView::overreach() const {
 Vector2 ScrollView::place() const {
     if (isStandIn(*this)) return Vector2(0);
     const Ends ends = this->ends();
-    return {ends.length.x > 0 ? clamp01(ends.start.x / ends.length.x) : 0, ends.length.y > 0 ? clamp01(ends.start.y / ends.length.y) : 0};
+    return {ends.length.x > 0 ? clamp01(ends.start.x / ends.length.x) : 0,
+            ends.length.y > 0 ? clamp01(ends.start.y / ends.length.y) : 0};
 }
 
 void ScrollView::setPlace(Vector2 place) {

@@ -23,11 +23,11 @@ public:
     Delegates onDragFinished;
 
     Ref<Panel> panel() const { return get<Panel>(); }
-    Rect contents() const;                   // around the active children, in the space of the panel
-    void moveBy(Vector2 units);              // the contents; over their ends, too
-    void reset() { setPlace(Vector2(0)); }   // to the start
-    void restrict(bool atOnce = true);       // back between the ends, after the contents have changed
-    Vector2 place() const;                   // 0 at the start, 1 at the end
+    Rect contents() const;                    // around the active children, in the space of the panel
+    void moveBy(Vector2 units);               // the contents; over their ends, too
+    void reset() { setPlace(Vector2(0)); }    // to the start
+    void restrict(bool atOnce = true);        // back between the ends, after the contents have changed
+    Vector2 place() const;                    // 0 at the start, 1 at the end
     void setPlace(Vector2 place);
 
 protected:
@@ -46,12 +46,12 @@ private:
         Vector2 start, length;    // what is hidden before the seen part, and in all
     };
     Ends ends() const;
-    Vector2 overreach() const;               // how far it has to move to be between its ends
+    Vector2 overreach() const;    // how far it has to move to be between its ends
 
-    Vector2 speed_{0};                       // units a second, after a drag
-    Vector2 dragged_{0};                     // in this frame
+    Vector2 speed_{0};      // units a second, after a drag
+    Vector2 dragged_{0};    // in this frame
     bool isDragged_ = false;
-    bool showsBars_ = false;                 // then their change events come from here
+    bool showsBars_ = false;    // then their change events come from here
     uint64_t seenChanges_ = 0;
 };
 

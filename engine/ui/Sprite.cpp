@@ -102,7 +102,8 @@ void Sprite::paintPicture(Canvas& canvas, const SpriteAtlas::Entry& picture) con
     const float v[] = {0, border.bottom * perUnit.y, uv.height - border.top * perUnit.y, uv.height};
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
-            canvas.picture({area.x + x[column], area.y + y[row], x[column + 1] - x[column], y[row + 1] - y[row]}, atlas()->texture(),
+            canvas.picture({area.x + x[column], area.y + y[row], x[column + 1] - x[column], y[row + 1] - y[row]},
+                           atlas()->texture(),
                            {uv.x + u[column], uv.y + v[row], u[column + 1] - u[column], v[row + 1] - v[row]}, tint);
         }
     }

@@ -23,7 +23,7 @@ public:
 
     Vector2 nativeSize() const;    // zero for frames
     void takeNativeSize() { setSize(nativeSize()); }
-    Padding border() const;        // parts at the sides that keep their size when the picture is stretched
+    Padding border() const;    // parts at the sides that keep their size when the picture is stretched
     void setBorder(Padding border);
 
     float fill() const { return fill_; }    // 0 to 1: how much of it shows

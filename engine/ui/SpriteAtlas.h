@@ -14,8 +14,8 @@ class SpriteAtlas : public Resource {
 public:
     struct Entry {
         Rect uv;
-        Vector2 size{0};    // in units
-        Padding border;     // parts at the sides that keep their size, in units
+        Vector2 size{0};            // in units
+        Padding border;             // parts at the sides that keep their size, in units
         bool takesColor = false;    // it is white, and shows in the colour of the texts around it
     };
 

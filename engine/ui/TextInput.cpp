@@ -163,7 +163,8 @@ void TextInput::show() {
     first_ = std::min(first_, caret_);
     if (label->hasFont()) {
         const TextFormat format = label->format();
-        while (measure(std::string_view(value_).substr(first_, caret_ - first_), format).x > label->width()) first_ = next(first_, 1);
+        while (measure(std::string_view(value_).substr(first_, caret_ - first_), format).x > label->width())
+            first_ = next(first_, 1);
         if (!focus) first_ = 0;
     }
     label->setText(isEmpty && !focus ? defaultText : value_.substr(first_));
@@ -178,7 +179,8 @@ void TextInput::show() {
     mark_->object().setActive(focus);
     if (!focus) return;
     const bool marked = anchor_ != caret_;
-    const float left = label->placeOf(std::max(from(), first_) - first_), right = label->placeOf(std::max(to(), first_) - first_);
+    const float left = label->placeOf(std::max(from(), first_) - first_),
+                right = label->placeOf(std::max(to(), first_) - first_);
     const Rect area = label->rect();
     mark_->setMargins(left - area.x, {}, {}, {});
     mark_->setSize({marked ? std::min(right, area.x + area.width) - left : 1.5f, label->fontSize() * 1.25f});

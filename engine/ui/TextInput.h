@@ -24,11 +24,11 @@ public:
     void setValue(std::string value);
     bool hasFocus() const;
     void setFocus(bool focus);
-    static void clearSelection();     // no input has the focus
+    static void clearSelection();    // no input has the focus
 
-    Ref<Label> label;                 // shows the text
-    std::string defaultText;          // while there is no other
-    int limit = 0;                    // of characters; 0: none
+    Ref<Label> label;           // shows the text
+    std::string defaultText;    // while there is no other
+    int limit = 0;              // of characters; 0: none
     Validation validation = Validation::none;
     Delegates onChange, onSubmit;
 
@@ -55,8 +55,8 @@ private:
 
     std::string value_;
     size_t anchor_ = 0, caret_ = 0;
-    size_t first_ = 0;                      // the text is shown from here on, when it is longer than the label
-    Ref<Sprite> mark_;                      // the caret, or what is marked
+    size_t first_ = 0;    // the text is shown from here on, when it is longer than the label
+    Ref<Sprite> mark_;    // the caret, or what is marked
 };
 
 }

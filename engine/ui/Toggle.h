@@ -14,7 +14,7 @@ public:
     static Ref<Toggle> current;    // whose handlers run
 
     bool value() const { return value_; }
-    void setValue(bool on);        // also on an inactive object: the handlers run before it returns
+    void setValue(bool on);    // also on an inactive object: the handlers run before it returns
     bool startsOn() const { return startsOn_; }
 
     Name group;

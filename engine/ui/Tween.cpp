@@ -43,7 +43,7 @@ void Tween::update() {
     if (ends && repeat == Repeat::once) onFinished.run(*this);
 }
 
-#define TESS_TWEEN(Class)                                                                                             \
+#define TESS_TWEEN(Class)                                                                                                   \
     void Class::describe(Describe<Class>& tween) { tween.field("from", &Class::from).field("to", &Class::to); }
 
 TESS_TWEEN(TweenScale)

@@ -22,7 +22,7 @@ public:
 
     void playForward() { play(1); }
     void playBack() { play(-1); }
-    void toBeginning();       // shows the first value, and goes on from there if it runs
+    void toBeginning();    // shows the first value, and goes on from there if it runs
 
 protected:
     virtual void show(float part) = 0;    // 0: the first value, 1: the last one
@@ -63,15 +63,15 @@ protected:
     }
 };
 
-#define TESS_TWEEN(Class, V)                                                                                          \
-    class Class final : public TweenOf<V> {                                                                           \
-        COMPONENT(Class, Tween)                                                                                       \
-                                                                                                                      \
-    public:                                                                                                           \
-        static Class& standIn() { return standInOf<Class>(); }                                                        \
-        static Class& begin(Object& object, float seconds, V to) { return beginAs<Class>(object, seconds, to); }      \
-        V value() const override;                                                                                     \
-        void setValue(V value) override;                                                                              \
+#define TESS_TWEEN(Class, V)                                                                                                \
+    class Class final : public TweenOf<V> {                                                                                 \
+        COMPONENT(Class, Tween)                                                                                             \
+                                                                                                                            \
+    public:                                                                                                                 \
+        static Class& standIn() { return standInOf<Class>(); }                                                              \
+        static Class& begin(Object& object, float seconds, V to) { return beginAs<Class>(object, seconds, to); }            \
+        V value() const override;                                                                                           \
+        void setValue(V value) override;                                                                                    \
     }
 
 TESS_TWEEN(TweenScale, Vector3);

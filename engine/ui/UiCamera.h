@@ -13,12 +13,12 @@ public:
     UiCamera();
     static UiCamera& standIn() { return standInOf<UiCamera>(); }
 
-    static Ref<UiCamera> current();                    // the one in front
-    static std::vector<Ref<UiCamera>> all();           // live ones, in order of creation
+    static Ref<UiCamera> current();             // the one in front
+    static std::vector<Ref<UiCamera>> all();    // live ones, in order of creation
     static Ref<UiCamera> forLayer(int layer);
     static std::vector<UiCamera*> fromFrontToBack();
 
-    Vector3 toWorld(Vector2 pixels) const;             // on the plane of the widgets
+    Vector3 toWorld(Vector2 pixels) const;    // on the plane of the widgets
     void collect(DrawList& list) const override;
 
 protected:

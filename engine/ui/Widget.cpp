@@ -54,7 +54,9 @@ void Widget::setMargins(Length left, Length right, Length top, Length bottom, Re
     if (assign(*this, given_, given)) placeChanged();
 }
 
-bool Widget::hasMargins() const { return given_.left.given || given_.right.given || given_.top.given || given_.bottom.given; }
+bool Widget::hasMargins() const {
+    return given_.left.given || given_.right.given || given_.top.given || given_.bottom.given;
+}
 
 Ref<Widget> Widget::above() const {
     const Object* parent = object().parent();
@@ -67,7 +69,8 @@ Rect Widget::rectOf(const Widget& other) const {
     const Object* parent = object().parent();
     Matrix4 toSpace = (parent ? parent->transform().inverseMatrix() : Matrix4(1)) * other.transform().matrix();
     Rect rect = other.rect();
-    Vector2 a(toSpace * Vector4(rect.x, rect.y, 0, 1)), b(toSpace * Vector4(rect.x + rect.width, rect.y + rect.height, 0, 1));
+    Vector2 a(toSpace * Vector4(rect.x, rect.y, 0, 1)),
+        b(toSpace * Vector4(rect.x + rect.width, rect.y + rect.height, 0, 1));
     Vector2 low = glm::min(a, b), high = glm::max(a, b);
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
@@ -114,23 +117,18 @@ float Widget::sunk() const {
 bool Widget::isTouchable() const {
     if (touchable_ != Touchable::automatic) return touchable_ == Touchable::yes;
     const auto& parts = object().components();
-    return std::any_of(parts.begin(), parts.end(), [](const Component* part) { return part->isLive() && ui::takesPointer(part->type()); });
+    return std::any_of(parts.begin(), parts.end(),
+                       [](const Component* part) { return part->isLive() && ui::takesPointer(part->type()); });
 }
 
 // Changes
 
 void Widget::contentsChanged() {
-    if (followsWidth_ || followsHeight_) {
-        laidOut_ = false;
-        if (owner() && object().scene()) Layout::contentsChanged(*this);
-    }
+    if (followsWidth_ || followsHeight_) Layout::contentsChanged(*this);
     repaint();
 }
 
-void Widget::placeChanged() {
-    laidOut_ = false;
-    if (owner() && object().scene()) Layout::placeChanged(*this);
-}
+void Widget::placeChanged() { Layout::placeChanged(*this); }
 
 void Widget::repaint() {
     if (Panel* panel = panel_.get()) panel->redraw();

@@ -2,8 +2,8 @@
 
 #include "engine/ui/Length.h"
 #include "engine/ui/Placement.h"
-#include "engine/ui/Tint.h"
 #include "engine/ui/StandIn.h"
+#include "engine/ui/Tint.h"
 
 #include <optional>
 
@@ -57,13 +57,12 @@ public:
 
     Ref<Widget> above() const;    // the nearest one further up
     Ref<Panel> panel() const { return panel_; }
-    void redraw() { repaint(); }
+    void repaint();    // only its looks are different
 
 protected:
     void orderChanged();       // others are in front of it, or it is the ground of others
     void contentsChanged();    // what it shows needs another size, perhaps
     void placeChanged();       // it was given another size or place
-    void repaint();            // only its looks are different
 
     // The size of what it shows, where that has one, when there is so much room.
     struct Wanted {
@@ -90,11 +89,13 @@ private:
     struct Given {
         Length width, height, left, right, top, bottom;
         Ref<Widget> target;
-        float grow = 0;     // of what is left over in a grid of one line
+        float grow = 0;    // of what is left over in a grid of one line
         friend bool operator==(const Given&, const Given&) = default;
     };
     template<auto member>
-    auto given() const { return given_.*member; }
+    auto given() const {
+        return given_.*member;
+    }
     template<auto member, class T>
     void give(T value) {
         if (assign(*this, given_.*member, value)) placeChanged();
@@ -113,12 +114,12 @@ private:
 
     // Notes of the layout.
     Vector2 size_{0};
-    Vector2 placed_{0};            // where the margins put it last
+    Vector2 placed_{0};    // where the margins put it last
     bool wasPlaced_ = false;
-    bool followsWidth_ = true;     // of what it shows
+    bool followsWidth_ = true;    // of what it shows
     bool followsHeight_ = true;
-    bool laidOut_ = false;         // its size is right
-    bool marked_ = false;          // it or something in it waits to be laid out
+    bool laidOut_ = false;    // its size is right
+    bool marked_ = false;     // it or something in it waits to be laid out
 
     // Notes of the panel.
     Ref<Panel> panel_;

@@ -77,7 +77,11 @@ GridLayout arrange(const GridRules& rules, const std::vector<GridItem>& items, V
             if (!isColumn) shares[column] = std::max(shares[column], items[i].share);
             if (items[i].yields) yields[column] = true;
         }
-        if (inner.x != anyLength) distribute(widths, shares, yields, inner.x);
+        if (rules.even)
+            widths.assign(columns, inner.x != anyLength ? inner.x / static_cast<float>(columns)
+                                                        : *std::max_element(widths.begin(), widths.end()));
+        else if (inner.x != anyLength)
+            distribute(widths, shares, yields, inner.x);
     }
 
     std::vector<Vector2> sizes(items.size());
@@ -93,18 +97,22 @@ GridLayout arrange(const GridRules& rules, const std::vector<GridItem>& items, V
     if (rules.cell.y == 0 && inner.y != anyLength && sum(heights) < inner.y)
         distribute(heights, heightShares, std::vector<bool>(rows, false), inner.y);
 
+    auto alignY = [&](AlignY otherwise) {
+        return static_cast<int>(rules.alignY == AlignY::automatic ? otherwise : rules.alignY);
+    };
     Vector2 used = Vector2(sum(widths), sum(heights)) + gaps;
     layout.size += used;
     Vector2 start(rules.padding.left, rules.padding.top);
     if (room.x != anyLength) start.x += offsetOf(static_cast<int>(rules.align), std::max(0.f, inner.x + gaps.x - used.x));
-    if (room.y != anyLength) start.y += offsetOf(static_cast<int>(rules.alignY), std::max(0.f, inner.y + gaps.y - used.y));
+    if (room.y != anyLength) start.y += offsetOf(alignY(AlignY::top), std::max(0.f, inner.y + gaps.y - used.y));
+    const int inLine = alignY(AlignY::middle);
     Vector2 at = start;
     for (size_t i = 0; i < items.size(); ++i) {
         Vector2 cell(widths[i % columns], heights[i / columns]);
         if (items[i].fillsHeight || (isColumn && items[i].share > 0)) sizes[i].y = cell.y;
         // In a column things keep to the side that the column is aligned to, elsewhere they stand in the middle of their cell.
         float shift = isColumn ? offsetOf(static_cast<int>(rules.align), cell.x - sizes[i].x) : (cell.x - sizes[i].x) / 2;
-        layout.places.push_back({at.x + shift, at.y + (cell.y - sizes[i].y) / 2, sizes[i].x, sizes[i].y});
+        layout.places.push_back({at.x + shift, at.y + offsetOf(inLine, cell.y - sizes[i].y), sizes[i].x, sizes[i].y});
         at.x += cell.x + rules.gap;
         if ((i + 1) % columns == 0) at = {start.x, at.y + cell.y + rules.gap};
     }

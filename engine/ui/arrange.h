@@ -20,24 +20,26 @@ Span placeBetween(Span around, Length low, Length high, std::optional<float> len
 
 enum class Align : uint8_t { left = 1, center = 2, right = 3 };
 inline EnumNames enumNames(Align) { return {{"left", 1}, {"center", 2}, {"right", 3}}; }
-enum class AlignY : uint8_t { top = 1, middle = 2, bottom = 3 };
-inline EnumNames enumNames(AlignY) { return {{"top", 1}, {"middle", 2}, {"bottom", 3}}; }
+// Of grids: by itself a column begins at the top, while what stands side by side is in the middle of its line.
+enum class AlignY : uint8_t { automatic, top, middle, bottom };
+inline EnumNames enumNames(AlignY) { return {{"auto", 0}, {"top", 1}, {"middle", 2}, {"bottom", 3}}; }
 
 struct GridRules {
-    int columns = 0;          // 0: all in one line
-    Vector2 cell{0};          // 0: each line and column as large as what is in it
+    int columns = 0;      // 0: all in one line
+    Vector2 cell{0};      // 0: each line and column as large as what is in it
+    bool even = false;    // the columns share the width evenly
     float gap = 0;
-    Padding padding;
+    Padding padding{};
     Align align = Align::left;
-    AlignY alignY = AlignY::top;
+    AlignY alignY = AlignY::automatic;
 };
 
 struct GridItem {
     Vector2 size{0};            // what it would take
     bool fillsWidth = false;    // takes the width of its column
     bool fillsHeight = false;
-    bool yields = false;        // can be narrower; its height depends on the width then
-    float share = 0;            // of the space that is left over: of the width, in a single column of the height
+    bool yields = false;    // can be narrower; its height depends on the width then
+    float share = 0;        // of the space that is left over: of the width, in a single column of the height
 };
 
 struct GridLayout {

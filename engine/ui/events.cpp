@@ -16,9 +16,10 @@ namespace tess::ui {
 
 namespace {
 
-const Name onHover = "OnHover", onPress = "OnPress", onSelect = "OnSelect", onClick = "OnClick", onDoubleClick = "OnDoubleClick",
-           onTooltip = "OnTooltip", onDragStart = "OnDragStart", onDrag = "OnDrag", onDragEnd = "OnDragEnd",
-           onDragOver = "OnDragOver", onDragOut = "OnDragOut", onScroll = "OnScroll", onKey = "OnKey", onText = "OnText";
+const Name onHover = "OnHover", onPress = "OnPress", onSelect = "OnSelect", onClick = "OnClick",
+           onDoubleClick = "OnDoubleClick", onTooltip = "OnTooltip", onDragStart = "OnDragStart", onDrag = "OnDrag",
+           onDragEnd = "OnDragEnd", onDragOver = "OnDragOver", onDragOut = "OnDragOut", onScroll = "OnScroll",
+           onKey = "OnKey", onText = "OnText";
 
 constexpr float doubleClickSeconds = 0.35f;
 constexpr float tooltipSeconds = 0.5f;
@@ -26,12 +27,12 @@ constexpr float tooltipSeconds = 0.5f;
 constexpr float mouseThreshold = 0.008f, fingerThreshold = 0.016f;
 
 struct Tracked : Touch {
-    Ref<Object> hovered;         // who was told so
-    Ref<Object> dragged;         // who gets the drag
-    float since = 0;             // the press, or the time that the mouse rests
+    Ref<Object> hovered;       // who was told so
+    Ref<Object> dragTarget;    // who gets the drag
+    float since = 0;           // the press, or the time that the mouse rests
     bool showsTooltip = false;
     bool isDown = false;
-    bool released = false;       // the pressed object knows
+    bool released = false;    // the pressed object knows
 };
 
 struct State {
@@ -86,8 +87,8 @@ void moveOver(Tracked& touch, Ref<Object> over) {
     Ref<Object> before = std::exchange(touch.over, over);
     touch.since = realTime();
     if (touch.isDragging) {
-        tell(touch, before, onDragOut, touch.dragged);
-        tell(touch, over, onDragOver, touch.dragged);
+        tell(touch, before, onDragOut, touch.dragTarget);
+        tell(touch, over, onDragOver, touch.dragTarget);
     }
     tellHover(touch);
 }
@@ -98,8 +99,8 @@ void release(Tracked& touch) {
 
 void press(Tracked& touch, Vector2 position) {
     touch.position = position;
-    touch.dragged = touch.pressed = nullptr;
-    touch.Touch::dragged = touch.motion = Vector2(0);
+    touch.dragTarget = touch.pressed = nullptr;
+    touch.way = touch.motion = Vector2(0);
     touch.isDragging = touch.released = false;
     moveOver(touch, objectAt(position));
     hideTooltip(touch);
@@ -114,16 +115,16 @@ void move(Tracked& touch, Vector2 position) {
     touch.motion = position - touch.position;
     touch.position = position;
     if (touch.isDown) {
-        touch.Touch::dragged += touch.motion;
+        touch.way += touch.motion;
         float threshold = (touch.finger == Touch::mouse ? mouseThreshold : fingerThreshold) * screenPixels().y;
-        if (!touch.isDragging && glm::length(touch.Touch::dragged) > threshold) {
+        if (!touch.isDragging && glm::length(touch.way) > threshold) {
             hideTooltip(touch);
             touch.isDragging = true;
-            touch.dragged = nearest(touch.pressed, {onDrag, onDragStart, onDragEnd});
-            if (touch.dragged != touch.pressed && touch.dragged) release(touch);    // a list takes over from its row
-            tell(touch, touch.dragged, onDragStart);
+            touch.dragTarget = nearest(touch.pressed, {onDrag, onDragStart, onDragEnd});
+            if (touch.dragTarget != touch.pressed && touch.dragTarget) release(touch);    // a list takes over from its row
+            tell(touch, touch.dragTarget, onDragStart);
         }
-        if (touch.isDragging && touch.motion != Vector2(0)) tell(touch, touch.dragged, onDrag, Vector3(touch.motion, 0));
+        if (touch.isDragging && touch.motion != Vector2(0)) tell(touch, touch.dragTarget, onDrag, Vector3(touch.motion, 0));
     }
     moveOver(touch, objectAt(position));
 }
@@ -136,7 +137,7 @@ void lift(Tracked& touch, Vector2 position) {
     touch.isDown = false;
     release(touch);
     if (touch.isDragging) {
-        tell(touch, touch.dragged, onDragEnd);
+        tell(touch, touch.dragTarget, onDragEnd);
     } else if (touch.pressed && touch.over == touch.pressed && !wasTooltip) {
         State& all = state();
         bool isSecond = all.clicked == touch.pressed && realTime() - all.clickedAt < doubleClickSeconds;
@@ -146,7 +147,7 @@ void lift(Tracked& touch, Vector2 position) {
         if (isSecond) tell(touch, touch.pressed, onDoubleClick);
     }
     touch.isDragging = false;
-    touch.pressed = touch.dragged = nullptr;
+    touch.pressed = touch.dragTarget = nullptr;
     tellHover(touch);
 }
 

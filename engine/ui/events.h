@@ -19,7 +19,7 @@ struct Touch {
     int finger = mouse;
     Vector2 position{0};    // in pixels
     Vector2 motion{0};
-    Vector2 dragged{0};     // since the press
+    Vector2 way{0};    // since the press
     bool isDragging = false;
     Ref<Object> over;
     Ref<Object> pressed;
@@ -30,7 +30,7 @@ const Touch& currentTouch();
 Ref<Object> hovered();     // by the mouse
 Ref<Object> selected();    // a press selects, one beside everything selects nothing
 void select(Ref<Object> object);
-bool isTyping();           // a text input has the focus: the game's own keys are mute
+bool isTyping();    // a text input has the focus: the game's own keys are mute
 
 Ref<Object> objectAt(Vector2 pixels);
 void resetEvents();

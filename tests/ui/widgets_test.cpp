@@ -53,7 +53,8 @@ TEST_F(WidgetsTest, OneToggleOfAGroupIsOn) {
     click({0, 0});
     click({100, 0});
     click({100, 0});
-    EXPECT_EQ((std::vector{toggles[0]->value(), toggles[1]->value(), toggles[2]->value()}), (std::vector{false, true, false}));
+    EXPECT_EQ((std::vector{toggles[0]->value(), toggles[1]->value(), toggles[2]->value()}),
+              (std::vector{false, true, false}));
     toggles[1]->allMayBeOff = true;
     click({100, 0});
     EXPECT_FALSE(toggles[1]->value());

@@ -25,7 +25,8 @@ Picture draw(const std::filesystem::path& svg, float pixelsPerUnit) {
     std::string command = "rsvg-convert --zoom " + std::to_string(pixelsPerUnit) + " -- '" + quoted + "'";
     std::unique_ptr<FILE, int (*)(FILE*)> pipe(popen(command.c_str(), "r"), pclose);
     Bytes png;
-    for (uint8_t part[65536]; size_t count = fread(part, 1, sizeof part, pipe.get());) png.insert(png.end(), part, part + count);
+    for (uint8_t part[65536]; size_t count = fread(part, 1, sizeof part, pipe.get());)
+        png.insert(png.end(), part, part + count);
     if (pclose(pipe.release()) != 0) throw Mistake(0, svg.filename().string() + " can't be drawn");
     return decodePicture(png);
 }
@@ -78,7 +79,8 @@ void buildAtlas(Source& source) {
     std::istringstream words(source.text());
     std::string word;
     float pixels = 0;
-    if (!(words >> word >> pixels) || word != "pixels" || pixels <= 0) throw Mistake(1, "an atlas says how many pixels a unit has: \"pixels 3\"");
+    if (!(words >> word >> pixels) || word != "pixels" || pixels <= 0)
+        throw Mistake(1, "an atlas says how many pixels a unit has: \"pixels 3\"");
 
     std::vector<Icon> icons;
     int width = 256;
@@ -102,8 +104,8 @@ void buildAtlas(Source& source) {
             for (int x = 0; x < picture.width; ++x) all.set(icon.x + x, icon.y + y, picture.at(x, y));
         }
         atlas.writeText(icon.name);
-        for (float number : {float(icon.x) / width, float(icon.y) / width, float(picture.width) / width, float(picture.height) / width,
-                             picture.width / pixels, picture.height / pixels})
+        for (float number : {float(icon.x) / width, float(icon.y) / width, float(picture.width) / width,
+                             float(picture.height) / width, picture.width / pixels, picture.height / pixels})
             atlas.write(number);
         atlas.write(icon.isWhite);
     }
