@@ -13,6 +13,7 @@ void ClipPlayer::describe(Describe<ClipPlayer>& player) {
 }
 
 void ClipPlayer::created() {
+    stop();    // copies out of a pool begin anew
     if (playsOnCreation) play();
 }
 

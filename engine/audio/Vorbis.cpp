@@ -13,6 +13,8 @@ namespace tess {
 
 namespace {
 
+constexpr float longest = 20 * 60;
+
 using Opened = std::unique_ptr<stb_vorbis, decltype(&stb_vorbis_close)>;
 
 Opened open(const Bytes& file) {
@@ -68,6 +70,8 @@ Vorbis::Vorbis(Bytes file) : file_(std::move(file)) {
     rate = static_cast<int>(info.sample_rate);
     channels = info.channels;
     seconds = stb_vorbis_stream_length_in_seconds(sound.get());
+    // A damaged file may claim anything, and unpacking takes memory for all of it.
+    if (channels > 2 || seconds > longest) throw std::runtime_error("a sound has one or two channels and lasts at most 20 minutes");
 }
 
 const Vorbis::Samples& Vorbis::samples() {
