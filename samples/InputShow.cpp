@@ -41,7 +41,8 @@ void InputShow::describe(Describe<InputShow>& show) {
 }
 
 void InputShow::created() {
-    controls->setHitTest([](Name zone, Vector2 place) { return zone == Name("ZONE") && onScreen(fireButton).contains(place); });
+    controls->setHitTest(
+        [](Name zone, Vector2 place) { return zone == Name("ZONE") && onScreen(fireButton).contains(place); });
 }
 
 void InputShow::update() {
@@ -112,7 +113,8 @@ void InputShow::drawState() {
     if (gui::button(input::mouseCaptured() ? "Escape frees the mouse" : "Capture the mouse")) input::captureMouse(true);
     if (gui::button(keyboard_ ? keyboard_->text() + "_" : "Open the keyboard")) keyboard_ = input::openKeyboard(typed_);
     gui::label("typed: " + typed_);
-    for (const char* axis : {"Horizontal", "Vertical", "Fire1", "Jump"}) gui::label(std::string(axis) + "  " + shortest(input::axis(axis)));
+    for (const char* axis : {"Horizontal", "Vertical", "Fire1", "Jump"})
+        gui::label(std::string(axis) + "  " + shortest(input::axis(axis)));
     for (const std::string& line : log_) gui::label(line);
 }
 

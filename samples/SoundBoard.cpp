@@ -47,7 +47,8 @@ void SoundBoard::gui() {
         AudioSource& speaker = *speakers_[i];
         gui::Row row;
         if (gui::button(sounds[i]->name())) Play(static_cast<int>(i));
-        gui::label(formatNumber(speaker.isPlaying() ? sounds[i]->length() - speaker.time() : sounds[i]->length(), "0.00") + " s");
+        gui::label(formatNumber(speaker.isPlaying() ? sounds[i]->length() - speaker.time() : sounds[i]->length(), "0.00") +
+                   " s");
     }
     bool plays = gui::toggle(music->isPlaying(), "Music");
     if (plays != music->isPlaying()) plays ? music->play() : music->stop();

@@ -77,7 +77,8 @@ void BoundClip::setFields(float time) const {
             return true;
         };
         put(value.x) || put(Vector2(value)) || put(Vector3(value)) || put(value) || put(value.x > 0.5f) ||
-            put(roundedToInt(value.x)) || put(Color{value.x, value.y, value.z, target.track->keys.width() > 3 ? value.w : 1});
+            put(roundedToInt(value.x)) ||
+            put(Color{value.x, value.y, value.z, target.track->keys.width() > 3 ? value.w : 1});
     }
 }
 

@@ -19,9 +19,7 @@ void FieldTrack::describe(Describe<FieldTrack>& track) {
         .field("ease", &FieldTrack::ease);
 }
 
-void ClipEvent::describe(Describe<ClipEvent>& event) {
-    event.field("at", &ClipEvent::at).field("call", &ClipEvent::call);
-}
+void ClipEvent::describe(Describe<ClipEvent>& event) { event.field("at", &ClipEvent::at).field("call", &ClipEvent::call); }
 
 void AnimationClip::describe(Describe<AnimationClip>& clip) {
     clip.field("length", &AnimationClip::length)
@@ -56,7 +54,8 @@ void AnimationClip::add(const List<PartTrack>& tracks, Channel Part::*channel, V
     for (const PartTrack& track : tracks) {
         Channel added{track.keys, track.ease};
         added.keys.spread(spread);
-        if (added.keys.width() < 3) throw std::invalid_argument("the keys of \"" + track.part.text() + "\" need one number or three");
+        if (added.keys.width() < 3)
+            throw std::invalid_argument("the keys of \"" + track.part.text() + "\" need one number or three");
         partNamed(track.part).*channel = added;
         if (track.mirror < 0) continue;
         std::string other = otherSide(track.part.text());
@@ -86,7 +85,8 @@ void AnimationClip::loaded() {
     if (last > length) throw std::invalid_argument("a key or an event stands behind the length of the clip");
     for (Part& part : parts_) {
         part.pose = poseAt(*this, part, 0);
-        part.isStill = std::max({part.move.keys.list().size(), part.turn.keys.list().size(), part.scale.keys.list().size()}) == 1;
+        part.isStill =
+            std::max({part.move.keys.list().size(), part.turn.keys.list().size(), part.scale.keys.list().size()}) == 1;
     }
 }
 

@@ -8,10 +8,10 @@ namespace tess {
 
 // What one part does, as a text file says it.
 struct PartTrack {
-    Name part;                      // an object below the animated one, at any depth; empty for that one itself
+    Name part;    // an object below the animated one, at any depth; empty for that one itself
     Keys keys;
     Easing ease = Easing::smooth;
-    float mirror = -1;              // 0 to 1: the limb of the other side does the same, this part of the length later
+    float mirror = -1;    // 0 to 1: the limb of the other side does the same, this part of the length later
     static void describe(Describe<PartTrack>& track);
 };
 

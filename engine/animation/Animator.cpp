@@ -54,7 +54,8 @@ bool Animator::getBool(Name name) const { return get(name, Kind::flag) != 0; }
 float Animator::getFloat(Name name) const { return get(name, Kind::decimal); }
 
 Name Animator::state(size_t layer) const {
-    return layer < layers_.size() ? controller_->layer[layer].state[static_cast<size_t>(layers_[layer].back().state)].name : Name();
+    return layer < layers_.size() ? controller_->layer[layer].state[static_cast<size_t>(layers_[layer].back().state)].name
+                                  : Name();
 }
 
 std::string Animator::states() const {
@@ -173,9 +174,10 @@ const Transition* Animator::nextTransition(const AnimatorLayer& layer, const Pla
     }
     for (const Transition& transition : layer.go) {
         // From every state also means from itself, but only when a trigger asks for it anew.
-        bool triggered = std::any_of(transition.when.terms.begin(), transition.when.terms.end(), [&](const Conditions::Term& term) {
-            return term.index >= 0 && controller_->parameters()[static_cast<size_t>(term.index)].kind == Kind::trigger;
-        });
+        bool triggered =
+            std::any_of(transition.when.terms.begin(), transition.when.terms.end(), [&](const Conditions::Term& term) {
+                return term.index >= 0 && controller_->parameters()[static_cast<size_t>(term.index)].kind == Kind::trigger;
+            });
         if ((triggered || transition.target != playing.state) && holds(transition.when, playing)) return &transition;
     }
     return nullptr;
@@ -245,7 +247,8 @@ void Animator::lookAt(Vector3 point, float weight) {
     Vector3 direction = transform().directionToLocal(point - neck.position());
     if (glm::length(direction) < 1e-4f) return;
     float yaw = std::clamp(yawOf(direction), -neckYaw, neckYaw);
-    float pitch = std::clamp(glm::degrees(std::atan2(-direction.y, glm::length(Vector2(direction.x, direction.z)))), -neckPitch, neckPitch);
+    float pitch = std::clamp(glm::degrees(std::atan2(-direction.y, glm::length(Vector2(direction.x, direction.z)))),
+                             -neckPitch, neckPitch);
     Quaternion wanted = transform().rotation() * rotationFromAngles({pitch, yaw, 0});
     neck.setRotation(slerp(neck.rotation(), wanted, weight));
 }

@@ -21,7 +21,7 @@ public:
     void setFloat(Name name, float value);
     void setInt(Name name, int value);
     void setBool(Name name, bool value);
-    void setTrigger(Name name);      // stays until a transition takes it
+    void setTrigger(Name name);    // stays until a transition takes it
     void resetTrigger(Name name);
     bool getBool(Name name) const;
     float getFloat(Name name) const;
@@ -40,20 +40,23 @@ protected:
     void animate(std::vector<Name>& calls) override;
 
 private:
-    struct Share {    // how much a clip counts in its state
+    // How much a clip counts in its state.
+    struct Share {
         const BoundClip* clip;
         float weight;
     };
     struct Playing {
         int state = 0;
         Playhead head;
-        float fade = 1;       // how far it has come in, 0 to 1
-        float fadeTime = 0;   // seconds
+        float fade = 1;        // how far it has come in, 0 to 1
+        float fadeTime = 0;    // seconds
         bool ended = false;
         std::vector<Share> shares{};
     };
     using Layer = std::vector<Playing>;    // the last one is the state; the others fade below it
-    struct Layered {    // what one layer wants of a part
+
+    // What one layer wants of a part.
+    struct Layered {
         Vector3 move{0};
         Quaternion turn{0, 0, 0, 0};
         Vector3 scale{0};
@@ -69,13 +72,14 @@ private:
     void share(const AnimatorState& state, std::vector<Share>& shares) const;
     void advance(const AnimatorLayer& layer, Layer& playing, std::vector<Name>& calls);
     void pose();
+
     Asset<AnimatorController> controller_;
     bool prepared_ = false;
-    std::vector<float> values_;              // of all parameters, flags as 0 and 1
+    std::vector<float> values_;    // of all parameters, flags as 0 and 1
     std::vector<int> usedTriggers_;
     std::vector<Layer> layers_;
     AnimatedParts parts_;
-    std::vector<uint8_t> channels_;          // by part: what any clip changes
+    std::vector<uint8_t> channels_;    // by part: what any clip changes
     std::vector<std::unique_ptr<BoundClip>> clips_;
 };
 

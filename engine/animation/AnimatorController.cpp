@@ -10,7 +10,8 @@ namespace tess {
 namespace {
 
 using Test = Conditions::Term::Test;
-const std::pair<const char*, Test> comparisons[] = {{"above", Test::above}, {"below", Test::below}, {"is", Test::is}, {"not", Test::isNot}};
+const std::pair<const char*, Test> comparisons[] = {
+    {"above", Test::above}, {"below", Test::below}, {"is", Test::is}, {"not", Test::isNot}};
 
 }
 
@@ -34,7 +35,8 @@ void Conditions::parse(std::string_view text, Links& links) {
             fieldType<float>().parse(&made.value, term[2], links);
         }
         if (made.parameter.empty() || (term.size() == 3 && made.test == Test::on))
-            throw std::invalid_argument("\"" + std::string(text) + "\" is no condition: write \"Speed above 0.2 and not Wall\"");
+            throw std::invalid_argument("\"" + std::string(text) +
+                                        "\" is no condition: write \"Speed above 0.2 and not Wall\"");
         terms.push_back(made);
         term.clear();
     };
@@ -64,9 +66,7 @@ void Transition::describe(Describe<Transition>& transition) {
     transition.field("to", &Transition::to).field("when", &Transition::when).field("blend", &Transition::blend);
 }
 
-void MixedClip::describe(Describe<MixedClip>& mixed) {
-    mixed.field("clip", &MixedClip::clip).field("at", &MixedClip::at);
-}
+void MixedClip::describe(Describe<MixedClip>& mixed) { mixed.field("clip", &MixedClip::clip).field("at", &MixedClip::at); }
 
 void AnimatorState::describe(Describe<AnimatorState>& state) {
     state.field("name", &AnimatorState::name)
@@ -122,7 +122,8 @@ void AnimatorController::connect(List<Transition>& transitions, const AnimatorLa
         for (size_t i = 0; i < layer.state.size(); ++i) {
             if (layer.state[i].name == transition.to) transition.target = static_cast<int>(i);
         }
-        if (transition.target < 0) throw std::invalid_argument("layer " + layer.name.text() + " has no state " + transition.to.text());
+        if (transition.target < 0)
+            throw std::invalid_argument("layer " + layer.name.text() + " has no state " + transition.to.text());
         for (Conditions::Term& term : transition.when.terms) {
             if (term.test != Test::end) term.index = require(term.parameter);
         }
@@ -131,7 +132,8 @@ void AnimatorController::connect(List<Transition>& transitions, const AnimatorLa
 
 void AnimatorController::loaded() {
     parameters_.clear();
-    for (auto [names, kind] : {std::pair(&floats, Kind::decimal), {&ints, Kind::whole}, {&bools, Kind::flag}, {&triggers, Kind::trigger}}) {
+    for (auto [names, kind] :
+         {std::pair(&floats, Kind::decimal), {&ints, Kind::whole}, {&bools, Kind::flag}, {&triggers, Kind::trigger}}) {
         for (Name name : *names) parameters_.push_back({name, kind});
     }
     for (AnimatorLayer& layer : layer) {

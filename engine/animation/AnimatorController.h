@@ -41,7 +41,7 @@ struct AnimatorState {
     List<MixedClip> mix;          // instead of one clip
     List<Name> by;                // the one or two parameters of the mix
     float speed = 1;
-    Name speedBy;                 // a parameter that the speed is multiplied with
+    Name speedBy;    // a parameter that the speed is multiplied with
     List<Transition> go;
     int byIndex[2] = {-1, -1};
     int speedIndex = -1;
@@ -50,7 +50,7 @@ struct AnimatorState {
 
 struct AnimatorLayer {
     Name name;
-    bool adds = false;      // on top of the layers below, instead of replacing what they do with the same parts
+    bool adds = false;    // on top of the layers below, instead of replacing what they do with the same parts
     List<AnimatorState> state;
     List<Transition> go;    // from every state
     static void describe(Describe<AnimatorLayer>& layer);

@@ -100,7 +100,8 @@ void ClipPlayer::pose(const Known& known) {
     float time = known.head.timeIn(clip);
     for (size_t i = 0; i < clip.parts().size(); ++i) {
         const AnimationClip::Part& part = clip.parts()[i];
-        uint8_t channels = (part.move.keys.width() ? AnimatedParts::move : 0) | (part.turn.keys.width() ? AnimatedParts::turn : 0) |
+        uint8_t channels = (part.move.keys.width() ? AnimatedParts::move : 0) |
+                           (part.turn.keys.width() ? AnimatedParts::turn : 0) |
                            (part.scale.keys.width() ? AnimatedParts::scale : 0);
         parts_.apply(known.bound.parts[i], poseAt(clip, part, time), channels);
     }

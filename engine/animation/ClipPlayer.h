@@ -10,8 +10,8 @@ class ClipPlayer : public Animated {
     COMPONENT(ClipPlayer, Animated)
 
 public:
-    Asset<AnimationClip> clip;            // the default one
-    List<Asset<AnimationClip>> clips;     // the others that it knows by name
+    Asset<AnimationClip> clip;           // the default one
+    List<Asset<AnimationClip>> clips;    // the others that it knows by name
     bool playsOnCreation = false;
 
     // Starts the default clip or the named one, or lets it go on when it is playing. False when there is none.
@@ -20,7 +20,7 @@ public:
     bool play(const Asset<AnimationClip>& clip);    // also one it didn't know
     void rewind();                                  // the clip that was played last, or the default one
     void rewind(Name name);
-    void stop();                                    // where it is; play() starts from the beginning
+    void stop();    // where it is; play() starts from the beginning
     bool isPlaying() const { return playing_; }
     bool isPlaying(Name name) const;
     bool isPlaying(const Asset<AnimationClip>& clip) const;
@@ -34,7 +34,8 @@ protected:
     void animate(std::vector<Name>& calls) override;
 
 private:
-    struct Known {    // a clip that was played or set up before
+    // A clip that was played or set up before.
+    struct Known {
         BoundClip bound;
         float speed = 1;
         Playhead head{};

@@ -48,7 +48,8 @@ void Keys::parse(std::string_view text, Links& links) {
             fieldType<Easing>().parse(&how, easing, links);
             key.easing = static_cast<int>(how);
         }
-        if (!keys_.empty() && key.time < keys_.back().time) throw std::invalid_argument("the key at " + time + " comes too late");
+        if (!keys_.empty() && key.time < keys_.back().time)
+            throw std::invalid_argument("the key at " + time + " comes too late");
         int width = 0;
         for (std::string word; values >> word; ++width) {
             if (width == 4) throw std::invalid_argument("\"" + entry + "\" has more than four numbers");
@@ -57,7 +58,8 @@ void Keys::parse(std::string_view text, Links& links) {
             else
                 fieldType<float>().parse(&key.value[width], word, links);
         }
-        if (width == 0 || (width_ && width != width_)) throw std::invalid_argument("\"" + entry + "\" has " + std::to_string(width) + " numbers");
+        if (width == 0 || (width_ && width != width_))
+            throw std::invalid_argument("\"" + entry + "\" has " + std::to_string(width) + " numbers");
         width_ = width;
         keys_.push_back(key);
     }
@@ -102,7 +104,8 @@ Vector4 Keys::at(float time, Easing easing, float loopLength) const {
         start -= loopLength;
     }
     if (end <= start) return to->value;
-    return glm::mix(from->value, to->value, eased((time - start) / (end - start), to->easing < 0 ? easing : static_cast<Easing>(to->easing)));
+    return glm::mix(from->value, to->value,
+                    eased((time - start) / (end - start), to->easing < 0 ? easing : static_cast<Easing>(to->easing)));
 }
 
 }

@@ -31,8 +31,8 @@ public:
     Vector4 at(float time, Easing easing, float loopLength = 0) const;
 
     const std::vector<Key>& list() const { return keys_; }
-    int width() const { return width_; }        // numbers a key
-    void spread(Vector4 factors);               // one number a key becomes four, each with its factor
+    int width() const { return width_; }    // numbers a key
+    void spread(Vector4 factors);           // one number a key becomes four, each with its factor
     float length() const { return keys_.empty() ? 0 : keys_.back().time; }
 
 private:

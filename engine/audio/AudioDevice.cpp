@@ -78,7 +78,8 @@ void AudioDevice::update(float seconds) {
 }
 
 size_t AudioDevice::voiceCount() const {
-    return static_cast<size_t>(std::count_if(sources_.begin(), sources_.end(), [](auto& source) { return source && source->voice_; }));
+    return static_cast<size_t>(
+        std::count_if(sources_.begin(), sources_.end(), [](auto& source) { return source && source->voice_; }));
 }
 
 AudioDevice::Heard AudioDevice::hear(AudioSource& source) const {
@@ -111,7 +112,8 @@ void AudioDevice::sound(const Heard& heard) {
 
 unsigned AudioDevice::takeVoice() {
     for (unsigned voice : voices_) {
-        bool used = std::any_of(sources_.begin(), sources_.end(), [&](auto& source) { return source && source->voice_ == voice; });
+        bool used =
+            std::any_of(sources_.begin(), sources_.end(), [&](auto& source) { return source && source->voice_ == voice; });
         ALint state = 0;
         if (!used) alGetSourcei(voice, AL_SOURCE_STATE, &state);
         if (!used && state != AL_PLAYING) return voice;

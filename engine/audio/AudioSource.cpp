@@ -50,7 +50,7 @@ void AudioSource::end(bool atOnce) {
 
 void AudioSource::advance(float seconds) {
     if (std::exchange(isNew_, false)) return;    // it starts at the end of this frame
-    if (time_ < 0) {    // the delay doesn't follow the pitch
+    if (time_ < 0) {                             // the delay doesn't follow the pitch
         time_ += seconds;
         if (time_ <= 0) return;
         seconds = time_;

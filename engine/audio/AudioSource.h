@@ -11,8 +11,8 @@ class AudioSource : public Component {
 
 public:
     Asset<AudioClip> clip;
-    bool loop = false;             // switched off while it sounds, it ends with the current round
-    bool playsOnCreation = false;  // whenever it is switched on
+    bool loop = false;               // switched off while it sounds, it ends with the current round
+    bool playsOnCreation = false;    // whenever it is switched on
     bool spatial = true;
     float volume = 1;
     float pitch = 1;               // also the speed

@@ -71,7 +71,8 @@ Vorbis::Vorbis(Bytes file) : file_(std::move(file)) {
     channels = info.channels;
     seconds = stb_vorbis_stream_length_in_seconds(sound.get());
     // A damaged file may claim anything, and unpacking takes memory for all of it.
-    if (channels > 2 || seconds > longest) throw std::runtime_error("a sound has one or two channels and lasts at most 20 minutes");
+    if (channels > 2 || seconds > longest)
+        throw std::runtime_error("a sound has one or two channels and lasts at most 20 minutes");
 }
 
 const Vorbis::Samples& Vorbis::samples() {

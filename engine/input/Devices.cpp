@@ -26,8 +26,8 @@ Devices& devices() {
 }
 
 Devices::Devices()
-    : controls{{"Jump", {Key::Space}}, {"Down", {Key::LeftControl}}, {"Use", {Key::E}},
-               {"Escape", {Key::Escape}}, {"Tab", {Key::Tab}}, {"F", {Key::F}},
+    : controls{{"Jump", {Key::Space}},        {"Down", {Key::LeftControl}}, {"Use", {Key::E}},
+               {"Escape", {Key::Escape}},     {"Tab", {Key::Tab}},          {"F", {Key::F}},
                {"Fire1", {Key::Mouse0}, true}} {}
 
 void Devices::beginFrame() {
@@ -58,7 +58,8 @@ void Devices::beginFrame() {
 }
 
 bool Devices::take(Event& event) {
-    auto touch = std::find_if(touches.begin(), touches.end(), [&](const Touch& touch) { return touch.finger == event.finger; });
+    auto touch =
+        std::find_if(touches.begin(), touches.end(), [&](const Touch& touch) { return touch.finger == event.finger; });
     switch (event.kind) {
     case Event::Kind::keyDown:
     case Event::Kind::keyUp: {

@@ -27,7 +27,7 @@ struct Devices {
     std::vector<Control> controls;
     Pointer pointer;
     bool pointerIsTouch = false;
-    Vector2 mouse{0};             // where it was told last
+    Vector2 mouse{0};    // where it was told last
     std::vector<Touch> touches;
     std::vector<std::pair<int64_t, int>> fingers;    // the device's number and ours
     Vector2 mouseMotion{0};
@@ -48,7 +48,7 @@ struct Devices {
     void applyCursor();
 
 private:
-    bool take(Event& event);          // false when nobody else may see it
+    bool take(Event& event);    // false when nobody else may see it
     void takeKey(Key key, bool down);
     bool type(const Event& event);    // true when the open keyboard took it
 };

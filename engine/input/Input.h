@@ -13,7 +13,7 @@ namespace tess::input {
 
 // Keys and mouse buttons. One that goes down and up again between two frames is pressed and released in the same frame.
 bool held(Key key);
-bool pressed(Key key);     // went down in this frame
+bool pressed(Key key);    // went down in this frame
 bool released(Key key);
 
 // Named controls: "Jump", "Down", "Use", "Escape", "Tab", "F", "Fire1". "Fire1" is the left mouse button while the mouse
@@ -40,12 +40,12 @@ struct Pointer {
 const Pointer& pointer();
 
 struct Touch {
-    int finger = 0;             // the lowest number that was free when it came down
+    int finger = 0;    // the lowest number that was free when it came down
     Vector2 position{0};
     Vector2 start{0};
-    Vector2 motion{0};          // in this frame
+    Vector2 motion{0};    // in this frame
     bool pressed = false;
-    bool released = false;      // gone in the next frame
+    bool released = false;    // gone in the next frame
 };
 std::span<const Touch> touches();
 
@@ -58,12 +58,12 @@ struct Event {
     enum class Kind : uint8_t { keyDown, keyUp, text, mouseMoved, wheel, touchDown, touchMoved, touchUp };
     Kind kind = Kind::keyDown;
     Key key = Key::None;
-    bool repeated = false;      // by the keyboard, while the key is held
+    bool repeated = false;    // by the keyboard, while the key is held
     int finger = 0;
-    Vector2 position{0};        // of mouse buttons too
+    Vector2 position{0};    // of mouse buttons too
     Vector2 motion{0};
-    float amount = 0;           // of the wheel
-    std::string text{};         // UTF-8
+    float amount = 0;      // of the wheel
+    std::string text{};    // UTF-8
 };
 std::span<const Event> events();
 

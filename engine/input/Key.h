@@ -5,6 +5,7 @@
 namespace tess {
 
 // The codes are fixed: content and the game's own key table hold them. A character's key has the code of the character.
+// clang-format off
 enum class Key : int {
     None = 0, Backspace = 8, Tab = 9, Return = 13, Escape = 27 /* also the back key */, Space = 32, Quote = 39,
     Comma = 44, Minus = 45, Period = 46, Slash = 47,
@@ -16,6 +17,7 @@ enum class Key : int {
     RightShift = 303, LeftShift, RightControl, LeftControl, RightAlt, LeftAlt,
     Mouse0 = 323 /* left */, Mouse1 /* right */, Mouse2 /* middle */
 };
+// clang-format on
 
 // "A", "1", "LeftControl", "Mouse0".
 const EnumNames& enumNames(Key);

@@ -9,10 +9,10 @@ namespace tess {
 
 namespace {
 
-constexpr int mouse = 1000, keys = 1001;    // numbers of the fingers that a desktop's devices stand for
-constexpr float mousePixelsPerWidth = 3000; // of the captured mouse: its speed doesn't depend on the size of the window
+constexpr int mouse = 1000, keys = 1001;       // numbers of the fingers that a desktop's devices stand for
+constexpr float mousePixelsPerWidth = 3000;    // of the captured mouse: its speed doesn't depend on the size of the window
 constexpr float tapSeconds = 0.3f;
-constexpr float tapDistance = 0.02f;        // widths of the screen
+constexpr float tapDistance = 0.02f;    // widths of the screen
 constexpr float glowSeconds = 0.12f;
 
 std::vector<TouchFinger> fingers() {
@@ -20,7 +20,8 @@ std::vector<TouchFinger> fingers() {
     auto fromTop = [&](Vector2 position) { return Vector2(position.x, height - position.y); };
     std::vector<TouchFinger> all;
     for (const input::Touch& touch : input::touches())
-        all.push_back({touch.finger, fromTop(touch.position), {touch.motion.x, -touch.motion.y}, touch.pressed, touch.released});
+        all.push_back(
+            {touch.finger, fromTop(touch.position), {touch.motion.x, -touch.motion.y}, touch.pressed, touch.released});
     const input::Pointer& pointer = input::pointer();
     if (all.empty() && (pointer.held || pointer.released)) {
         Vector2 motion = input::mouseMotion();

@@ -12,10 +12,10 @@ struct TouchFinger {
     int number = 0;
     Vector2 position{0};    // pixels
     Vector2 motion{0};
-    bool came = false;      // in this frame
+    bool came = false;    // in this frame
     bool gone = false;
     Vector2 start{0};
-    float since = 0;        // realTime()
+    float since = 0;    // realTime()
 };
 
 // A part of the screen, with the fingers that came down in it.
@@ -53,7 +53,7 @@ class TouchStick : public Component {
 public:
     Rect area{0, 0.3f, 0.4f, 0.7f};    // where it can be grabbed, fractions of the screen
     Vector2 home{0.14f, 0.74f};
-    float size = 0.32f;                // of the base; 1 is the height of the screen
+    float size = 0.32f;    // of the base; 1 is the height of the screen
     Color idleColor{1, 1, 1, 1};
     Color pressedColor{1, 0.85f, 0.45f, 1};
     float idleAlpha = 0.45f;

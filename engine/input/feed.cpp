@@ -16,20 +16,41 @@ Key keyOf(SDL_Scancode code) {
     if (code >= SDL_SCANCODE_A && code <= SDL_SCANCODE_Z) return shifted(SDL_SCANCODE_A, Key::A);
     if (code >= SDL_SCANCODE_1 && code <= SDL_SCANCODE_9) return shifted(SDL_SCANCODE_1, Key::Digit1);
     if (code >= SDL_SCANCODE_F1 && code <= SDL_SCANCODE_F12) return shifted(SDL_SCANCODE_F1, Key::F1);
-    static const std::pair<SDL_Scancode, Key> others[] = {
-        {SDL_SCANCODE_0, Key::Digit0}, {SDL_SCANCODE_BACKSPACE, Key::Backspace}, {SDL_SCANCODE_TAB, Key::Tab},
-        {SDL_SCANCODE_RETURN, Key::Return}, {SDL_SCANCODE_KP_ENTER, Key::Return}, {SDL_SCANCODE_ESCAPE, Key::Escape},
-        {SDL_SCANCODE_AC_BACK, Key::Escape}, {SDL_SCANCODE_SPACE, Key::Space}, {SDL_SCANCODE_APOSTROPHE, Key::Quote},
-        {SDL_SCANCODE_COMMA, Key::Comma}, {SDL_SCANCODE_MINUS, Key::Minus}, {SDL_SCANCODE_PERIOD, Key::Period},
-        {SDL_SCANCODE_SLASH, Key::Slash}, {SDL_SCANCODE_SEMICOLON, Key::Semicolon}, {SDL_SCANCODE_EQUALS, Key::Equals},
-        {SDL_SCANCODE_LEFTBRACKET, Key::LeftBracket}, {SDL_SCANCODE_BACKSLASH, Key::Backslash},
-        {SDL_SCANCODE_RIGHTBRACKET, Key::RightBracket}, {SDL_SCANCODE_GRAVE, Key::BackQuote},
-        {SDL_SCANCODE_DELETE, Key::Delete}, {SDL_SCANCODE_UP, Key::Up}, {SDL_SCANCODE_DOWN, Key::Down},
-        {SDL_SCANCODE_RIGHT, Key::Right}, {SDL_SCANCODE_LEFT, Key::Left}, {SDL_SCANCODE_INSERT, Key::Insert},
-        {SDL_SCANCODE_HOME, Key::Home}, {SDL_SCANCODE_END, Key::End}, {SDL_SCANCODE_PAGEUP, Key::PageUp},
-        {SDL_SCANCODE_PAGEDOWN, Key::PageDown}, {SDL_SCANCODE_RSHIFT, Key::RightShift},
-        {SDL_SCANCODE_LSHIFT, Key::LeftShift}, {SDL_SCANCODE_RCTRL, Key::RightControl},
-        {SDL_SCANCODE_LCTRL, Key::LeftControl}, {SDL_SCANCODE_RALT, Key::RightAlt}, {SDL_SCANCODE_LALT, Key::LeftAlt}};
+    static const std::pair<SDL_Scancode, Key> others[] = {{SDL_SCANCODE_0, Key::Digit0},
+                                                          {SDL_SCANCODE_BACKSPACE, Key::Backspace},
+                                                          {SDL_SCANCODE_TAB, Key::Tab},
+                                                          {SDL_SCANCODE_RETURN, Key::Return},
+                                                          {SDL_SCANCODE_KP_ENTER, Key::Return},
+                                                          {SDL_SCANCODE_ESCAPE, Key::Escape},
+                                                          {SDL_SCANCODE_AC_BACK, Key::Escape},
+                                                          {SDL_SCANCODE_SPACE, Key::Space},
+                                                          {SDL_SCANCODE_APOSTROPHE, Key::Quote},
+                                                          {SDL_SCANCODE_COMMA, Key::Comma},
+                                                          {SDL_SCANCODE_MINUS, Key::Minus},
+                                                          {SDL_SCANCODE_PERIOD, Key::Period},
+                                                          {SDL_SCANCODE_SLASH, Key::Slash},
+                                                          {SDL_SCANCODE_SEMICOLON, Key::Semicolon},
+                                                          {SDL_SCANCODE_EQUALS, Key::Equals},
+                                                          {SDL_SCANCODE_LEFTBRACKET, Key::LeftBracket},
+                                                          {SDL_SCANCODE_BACKSLASH, Key::Backslash},
+                                                          {SDL_SCANCODE_RIGHTBRACKET, Key::RightBracket},
+                                                          {SDL_SCANCODE_GRAVE, Key::BackQuote},
+                                                          {SDL_SCANCODE_DELETE, Key::Delete},
+                                                          {SDL_SCANCODE_UP, Key::Up},
+                                                          {SDL_SCANCODE_DOWN, Key::Down},
+                                                          {SDL_SCANCODE_RIGHT, Key::Right},
+                                                          {SDL_SCANCODE_LEFT, Key::Left},
+                                                          {SDL_SCANCODE_INSERT, Key::Insert},
+                                                          {SDL_SCANCODE_HOME, Key::Home},
+                                                          {SDL_SCANCODE_END, Key::End},
+                                                          {SDL_SCANCODE_PAGEUP, Key::PageUp},
+                                                          {SDL_SCANCODE_PAGEDOWN, Key::PageDown},
+                                                          {SDL_SCANCODE_RSHIFT, Key::RightShift},
+                                                          {SDL_SCANCODE_LSHIFT, Key::LeftShift},
+                                                          {SDL_SCANCODE_RCTRL, Key::RightControl},
+                                                          {SDL_SCANCODE_LCTRL, Key::LeftControl},
+                                                          {SDL_SCANCODE_RALT, Key::RightAlt},
+                                                          {SDL_SCANCODE_LALT, Key::LeftAlt}};
     for (auto [scancode, key] : others) {
         if (scancode == code) return key;
     }
@@ -102,9 +123,7 @@ bool sdl(const SDL_Event& event) {
     auto fromTop = [&](Vector2 position) { return Vector2(position.x, size.y - position.y); };
     switch (event.type) {
     case SDL_KEYDOWN:
-    case SDL_KEYUP:
-        key(keyOf(event.key.keysym.scancode), event.type == SDL_KEYDOWN, event.key.repeat);
-        return true;
+    case SDL_KEYUP: key(keyOf(event.key.keysym.scancode), event.type == SDL_KEYDOWN, event.key.repeat); return true;
     case SDL_TEXTINPUT: text(event.text.text); return true;
     case SDL_MOUSEMOTION: {
         if (event.motion.which == SDL_TOUCH_MOUSEID) return true;
@@ -125,8 +144,12 @@ bool sdl(const SDL_Event& event) {
     case SDL_MOUSEWHEEL:
         wheel(event.wheel.preciseY * (event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1 : 1));
         return true;
-    case SDL_FINGERDOWN: touchDown(event.tfinger.fingerId, fromTop(Vector2(event.tfinger.x, event.tfinger.y) * size)); return true;
-    case SDL_FINGERMOTION: touchMoved(event.tfinger.fingerId, fromTop(Vector2(event.tfinger.x, event.tfinger.y) * size)); return true;
+    case SDL_FINGERDOWN:
+        touchDown(event.tfinger.fingerId, fromTop(Vector2(event.tfinger.x, event.tfinger.y) * size));
+        return true;
+    case SDL_FINGERMOTION:
+        touchMoved(event.tfinger.fingerId, fromTop(Vector2(event.tfinger.x, event.tfinger.y) * size));
+        return true;
     case SDL_FINGERUP: touchUp(event.tfinger.fingerId); return true;
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) focusLost();

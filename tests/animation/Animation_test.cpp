@@ -150,16 +150,20 @@ TEST_F(AnimationTest, AFigureWalksAndShootsAtTheSameTime) {
 
 TEST_F(AnimationTest, ClipsAreMixedByTwoParameters) {
     Animator& animator = figure.add<Animator>();
-    texts.read<AnimationClip>("left", R"(<AnimationClip length="1"><turn part="Rig Chest" keys="0: 0 0 20"/></AnimationClip>)");
-    texts.read<AnimationClip>("ahead", R"(<AnimationClip length="1"><turn part="Rig Chest" keys="0: 20 0 0"/></AnimationClip>)");
-    texts.read<AnimationClip>("rest", R"(<AnimationClip length="1"><turn part="Rig Chest" keys="0: 0 0 0"/></AnimationClip>)");
+    texts.read<AnimationClip>("left",
+                              R"(<AnimationClip length="1"><turn part="Rig Chest" keys="0: 0 0 20"/></AnimationClip>)");
+    texts.read<AnimationClip>("ahead",
+                              R"(<AnimationClip length="1"><turn part="Rig Chest" keys="0: 20 0 0"/></AnimationClip>)");
+    texts.read<AnimationClip>("rest",
+                              R"(<AnimationClip length="1"><turn part="Rig Chest" keys="0: 0 0 0"/></AnimationClip>)");
     animator.setController(texts.read<AnimatorController>("figure", R"(
         <AnimatorController floats="X Z">
           <layer> <state by="X Z">
             <mix clip="rest" at="0 0"/> <mix clip="left" at="-4 0"/> <mix clip="ahead" at="0 4"/>
           </state> </layer>
         </AnimatorController>)"));
-    for (auto [x, z, angles] : {std::tuple(0, 0, Vector3(0)), {-4, 0, Vector3(0, 0, 20)}, {0, 4, Vector3(20, 0, 0)}, {0, 2, Vector3(10, 0, 0)}}) {
+    for (auto [x, z, angles] :
+         {std::tuple(0, 0, Vector3(0)), {-4, 0, Vector3(0, 0, 20)}, {0, 4, Vector3(20, 0, 0)}, {0, 2, Vector3(10, 0, 0)}}) {
         animator.setFloat("X", static_cast<float>(x));
         animator.setFloat("Z", static_cast<float>(z));
         frames(1);
@@ -171,7 +175,8 @@ TEST_F(AnimationTest, ALateTurnIsDrawnAndForgotten) {
     Animator& animator = figure.add<Animator>();
     animator.chest = "Rig Chest";
     listener.twisted = animator.bone(Bone::chest);
-    animator.setController(texts.read<AnimatorController>("none", "<AnimatorController><layer><state/></layer></AnimatorController>"));
+    animator.setController(
+        texts.read<AnimatorController>("none", "<AnimatorController><layer><state/></layer></AnimatorController>"));
     frames(3);
     EXPECT_EQ(angles("Rig Chest"), Vector3(0, 30, 0));
 }
@@ -202,13 +207,17 @@ TEST_F(AnimationTest, AnUnknownParameterGivesOneWarningAndNoEffect) {
 }
 
 TEST_F(AnimationTest, MistakesInTextFilesAreTold) {
-    texts.read<AnimationClip>("a", R"(<AnimationClip length="1"><turn part="Neck" mirror="0" keys="0: 1"/></AnimationClip>)");
+    texts.read<AnimationClip>("a",
+                              R"(<AnimationClip length="1"><turn part="Neck" mirror="0" keys="0: 1"/></AnimationClip>)");
     texts.read<AnimationClip>("b", R"(<AnimationClip><move part="Neck" keys="0: 1 2 3, 1: 1"/></AnimationClip>)");
-    texts.read<AnimatorController>("c", R"(<AnimatorController><layer name="x"><state><go to="y" when="end"/></state></layer></AnimatorController>)");
-    texts.read<AnimatorController>("d", R"(<AnimatorController><layer><state name="y"/><go to="y" when="Speed over 3"/></layer></AnimatorController>)");
-    EXPECT_EQ(texts.problems, (std::vector<std::string>{"\"Neck\" has no side to mirror", "keys: \" 1: 1\" has 1 numbers",
-                                                        "layer x has no state y",
-                                                        "when: \"Speed over 3\" is no condition: write \"Speed above 0.2 and not Wall\""}));
+    texts.read<AnimatorController>(
+        "c", R"(<AnimatorController><layer name="x"><state><go to="y" when="end"/></state></layer></AnimatorController>)");
+    texts.read<AnimatorController>(
+        "d", R"(<AnimatorController><layer><state name="y"/><go to="y" when="Speed over 3"/></layer></AnimatorController>)");
+    EXPECT_EQ(texts.problems,
+              (std::vector<std::string>{"\"Neck\" has no side to mirror", "keys: \" 1: 1\" has 1 numbers",
+                                        "layer x has no state y",
+                                        "when: \"Speed over 3\" is no condition: write \"Speed above 0.2 and not Wall\""}));
     texts.problems.clear();
 }
 

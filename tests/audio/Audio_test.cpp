@@ -80,7 +80,8 @@ TEST_F(AudioTest, ADeviceGetsWhatIsNearEnough) {
 }
 
 TEST(Sound, LinesMakeLayers) {
-    builder::Wave wave = renderSound("# a click\nsine pitch 1000>500 length 0.1\nnoise at 0.1 length 0.1 low 2000 volume 0.5\nvolume 0.7");
+    builder::Wave wave =
+        renderSound("# a click\nsine pitch 1000>500 length 0.1\nnoise at 0.1 length 0.1 low 2000 volume 0.5\nvolume 0.7");
     EXPECT_NEAR(static_cast<float>(wave.left.size()) / builder::sampleRate, 0.2f, 0.03f);
     EXPECT_NEAR(*std::max_element(wave.left.begin(), wave.left.end()), 0.7f, 0.01f);
     for (auto [text, line, message] : {std::tuple("sine length 0.1\nsaww length 1", 2, "there is no wave \"saww\""),

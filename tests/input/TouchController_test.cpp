@@ -17,7 +17,8 @@ protected:
         controller = touch.add<TouchController>();
         zone(1).widgets = true;
         zone(3).watches = true;
-        controller->setHitTest([](Name zone, Vector2 place) { return zone == Name("ZONE") && place.x > 900 && place.y > 400; });
+        controller->setHitTest(
+            [](Name zone, Vector2 place) { return zone == Name("ZONE") && place.x > 900 && place.y > 400; });
     }
     TouchZone& zone(size_t index) { return *controller->zone(index); }
     TouchStick& stick() { return *controller->stick(0); }

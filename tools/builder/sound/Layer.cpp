@@ -14,8 +14,8 @@ namespace tess::builder {
 namespace {
 
 constexpr float pi = std::numbers::pi_v<float>;
-constexpr float dead = 6.2f;         // e to the minus this is silence, 54 dB down
-constexpr size_t controlStep = 16;   // samples between two changes of pitch and filters
+constexpr float dead = 6.2f;          // e to the minus this is silence, 54 dB down
+constexpr size_t controlStep = 16;    // samples between two changes of pitch and filters
 
 // Small and the same on every machine.
 class Chance {
@@ -138,16 +138,20 @@ float Glide::at(float time, float length) const {
 
 Layer Layer::parse(const std::string& line) {
     static const std::pair<const char*, Shape> shapes[] = {
-        {"sine", Shape::sine}, {"triangle", Shape::triangle}, {"saw", Shape::saw}, {"square", Shape::square},
-        {"noise", Shape::noise}, {"rumble", Shape::rumble}, {"crackle", Shape::crackle}};
+        {"sine", Shape::sine},   {"triangle", Shape::triangle}, {"saw", Shape::saw},        {"square", Shape::square},
+        {"noise", Shape::noise}, {"rumble", Shape::rumble},     {"crackle", Shape::crackle}};
     static const std::pair<const char*, float Layer::*> numbers[] = {
-        {"at", &Layer::at}, {"length", &Layer::length}, {"volume", &Layer::volume}, {"attack", &Layer::attack},
-        {"hold", &Layer::hold}, {"release", &Layer::release}, {"ring", &Layer::ring}, {"drive", &Layer::drive},
-        {"every", &Layer::every}, {"each", &Layer::each}, {"scatter", &Layer::scatter}};
-    static const std::pair<const char*, Glide Layer::*> glides[] = {
-        {"pitch", &Layer::pitch}, {"note", &Layer::note}, {"low", &Layer::low}, {"high", &Layer::high}, {"band", &Layer::band}};
+        {"at", &Layer::at},       {"length", &Layer::length},   {"volume", &Layer::volume},  {"attack", &Layer::attack},
+        {"hold", &Layer::hold},   {"release", &Layer::release}, {"ring", &Layer::ring},      {"drive", &Layer::drive},
+        {"every", &Layer::every}, {"each", &Layer::each},       {"scatter", &Layer::scatter}};
+    static const std::pair<const char*, Glide Layer::*> glides[] = {{"pitch", &Layer::pitch},
+                                                                    {"note", &Layer::note},
+                                                                    {"low", &Layer::low},
+                                                                    {"high", &Layer::high},
+                                                                    {"band", &Layer::band}};
     static const std::tuple<const char*, float Layer::*, float Layer::*> swings[] = {
-        {"vibrato", &Layer::vibrato, &Layer::vibratoDepth}, {"flutter", &Layer::flutter, &Layer::flutterDepth},
+        {"vibrato", &Layer::vibrato, &Layer::vibratoDepth},
+        {"flutter", &Layer::flutter, &Layer::flutterDepth},
         {"tremolo", &Layer::tremolo, &Layer::tremoloDepth}};
 
     std::istringstream words(line);

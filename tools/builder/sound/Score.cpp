@@ -59,7 +59,8 @@ float frequencyOf(const std::string& note) {
     static const std::string letters = "c d ef g a b";
     size_t letter = note.empty() ? std::string::npos : letters.find(note[0]);
     bool sharp = note.size() == 3 && note[1] == '#';
-    if (letter == std::string::npos || note[0] == ' ' || (note.size() != 2 && !sharp) || !std::isdigit(static_cast<unsigned char>(note.back())))
+    if (letter == std::string::npos || note[0] == ' ' || (note.size() != 2 && !sharp) ||
+        !std::isdigit(static_cast<unsigned char>(note.back())))
         throw std::invalid_argument("\"" + note + "\" is no note: write c4 or f#3");
     int halfTones = static_cast<int>(letter) + sharp + 12 * (note.back() - '0') - 57;
     return 440 * std::exp2(static_cast<float>(halfTones) / 12);
@@ -151,7 +152,8 @@ private:
         return longest;
     }
 
-    static void play(const Instrument& instrument, const Line& line, size_t start, size_t length, float step, std::vector<float>& into) {
+    static void play(const Instrument& instrument, const Line& line, size_t start, size_t length, float step,
+                     std::vector<float>& into) {
         for (size_t i = 0; i < length; ++i) {
             const std::string& what = line.steps[i % line.steps.size()];
             if (what == "." || what == "-") continue;

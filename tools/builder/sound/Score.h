@@ -3,7 +3,6 @@
 #include "tools/builder/sound/Layer.h"
 #include "tools/builder/sound/Wave.h"
 
-#include <map>
 #include <string>
 
 namespace tess::builder {

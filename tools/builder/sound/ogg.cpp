@@ -43,11 +43,12 @@ std::vector<unsigned char> encodeOgg(const Wave& wave, float quality) {
     std::fflush(raw.get());
     std::rewind(raw.get());
 
-    std::string rate = "--raw-rate=" + std::to_string(sampleRate), channels = wave.right.empty() ? "--raw-chan=1" : "--raw-chan=2",
+    std::string rate = "--raw-rate=" + std::to_string(sampleRate),
+                channels = wave.right.empty() ? "--raw-chan=1" : "--raw-chan=2",
                 strength = "--quality=" + std::to_string(quality);
     // A fixed serial number makes equal sounds equal files.
-    const char* words[] = {"oggenc", "--quiet", "--raw", rate.c_str(), channels.c_str(), "--raw-bits=16", strength.c_str(),
-                           "--serial=1", "--output=-", "-", nullptr};
+    const char* words[] = {"oggenc",         "--quiet",    "--raw",      rate.c_str(), channels.c_str(), "--raw-bits=16",
+                           strength.c_str(), "--serial=1", "--output=-", "-",          nullptr};
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_adddup2(&actions, fileno(raw.get()), STDIN_FILENO);
@@ -62,7 +63,8 @@ std::vector<unsigned char> encodeOgg(const Wave& wave, float quality) {
     std::fseek(ogg.get(), 0, SEEK_END);
     std::vector<unsigned char> file(static_cast<size_t>(std::ftell(ogg.get())));
     std::rewind(ogg.get());
-    if (std::fread(file.data(), 1, file.size(), ogg.get()) != file.size()) throw std::runtime_error("can't read what oggenc wrote");
+    if (std::fread(file.data(), 1, file.size(), ogg.get()) != file.size())
+        throw std::runtime_error("can't read what oggenc wrote");
     return file;
 }
 
