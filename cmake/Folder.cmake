@@ -16,7 +16,6 @@ function(code_folder name)
     endforeach()
     add_library(${name} OBJECT ${sources})
     target_link_libraries(${name} PUBLIC ${name}_headers)
-    use_precompiled(${name})
     set_property(GLOBAL APPEND PROPERTY CODE_FOLDERS ${name})
 endfunction()
 

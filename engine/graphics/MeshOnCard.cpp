@@ -54,6 +54,16 @@ void add(PreparedMesh& mesh, std::span<const CardVertex> shape) {
     if (shape.size() == 4) mesh.corners.insert(mesh.corners.end(), {first + 2, first + 3, first});
 }
 
+// Where a long side meets several short ones, rounding leaves pinholes between them. A hair's breadth of overlap closes them.
+void closeGaps(BlockFace& face) {
+    constexpr float hair = 0.0003f;
+    Vector3 places[4];
+    for (int i = 0; i < 4; ++i) places[i] = face.corners[i].position;
+    for (int i = 0; i < 4; ++i) {
+        for (int neighbour : {(i + 1) % 4, (i + 3) % 4}) face.corners[i].position += normalized(places[i] - places[neighbour]) * hair;
+    }
+}
+
 void takeBlocks(PreparedMesh& mesh, const MeshArrays& arrays, std::span<const uint32_t> triangles, int tilesInRow) {
     std::vector<BlockFace> faces;
     auto meet = [&](uint32_t a, uint32_t b) { return arrays.positions.at(a) == arrays.positions.at(b); };
@@ -71,7 +81,10 @@ void takeBlocks(PreparedMesh& mesh, const MeshArrays& arrays, std::span<const ui
             add(mesh, triangle);
         }
     }
-    for (const BlockFace& face : joinFaces(std::move(faces))) add(mesh, face.corners);
+    for (BlockFace& face : joinFaces(std::move(faces))) {
+        closeGaps(face);
+        add(mesh, face.corners);
+    }
 }
 
 void sortSides(PreparedMesh& mesh) {

@@ -18,7 +18,7 @@ inline EnumNames enumNames(Pattern) {
 // The surface of one square metre: two close colours, a little noise and a simple pattern.
 struct Paint {
     std::string name;
-    Color color;
+    Color color{};
     Color second{0, 0, 0, 0};    // joints, gaps and blades; clear: the first one, darker
     Pattern pattern = Pattern::plain;
     float noise = 0.04f;

@@ -3,6 +3,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Environment.h"
 #include "engine/graphics/Painter.h"
+#include "engine/graphics/SceneBuffer.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Sky.h"
 #include "engine/scene/World.h"
@@ -17,24 +18,37 @@ namespace tess {
 
 namespace {
 
+constexpr Color black{0, 0, 0, 1};
+
 int quality = 2;
 DrawCounts counts;
 
-void draw(const Camera& camera, Painter& painter) {
+// `isFirst`: there is no picture yet to draw over.
+void draw(const Camera& camera, Painter& painter, bool isFirst) {
     const Environment& environment = Environment::current();
     DrawList list(camera.view());
     camera.collect(list);
-    bool hasSky = camera.backdrop == Backdrop::sky;
     list.sort();
 
-    if (camera.target)
-        painter.aim(camera.target->frameBuffer(), camera.target->width(), camera.target->height());
+    bool hasSky = camera.backdrop == Backdrop::sky;
+    if (camera.backdrop == Backdrop::picture)
+        painter.clear(isFirst ? &black : nullptr);
     else
-        painter.aim(0, screen().width(), screen().height());
-    painter.clear(camera.backdrop == Backdrop::picture ? nullptr : hasSky ? &environment.horizon : &camera.color);
+        painter.clear(hasSky ? &environment.horizon : &camera.color);
     static Sky sky;
     if (hasSky) sky.make(environment, list.view.position, camera.farPlane);
     painter.draw(list, environment, !camera.isOrthographic, hasSky ? &sky : nullptr);
+}
+
+// The lowest level draws the scene at half its size; the highest one smooths its edges, which would take too long
+// without a graphics card. Interfaces are always sharp.
+bool needsBuffer() { return quality == 0 || (quality == 2 && !screen().isSoftware()); }
+
+void resizeBuffer(SceneBuffer& buffer) {
+    if (quality == 0)
+        buffer.resize(std::max(screen().width()  / 2, 1), std::max(screen().height()  / 2, 1), 0);
+    else
+        buffer.resize(screen().width(), screen().height(), 4);
 }
 
 }
@@ -47,7 +61,35 @@ void drawCameras() {
         if (camera->isLive()) cameras.emplace(std::pair(!camera->target, camera->order), camera);
     }
     Painter painter;
-    for (const auto& [place, camera] : cameras) draw(*camera, painter);
+    static SceneBuffer buffer;
+    bool mayBuffer = needsBuffer(), isBuffered = false, isEmpty = true;
+    auto showBuffer = [&] {
+        if (isBuffered) buffer.show(screen().width(), screen().height());
+        mayBuffer = isBuffered = false;
+    };
+    for (const auto& [place, camera] : cameras) {
+        if (camera->target) {
+            painter.aim(camera->target->frameBuffer(), camera->target->width(), camera->target->height());
+            draw(*camera, painter, false);
+            continue;
+        }
+        if (camera->isOrthographic) showBuffer();
+        if (mayBuffer && !isBuffered) {
+            resizeBuffer(buffer);
+            isBuffered = true;
+        }
+        if (isBuffered)
+            painter.aim(buffer.frameBuffer(), buffer.width(), buffer.height());
+        else
+            painter.aim(0, screen().width(), screen().height());
+        draw(*camera, painter, isEmpty);
+        isEmpty = false;
+    }
+    showBuffer();
+    if (isEmpty) {
+        painter.aim(0, screen().width(), screen().height());
+        painter.clear(&black);
+    }
     counts = painter.counts;
 }
 

@@ -106,6 +106,7 @@ void ModelFaces::add(const ModelBox& box, const Side& side) {
     int columns = int(rows[0].size()), lines = int(rows.size());
     for (std::string& row : rows) row.resize(columns, '.');
     const uint8_t own = tileOf(box.paint);
+    const float hair = columns * lines > 1 ? 0.00015f : 0;
     for (int y = 0; y < lines; ++y) {
         for (int x = 0; x < columns; ++x) {
             const char letter = rows[y][x];
@@ -121,7 +122,9 @@ void ModelFaces::add(const ModelBox& box, const Side& side) {
             const uint32_t first = uint32_t(arrays_.positions.size());
             for (Vector2 corner : {Vector2(x, below), Vector2(x, y), Vector2(right, y), Vector2(right, below)}) {
                 float across = corner.x / columns, up = 1 - corner.y / lines;
-                Vector3 point = place(across, up);
+                // Neighbours overlap by a hair's breadth, or rounding would leave pinholes between them.
+                float wider = (corner.x > x ? hair : -hair) / metresWide, higher = (corner.y > y ? -hair : hair) / metresHigh;
+                Vector3 point = place(across + wider, up + higher);
                 uint8_t light = lightAt(point + (place(0.5f, 0.5f) - point) * 0.08f, normal);
                 arrays_.positions.push_back(point);
                 arrays_.normals.push_back(normal);

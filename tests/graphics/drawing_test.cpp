@@ -88,4 +88,57 @@ TEST_F(DrawingTest, camerasDrawOverEachOtherAndIntoTextures) {
     EXPECT_EQ(seen.at(32, 34), (Color32{0, 255, 0, 255}));
 }
 
+TEST_F(DrawingTest, aPictureChangesWhileItIsShown) {
+    Object& shown = object("Square");
+    shown.transform().setPosition({0, 0, 1});
+    MeshRenderer& renderer = shown.add<MeshRenderer>();
+    renderer.mesh = square();
+    Asset<Texture> texture = plainTexture({255, 0, 0, 255});
+    renderer.setMaterial(make<Material>(texture, Shader::flat));
+    EXPECT_EQ(draw().at(32, 32), (Color32{255, 0, 0, 255}));
+    texture->load(encodePng(Picture(3, 5, {0, 0, 255, 255})));
+    EXPECT_EQ(draw().at(32, 32), (Color32{0, 0, 255, 255}));
+}
+
+TEST_F(DrawingTest, tilesShowNothingOfTheirNeighbours) {
+    Picture atlas(32, 32, {0, 255, 0, 255});
+    for (int y = 16; y < 32; ++y) {
+        for (int x = 16; x < 32; ++x) atlas.set(x, y, {255, 0, 0, 255});
+    }
+    Asset<Texture> texture = make<Texture>(atlas);
+    texture->tilesInRow = 2;
+    Asset<Mesh> wall = square();
+    wall->setUvs({{0.5f, 0.5f}, {0.5f, 1}, {1, 1}, {1, 0.5f}});
+    Object& shown = object("Wall");
+    MeshRenderer& renderer = shown.add<MeshRenderer>();
+    renderer.mesh = wall;
+    renderer.setMaterial(make<Material>(texture, Shader::flat));
+    for (float distance : {0.7f, 2.f, 9.f}) {    // also where the smaller copies are shown
+        shown.transform().setPose({0.3f, 0, distance}, rotationFromAngles({10, 50, 5}));
+        Picture seen = draw();
+        int red = 0;
+        for (size_t i = 0; i < seen.pixels.size(); i += 4) {
+            EXPECT_EQ(seen.pixels[i + 1], 0);
+            red += seen.pixels[i] == 255;
+        }
+        EXPECT_GT(red, 3);
+    }
+}
+
+TEST_F(DrawingTest, everyQualityLevelShowsTheScene) {
+    Object& shown = object("Square");
+    shown.transform().setPosition({0, 0, 1});
+    MeshRenderer& renderer = shown.add<MeshRenderer>();
+    renderer.mesh = square();
+    renderer.setMaterial(make<Material>(plainTexture({255, 0, 0, 255}), Shader::flat));
+    for (int level = qualityLevels - 1; level >= 0; --level) {
+        setQualityLevel(level);
+        Picture seen = draw();
+        EXPECT_EQ(seen.at(32, 32), (Color32{255, 0, 0, 255})) << level;
+        EXPECT_EQ(seen.at(1, 62), (Color32{0, 0, 0, 255})) << level;
+    }
+    setQualityLevel(5);
+    EXPECT_EQ(qualityLevel(), 2);
+}
+
 }
