@@ -1,0 +1,33 @@
+#include "game/core/Empty.h"
+
+#include "engine/app/App.h"
+#include "engine/input/Input.h"
+#include "game/core/Tess.h"
+#include "game/platform/IPlatform.h"
+
+namespace tess {
+
+void Empty::describe(Describe<Empty>& empty) {
+    empty.field("infoLabel", &Empty::infoLabel)
+        .field("updateButton", &Empty::updateButton)
+        .method("onUpdateClick", &Empty::onUpdateClick);
+}
+
+void Empty::created() {
+    if (!infoLabel) infoLabel = object().getBelow<Label>();
+}
+
+void Empty::show(const std::string& text, bool needsUpdate) {
+    infoLabel->setText(text);
+    if (updateButton) updateButton->setActive(needsUpdate);
+}
+
+void Empty::update() {
+    if (input::pressed(Key::Escape)) App::current().quit();
+}
+
+void Empty::onUpdateClick() {
+    if (Tess::SN) Tess::SN->ShowAppHomepage();
+}
+
+}

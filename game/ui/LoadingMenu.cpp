@@ -1,0 +1,52 @@
+#include "game/ui/LoadingMenu.h"
+
+#include "engine/app/App.h"
+#include "engine/assets/Bundle.h"
+#include "engine/base/Random.h"
+#include "game/core/Localize.h"
+#include "game/core/TesLocalize.h"
+#include "game/core/Tess.h"
+#include "game/server/ServerScript.h"
+#include "game/ui/Tes2UI.h"
+
+namespace tess {
+
+void LoadingMenu::describe(Describe<LoadingMenu>& menu) {
+    menu.field("loadingProgress", &LoadingMenu::loadingProgress)
+        .field("loadingAnim", &LoadingMenu::loadingAnim)
+        .field("advice", &LoadingMenu::advice)
+        .field("loadingLabel", &LoadingMenu::loadingLabel)
+        .field("warning", &LoadingMenu::warning)
+        .method("onRestartClick", &LoadingMenu::onRestartClick);
+}
+
+void LoadingMenu::created() { showState(Tes2UI::LoadingState()); }
+
+void LoadingMenu::start() {
+    if (Localize::advices.empty()) {
+        if (advice) advice->object().setActive(false);
+    } else {
+        advice->setText(Localize::advices[randomInt(0, static_cast<int>(Localize::advices.size()))]);
+    }
+}
+
+void LoadingMenu::update() {
+    bool fetches = Tess::SS && (Tess::SS->isDownloading() || Tess::SS->loadingMap());
+    if (loadingProgress) loadingProgress->object().setActive(fetches);
+    if (loadingAnim) loadingAnim->object().setActive(!fetches);
+    loadingLabel->setText(Tes2UI::LoadingState());
+}
+
+// A change of the language must not put the label's first text back.
+void LoadingMenu::showState(const std::string& text) {
+    if (!loadingLabel) return;
+    if (Ref<TesLocalize> localizer = loadingLabel->get<TesLocalize>()) localizer->setEnabled(false);
+    loadingLabel->setText(text);
+}
+
+void LoadingMenu::onRestartClick() {
+    clearKeptBundles();
+    App::current().quit();
+}
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/ui/Label.h"
+#include "engine/ui/Widget.h"
+
+namespace tess {
+
+// What hides the screen while something loads: the state, a tip, and an animation or the progress of a download.
+class LoadingMenu : public Component {
+    COMPONENT(LoadingMenu, Component)
+
+public:
+    Ref<Widget> loadingProgress;    // shown while something is fetched
+    Ref<Widget> loadingAnim;        // shown otherwise
+    Ref<Label> advice, loadingLabel;
+    Ref<Object> warning;            // a download has stalled
+
+    void showState(const std::string& text);
+    void onRestartClick();
+
+protected:
+    void created() override;
+    void start() override;
+    void update() override;
+};
+
+}
