@@ -253,6 +253,8 @@ void Realtime::on(const wire::Goodbye& message) {
 
 // Of the last few answers the fastest one tells the time best.
 void Realtime::on(const wire::Pong& answer) {
+    bool possible = answer.sentAt >= 0 && answer.sentAt <= arrivedAt_ && answer.time >= 0 && answer.time < 1e12;
+    if (!possible) throw std::invalid_argument("an impossible time");
     roundTrip_ = arrivedAt_ - answer.sentAt;
     playersOnline_ = answer.players;
     clockSamples_.push_back({roundTrip_, answer.time + roundTrip_ / 2 - arrivedAt_});
