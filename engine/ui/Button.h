@@ -17,6 +17,9 @@ public:
     Name normalSprite() const;
     void setNormalSprite(Name sprite);
 
+protected:
+    void start() override { onClick.check(*this); }
+
 private:
     void click();
 };

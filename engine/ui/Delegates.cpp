@@ -39,12 +39,21 @@ void Delegate::run(Component& sender) const {
     }
     if (object_) return object_->setActive(method_ == show);
     if (method_.empty() || (hadTarget_ && !target_)) return;
+    if (Ref<Component> receiver = this->receiver(sender))
+        receiver->call(method_, argument_.empty() ? std::span<const Value>() : std::span(&argument_, 1));
+    else
+        check(sender);
+}
+
+Ref<Component> Delegate::receiver(const Component& sender) const {
     Ref<Component> receiver = target_;
     for (const Object* object = &sender.object(); !receiver && object; object = object->parent())
         receiver = receiverOn(*object, method_);
-    if (receiver)
-        receiver->call(method_, argument_.empty() ? std::span<const Value>() : std::span(&argument_, 1));
-    else
+    return receiver;
+}
+
+void Delegate::check(Component& sender) const {
+    if (!method_.empty() && !hadTarget_ && !receiver(sender))
         logError(sender.path() + ": nobody above has a method " + method_.text());
 }
 
@@ -95,6 +104,10 @@ void Delegates::run(Component& sender) const {
     for (const Delegate& delegate : std::vector(list_)) {
         if (alive) delegate.run(sender);
     }
+}
+
+void Delegates::check(Component& sender) const {
+    for (const Delegate& delegate : list_) delegate.check(sender);
 }
 
 void Delegates::parse(std::string_view text, Links& links) {

@@ -23,6 +23,7 @@ public:
 
     bool isValid() const { return function_ || target_ || object_ || (!method_.empty() && !hadTarget_); }
     void run(Component& sender) const;    // also when target or sender are inactive; what is thrown is logged
+    void check(Component& sender) const;
 
     void parse(std::string_view text, Links& links);
     std::string print(Links& links) const;
@@ -33,6 +34,8 @@ public:
     }
 
 private:
+    Ref<Component> receiver(const Component& sender) const;
+
     Ref<Component> target_;
     Ref<Object> object_;    // to show or to hide
     Name method_;
@@ -53,7 +56,8 @@ public:
     void clear() { list_.clear(); }
     bool isValid() const;
     const std::vector<Delegate>& list() const { return list_; }
-    void run(Component& sender) const;    // those that are there now, in their order
+    void run(Component& sender) const;      // those that are there now, in their order
+    void check(Component& sender) const;    // tells of methods that nobody has, before somebody clicks
 
     void parse(std::string_view text, Links& links);
     std::string print(Links& links) const;

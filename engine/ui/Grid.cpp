@@ -48,7 +48,9 @@ Widget& Grid::area() {
 }
 
 void Grid::layoutSoon() {
-    if (owner() && object().scene()) Layout::contentsChanged(area());
+    if (!owner() || !object().scene()) return;
+    Layout::contentsChanged(area());
+    area().orderChanged();    // children may have changed places
 }
 
 void Grid::layoutNow() {

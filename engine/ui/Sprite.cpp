@@ -1,6 +1,9 @@
 #include "engine/ui/Sprite.h"
 
+#include "engine/base/Log.h"
 #include "engine/ui/Control.h"
+
+#include <unordered_set>
 
 namespace tess {
 
@@ -66,6 +69,8 @@ void Sprite::paint(Canvas& canvas) const {
         paintFrame(canvas, *shown);
     else if (const SpriteAtlas::Entry* picture = atlas() ? atlas()->find(name_) : nullptr)
         paintPicture(canvas, *picture);
+    else if (static std::unordered_set<Name> missing; !name_.empty() && missing.insert(name_).second)
+        logWarning(path() + ": there is no picture and no frame \"" + name_.text() + "\"");
 }
 
 void Sprite::paintFrame(Canvas& canvas, const Frame& frame) const {

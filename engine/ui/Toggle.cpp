@@ -32,12 +32,25 @@ void Toggle::setValue(bool on) {
     showMarks();
     showState();
     if (on && !group.empty()) {
-        for (const Ref<Toggle>& other : object().root().getAllBelow<Toggle>(true)) {
-            if (other && other != *this && other->group == group) other->setValue(false);
+        for (const Ref<Toggle>& other : sameGroup()) {
+            if (other) other->setValue(false);
         }
     }
     // A handler of the others may have changed this one again; then its own handlers have run.
     if (value_ == on) runAsCurrent(current, *this, onChange);
+}
+
+std::vector<Ref<Toggle>> Toggle::sameGroup() const {
+    static const Name siblings = "siblings";
+    const Object* parent = object().parent();
+    std::vector<Ref<Toggle>> others;
+    if (group != siblings || !parent) {
+        others = object().root().getAllBelow<Toggle>(true);
+    } else {
+        for (const Object* child : parent->children()) others.push_back(child->get<Toggle>());
+    }
+    std::erase_if(others, [&](const Ref<Toggle>& other) { return !other || other == *this || other->group != group; });
+    return others;
 }
 
 void Toggle::click() {

@@ -5,7 +5,8 @@
 
 namespace tess {
 
-// On or off. Of those with the same group on one screen at most one is on, and a click can't turn that one off.
+// On or off. Of those with the same group at most one is on, and a click can't turn that one off. The group "siblings" is
+// all beside it, any other name counts for the whole interface.
 class Toggle : public Control {
     COMPONENT(Toggle, Control)
 
@@ -25,10 +26,12 @@ public:
 protected:
     bool isChosen() const override { return value_; }
     void created() override;
+    void start() override { onChange.check(*this); }
 
 private:
     void click();
     void showMarks();
+    std::vector<Ref<Toggle>> sameGroup() const;
     bool value_ = false;
     bool startsOn_ = false;
 };

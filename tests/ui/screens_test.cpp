@@ -34,6 +34,7 @@ protected:
     ScreensTest() {
         Bytes names = content->read("layers.txt");
         readLayerNames({reinterpret_cast<const char*>(names.data()), names.size()});
+        Look::use(findAsset<Look>("ui/look"));
     }
     Object& read(const std::string& xml) {
         Object& screen =
