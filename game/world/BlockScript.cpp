@@ -30,18 +30,10 @@ Object& BlockScript::makeObject(CubeMesh kind, const CubeGenAssets& kit) {
     Object& made = object().adopt(duplicate(original->root()));
     auto paint = [&](const Asset<Material>& material) { made.get<MeshRenderer>()->setMaterial(material); };
     switch (kind) {
-    case CubeMesh::solid:
-        paint(kit.cubesMat[0]);
-        break;
-    case CubeMesh::transparent:
-        paint(kit.cubesMat[1]);
-        break;
-    case CubeMesh::moreSolid:
-        paint(kit.cubesMat[2]);
-        break;
-    case CubeMesh::water:
-        paint(kit.waterAnimMat);
-        break;
+    case CubeMesh::solid: paint(kit.cubesMat[0]); break;
+    case CubeMesh::transparent: paint(kit.cubesMat[1]); break;
+    case CubeMesh::moreSolid: paint(kit.cubesMat[2]); break;
+    case CubeMesh::water: paint(kit.waterAnimMat); break;
     case CubeMesh::lava: {
         made.setName("lava");
         paint(kit.lavaMat);
@@ -51,8 +43,7 @@ Object& BlockScript::makeObject(CubeMesh kind, const CubeGenAssets& kit) {
         collider->contactsOnly = true;    // else it would stop bullets
         break;
     }
-    case CubeMesh::none:
-        break;
+    case CubeMesh::none: break;
     }
     return made;
 }

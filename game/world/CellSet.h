@@ -34,18 +34,12 @@ public:
     // For the cells of one word: whose neighbour on that side is in the set.
     uint64_t beside(int side, const uint64_t* word) const {
         switch (side) {
-        case Side::top:
-            return word[stepY_];
-        case Side::bottom:
-            return word[-stepY_];
-        case Side::front:
-            return word[stepZ_];
-        case Side::back:
-            return word[-stepZ_];
-        case Side::right:
-            return word[0] >> 1 | word[1] << 63;
-        default:
-            return word[0] << 1 | word[-1] >> 63;
+        case Side::top: return word[stepY_];
+        case Side::bottom: return word[-stepY_];
+        case Side::front: return word[stepZ_];
+        case Side::back: return word[-stepZ_];
+        case Side::right: return word[0] >> 1 | word[1] << 63;
+        default: return word[0] << 1 | word[-1] >> 63;
         }
     }
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/ByteReader.h"
 #include "game/world/Blocks.h"
+#include "game/world/Cell.h"
 
 namespace tess {
 
@@ -16,6 +17,7 @@ struct Chunk {
 
     // x runs fastest, then z, then y.
     static int indexOf(int x, int y, int z) { return (y & 15) << 8 | (z & 15) << 4 | (x & 15); }
+    static Cell cellOf(int i) { return {i & 15, i >> 8, i >> 4 & 15}; }
     int typeAt(int i) const {
         if (type.empty()) return 0;
         return xtype.empty() ? type[i] : type[i] | (xtype[i >> 1] >> (i & 1) * 4 & 15) << 8;

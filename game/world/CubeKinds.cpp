@@ -32,16 +32,11 @@ uint8_t tileOf(const BlockType& block, int side) {
 
 CubeMesh meshOf(CubeDrawTypes drawType, int atlas) {
     switch (drawType) {
-    case CubeDrawTypes::solid:
-        return atlas == 0 ? CubeMesh::solid : atlas == 2 ? CubeMesh::moreSolid : CubeMesh::none;
-    case CubeDrawTypes::transparent:
-        return atlas == 1 ? CubeMesh::transparent : CubeMesh::none;
-    case CubeDrawTypes::lava:
-        return atlas == -2 ? CubeMesh::lava : CubeMesh::none;
-    case CubeDrawTypes::water:
-        return CubeMesh::water;
-    case CubeDrawTypes::none:
-        break;
+    case CubeDrawTypes::solid: return atlas == 0 ? CubeMesh::solid : atlas == 2 ? CubeMesh::moreSolid : CubeMesh::none;
+    case CubeDrawTypes::transparent: return atlas == 1 ? CubeMesh::transparent : CubeMesh::none;
+    case CubeDrawTypes::lava: return atlas == -2 ? CubeMesh::lava : CubeMesh::none;
+    case CubeDrawTypes::water: return CubeMesh::water;
+    case CubeDrawTypes::none: break;
     }
     return CubeMesh::none;
 }

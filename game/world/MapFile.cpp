@@ -61,29 +61,30 @@ void readRecords(ByteReader& from, int version, MapFile& map) {
 }
 
 void applyRules(MapFile& map, const CellRules& rules) {
-    auto change = [&](Chunk& chunk, Cell cell, int type) {
-        const CellRule& rule = rules[type];
-        if (!rule.isKnown)
-            throw std::runtime_error("the map has a cube of type " + std::to_string(type) +
-                                     ", which the block kit doesn't know");
-        int i = Chunk::indexOf(cell.x, cell.y, cell.z);
-        if (rule.item >= 0) map.items.push_back({rule.item, chunk.dataAt(i) % 6, cell});
-        chunk.setType(i, rule.becomes);
-        if (!rule.becomes) chunk.setData(i, 0);
-    };
     std::array<bool, CubeKinds::mostCount> stays{};
     for (int type = 0; type < int(rules.size()); ++type)
         stays[type] = rules[type].becomes == type && rules[type].item < 0 && rules[type].isKnown;
 
+    auto change = [&](Chunk& chunk, int i, Cell cell) {
+        int type = chunk.typeAt(i);
+        const CellRule& rule = rules[type];
+        if (!rule.isKnown)
+            throw std::runtime_error("the map has a cube of type " + std::to_string(type) +
+                                     ", which the block kit doesn't know");
+        if (rule.item >= 0) map.items.push_back({rule.item, chunk.dataAt(i) % 6, cell});
+        chunk.setType(i, rule.becomes);
+        if (!rule.becomes) chunk.setData(i, 0);
+    };
     const CubeWorld& world = map.world;
-    for (int firstX = 0; firstX < world.sizeX; firstX += 16) {
-        for (int z = 0; z < world.sizeZ; ++z) {
-            for (int y = 0; y < world.sizeY; ++y) {
-                Chunk* chunk = world.grid.chunkAt(firstX, y, z);
+    for (int x = 0; x < world.sizeX; x += 16) {
+        for (int z = 0; z < world.sizeZ; z += 16) {
+            for (int y = 0; y < world.sizeY; y += 16) {
+                Chunk* chunk = world.grid.chunkAt(x, y, z);
                 if (!chunk || chunk->type.empty()) continue;
-                int i = Chunk::indexOf(firstX, y, z);
-                for (int x = firstX; x < std::min(firstX + 16, world.sizeX); ++x, ++i) {
-                    if (int type = chunk->typeAt(i); !stays[type]) change(*chunk, {x, y, z}, type);
+                for (int i = 0; i < Chunk::cells; ++i) {
+                    if (stays[chunk->typeAt(i)]) continue;
+                    Cell cell = Cell(x, y, z) + Chunk::cellOf(i);
+                    if (world.IsInWorld(cell)) change(*chunk, i, cell);
                 }
             }
         }
