@@ -44,6 +44,7 @@ tess::App::Options readOptions(int count, char** arguments) {
     tess::App::Options options;
     options.content = (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content").string();
     options.settings = settingsFolder();
+    options.server = "http://127.0.0.1:" + std::to_string(tess::protocol::defaultPort);
     options.scene = "samples/hello";
     for (int i = 1; i < count; ++i) {
         std::string name = arguments[i];
@@ -72,21 +73,13 @@ tess::App::Options readOptions(int count, char** arguments) {
     return options;
 }
 
-// The server on this machine ends some time after the last game that holds a connection to it.
-void holdServer(const tess::App::Options& options) {
-    namespace protocol = tess::protocol;
-    std::string here = "http://127.0.0.1:" + std::to_string(protocol::defaultPort);
-    tess::http().get((options.server.empty() ? here : options.server) + std::string(protocol::presencePath),
-                     {.limits = tess::noLimits});
-}
-
 }
 
 int main(int count, char** arguments) {
     try {
-        const tess::App::Options options = readOptions(count, arguments);
-        tess::App app(options);
-        holdServer(options);
+        tess::App app(readOptions(count, arguments));
+        // The server on this machine ends some time after the last game that holds a connection to it.
+        tess::http().get(app.serverAddress() + std::string(tess::protocol::presencePath), {.limits = tess::noLimits});
         return app.run();
     } catch (const Wrong& wrong) {
         std::fprintf(stderr, "tessora: %s\n", wrong.text.c_str());

@@ -38,7 +38,7 @@ float secondsSince(Time::time_point start) { return std::chrono::duration<float>
 
 }
 
-App::App(const Options& options) {
+App::App(const Options& options) : server_(options.server) {
     theApp = this;
     openSettings(options.settings);
     openAnalytics(std::filesystem::path(options.settings) / "analytics.log");

@@ -19,7 +19,7 @@ public:
     struct Options {
         std::string content;              // the folder with the bundles
         std::string settings;             // the folder of this player's settings
-        std::string server;               // "https://host:port"; empty for the one on this machine
+        std::string server;               // "https://host:port"
         std::string scene;                // the first one
         int width = 1280, height = 720;
         bool offscreen = false;
@@ -29,6 +29,8 @@ public:
     explicit App(const Options& options);
     ~App();
     static App& current();
+    // Of the game server and the relay, without a slash at the end.
+    const std::string& serverAddress() const { return server_; }
 
     int run();                            // until somebody quits
     void frame(double realSeconds);
@@ -57,6 +59,7 @@ private:
     std::vector<float> frameSeconds_;     // of the last frames, a ring
     size_t frames_ = 0;
     float startSeconds_ = 0;
+    std::string server_;
     int targetRate_ = 60;
     bool running_ = true;
     bool minimised_ = false;

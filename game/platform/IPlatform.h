@@ -1,31 +1,56 @@
 #pragma once
 
+#include "engine/graphics/Texture.h"
 #include "engine/scene/Object.h"
+#include "game/platform/records.h"
 
+#include <functional>
 #include <string>
 
 namespace tess {
 
-// What a platform knows of the player and can do for him. The one that runs is in Tess::SN.
+// The platform that the game runs on: who the player is there, its money, friends, pages and posts. Tess::SN holds the one
+// that runs. What a platform doesn't have answers as if there was nothing of it.
 class IPlatform : public Component {
     COMPONENT(IPlatform, Component)
 
 public:
-    virtual std::string playerUID() const { return {}; }
-    virtual std::string platformName() const { return {}; }
-    virtual int platformType() const { return 1; }
-    virtual int sex() const { return 0; }
-    virtual int age() const { return 0; }
-    virtual std::string sessionKey() const { return {}; }
-    virtual std::string secret() const { return {}; }
-    virtual std::string refSite() const { return {}; }
-    virtual std::string locale() const { return "en_US"; }
+    // Signs the player in; the target gets the message when that has worked.
+    virtual void Init(const Ref<Object>& target, Name message) = 0;
+    virtual void Logout() {}
 
+    // The player. All of it is final once he is signed in.
+    virtual platformType platform() const = 0;
+    std::string platformName() const;
+    bool isMobile() const { return platform() == platformType::mobile; }
+    std::string playerUID;       // "mob@…" for a guest
+    std::string secret;          // what proves the sign-in to the game server
+    std::string sessionKey;
+    std::string refSite;
+    int sex = 0, age = 0;
+    std::string locale = "en_US";
+    snType sn = snType::none;
+    Asset<FriendRecord> playerInfo;
+
+    // Money
+    Asset<Texture> moneyIcon;
+    virtual bool hasMoneyIcon() const { return false; }
+    virtual std::string moneyName() const { return {}; }
+    virtual float moneyValue() const { return 1; }
+    virtual bool isPriceReady() const { return true; }
+    virtual std::string MoneyValueStr(int) const { return "?"; }
+    virtual std::string MoneyNameFor(const std::string&, int) const { return "0 USD"; }
     virtual void InitPayments() {}
+
+    // Friends and pages
+    virtual void FillFriendsRating(Object& target, Name method);    // an array of FriendRecord, as the message
+    virtual bool canInviteFriends() const { return false; }
+    virtual bool canPostOnWall() const { return false; }
+    virtual void openURL(const std::string& address);
     virtual void TakeScreenshot() {}
     virtual void ShowAppHomepage() {}
-    // The player's friends who play, as the message `method` to the target.
-    virtual void FillFriendsRating(Object& target, Name method) { target.send(method, std::vector<Value>()); }
+    virtual void ShowRateApp() { ShowAppHomepage(); }
+    virtual bool isQuestDone() const { return true; }
 
 protected:
     void created() override;
