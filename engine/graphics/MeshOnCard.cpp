@@ -117,14 +117,14 @@ PreparedMesh prepare(const MeshArrays& arrays, std::span<const uint32_t> triangl
 
 PreparedMesh prepareShell(const MeshArrays& arrays, std::span<const uint32_t> triangles) {
     PreparedMesh mesh = prepare(arrays, triangles, 0);
-    auto before = [](Vector3 a, Vector3 b) { return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z); };
-    std::map<Vector3, Vector3, decltype(before)> outwards(before);
+    auto corner = [](Vector3 place) { return std::tuple(std::lround(place.x * 500), std::lround(place.y * 500), std::lround(place.z * 500)); };
+    std::map<std::tuple<long, long, long>, Vector3> outwards;
     for (size_t i = 0; i < arrays.positions.size() && i < arrays.normals.size(); ++i) {
-        Vector3 &sum = outwards.emplace(arrays.positions[i], Vector3(0)).first->second, normal = arrays.normals[i];
+        Vector3 &sum = outwards.emplace(corner(arrays.positions[i]), Vector3(0)).first->second, normal = arrays.normals[i];
         sum += normal * std::max(0.f, 1 - glm::dot(sum, normal));    // equal sides count once
     }
     for (CardVertex& vertex : mesh.vertices) {
-        Vector3 out = glm::clamp(outwards[vertex.position], -1.f, 1.f);
+        Vector3 out = glm::clamp(outwards[corner(vertex.position)], -1.f, 1.f);
         for (int axis = 0; axis < 3; ++axis) vertex.normal[axis] = int8_t(std::lround(out[axis] * 127));
     }
     return mesh;

@@ -55,7 +55,7 @@ void Painter::aim(uint32_t frameBuffer, int width, int height) {
 void Painter::clear(const Color* color) {
     glDepthMask(true);
     if (color) glClearColor(color->r, color->g, color->b, color->a);
-    glClear(GL_DEPTH_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
+    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
 }
 
 void Painter::draw(const DrawList& list, const Environment& environment, bool hasFog, const Sky* sky) {
@@ -78,8 +78,10 @@ void Painter::draw(const DrawList& list, const Environment& environment, bool ha
             draw(*item.batch, list.view.toClip * item.place, item.material);
             continue;
         }
-        drawMesh(list, item);
-        if (item.material->outline.a > 0) drawOutline(list, item);
+        if (item.material->outline.a > 0)
+            drawOutlined(list, item);
+        else
+            drawMesh(list, item);
     }
     drawSky();
 }
@@ -188,14 +190,23 @@ void Painter::drawSides(const MeshOnCard& mesh, uint8_t hidden) {
     }
 }
 
-// The back of a slightly larger shell shows around the shape.
-void Painter::drawOutline(const DrawList& list, const DrawList::Item& item) {
+// The mesh leaves its number where it was drawn, and the back of a slightly larger shell shows everywhere else.
+void Painter::drawOutlined(const DrawList& list, const DrawList::Item& item) {
+    outlined_ = outlined_ % 255 + 1;
+    glEnable(GL_STENCIL_TEST);
+    glStencilFunc(GL_ALWAYS, outlined_, 255);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+    drawMesh(list, item);
+    glStencilFunc(GL_NOTEQUAL, outlined_, 255);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+
     const Program& program = use(item.boneCount ? followsBones : 0);
     setPlace(program, list, item);
     glUniform4fv(program.color, 1, first(item.material->outline));
-    glUniform1f(program.outline, std::clamp(item.depth * 0.004f, 0.012f, 0.15f));
+    glUniform1f(program.outline, std::clamp(item.depth * 0.005f, 0.015f, 0.15f));
     setState(Mix::over, true, true, true);
     drawSides(item.mesh->shellOnCard(), 0);
+    glDisable(GL_STENCIL_TEST);
 }
 
 void Painter::draw(const Batch& batch, const Matrix4& toClip, const Material* material) {

@@ -26,7 +26,7 @@ private:
     enum class Mix : uint8_t { none, over, add };
 
     void drawMesh(const DrawList& list, const DrawList::Item& item);
-    void drawOutline(const DrawList& list, const DrawList::Item& item);
+    void drawOutlined(const DrawList& list, const DrawList::Item& item);
     void drawSides(const MeshOnCard& mesh, uint8_t hidden);
     const Program& use(uint32_t traits);
     void setPlace(const Program& program, const DrawList& list, const DrawList::Item& item);
@@ -38,6 +38,7 @@ private:
     const Environment* environment_ = nullptr;
     bool hasFog_ = false;
     uint64_t pass_ = 0;
+    int outlined_ = 0;    // meshes so far
 
     int lightCount_ = 0;
     Vector4 lights_[Program::maxLights];

@@ -17,8 +17,8 @@ void SceneBuffer::resize(int width, int height, int samples) {
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, color_.id());
     glBindRenderbuffer(GL_RENDERBUFFER, depth_.id());
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, width, height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth_.id());
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH24_STENCIL8, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depth_.id());
 }
 
 void SceneBuffer::show(int screenWidth, int screenHeight) const {
@@ -26,7 +26,7 @@ void SceneBuffer::show(int screenWidth, int screenHeight) const {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     bool isScaled = width_ != screenWidth || height_ != screenHeight;
     glBlitFramebuffer(0, 0, width_, height_, 0, 0, screenWidth, screenHeight, GL_COLOR_BUFFER_BIT, isScaled ? GL_LINEAR : GL_NEAREST);
-    GLenum unread[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
+    GLenum unread[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_STENCIL_ATTACHMENT};
     glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 2, unread);
 }
 
