@@ -12,6 +12,7 @@ namespace tess {
 void DrawList::add(Item item) {
     item.bounds = bounds_;
     item.depth = depth_;
+    item.light = light_;
     item.number = uint32_t(items_.size());
     item.isSolid = item.mesh && isSolid(item.material->shader);
     items_.push_back(item);
@@ -36,12 +37,14 @@ void DrawList::collect(uint32_t layers) {
         if (!(layers >> renderer->object().layer() & 1)) continue;
         bounds_ = renderer->bounds();
         if (!view.sees(bounds_)) continue;
+        light_ = renderer->lightHere(bounds_);
         renderer->seenIn_ = frameNumber() + 1;
         depth_ = view.depthOf(bounds_.center) - glm::dot(glm::abs(view.forward), bounds_.size) / 2;
         renderer->collect(*this);
     }
     bounds_ = {};
     depth_ = 0;
+    light_ = Vector3(1);
 }
 
 void DrawList::sort() {

@@ -33,6 +33,7 @@ public:
         int order = 0;
         Bounds bounds{};    // of what its renderer shows
         float depth = 0;    // of their nearest point, in metres
+        Vector3 light{1};    // that arrives where it stands
         bool isSolid = true;
         uint32_t number = 0;    // in the order in which they came
     };
@@ -45,6 +46,7 @@ private:
     void add(Item item);
     Bounds bounds_;    // of the renderer that is asked
     float depth_ = 0;
+    Vector3 light_{1};
 };
 
 inline bool isSolid(Shader shader) { return shader == Shader::solid || shader == Shader::cutout || shader == Shader::flat; }

@@ -8,6 +8,11 @@ void MeshRenderer::describe(Describe<MeshRenderer>& renderer) {
     renderer.field("mesh", &MeshRenderer::mesh).field("order", &MeshRenderer::order);
 }
 
+bool MeshRenderer::showsCubes() const {
+    const Asset<Texture>& texture = usedMaterial().texture;
+    return mesh && texture && texture->isAtlas() && mesh->arrays().tiles.empty();
+}
+
 Bounds MeshRenderer::bounds() const {
     return mesh ? transformed(mesh->bounds(), transform().matrix()) : Bounds{transform().position(), Vector3(0)};
 }

@@ -13,6 +13,8 @@ public:
     Asset<Mesh> mesh;
     int order = 0;    // higher ones draw over lower ones, whatever is nearer
 
+    bool showsCubes() const;    // a piece of a block world, with the light in its vertices
+
     Bounds bounds() const override;
     void collect(DrawList& list) const override;
 };

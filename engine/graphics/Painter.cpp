@@ -159,6 +159,11 @@ void Painter::drawMesh(const DrawList& list, const DrawList::Item& item) {
     glUniform4fv(program.color, 1, first(color));
     placeTexture(program, material);
     glUniform1f(program.outline, 0);
+    if (traits & isLit) {
+        // Cubes bring their light along, models take that of their place.
+        bool isModel = !item.mesh->arrays().tiles.empty();
+        glUniform3fv(program.arriving, 1, glm::value_ptr(isModel ? item.light : Vector3(1)));
+    }
     if (traits & (pixelLights | cornerLights)) {
         glUniform1i(program.lightCount, lightCount_);
         glUniform4fv(program.lights, lightCount_, glm::value_ptr(lights_[0]));

@@ -42,6 +42,7 @@ uniform mat4 toWorld;
 uniform vec4 uvPlace;                   // offset, scale
 uniform vec4 color;
 uniform vec3 shade, sun;
+uniform vec3 arriving;                  // light, where the object stands
 uniform float outline;
 #ifdef followsBones
 uniform mat4 bones[32];
@@ -75,7 +76,7 @@ void main() {
 #ifdef isLit
     vec3 worldNormal = normalize(mat3(toWorld) * normal);
 #ifdef tiledTexture
-    light = mix(vec3(1.1), mix(shade, sun, corner.rgb * brightness(worldNormal)), corner.a);
+    light = mix(vec3(1.1), mix(shade, sun, corner.rgb * arriving * brightness(worldNormal)), corner.a);
     vec4 surface = color;
 #else
     light = mix(shade, sun, brightness(worldNormal));
@@ -187,6 +188,7 @@ Program build(uint32_t traits) {
     program.lightCount = uniform("lightCount");
     program.lights = uniform("lights");
     program.lightColors = uniform("lightColors");
+    program.arriving = uniform("arriving");
     program.outline = uniform("outline");
     return program;
 }

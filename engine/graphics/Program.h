@@ -24,7 +24,7 @@ struct Program {
 
     uint32_t id = 0;
     // Places of the uniforms.
-    int toClip, toWorld, bones, uvPlace, color, shade, sun, fog, fogColor, lightCount, lights, lightColors, outline;
+    int toClip, toWorld, bones, uvPlace, color, shade, sun, fog, fogColor, lightCount, lights, lightColors, arriving, outline;
     mutable uint64_t setUpFor = 0;    // which camera pass it has the common values of
 };
 

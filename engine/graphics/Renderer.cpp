@@ -1,12 +1,14 @@
 #include "engine/graphics/Renderer.h"
 
 #include "engine/base/Clock.h"
+#include "engine/graphics/FloorLight.h"
 #include "engine/scene/Object.h"
 
 namespace tess {
 
 namespace {
 std::vector<Renderer*> liveRenderers;
+uint64_t liveChanges = 1;
 }
 
 void Renderer::describe(Describe<Renderer>& renderer) {
@@ -14,13 +16,16 @@ void Renderer::describe(Describe<Renderer>& renderer) {
 }
 
 const std::vector<Renderer*>& Renderer::live() { return liveRenderers; }
+uint64_t Renderer::changes() { return liveChanges; }
 
 void Renderer::enabled() {
+    ++liveChanges;
     place_ = liveRenderers.size();
     liveRenderers.push_back(this);
 }
 
 void Renderer::disabled() {
+    ++liveChanges;
     liveRenderers.back()->place_ = place_;
     liveRenderers[place_] = liveRenderers.back();
     liveRenderers.pop_back();
@@ -40,6 +45,17 @@ const Asset<Material>& Renderer::material() {
 const Material& Renderer::usedMaterial() const {
     static const Asset<Material> plain = make<Material>();
     return material_ ? *material_ : *plain;
+}
+
+// Who goes from the sun into a house gets darker step by step.
+Vector3 Renderer::lightHere(const Bounds& bounds) const {
+    bool isNew = !seenIn_;
+    if (isNew || glm::distance(bounds.center, litAt_) > 0.2f) {
+        litAt_ = bounds.center;
+        wanted_ = lightOnFloor(litAt_);
+    }
+    light_ = isNew ? wanted_ : light_ + (wanted_ - light_) * clamp01(frameTime() * 7);
+    return light_;
 }
 
 bool Renderer::isVisible() const { return seenIn_ && seenIn_ >= frameNumber(); }

@@ -24,6 +24,7 @@ public:
     bool isVisible() const;                            // to a camera, in this frame or the last one
 
     static const std::vector<Renderer*>& live();
+    static uint64_t changes();    // of that list, so far
 
 protected:
     void enabled() override;
@@ -32,10 +33,13 @@ protected:
 
 private:
     friend class DrawList;
+    Vector3 lightHere(const Bounds& bounds) const;
+
     Asset<Material> material_;
     bool isOwn_ = false;
     size_t place_ = 0;                       // in live()
     mutable uint64_t seenIn_ = 0;            // number of the frame after
+    mutable Vector3 litAt_{0}, wanted_{0}, light_{0};
 };
 
 // On and off for everything that an object and its descendants show.

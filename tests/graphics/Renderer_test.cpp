@@ -85,4 +85,35 @@ TEST_F(RendererTest, drawsWhatTheCameraSeesInOrder) {
     EXPECT_FALSE(behind.isVisible());
 }
 
+// Cubes at zero and beside it, the second one in the shade.
+TEST_F(RendererTest, modelsTakeTheLightOfTheFloorTheyStandOn) {
+    MeshArrays floor;
+    for (float x : {0.f, 1.f}) {
+        uint32_t first = uint32_t(floor.positions.size());
+        floor.positions.insert(floor.positions.end(), {{x - 0.5f, 0, 4.5f}, {x - 0.5f, 0, 5.5f}, {x + 0.5f, 0, 5.5f}, {x + 0.5f, 0, 4.5f}});
+        floor.normals.resize(floor.positions.size(), up);
+        floor.colors.resize(floor.positions.size(), x == 0 ? Color32{255, 255, 255, 255} : Color32{51, 51, 102, 255});
+        for (uint32_t corner : {0, 1, 2, 2, 3, 0}) floor.triangles.push_back(first + corner);
+    }
+    MeshRenderer& cubes = object("Cubes").add<MeshRenderer>();
+    cubes.mesh = make<Mesh>(floor);
+    cubes.setMaterial(make<Material>(make<Tiles>(List<Paint>{Paint{}})));
+    BodyRenderer& body = object("Man").add<BodyRenderer>();
+    body.setModel(figure());
+    body.transform().setPosition({1.4f, 0.1f, 5});
+    auto lightOnMan = [&] {
+        for (const DrawList::Item& item : seen().items()) {
+            if (item.boneCount) return item.light;
+        }
+        return zero;
+    };
+    EXPECT_NEAR(lightOnMan().z, 0.44f, 0.01f);
+    body.transform().setPosition({-0.4f, 0.1f, 5});
+    for (int i = 0; i < 100; ++i) {
+        frame();
+        lightOnMan();
+    }
+    EXPECT_NEAR(lightOnMan().z, 1, 0.01f);
+}
+
 }

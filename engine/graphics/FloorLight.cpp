@@ -1,0 +1,82 @@
+#include "engine/graphics/FloorLight.h"
+
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/scene/Object.h"
+
+#include <cmath>
+
+namespace tess {
+
+namespace {
+
+constexpr float reach = 6;
+
+// A mesh of cubes that is shown, with what is needed to ask it.
+struct Ground {
+    Ref<MeshRenderer> shown;
+    Bounds bounds;
+    Matrix4 fromWorld{1};
+    std::optional<FloorLight> light{};    // made when somebody first stands there
+};
+
+std::vector<Ground>& grounds() {
+    static std::vector<Ground> grounds;
+    static uint64_t foundAt = 0;
+    if (foundAt == Renderer::changes()) return grounds;
+    foundAt = Renderer::changes();
+    std::erase_if(grounds, [](const Ground& ground) { return !ground.shown || !ground.shown->isLive(); });
+    for (Renderer* renderer : Renderer::live()) {
+        auto* shown = dynamic_cast<MeshRenderer*>(renderer);
+        if (!shown || !shown->showsCubes()) continue;
+        if (std::any_of(grounds.begin(), grounds.end(), [&](const Ground& ground) { return ground.shown == *shown; })) continue;
+        grounds.push_back({shown, shown->bounds(), shown->transform().inverseMatrix()});
+    }
+    return grounds;
+}
+
+}
+
+uint64_t FloorLight::columnOf(Vector3 point) {
+    return uint64_t(uint32_t(int(std::floor(point.x)))) << 32 | uint32_t(int(std::floor(point.z)));
+}
+
+FloorLight::FloorLight(const Mesh& cubes) {
+    const MeshArrays& mesh = cubes.arrays();
+    auto triangles = cubes.usedTriangles();
+    for (size_t i = 0; i < triangles.size(); i += 3) {
+        const uint32_t* corner = &triangles[i];
+        if (corner[0] >= mesh.colors.size() || mesh.normals.at(corner[0]).y < 0.99f) continue;
+        // The longest side of half a square leads through its middle.
+        Vector3 a = mesh.positions[corner[0]], b = mesh.positions[corner[2]], middle = (a + b) * 0.5f;
+        if (columns_.empty()) edge_ = glm::fract(glm::min(a, b));
+        Vector3 light(0);
+        for (int k = 0; k < 3; ++k) {
+            Color color = toFloats(mesh.colors[corner[k]]);
+            light += Vector3(color.r, color.g, color.b) / 3.f;
+        }
+        columns_[columnOf(middle - edge_)].push_back({middle.y, light});
+    }
+}
+
+std::optional<Vector3> FloorLight::below(Vector3 point) const {
+    auto column = columns_.find(columnOf(point - edge_));
+    if (column == columns_.end()) return {};
+    const Floor* nearest = nullptr;
+    for (const Floor& floor : column->second) {
+        float depth = point.y - floor.height;
+        if (depth > 0 && depth < reach && (!nearest || floor.height > nearest->height)) nearest = &floor;
+    }
+    return nearest ? std::optional(nearest->light) : std::nullopt;
+}
+
+Vector3 lightOnFloor(Vector3 place) {
+    for (Ground& ground : grounds()) {
+        Vector3 distance = glm::abs(place - ground.bounds.center) - ground.bounds.size * 0.5f;
+        if (distance.x > 0 || distance.z > 0 || distance.y > reach || !ground.shown || !ground.shown->mesh) continue;
+        if (!ground.light) ground.light.emplace(*ground.shown->mesh);
+        if (auto light = ground.light->below(Vector3(ground.fromWorld * Vector4(place, 1)))) return glm::min(*light * 1.1f, 1.f);
+    }
+    return Vector3(1);
+}
+
+}
