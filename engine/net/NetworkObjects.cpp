@@ -181,8 +181,8 @@ void NetworkObjects::on(const wire::Transfer& event) {
 
 void NetworkObjects::call(NetworkView& view, Name method, const CallTarget& target, std::span<const Value> arguments) {
     NetworkPlayer& self = realtime_.player();
-    wire::Call call{self.number(), realtime_.milliseconds(),         wire::Target::all, 0, static_cast<uint16_t>(view.id),
-                    method.text(), writeValues(arguments, realtime_)};
+    wire::Call call{self.number(), realtime_.milliseconds(),          wire::Target::all, 0, static_cast<uint16_t>(view.id),
+                    method.text(), writeValues(arguments, &realtime_)};
     bool here = true, elsewhere = true;
     if (target.isPlayer) {
         call.target = wire::Target::player;
@@ -245,7 +245,7 @@ void NetworkObjects::writeStreams() {
         guarded(*view, "stream", [&] {
             ViewStream stream;
             streamed->stream(stream, {realtime_.player(), message.time, view});
-            message.records.push_back({static_cast<uint16_t>(view->id), writeValues(stream.values(), realtime_)});
+            message.records.push_back({static_cast<uint16_t>(view->id), writeValues(stream.values(), &realtime_)});
         });
     }
     if (!message.records.empty()) realtime_.send(message);

@@ -269,7 +269,7 @@ int Realtime::milliseconds() const { return static_cast<int32_t>(static_cast<int
 
 // Values
 
-std::vector<uint8_t> Realtime::pack(const Value& value) { return writeValues({&value, 1}, *this); }
+std::vector<uint8_t> Realtime::pack(const Value& value) { return writeValues({&value, 1}, this); }
 
 wire::Properties Realtime::pack(const Table& table) {
     wire::Properties properties;

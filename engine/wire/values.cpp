@@ -32,7 +32,7 @@ enum class Tag : uint8_t {
 
 class Writer {
 public:
-    Writer(ByteWriter& to, References& references) : to_(to), references_(references) {}
+    Writer(ByteWriter& to, References* references) : to_(to), references_(references) {}
 
     void write(const Value& value, int depth) {
         std::visit([&](const auto& data) { write(data, depth); }, value.data());
@@ -81,7 +81,8 @@ private:
     void write(const Vector3& value, int) { coordinates(Tag::vector, value); }
     void write(const Quaternion& value, int) { coordinates(Tag::quaternion, value); }
     void write(const Ref<Referable>& target, int) {
-        Reference reference = target ? references_.numberOf(target) : Reference();
+        if (target && !references_) throw WrongKind("a handle can't be sent from here");
+        Reference reference = target ? references_->numberOf(target) : Reference();
         number(reference.to == Reference::To::view ? Tag::view : Tag::player, reference.number);
     }
     void write(const Asset<Resource>&, int) { throw WrongKind("a resource can't be sent to other players"); }
@@ -113,7 +114,7 @@ private:
     }
 
     ByteWriter& to_;
-    References& references_;
+    References* references_;
 };
 
 class Reader {
@@ -198,7 +199,7 @@ private:
 
 }
 
-void writeValue(ByteWriter& to, const Value& value, References& references) { Writer(to, references).write(value, 0); }
+void writeValue(ByteWriter& to, const Value& value, References* references) { Writer(to, references).write(value, 0); }
 Value readValue(ByteReader& from, References* references) { return Reader(from, references).read(0); }
 
 Value readWholeValue(ByteView bytes, References* references) {
@@ -208,7 +209,7 @@ Value readWholeValue(ByteView bytes, References* references) {
     return value;
 }
 
-Bytes writeValues(std::span<const Value> values, References& references) {
+Bytes writeValues(std::span<const Value> values, References* references) {
     ByteWriter writer;
     for (const Value& value : values) writeValue(writer, value, references);
     return writer.take();

@@ -24,13 +24,13 @@ inline constexpr int deepestNesting = 8;    // lists and tables in one another
 
 // Throws WrongKind for what can't travel: resources, handles to local things, vectors that are not finite, and what
 // nests too deep.
-void writeValue(ByteWriter& to, const Value& value, References& references);
+void writeValue(ByteWriter& to, const Value& value, References* references = nullptr);
 // Throws when the bytes are no value. Without references it is a mere check, and handles read as none.
 Value readValue(ByteReader& from, References* references = nullptr);
 Value readWholeValue(ByteView bytes, References* references = nullptr);    // and nothing behind it
 
 // Arguments, one after the other to the end of the bytes.
-Bytes writeValues(std::span<const Value> values, References& references);
+Bytes writeValues(std::span<const Value> values, References* references = nullptr);
 std::vector<Value> readValues(ByteView bytes, References* references = nullptr);
 
 }

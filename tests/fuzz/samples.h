@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/wire/messages.h"
+#include "engine/wire/values.h"
 
 #include <cstring>
 #include <map>
@@ -19,10 +20,8 @@ inline const std::vector<Bytes>& sampleEvents(int32_t sender) {
         wire::write(packed, event);
         samples.push_back(packed.take());
     };
-    const Bytes none{0}, whole{5, 1, 0, 0, 0}, text{8, 2, 'h', 'i'}, int16{4, 7, 0}, list{17, 2, 0, 0, 1},
-        table{18, 1, 0, 1, 'a', 2};
-    Bytes said = text;
-    said.insert(said.end(), int16.begin(), int16.end());
+    auto pack = [](const std::vector<Value>& values) { return writeValues(values); };
+    const Bytes none = pack({{}}), said = pack({"hi", int16_t(7)}), list = pack({std::vector<Value>{1, true}});
     uint16_t own = static_cast<uint16_t>(sender * wire::idsPerSlot + 1);
     for (wire::Target target : {wire::Target::all, wire::Target::allBuffered, wire::Target::master, wire::Target::player})
         add(wire::Call{sender, 0, target, 1, 2001, "_Say", said});
@@ -32,10 +31,10 @@ inline const std::vector<Bytes>& sampleEvents(int32_t sender) {
     add(wire::Destroy{sender, own});
     add(wire::DestroyOwn{sender});
     add(wire::Transfer{sender, own, 3 - sender});
-    add(wire::Write{sender, 0, 1, {{"state", whole}, {"gone", none}}});
-    add(wire::Write{sender, sender, 2, {{"@hp", table}}});
+    add(wire::Write{sender, 0, 1, {{"state", pack({1})}, {"gone", none}}});
+    add(wire::Write{sender, sender, 2, {{"@hp", pack({Table{{"a", 2.5f}}})}}});
     add(wire::SetRoom{sender, wire::RoomSetting::maximum, 5});
-    add(wire::Stream{sender, 1, {{own, said}, {2001, int16}}});
+    add(wire::Stream{sender, 1, {{own, said}, {2001, pack({int16_t(1)})}}});
     return samples;
 }
 

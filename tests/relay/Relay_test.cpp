@@ -14,12 +14,7 @@ using testing::IsEmpty;
 
 namespace {
 
-struct NoReferences : References {
-    Reference numberOf(const Ref<Referable>&) override { throw WrongKind("a handle"); }
-    Ref<Referable> find(Reference) override { return nullptr; }
-} noReferences;
-
-Bytes packed(std::vector<Value> values) { return writeValues(values, noReferences); }
+Bytes packed(std::vector<Value> values) { return writeValues(values); }
 wire::Properties properties(std::initializer_list<std::pair<std::string, Value>> entries) {
     wire::Properties properties;
     for (const auto& [key, value] : entries) properties.push_back({key, packed({value})});

@@ -51,7 +51,7 @@ TEST(ValuesOnTheWire, EveryKindComesBackWithItsWidth) {
                                        Table{{"@team", 1}, {"bot", Table{{"@name", "Ann"}}}},
                                        std::map<int32_t, int32_t>{{-1, 2}, {3, 4}},
                                        nested(8)};
-    Bytes packed = writeValues(values, things);
+    Bytes packed = writeValues(values, &things);
     std::vector<Value> back = readValues(packed, &things);
     ASSERT_EQ(back.size(), values.size());
     for (size_t i = 0; i < values.size(); ++i) {
@@ -71,5 +71,5 @@ TEST(ValuesOnTheWire, WhatNobodyElseCouldReadIsRefusedAtTheSender) {
     OneThing things;
     Thing local;
     for (const Value& value : {Value(make<Resource>()), Value(Ref<Referable>(local)), Value(Vector3(NAN, 0, 0)), nested(9)})
-        EXPECT_THROW(writeValues({&value, 1}, things), WrongKind) << value.kindName();
+        EXPECT_THROW(writeValues({&value, 1}, &things), WrongKind) << value.kindName();
 }
