@@ -81,7 +81,9 @@ void Sky::makeClouds(const Environment& environment, glm::ivec2 cell, float reac
     int cells = int(reach / cellSize);
     float needed = 1 - environment.clouds;
     auto isCloud = [&](int x, int z) { return cloudiness(cell + glm::ivec2(x, z)) > needed; };
-    Vector3 top = glm::mix(rgb(environment.sun), Vector3(1), 0.35f), below = glm::mix(top, rgb(environment.horizon), 0.45f);
+    Vector3 sun = rgb(environment.sun);
+    float brightness = (sun.r + sun.g + sun.b) / 3;
+    Vector3 top = glm::mix(sun, Vector3(brightness), 0.5f) * (0.2f + 0.8f * brightness), below = glm::mix(top, rgb(environment.horizon), 0.45f);
     auto add = [&](const std::array<Vector3, 4>& places, Vector3 color) {
         std::array<BatchVertex, 4> corners;
         for (int i = 0; i < 4; ++i) {

@@ -1,10 +1,6 @@
-#include "engine/graphics/Picture.h"
 #include "tests/running/RunningGame.h"
 
 #include <gtest/gtest.h>
-
-#include <filesystem>
-#include <fstream>
 
 using namespace tess;
 
@@ -16,12 +12,7 @@ TEST(Game, ShowsTheFirstSampleAndAnswersTheDriver) {
     EXPECT_EQ(game.ask("get Tower:Turntable.sped"), "error Turntable has no field sped");
     EXPECT_EQ(game.ask("find Nobody"), "error there is no object Nobody");
 
-    auto file = std::filesystem::temp_directory_path() / ("tessora-hello-" + std::to_string(getpid()) + ".png");
-    game.say("shot " + file.string());
-    std::ifstream stream(file, std::ios::binary);
-    Bytes png{std::istreambuf_iterator<char>(stream), {}};
-    std::filesystem::remove(file);
-    Picture picture = decodePicture(png);
+    Picture picture = game.picture();
     EXPECT_EQ(picture.width, 640);
     Color32 sky = picture.at(320, 350), ground = picture.at(320, 10);
     EXPECT_TRUE(sky.b > sky.r && sky.b > 200) << "the sky is blue";

@@ -5,6 +5,7 @@
 #include <csignal>
 #include <fcntl.h>
 #include <filesystem>
+#include <fstream>
 #include <poll.h>
 #include <spawn.h>
 #include <sys/wait.h>
@@ -51,6 +52,13 @@ RunningGame::~RunningGame() {
     if (input_ >= 0) close(input_);
     close(output_);
     std::filesystem::remove_all(settings_);
+}
+
+Picture RunningGame::picture() {
+    std::string file = settings_ + "/picture.png";
+    say("shot " + file);
+    std::ifstream stream(file, std::ios::binary);
+    return decodePicture(Bytes{std::istreambuf_iterator<char>(stream), {}});
 }
 
 std::string RunningGame::ask(const std::string& command) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/graphics/Picture.h"
+
 #include <string>
 #include <vector>
 
@@ -18,7 +20,8 @@ public:
     std::string say(const std::string& command);
     // The whole answer, for commands that are to fail.
     std::string ask(const std::string& command);
-    int quit();    // the exit code
+    Picture picture();    // what it shows
+    int quit();           // the exit code
 
 private:
     pid_t process_ = -1;
