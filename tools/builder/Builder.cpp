@@ -58,6 +58,8 @@ public:
         else
             load(path);
     }
+    // A scene that a recipe wrote stands in the lines of its source.
+    void checkScene(const std::string& xml, const std::string& source) { readScene(xml, source, *this); }
 
     Asset<Resource> asset(const std::string& path, const Type& kind) override {
         auto [from, to] = files_.equal_range(path);
@@ -225,11 +227,17 @@ void Builder::checkTexts() {
     for (const auto& [path, made] : made_) {
         for (const std::string& result : made.results) content.addResult(result);
     }
-    for (const std::string& path : texts_) {
+    auto guard = [&](const std::string& path, auto check) {
         try {
-            content.check(path);
+            check();
         } catch (const std::exception& error) {
             report(path, 0, error.what());
+        }
+    };
+    for (const std::string& path : texts_) guard(path, [&] { content.check(path); });
+    for (const auto& [path, made] : made_) {
+        for (const std::string& result : made.results) {
+            if (extensionOf(result) == "scene") guard(path, [&] { content.checkScene(readFile(output_ / "files" / result), path); });
         }
     }
 }

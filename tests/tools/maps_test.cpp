@@ -1,0 +1,100 @@
+#include "game/world/Side.h"
+#include "tools/builder/Recipe.h"
+#include "tools/builder/map/checks.h"
+
+#include <gtest/gtest.h>
+
+namespace tess::builder {
+
+namespace {
+
+// A map from its source, with the project's own block kit.
+struct Plan {
+    explicit Plan(std::string text) : context{std::move(text), {}} {
+        EXPECT_TRUE(document.load_buffer(context.source.data(), context.source.size()));
+        Source source(".", "maps/test.map");
+        kit.emplace(source, "blocks/kit");
+        map.emplace(document.document_element(), context);
+        plan.emplace(*map, *kit);
+    }
+
+    ElementContext context;
+    pugi::xml_document document;
+    std::optional<Kit> kit;
+    std::optional<Element> map;
+    std::optional<MapPlan> plan;
+};
+
+}
+
+TEST(maps, partsAreTurnedAndMirrored) {
+    Plan made(R"(<map size="32 16 32">
+        <part name="step">
+          <fill from="0 0 0" of="brick" shape="stairs" side="north"/>
+          <fill from="2 0 1" of="red"/>
+          <copy of="items/torch" at="1 0 0" turn="90"/>
+        </part>
+        <mirror at="16" swap="red blue"><place part="step" at="4 3 4" turn="90"/></mirror>
+      </map>)");
+    const CubeGrid& grid = made.plan->world.grid;
+    EXPECT_EQ(grid.getdata(4, 3, 4), 38);     // high to the east now
+    EXPECT_EQ(grid.getdata(27, 3, 4), 37);    // and in the mirror to the west
+    EXPECT_EQ(grid.get(5, 3, 2), made.kit->cube("red"));
+    EXPECT_EQ(grid.get(26, 3, 2), made.kit->cube("blue"));
+    const auto& things = made.plan->things;
+    ASSERT_EQ(things.size(), 2u);
+    EXPECT_EQ(things[0].cell, Cell(4, 3, 3));
+    EXPECT_EQ(things[0].yaw, 180);
+    EXPECT_EQ(things[1].cell, Cell(27, 3, 3));
+    EXPECT_EQ(std::remainder(things[1].yaw, 360.f), 180);
+}
+
+TEST(maps, mistakesTellTheirLine) {
+    struct Case {
+        const char* source;
+        int line;
+        const char* message;
+    };
+    const Case cases[] = {
+        {"<map size='32 16 30'/>", 1, "a map is 16"},
+        {"<map size='16 16 16'>\n<fill from='0 0 0' to='1 1' of='brick'/></map>", 2, "three whole numbers"},
+        {"<map size='16 16 16'>\n\n<fill from='0 0 0' of='brik'/></map>", 3, "no cube \"brik\""},
+        {"<map size='16 16 16'>\n<fill from='0 0 0' off='brick'/></map>", 2, "no \"off\""},
+        {"<map size='16 16 16'>\n<dome/></map>", 2, "<dome>"},
+        {"<map size='16 16 16'>\n<copy of='items/torch'/></map>", 2, "on which cell"},
+        {"<map size='16 16 16'>\n<copy of='items/torch' at='3 3 3'/>\n<copy of='items/torch' at='3 3 3'/></map>", 3,
+         "same cell"},
+        {"<map\nsize='16 16 16' types='shooter'/>", 1, "tag Respawn"},
+        {"<map size='16 16 16'>\n<fill from='0 0 0' to='3 0 0' of='brick' shape='stairs' side='west'/></map>", 1,
+         "a hole between"}};
+    for (const Case& test : cases) {
+        try {
+            Plan made(test.source);
+            checkCubes(*made.plan, *made.map);
+            checkThings(*made.plan, *made.map);
+            ADD_FAILURE() << test.source;
+        } catch (const Mistake& mistake) {
+            EXPECT_EQ(mistake.line, test.line) << test.source;
+            EXPECT_NE(std::string(mistake.what()).find(test.message), std::string::npos) << mistake.what();
+        }
+    }
+}
+
+TEST(maps, findsShapesThatLeaveHoles) {
+    auto holes = [](int shape) {
+        std::vector<int> sides;
+        for (int side = 0; side < Side::count; ++side) {
+            if (leavesHole(shape, side)) sides.push_back(side);
+        }
+        return sides;
+    };
+    using Sides = std::vector<int>;
+    EXPECT_EQ(holes(2), Sides{});                               // slab
+    EXPECT_EQ(holes(4), Sides{});                               // slope
+    EXPECT_EQ(holes(12), Sides{Side::back});                    // wall
+    EXPECT_EQ(holes(24), (Sides{Side::bottom, Side::back}));    // low ramp
+    EXPECT_EQ(holes(32), (Sides{Side::back, Side::left}));      // wedge
+    EXPECT_EQ(holes(40), (Sides{Side::top, Side::back}));       // hanging stairs
+}
+
+}

@@ -1,0 +1,146 @@
+#include "tools/builder/map/checks.h"
+
+#include "game/world/shapes/Shape.h"
+
+#include <algorithm>
+#include <set>
+
+namespace tess::builder {
+
+namespace {
+
+struct Need {
+    GameType type;
+    const char* tag;
+    int count;
+};
+constexpr Need needs[] = {{GameType::shooter, "Respawn", 8},
+                          {GameType::teams, "RespawnRed", 5},
+                          {GameType::teams, "RespawnBlue", 5},
+                          {GameType::clanwar, "RespawnRed", 5},
+                          {GameType::clanwar, "RespawnBlue", 5},
+                          {GameType::captureTheFlag, "RespawnRed", 5},
+                          {GameType::captureTheFlag, "RespawnBlue", 5},
+                          {GameType::captureTheFlag, "Respawn", 8},
+                          {GameType::captureTheFlag, "Flag", 2},
+                          {GameType::dominating, "RespawnRed", 5},
+                          {GameType::dominating, "RespawnBlue", 5},
+                          {GameType::dominating, "DominatingPoint", 3},
+                          {GameType::bomb, "RespawnRed", 5},
+                          {GameType::bomb, "RespawnBlue", 5},
+                          {GameType::bomb, "BombPlant", 2},
+                          {GameType::hide, "Respawn", 8},
+                          {GameType::hide, "RespWeapons", 40},
+                          {GameType::escape, "RespWeapons", 20},
+                          {GameType::survival, "Respawn", 8}};
+
+bool covers(const ShapePart& part, Vector3 point, Vector3 normal) {
+    for (size_t i = 0; i < part.triangles.size(); i += 3) {
+        bool isInside = true;
+        for (size_t k = 0; k < 3; ++k) {
+            Vector3 a = part.points[part.triangles[i + k]], b = part.points[part.triangles[i + (k + 1) % 3]];
+            isInside &= glm::dot(glm::cross(b - a, point - a), normal) >= -1e-5f;
+        }
+        if (isInside) return true;
+    }
+    return false;
+}
+
+bool isSpawn(const std::string& tag) { return tag.starts_with("Resp"); }
+
+}
+
+bool leavesHole(int shape, int side) {
+    if (!Shape::of(shape).likeNeighbourHides[size_t(side)]) return false;
+    constexpr int samples = 10;
+    Vector3 out = Side::offset[side];
+    const ShapePart &own = Shape::of(shape).parts[size_t(side)], &next = Shape::of(shape).parts[size_t(side ^ 1)];
+    for (int u = 0; u < samples; ++u) {
+        for (int v = 0; v < samples; ++v) {
+            Vector3 at(float(u * 2 + 1) / (samples * 2) - 0.5f, float(v * 2 + 1) / (samples * 2) - 0.5f, 0);
+            at = out.x != 0 ? Vector3(0, at.x, at.y) : out.y != 0 ? Vector3(at.x, 0, at.y) : at;
+            if (covers(own, at + out * 0.5f, out) && !covers(next, at - out * 0.5f, -out)) return true;
+        }
+    }
+    return false;
+}
+
+void checkCubes(const MapPlan& plan, const Element& map) {
+    const CubeWorld& world = plan.world;
+    static const auto holes = [] {
+        std::array<std::array<bool, Side::count>, Shape::count> holes{};
+        for (int shape = 1; shape < Shape::count; ++shape) {
+            for (int side = 0; side < Side::count; ++side) holes[size_t(shape)][size_t(side)] = leavesHole(shape, side);
+        }
+        return holes;
+    }();
+    for (int y = 0; y < world.sizeY; ++y) {
+        for (int z = 0; z < world.sizeZ; ++z) {
+            for (int x = 0; x < world.sizeX; ++x) {
+                int type = world.grid.get(x, y, z), shape = world.grid.getdata(x, y, z);
+                if (!type) continue;
+                auto fail = [&](const std::string& what) {
+                    map.fail(plan.kit.cubeName(type) + " at " + std::to_string(x) + " " + std::to_string(y) + " " +
+                             std::to_string(z) + " " + what);
+                };
+                const CubeKinds::Kind& kind = (*world.kinds)[type];
+                if (kind.mesh == CubeMesh::none) fail("is of a kind that is never drawn");
+                if (y == world.sizeY - 1) fail("stands in the topmost layer, which stays free");
+                if (kind.mesh == CubeMesh::water || shape == 0 || shape >= Shape::count) continue;
+                for (int side = 0; side < Side::count; ++side) {
+                    Cell next = Cell(x, y, z) + Side::offset[side];
+                    if (holes[size_t(shape)][size_t(side)] && plan.typeAt(next) == type &&
+                        world.grid.getdata(next.x, next.y, next.z) == shape)
+                        fail("and the one beside it have the same shape and leave a hole between them; put another cube "
+                             "there");
+                }
+            }
+        }
+    }
+}
+
+void checkThings(const MapPlan& plan, const Element& map) {
+    std::set<int> ids;
+    std::map<std::string, int> tags;
+    for (const MapPlan::Thing& thing : plan.things) {
+        ++tags[thing.element.text("tag", "")];
+        if (thing.isPlaced && !plan.world.IsInWorld(thing.cell)) thing.element.fail("it stands outside of the map");
+        if (thing.item && !ids.insert(itemIdAt(thing.cell)).second)
+            thing.element.fail("another map item stands on the same cell");
+    }
+    for (const Need& need : needs) {
+        if (std::find(plan.types.begin(), plan.types.end(), need.type) == plan.types.end() || tags[need.tag] >= need.count)
+            continue;
+        map.fail("for " + fields::printEnum(int(need.type), enumNames(GameType())) + " a map has " +
+                 std::to_string(need.count) + " objects with the tag " + need.tag + " or more; here are " +
+                 std::to_string(tags[need.tag]));
+    }
+}
+
+void checkWays(const MapPlan& plan, const Element& map, const NavigationMap& ways) {
+    const MapPlan::Thing* first = nullptr;
+    auto leads = [&](Vector3 from, Vector3 to) {
+        auto path = ways.path(from, to);
+        return !path.empty() && glm::distance(path.back(), to) < 1;
+    };
+    for (const MapPlan::Thing& thing : plan.things) {
+        if (!isSpawn(thing.element.text("tag", ""))) continue;
+        if (!ways.nearest(thing.position, 0.5f)) thing.element.fail("nobody can stand here");
+        if (!first) first = &thing;
+        if (!leads(first->position, thing.position))
+            thing.element.fail("no way leads here from the place in line " + std::to_string(first->element.line()));
+    }
+    if (!first) return;
+    const CubeWorld& world = plan.world;
+    for (int x = 0; x < world.sizeX; ++x) {
+        for (int z = 0; z < world.sizeZ; ++z) {
+            if (x > 0 && z > 0 && x < world.sizeX - 1 && z < world.sizeZ - 1) continue;
+            Vector3 edge(x, float(plan.groundAt(x, z)) - 0.5f, z);
+            if (ways.nearest(edge, 0.3f) && leads(first->position, edge))
+                map.fail("one can walk out of the map at " + std::to_string(x) + " " + std::to_string(z) +
+                         "; put something higher there");
+        }
+    }
+}
+
+}

@@ -1,0 +1,194 @@
+#include "engine/base/Random.h"
+#include "tools/builder/map/MapPlan.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace tess::builder {
+
+namespace {
+
+Cell wayTo(const Element& element, const std::string& side) {
+    if (side == "north") return {0, 0, 1};
+    if (side == "south") return {0, 0, -1};
+    if (side == "east") return {1, 0, 0};
+    if (side == "west") return {-1, 0, 0};
+    element.fail("\"" + side + "\" is not north, south, east or west");
+}
+
+// <fill from to of [shape side] [hollow]>: a block of cubes, or its walls, floor and ceiling alone.
+void fill(MapPlan& plan, const Element& element, const Placement& placement) {
+    element.expectNoMore({"from", "to", "of", "shape", "side", "level", "hollow"});
+    Cell from = element.cell("from"), to = element.has("to") ? element.cell("to") : from;
+    plan.fill(placement, from, to, plan.block(element, "of", placement));
+    if (element.flag("hollow")) plan.fill(placement, from + 1, to - 1, {});
+}
+
+// <ramp from to of up [by]>: fills a block below a slope that rises to one side, by "slope", "steps", "stairs", or "ramp",
+// which is half as steep.
+void ramp(MapPlan& plan, const Element& element, const Placement& placement) {
+    element.expectNoMore({"from", "to", "of", "up", "by"});
+    Cell from = element.cell("from"), to = element.cell("to");
+    std::string side = element.text("up"), by = element.text("by", "slope");
+    Cell way = wayTo(element, side);
+    int axis = way.x ? 0 : 2, length = to[axis] - from[axis] + 1;
+    bool isGentle = by == "ramp";
+    Block below = plan.block(element, "of", placement);
+    for (int i = 0; i < length; ++i) {
+        Cell low = from, high = to;
+        low[axis] = high[axis] = way[axis] > 0 ? from[axis] + i : to[axis] - i;
+        high.y = from.y + (isGentle ? i / 2 : i);
+        if (high.y > to.y) element.fail("the ramp is longer than it is high");
+        if (high.y > low.y) plan.fill(placement, low, high - Cell(0, 1, 0), below);
+        low.y = high.y;
+        std::string shape = !isGentle ? by : i % 2 ? "high ramp" : "low ramp";
+        plan.fill(placement, low, high, {below.type, placement.applyShape(shapeNamed(element, shape, side))});
+    }
+}
+
+// <room from to walls [floor roof corners windows eaves]>: a house without doors. Its floor lies in the lowest layer.
+void room(MapPlan& plan, const Element& element, const Placement& placement) {
+    element.expectNoMore({"from", "to", "walls", "floor", "roof", "corners", "windows", "eaves"});
+    Cell from = element.cell("from"), to = element.cell("to"), top(0, to.y - from.y, 0);
+    Block walls = plan.block(element, "walls", placement);
+    plan.fill(placement, from, to, walls);
+    plan.fill(placement, from + 1, to - 1, {});
+    plan.fill(placement, from + Cell(1, 0, 1), to - Cell(1, 0, 1) - top,
+              element.has("floor") ? plan.block(element, "floor", placement) : walls);
+    if (element.has("corners")) {
+        Block corners = plan.block(element, "corners", placement);
+        for (int x : {from.x, to.x}) {
+            for (int z : {from.z, to.z}) plan.fill(placement, {x, from.y, z}, {x, to.y, z}, corners);
+        }
+    }
+    if (element.has("windows")) {
+        Block window = plan.block(element, "windows", placement);
+        for (int axis : {0, 2}) {
+            for (int place = from[axis] + 2; place + 3 <= to[axis]; place += 4) {
+                for (int wall : {from[2 - axis], to[2 - axis]}) {
+                    Cell low(wall, from.y + 2, wall);
+                    low[axis] = place;
+                    Cell high = low + Cell(0, 1, 0);
+                    high[axis] += 1;
+                    plan.fill(placement, low, high, window);
+                }
+            }
+        }
+    }
+    int eaves = element.number("eaves", 0);
+    if (element.has("roof"))
+        plan.fill(placement, from + top - Cell(eaves, 0, eaves), to + Cell(eaves, 0, eaves),
+                  plan.block(element, "roof", placement));
+}
+
+// <cliffs width height of top [seed gap]>: rocks around the map that rise towards its edge, with a cover on each ledge.
+void cliffs(MapPlan& plan, const Element& element, const Placement& placement) {
+    element.expectNoMore({"width", "height", "of", "top", "seed"});
+    Block rock = plan.block(element, "of", placement), cover = plan.block(element, "top", placement);
+    float width = float(element.number("width", 8)), height = float(element.number("height", 8)),
+          seed = float(element.number("seed", 1));
+    for (int x = 0; x < plan.world.sizeX; ++x) {
+        for (int z = 0; z < plan.world.sizeZ; ++z) {
+            int edge = std::min({x, z, plan.world.sizeX - 1 - x, plan.world.sizeZ - 1 - z});
+            float along = float(x) * 0.23f + float(z) * 0.31f + seed * 7;
+            float depth = width * (0.72f + 0.2f * std::sin(along) + 0.14f * std::sin(along * 2.7f + seed));
+            if (float(edge) >= depth) continue;
+            int rise = int(std::ceil(height * (1 - float(edge) / depth) * (0.85f + 0.2f * std::sin(along * 0.6f + 2))));
+            int ground = plan.groundAt(x, z);
+            if (rise < 1 || ground + rise >= plan.world.sizeY) continue;
+            plan.fill({}, {x, ground - 1, z}, {x, ground + rise - 2, z}, rock);
+            plan.set({x, ground + rise - 1, z}, cover);
+        }
+    }
+}
+
+// <mound at radius height of top>: a round hill, `at` the middle of its foot.
+void mound(MapPlan& plan, const Element& element, const Placement& placement) {
+    element.expectNoMore({"at", "radius", "height", "of", "top"});
+    Block inside = plan.block(element, "of", placement), cover = plan.block(element, "top", placement);
+    Cell at = element.cell("at");
+    int radius = element.number("radius", 5), height = element.number("height", 3);
+    for (int x = -radius; x <= radius; ++x) {
+        for (int z = -radius; z <= radius; ++z) {
+            float far = std::sqrt(float(x * x + z * z)) / (float(radius) + 0.5f);
+            int rise = int(std::lround(float(height) * (1 - far * far)));
+            if (far >= 1 || rise < 1) continue;
+            plan.fill(placement, at + Cell(x, -1, z), at + Cell(x, rise - 2, z), inside);
+            plan.fill(placement, at + Cell(x, rise - 1, z), at + Cell(x, rise - 1, z), cover);
+        }
+    }
+}
+
+// <tree at [height trunk crown size]>
+void tree(MapPlan& plan, const Element& element, const Placement& placement) {
+    element.expectNoMore({"at", "height", "trunk", "crown", "size"});
+    Block trunk = plan.block(element, "trunk", "log", placement), crown = plan.block(element, "crown", "leaves", placement);
+    Cell at = element.cell("at");
+    int height = element.number("height", 5), size = element.number("size", 2);
+    Cell middle = at + Cell(0, height - 1, 0);
+    for (int y = -1; y <= size; ++y) {
+        int reach = y < size ? size - std::max(0, y - size + 2) : size - 1;
+        for (int x = -reach; x <= reach; ++x) {
+            for (int z = -reach; z <= reach; ++z) {
+                bool isCorner = std::abs(x) == reach && std::abs(z) == reach && reach > 0;
+                Cell cell = middle + Cell(x, y, z);
+                if (!isCorner && !plan.typeAt(placement.apply(cell))) plan.fill(placement, cell, cell, crown);
+            }
+        }
+    }
+    plan.fill(placement, at, middle, trunk);
+}
+
+// <place part at [turn]>: a <part name> that was told before, with its own zero at that cell.
+void place(MapPlan& plan, const Element& element, const Placement& placement) {
+    element.expectNoMore({"part", "at", "turn"});
+    int turn = element.number("turn", 0);
+    if (turn % 90) element.fail("parts are turned by 90, 180 or 270");
+    plan.buildPart(element, element.text("part"), Placement{element.cell("at"), (turn / 90 % 4 + 4) % 4}.within(placement));
+}
+
+// <scatter part from to count on [seed gap]>: the part here and there on open ground of one kind, turned any way.
+void scatter(MapPlan& plan, const Element& element, const Placement& placement) {
+    element.expectNoMore({"part", "from", "to", "count", "on", "seed", "gap"});
+    Random random(uint32_t(element.number("seed", 1)));
+    Cell from = element.cell("from"), to = element.cell("to");
+    int ground = plan.block(element, "on", placement).type, gap = element.number("gap", 4),
+        left = element.number("count", 10);
+    std::vector<Cell> taken;
+    for (int tries = left * 30; tries > 0 && left > 0; --tries) {
+        Cell local(random.whole(from.x, to.x + 1), 0, random.whole(from.z, to.z + 1));
+        Cell at = placement.apply(local);
+        at.y = plan.groundAt(at.x, at.z);
+        bool isClose = std::any_of(taken.begin(), taken.end(), [&](Cell other) {
+            return std::max(std::abs(other.x - at.x), std::abs(other.z - at.z)) < gap;
+        });
+        if (isClose || plan.typeAt(at - Cell(0, 1, 0)) != ground) continue;
+        taken.push_back(at);
+        plan.buildPart(element, element.text("part"), {at, random.whole(0, 4)});
+        --left;
+    }
+}
+
+// <mirror at [swap]>: everything in it, and once more with x seen in a mirror before cell `at`. Words of `swap` change places
+// there in pairs, so that one side is red and the other blue.
+void mirror(MapPlan& plan, const Element& element, const Placement& placement) {
+    element.expectNoMore({"at", "swap"});
+    plan.build(element, placement);
+    Placement mirrored{{element.number("at", plan.world.sizeX / 2) * 2 - 1, 0, 0}, 0, true};
+    plan.buildSwapped(element, element.text("swap", ""), mirrored.within(placement));
+}
+
+constexpr std::pair<const char*, Instruction> instructions[] = {
+    {"fill", fill}, {"ramp", ramp},   {"room", room},       {"cliffs", cliffs}, {"mound", mound},
+    {"tree", tree}, {"place", place}, {"scatter", scatter}, {"mirror", mirror}};
+
+}
+
+Instruction findInstruction(const std::string& name) {
+    for (const auto& [known, run] : instructions) {
+        if (name == known) return run;
+    }
+    return nullptr;
+}
+
+}

@@ -1,0 +1,233 @@
+#include "engine/graphics/MeshOnCard.h"
+#include "engine/graphics/Picture.h"
+#include "engine/graphics/storedMesh.h"
+#include "engine/navigation/bake.h"
+#include "engine/physics/CollisionMesh.h"
+#include "game/world/GeometryGenerator.h"
+#include "game/world/cubePhysics.h"
+#include "game/world/lighting.h"
+#include "game/world/vertexLight.h"
+#include "tools/builder/Recipe.h"
+#include "tools/builder/map/checks.h"
+
+#include <pugixml.hpp>
+
+#include <algorithm>
+#include <map>
+#include <sstream>
+
+namespace tess::builder {
+
+namespace {
+
+constexpr int tilesInRow = 8;
+constexpr int minimapPixels = 4;                                                     // to a cube
+constexpr const char* meshNames[] = {"solid", "plain", "clear", "lava", "water"};    // by CubeMesh
+
+// What a map file becomes: everything that is baked, and the scene that names it.
+class Baker {
+public:
+    Baker(Source& source, MapPlan& plan) : source_(source), plan_(plan) {}
+
+    void bake(const Element& map);
+
+private:
+    void bakeMeshes();
+    void bakeMesh(const MeshArrays& mesh, CubeMesh kind, Cell corner);
+    void bakePhysics();
+    void bakeMinimap();
+    void writeScene();
+    void writeWorld();
+    std::string thingText(const MapPlan::Thing& thing, const std::string& name) const;
+
+    std::string pathOf(const std::string& name) const { return source_.stem() + "/" + name; }
+
+    Source& source_;
+    MapPlan& plan_;
+    GroundPlan ground_;
+    std::ostringstream columns_;    // their objects
+};
+
+// Faces that look alike become one, and their tiles repeat.
+MeshArrays joined(const MeshArrays& mesh) {
+    PreparedMesh prepared = prepare(mesh, mesh.triangles, tilesInRow);
+    MeshArrays joined;
+    for (const CardVertex& vertex : prepared.vertices) {
+        joined.positions.push_back(vertex.position);
+        joined.normals.push_back(Vector3(vertex.normal[0], vertex.normal[1], vertex.normal[2]) / 127.f);
+        joined.uvs.push_back(vertex.uv);
+        joined.colors.push_back(vertex.color);
+        joined.tiles.push_back(uint8_t(vertex.tile));
+    }
+    joined.triangles = std::move(prepared.corners);
+    return joined;
+}
+
+void Baker::bakeMesh(const MeshArrays& mesh, CubeMesh kind, Cell corner) {
+    std::string name = meshNames[int(kind)] + ("_" + std::to_string(corner.x / 16) + "_" + std::to_string(corner.z / 16));
+    std::string path = pathOf(name);
+    source_.writeFile(path + ".mesh", store(mesh));
+    columns_ << "<object name=\"" << name << "\" layer=\"World\" position=\"" << corner.x << " 0 " << corner.z
+             << "\"><MeshRenderer mesh=\"" << path << "\" material=\"" << plan_.kit.material(kind) << "\"/>";
+    if (kind != CubeMesh::water) {
+        source_.writeFile(path + ".collision", CollisionMesh(mesh.positions, mesh.triangles).store());
+        columns_ << "<MeshCollider mesh=\"" << path << "\""
+                 << (kind == CubeMesh::lava ? " isTrigger=\"true\" contactsOnly=\"true\"" : "") << "/>";
+    }
+    columns_ << "</object>";
+    if (kind == CubeMesh::water || kind == CubeMesh::lava) return;
+    for (uint32_t point : mesh.triangles) ground_.triangles.push_back(mesh.positions[point] + Vector3(corner));
+}
+
+void Baker::bakeMeshes() {
+    std::vector<CubeLight> lights;
+    for (const MapPlan::Thing& thing : plan_.things) {
+        if (thing.item) lights.push_back({thing.position, thing.item->light});
+    }
+    CubeWorld& world = plan_.world;
+    CubeSets cubes(world);
+    lightWorld(world, cubes, lights);
+    GeometryGenerator generator(world, cubes);
+    for (int x = 0; x < world.sizeX / 16; ++x) {
+        for (int z = 0; z < world.sizeZ / 16; ++z) {
+            auto meshes = generator.build(x, z);
+            for (int i = 0; i < cubeMeshCount; ++i) {
+                CubeMesh kind = CubeMesh(i);
+                if (meshes[size_t(i)].positions.empty()) continue;
+                Cell corner(x * 16, 0, z * 16);
+                if (kind != CubeMesh::lava)
+                    lightMesh(meshes[size_t(i)], world, corner,
+                              kind == CubeMesh::solid || kind == CubeMesh::moreSolid ? 2 : 0);
+                bool hasTiles = kind != CubeMesh::lava && kind != CubeMesh::water;
+                bakeMesh(hasTiles ? joined(meshes[size_t(i)]) : meshes[size_t(i)], kind, corner);
+            }
+        }
+    }
+}
+
+void Baker::bakePhysics() {
+    std::vector<ItemPhys> items;
+    for (const MapPlan::Thing& thing : plan_.things) {
+        if (thing.item) items.push_back({thing.cell, thing.item->phys});
+    }
+    source_.writeFile(pathOf("physics") + ".phys", tess::bakePhysics(plan_.world, items)->store());
+}
+
+// From above, north at the top; what lies higher is lighter, and edges throw a shade.
+void Baker::bakeMinimap() {
+    const CubeWorld& world = plan_.world;
+    Picture picture(world.sizeX * minimapPixels, world.sizeZ * minimapPixels);
+    auto heightAt = [&](int x, int z) {
+        return plan_.groundAt(std::clamp(x, 0, world.sizeX - 1), std::clamp(z, 0, world.sizeZ - 1));
+    };
+    for (int z = 0; z < world.sizeZ; ++z) {
+        for (int x = 0; x < world.sizeX; ++x) {
+            int height = heightAt(x, z);
+            Color color = toFloats(plan_.kit.colorOf(plan_.typeAt({x, height - 1, z})));
+            for (int v = 0; v < minimapPixels; ++v) {
+                for (int u = 0; u < minimapPixels; ++u) {
+                    bool isShaded =
+                        (u == 0 && heightAt(x - 1, z) > height) || (v == minimapPixels - 1 && heightAt(x, z + 1) > height);
+                    float light = (0.72f + 0.5f * float(height) / float(world.sizeY)) * (isShaded ? 0.6f : 1);
+                    picture.set(x * minimapPixels + u, z * minimapPixels + v,
+                                toBytes({color.r * light, color.g * light, color.b * light, 1}));
+                }
+            }
+        }
+    }
+    source_.writeFile(pathOf("minimap") + ".png", encodePng(picture));
+}
+
+// One line of XML, with the place that the map gave it.
+std::string Baker::thingText(const MapPlan::Thing& thing, const std::string& name) const {
+    pugi::xml_document document;
+    pugi::xml_node node = document.append_copy(thing.element.node());
+    auto set = [](pugi::xml_node at, const char* attribute, const std::string& value) {
+        at.remove_attribute(attribute);
+        at.append_attribute(attribute) = value.c_str();
+    };
+    if (thing.isPlaced) {
+        node.remove_attribute("at");
+        node.remove_attribute("turn");
+        std::ostringstream position;
+        position << thing.position.x << ' ' << thing.position.y << ' ' << thing.position.z;
+        set(node, "position", position.str());
+        set(node, "rotation", "0 " + std::to_string(int(thing.yaw)) + " 0");
+    }
+    if (!node.attribute("name") || thing.item) set(node, "name", name);
+    if (thing.item) {
+        pugi::xml_node properties = node.child("ItemPropsScript");
+        if (!properties) properties = node.append_child("ItemPropsScript");
+        set(properties, "id", std::to_string(itemIdAt(thing.cell)));
+        set(properties, "type", std::to_string(thing.item->number));
+    }
+    std::ostringstream text;
+    node.print(text, "", pugi::format_raw);
+    return thing.element.context().swapped(text.str());
+}
+
+void Baker::writeScene() {
+    // Everything stands in the line where its source has it, so messages about the scene lead there.
+    std::multimap<int, std::string> lines;
+    std::string items;
+    bool hasCamera = false;
+    for (const MapPlan::Thing& thing : plan_.things) {
+        std::string name = thing.element.text("tag", thing.element.name() == "copy" ? thing.element.text("of") : "Thing");
+        if (thing.item) {
+            name = name.substr(name.rfind('/') + 1) + "_" + std::to_string(itemIdAt(thing.cell));
+            items += " #" + name;
+        }
+        hasCamera |= thing.element.text("name", "") == "BattleCamera";
+        lines.emplace(thing.element.line(), thingText(thing, name));
+    }
+
+    const CubeWorld& world = plan_.world;
+    Vector2 center = Vector2(world.sizeX, world.sizeZ) * float(minimapPixels) / 2.f;
+    std::ostringstream scene;
+    scene << "<scene><object name=\"World\"><WorldHolderScript sizeX=\"" << world.sizeX << "\" sizeY=\"" << world.sizeY
+          << "\" sizeZ=\"" << world.sizeZ << "\" ASS=\"blocks/kit\" physAreas=\"" << pathOf("physics") << "\" gameItems=\""
+          << items << "\"" << (hasCamera ? " battleCameraPos=\"#BattleCamera\"" : "") << "><minimap tx=\""
+          << pathOf("minimap") << "\" center=\"" << center.x << " " << center.y << "\" mapscale=\"" << minimapPixels << " "
+          << minimapPixels << "\"/></WorldHolderScript><NavigationMesh map=\"" << pathOf("ways") << "\"/>" << columns_.str()
+          << "</object>";
+    int line = 1;
+    for (const auto& [wanted, text] : lines) {
+        for (; line < wanted; ++line) scene << '\n';
+        scene << text;
+    }
+    scene << "\n</scene>\n";
+    std::string text = scene.str();
+    source_.write("scene", Bytes(text.begin(), text.end()));
+}
+
+void Baker::bake(const Element& map) {
+    checkCubes(plan_, map);
+    checkThings(plan_, map);
+    bakeMeshes();
+    bakePhysics();
+    bakeMinimap();
+    Asset<NavigationMap> ways = tess::bake(ground_);
+    checkWays(plan_, map, *ways);
+    source_.writeFile(pathOf("ways") + ".navigation", ways->stored());
+    writeScene();
+}
+
+void buildMap(Source& source) {
+    ElementContext context{source.text(), {}};
+    pugi::xml_document document;
+    auto result =
+        document.load_buffer(context.source.data(), context.source.size(), pugi::parse_default | pugi::parse_trim_pcdata);
+    Element map(document.document_element(), context);
+    if (!result) {
+        auto end = context.source.begin() + result.offset;
+        throw Mistake(1 + int(std::count(context.source.begin(), end, '\n')), result.description());
+    }
+    Kit kit(source, "blocks/kit");
+    MapPlan plan(map, kit);
+    Baker(source, plan).bake(map);
+}
+const Recipe maps("map", buildMap);
+
+}
+
+}
