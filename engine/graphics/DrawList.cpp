@@ -2,7 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/graphics/Renderer.h"
-#include "engine/scene/Object.h"
+#include "engine/scene/World.h"
 
 #include <algorithm>
 #include <tuple>
@@ -40,7 +40,7 @@ void DrawList::collect(uint32_t layers) {
         light_ = renderer->lightHere(bounds_);
         renderer->seenIn_ = frameNumber() + 1;
         depth_ = view.depthOf(bounds_.center) - glm::dot(glm::abs(view.forward), bounds_.size) / 2;
-        renderer->collect(*this);
+        guarded(*renderer, "drawing", [&] { renderer->collect(*this); });
     }
     bounds_ = {};
     depth_ = 0;

@@ -1,5 +1,6 @@
 #include "engine/graphics/Mesh.h"
 
+#include "engine/base/Log.h"
 #include "engine/graphics/MeshOnCard.h"
 
 namespace tess {
@@ -44,13 +45,14 @@ std::span<const uint32_t> Mesh::usedTriangles() const {
 const Bounds& Mesh::bounds() const {
     if (boundsKnown_) return bounds_;
     boundsKnown_ = true;
-    bounds_ = {};
-    auto used = usedTriangles();
-    if (used.empty()) return bounds_;
-    Vector3 low = positions().at(used[0]), high = low;
-    for (uint32_t corner : used) {
-        low = glm::min(low, positions().at(corner));
-        high = glm::max(high, positions().at(corner));
+    bool isFirst = true;
+    Vector3 low(0), high(0);
+    for (uint32_t corner : usedTriangles()) {
+        if (corner >= positions().size()) continue;    // such a mesh isn't drawn
+        Vector3 place = positions()[corner];
+        low = isFirst ? place : glm::min(low, place);
+        high = isFirst ? place : glm::max(high, place);
+        isFirst = false;
     }
     return bounds_ = Bounds::between(low, high);
 }
@@ -71,7 +73,13 @@ template<class Prepare>
 const MeshOnCard& Mesh::onCard(int form, Prepare prepare) const {
     auto& card = onCard_[form];
     if (!card) card = std::make_unique<MeshOnCard>();
-    if (card->stale || !card->layout) card->send(prepare(), changesOften_);
+    if (!card->stale && card->layout) return *card;
+    try {
+        card->send(prepare(), changesOften_);
+    } catch (const std::exception& error) {
+        logError("the mesh " + path() + " can't be drawn: " + error.what());
+        card->send({}, changesOften_);
+    }
     return *card;
 }
 

@@ -90,7 +90,7 @@ void takeBlocks(PreparedMesh& mesh, const MeshArrays& arrays, std::span<const ui
 void sortSides(PreparedMesh& mesh) {
     std::array<std::vector<uint32_t>, sides> sorted;
     for (size_t i = 0; i < mesh.corners.size(); i += 3) {
-        auto position = [&](size_t corner) { return mesh.vertices[mesh.corners[corner]].position; };
+        auto position = [&](size_t corner) { return mesh.vertices.at(mesh.corners[corner]).position; };
         auto& side = sorted[sideOf(position(i), position(i + 1), position(i + 2))];
         side.insert(side.end(), &mesh.corners[i], &mesh.corners[i] + 3);
     }

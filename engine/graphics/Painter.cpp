@@ -23,12 +23,13 @@ Color times(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b
 
 // One bit for each side that turns its back on the camera.
 uint8_t hiddenSides(const View& view, const Matrix4& place, const Bounds& bounds) {
-    Vector3 eye(glm::inverse(place) * Vector4(view.position, 1));
+    Matrix4 toMesh = glm::inverse(place);
+    Vector3 eye(toMesh * Vector4(view.position, 1)), way(toMesh * Vector4(view.forward, 0));
     Vector3 low = bounds.min(), high = bounds.max();
     uint8_t hidden = 0;
     for (int axis = 0; axis < 3; ++axis) {
-        if (eye[axis] <= low[axis]) hidden |= 1 << axis * 2;
-        if (eye[axis] >= high[axis]) hidden |= 2 << axis * 2;
+        if (view.isOrthographic ? way[axis] >= 0 : eye[axis] <= low[axis]) hidden |= 1 << axis * 2;
+        if (view.isOrthographic ? way[axis] <= 0 : eye[axis] >= high[axis]) hidden |= 2 << axis * 2;
     }
     return hidden;
 }
@@ -124,14 +125,26 @@ void Painter::setPlace(const Program& program, const DrawList& list, const DrawL
 }
 
 uint32_t Painter::lightsFor(const Bounds& bounds) {
+    float strengths[Program::maxLights + 1];
     lightCount_ = 0;
     uint32_t traits = 0;
     for (const Light* light : Light::live()) {
         Vector3 place = light->transform().position();
-        if (light->intensity <= 0 || light->range <= 0 || lightCount_ == Program::maxLights) continue;
-        if (glm::distance(bounds.nearest(place), place) >= light->range) continue;
-        lights_[lightCount_] = Vector4(place, 1 / light->range);
-        lightColors_[lightCount_++] = Vector3(light->color.r, light->color.g, light->color.b) * light->intensity;
+        float strength = light->intensity * (light->range - glm::distance(bounds.nearest(place), place));
+        if (strength <= 0) continue;
+        // The strongest ones, in their order.
+        int rank = lightCount_;
+        while (rank > 0 && strengths[rank - 1] < strength) --rank;
+        if (rank == Program::maxLights) continue;
+        lightCount_ = std::min(lightCount_ + 1, Program::maxLights);
+        for (int i = lightCount_ - 1; i > rank; --i) {
+            strengths[i] = strengths[i - 1];
+            lights_[i] = lights_[i - 1];
+            lightColors_[i] = lightColors_[i - 1];
+        }
+        strengths[rank] = strength;
+        lights_[rank] = Vector4(place, 1 / light->range);
+        lightColors_[rank] = Vector3(light->color.r, light->color.g, light->color.b) * light->intensity;
         traits |= light->perPixel && qualityLevel() > 0 ? pixelLights : cornerLights;
     }
     return traits & pixelLights ? uint32_t(pixelLights) : traits;

@@ -1,6 +1,7 @@
 #include "engine/graphics/Texture.h"
 
 #include "engine/assets/Bundle.h"
+#include "engine/base/Log.h"
 
 #include <epoxy/gl.h>
 
@@ -58,7 +59,14 @@ const Picture& Texture::picture() const {
     return picture_;
 }
 
-Picture Texture::make() const { return file_.empty() ? Picture(width_, height_) : decodePicture(file_); }
+Picture Texture::make() const {
+    try {
+        if (!file_.empty()) return decodePicture(file_);
+    } catch (const std::exception& error) {    // only the head of the file was in order
+        logError("the picture " + path() + " is blank: " + error.what());
+    }
+    return Picture(width_, height_);
+}
 
 void Texture::setPicture(Picture picture) {
     setSize(picture.width, picture.height);

@@ -5,7 +5,7 @@
 namespace tess {
 
 View::View(const Matrix4& fromWorld, const Matrix4& projection, Vector3 position, Vector3 forward)
-    : toClip(projection * fromWorld), position(position), forward(forward) {
+    : toClip(projection * fromWorld), position(position), forward(forward), isOrthographic(projection[2][3] == 0) {
     Matrix4 rows = glm::transpose(toClip);
     for (int axis = 0; axis < 3; ++axis) {
         planes[axis * 2] = rows[3] + rows[axis];

@@ -21,6 +21,7 @@ struct View {
     Matrix4 toClip{1};
     Vector3 position{0};
     Vector3 forward = tess::forward;
+    bool isOrthographic = false;
     std::array<Vector4, 6> planes;    // of what is seen; the inner side is positive
 
     bool sees(const Bounds& bounds) const;

@@ -46,7 +46,7 @@ bool needsBuffer() { return quality == 0 || (quality == 2 && !screen().isSoftwar
 
 void resizeBuffer(SceneBuffer& buffer) {
     if (quality == 0)
-        buffer.resize(std::max(screen().width()  / 2, 1), std::max(screen().height()  / 2, 1), 0);
+        buffer.resize(std::max(screen().width() / 2, 1), std::max(screen().height() / 2, 1), 0);
     else
         buffer.resize(screen().width(), screen().height(), 4);
 }

@@ -1,3 +1,4 @@
+#include "engine/base/Log.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Model.h"
@@ -139,6 +140,39 @@ TEST_F(DrawingTest, everyQualityLevelShowsTheScene) {
     }
     setQualityLevel(5);
     EXPECT_EQ(qualityLevel(), 2);
+}
+
+TEST_F(DrawingTest, brokenMeshesAndPicturesHarmNothingElse) {
+    setLogEcho(LogEcho::nothing);
+    Asset<Mesh> broken = square();
+    broken->setTriangles({0, 1, 99});
+    Bytes half = encodePng(Picture(40, 40, {255, 0, 0, 255}));
+    half.resize(half.size() / 2);
+    auto show = [&](Asset<Mesh> mesh, float x, Asset<Texture> texture) {
+        Object& shown = object("Square");
+        shown.transform().setPosition({x, 0, 2});
+        MeshRenderer& renderer = shown.add<MeshRenderer>();
+        renderer.mesh = mesh;
+        renderer.setMaterial(make<Material>(texture, Shader::flat));
+    };
+    show(broken, -0.6f, nullptr);
+    show(square(), 0, make<Texture>(half));
+    show(square(), 0.6f, plainTexture({0, 0, 255, 255}));
+    EXPECT_EQ(draw().at(50, 32), (Color32{0, 0, 255, 255}));
+}
+
+// All sides of a box that look to the camera show, also where the camera stands beside it.
+TEST_F(DrawingTest, orthographicCamerasSeeTheSidesThatFaceThem) {
+    camera.isOrthographic = true;
+    camera.orthographicSize = 2;
+    camera.transform().setPose({3, 3, -3}, lookRotation({-1, -1, 1}));
+    Asset<Model> box = make<Model>();
+    box->boxes = {ModelBox{.at = {0, 0.2f, 0}}};
+    object("Box").add<MeshRenderer>().mesh = box;
+    Picture seen = draw();
+    int covered = 0;
+    for (size_t i = 0; i < seen.pixels.size(); i += 4) covered += seen.pixels[i] > 0;
+    EXPECT_NEAR(covered, 16 * 16 * std::sqrt(3), 25);    // of a cube seen along its diagonal
 }
 
 }
