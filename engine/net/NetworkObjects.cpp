@@ -61,7 +61,7 @@ int NetworkObjects::ownerOf(int id) const {
 
 Ref<Object> NetworkObjects::create(const std::string& name, Vector3 position, Quaternion rotation, const Value& data,
                                    bool ofRoom) {
-    Asset<Template> source = findTemplate(name);
+    Asset<Template> source = realtime_.room() ? findTemplate(name) : nullptr;
     if (!source) return {};
     if (ofRoom && !realtime_.player().isMaster()) {
         logError("only the master creates objects of the room, not " + name);
@@ -180,6 +180,7 @@ void NetworkObjects::on(const wire::Transfer& event) {
 // Calls
 
 void NetworkObjects::call(NetworkView& view, Name method, const CallTarget& target, std::span<const Value> arguments) {
+    if (arguments.size() > wire::mostArguments) throw WrongKind(method.text() + " has too many arguments for a remote call");
     NetworkPlayer& self = realtime_.player();
     wire::Call call{self.number(), realtime_.milliseconds(),          wire::Target::all, 0, static_cast<uint16_t>(view.id),
                     method.text(), writeValues(arguments, &realtime_)};

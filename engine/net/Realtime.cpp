@@ -129,6 +129,7 @@ void Realtime::cut(double seconds) {
 
 void Realtime::dispatch() {
     formerRooms_.clear();
+    if (room_) room_->departed_.clear();
     while (queueRunning && handleNext()) {
     }
     if (rejoinUntil_ && !connection_ && !disconnecting_ && steadyTime() >= nextTryAt_) openConnection();

@@ -77,7 +77,7 @@ public:
     std::vector<Ref<NetworkPlayer>> players() const;      // by number, the local one included
     NetworkPlayer& player() const { return *player_; }    // the local one; his properties travel with him into a room
 
-    // Networked objects. The new object is alive on return, and none when there is no such template with a NetworkView.
+    // Networked objects. The new object is alive on return, and none outside of a room or without such a template.
     Ref<Object> create(const std::string& name, Vector3 position, Quaternion rotation = noRotation, const Value& data = {});
     Ref<Object> createRoomObject(const std::string& name, Vector3 position, Quaternion rotation = noRotation,
                                  const Value& data = {});
@@ -109,6 +109,10 @@ private:
 
     template<class Message>
     void send(const Message& message) {
+        // Events have a sender, and mean something only in a room.
+        if constexpr (requires { message.sender; }) {
+            if (!room_) return;
+        }
         ByteWriter packed;
         wire::write(packed, message);
         queue(packed.data());

@@ -14,6 +14,7 @@ inline constexpr size_t longestToClient = 8 * 1024 * 1024;
 inline constexpr float pingEvery = 2, silenceLimit = 6;    // seconds
 
 inline constexpr int mostMembers = 31;
+inline constexpr size_t mostArguments = 7;
 inline constexpr int idsPerSlot = 1000;    // networked objects of slot s have the ids s * 1000 + 1 to s * 1000 + 999
 
 enum class Kind : uint8_t {

@@ -223,7 +223,7 @@ void Room::write(Session& session, const wire::Write& change, ByteView event) {
 
 void Room::call(const wire::Call& call, ByteView event) {
     check(call.method.size() <= limits::name, "a method name that is too long");
-    check(readValues(call.arguments).size() <= limits::arguments, "a call with too many arguments");
+    check(readValues(call.arguments).size() <= wire::mostArguments, "a call with too many arguments");
     switch (call.target) {
     case wire::Target::allBuffered:
         keep({wire::Kind::call, call.sender, call.view, Bytes(event.begin(), event.end())});

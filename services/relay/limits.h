@@ -12,7 +12,6 @@ inline constexpr double bytesPerSecond = 128 * 1024, bytesAtOnce = 1024 * 1024;
 inline constexpr double eventsPerSecond = 500, eventsAtOnce = 5000;
 
 inline constexpr size_t name = 255;    // bytes of a name of a room, player, template or method
-inline constexpr size_t arguments = 7;
 inline constexpr size_t credentials = 16;
 inline constexpr size_t friends = 1000;
 inline constexpr size_t roomProperties = 64 * 1024, playerProperties = 16 * 1024, lobbyProperties = 1024;    // bytes

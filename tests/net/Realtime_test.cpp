@@ -3,6 +3,8 @@
 #include "tests/net/TestPlayer.h"
 #include "tests/scene/SceneTest.h"
 
+#include <gmock/gmock.h>
+
 #include <random>
 
 using namespace tess;
@@ -317,6 +319,26 @@ TEST_F(RealtimeTest, WhoLeavesTakesHisObjectsAlong) {
     EXPECT_EQ(bob.objects(), "");
 }
 
+TEST_F(RealtimeTest, ObjectsOfTheSceneBelongToTheRoom) {
+    TestPlayer& ann = connect("ann");    // the client that the scene is seen with
+    TestPlayer& bob = enter("bob");
+    ann.realtime.joinRoom("room");
+    settle();
+    TestPlayer& cid = enter("cid");
+    Ref<NetworkView> door = copy(puppets("puppet"), Vector3()).get<NetworkView>();
+    door->id = 595;
+    EXPECT_EQ(door->player()->nickname, "bob") << "the master";
+    bob.realtime.leaveRoom();
+    settle();
+    EXPECT_TRUE(door->isMine());
+    door->giveTo(*ann.realtime.players()[1]);
+    EXPECT_EQ(door->player()->nickname, "cid");
+    cid.realtime.leaveRoom();
+    settle();
+    EXPECT_TRUE(door->isMine());
+    EXPECT_FALSE(door->object().markedForRemoval());
+}
+
 TEST_F(RealtimeTest, OfflineModeIsARoomWithoutAConnection) {
     TestPlayer& ann = connect("ann");
     ann.take();
@@ -343,6 +365,19 @@ TEST_F(RealtimeTest, OfflineModeIsARoomWithoutAConnection) {
     ann.realtime.connect("1");
     settle();
     EXPECT_EQ(ann.take(), "connected; ");
+}
+
+TEST_F(RealtimeTest, OutsideOfARoomEventsStayHere) {
+    TestPlayer& ann = connect("ann");
+    EXPECT_FALSE(ann.realtime.create("puppet", {}));
+    Object& scenery = copy(puppets("puppet"));
+    scenery.get<NetworkView>()->call("_Say", To::all, "alone", int16_t(1));
+    ann.realtime.destroyOwn();
+    ann.realtime.removeOwnCalls();
+    ann.realtime.leaveRoom();
+    settle();
+    EXPECT_TRUE(ann.realtime.connected()) << "the relay would hang up on events without a room";
+    EXPECT_THAT(scenery.get<Puppet>()->heard, testing::HasSubstr("alone1"));
 }
 
 TEST_F(RealtimeTest, ReplacedListenersKeepThoseOfTheSameSceneLoad) {
