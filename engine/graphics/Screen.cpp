@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 namespace tess {
 
@@ -23,6 +24,13 @@ bool startVideo(const char* driver) {
 }
 
 [[noreturn]] void throwNoScreen(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
+
+SDL_Window* makeWindow(const char* title, Resolution size) {
+    SDL_Window* window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width, size.height,
+                                          SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+    if (!window) throwNoScreen("no window");
+    return window;
+}
 
 }
 
@@ -62,10 +70,7 @@ void Screen::open(const Settings& settings) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
     SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);    // so that smoothed pictures can be copied to it
-    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    if (settings.fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
-    window_ = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size_.width, size_.height, flags);
-    if (!window_) throwNoScreen("no window");
+    window_ = makeWindow(settings.title.c_str(), size_);
     context_ = SDL_GL_CreateContext(window_);
     if (!context_) throwNoScreen("no OpenGL ES 3.0");
 
@@ -74,6 +79,7 @@ void Screen::open(const Settings& settings) {
     software_ = false;
     for (const char* name : {"llvmpipe", "softpipe", "SwiftShader"}) software_ |= device_.find(name) != std::string::npos;
     setVsync(settings.vsync);
+    if (settings.fullScreen) setFullScreen(true);
     refresh();
 }
 
@@ -93,13 +99,25 @@ std::vector<Resolution> Screen::resolutions() const {
 
 void Screen::setSize(Resolution size) {
     size_ = {std::max(size.width, 1), std::max(size.height, 1)};
-    if (window_) SDL_SetWindowSize(window_, size_.width, size_.height);
+    if (kind_ == Kind::offscreen) {    // pictures in memory can't grow
+        SDL_Window* before = std::exchange(window_, makeWindow(SDL_GetWindowTitle(window_), size_));
+        SDL_GL_MakeCurrent(window_, context_);
+        SDL_DestroyWindow(before);
+    }
+    if (kind_ != Kind::window) return;
+    SDL_SetWindowSize(window_, size_.width, size_.height);
+    if (fullScreen_) setFullScreen(true);
     refresh();
 }
 
 void Screen::setFullScreen(bool on) {
     fullScreen_ = on;
-    if (kind_ == Kind::window) SDL_SetWindowFullscreen(window_, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (kind_ != Kind::window) return;
+    // In the set size where the display has such a mode, else in that of the desktop.
+    SDL_DisplayMode wanted{0, size_.width, size_.height, 0, nullptr}, mode;
+    bool isKnown = SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(window_), &wanted, &mode) && mode.w == wanted.w && mode.h == wanted.h;
+    if (isKnown) SDL_SetWindowDisplayMode(window_, &mode);
+    SDL_SetWindowFullscreen(window_, !on ? 0 : isKnown ? SDL_WINDOW_FULLSCREEN : SDL_WINDOW_FULLSCREEN_DESKTOP);
     refresh();
 }
 
@@ -108,7 +126,7 @@ void Screen::setVsync(bool on) {
 }
 
 void Screen::refresh() {
-    if (!window_) return;
+    if (kind_ != Kind::window) return;
     fullScreen_ = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN;
     int width, height;
     SDL_GL_GetDrawableSize(window_, &width, &height);

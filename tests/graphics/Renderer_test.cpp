@@ -78,7 +78,8 @@ TEST_F(RendererTest, drawsWhatTheCameraSeesInOrder) {
     show("layer", {0, 0, 10}, Shader::solid).object().setLayer(5);
 
     std::vector<const Material*> drawn;
-    for (const DrawList::Item& item : seen(~(1u << 5)).items()) drawn.push_back(item.material);
+    DrawList list = seen(~(1u << 5));
+    for (const DrawList::Item& item : list.items()) drawn.push_back(item.material);
     auto of = [](MeshRenderer& renderer) { return renderer.sharedMaterial().get(); };
     EXPECT_EQ(drawn, (std::vector<const Material*>{of(near), of(far), of(water), of(glass)}));
     EXPECT_TRUE(near.isVisible());
@@ -102,7 +103,8 @@ TEST_F(RendererTest, modelsTakeTheLightOfTheFloorTheyStandOn) {
     body.setModel(figure());
     body.transform().setPosition({1.4f, 0.1f, 5});
     auto lightOnMan = [&] {
-        for (const DrawList::Item& item : seen().items()) {
+        DrawList list = seen();
+        for (const DrawList::Item& item : list.items()) {
             if (item.boneCount) return item.light;
         }
         return zero;

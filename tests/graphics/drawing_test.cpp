@@ -175,4 +175,16 @@ TEST_F(DrawingTest, orthographicCamerasSeeTheSidesThatFaceThem) {
     EXPECT_NEAR(covered, 16 * 16 * std::sqrt(3), 25);    // of a cube seen along its diagonal
 }
 
+TEST_F(DrawingTest, theScreenTakesAnotherSize) {
+    camera.color = {0, 1, 0, 1};
+    screen.setSize({200, 100});
+    screen.present();
+    Picture seen = draw();
+    ASSERT_EQ(seen.width, 200);
+    EXPECT_EQ(seen.at(199, 99), (Color32{0, 255, 0, 255}));
+    screen.setFullScreen(true);
+    EXPECT_TRUE(screen.isFullScreen());
+    EXPECT_EQ(screen.resolutions(), std::vector{Resolution(200, 100)});
+}
+
 }
