@@ -125,6 +125,7 @@ void App::frame(double realSeconds) {
         world_->runFixedUpdates();
         physics::step();
     }
+    physics::showBetween(clock::partOfFixedStep());
     world_->runUpdates();
     world_->runDelayedCalls();
     world_->runRoutines();

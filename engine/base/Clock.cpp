@@ -57,6 +57,8 @@ int takeFixedSteps() {
     return std::min(steps, mostFixedSteps);
 }
 
+float partOfFixedStep() { return static_cast<float>(clocks.fixedDebt / fixedStep); }
+
 void reset() { clocks = {}; }
 
 }

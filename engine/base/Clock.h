@@ -23,6 +23,7 @@ void beginFrame(double realSeconds);    // how long the last frame took
 void sceneLoaded();
 // Steps of the physics that this frame owes; a stall gives up time instead of catching up for ever.
 int takeFixedSteps();
+float partOfFixedStep();    // that has passed since the last one, 0 to 1
 void reset();
 }
 

@@ -127,6 +127,7 @@ void Dynamics::refresh(RigidBody& body) {
     constexpr float longestStep = 2;
     bool jumped = (there.getOrigin() - parts.body.getWorldTransform().getOrigin()).length2() > longestStep * longestStep;
     parts.body.setWorldTransform(there);
+    parts.last = there;
     if (jumped || !body.isKinematic()) parts.body.setInterpolationWorldTransform(there);
     parts.body.activate(true);
 }
@@ -262,8 +263,9 @@ void Dynamics::wakeAround(const Solid& solid) {
 void Dynamics::step(float seconds) {
     Space::get().refresh();
     chooseBodies(seconds);
+    for (RigidBody* body : bodies_) body->parts_->last = body->parts_->body.getWorldTransform();
     world_->stepSimulation(seconds, 0);
-    takePoses();
+    showBetween(1);
     reportContacts();
 }
 
@@ -297,19 +299,30 @@ void Dynamics::chooseBodies(float seconds) {
     }
 }
 
-void Dynamics::takePoses() {
+void Dynamics::showBetween(float part) {
+    shownPart_ = part;
     for (RigidBody* body : bodies_) {
+        if (!body->isKinematic()) refresh(*body);    // the game may have put it somewhere else
+    }
+    for (RigidBody* body : bodies_) {
+        const RigidBody::Parts& parts = *body->parts_;
         // A sleeping one may have been carried along by a parent that moved.
-        if (!body->isKinematic() && (body->parts_->body.isActive() || body->parts_->poseStale)) takePose(*body);
+        if (!body->isKinematic() && (parts.body.isActive() || parts.isBetween || parts.poseStale)) show(*body);
     }
 }
 
-void Dynamics::takePose(RigidBody& body) {
+void Dynamics::show(RigidBody& body) {
     RigidBody::Parts& parts = *body.parts_;
-    const btTransform& there = parts.body.getWorldTransform();
-    Quaternion rotation = fromBullet(there.getRotation());
+    const btTransform &now = parts.body.getWorldTransform(), &last = parts.last;
+    parts.isBetween = shownPart_ < 1 && parts.body.isActive();
+    Vector3 center = fromBullet(now.getOrigin());
+    Quaternion rotation = fromBullet(now.getRotation());
+    if (parts.isBetween) {
+        center = lerp(fromBullet(last.getOrigin()), center, shownPart_);
+        rotation = nlerp(fromBullet(last.getRotation()), rotation, shownPart_);
+    }
     Transform& transform = body.transform();
-    transform.setPose(fromBullet(there.getOrigin()) - rotation * parts.center, rotation);
+    transform.setPose(center - rotation * parts.center, rotation);
     transform.matrix();    // from now on it tells again when somebody sets it
     parts.poseStale = false;
 }

@@ -13,14 +13,17 @@ struct Solid;
 
 struct RigidBody::Parts {
     Parts() : form(false), body(1, nullptr, &form) {}
+    btVector3 armTo(Vector3 point, const RigidBody& body) const;
 
-    btCompoundShape form;     // of all its colliders
-    btRigidBody body;         // around the centre of mass
-    Vector3 center{0};        // of mass, in the object
-    int depth = 0;            // of the object in the scene
+    btCompoundShape form;                             // of all its colliders
+    btRigidBody body;                                 // around the centre of mass
+    Vector3 center{0};                                // of mass, in the object
+    int depth = 0;                                    // of the object in the scene
+    btTransform last = btTransform::getIdentity();    // before the last step
     uint64_t neededIn = 0;    // the last step in which something could run into it, for kinematic ones
     bool formStale = true;
     bool poseStale = true;
+    bool isBetween = false;    // shown where it isn't in the simulation
 };
 
 // The world of forces: rigid bodies, and as scenery all solid colliders without one.
@@ -42,7 +45,10 @@ public:
     void drop(Solid& solid);     // its shape goes
 
     void step(float seconds);
-    void takePose(RigidBody& body);    // from the simulation
+    // Poses come in steps, and frames fall between them: `part` of a step has passed since the last one. Bodies are shown
+    // on their way from the step before it.
+    void showBetween(float part);
+    void show(RigidBody& body);
     void setGravity(Vector3 gravity);
     btDiscreteDynamicsWorld& world() { return *world_; }
 
@@ -53,7 +59,7 @@ private:
     void forget(btCollisionObject& object);    // what it touched
     void wakeAround(const Solid& solid);
     void chooseBodies(float seconds);
-    void takePoses();
+    void showAll();
     void reportContacts();
 
     btDefaultCollisionConfiguration configuration_;
@@ -64,6 +70,7 @@ private:
     std::vector<RigidBody*> bodies_;    // those of parents first
     std::vector<BodyJoint*> joints_;
     uint64_t steps_ = 0;
+    float shownPart_ = 1;
 };
 
 }

@@ -81,6 +81,8 @@ void step() {
     Contacts::get().deliver();
 }
 
+void showBetween(float part) { Dynamics::get().showBetween(part); }
+
 void setGravity(Vector3 acceleration) { Dynamics::get().setGravity(acceleration); }
 
 std::optional<RayHit> raycast(Vector3 from, Vector3 direction, float length, LayerMask layers) {

@@ -29,6 +29,9 @@ namespace physics {
 // One fixed step: forces move the bodies, then everybody hears of the contacts. The frame loop runs the fixed handlers
 // before it.
 void step();
+// Behind the steps of a frame, with the part of a step that has passed since the last one: shows bodies on their way, so
+// that they move smoothly at any frame rate.
+void showBetween(float part);
 void setGravity(Vector3 acceleration);    // of bodies; -9.81 upwards at first
 
 // Queries see trigger volumes and character controllers, at the poses that are set when they are asked. They never see

@@ -78,7 +78,7 @@ void Ragdoll::posed() {
     for (const Bone& bone : bones_) {
         if (!bone.body) continue;
         if (ragdolled_) {
-            Dynamics::get().takePose(*bone.body);
+            Dynamics::get().show(*bone.body);
             continue;
         }
         float part = 1 - (blendEnd_ - gameTime()) / std::max(blendTime, 1e-3f);

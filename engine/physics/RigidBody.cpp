@@ -119,6 +119,12 @@ void RigidBody::setAngularVelocity(Vector3 velocity) {
     parts_->body.setAngularVelocity(toBullet(velocity));
 }
 
+// From the centre of mass as it is shown, since that is where the caller sees the point.
+btVector3 RigidBody::Parts::armTo(Vector3 point, const RigidBody& body) const {
+    const Transform& transform = body.transform();
+    return toBullet(point - transform.position() - transform.rotation() * center);
+}
+
 void RigidBody::addForce(Vector3 force) {
     wake();
     parts_->body.applyCentralForce(toBullet(force));
@@ -126,7 +132,7 @@ void RigidBody::addForce(Vector3 force) {
 
 void RigidBody::addForceAt(Vector3 force, Vector3 point) {
     wake();
-    parts_->body.applyForce(toBullet(force), toBullet(point) - parts_->body.getWorldTransform().getOrigin());
+    parts_->body.applyForce(toBullet(force), parts_->armTo(point, *this));
 }
 
 void RigidBody::addImpulse(Vector3 impulse) {
@@ -136,12 +142,12 @@ void RigidBody::addImpulse(Vector3 impulse) {
 
 void RigidBody::addImpulseAt(Vector3 impulse, Vector3 point) {
     wake();
-    parts_->body.applyImpulse(toBullet(impulse), toBullet(point) - parts_->body.getWorldTransform().getOrigin());
+    parts_->body.applyImpulse(toBullet(impulse), parts_->armTo(point, *this));
 }
 
 void RigidBody::addExplosion(float strength, Vector3 center, float radius) {
     wake();
-    Vector3 way = fromBullet(parts_->body.getWorldTransform().getOrigin()) - center;
+    Vector3 way = -fromBullet(parts_->armTo(center, *this));
     float distance = glm::length(way);
     if (distance < radius) addForce((distance > 1e-3f ? way / distance : up) * (strength * (1 - distance / radius)));
 }

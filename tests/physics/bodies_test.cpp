@@ -150,6 +150,22 @@ TEST_F(BodiesTest, ForcesAndImpulsesMoveABody) {
     EXPECT_GT(body.transform().angles().y, 180);
 }
 
+TEST_F(BodiesTest, ABodyIsShownOnItsWayBetweenTwoSteps) {
+    RigidBody& body = solid("body", {0, 0, 0}).object().add<RigidBody>();
+    body.setUsesGravity(false);
+    body.setDrag(0);
+    body.setVelocity({50, 0, 0});
+    step(2);
+    EXPECT_NEAR(body.transform().position().x, 2, 1e-4f);
+    physics::showBetween(0.25f);
+    EXPECT_NEAR(body.transform().position().x, 1.25f, 1e-4f);
+    step();
+    EXPECT_NEAR(body.transform().position().x, 3, 1e-4f);
+    body.transform().setPosition({7, 0, 0});
+    physics::showBetween(0.5f);
+    EXPECT_NEAR(body.transform().position().x, 7, 1e-4f) << "it was put there";
+}
+
 TEST_F(BodiesTest, AKinematicBodyPushesOthers) {
     solid("ground", {0, -1, 0}).setSize({20, 2, 20});
     RigidBody& box = solid("box", {0, 0.5f, 0}).object().add<RigidBody>();
