@@ -37,4 +37,17 @@ size_t characterCount(std::string_view text) {
     return count;
 }
 
-} // namespace tess
+std::string upperCase(std::string_view text) {
+    std::string upper;
+    for (size_t at = 0; at < text.size();) {
+        char32_t letter = readCharacter(text, at);
+        bool isSmall = (letter >= 'a' && letter <= 'z') || (letter >= 0xE0 && letter <= 0xFE && letter != 0xF7) ||
+                       (letter >= 0x430 && letter <= 0x44F);
+        if (isSmall) letter -= 32;
+        if (letter >= 0x450 && letter <= 0x45F) letter -= 80;
+        appendCharacter(upper, letter);
+    }
+    return upper;
+}
+
+}

@@ -10,5 +10,6 @@ namespace tess {
 char32_t readCharacter(std::string_view text, size_t& at);
 void appendCharacter(std::string& text, char32_t character);
 size_t characterCount(std::string_view text);
+std::string upperCase(std::string_view text);    // Latin and Cyrillic letters
 
 } // namespace tess

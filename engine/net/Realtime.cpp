@@ -234,7 +234,7 @@ void Realtime::on(const wire::Welcome& answer) {
     connected_ = true;
     regions.chooseBest();
     if (rejoinUntil_) {
-        send(wire::Enter{wire::How::rejoin, lostRoom_->name(), player_->number(), {}, {}, {}});
+        send(wire::Enter{wire::How::rejoin, lostRoom_->name(), player_->number(), {}, {}, {}, {}});
         entering_ = true;
     } else {
         state_ = State::inLobby;

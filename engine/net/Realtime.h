@@ -30,6 +30,7 @@ struct RoomOptions {
     bool publishUserIds = true;
     bool oneMemberPerUser = true;
     int placeKeptFor = 60000;    // milliseconds after a lost connection
+    std::string password;        // that others need to join; the relay tells it nobody
 };
 
 // Battles with others: the connection to the relay, its lobby, the room that the player is in, and what happens there.
@@ -71,7 +72,7 @@ public:
     // Rooms
     bool createRoom(const std::string& name, const RoomOptions& options);
     bool joinOrCreateRoom(const std::string& name, const RoomOptions& options);
-    bool joinRoom(const std::string& name);
+    bool joinRoom(const std::string& name, const std::string& password = "");
     void leaveRoom();
     Ref<NetworkRoom> room() const;                        // none in the lobby
     std::vector<Ref<NetworkPlayer>> players() const;      // by number, the local one included

@@ -58,14 +58,18 @@ bool Realtime::createRoom(const std::string& name, const RoomOptions& options) {
 bool Realtime::joinOrCreateRoom(const std::string& name, const RoomOptions& options) {
     return enter(wire::How::joinOrCreate, name, options);
 }
-bool Realtime::joinRoom(const std::string& name) { return enter(wire::How::join, name, {}); }
+bool Realtime::joinRoom(const std::string& name, const std::string& password) {
+    RoomOptions options;
+    options.password = password;
+    return enter(wire::How::join, name, options);
+}
 
 bool Realtime::enter(wire::How how, const std::string& name, const RoomOptions& options) {
     if (room_ || entering_ || !(connected_ || offline_)) {
         logError("can't enter the room " + name + " now: " + stateName());
         return false;
     }
-    wire::Enter request{how, name, 0, {}, pack(options.properties), pack(player_->properties)};
+    wire::Enter request{how, name, 0, {}, pack(options.properties), pack(player_->properties), options.password};
     request.options = {static_cast<uint8_t>(options.maximum),
                        options.visible,
                        options.open,

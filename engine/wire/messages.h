@@ -154,8 +154,9 @@ struct Enter {
     RoomOptions options;
     Properties properties;
     Properties own;
+    std::string password;    // of the new room, or for one that has one
     static void fields(auto& self, auto&& each) {
-        each(self.how, self.room, self.actor, self.options, self.properties, self.own);
+        each(self.how, self.room, self.actor, self.options, self.properties, self.own, self.password);
     }
 };
 struct EnterFailed {

@@ -17,8 +17,9 @@ int slotOf(uint16_t view) { return view / wire::idsPerSlot; }
 }
 
 Room::Room(std::string version, const wire::Enter& request)
-    : version(std::move(version)), name(request.room), options_(request.options) {
+    : version(std::move(version)), name(request.room), options_(request.options), password_(request.password) {
     check(!name.empty() && name.size() <= limits::name, "a room name of a wrong length");
+    check(password_.size() <= limits::name, "a password that is too long");
     check(options_.maximum <= wire::mostMembers, "a room for too many");
     if (options_.maximum == 0) options_.maximum = wire::mostMembers;
     options_.placeKeptFor = std::clamp(options_.placeKeptFor, 0, limits::placeKeptFor);
@@ -47,6 +48,7 @@ std::optional<std::string> Room::enter(Session& session, const wire::Enter& requ
     bool hasOldPlace = same != members_.end();
     if (hasOldPlace && same->second.session) return "the player is in the room already";
     if (!options_.open) return "the room is closed";
+    if (!password_.empty() && request.password != password_) return "the password is wrong";
     if (members_.size() - hasOldPlace >= options_.maximum) return "the room is full";
 
     Member member;

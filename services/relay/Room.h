@@ -76,6 +76,7 @@ private:
     void tellOthers(int32_t sender, const Message& message);
 
     wire::RoomOptions options_;
+    const std::string password_;    // for those who join; empty: none is needed
     PackedTable properties_;
     std::map<int32_t, Member> members_;    // by actor number
     int32_t lastActor_ = 0;

@@ -40,7 +40,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     for (Member& member : members) relay.opened(member);
     for (int i = 0; i < 2; ++i) {
         say(relay, members[i], wire::Login{wire::protocol, "1", "", {{"id", std::to_string(i + 1)}}},
-            wire::Enter{wire::How::joinOrCreate, "room", 0, {}, {}, {}});
+            wire::Enter{wire::How::joinOrCreate, "room", 0, {}, {}, {}, {}});
     }
     ByteReader input(ByteView(data, size));
     while (input.left() > 3) {

@@ -118,6 +118,20 @@ TEST_F(RealtimeTest, ARoomIsCreatedListedJoinedAndLeft) {
     EXPECT_TRUE(ann.realtime.roomList());
 }
 
+TEST_F(RealtimeTest, ARoomWithAPasswordTakesWhoKnowsIt) {
+    TestPlayer& ann = connect("ann");
+    TestPlayer& bob = connect("bob");
+    options.password = "sesame";
+    ann.realtime.createRoom("room", options);
+    settle();
+    bob.take();
+    for (const char* typed : {"", "Sesame", "sesame"}) {
+        bob.realtime.joinRoom("room", typed);
+        settle();
+    }
+    EXPECT_EQ(bob.take(), "joinFailed; joinFailed; joined; ");
+}
+
 TEST_F(RealtimeTest, AStoppedQueueHoldsEverythingBackInOrder) {
     TestPlayer& ann = enter("ann");
     Ref<Puppet> own = ann.create();

@@ -50,7 +50,7 @@ public:
     }
     // Enters and answers what it was told of the room.
     wire::Entered enter(wire::How how, int32_t oldActor = 0) {
-        wire::Enter request{how, "room", oldActor, {}, {}, {}};
+        wire::Enter request{how, "room", oldActor, {}, {}, {}, {}};
         request.options.maximum = 3;
         request.options.placeKeptFor = 60000;
         request.options.lobbyKeys = {"m"};
