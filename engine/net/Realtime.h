@@ -30,7 +30,7 @@ struct RoomOptions {
     bool publishUserIds = true;
     bool oneMemberPerUser = true;
     int placeKeptFor = 60000;    // milliseconds after a lost connection
-    std::string password;        // that others need to join; the relay tells it nobody
+    std::string password{};      // that others need to join; the relay tells it nobody
 };
 
 // Battles with others: the connection to the relay, its lobby, the room that the player is in, and what happens there.

@@ -154,7 +154,7 @@ struct Enter {
     RoomOptions options;
     Properties properties;
     Properties own;
-    std::string password;    // of the new room, or for one that has one
+    std::string password{};    // of the new room, or for one that has one
     static void fields(auto& self, auto&& each) {
         each(self.how, self.room, self.actor, self.options, self.properties, self.own, self.password);
     }
