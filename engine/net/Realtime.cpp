@@ -12,7 +12,6 @@ namespace {
 Realtime* theRealtime = nullptr;
 
 constexpr double rejoinFor = 15, rejoinPause = 0.5;    // seconds
-constexpr size_t mostClockSamples = 8;
 
 }
 
@@ -57,7 +56,7 @@ bool Realtime::reconnectAndRejoin() {
 
 void Realtime::openConnection() {
     connection_ = connector(address);
-    clockSamples_.clear();
+    clock_.reset();
     if (steadyTime() < cutUntil_) connection_->cut(cutUntil_ - steadyTime());
     state_ = State::connecting;
     wire::Login login{wire::protocol, version_, player_->nickname, {}};
@@ -107,7 +106,8 @@ void Realtime::forgetRoom() {
 }
 
 void Realtime::lose(std::optional<ConnectionEnd> cause) {
-    bool triesAgain = rejoinUntil_ > steadyTime() && cause && *cause != ConnectionEnd::closedByServer;
+    bool mayPass = cause && *cause != ConnectionEnd::refused && *cause != ConnectionEnd::closedByServer;
+    bool triesAgain = mayPass && steadyTime() < rejoinUntil_;
     double rejoinUntil = rejoinUntil_;
     endStay();
     if (triesAgain) {
@@ -252,19 +252,12 @@ void Realtime::on(const wire::Goodbye& message) {
     lose(ConnectionEnd::closedByServer);
 }
 
-// Of the last few answers the fastest one tells the time best.
 void Realtime::on(const wire::Pong& answer) {
-    bool possible = answer.sentAt >= 0 && answer.sentAt <= arrivedAt_ && answer.time >= 0 && answer.time < 1e12;
-    if (!possible) throw std::invalid_argument("an impossible time");
-    roundTrip_ = arrivedAt_ - answer.sentAt;
+    clock_.learn(answer.sentAt, answer.time, arrivedAt_);
     playersOnline_ = answer.players;
-    clockSamples_.push_back({roundTrip_, answer.time + roundTrip_ / 2 - arrivedAt_});
-    if (clockSamples_.size() > mostClockSamples) clockSamples_.erase(clockSamples_.begin());
-    auto faster = [](const ClockSample& a, const ClockSample& b) { return a.roundTrip < b.roundTrip; };
-    clockOffset_ = std::min_element(clockSamples_.begin(), clockSamples_.end(), faster)->offset;
 }
 
-double Realtime::time() const { return steadyTime() + (offline_ ? 0 : clockOffset_); }
+double Realtime::time() const { return offline_ ? steadyTime() : clock_.time(steadyTime()); }
 
 int Realtime::milliseconds() const { return static_cast<int32_t>(static_cast<int64_t>(time() * 1000)); }
 

@@ -5,6 +5,7 @@
 #include "engine/net/NetworkRoom.h"
 #include "engine/net/RealtimeListeners.h"
 #include "engine/net/Regions.h"
+#include "engine/net/SharedClock.h"
 #include "engine/scene/Template.h"
 #include "engine/wire/values.h"
 
@@ -58,7 +59,7 @@ public:
 
     Regions regions;
     int playersOnline() const { return playersOnline_; }
-    int roundTrip() const { return static_cast<int>(roundTrip_ * 1000); }    // milliseconds
+    int roundTrip() const { return static_cast<int>(clock_.roundTrip() * 1000); }    // milliseconds
     // The same for all members of a room, within a few milliseconds.
     double time() const;
     int milliseconds() const;
@@ -148,7 +149,6 @@ private:
     void on(const wire::Entered& answer);
     void on(const wire::EnterFailed& answer);
     void on(const wire::Left& answer);
-    void on(const wire::PlayerLeft& event);
 
     State state_ = State::idle;
     bool connected_ = false;
@@ -168,12 +168,7 @@ private:
     // A rejoin tries again until this time.
     double rejoinUntil_ = 0, nextTryAt_ = 0;
 
-    struct ClockSample {
-        double roundTrip, offset;
-    };
-    std::vector<ClockSample> clockSamples_;
-    double clockOffset_ = 0;
-    double roundTrip_ = 0;
+    SharedClock clock_;
     int playersOnline_ = 0;
 
     std::optional<std::vector<ListedRoom>> roomList_;
