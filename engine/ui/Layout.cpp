@@ -6,6 +6,17 @@
 
 namespace tess {
 
+namespace {
+
+bool isBusy = false;
+
+struct Busy {
+    const bool before = std::exchange(isBusy, true);
+    ~Busy() { isBusy = before; }
+};
+
+}
+
 std::vector<Ref<Widget>>& Layout::queue() {
     static std::vector<Ref<Widget>> queue;
     return queue;
@@ -32,6 +43,8 @@ void Layout::placeChanged(Widget& widget) {
 }
 
 void Layout::settle() {
+    if (isBusy) return;
+    Busy busy;
     while (!queue().empty()) {
         for (const Ref<Widget>& widget : std::exchange(queue(), {})) {
             if (!widget || !widget->marked_) continue;
@@ -43,11 +56,14 @@ void Layout::settle() {
     }
 }
 
+// While something above it is laid out, that has no size yet, so the widget has all the room that it wants.
 void Layout::layOutAlone(Widget& widget) {
     Ref<Widget> above = widget.above();
-    Vector2 room = above ? above->size() : Vector2(anyLength);
-    Wanted size = wanted(widget, above ? room : zero, room);
-    layOut(widget, {size.width.value_or(above ? room.x : 0), size.height.value_or(above ? room.y : 0)});
+    const Vector2 around = !above ? Vector2(0) : isBusy ? above->size_ : above->size();
+    const Vector2 room = above && !isBusy ? around : Vector2(anyLength);
+    Busy busy;
+    Wanted size = wanted(widget, around, room);
+    layOut(widget, {size.width.value_or(around.x), size.height.value_or(around.y)});
 }
 
 Widget::Wanted Layout::wanted(const Widget& widget, Vector2 around, Vector2 room) {

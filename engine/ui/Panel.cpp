@@ -45,9 +45,17 @@ void Panel::describe(Describe<Panel>& panel) {
 
 // Order
 
-Panel* Panel::around() const {
-    for (const Object* object = this->object().parent(); object; object = object->parent()) {
-        if (Ref<Panel> panel = object->get<Panel>(); panel && panel->isEnabled()) return panel.get();
+// The first one that is enabled draws for its object.
+Panel* Panel::on(const Object& object) {
+    for (Component* component : object.components()) {
+        if (component->isEnabled() && component->type().isA(staticType())) return static_cast<Panel*>(component);
+    }
+    return nullptr;
+}
+
+Panel* Panel::nearest(const Object* object) {
+    for (; object; object = object->parent()) {
+        if (Panel* panel = on(*object)) return panel;
     }
     return nullptr;
 }
@@ -81,25 +89,20 @@ const std::vector<Panel*>& Panel::fromBackToFront() {
 void Panel::enabled() {
     shown.push_back(this);
     orderChanged = true;
-    widgetsChanged();
+    for (const Ref<Panel>& panel : object().getAll<Panel>()) panel->widgetsChanged();
     if (Panel* panel = around()) panel->widgetsChanged();
 }
 
 void Panel::disabled() {
     std::erase(shown, this);
     widgets_.clear();
-    if (Panel* panel = around()) panel->widgetsChanged();
+    widgetsChangedAt(object());
 }
 
 void Panel::parentChanged() { orderChanged = true; }
 
 void Panel::widgetsChangedAt(const Object& object) {
-    for (const Object* next = &object; next; next = next->parent()) {
-        Ref<Panel> panel = next->get<Panel>();
-        if (!panel || !panel->isEnabled()) continue;
-        panel->widgetsChanged();
-        return;
-    }
+    if (Panel* panel = nearest(&object)) panel->widgetsChanged();
 }
 
 // Looks and clipping
@@ -148,9 +151,7 @@ float Panel::fullAlpha() const {
 
 void Panel::gather(Object& object, Widget* ground) {
     if (!object.isActive()) return;
-    for (Component* component : object.components()) {
-        if (component != this && component->type().isA(Panel::staticType()) && component->isEnabled()) return;
-    }
+    if (Panel* panel = on(object); panel && panel != this) return;
     for (Component* component : object.components()) {
         if (!component->isLive() || !component->type().isA(Widget::staticType())) continue;
         Widget* widget = static_cast<Widget*>(component);

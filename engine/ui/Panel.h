@@ -57,7 +57,9 @@ private:
     void gatherWidgets();
     void gather(Object& object, Widget* ground);
     void refresh();
-    Panel* around() const;
+    static Panel* on(const Object& object);
+    static Panel* nearest(const Object* object);
+    Panel* around() const { return nearest(object().parent()); }
     std::optional<Rect> visibleRegion() const;    // in the own space, cut by the panels around
     float fullAlpha() const;
 

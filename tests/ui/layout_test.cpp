@@ -3,6 +3,8 @@
 #include "engine/ui/SpringPanel.h"
 #include "tests/ui/UiTest.h"
 
+#include <random>
+
 using namespace tess;
 
 using LayoutTest = UiTest;
@@ -131,4 +133,44 @@ TEST_F(LayoutTest, AListKeepsItsPlaceWhenRowsComeAndEndsWhereItsContentsEnd) {
     for (int i = 0; i < 100; ++i) frame();
     EXPECT_EQ(list.transform().localPosition(), Vector3(0, 7, 0));
     EXPECT_EQ(list.get<Panel>()->clipOffset(), Vector2(0, -7));
+}
+
+// Parts of a screen come, go and move in every order, with the pointer on them.
+TEST_F(LayoutTest, AScreenOutlivesWhateverHappensToItsParts) {
+    std::minstd_rand random(7);
+    auto pick = [&](size_t count) { return random() % count; };
+    std::vector<Ref<Object>> parts{screen};
+    for (int step = 0; step < 4000; ++step) {
+        std::erase_if(parts, [](const Ref<Object>& part) { return !part; });
+        Ref<Object> part = parts[pick(parts.size())], other = parts[pick(parts.size())];
+        const bool isRoot = part == screen;
+        switch (pick(14)) {
+        case 0:
+        case 1: parts.push_back(widget<Sprite>(*part, {float(pick(400)) - 200, 0}, {50, 50}).object()); break;
+        case 2: parts.push_back(widget<Label>(*part, {0, 0}, {50, 20}).object()); break;
+        case 3: part->add<Panel>(); break;
+        case 4: part->add<Grid>().setColumns(static_cast<int>(pick(4))); break;
+        case 5: part->add<ScrollView>(); break;
+        case 6: part->add<Button>(); break;
+        case 7: part->setActive(isRoot || !part->isSwitchedOn()); break;
+        case 8:
+            if (!isRoot && !other->isBelow(*part)) part->setParent(other.get());
+            break;
+        case 9:
+            if (!isRoot) destroy(*part);
+            break;
+        case 10:
+            if (!isRoot && !part->components().empty()) destroy(*part->components().back());
+            break;
+        case 11:
+            if (!isRoot && !part->components().empty()) part->components().front()->setEnabled(pick(2));
+            break;
+        case 12:
+            if (Ref<Label> label = part->get<Label>()) label->setText(std::string(pick(30), 'x'));
+            break;
+        case 13: click({float(pick(1000)) - 500, float(pick(600)) - 300}); break;
+        }
+        if (pick(3) == 0) frame();
+    }
+    EXPECT_TRUE(screen.isActive());
 }
