@@ -6,7 +6,12 @@
 #include "engine/scene/Object.h"
 #include "engine/scene/layers.h"
 
+#include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
+#include <BulletCollision/CollisionDispatch/btManifoldResult.h>
+#include <BulletCollision/CollisionShapes/btTriangleShape.h>
+
 #include <algorithm>
+#include <cmath>
 
 namespace tess {
 
@@ -51,6 +56,29 @@ void collideIfTheyMeet(btBroadphasePair& pair, btCollisionDispatcher& dispatcher
     }
 }
 
+// A body that slides over a mesh touches the edges of the triangles ahead, whose contacts would trip it although the ground
+// is flat. So each triangle pushes straight away from its face, and what it meets from the side is left to its neighbours.
+bool straighten(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int, const btCollisionObjectWrapper* b, int,
+                int) {
+    bool isSecond = b->getCollisionShape()->getShapeType() == TRIANGLE_SHAPE_PROXYTYPE;
+    const btCollisionObjectWrapper& object = isSecond ? *b : *a;
+    if (object.getCollisionShape()->getShapeType() != TRIANGLE_SHAPE_PROXYTYPE) return false;
+    btVector3 face;
+    static_cast<const btTriangleShape*>(object.getCollisionShape())->calcNormal(face);
+    face = object.getWorldTransform().getBasis() * face;
+    btVector3 push = isSecond ? point.m_normalWorldOnB : -point.m_normalWorldOnB;    // away from the triangle
+    float slant = push.dot(face);
+    if (std::abs(slant) < 0.5f) {
+        point.m_distance1 = 1;    // too far apart to matter
+    } else {
+        point.m_distance1 *= std::abs(slant);
+        point.m_normalWorldOnB = slant > 0 == isSecond ? face : -face;
+    }
+    point.m_positionWorldOnB = point.m_positionWorldOnA - point.m_normalWorldOnB * point.m_distance1;
+    point.m_localPointB = b->getWorldTransform().invXform(point.m_positionWorldOnB);
+    return true;
+}
+
 Place placeOf(const Object& object) {
     const Transform& transform = object.transform();
     return {glm::mat3_cast(transform.rotation()), transform.position()};
@@ -75,6 +103,7 @@ Dynamics& Dynamics::get() {
 Dynamics::Dynamics()
     : world_(std::make_unique<btDiscreteDynamicsWorld>(&dispatcher_, &broadphase_, &solver_, &configuration_)) {
     dispatcher_.setNearCallback(collideIfTheyMeet);
+    gContactAddedCallback = straighten;
     world_->setForceUpdateAllAabbs(false);
     world_->setGravity({0, -9.81f, 0});
 }
@@ -221,6 +250,8 @@ void Dynamics::place(Solid& solid) {
         solid.scenery->setUserIndex(ownedBySolid);
         solid.scenery->setCollisionShape(&solid.shape->bullet());
         solid.scenery->setFriction(1);
+        solid.scenery->setCollisionFlags(btCollisionObject::CF_STATIC_OBJECT |
+                                         btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
         solid.scenery->setActivationState(ISLAND_SLEEPING);    // its bounds change only here
     }
     solid.scenery->setWorldTransform(toBullet(solid.place));

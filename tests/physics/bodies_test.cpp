@@ -1,7 +1,9 @@
 #include "engine/physics/BodyJoint.h"
 #include "engine/physics/CapsuleCollider.h"
+#include "engine/physics/MeshCollider.h"
 #include "engine/physics/Ragdoll.h"
 #include "engine/physics/SphereCollider.h"
+#include "tests/physics/Blocks.h"
 #include "tests/physics/PhysicsTest.h"
 
 using namespace tess;
@@ -148,6 +150,23 @@ TEST_F(BodiesTest, ForcesAndImpulsesMoveABody) {
     step();
     EXPECT_LT(body.angularVelocity().y, -0.1f);    // pushed forward on its right it turns left
     EXPECT_GT(body.transform().angles().y, 180);
+}
+
+TEST_F(BodiesTest, ABodySlidesOverTheSeamsOfAMesh) {
+    Blocks blocks;
+    blocks.fill({0, 0, 0}, {60, 0, 6}, Blocks::cube);
+    solid<MeshCollider>("world", {0, 0, 0}, 8).setMesh(blocks.mesh());
+    BoxCollider& box = solid("box", {2, 1.16f, 3.3f});
+    box.setSize({0.3f, 0.3f, 0.3f});
+    RigidBody& body = box.object().add<RigidBody>();
+    body.setFriction(0.1f);
+    body.setVelocity({8, 0, 0});
+    for (int i = 0; i < 100; ++i) {
+        step();
+        ASSERT_NEAR(box.transform().position().y, 1.15f, 0.02f);
+    }
+    EXPECT_GT(box.transform().position().x, 14);
+    EXPECT_NEAR(box.transform().position().z, 3.3f, 0.02f);
 }
 
 TEST_F(BodiesTest, ABodyIsShownOnItsWayBetweenTwoSteps) {
