@@ -13,6 +13,7 @@ public:
 
     bool isReconnecting = false;
     GameProcess gameProcess = GameProcess::start;
+    Ref<Object> tutorialGO;    // none outside the tutorial
 
     void ExitGame();    // leaves the room, for the menu
 

@@ -40,6 +40,8 @@ class StringExtensions {
 public:
     // Pieces of that length; what is left over at the end is dropped.
     static List<std::string> Split(std::string_view text, int length);
+    // Cut at every separator; an empty text is one empty piece. They last as long as the text.
+    static List<std::string_view> Pieces(std::string_view text, char separator);
 };
 
 }

@@ -8,19 +8,17 @@
 
 namespace tess {
 
+int DataUtils::ParseInt(std::string_view text) {
+    int number = 0;
+    auto [read, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || read != text.data() + text.size())
+        throw std::invalid_argument("\"" + std::string(text) + "\" is no whole number");
+    return number;
+}
+
 List<std::pair<int, int>> DataUtils::StringToKwp(std::string_view pairs) {
     List<int> numbers;
-    for (std::string_view rest = pairs;;) {
-        size_t end = rest.find(';');
-        std::string_view piece = rest.substr(0, end);
-        int number = 0;
-        auto [read, error] = std::from_chars(piece.data(), piece.data() + piece.size(), number);
-        if (error != std::errc() || read != piece.data() + piece.size())
-            throw std::invalid_argument("\"" + std::string(pairs) + "\" is no list of pairs");
-        numbers.push_back(number);
-        if (end == std::string_view::npos) break;
-        rest.remove_prefix(end + 1);
-    }
+    for (std::string_view piece : StringExtensions::Pieces(pairs, ';')) numbers.push_back(ParseInt(piece));
     if (numbers.size() % 2) throw std::invalid_argument("\"" + std::string(pairs) + "\" ends with a key without a value");
     List<std::pair<int, int>> result;
     for (size_t i = 0; i < numbers.size(); i += 2) result.emplace_back(numbers[i], numbers[i + 1]);

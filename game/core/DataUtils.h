@@ -15,6 +15,7 @@ class DataUtils {
 public:
     static DateTime UnixTimeStampToDateTime(double unixTimeStamp) { return DateTime::local(unixTimeStamp); }
 
+    static int ParseInt(std::string_view text);    // nothing but a number; else throws std::invalid_argument
     // "3;100;7;2" is (3, 100), (7, 2). Throws std::invalid_argument when a number is bad or missing.
     static List<std::pair<int, int>> StringToKwp(std::string_view pairs);
     // The digits of a text: "RankName[12]" is 12. ":" counts as ten.

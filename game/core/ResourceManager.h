@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/AssetLoader.h"
 #include "game/core/packs.h"
 
 namespace tess {
@@ -14,6 +15,22 @@ public:
     Asset<Texture> frags, kills, mission;
     Textures cardIconTex, charactersIcons, charactersSkillIcons, inventarSkinsTex, inventarClothesHeadTex, specificationsIco, dolarsIco;
     bool minASS2 = false;    // the menu pack has been there
+
+    // By the references of the catalogues, from whatever bundle holds them.
+    static Asset<Template> getWeaponGo(int index);
+    static Asset<Template> getCharDressGO(int index);
+    static Asset<Texture> getWeaponTex(int index);
+    static Asset<Texture> getWeaponSkinTex(int index);
+    static Asset<Material> getWeaponSkin(int index);
+    static Asset<Material> getCharSkinZombie(int index);
+    static Asset<Material> getCharSkinPeople(int index);
+    AssetLoader<Template> charWeaponsGO{getWeaponGo}, playerDress{getCharDressGO};
+    AssetLoader<Texture> inventarWeaponsTex{getWeaponTex}, inventarWeaponsSkinTex{getWeaponSkinTex};
+    AssetLoader<Material> weaponSkins{getWeaponSkin}, playerMaterial{getCharSkinZombie}, playerMaterialBlue{getCharSkinPeople};
+
+    // The badge of a rating; none before the menu pack has come.
+    Asset<Material> ligaMatForRating(int rating) const;
+    Asset<Texture> ligaTexForRating(int rating) const;
 
     void takeMenuPictures(const AssetsScript2& pack);
     // Lets the menu pack go when a battle loads.

@@ -69,13 +69,13 @@ float TryConvert::ToFloat(MaybeText text, float otherwise) {
 
 double TryConvert::ToDouble(MaybeText text) { return text ? number(*text).value_or(0) : 0; }
 
-int TryConvert::ToInt32(const Value& value) {
+int TryConvert::wholeOf(const Value& value) {
     if (auto* whole = value.find<int32_t>()) return *whole;
     if (auto* broken = value.find<float>()) return static_cast<int>(*broken);
     return 0;
 }
 
-float TryConvert::ToFloat(const Value& value) {
+float TryConvert::numberOf(const Value& value) {
     if (auto* whole = value.find<int32_t>()) return static_cast<float>(*whole);
     if (auto* broken = value.find<float>()) return *broken;
     return 0;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Value.h"
 
+#include <concepts>
 #include <cstdint>
 #include <optional>
 #include <string_view>
@@ -23,8 +24,12 @@ public:
     static int16_t ToInt16(int64_t number) { return static_cast<int16_t>(number); }    // the low 16 bits
 
     // Ints and floats; every other kind gives 0.
-    static int ToInt32(const Value& value);
-    static float ToFloat(const Value& value);
+    static int ToInt32(const std::same_as<Value> auto& value) { return wholeOf(value); }
+    static float ToFloat(const std::same_as<Value> auto& value) { return numberOf(value); }
+
+private:
+    static int wholeOf(const Value& value);
+    static float numberOf(const Value& value);
 };
 
 }

@@ -71,7 +71,9 @@ void AssetsScript3::start() { addNetworkTemplates(networkTemplates); }
 void AssetsScript3::destroyed() { Tess::release(Tess::ASS3, *this); }
 
 void AssetBundle5::describe(Describe<AssetBundle5>& pack) {
-    pack.field("networkTemplates", &AssetBundle5::networkTemplates).field("playerModel", &AssetBundle5::playerModel);
+    pack.field("networkTemplates", &AssetBundle5::networkTemplates)
+        .field("playerModel", &AssetBundle5::playerModel)
+        .field("rta", &AssetBundle5::rta);
 }
 
 void AssetBundle5::created() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/AnimatorController.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Template.h"
@@ -72,6 +73,7 @@ class AssetBundle5 : public AssetBase {
 public:
     Templates networkTemplates;
     Asset<Template> playerModel;
+    Asset<AnimatorController> rta;    // how it moves in the menus
 
 protected:
     void created() override;

@@ -3,6 +3,7 @@
 #include "engine/base/ByteWriter.h"
 #include "engine/base/digest.h"
 
+#include <cctype>
 #include <cstdlib>
 #include <string>
 #include <utility>
@@ -59,6 +60,15 @@ inline std::string signedAnswer(std::string_view status, int64_t account, const 
     }
     std::string at = std::to_string(time);
     return answer + "^" + md5(text + at + std::string(key)) + "^" + at;
+}
+
+// "crc" of a round's report, over its frags and kills: tells slips of memory from results.
+inline std::string roundCheck(int value) {
+    const uint32_t mixed = (static_cast<uint32_t>(value) + 17) * 2654435761u;
+    const uint8_t byte = static_cast<uint8_t>(mixed >> 24);
+    std::string digits = toHex(ByteView(&byte, 1));
+    for (char& digit : digits) digit = static_cast<char>(std::toupper(static_cast<unsigned char>(digit)));
+    return digits;
 }
 
 // The login reply: a length, a JSON text, its digest.

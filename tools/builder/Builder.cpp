@@ -152,7 +152,8 @@ void Builder::findSources() {
             std::string path = entry.path().lexically_relative(part == std::string("samples") ? project_ : root).generic_string();
             std::string extension = extensionOf(path);
             if (extension == "xml") texts_.push_back(path);
-            if (extension == "xml" || Recipe::find(extension)) sources_.push_back(path);
+            bool isOwnList = extension == "txt" && path.find('/') == std::string::npos;
+            if (extension == "xml" || (Recipe::find(extension) && !isOwnList)) sources_.push_back(path);
         }
     }
     std::sort(sources_.begin(), sources_.end());

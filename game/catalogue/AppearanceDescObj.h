@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/catalogue/DressDescObj.h"
+#include "game/catalogue/SkinDescObj.h"
+#include "game/catalogue/WeaponParamsObj.h"
+
+namespace tess {
+
+// One look of a character.
+class AppearanceDescObj : public CatalogueRecord {
+    RECORD(AppearanceDescObj, CatalogueRecord)
+
+public:
+    std::string desc;
+    Asset<SkinDescObj> skin;
+    Asset<DressDescObj> dress;
+    List<Asset<WeaponParamsObj>> weapons;    // first for close quarters, then a gun
+};
+
+}

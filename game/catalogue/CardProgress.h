@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/base/Json.h"
+
+#include <string>
+#include <string_view>
+
+namespace tess {
+
+template<class T>
+class Describe;
+
+// A card that a player owns or wears.
+struct CardProgress {
+    static constexpr int topLevel = 4;
+
+    int index = -1;         // in the catalogue; −1: no card
+    int levelCard = 0;      // 0 to 4
+    bool hidden = false;    // laid aside for crafting
+
+    CardProgress() = default;
+    CardProgress(int card, int level) : index(card), levelCard(level) {}
+    explicit operator bool() const { return index >= 0; }
+
+    // Three characters, two for the card and one for its level; "***" is none.
+    static constexpr int codeLength = 3;
+    static CardProgress ofCode(std::string_view code);
+    std::string code() const;
+
+    friend bool operator==(const CardProgress&, const CardProgress&) = default;
+    static void describe(Describe<CardProgress>& card);
+};
+
+Json toJson(const CardProgress& card);    // its code; null for none
+
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/base/Type.h"
+
+namespace tess {
+
+// One row of a catalogue. Catalogues are the lists of the inventory.
+class CatalogueRecord : public Resource {
+    RECORD(CatalogueRecord, Resource)
+
+public:
+    int id = -1;    // its place in the catalogue, set by the inventory
+};
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/catalogue/CatalogueRecord.h"
+#include "game/catalogue/kinds.h"
+#include "game/core/references.h"
+
+namespace tess {
+
+// Something that is used up, or rented for a time.
+class ItemDescObj : public CatalogueRecord {
+    RECORD(ItemDescObj, CatalogueRecord)
+
+public:
+    std::string desc;
+    int page = 0;    // of the shop; what comes first on a page has to be unlocked first
+    TexureRef r;
+    GORef go;
+    int order = 0;
+    int needLevel = 0;
+    List<int> values;
+    ShopItemType itemType = ShopItemType::none;
+    bool damn = false;    // only zombies can use it
+    bool availInDM = false;
+    bool Hidden = false;
+    List<int> maxUseCnt{2, 6};
+    int price = 0;          // in coins
+    List<int> rentprice;    // for a day, a week, for good
+    ArtifactType artifactType = ArtifactType::None;
+    CaseType caseType = CaseType::none;
+};
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/base/Type.h"
+#include "engine/graphics/Texture.h"
+
+namespace tess {
+
+enum class TaskType {
+    gainBonus = 1,
+    holdNSeconds = 2,
+    killNMonsters = 3,
+    killNPlayers = 4,
+    killNMonstersInMSeconds = 6,
+    buyWeapon = 7,
+    buyItem = 8,
+    daily3 = 10
+};
+inline EnumNames enumNames(TaskType) {
+    return {{"gainBonus", 1}, {"holdNSeconds", 2}, {"killNMonsters", 3}, {"killNPlayers", 4}, {"killNMonstersInMSeconds", 6},
+            {"buyWeapon", 7}, {"buyItem", 8},      {"daily3", 10}};
+}
+
+// A goal between battles. Texts are lists with ";" between their parts.
+class TasksDesc : public Resource {
+    RECORD(TasksDesc, Resource)
+
+public:
+    int id = 0;
+    std::string title;
+    Asset<Texture> ico;
+    int score = 0;
+    std::string dt;
+    int episode = 0;
+    bool daily = false;
+    TaskType Type = TaskType::gainBonus;
+    std::string config, progress;
+    int monay = 0, gold = 0;
+    std::string bonus;    // "i1;2": codes and counts
+};
+
+}

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "engine/graphics/Material.h"
+#include "engine/scene/Component.h"
+#include "game/catalogue/BotConfig.h"
+#include "game/catalogue/TasksDesc.h"
+#include "game/core/BundleLibrary.h"
+#include "game/server/GameRules.h"
+#include "game/server/PlayerAccount.h"
+#include "game/server/PlayerGoods.h"
+#include "game/server/PriceTables.h"
+
+namespace tess {
+
+class ChestParamsObj;
+class EndGameStats;
+
+// The player's profile: his account, what he owns, what things cost, and the rules that the server tunes. The login reply
+// fills it, and the answers to purchases change it.
+class GameParamsScript : public Component, public PlayerAccount, public PlayerGoods, public PriceTables, public GameRules {
+    COMPONENT(GameParamsScript, Component)
+
+public:
+    bool isVIP() const { return vipEnd > gameTime(); }
+    bool isChild() const { return age < permissibleAge; }
+
+    // Characters
+    int currentCharacterXp() const { return characterXp[shownCharacter()]; }
+    std::string playerClothesStr() const { return GetClothCharacter(shownCharacter()); }
+    std::string GetClothCharacter(int character) const;                 // "3;-1;…": by place
+    std::string GetClothCharacterNew(int character, int look) const;    // what belongs to that look
+    int GetPriceUpgardeCharacter(int level) const;
+    int GetCurentExp(int character) const;    // within his level
+    List<int> allExpFromLevel;                // sums of xpFromLvl, once somebody asked for them
+    void SetAllExp();
+    void SetSelectCharacter(int character, int look, ServerCallback done);
+    void CharacterUpgrade(int character, int price, ServerCallback done);
+    // A gift. False when another request is on its way, so that nothing was given.
+    bool GiveCharacter(int character);
+
+    // Rolls what is in a chest, or takes `money` as its content, and asks the server for it. False when another request
+    // is on its way; then nobody is called back.
+    bool OpenChest(const Asset<ChestParamsObj>& chest, int item, int money, ServerCallback done);
+    int _srv_GetCard(int commonChance, int rareChance);    // draws one
+
+    // The glory track
+    int GetNextInterval(int glory) const;
+    void CalcNextGlory();
+    static int ligaIntForRating(int rating);    // 0 to 15
+    static std::string ligaTextForRating(int rating);
+
+    void EndRound(int gameType, const EndGameStats& stats, ServerCallback done);
+    void RestartNewDay();
+
+    // Settings and language
+    struct MouseSensParams {
+        float Value, Min, Max;
+    };
+    static constexpr MouseSensParams mouseSensMob{8.5f, 0.5f, 10}, mouseSensPC{8.5f, 0.5f, 10};
+    float mouseSens = 10, mouseSensMin = 0.5f, mouseSensMax = 25;
+    const std::string& locale() const { return locale_; }
+    void SetLocale(const std::string& locale);
+
+    // Lines for the player. One that comes again within messageTime is dropped.
+    struct MessagesStruct {
+        std::string message;
+        Color color;
+        float time = 0;    // on the game clock; white ones stay longer
+        float queuedAt = 0;
+    };
+    static constexpr float messageTime = 7;
+    List<MessagesStruct> MessagesStrs, SystemMessagesStrs;
+    bool showMessages = false;
+    void printMessage(const std::string& text, Color color) { print(MessagesStrs, text, color); }
+    void printSystemMessage(const std::string& text, Color color) { print(SystemMessagesStrs, text, color); }
+    void ClearMessages() { MessagesStrs.clear(); }
+
+    Asset<BotConfig> botConfig;
+    List<Asset<TasksDesc>> tasks;    // for a server that sends none
+    List<int> controlPoints;
+    Asset<Material> standartMat, superRimOutLineMat, waponRimOutLineMat, ammoRimOutLineMat;    // outlines of avatars
+
+protected:
+    void created() override;
+    void start() override;
+    void destroyed() override;
+
+private:
+    static void print(List<MessagesStruct>& queue, const std::string& text, Color color);
+    Routine downloadLocale(std::string locale);
+
+    std::string locale_ = "Unknown";
+};
+
+}

@@ -1,0 +1,137 @@
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/base/Settings.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/battle/EndGameStats.h"
+#include "game/catalogue/ChestParamsObj.h"
+#include "game/core/AuxFunc.h"
+#include "game/core/DataUtils.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/core/TessApp.h"
+#include "game/core/TryConvert.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
+
+// What the profile asks of the server.
+namespace tess {
+
+void GameParamsScript::SetSelectCharacter(int character, int look, ServerCallback done) {
+    if (Tess::SS->waitingForAnswer) return;
+    Tess::SS->Request(804, {{"skin", std::to_string(character)}, {"appearance", std::to_string(look)}},
+                      [=, this](const std::string& answer) {
+                          const int chosen =
+                              TryConvert::ToInt(std::string_view(answer).substr(std::min<size_t>(answer.size(), 1)));
+                          if (chosen >= 0 && chosen < characterLimit && playerCharacters[chosen]) {
+                              playerCharacter = chosen;
+                              appearance[chosen] = look;
+                              Tess::IS->dressCharacters();
+                          }
+                          if (done) done(answer);
+                      });
+}
+
+// The level rises at once and falls back when the server refuses.
+void GameParamsScript::CharacterUpgrade(int character, int price, ServerCallback done) {
+    if (Tess::SS->waitingForAnswer) return;
+    TessAnalytics::SendStat("Character upgrade", {{"character", Tess::IS->characters[character]->name()}});
+    const int level = characterLvl[character];
+    const bool rises = level < characterTopLevel && characterXp[character] >= xpFromLvl[level + 1];
+    auto raise = [this, character](int by) {
+        characterLvl[character] += by;
+        usedCard[character][0].levelCard += by;
+    };
+    Tess::SS->Request(801, {{"char", std::to_string(character)}, {"price", std::to_string(price)}},
+                      [=](const std::string& answer) {
+                          if (answer.starts_with('1')) {
+                              if (done) done(answer.substr(1));
+                          } else if (rises) {
+                              raise(-1);
+                          }
+                      });
+    if (rises) raise(1);
+}
+
+void GameParamsScript::EndRound(int gameType, const EndGameStats& stats, ServerCallback done) {
+    const int mission = Tess::OH && Tess::OH->tempMap ? Tess::OH->tempMap->missionId : 0;
+    auto text = [](int number) { return std::to_string(number); };
+    RequestData data{{"oldexp", text(stats.playerExp)},
+                     {"deltaexp", text(stats.deltaExp)},
+                     {"oldfrags", text(stats.playerFrags)},
+                     {"deltafrags", text(stats.deltaFrags)},
+                     {"deltakills", text(stats.deltaInfection)},
+                     {"game", text(gameType)},
+                     {"mission", text(mission)},
+                     {"crc", protocol::roundCheck(stats.deltaFrags + stats.deltaInfection)},
+                     {"oldmoney", text(stats.playerMoney1)},
+                     {"deltamoney", text(stats.NewDeltaDollar)},
+                     {"oldlevel", text(stats.playerLevel)},
+                     {"newlevel", text(stats.newLevel)},
+                     {"dead", text(stats.deadTimes)},
+                     {"win", text(stats.win)},
+                     {"bonuses", ArrayExtensions::Implode(stats.bonuses, ";")},
+                     {"timestamp", text(ServerScript::UnixTime())},
+                     {"hide", "1;" + text(stats.glory)}};
+    if (!Tess::BCS || !Tess::BCS->tutorialGO) characterXp[shownCharacter()] += stats.deltaExp;
+    Tess::SS->Request(815, std::move(data), [done = std::move(done)](const std::string& answer) {
+        logInfo("SendEndLevel Ans: " + answer);
+        if (done) done(answer);
+    });
+}
+
+void GameParamsScript::RestartNewDay() {
+    settings().set("CountShowVideo", 0);
+    settings().set("oldDay", dayNum);
+}
+
+// Chests
+
+int GameParamsScript::_srv_GetCard(int commonChance, int rareChance) {
+    const int drawn = randomInt(1, 100);
+    const cardsTypeRarity rarity = drawn <= commonChance                ? cardsTypeRarity::Common
+                                   : drawn <= commonChance + rareChance ? cardsTypeRarity::Rare
+                                                                        : cardsTypeRarity::Legendary;
+    List<int> cardsOfRarity;
+    for (const Asset<CardsParamObj>& card : Tess::IS->cardParams) {
+        if (card->rarityType == rarity) cardsOfRarity.push_back(card->id);
+    }
+    return cardsOfRarity[randomInt(0, static_cast<int>(cardsOfRarity.size()))];
+}
+
+bool GameParamsScript::OpenChest(const Asset<ChestParamsObj>& chest, int item, int money, ServerCallback done) {
+    if (Tess::SS->waitingForAnswer) return false;
+    List<int> content{money};
+    if (money < 1) {
+        const float drawn = randomFloat(0, 100);
+        float chance = 0;
+        int character = -1;
+        for (const ChestParamsObj::CharacterStruct& one : chest->charactersStruct) {
+            if (playerCharacters[one.character->id]) continue;
+            chance += one.chans;
+            if (character < 0 && chance >= drawn) character = one.character->id;
+        }
+        content.insert(content.end(), {static_cast<int>(chest->rarity), character});
+        if (character < 0) {
+            if (!chest->money.empty()) content[0] = chest->money[randomInt(0, static_cast<int>(chest->money.size()))];
+            for (int i = 0; i < chest->numClose; ++i)
+                content.push_back(_srv_GetCard(chest->commonChance, chest->rareChance));
+        }
+    }
+    Tess::SS->Request(
+        805,
+        {{"cards", DataUtils::Join(content, ';')}, {"box_id", std::to_string(item)}, {"g", std::to_string(nextGloryOpen)}},
+        std::move(done));
+    return true;
+}
+
+// The chest is rolled before the character is marked as owned: it only gives what is new.
+bool GameParamsScript::GiveCharacter(int character) {
+    Asset<ChestParamsObj> gift = make<ChestParamsObj>();
+    gift->charactersStruct.push_back({Tess::IS->characters[character], 100});
+    if (!OpenChest(gift, -1, 0, {})) return false;
+    playerCharacters[character] = 1;
+    return true;
+}
+
+}

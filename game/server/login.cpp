@@ -1,0 +1,138 @@
+#include "game/server/login.h"
+
+#include "engine/base/ByteReader.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/base/Settings.h"
+#include "engine/net/Realtime.h"
+#include "game/core/DataUtils.h"
+#include "game/core/Tess.h"
+#include "game/core/TessApp.h"
+#include "game/core/TryConvert.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
+#include "game/server/playerRecord.h"
+
+#include <map>
+#include <optional>
+
+namespace tess {
+
+namespace {
+
+// Those of the first row are public, and read before anybody has looked whether the reply is genuine.
+constexpr const char* openParts[] = {"offer", "sq", "mss", "phr", "cdn", "tss", "bp"};
+constexpr const char* provenParts[] = {"owned", "fi", "wpu", "clan", "chars", "unlock", "pcs", "hideconf"};
+
+std::multimap<std::string_view, LoginPart::Read>& readers() {
+    static std::multimap<std::string_view, LoginPart::Read> readers;
+    return readers;
+}
+
+template<size_t count>
+void readParts(const Json& reply, const char* const (&keys)[count]) {
+    for (const char* key : keys) {
+        const Json* value = reply.find(key);
+        if (!value) continue;
+        auto [from, to] = readers().equal_range(key);
+        for (auto reader = from; reader != to; ++reader) reader->second(*value);
+    }
+}
+
+struct Envelope {
+    std::string_view json;
+    bool isGenuine = false;
+};
+
+// A length, a text of that many bytes, and its digest.
+std::optional<Envelope> openEnvelope(ByteView reply, std::string_view key) {
+    constexpr size_t digestSize = 32;
+    if (reply.size() < sizeof(int32_t) + digestSize) return std::nullopt;
+    ByteReader reader(reply);
+    const auto size = reader.read<int32_t>();
+    if (size < 0 || static_cast<size_t>(size) > reader.left() - digestSize) return std::nullopt;
+    const std::string_view rest = reply.text().substr(sizeof size);
+    const std::string_view json = rest.substr(0, size);
+    return Envelope{json, md5(std::string(json).append(key)) == rest.substr(size, digestSize)};
+}
+
+const LoginPart parts[] = {
+    {"phr",
+     [](const Json& mask) {
+         Regions& regions = realtime().regions;
+         regions.enable(static_cast<uint32_t>(DataUtils::ParseInt(mask.text())));
+         const std::string version(protocol::version);
+         if (!regions.isEnabled(regions.best()) || settings().getText("phrv", version) != version) regions.forgetBest();
+     }},
+    {"cdn",
+     [](const Json& address) {
+         List<std::string>& addresses = Tess::SS->bundles.assetPaths;
+         if (addresses.empty()) addresses.emplace_back();
+         addresses[0] = address.as<std::string>();
+     }},
+    {"bp",
+     [](const Json& numbers) {
+         if (numbers.isNull()) return;
+         Tess::GPS->parts.clear();
+         for (const Json& number : numbers) Tess::GPS->parts.push_back(TryConvert::ToInt(number.text()));
+     }},
+    {"owned", [](const Json& owned) { Tess::IS->takeOwned(owned); }},
+    {"fi", [](const Json& slots) { Tess::IS->takeQuickInventory(slots); }},
+    {"chars",
+     [](const Json& characters) {
+         if (characters.isNull()) return;
+         readCharacters(characters, *Tess::GPS);
+         Tess::IS->dressCharacters();
+     }},
+    {"hideconf", [](const Json& settings) { Tess::GPS->readInfection(settings); }},
+};
+
+void takeProfile(const Json& reply, const Json& record) {
+    GameParamsScript& profile = *Tess::GPS;
+    ServerScript& server = *Tess::SS;
+    profile.playerId = TryConvert::ToInt(reply["id"].text());
+    logInfo("id = " + std::to_string(profile.playerId));
+
+    const double time = TryConvert::ToDouble(reply["t"].text());
+    profile.dayNum = static_cast<int>(time / 86400);
+    logInfo(std::to_string(static_cast<int64_t>(time)) + " " + std::to_string(profile.dayNum));
+    server.serverTime = time;
+    server.serverLocalTime = realTime();
+    profile.bonusDay = TryConvert::ToInt(reply["d"].text());
+
+    readPlayerRecord(record, {static_cast<int64_t>(time), gameTime()}, profile, profile);
+    if (DataUtils::ParseInt(record[protocol::record::variant].text()) == 0)
+        TessAnalytics::SendStat("ABplayer", profile.playerId & 1);
+    server.payer |= profile.playerVoices > 0;
+    profile.CalcNextGlory();
+    Tess::IS->dressCharacters();
+
+    profile.readPrices(reply["price"]);
+    server.sendStat = profile.countsPurchases;
+    readParts(reply, provenParts);
+    profile.firstVisit = profile.needTraining = TryConvert::ToInt(reply["f"].text()) == 1;
+}
+
+}
+
+LoginPart::LoginPart(const char* key, Read read) { readers().emplace(key, read); }
+
+bool applyLoginReply(ByteView bytes) {
+    try {
+        std::optional<Envelope> envelope = openEnvelope(bytes, Tess::SS->phpSecret);
+        if (!envelope) throw std::invalid_argument("its length is wrong");
+        const Json reply = Json::parse(envelope->json);
+        if (const Json* token = reply.find("token"); token && !token->isNull()) Tess::SS->secret_token = token->text();
+        readParts(reply, openParts);
+        const Json& record = reply["r"];
+        if (!envelope->isGenuine || record.size() < 2) throw std::invalid_argument("it isn't the server's");
+        takeProfile(reply, record);
+        return true;
+    } catch (const std::exception& error) {
+        logException("the login reply", error);
+        return false;
+    }
+}
+
+}

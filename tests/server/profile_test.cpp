@@ -1,0 +1,215 @@
+#include "engine/assets/Bundle.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/net/HttpClient.h"
+#include "engine/net/Realtime.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/platform/IPlatform.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
+#include "game/server/login.h"
+#include "tests/net/LocalServer.h"
+#include "tests/scene/SceneTest.h"
+#include "tests/services/ServerProcess.h"
+
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <thread>
+
+using namespace tess;
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::HasSubstr;
+
+namespace {
+
+class TestPlatform : public IPlatform {
+    COMPONENT(TestPlatform, IPlatform)
+
+public:
+    void Init(const Ref<Object>&, Name) override {}
+    platformType platform() const override { return platformType::desktopStore; }
+};
+void TestPlatform::describe(Describe<TestPlatform>&) {}
+
+// Takes the login reply, and notes what the menus would redraw for.
+class TestLoader : public Component {
+    COMPONENT(TestLoader, Component)
+
+public:
+    bool hasAnswer = false, hasProfile = false;
+    std::vector<std::string> events;
+
+    void ParamsLoaded(const Bytes& reply) {
+        hasProfile = applyLoginReply(reply);
+        hasAnswer = true;
+    }
+    void ItemsCubesUpdate() { events.push_back("items"); }
+    void WeaponsUpdate() { events.push_back("weapons"); }
+    void UpdateChar() { events.push_back("character"); }
+    void UpdateName(const std::string& answer) { events.push_back(answer); }
+};
+void TestLoader::describe(Describe<TestLoader>& loader) {
+    loader.method("ParamsLoaded", &TestLoader::ParamsLoaded)
+        .method("ItemsCubesUpdate", &TestLoader::ItemsCubesUpdate)
+        .method("WeaponsUpdate", &TestLoader::WeaponsUpdate)
+        .method("UpdateChar", &TestLoader::UpdateChar)
+        .method("UpdateName", &TestLoader::UpdateName);
+}
+
+struct WithRealtime {    // outlives the world
+    Realtime realtime;
+};
+
+// The persistent services with the real catalogues, without a window.
+class ProfileTest : private WithRealtime, public SceneTest {
+protected:
+    ProfileTest() {
+        setLogEcho(LogEcho::nothing);
+        // Frames of the root object need the whole program.
+        object("Root").add<ObjectsHolderScript>().setEnabled(false);
+        startGame();
+    }
+    ~ProfileTest() override { setLogEcho(LogEcho::problems); }
+
+    // As when the program starts: everything but the server forgets.
+    void startGame() {
+        for (const Ref<Object>& old : services_) destroy(old);
+        frame();
+        Object& server = object("Server");
+        server.add<ServerScript>();
+        TestPlatform& platform = server.add<TestPlatform>();
+        platform.playerUID = uid_;
+        platform.secret = secret_;
+        loader = server.add<TestLoader>();
+        services_ = {server, copy(content_->load<Template>("data/Inventory")),
+                     copy(content_->load<Template>("data/Profile"))};
+        frame();
+    }
+    void connect(const std::string& address) { Tess::SS->phpServer = address; }
+    // False when the reply was refused.
+    bool login() {
+        loader->hasAnswer = false;
+        Tess::SS->LoadPlayersParams(loader->owner(), "ParamsLoaded");
+        EXPECT_TRUE(wait([&] { return loader->hasAnswer || Tess::OH->hasFailed(); }));
+        return loader->hasAnswer && loader->hasProfile;
+    }
+
+    bool wait(const std::function<bool()>& ready) {
+        for (int64_t end = milliseconds() + 10'000; !ready();) {
+            if (milliseconds() > end) return false;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            http().poll();
+            frame(0.001);
+        }
+        return true;
+    }
+
+    Ref<TestLoader> loader;
+
+private:
+    Asset<Bundle> content_ = Bundle::open(TESSORA_BINARIES "/content/base.bundle");
+    std::vector<Ref<Object>> services_;
+    const std::string uid_ = "mob@" + toHex(randomBytes(16)), secret_ = toHex(randomBytes(16));
+};
+
+std::string body(const std::string& request) { return request.substr(request.find("\r\n\r\n") + 4); }
+
+}
+
+TEST_F(ProfileTest, RequestsAreSignedInTheOrderOfTheirFields) {
+    LocalServer server([](const std::string&) { return httpAnswer(200, "the answer is 16"); });
+    connect(server.address());
+    std::vector<std::string> answers;
+    auto note = [&](const std::string& answer) { answers.push_back(answer); };
+
+    Tess::SS->Request(12, {{"newname", "Bob B"}, {"nothing", std::nullopt}, {"empty", ""}, {"requestCode", "9"}}, note);
+    ASSERT_TRUE(wait([&] { return answers.size() == 1; }));
+    const std::string& key = Tess::SS->phpSecret;
+    EXPECT_EQ(body(server.requests()[0]),
+              "empty=&newname=Bob+B&requestCode=12&sig=" + md5("empty=newname=Bob BrequestCode=12" + key));
+
+    Tess::GPS->playerId = 7;
+    Tess::SS->secret_token = "7.abc";
+    Tess::SS->Request(12, {{"newname", "Bob"}}, note);
+    ASSERT_TRUE(wait([&] { return answers.size() == 2; }));
+    EXPECT_EQ(body(server.requests()[1]),
+              "id=7&newname=Bob&requestCode=12&token=7.abc&sig=" + md5("id=7newname=BobrequestCode=12token=7.abc" + key));
+    EXPECT_THAT(server.requests()[1], HasSubstr("Authorization: Bearer 7.abc\r\n"));
+
+    Tess::SS->SetClothes("3;4");
+    ASSERT_TRUE(wait([&] { return Tess::GPS->playerClothes[1] == 4; }));
+    EXPECT_THAT(server.requests()[2],
+                HasSubstr("?id=7&requestCode=31&clothes=3;4&sig=" + md5("id=7requestCode=31clothes=3;4" + key) + " "));
+}
+
+TEST_F(ProfileTest, ShortAnswersAndBrokenConnectionsEndTheRun) {
+    struct Case {
+        std::string answer;
+        int requests;
+        bool isOrdinary;
+    };
+    const std::string cut = "HTTP/1.1 200 OK\r\nContent-Length: 99\r\nConnection: close\r\n\r\n";
+    for (const Case& one : {Case{httpAnswer(200, ""), 1, true},
+                            {httpAnswer(200, "ban"), 1, false},
+                            {httpAnswer(200, "banana"), 1, true},
+                            {httpAnswer(200, "error"), 1, false},
+                            {httpAnswer(200, "error:v"), 1, false},
+                            {httpAnswer(200, "error:123456789"), 1, false},
+                            {httpAnswer(200, "error:1234567890"), 1, true},
+                            {httpAnswer(500, ""), 1, false},
+                            {cut, 4, false}}) {
+        LocalServer server([&](const std::string&) { return one.answer; });
+        Tess::OH->owner()->add<ObjectsHolderScript>().setEnabled(false);    // one that has not failed yet
+        Ref<ObjectsHolderScript> root = Tess::OH;
+        connect(server.address());
+        bool isAnswered = false;
+        Tess::SS->Request(6, {}, [&](const std::string&) { isAnswered = true; });
+        ASSERT_TRUE(wait([&] { return isAnswered || root->hasFailed(); })) << one.answer;
+        EXPECT_EQ(isAnswered, one.isOrdinary) << one.answer;
+        EXPECT_EQ(server.requests().size(), one.requests) << one.answer;
+        frame();
+        EXPECT_EQ(Tess::SS->waitingForAnswer, !one.isOrdinary);
+    }
+}
+
+TEST_F(ProfileTest, QueuedRequestsTakeTurns) {
+    LocalServer server([](const std::string&) { return httpAnswer(200, ""); });
+    connect(server.address());
+    std::vector<int> order;
+    for (int i : {1, 2, 3}) {
+        Tess::SS->Request(i, {}, [&, i](const std::string&) {
+            order.push_back(i);
+            EXPECT_EQ(server.requests().size(), static_cast<size_t>(i)) << "the next one starts when this one is done";
+            throw std::runtime_error("a callback's mistake is its own");
+        });
+    }
+    ASSERT_TRUE(wait([&] { return order.size() == 3; }));
+    EXPECT_THAT(order, ElementsAre(1, 2, 3));
+}
+
+TEST_F(ProfileTest, OnlyAGenuineReplyFillsTheProfile) {
+    ServerProcess server;
+    connect(server.address("/"));
+    ASSERT_TRUE(login());
+    EXPECT_EQ(Tess::GPS->playerMoney, 500);
+    EXPECT_EQ(Tess::GPS->inventarItems[1], 3);
+    EXPECT_TRUE(Tess::GPS->firstVisit);
+    EXPECT_EQ(Tess::GPS->hasAppearance[0], 1);
+
+    startGame();
+    connect(server.address("/"));
+    ASSERT_TRUE(login());
+    EXPECT_FALSE(Tess::GPS->firstVisit);
+
+    const std::string key = Tess::SS->phpSecret, json = R"({"token":"t","phr":1,"r":["","Eve"],"id":1})";
+    const std::string forged = protocol::loginReply(json, key + "x"), genuine = protocol::loginReply(json, key);
+    EXPECT_FALSE(applyLoginReply(forged));
+    EXPECT_EQ(Tess::SS->secret_token, "t") << "what is public is read before";
+    EXPECT_EQ(Tess::GPS->playerMoney, 500);
+    for (size_t size = 0; size < genuine.size(); ++size) EXPECT_FALSE(applyLoginReply(genuine.substr(0, size)));
+    EXPECT_FALSE(applyLoginReply(std::string("\xFF\xFF\xFF\xFF", 4) + genuine.substr(4)));
+}
