@@ -44,7 +44,9 @@ public:
         blocks.texture = files.read<Tiles>("samples/graphics/tiles.xml");
         blocks.size = {width, 24, width};
         blocks.hills = 12;
-        auto fill = [&](Vector3 from, Vector3 to, const char* of, bool hollow = false) { blocks.fills.push_back({from, to, of, hollow}); };
+        auto fill = [&](Vector3 from, Vector3 to, const char* of, bool hollow = false) {
+            blocks.fills.push_back({from, to, of, hollow});
+        };
         fill({0, 0, 0}, {width, 0, width}, "grass");
         for (int x = 16; x + 28 < width; x += 20) {
             fill({x - 4, 0, 0}, {x - 1, 0, width}, "road");
@@ -82,8 +84,10 @@ public:
             BodyRenderer& body = *people_[i];
             body.transform().setPosition(at(place) + Vector3(float(i % 3) - 1, 0, 0));
             body.transform().lookAt(at(place + 0.01f));
-            for (const char* limb : {"Rig R UpperArm", "Rig L Thigh"}) body.bone(limb)->transform().setLocalAngles({swing, 0, 0});
-            for (const char* limb : {"Rig L UpperArm", "Rig R Thigh"}) body.bone(limb)->transform().setLocalAngles({-swing, 0, 0});
+            for (const char* limb : {"Rig R UpperArm", "Rig L Thigh"})
+                body.bone(limb)->transform().setLocalAngles({swing, 0, 0});
+            for (const char* limb : {"Rig L UpperArm", "Rig R Thigh"})
+                body.bone(limb)->transform().setLocalAngles({-swing, 0, 0});
         }
     }
 
@@ -120,7 +124,8 @@ public:
         glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
         glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(corners.size() * sizeof(float)), corners.data(), GL_STATIC_DRAW);
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(triangles.size() * sizeof(uint32_t)), triangles.data(), GL_STATIC_DRAW);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(triangles.size() * sizeof(uint32_t)), triangles.data(),
+                     GL_STATIC_DRAW);
         glEnableVertexAttribArray(0);
         glVertexAttribPointer(0, 4, GL_FLOAT, false, 16, nullptr);
 
@@ -177,14 +182,16 @@ const Bench world("draw a world of 90,000 triangles with 20 figures", [] {
     Screen screen({.kind = Screen::Kind::offscreen});
     Place place(world);
     PlainDraw plain(world);
-    if (plain.triangles() < 90'000) throw std::logic_error("the world has only " + std::to_string(plain.triangles()) + " triangles");
+    if (plain.triangles() < 90'000)
+        throw std::logic_error("the world has only " + std::to_string(plain.triangles()) + " triangles");
     auto show = [&](float moment) {
         place.stand(moment);
         drawCameras();
     };
     show(0);
     Bytes picture = captureScreen();
-    std::ofstream("build/bench-world.png", std::ios::binary).write(reinterpret_cast<const char*>(picture.data()), std::streamsize(picture.size()));
+    std::ofstream("build/bench-world.png", std::ios::binary)
+        .write(reinterpret_cast<const char*>(picture.data()), std::streamsize(picture.size()));
     double ours = medianFrame(show);
     double baseline = medianFrame([&](float moment) {
         place.stand(moment);

@@ -23,7 +23,10 @@ void Fill::describe(Describe<Fill>& fill) {
 }
 
 void BlockTown::describe(Describe<BlockTown>& town) {
-    town.field("texture", &BlockTown::texture).field("size", &BlockTown::size).field("hills", &BlockTown::hills).field("fill", &BlockTown::fills);
+    town.field("texture", &BlockTown::texture)
+        .field("size", &BlockTown::size)
+        .field("hills", &BlockTown::hills)
+        .field("fill", &BlockTown::fills);
 }
 
 void BlockTown::created() {
@@ -79,7 +82,8 @@ void BlockTown::raiseHills() {
             float wave = std::sin(x * 0.31f) * std::cos(z * 0.27f) + std::sin(x * 0.13f + z * 0.17f) * 1.5f;
             float rise = std::max(0.f, hills * (1 - edge / 12) + wave * std::max(0.f, 1 - edge / 14));
             int height = std::min(int(rise), size_.y - 1);
-            for (int y = 0; y <= height; ++y) cubes_[index({x, y, z})] = y == height && height < 7 ? grass : y > 4 ? stone : dirt;
+            for (int y = 0; y <= height; ++y)
+                cubes_[index({x, y, z})] = y == height && height < 7 ? grass : y > 4 ? stone : dirt;
         }
     }
 }

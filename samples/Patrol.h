@@ -11,7 +11,7 @@ class Patrol : public Component {
 
 public:
     List<Vector3> way;
-    float speed = 2.2f;        // metres a second
+    float speed = 2.2f;    // metres a second
     Asset<Mesh> carries;
 
 protected:

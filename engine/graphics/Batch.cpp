@@ -38,7 +38,8 @@ void Batch::add(const std::array<BatchVertex, 4>& corners) {
 
 void Batch::add(const Rect& area, const Rect& uv, Color32 color) {
     auto corner = [&](float x, float y) {
-        return BatchVertex{{area.x + area.width * x, area.y + area.height * y, 0}, {uv.x + uv.width * x, uv.y + uv.height * y}, color};
+        return BatchVertex{
+            {area.x + area.width * x, area.y + area.height * y, 0}, {uv.x + uv.width * x, uv.y + uv.height * y}, color};
     };
     add({corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)});
 }
@@ -74,12 +75,16 @@ uint32_t Batch::onCard() const {
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer_.id());
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices_.size() * sizeof(BatchVertex)), vertices_.data(), GL_DYNAMIC_DRAW);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangleBuffer_.id());
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(triangles_.size() * sizeof(uint32_t)), triangles_.data(), GL_DYNAMIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(triangles_.size() * sizeof(uint32_t)), triangles_.data(),
+                 GL_DYNAMIC_DRAW);
     if (isNew) {
         for (GLuint input : {0, 1, 3}) glEnableVertexAttribArray(input);
-        glVertexAttribPointer(0, 3, GL_FLOAT, false, sizeof(BatchVertex), reinterpret_cast<void*>(offsetof(BatchVertex, position)));
-        glVertexAttribPointer(1, 2, GL_FLOAT, false, sizeof(BatchVertex), reinterpret_cast<void*>(offsetof(BatchVertex, uv)));
-        glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, true, sizeof(BatchVertex), reinterpret_cast<void*>(offsetof(BatchVertex, color)));
+        glVertexAttribPointer(0, 3, GL_FLOAT, false, sizeof(BatchVertex),
+                              reinterpret_cast<void*>(offsetof(BatchVertex, position)));
+        glVertexAttribPointer(1, 2, GL_FLOAT, false, sizeof(BatchVertex),
+                              reinterpret_cast<void*>(offsetof(BatchVertex, uv)));
+        glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, true, sizeof(BatchVertex),
+                              reinterpret_cast<void*>(offsetof(BatchVertex, color)));
     }
     return layout_.id();
 }

@@ -26,7 +26,9 @@ Asset<Texture> softSpot() {
 }
 
 void BlobShadow::describe(Describe<BlobShadow>& shadow) {
-    shadow.field("radius", &BlobShadow::radius).field("strength", &BlobShadow::strength).field("ground", &BlobShadow::ground);
+    shadow.field("radius", &BlobShadow::radius)
+        .field("strength", &BlobShadow::strength)
+        .field("ground", &BlobShadow::ground);
 }
 
 void BlobShadow::setProbe(Probe found) { probe = std::move(found); }
@@ -60,7 +62,9 @@ void BlobShadow::cast() const {
         std::array<BatchVertex, 4> corners;
         for (size_t i = 0; i < 4; ++i) {
             Vector2 part = Vector2(i == 2 || i == 3, i == 1 || i == 2) * side;
-            corners[i] = {{feet.x + part.x * wide, feet.y + above - *below + 0.02f, feet.z + part.y * wide}, part * 0.5f + 0.5f, color};
+            corners[i] = {{feet.x + part.x * wide, feet.y + above - *below + 0.02f, feet.z + part.y * wide},
+                          part * 0.5f + 0.5f,
+                          color};
         }
         batch_.add(corners);
     }

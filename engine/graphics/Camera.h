@@ -22,12 +22,12 @@ class Camera : public Component {
     COMPONENT(Camera, Component)
 
 public:
-    float fieldOfView = 60;         // from bottom to top, in degrees
+    float fieldOfView = 60;    // from bottom to top, in degrees
     float nearPlane = 0.1f, farPlane = 500;
     bool isOrthographic = false;
-    float orthographicSize = 5;     // half the height, in metres
-    int order = 0;                  // higher ones draw later, over the others
-    uint32_t layers = ~0u;          // one bit for each layer that it sees
+    float orthographicSize = 5;    // half the height, in metres
+    int order = 0;                 // higher ones draw later, over the others
+    uint32_t layers = ~0u;         // one bit for each layer that it sees
     Backdrop backdrop = Backdrop::sky;
     Color color{0, 0, 0, 1};
     Asset<RenderTexture> target;    // none: the screen
@@ -39,9 +39,9 @@ public:
 
     Vector3 toViewport(Vector3 point) const;    // z: metres in front of the camera, negative behind it
     Vector3 toScreen(Vector3 point) const;
-    Vector3 fromViewport(Vector3 place) const;  // z: metres in front of the camera
+    Vector3 fromViewport(Vector3 place) const;    // z: metres in front of the camera
     Vector3 fromScreen(Vector3 place) const;
-    Ray viewportRay(Vector2 place) const;       // starts at the near plane
+    Ray viewportRay(Vector2 place) const;    // starts at the near plane
     Ray screenRay(Vector2 place) const;
 
     float aspect() const;

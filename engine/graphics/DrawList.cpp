@@ -54,7 +54,8 @@ void DrawList::sort() {
         if (a.isSolid != b.isSolid) return a.isSolid;
         if (!a.isSolid) return a.depth != b.depth ? a.depth > b.depth : a.number < b.number;
         auto key = [](const Item& item) {
-            return std::tuple(int(std::max(item.depth, 0.f) / 8), item.boneCount > 0, item.material->texture.key(), item.mesh, item.number);
+            return std::tuple(int(std::max(item.depth, 0.f) / 8), item.boneCount > 0, item.material->texture.key(),
+                              item.mesh, item.number);
         };
         return key(a) < key(b);
     };

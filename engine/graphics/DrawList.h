@@ -31,8 +31,8 @@ public:
         Matrix4 place{1};
         uint32_t firstBone = 0, boneCount = 0;
         int order = 0;
-        Bounds bounds{};    // of what its renderer shows
-        float depth = 0;    // of their nearest point, in metres
+        Bounds bounds{};     // of what its renderer shows
+        float depth = 0;     // of their nearest point, in metres
         Vector3 light{1};    // that arrives where it stands
         bool isSolid = true;
         uint32_t number = 0;    // in the order in which they came

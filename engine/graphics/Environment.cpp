@@ -50,7 +50,8 @@ void Environment::disabled() { std::erase(live, this); }
 
 void Environment::setHour(float hour) {
     hour_ = repeat(hour, 24);
-    const Hour* next = std::find_if(std::begin(hours) + 1, std::end(hours) - 1, [&](const Hour& one) { return one.hour > hour_; });
+    const Hour* next =
+        std::find_if(std::begin(hours) + 1, std::end(hours) - 1, [&](const Hour& one) { return one.hour > hour_; });
     const Hour &from = next[-1], &to = *next;
     float t = (hour_ - from.hour) / (to.hour - from.hour);
     // Sunlight is a little brighter than white, so these are not clamped colours.

@@ -28,7 +28,8 @@ std::vector<Ground>& grounds() {
     for (Renderer* renderer : Renderer::live()) {
         auto* shown = dynamic_cast<MeshRenderer*>(renderer);
         if (!shown || !shown->showsCubes()) continue;
-        if (std::any_of(grounds.begin(), grounds.end(), [&](const Ground& ground) { return ground.shown == *shown; })) continue;
+        if (std::any_of(grounds.begin(), grounds.end(), [&](const Ground& ground) { return ground.shown == *shown; }))
+            continue;
         grounds.push_back({shown, shown->bounds(), shown->transform().inverseMatrix()});
     }
     return grounds;
@@ -74,7 +75,8 @@ Vector3 lightOnFloor(Vector3 place) {
         Vector3 distance = glm::abs(place - ground.bounds.center) - ground.bounds.size * 0.5f;
         if (distance.x > 0 || distance.z > 0 || distance.y > reach || !ground.shown || !ground.shown->mesh) continue;
         if (!ground.light) ground.light.emplace(*ground.shown->mesh);
-        if (auto light = ground.light->below(Vector3(ground.fromWorld * Vector4(place, 1)))) return glm::min(*light * 1.1f, 1.f);
+        if (auto light = ground.light->below(Vector3(ground.fromWorld * Vector4(place, 1))))
+            return glm::min(*light * 1.1f, 1.f);
     }
     return Vector3(1);
 }

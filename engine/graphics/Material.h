@@ -15,14 +15,14 @@ public:
     explicit Material(Asset<Texture> texture, Shader shader = Shader::solid) : shader(shader), texture(std::move(texture)) {}
 
     Shader shader = Shader::solid;
-    Asset<Texture> texture;    // none: the one that the mesh brings along, or white
-    List<Paint> paints;        // the texture of a skin is made of them
-    Vector2 offset{0};         // of the texture, in its own widths and heights
-    Vector2 scale{1};          // 2: twice as many
-    Vector2 flow{0};           // how the offset goes on in a second: water
-    Color color;               // times the texture
-    Color tint;                // once more, for effects that change apart from the colour
-    Color outline{0, 0, 0, 0}; // a line around the shape, to call attention; none while it is clear
+    Asset<Texture> texture;       // none: the one that the mesh brings along, or white
+    List<Paint> paints;           // the texture of a skin is made of them
+    Vector2 offset{0};            // of the texture, in its own widths and heights
+    Vector2 scale{1};             // 2: twice as many
+    Vector2 flow{0};              // how the offset goes on in a second: water
+    Color color;                  // times the texture
+    Color tint;                   // once more, for effects that change apart from the colour
+    Color outline{0, 0, 0, 0};    // a line around the shape, to call attention; none while it is clear
 
     void loaded() override;
 };

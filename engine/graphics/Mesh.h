@@ -67,7 +67,8 @@ protected:
 
 private:
     MeshArrays& change();
-    template<class Prepare> const MeshOnCard& onCard(int form, Prepare prepare) const;
+    template<class Prepare>
+    const MeshOnCard& onCard(int form, Prepare prepare) const;
 
     mutable MeshArrays arrays_;
     mutable bool made_ = false;

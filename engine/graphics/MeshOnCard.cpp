@@ -60,7 +60,8 @@ void closeGaps(BlockFace& face) {
     Vector3 places[4];
     for (int i = 0; i < 4; ++i) places[i] = face.corners[i].position;
     for (int i = 0; i < 4; ++i) {
-        for (int neighbour : {(i + 1) % 4, (i + 3) % 4}) face.corners[i].position += normalized(places[i] - places[neighbour]) * hair;
+        for (int neighbour : {(i + 1) % 4, (i + 3) % 4})
+            face.corners[i].position += normalized(places[i] - places[neighbour]) * hair;
     }
 }
 
@@ -117,7 +118,9 @@ PreparedMesh prepare(const MeshArrays& arrays, std::span<const uint32_t> triangl
 
 PreparedMesh prepareShell(const MeshArrays& arrays, std::span<const uint32_t> triangles) {
     PreparedMesh mesh = prepare(arrays, triangles, 0);
-    auto corner = [](Vector3 place) { return std::tuple(std::lround(place.x * 500), std::lround(place.y * 500), std::lround(place.z * 500)); };
+    auto corner = [](Vector3 place) {
+        return std::tuple(std::lround(place.x * 500), std::lround(place.y * 500), std::lround(place.z * 500));
+    };
     std::map<std::tuple<long, long, long>, Vector3> outwards;
     for (size_t i = 0; i < arrays.positions.size() && i < arrays.normals.size(); ++i) {
         Vector3 &sum = outwards.emplace(corner(arrays.positions[i]), Vector3(0)).first->second, normal = arrays.normals[i];

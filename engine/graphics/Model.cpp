@@ -21,7 +21,8 @@ ModelBox mirrored(ModelBox box) {
     box.at = mirrored(box.at);
     box.turn = {box.turn.x, -box.turn.y, -box.turn.z};
     std::swap(box.left, box.right);
-    for (std::string* side : {&box.front, &box.back, &box.left, &box.right, &box.top, &box.bottom}) *side = reversedRows(*side);
+    for (std::string* side : {&box.front, &box.back, &box.left, &box.right, &box.top, &box.bottom})
+        *side = reversedRows(*side);
     return box;
 }
 

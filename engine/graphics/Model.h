@@ -7,9 +7,9 @@ namespace tess {
 
 // A block with its place in the model.
 struct ModelBox {
-    Vector3 at{0};         // the middle of its underside
+    Vector3 at{0};    // the middle of its underside
     Vector3 size{1};
-    Vector3 turn{0};       // about that point, in degrees
+    Vector3 turn{0};        // about that point, in degrees
     std::string paint{};    // by name; the first one when empty
     // Pixels on its sides, in rows from the top: each letter is the paint whose name begins with it, a dot the box itself.
     std::string front{}, back{}, left{}, right{}, top{}, bottom{};

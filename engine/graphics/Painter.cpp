@@ -103,7 +103,8 @@ void Painter::setState(Mix mix, bool writesDepth, bool culls, bool isMirrored) {
         glDisable(GL_BLEND);
     } else {
         glEnable(GL_BLEND);
-        glBlendFuncSeparate(GL_SRC_ALPHA, mix == Mix::over ? GL_ONE_MINUS_SRC_ALPHA : GL_ONE, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        glBlendFuncSeparate(GL_SRC_ALPHA, mix == Mix::over ? GL_ONE_MINUS_SRC_ALPHA : GL_ONE, GL_ONE,
+                            GL_ONE_MINUS_SRC_ALPHA);
     }
     glDepthMask(writesDepth);
     if (culls) {
@@ -117,7 +118,8 @@ void Painter::setState(Mix mix, bool writesDepth, bool culls, bool isMirrored) {
 void Painter::setPlace(const Program& program, const DrawList& list, const DrawList::Item& item) {
     if (item.boneCount) {
         glUniformMatrix4fv(program.toClip, 1, false, glm::value_ptr(list.view.toClip));
-        glUniformMatrix4fv(program.bones, GLsizei(std::min<uint32_t>(item.boneCount, Program::maxBones)), false, glm::value_ptr(*list.bones(item)));
+        glUniformMatrix4fv(program.bones, GLsizei(std::min<uint32_t>(item.boneCount, Program::maxBones)), false,
+                           glm::value_ptr(*list.bones(item)));
     } else {
         glUniformMatrix4fv(program.toClip, 1, false, glm::value_ptr(list.view.toClip * item.place));
         if (program.toWorld >= 0) glUniformMatrix4fv(program.toWorld, 1, false, glm::value_ptr(item.place));
@@ -248,7 +250,8 @@ void Painter::draw(const Batch& batch, const Matrix4& toClip, const Material* ma
         setState(adds ? Mix::add : Mix::over, false, false);
         if (section.clip) {
             const Rect& clip = *section.clip;
-            Vector4 a = toClip * Vector4(clip.x, clip.y, 0, 1), b = toClip * Vector4(clip.x + clip.width, clip.y + clip.height, 0, 1);
+            Vector4 a = toClip * Vector4(clip.x, clip.y, 0, 1),
+                    b = toClip * Vector4(clip.x + clip.width, clip.y + clip.height, 0, 1);
             Vector2 size(width_, height_), low = (glm::min(Vector2(a) / a.w, Vector2(b) / b.w) * 0.5f + 0.5f) * size,
                                            high = (glm::max(Vector2(a) / a.w, Vector2(b) / b.w) * 0.5f + 0.5f) * size;
             glm::ivec2 from(glm::round(low)), to(glm::round(high));
@@ -257,7 +260,8 @@ void Painter::draw(const Batch& batch, const Matrix4& toClip, const Material* ma
         }
         uint32_t end = i + 1 < sections.size() ? sections[i + 1].first : uint32_t(batch.triangles().size());
         glBindVertexArray(layout);
-        glDrawElements(GL_TRIANGLES, GLsizei(end - section.first), GL_UNSIGNED_INT, reinterpret_cast<void*>(section.first * sizeof(uint32_t)));
+        glDrawElements(GL_TRIANGLES, GLsizei(end - section.first), GL_UNSIGNED_INT,
+                       reinterpret_cast<void*>(section.first * sizeof(uint32_t)));
         if (section.clip) glDisable(GL_SCISSOR_TEST);
         count(end - section.first);
     }

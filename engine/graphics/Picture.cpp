@@ -45,7 +45,8 @@ Picture decodePicture(std::span<const uint8_t> file) {
     Picture picture;
     int channels;
     std::unique_ptr<stbi_uc, void (*)(void*)> decoded(
-        stbi_load_from_memory(file.data(), int(file.size()), &picture.width, &picture.height, &channels, 4), stbi_image_free);
+        stbi_load_from_memory(file.data(), int(file.size()), &picture.width, &picture.height, &channels, 4),
+        stbi_image_free);
     if (!decoded) throwNoPicture();
     size_t row = size_t(picture.width) * 4;
     picture.pixels.resize(row * picture.height);
@@ -70,7 +71,8 @@ Bytes encodePng(const Picture& picture) {
     int row = picture.width * 4;
     const uint8_t* top = picture.pixels.data() + size_t(row) * (picture.height - 1);
     if (!stbi_write_png_to_func(append, &file, picture.width, picture.height, 4, top, -row))
-        throw std::runtime_error("a picture of " + std::to_string(picture.width) + " x " + std::to_string(picture.height) + " can't be written");
+        throw std::runtime_error("a picture of " + std::to_string(picture.width) + " x " + std::to_string(picture.height) +
+                                 " can't be written");
     return file;
 }
 

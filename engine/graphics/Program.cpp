@@ -142,8 +142,10 @@ void main() {
 )";
 
 constexpr std::pair<ProgramTrait, const char*> traitNames[] = {
-    {flatTexture, "flatTexture"}, {tiledTexture, "tiledTexture"}, {followsBones, "followsBones"}, {isLit, "isLit"},
-    {hasHoles, "hasHoles"},       {hasFog, "hasFog"},             {pixelLights, "pixelLights"},   {cornerLights, "cornerLights"}};
+    {flatTexture, "flatTexture"},   {tiledTexture, "tiledTexture"},
+    {followsBones, "followsBones"}, {isLit, "isLit"},
+    {hasHoles, "hasHoles"},         {hasFog, "hasFog"},
+    {pixelLights, "pixelLights"},   {cornerLights, "cornerLights"}};
 
 uint32_t compile(GLenum stage, const std::string& source) {
     uint32_t shader = glCreateShader(stage);

@@ -23,7 +23,8 @@ uint32_t RenderTexture::frameBuffer() const {
     color_ = GpuHandle(GpuHandle::Kind::texture);
     glBindTexture(GL_TEXTURE_2D, color_.id());
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width(), height());
-    for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, smooth ? GL_LINEAR : GL_NEAREST);
+    for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+        glTexParameteri(GL_TEXTURE_2D, filter, smooth ? GL_LINEAR : GL_NEAREST);
     for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, axis, GL_CLAMP_TO_EDGE);
     depth_ = GpuHandle(GpuHandle::Kind::renderBuffer);
     glBindRenderbuffer(GL_RENDERBUFFER, depth_.id());

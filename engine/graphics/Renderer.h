@@ -37,8 +37,8 @@ private:
 
     Asset<Material> material_;
     bool isOwn_ = false;
-    size_t place_ = 0;                       // in live()
-    mutable uint64_t seenIn_ = 0;            // number of the frame after
+    size_t place_ = 0;               // in live()
+    mutable uint64_t seenIn_ = 0;    // number of the frame after
     mutable Vector3 litAt_{0}, wanted_{0}, light_{0};
 };
 

@@ -25,7 +25,8 @@ void SceneBuffer::show(int screenWidth, int screenHeight) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_.id());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     bool isScaled = width_ != screenWidth || height_ != screenHeight;
-    glBlitFramebuffer(0, 0, width_, height_, 0, 0, screenWidth, screenHeight, GL_COLOR_BUFFER_BIT, isScaled ? GL_LINEAR : GL_NEAREST);
+    glBlitFramebuffer(0, 0, width_, height_, 0, 0, screenWidth, screenHeight, GL_COLOR_BUFFER_BIT,
+                      isScaled ? GL_LINEAR : GL_NEAREST);
     GLenum unread[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_STENCIL_ATTACHMENT};
     glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 2, unread);
 }

@@ -115,7 +115,8 @@ void Screen::setFullScreen(bool on) {
     if (kind_ != Kind::window) return;
     // In the set size where the display has such a mode, else in that of the desktop.
     SDL_DisplayMode wanted{0, size_.width, size_.height, 0, nullptr}, mode;
-    bool isKnown = SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(window_), &wanted, &mode) && mode.w == wanted.w && mode.h == wanted.h;
+    bool isKnown = SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(window_), &wanted, &mode) && mode.w == wanted.w &&
+                   mode.h == wanted.h;
     if (isKnown) SDL_SetWindowDisplayMode(window_, &mode);
     SDL_SetWindowFullscreen(window_, !on ? 0 : isKnown ? SDL_WINDOW_FULLSCREEN : SDL_WINDOW_FULLSCREEN_DESKTOP);
     refresh();

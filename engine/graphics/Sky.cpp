@@ -18,7 +18,8 @@ Color32 bytes(Vector3 color, float alpha = 1) { return toBytes({color.r, color.g
 // Smooth hills from 0 to 1, the same for the same cell.
 float cloudiness(glm::ivec2 cell) {
     auto wave = [&](float x, float y, float shift) { return std::sin(cell.x * x + cell.y * y + shift); };
-    float sum = wave(0.37f, 0.21f, 0) + wave(-0.19f, 0.43f, 1.7f) + wave(0.61f, -0.53f, 4.1f) * 0.6f + wave(1.3f, 1.1f, 0.4f) * 0.45f;
+    float sum = wave(0.37f, 0.21f, 0) + wave(-0.19f, 0.43f, 1.7f) + wave(0.61f, -0.53f, 4.1f) * 0.6f +
+                wave(1.3f, 1.1f, 0.4f) * 0.45f;
     return sum / 6.1f + 0.5f;
 }
 
@@ -35,7 +36,16 @@ void Sky::make(const Environment& environment, Vector3 place, float farPlane) {
     glm::ivec2 cell(glm::floor(drift / cellSize));
     Vector2 inCell = drift - Vector2(cell) * cellSize;
     cloudPlace_ = {-inCell.x, std::max(cloudHeight - place.y, 12.f), -inCell.y};
-    std::array<float, 12> clouds = {float(cell.x), float(cell.y), environment.clouds, environment.sun.r, environment.sun.g, environment.sun.b, low.r, low.g, low.b, farPlane};
+    std::array<float, 12> clouds = {float(cell.x),
+                                    float(cell.y),
+                                    environment.clouds,
+                                    environment.sun.r,
+                                    environment.sun.g,
+                                    environment.sun.b,
+                                    low.r,
+                                    low.g,
+                                    low.b,
+                                    farPlane};
     if (clouds != cloudsOf_) {
         cloudsOf_ = clouds;
         makeClouds(environment, cell, std::min(farPlane * 0.8f, 330.f));
@@ -50,11 +60,13 @@ void Sky::makeDome(const Environment& environment, float radius) {
     auto corner = [&](float height, int turn) {
         float angle = turn * 2 * glm::pi<float>() / turns, rise = glm::radians(height);
         Vector3 direction(std::sin(angle) * std::cos(rise), std::sin(rise), std::cos(angle) * std::cos(rise));
-        return BatchVertex{direction * radius, {}, bytes(glm::mix(horizon, zenith, std::pow(clamp01(direction.y / 0.55f), 0.85f)))};
+        return BatchVertex{
+            direction * radius, {}, bytes(glm::mix(horizon, zenith, std::pow(clamp01(direction.y / 0.55f), 0.85f)))};
     };
     for (size_t ring = 0; ring + 1 < std::size(heights); ++ring) {
         for (int turn = 0; turn < turns; ++turn)
-            dome_.add({corner(heights[ring], turn), corner(heights[ring + 1], turn), corner(heights[ring + 1], turn + 1), corner(heights[ring], turn + 1)});
+            dome_.add({corner(heights[ring], turn), corner(heights[ring + 1], turn), corner(heights[ring + 1], turn + 1),
+                       corner(heights[ring], turn + 1)});
     }
 
     // The sun goes up at six and down at eighteen; the moon does the rest.
@@ -83,7 +95,8 @@ void Sky::makeClouds(const Environment& environment, glm::ivec2 cell, float reac
     auto isCloud = [&](int x, int z) { return cloudiness(cell + glm::ivec2(x, z)) > needed; };
     Vector3 sun = rgb(environment.sun);
     float brightness = (sun.r + sun.g + sun.b) / 3;
-    Vector3 top = glm::mix(sun, Vector3(brightness), 0.5f) * (0.2f + 0.8f * brightness), below = glm::mix(top, rgb(environment.horizon), 0.45f);
+    Vector3 top = glm::mix(sun, Vector3(brightness), 0.5f) * (0.2f + 0.8f * brightness),
+            below = glm::mix(top, rgb(environment.horizon), 0.45f);
     auto add = [&](const std::array<Vector3, 4>& places, Vector3 color) {
         std::array<BatchVertex, 4> corners;
         for (int i = 0; i < 4; ++i) {
@@ -98,10 +111,14 @@ void Sky::makeClouds(const Environment& environment, glm::ivec2 cell, float reac
             float left = x * cellSize, right = left + cellSize, near = z * cellSize, far = near + cellSize;
             add({Vector3(left, 0, near), {left, 0, far}, {right, 0, far}, {right, 0, near}}, below);
             // Only the sides that look back to the camera below.
-            if (x > 0 && !isCloud(x - 1, z)) add({Vector3(left, 0, near), {left, thickness, near}, {left, thickness, far}, {left, 0, far}}, top);
-            if (x < 0 && !isCloud(x + 1, z)) add({Vector3(right, 0, near), {right, thickness, near}, {right, thickness, far}, {right, 0, far}}, top);
-            if (z > 0 && !isCloud(x, z - 1)) add({Vector3(left, 0, near), {left, thickness, near}, {right, thickness, near}, {right, 0, near}}, top);
-            if (z < 0 && !isCloud(x, z + 1)) add({Vector3(left, 0, far), {left, thickness, far}, {right, thickness, far}, {right, 0, far}}, top);
+            if (x > 0 && !isCloud(x - 1, z))
+                add({Vector3(left, 0, near), {left, thickness, near}, {left, thickness, far}, {left, 0, far}}, top);
+            if (x < 0 && !isCloud(x + 1, z))
+                add({Vector3(right, 0, near), {right, thickness, near}, {right, thickness, far}, {right, 0, far}}, top);
+            if (z > 0 && !isCloud(x, z - 1))
+                add({Vector3(left, 0, near), {left, thickness, near}, {right, thickness, near}, {right, 0, near}}, top);
+            if (z < 0 && !isCloud(x, z + 1))
+                add({Vector3(left, 0, far), {left, thickness, far}, {right, thickness, far}, {right, 0, far}}, top);
         }
     }
 }

@@ -37,7 +37,8 @@ Picture halved(const Picture& from) {
 Picture cut(const Picture& from, int left, int bottom, int size) {
     Picture part(size, size);
     for (int y = 0; y < size; ++y)
-        std::copy_n(&from.pixels[(size_t(bottom + y) * from.width + left) * 4], size_t(size) * 4, &part.pixels[size_t(y) * size * 4]);
+        std::copy_n(&from.pixels[(size_t(bottom + y) * from.width + left) * 4], size_t(size) * 4,
+                    &part.pixels[size_t(y) * size * 4]);
     return part;
 }
 
@@ -51,8 +52,15 @@ void Texture::describe(Describe<Texture>& texture) {
 }
 
 Texture::Texture(const Texture& other)
-    : Resource(other), smooth(other.smooth), repeats(other.repeats), shrinks(other.shrinks), tilesInRow(other.tilesInRow),
-      picture_(other.picture_), file_(other.file_), width_(other.width_), height_(other.height_) {}
+    : Resource(other),
+      smooth(other.smooth),
+      repeats(other.repeats),
+      shrinks(other.shrinks),
+      tilesInRow(other.tilesInRow),
+      picture_(other.picture_),
+      file_(other.file_),
+      width_(other.width_),
+      height_(other.height_) {}
 
 const Picture& Texture::picture() const {
     if (picture_.pixels.empty()) picture_ = make();
@@ -122,7 +130,9 @@ void Texture::send() const {
     const uint8_t* pixels = picture().pixels.data();
     if (isNew) {
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-        GLint small = shrinks ? smooth ? GL_LINEAR_MIPMAP_NEAREST : GL_NEAREST_MIPMAP_NEAREST : smooth ? GL_LINEAR : GL_NEAREST;
+        GLint small = shrinks  ? smooth ? GL_LINEAR_MIPMAP_NEAREST : GL_NEAREST_MIPMAP_NEAREST
+                      : smooth ? GL_LINEAR
+                               : GL_NEAREST;
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, small);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
         for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})

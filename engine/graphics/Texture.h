@@ -26,7 +26,7 @@ public:
     void load(Bytes file);                                // PNG or JPEG; throws on anything else and keeps the old picture
     void setPixels(int x, int y, const Picture& part);    // a part of it, from that lower left corner
 
-    bool smooth = true;     // else each pixel is a square with sharp edges
+    bool smooth = true;    // else each pixel is a square with sharp edges
     bool repeats = true;
     bool shrinks = true;    // keeps smaller copies for drawing from afar
     // Above 1 it is an atlas of as many rows of square tiles, the first one at the top left. Meshes show its tiles sharp,

@@ -29,7 +29,8 @@ Key keyOf(const BlockFace& face, uint32_t number, const Direction& direction) {
     normal = normalized(normal);
     Vector3 side = glm::cross(normal, growth);
     int facing = a.normal[0] * 3 + a.normal[1] * 5 + a.normal[2] * 7;
-    return {{facing, int(a.tile), step(glm::dot(normal, a.position)), step(glm::dot(side, a.position)), step(glm::dot(side, b.position)), 0},
+    return {{facing, int(a.tile), step(glm::dot(normal, a.position)), step(glm::dot(side, a.position)),
+             step(glm::dot(side, b.position)), 0},
             step(glm::dot(growth, a.position)),
             number};
 }
@@ -62,7 +63,8 @@ bool goesOn(const BlockFace& first, const BlockFace& second, const Direction& di
 std::vector<BlockFace> joinIn(const Direction& direction, const std::vector<BlockFace>& faces) {
     std::vector<Key> keys(faces.size());
     for (uint32_t i = 0; i < faces.size(); ++i) keys[i] = keyOf(faces[i], i, direction);
-    std::sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) { return std::tie(a.row, a.place) < std::tie(b.row, b.place); });
+    std::sort(keys.begin(), keys.end(),
+              [](const Key& a, const Key& b) { return std::tie(a.row, a.place) < std::tie(b.row, b.place); });
 
     std::vector<BlockFace> joined;
     bool open = false;

@@ -113,7 +113,9 @@ void ModelFaces::add(const ModelBox& box, const Side& side) {
             if (letter == 0) continue;
             int right = x + 1, below = y + 1;
             while (right < columns && rows[y][right] == letter) ++right;
-            auto isSame = [&](int line) { return std::all_of(&rows[line][x], &rows[line][0] + right, [&](char c) { return c == letter; }); };
+            auto isSame = [&](int line) {
+                return std::all_of(&rows[line][x], &rows[line][0] + right, [&](char c) { return c == letter; });
+            };
             while (below < lines && isSame(below)) ++below;
             for (int line = y; line < below; ++line) std::fill(&rows[line][x], &rows[line][0] + right, 0);
 
@@ -123,7 +125,8 @@ void ModelFaces::add(const ModelBox& box, const Side& side) {
             for (Vector2 corner : {Vector2(x, below), Vector2(x, y), Vector2(right, y), Vector2(right, below)}) {
                 float across = corner.x / columns, up = 1 - corner.y / lines;
                 // Neighbours overlap by a hair's breadth, or rounding would leave pinholes between them.
-                float wider = (corner.x > x ? hair : -hair) / metresWide, higher = (corner.y > y ? -hair : hair) / metresHigh;
+                float wider = (corner.x > x ? hair : -hair) / metresWide,
+                      higher = (corner.y > y ? -hair : hair) / metresHigh;
                 Vector3 point = place(across + wider, up + higher);
                 uint8_t light = lightAt(point + (place(0.5f, 0.5f) - point) * 0.08f, normal);
                 arrays_.positions.push_back(point);
@@ -141,7 +144,9 @@ void ModelFaces::add(const ModelBox& box, const Side& side) {
 bool ModelFaces::isHidden(const Vector3 (&corners)[4], const ModelBox& box) const {
     for (const ModelBox& other : *boxes_) {
         if (&other == &box) continue;
-        if (std::all_of(std::begin(corners), std::end(corners), [&](Vector3 corner) { return isInside(other, corner, 1e-4f); })) return true;
+        if (std::all_of(std::begin(corners), std::end(corners),
+                        [&](Vector3 corner) { return isInside(other, corner, 1e-4f); }))
+            return true;
     }
     return false;
 }

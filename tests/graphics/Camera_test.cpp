@@ -18,8 +18,9 @@ TEST_F(CameraTest, findsPlacesOnTheScreenWithoutADisplay) {
     camera.transform().setPose({5, 2, 0}, rotationFromAngles({0, 90, 0}));    // towards +x
 
     expectNear(camera.toViewport({15, 2, 0}), {0.5f, 0.5f, 10});
-    expectNear(camera.toScreen({15, 12, 0}), {screen().width() / 2, screen().height(), 10});    // 45 degrees up: the upper edge
-    EXPECT_GT(camera.toViewport({15, 2, -1}).x, 0.5f);    // −z is on the right of who looks to +x
+    expectNear(camera.toScreen({15, 12, 0}),
+               {screen().width() / 2, screen().height(), 10});    // 45 degrees up: the upper edge
+    EXPECT_GT(camera.toViewport({15, 2, -1}).x, 0.5f);            // −z is on the right of who looks to +x
     EXPECT_FLOAT_EQ(camera.toViewport({1, 2, 0}).z, -4);
 
     expectNear(camera.fromScreen(camera.toScreen({12, 3, -4})), {12, 3, -4});

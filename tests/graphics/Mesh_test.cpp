@@ -49,7 +49,8 @@ TEST(Mesh, EqualNeighboursOfABlockWorldAreDrawnAsOne) {
     MeshArrays even = floorOf(3, {1, 1, 1, 1, 1, 1});
     PreparedMesh one = prepare(even, even.triangles, 2);
     ASSERT_EQ(one.corners.size(), 6u);
-    auto [low, high] = std::minmax_element(one.vertices.begin(), one.vertices.end(), [](auto& a, auto& b) { return a.uv.x + a.uv.y < b.uv.x + b.uv.y; });
+    auto [low, high] = std::minmax_element(one.vertices.begin(), one.vertices.end(),
+                                           [](auto& a, auto& b) { return a.uv.x + a.uv.y < b.uv.x + b.uv.y; });
     EXPECT_NEAR(high->uv.x - low->uv.x, 3, 1e-4f);    // the tile goes on, three times
     EXPECT_NEAR(high->position.x, 3, 1e-2f);
     EXPECT_EQ(low->tile, 1);

@@ -18,7 +18,10 @@ protected:
     static Asset<Model> figure() {
         Asset<Model> model = make<Model>();
         ModelBone body{.name = "body", .at = {0, 1, 0}, .box = {ModelBox{.at = {0, 1, 0}}}};
-        body.bone.push_back({.name = "right arm", .twin = "left arm", .at = {0.6f, 1.5f, 0}, .box = {ModelBox{.at = {0.6f, 1, 0}, .size = {0.2f, 0.6f, 0.2f}}}});
+        body.bone.push_back({.name = "right arm",
+                             .twin = "left arm",
+                             .at = {0.6f, 1.5f, 0},
+                             .box = {ModelBox{.at = {0.6f, 1, 0}, .size = {0.2f, 0.6f, 0.2f}}}});
         model->bones = {body};
         return model;
     }
@@ -91,7 +94,8 @@ TEST_F(RendererTest, modelsTakeTheLightOfTheFloorTheyStandOn) {
     MeshArrays floor;
     for (float x : {0.f, 1.f}) {
         uint32_t first = uint32_t(floor.positions.size());
-        floor.positions.insert(floor.positions.end(), {{x - 0.5f, 0, 4.5f}, {x - 0.5f, 0, 5.5f}, {x + 0.5f, 0, 5.5f}, {x + 0.5f, 0, 4.5f}});
+        floor.positions.insert(floor.positions.end(),
+                               {{x - 0.5f, 0, 4.5f}, {x - 0.5f, 0, 5.5f}, {x + 0.5f, 0, 5.5f}, {x + 0.5f, 0, 4.5f}});
         floor.normals.resize(floor.positions.size(), up);
         floor.colors.resize(floor.positions.size(), x == 0 ? Color32{255, 255, 255, 255} : Color32{51, 51, 102, 255});
         for (uint32_t corner : {0, 1, 2, 2, 3, 0}) floor.triangles.push_back(first + corner);

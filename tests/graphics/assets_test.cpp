@@ -25,8 +25,9 @@ TEST_F(PictureAssetTest, anIconStaysAfterItsPackIsGone) {
 }
 
 TEST_F(PictureAssetTest, aMapsAssetsLiveUntilItsSceneIsGone) {
-    Asset<Bundle> map = pack({{"yard.scene", bytes("<scene><object name='Post'><MeshRenderer mesh='post'/></object></scene>")},
-                              {"models/post.xml", bytes("<Model><box size='0.2 3 0.2'/></Model>")}});
+    Asset<Bundle> map =
+        pack({{"yard.scene", bytes("<scene><object name='Post'><MeshRenderer mesh='post'/></object></scene>")},
+              {"models/post.xml", bytes("<Model><box size='0.2 3 0.2'/></Model>")}});
     Asset<Bundle> next = pack({{"lobby.scene", bytes("<scene/>")}});
     world.setSceneSource(loadScene);
     world.load("yard");

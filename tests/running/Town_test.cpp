@@ -10,8 +10,11 @@ TEST(Town, TheHourOfTheDayChangesSkyAndStreet) {
     game.say("set Day:Environment.hour 23");
     game.say("wait 0.1");
     Picture night = game.picture();
-    auto brightness = [](const Picture& picture, int x, int y) { return picture.at(x, y).r + picture.at(x, y).g + picture.at(x, y).b; };
-    for (auto [x, y] : {std::pair(330, 350), std::pair(300, 20)}) EXPECT_GT(brightness(day, x, y), 1.4f * brightness(night, x, y));
+    auto brightness = [](const Picture& picture, int x, int y) {
+        return picture.at(x, y).r + picture.at(x, y).g + picture.at(x, y).b;
+    };
+    for (auto [x, y] : {std::pair(330, 350), std::pair(300, 20)})
+        EXPECT_GT(brightness(day, x, y), 1.4f * brightness(night, x, y));
     // A piece of a town of 6,400 columns is one draw for each side that shows.
     std::string stats = game.say("stats");
     EXPECT_LT(std::stoi(stats.substr(stats.find("draws=") + 6)), 150) << stats;
