@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/physics/Contacts.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/physics/Space.h"
 #include "engine/physics/obstacles.h"
 #include "engine/physics/walk.h"
@@ -14,7 +15,8 @@ namespace tess {
 
 namespace {
 
-constexpr float lightBody = 50;    // kilograms; what weighs less gives way to a character
+constexpr float lightBody = 5;     // kilograms; what weighs less does not stop a character
+constexpr float strength = 600;    // newtons, to push what weighs more
 
 }
 
@@ -87,13 +89,25 @@ MoveFlags CharacterController::move(Vector3 way) {
     transform().setPosition(transform().position() + walk.way);
 
     std::vector<Ref<Collider>> touched;
-    for (uint32_t owner : walk.touched) touched.push_back(*obstacles.owners[owner]);
+    for (const Walk::Contact& contact : walk.touched) {
+        Collider& other = *obstacles.owners[contact.owner];
+        touched.push_back(other);
+        if (other.body() && !other.body()->isKinematic()) push(*other.body(), way, contact.normal);
+    }
     MoveFlags flags = flags_;    // a handler may move it again
     Ref<Collider> self(this);
     for (const Ref<Collider>& other : touched) {
         if (self && other) Contacts::get().touch(*this, *other);
     }
     return flags;
+}
+
+// Up to the speed at which the character wants to go there.
+void CharacterController::push(RigidBody& body, Vector3 way, Vector3 normal) const {
+    Vector3 there = normalized({-normal.x, 0, -normal.z});
+    if (std::abs(normal.y) > 0.5f || frameTime() <= 0) return;
+    float missing = glm::dot(way, there) / frameTime() - glm::dot(body.velocity(), there);
+    if (missing > 0) body.addImpulse(there * std::min(missing * body.mass(), strength * frameTime()));
 }
 
 }

@@ -10,8 +10,8 @@ struct MoveFlags {
     bool below = false;
 };
 
-// An upright capsule that walks through the world: it slides along walls, climbs steps and slopes and pushes light bodies
-// aside. Setting the pose of its object puts it there, whatever is in between; the next move starts there.
+// An upright capsule that walks through the world: it slides along walls, climbs steps and slopes and pushes bodies that
+// are not too heavy. Setting the pose of its object puts it there, whatever is in between; the next move starts there.
 class CharacterController : public Collider {
     COMPONENT(CharacterController, Collider)
 
@@ -43,6 +43,8 @@ protected:
     bool movesByItself() const override { return true; }
 
 private:
+    void push(RigidBody& body, Vector3 way, Vector3 normal) const;
+
     float height_ = 1.8f;
     float radius_ = 0.35f;
     Vector3 center_{0, 0.92f, 0};

@@ -35,13 +35,16 @@ private:
         float part = touch ? touch->part : 1;
         body_ = body_ + way * part;
         way *= 1 - part;
-        if (touch) note(*touch->obstacle);
+        if (touch) note(*touch);
         return touch;
     }
 
-    void note(const Obstacle& obstacle) {
-        auto& touched = walk_.touched;
-        if (std::find(touched.begin(), touched.end(), obstacle.owner) == touched.end()) touched.push_back(obstacle.owner);
+    void note(const Touch& touch) {
+        uint32_t owner = touch.obstacle->owner;
+        for (const Walk::Contact& known : walk_.touched) {
+            if (known.owner == owner) return;
+        }
+        walk_.touched.push_back({owner, touch.normal});
     }
 
     // Something has moved into the character, or it was put there. Ground comes last, so that nothing pushes through it.
@@ -78,7 +81,7 @@ private:
             body_ = body_ + along * part;
             way *= 1 - part;
             if (!touch) return;
-            note(*touch->obstacle);
+            note(*touch);
             if (touch->normal.y >= gait_.steepest) {
                 ground = touch->normal;
                 continue;
@@ -142,7 +145,7 @@ private:
             if (isGround(landed, standing)) {
                 body_ = landed;
                 walk_.below = true;
-                note(*touch->obstacle);
+                note(*touch);
                 return;
             }
         }

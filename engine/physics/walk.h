@@ -12,10 +12,14 @@ struct Gait {
 };
 
 struct Walk {
-    Vector3 way{0};                   // how far it came
-    bool sides = false;               // something stopped it on the way sideways
-    bool below = false;               // it stands
-    std::vector<uint32_t> touched;    // owners of what it ran into, each once
+    Vector3 way{0};        // how far it came
+    bool sides = false;    // something stopped it on the way sideways
+    bool below = false;    // it stands
+    struct Contact {
+        uint32_t owner;
+        Vector3 normal;    // from there to the character
+    };
+    std::vector<Contact> touched;    // each owner once
 };
 
 // Moves an upright capsule among obstacles: it slides along walls, walks over steps and slopes at its full speed and stays

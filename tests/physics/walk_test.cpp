@@ -1,5 +1,6 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/MeshCollider.h"
+#include "engine/physics/RigidBody.h"
 #include "tests/physics/Blocks.h"
 #include "tests/physics/PhysicsTest.h"
 
@@ -159,6 +160,27 @@ TEST_F(WalkTest, BothHearOfATouchOncePerMove) {
     walker.move({3, -0.1f, 0.1f});
     EXPECT_EQ(walker.get<TouchWitness>()->heard, "medkit world ");
     EXPECT_EQ(medkit.get<TouchWitness>()->heard, "character ");
+}
+
+TEST_F(WalkTest, ItPushesACrateAndIsStoppedByACar) {
+    solid("ground", {0, -0.5f, 0}).setSize({100, 1, 100});
+    for (float mass : {30.f, 1000.f}) {
+        BoxCollider& box = solid("box", {2, 0.51f, 0});
+        RigidBody& body = box.object().add<RigidBody>();
+        body.setMass(mass);
+        CharacterController& walker = character({0, 0, 0});
+        for (int i = 0; i < 100; ++i) {
+            step();
+            moveFrame(walker, {5, 0, 0}, fixedStep);
+        }
+        float pushed = box.transform().position().x - 2;
+        EXPECT_EQ(pushed > 3, mass < 100) << pushed;
+        EXPECT_NEAR(box.transform().position().x - walker.transform().position().x, 0.87f, 0.1f)
+            << "it does not get into the box";
+        destroy(box.object());
+        destroy(walker.object());
+        frame();
+    }
 }
 
 TEST_F(WalkTest, ACrouchingCharacterStaysLowUnderALowCeiling) {
