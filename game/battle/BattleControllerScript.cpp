@@ -1,25 +1,270 @@
 #include "game/battle/BattleControllerScript.h"
 
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/input/Input.h"
+#include "engine/input/TouchController.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
+#include "game/battle/GameTypeControllerBase.h"
+#include "game/battle/TeamControllerBase.h"
+#include "game/core/MusicManagerScript.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
+#include "game/core/packs.h"
+#include "game/platform/IPlatform.h"
+#include "game/player/PlayerScript.h"
+#include "game/player/Spectator.h"
+#include "game/player/TessInput.h"
 
 namespace tess {
 
-void BattleControllerScript::describe(Describe<BattleControllerScript>& controller) {
-    controller.field("isReconnecting", &BattleControllerScript::isReconnecting).method("ExitGame", &BattleControllerScript::ExitGame);
+namespace {
+
+constexpr float loadingTimeout = 90;
+constexpr float countPlayersDeltaTime = 2;
+
+struct Rules {
+    GameType type;
+    Name controller;
+    bool entersAtOnce = false;
+};
+const Rules rulesOfTypes[] = {
+    {GameType::survival, "Survival", true},
+    {GameType::shooter, "ShooterController"},
+    {GameType::teams, "TeamShooterController"},
+    {GameType::captureTheFlag, "CaptureTheFlagController"},
+    {GameType::dominating, "DominatingController"},
+    {GameType::bomb, "BombController"},
+    {GameType::clanwar, "GTClanWar"},
+    {GameType::hide, "HideController"},
+    {GameType::tutorial, "HideController"},
+    {GameType::escape, "EscapeController"},
+};
+
+Name missionRules(MissionType type) {
+    switch (type) {
+    case MissionType::killNMonsters: return "MissionKillNMonsters";
+    case MissionType::holdNSeconds: return "MissionHoldNSecond";
+    case MissionType::killNMonstersInMSeconds: return "MissionKillMonstersInTime";
+    case MissionType::reachTheExitInTime: return "MissionExitInTime";
+    default: return "MissionReachTheExit";
+    }
 }
 
-void BattleControllerScript::created() { Tess::BCS = *this; }
-void BattleControllerScript::destroyed() { Tess::release(Tess::BCS, *this); }
+Asset<TempMap> currentMap() { return Tess::OH ? Tess::OH->tempMap : nullptr; }
+bool isMenuOpen() { return Tess::OH && Tess::OH->isMenu(); }
+
+}
+
+void GameTypeConfig::describe(Describe<GameTypeConfig>& config) {
+    config.field("gametype", &GameTypeConfig::gametype)
+        .field("damegeDelay", &GameTypeConfig::damegeDelay)
+        .field("gameMaxTime", &GameTypeConfig::gameMaxTime);
+}
+
+void BattleControllerScript::describe(Describe<BattleControllerScript>& battle) {
+    battle.field("gameTypeConfig", &BattleControllerScript::gameTypeConfig)
+        .field("teamColor", &BattleControllerScript::teamColor)
+        .field("logColor", &BattleControllerScript::logColor)
+        .field("battleCamera", &BattleControllerScript::battleCamera)
+        .field("tc", &BattleControllerScript::tc)
+        .field("spectator", &BattleControllerScript::spectatorTemplate)
+        .field("menu", &BattleControllerScript::menu)
+        .field("gameType", &BattleControllerScript::gameType)
+        .field("gameMode", &BattleControllerScript::gameMode)
+        .field("gravity", &BattleControllerScript::gravity)
+        .field("gameEndTime", &BattleControllerScript::gameEndTime)
+        .field("gameProcess", &BattleControllerScript::gameProcess)
+        .field("isReconnecting", &BattleControllerScript::isReconnecting)
+        .field("ps", &BattleControllerScript::ps)
+        .field("currentNumPlayers", &BattleControllerScript::currentNumPlayers)
+        .method("toggleMenu", &BattleControllerScript::toggleMenu)
+        .method("EnterGame", &BattleControllerScript::EnterGame)
+        .method("ExitGame", &BattleControllerScript::ExitGame)
+        .method("CancelPending", &BattleControllerScript::CancelPending);
+}
+
+bool BattleControllerScript::isInert() const { return object().name() == "GameController"; }
+
+void BattleControllerScript::created() {
+    if (isInert()) {
+        setEnabled(false);
+        if (battleCamera) battleCamera->setActive(false);
+        return;
+    }
+    realtime().listeners.add(*this);
+    Tess::BCS = *this;
+    RebuildPlayersTable(true);
+}
+
+void BattleControllerScript::destroyed() {
+    Tess::release(Tess::BCS, *this);
+    realtime().listeners.remove(*this);
+    input::captureMouse(false);
+}
 
 void BattleControllerScript::start() {
+    if (isInert()) return;
+    if (menu) menu->setActive(false);
+    gameProcess = GameProcess::start;
+    if (Asset<TempMap> map = currentMap()) gameType = map->GameType;
+    for (const GameTypeConfig& config : gameTypeConfig) {
+        if (config.gametype != gameType) continue;
+        damegeDelay = config.damegeDelay;
+        _gameMaxTime = config.gameMaxTime;
+        break;
+    }
+    gameMode = gameModeOf(gameType);
     realtime().queueRunning = true;    // held back since the level began to load
-    Tess::OH->EndLoading();
+    isLoadingWorldChanges = true;
+    invoke("CancelPending", loadingTimeout);
+}
+
+void BattleControllerScript::CancelPending() {
+    logError("Timeout: CancelPending");
+    if (!isLoadingWorldChanges || realtime().offlineMode()) return;
+    realtime().leaveRoom();
+    world().load("MainMenu");
+}
+
+void BattleControllerScript::restartClock() {
+    gameStartTime = realTime();
+    gameEndTime = _gameMaxTime + static_cast<int>(gameStartTime);
+}
+
+// Play begins
+
+void BattleControllerScript::BeginGame() {
+    Ref<NetworkPlayer> master = realtime().room() ? realtime().room()->master() : nullptr;
+    logInfo("Enter Game: master - " + (master ? master->nickname : ""));
+    cancel("CancelPending");
+    RebuildPlayersTable(true);
+    if (Tess::MM) Tess::MM->object().send("ChangeMusic", randomInt(1, 4));
+    restartClock();
+    if (gameMode == GameMode::shooter) EnterGame();
+    attachRules();
+    startRoutine(SyncPlayer());
+}
+
+void BattleControllerScript::attachRules() {
+    Asset<TempMap> map = currentMap();
+    Name name;
+    bool entersAtOnce = false;
+    if (gameType == GameType::mission) {
+        name = missionRules(map ? map->missionType : MissionType::none);
+        entersAtOnce = true;
+    }
+    for (const Rules& rules : rulesOfTypes) {
+        if (rules.type != gameType) continue;
+        name = rules.controller;
+        entersAtOnce = rules.entersAtOnce;
+    }
+    const Type* rules = name.empty() ? nullptr : Type::find(name);
+    if (!rules)
+        rules = gameMode == GameMode::teams ? &TeamControllerBase::staticType() : &GameTypeControllerBase::staticType();
+    gameTypeController = static_cast<GameTypeControllerBase&>(object().add(*rules));
+    if (gameType == GameType::mission && map) gameTypeController->configure(map->missionConfig);
+    if (entersAtOnce && !gameTypeController->syncStart) EnterGame();
+    gameTypeController->Initialize();
+    if (Ref<NetworkRoom> room = realtime().room(); room && !realtime().player().isMaster())
+        gameTypeController->UpdateState(room->properties);
+    gameTypeController->BeginGame();
+}
+
+void BattleControllerScript::EnterGame() {
+    if (battleCamera) battleCamera->setActive(false);
+    std::vector<Ref<Object>> places = world().tagged("Respawn");
+    Vector3 position{0};
+    Quaternion rotation = noRotation;
+    if (!places.empty()) {
+        const Transform& place = places[randomInt(0, static_cast<int>(places.size()))]->transform();
+        position = place.position();
+        rotation = place.rotation();
+    }
+    ps = CreatePlayer(position, rotation);
+    gameProcess = GameProcess::game;
+}
+
+Ref<PlayerScript> BattleControllerScript::CreatePlayer(Vector3 position, Quaternion rotation) {
+    Ref<NetworkRoom> room = realtime().room();
+    std::string watching = room ? room->properties["spectator"].as<std::string>("") : "";
+    if (!watching.empty() && watching == realtime().player().userId && spectatorTemplate) {
+        _spectator = copy(spectatorTemplate, position + up, rotation).get<Spectator>();
+        return {};
+    }
+    if (_spectator) destroy(_spectator->owner());
+    if (!Tess::ASS5 || !Tess::ASS5->playerModel) {
+        logError("there is no pack with an avatar");
+        return {};
+    }
+    Ref<Object> made = realtime().create(Tess::ASS5->playerModel->root().name(), position);
+    Ref<PlayerScript> avatar = made ? made->get<PlayerScript>() : nullptr;
+    if (!avatar) return {};
+    avatar->Init();
+    made->transform().setLocalRotation(rotation);
+    return avatar;
+}
+
+Routine BattleControllerScript::SyncPlayer() {
+    for (;;) {
+        if (ps) ps->SynhronizePlayer();
+        co_await seconds(1);
+    }
+}
+
+bool BattleControllerScript::isSpectator() const { return bool(_spectator); }
+int BattleControllerScript::playerId() const { return ps ? ps->onlineId : -1; }
+
+// A frame
+
+void BattleControllerScript::update() {
+    if (isLoadingWorldChanges) {
+        if (!realtime().room() && !realtime().offlineMode()) return;
+        isLoadingWorldChanges = false;
+        if (Tess::OH) Tess::OH->EndLoading();
+        BeginGame();
+        return;
+    }
+    bool plays = gameProcess == GameProcess::game;
+    if (realTime() - lastCountPlayersTime > countPlayersDeltaTime && (plays || gameProcess == GameProcess::start))
+        RebuildPlayersTable(true);
+    if (TessInput::GetKeyDown(Key::Escape) && plays) toggleMenu();
+    if (plays && ps) ps->paused = isMenuOpen();
+    input::captureMouse(!isMenuOpen() && (!ps || !ps->paused));
+    if (ps) lastPlace = ps->transform().position();
+    if (!plays || ps) return;
+    if (battleCamera) battleCamera->setActive(!_spectator);
+    if (!_spectator && !isReconnecting) EndGame(EndGameType::netError, false);
+}
+
+void BattleControllerScript::toggleMenu() {
+    bool open = !isMenuOpen();
+    if (menu) menu->setActive(open);
+    if (Tess::OH) Tess::OH->setIsMenu(open);
+}
+
+// The whole program, on phones.
+void BattleControllerScript::paused(bool on) {
+    if (!ps) return;
+    ps->paused = on;
+    logInfo(on ? "AAAA pause!" : "ha ha not pause)))");
+    if (on) ExitGame();
+}
+
+// The end
+
+void BattleControllerScript::EndGame(EndGameType, bool) {
+    if (gameProcess == GameProcess::end) return;
+    gameProcess = GameProcess::end;
+    isReconnecting = false;
+    ExitGame();
 }
 
 void BattleControllerScript::ExitGame() {
+    if (isReconnecting) return;
+    gameProcess = GameProcess::end;
+    if (Tess::OH) Tess::OH->setIsMenu(false);
     realtime().leaveRoom();
     world().load("MainMenu");
 }

@@ -70,6 +70,27 @@ void AssetsScript3::created() {
 void AssetsScript3::start() { addNetworkTemplates(networkTemplates); }
 void AssetsScript3::destroyed() { Tess::release(Tess::ASS3, *this); }
 
+void AssetBundle4::describe(Describe<AssetBundle4>& pack) {
+    pack.field("bulletImpactSounds", &AssetBundle4::bulletImpactSounds)
+        .field("painSounds", &AssetBundle4::painSounds)
+        .field("pickupSounds", &AssetBundle4::pickupSounds)
+        .field("mountSounds", &AssetBundle4::mountSounds)
+        .field("kickSounds", &AssetBundle4::kickSounds)
+        .field("waveSounds", &AssetBundle4::waveSounds)
+        .field("soundTemplate", &AssetBundle4::soundTemplate)
+        .field("footStep", &AssetBundle4::footStep)
+        .field("damageSound", &AssetBundle4::damageSound)
+        .field("zombieSounds", &AssetBundle4::zombieSounds)
+        .field("winerSounds", &AssetBundle4::winerSounds)
+        .field("openLuke", &AssetBundle4::openLuke);
+}
+
+void AssetBundle4::created() {
+    AssetBase::created();
+    Tess::ASS4 = *this;
+}
+void AssetBundle4::destroyed() { Tess::release(Tess::ASS4, *this); }
+
 void AssetBundle5::describe(Describe<AssetBundle5>& pack) {
     pack.field("networkTemplates", &AssetBundle5::networkTemplates)
         .field("playerModel", &AssetBundle5::playerModel)
@@ -97,7 +118,9 @@ void AssetsScript6::created() {
 }
 void AssetsScript6::destroyed() { Tess::release(Tess::ASS6, *this); }
 
-void AssetsScript7::describe(Describe<AssetsScript7>& pack) { pack.field("networkTemplates", &AssetsScript7::networkTemplates); }
+void AssetsScript7::describe(Describe<AssetsScript7>& pack) {
+    pack.field("networkTemplates", &AssetsScript7::networkTemplates);
+}
 void AssetsScript7::start() { addNetworkTemplates(networkTemplates); }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/AnimatorController.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Template.h"
@@ -63,6 +64,23 @@ public:
 protected:
     void created() override;
     void start() override;
+    void destroyed() override;
+};
+
+// Sounds.
+class AssetBundle4 : public AssetBase {
+    COMPONENT(AssetBundle4, AssetBase)
+
+public:
+    List<Asset<AudioClip>> bulletImpactSounds, painSounds, pickupSounds, mountSounds, kickSounds, waveSounds;
+    Asset<Template> soundTemplate;    // plays a clip and is handed back
+    List<Asset<AudioClip>> footStep;
+    Asset<AudioClip> damageSound;
+    List<Asset<AudioClip>> zombieSounds, winerSounds;
+    Asset<AudioClip> openLuke;
+
+protected:
+    void created() override;
     void destroyed() override;
 };
 

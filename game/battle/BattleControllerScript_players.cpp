@@ -1,0 +1,179 @@
+#include "engine/base/Log.h"
+#include "engine/graphics/TextLayout.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/battle/GameTypeControllerBase.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+
+#include <algorithm>
+
+// Who plays: the table of the room's people and bots, and what happens when they come and go.
+namespace tess {
+
+namespace {
+
+constexpr int mostReconnects = 3;
+constexpr std::string_view botPrefix = "bot@";
+
+Ref<PlayerScript> avatarOf(const Ref<NetworkPlayer>& player) { return player ? player->avatar.as<PlayerScript>() : nullptr; }
+
+}
+
+void BattleControllerScript::RebuildPlayersTable(bool always) {
+    Ref<NetworkRoom> room = realtime().room();
+    if (room && (always || gameProcess != GameProcess::end)) {
+        lastCountPlayersTime = realTime();
+        std::erase_if(_bots, [](const Ref<NetworkPlayer>& bot) { return !bot; });
+        std::vector<Ref<NetworkPlayer>> players = realtime().players();
+        players.insert(players.end(), _bots.begin(), _bots.end());
+        currentNumPlayers = currentNumDeadPlayers = static_cast<int>(players.size());
+        for (const Ref<Object>& object : world().tagged("Player")) {
+            Ref<PlayerScript> avatar = object->get<PlayerScript>();
+            if (!avatar) continue;
+            if (!avatar->dead) --currentNumDeadPlayers;
+            if (Ref<NetworkPlayer> player = avatar->player()) player->avatar = avatar;
+        }
+        playersInfo.assign(players.size(), {});
+        for (size_t i = 0; i < players.size(); ++i) playersInfo[i].pp = players[i];
+    }
+    RefreshPlayersTable();
+}
+
+void BattleControllerScript::RefreshPlayersTable() {
+    if (!realtime().room()) return;
+    playersInTeam.assign(8, 0);
+    for (PlayerInfo& row : playersInfo) {
+        if (!row.pp) continue;
+        row.ps = avatarOf(row.pp);
+        row.Name = strip(row.pp->properties["@name"].as<std::string>(""));
+        row.UID = strip(row.pp->nickname);
+        row.Team = row.pp->properties["t"].as<int>(-1);
+        if (row.ps) {
+            const PlayerScript& avatar = *row.ps;
+            row.onlineId = avatar.onlineId;
+            row.Frags = avatar.frags;
+            row.Infected = avatar.Infected;
+            row.Deaths = avatar.deadTimes;
+            row.Level = avatar.level;
+            row.Score = avatar.Score;
+            row.GiveDamage = avatar.GiveDamage;
+            row.Team = avatar.team;
+            row.Like = avatar.Likes;
+            if (avatar.kind == 1 && !avatar.runsHere() && avatar.lastUpdateTime + updatePlayerTimeout < gameTime())
+                row.ps->Ghetto();
+        }
+        if (row.Team >= 0 && row.Team < 8) ++playersInTeam[row.Team];
+    }
+    std::sort(playersInfo.begin(), playersInfo.end(), [&](const PlayerInfo& a, const PlayerInfo& b) {
+        return gameMode == GameMode::cooperative ? a.Infected > b.Infected : a.Frags > b.Frags;
+    });
+    ShowNames(isSpectator() || (ps && ps->dead));
+}
+
+void BattleControllerScript::ShowNames(bool show) {
+    for (const PlayerInfo& row : playersInfo) {
+        if (row.ps) row.ps->ShowName(show);
+    }
+}
+
+Ref<PlayerScript> BattleControllerScript::FindPlayerById(int id) const {
+    auto row =
+        std::find_if(playersInfo.begin(), playersInfo.end(), [&](const PlayerInfo& row) { return row.onlineId == id; });
+    return row == playersInfo.end() ? nullptr : row->ps;
+}
+
+Ref<PlayerScript> BattleControllerScript::FindPlayerByPP(const Ref<NetworkPlayer>& player) {
+    if (!player) return {};
+    if (player->isLocal()) return ps;
+    if (Ref<PlayerScript> avatar = avatarOf(player)) return avatar;
+    for (const PlayerInfo& row : playersInfo) {
+        if (!row.ps || row.ps->player() != player) continue;
+        player->avatar = row.ps;
+        return row.ps;
+    }
+    return {};
+}
+
+void BattleControllerScript::PlayerSpawned(PlayerScript& avatar) {
+    if (isReconnecting && avatar.isOwn()) {
+        _reconnectCnt = 0;
+        isReconnecting = false;
+    }
+    if (gameTypeController) gameTypeController->PlayerSpawned(avatar);
+}
+
+// Bots
+
+void BattleControllerScript::SyncBot(const Ref<NetworkPlayer>& bot, bool isMine) {
+    if (!bot) return;
+    bool isNew = std::find(_bots.begin(), _bots.end(), bot) == _bots.end();
+    if (isNew) _bots.push_back(bot);
+    if (Ref<NetworkRoom> room = realtime().room()) {
+        if (isMine)
+            room->set({{bot->nickname, bot->properties}});
+        else
+            bot->properties.merge(room->properties[bot->nickname].as<Table>({}));
+    }
+    if (isNew) playerJoined(*bot);
+}
+
+void BattleControllerScript::DropBot(const Ref<NetworkPlayer>& bot, bool) {
+    if (!bot || std::erase(_bots, bot) == 0) return;
+    RebuildPlayersTable(false);
+    Ref<NetworkRoom> room = realtime().room();
+    if (room && realtime().player().isMaster()) room->set({{bot->nickname, nullptr}});
+}
+
+// News of the room
+
+void BattleControllerScript::playerJoined(NetworkPlayer& player) {
+    logInfo("New player: " + player.userId + " " + player.nickname);
+    RebuildPlayersTable(true);
+}
+
+void BattleControllerScript::playerLeft(NetworkPlayer&) { RebuildPlayersTable(false); }
+
+void BattleControllerScript::playerChanged(NetworkPlayer& player, const Table& changes) {
+    RebuildPlayersTable(false);
+    if (Ref<PlayerScript> avatar = FindPlayerByPP(player)) avatar->ReadSynhronizePlayer(changes);
+}
+
+void BattleControllerScript::roomChanged(const Table& changes) {
+    if (gameTypeController && realtime().room()) gameTypeController->UpdateState(realtime().room()->properties);
+    for (const auto& [key, value] : changes) {
+        if (!key.starts_with(botPrefix) || value.empty()) continue;
+        auto bot = std::find_if(_bots.begin(), _bots.end(),
+                                [&](const Ref<NetworkPlayer>& bot) { return bot && bot->nickname == key; });
+        if (bot == _bots.end()) continue;
+        Table news = value.as<Table>({});
+        (*bot)->properties.merge(news);
+        if (Ref<PlayerScript> avatar = FindPlayerByPP(*bot)) avatar->ReadSynhronizePlayer(news);
+    }
+}
+
+// A lost connection
+
+void BattleControllerScript::disconnected() {
+    if (realtime().offlineMode() || gameProcess == GameProcess::end) return;
+    if (isLoadingWorldChanges) {
+        world().load("MainMenu");
+        return;
+    }
+    if (_reconnectCnt < mostReconnects && realtime().reconnectAndRejoin()) {
+        isReconnecting = true;
+        ++_reconnectCnt;
+    } else if (gameProcess == GameProcess::game) {
+        isReconnecting = false;
+        EndGame(EndGameType::netError, false);
+    }
+}
+
+void BattleControllerScript::joinFailed(const std::string&) {
+    if (!isReconnecting) return;
+    isReconnecting = false;
+    EndGame(EndGameType::netError, false);
+}
+
+}

@@ -1,0 +1,32 @@
+#include "game/battle/RoundGameType.h"
+
+#include "engine/net/Realtime.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/Tess.h"
+
+namespace tess {
+
+using GameProcess = BattleControllerScript::GameProcess;
+
+void RoundGameType::describe(Describe<RoundGameType>& rules) {
+    rules.method("EndRoundAndRestart", &RoundGameType::EndRoundAndRestart);
+}
+
+void RoundGameType::EndGame(bool win) {
+    if (Tess::BCS->gameProcess != GameProcess::game) return;
+    if (Ref<NetworkRoom> room = realtime().room()) room->setVisible(false);
+    Tess::BCS->EndGame(win ? EndGameType::win : EndGameType::lose, true);
+}
+
+void RoundGameType::EndRoundAndRestart() {
+    Tess::BCS->gameProcess = GameProcess::restart;
+    startRoutine(_EndRoundAndRestart());
+}
+
+Routine RoundGameType::_EndRoundAndRestart() {
+    co_await seconds(5);
+    Tess::BCS->gameProcess = GameProcess::game;
+    Tess::BCS->restartClock();
+}
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "game/battle/GameTypeControllerBase.h"
+
+namespace tess {
+
+// A mode that is played in rounds.
+class RoundGameType : public GameTypeControllerBase {
+    COMPONENT(RoundGameType, GameTypeControllerBase)
+
+public:
+    void EndGame(bool win);
+    void EndRoundAndRestart();
+
+protected:
+    virtual Routine _EndRoundAndRestart();
+};
+
+}

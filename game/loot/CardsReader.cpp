@@ -1,0 +1,145 @@
+#include "game/loot/CardsReader.h"
+
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+using Effects = CardsParamObj::Effects;
+using Kind = CardsParamObj::TypeBuffs;
+
+float& at(CharacterConfic::Values& values, Kind kind) { return values[static_cast<size_t>(kind)]; }
+
+bool worksFor(const Effects& effect, int team) {
+    return effect.restrictionType == CardsParamObj::RestrictionType::All || static_cast<int>(effect.restrictionType) == team;
+}
+
+// Where there are no catalogues, everybody is a good average.
+void takeCharacter(const PlayerScript& avatar, CharacterConfic::Values& values) {
+    at(values, Kind::AddSpeed) = 5.5f;
+    at(values, Kind::AddJump) = 6.4f;
+    at(values, Kind::SlowMoSpeed) = 2.5f;
+    const CharacterParamsObj* character = avatar.characterParams();
+    if (!character) return;
+    // As a zombie, as one of the people; who plays without zombies is one of these.
+    size_t form = avatar.isZombie() ? 0 : 1;
+    if (form < character->speed.size()) at(values, Kind::AddSpeed) = character->speed[form];
+    if (form < character->jump.size()) at(values, Kind::AddJump) = character->jump[form];
+    if (character->slowMoSpeed > 0) at(values, Kind::SlowMoSpeed) = character->slowMoSpeed;
+    at(values, Kind::ChanceInfection) += character->chanceInfection;
+}
+
+Slot slotOf(const CardsParamObj& card, int level, int steps, int team) {
+    Slot slot;
+    slot.blockAtAir = card.blockAtAir;
+    slot.steps = steps;
+    for (const Effects& effect : card.effects) {
+        if (!worksFor(effect, team) || effect.ActiveType == CardsParamObj::typeActive::Passive) continue;
+        (effect.ActiveType == CardsParamObj::typeActive::Active ? slot.activeEffects : slot.autoEffects).push_back(&effect);
+        const Effects& first = card.effects[0];
+        slot.cooldown = CardsReader::GetImpactFromLevel(first.startCooldown, first.finishCooldown, level, steps);
+        slot.timer = CardsReader::GetImpactFromLevel(first.startTimer, first.finishTimer, level, steps);
+    }
+    return slot;
+}
+
+void addPassive(const CardsParamObj& card, int level, int steps, int team, CharacterConfic& conf) {
+    for (const Effects& effect : card.effects) {
+        if (!worksFor(effect, team) || effect.ActiveType != CardsParamObj::typeActive::Passive) continue;
+        float value = CardsReader::GetImpactFromLevel(effect.startVallue, effect.finishVallue, level, steps);
+        if (effect.Buff == Kind::JumpTime || effect.Buff == Kind::AoeAttack)
+            at(*conf.value, effect.Buff) = value;
+        else
+            at(*conf.value, effect.Buff) += value;
+        conf.Aoe |= effect.Buff == Kind::AoeAttack;
+    }
+}
+
+void copyValues(CharacterConfic& conf) {
+    conf.ammo = conf[Kind::AddAmmo];
+    conf.weaponAccuracy = conf[Kind::Accuracy];
+    conf.deltaShot = conf[Kind::Rateoffire];
+    conf.deltaShotMelee = conf[Kind::RateoffireMelee];
+    conf.damage = conf[Kind::AddDamage];
+    conf.damageMelee = conf[Kind::AddDamageMelee];
+    conf.speed = conf[Kind::AddSpeed];
+    conf.health = conf[Kind::AddHealth];
+    conf.jump = conf[Kind::AddJump];
+    conf.jumpTime = conf[Kind::JumpTime];
+    conf.AoeRadius = conf[Kind::AoeAttack];
+}
+
+int characterSteps() { return Tess::GPS ? std::max(0, static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1) : 0; }
+
+}
+
+float CardsReader::GetImpactFromLevel(float first, float last, int level, int steps) {
+    return steps > 0 ? first + (last - first) / static_cast<float>(steps) * static_cast<float>(level) : first;
+}
+
+CharacterConfic CardsReader::GetCardsInSlots(PlayerScript& avatar) {
+    CharacterConfic conf;
+    conf.value = std::make_shared<CharacterConfic::Values>();
+    at(*conf.value, Kind::JumpTime) = 1;
+    at(*conf.value, Kind::AoeAttack) = 0.2f;
+    takeCharacter(avatar, *conf.value);
+
+    int team = avatar.isZombie() ? 0 : 1;
+    int character = avatar.bot || !Tess::GPS ? avatar.selectCharacter : Tess::GPS->shownCharacter();
+    std::vector<WornCard> worn = wornCards(character, avatar.bot);
+    avatar.slots.assign(PlayerGoods::cardSlots, {});
+    for (size_t i = 0; i < worn.size(); ++i) {
+        if (worn[i].index < 0 || worn[i].index >= cardCount()) continue;
+        const CardsParamObj& card = *Tess::IS->cardParams[worn[i].index];
+        int steps = card.rarityType == cardsTypeRarity::Unique ? characterSteps() : CardProgress::topLevel;
+        addPassive(card, worn[i].level, steps, team, conf);
+        avatar.slots[i] = slotOf(card, worn[i].level, steps, team);
+        avatar.slots[i].levelCard = i == 0 ? Tess::GPS->characterLvl[Tess::GPS->shownCharacter()] : worn[i].level;
+    }
+    for (int& reserve : avatar.bullets) reserve += static_cast<int>(conf[Kind::AddAmmo]);
+    copyValues(conf);
+    return conf;
+}
+
+void CardsReader::applyWorn(PlayerScript& avatar, const std::vector<WornCard>& cards) {
+    CharacterConfic::Values& values = *avatar.characterConf.value;
+    const CharacterParamsObj* character = avatar.characterParams();
+    at(values, Kind::ChanceInfection) = character ? character->chanceInfection : 0;
+    const Kind told[] = {Kind::AddDamage, Kind::AddDamageMelee, Kind::BodyProtection, Kind::HeadProtection,
+                         Kind::ChanceInfection};
+    for (size_t i = 0; i < 4; ++i) at(values, told[i]) = 0;
+
+    std::vector<int> categories;    // nobody wears two of one
+    for (const WornCard& worn : cards) {
+        const CardsParamObj& card = *Tess::IS->cardParams[worn.index];
+        if (std::find(categories.begin(), categories.end(), card.category) != categories.end()) continue;
+        categories.push_back(card.category);
+        for (const Effects& effect : card.effects) {
+            if (!worksFor(effect, avatar.isZombie() ? 0 : 1) ||
+                std::find(std::begin(told), std::end(told), effect.Buff) == std::end(told))
+                continue;
+            at(values, effect.Buff) =
+                GetImpactFromLevel(effect.startVallue, effect.finishVallue, worn.level, CardProgress::topLevel);
+        }
+    }
+}
+
+std::vector<WornCard> CardsReader::wornCards(int character, bool firstOnly) {
+    std::vector<WornCard> worn;
+    if (!Tess::GPS || character < 0 || character >= PlayerGoods::characterLimit) return worn;
+    for (const CardProgress& card : Tess::GPS->usedCard[character]) {
+        worn.push_back({card.index, card.levelCard});
+        if (firstOnly) break;
+    }
+    return worn;
+}
+
+int CardsReader::cardCount() { return Tess::IS ? static_cast<int>(Tess::IS->cardParams.size()) : 0; }
+
+}

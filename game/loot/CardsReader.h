@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/player/CharacterConfic.h"
+#include "game/player/cardRecord.h"
+
+namespace tess {
+
+class PlayerScript;
+
+// What cards make of an avatar.
+class CardsReader {
+public:
+    // A value that changes evenly from the first to the last level.
+    static float GetImpactFromLevel(float first, float last, int level, int steps);
+
+    // The configuration of an avatar in its team, from its character and the local player's cards; bots wear their first
+    // card alone. It also fills the avatar's card slots and its reserve of bullets.
+    static CharacterConfic GetCardsInSlots(PlayerScript& avatar);
+
+    // The same as far as others can know it: of an avatar whose cards are told.
+    static void applyWorn(PlayerScript& avatar, const std::vector<WornCard>& cards);
+    static std::vector<WornCard> wornCards(int character, bool firstOnly);
+    static int cardCount();
+};
+
+}

@@ -1,0 +1,14 @@
+#include "game/player/BotPlayer.h"
+
+#include "engine/base/Log.h"
+
+namespace tess {
+
+BotPlayer::BotPlayer(const NetworkView& view) : NetworkPlayer("bot@" + std::to_string(view.id)), realOwner(view.player()) {
+    if (!realOwner) logError("realOwner is NULL");
+    // [team, properties]
+    auto given = view.data.as<std::vector<Value>>({});
+    if (given.size() > 1) properties = given[1].as<Table>({});
+}
+
+}

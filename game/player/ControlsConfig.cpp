@@ -1,0 +1,53 @@
+#include "game/player/ControlsConfig.h"
+
+#include "engine/base/ByteReader.h"
+#include "engine/base/Log.h"
+#include "engine/base/Settings.h"
+#include "engine/base/digest.h"
+#include "engine/base/format.h"
+#include "engine/input/Input.h"
+
+namespace tess {
+
+namespace {
+
+std::string keyOfScreen() {
+    Vector2 size = input::screenSize();
+    return formatText(ControlsConfig::CFGFORMAT, static_cast<int>(size.x), static_cast<int>(size.y));
+}
+
+}
+
+void ControlsConfig::Write(const List<Ref<Object>>& dragControls) {
+    ByteWriter layout;
+    for (const Ref<Object>& control : dragControls) {
+        Vector3 place = control->transform().localPosition();
+        layout.writeText(control->name());
+        layout.write(static_cast<int16_t>(place.x));
+        layout.write(static_cast<int16_t>(place.y));
+    }
+    settings().set(keyOfScreen(), toBase64(layout.data()));
+}
+
+void ControlsConfig::Read(const List<Ref<Object>>& dragControls) {
+    std::string stored = settings().getText(keyOfScreen());
+    if (stored.empty()) return;
+    try {
+        const Bytes bytes = fromBase64(stored);
+        ByteReader layout(bytes);
+        for (size_t i = 0; i < dragControls.size(); ++i) {
+            std::string name = layout.readText();
+            if (name != dragControls[i]->name()) {
+                logError(formatText("bad name in config [{0}]{1}", static_cast<int>(i), name));
+                return;
+            }
+            Transform& control = dragControls[i]->transform();
+            auto x = layout.read<int16_t>(), y = layout.read<int16_t>();
+            control.setLocalPosition({x, y, control.localPosition().z});
+        }
+    } catch (const std::exception&) {
+        logError("bad controls");
+    }
+}
+
+}

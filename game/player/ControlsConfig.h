@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/base/List.h"
+#include "engine/scene/Object.h"
+
+namespace tess {
+
+// Where the player has put his touch controls, for each size of the screen.
+class ControlsConfig {
+public:
+    static constexpr const char* CFGFORMAT =
+        "controls_{0}{1}";    // the key of the settings, with width and height in pixels
+    static void Write(const List<Ref<Object>>& dragControls);
+    static void Read(const List<Ref<Object>>& dragControls);    // what is missing or damaged stays where it is
+};
+
+}

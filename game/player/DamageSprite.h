@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/base/List.h"
+#include "engine/ui/Widget.h"
+
+namespace tess {
+
+// Shows around the crosshair where hits come from. The oldest mark gives way to the newest.
+class DamageSprite : public Component {
+    COMPONENT(DamageSprite, Component)
+
+public:
+    struct Sprite {
+        Ref<Object> Rotate;    // turned about the middle of the screen
+        Ref<Widget> sprite;
+        float lastDamageTime = 0;
+        Vector3 lastDamagePos{0};
+        static void describe(Describe<Sprite>& mark);
+    };
+    List<Sprite> damages;
+    float damageDelay = 2;    // seconds that a mark stays
+
+    void ShowDamageSprite(float time, Vector3 position);
+    static float angleOf(Vector3 seenFromPlayer);    // degrees from the right, against the clock
+
+protected:
+    void update() override;
+
+private:
+    void turn(const Sprite& mark) const;
+    size_t index = 0;
+};
+
+}

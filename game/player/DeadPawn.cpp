@@ -1,0 +1,76 @@
+#include "game/player/DeadPawn.h"
+
+#include "engine/base/Random.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/scene/World.h"
+#include "game/core/Tess.h"
+#include "game/core/packs.h"
+#include "game/player/PlayerScript.h"
+
+namespace tess {
+
+void DeadPawn::describe(Describe<DeadPawn>& corpse) { corpse.method("ApplyDamage", &DeadPawn::ApplyDamage); }
+
+void DeadPawn::ApplyDamage(const Asset<DamageMessage>& hit) {
+    if (_gibs) return;
+    PlayerBlood(hit->damagePos, hit->damageDir, hit->weaponType);
+    if (bloodType != 0 || hit->damage <= 100) return;
+    _gibs = true;
+    if (Tess::ASS3 && Tess::ASS3->bloodGibs) copy(Tess::ASS3->bloodGibs, transform().position());
+    destroy(object());
+}
+
+void DieEffectScipt::describe(Describe<DieEffectScipt>& effect) {
+    effect.field("startEffect", &DieEffectScipt::startEffect).field("effectLength", &DieEffectScipt::effectLength);
+}
+
+void DieEffectScipt::start() {
+    startEffectTime = gameTime() + startEffect;
+    renderers = object().getAllBelow<Renderer>();
+    bones = object().getAllBelow<RigidBody>();
+}
+
+void DieEffectScipt::update() {
+    if (gameTime() <= startEffectTime) return;
+    if (!std::exchange(effectStarted, true)) {
+        for (const Ref<RigidBody>& bone : bones) {
+            if (!bone) continue;
+            bone->setUsesGravity(false);
+            bone->setVelocity(bone->velocity() + up * randomFloat(0, 0.5f));
+            bone->setAngularVelocity(bone->angularVelocity() + dice().inSphere());
+        }
+        for (const Ref<Renderer>& renderer : renderers) {
+            if (renderer) renderer->material()->shader = Shader::fading;
+        }
+    }
+    float alpha = std::max(0.f, 1 - (gameTime() - startEffectTime) / effectLength);
+    for (const Ref<Renderer>& renderer : renderers) {
+        if (renderer) renderer->material()->color.a = alpha;
+    }
+}
+
+void DamageIfCollision::describe(Describe<DamageIfCollision>& zone) {
+    zone.field("damagePerSec", &DamageIfCollision::damagePerSec)
+        .field("damageDeltaTime", &DamageIfCollision::damageDeltaTime);
+}
+
+// By the client of whoever stands there, or he would be hurt once for each player in the room.
+void DamageIfCollision::triggerStayed(Collider& other) {
+    static const Name player = "Player";
+    Object& root = other.object().root();
+    if (root.tag() != player || gameTime() - lastDamageTime < damageDeltaTime) return;
+    Ref<PlayerScript> avatar = root.get<PlayerScript>();
+    if (avatar && !avatar->runsHere()) return;
+    auto hit = make<DamageMessage>();
+    hit->damage = static_cast<int16_t>(damagePerSec * damageDeltaTime);
+    hit->id_killer = -1;
+    hit->weaponType = WeaponType::Melee;
+    hit->damagePos = root.transform().position();
+    hit->damageDir = up;
+    root.sendRequired("ApplyDamage", hit);
+    lastDamageTime = gameTime();
+}
+
+}

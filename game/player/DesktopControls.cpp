@@ -1,0 +1,62 @@
+#include "game/player/DesktopControls.h"
+
+#include "engine/input/Input.h"
+#include "engine/ui/events.h"
+#include "game/player/TessInput.h"
+
+namespace tess {
+
+namespace {
+
+struct Control {
+    Name row;    // by its axis, or
+    Key key;     // by its key
+    Key device;
+    bool inBattle = false;    // only while the mouse is captured
+};
+
+const Control controls[] = {
+    {"Fire1", Key::None, Key::Mouse0, true},
+    {"", Key::Mouse1, Key::Mouse1, true},
+    {"Fire3", Key::None, Key::LeftShift},
+    {"", Key::R, Key::R},
+    {"", Key::C, Key::C},
+    {"", Key::Z, Key::Z},
+    {"", Key::Q, Key::Q},
+    {"", Key::Digit1, Key::Digit1},
+    {"", Key::Digit2, Key::Digit2},
+    {"", Key::Digit3, Key::Digit3},
+    {"", Key::Digit4, Key::Digit4},
+    {"", Key::Digit5, Key::Digit5},
+    {"", Key::Digit6, Key::Digit6},
+    {"", Key::Digit7, Key::Digit7},
+    {"", Key::Digit8, Key::Digit8},
+};
+
+}
+
+void DesktopControls::describe(Describe<DesktopControls>&) {}
+
+void DesktopControls::update() {
+    bool released = false;
+    for (const Control& control : controls) {
+        bool counts = !ui::isTyping() && (!control.inBattle || input::mouseCaptured());
+        auto press = [&](bool down) {
+            control.key == Key::None ? TessInput::Press(control.row, down) : TessInput::Press(control.key, down);
+        };
+        if (counts && input::pressed(control.device)) press(true);
+        if (input::released(control.device)) {
+            press(false);
+            released = true;
+        }
+    }
+    if (!released) return;
+    // The release has let go of everything; what is still held goes on, without counting as pressed again.
+    for (const Control& control : controls) {
+        if (control.inBattle && !input::mouseCaptured()) continue;
+        TessKeyInput* row = control.key == Key::None ? TessInput::find(control.row) : TessInput::find(control.key);
+        if (input::held(control.device) && !input::released(control.device)) row->val = 1;
+    }
+}
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace tess {
+
+// Presses the battle's controls for keyboard and mouse, as the buttons on the screen do for fingers: left button "Fire1", right
+// button aims, Shift sprints, R, C, Z, Q and the digits. Movement and look come through the touch controller.
+class DesktopControls : public Component {
+    COMPONENT(DesktopControls, Component)
+
+protected:
+    void update() override;
+};
+
+}

@@ -1,0 +1,94 @@
+#include "game/player/DressScript.h"
+
+#include "engine/scene/World.h"
+#include "game/core/ResourceManager.h"
+#include "game/core/Tess.h"
+#include "game/core/TryConvert.h"
+#include "game/server/InventoryScript.h"
+
+#include <sstream>
+
+namespace tess {
+
+namespace {
+
+constexpr size_t mostClothes = 7;
+
+const char* const usualBones[] = {"Rig Head",   "Rig R Hand", "Rig L Hand", "Rig R UpperArm", "Rig L UpperArm",
+                                  "Rig R Foot", "Rig L Foot", "Rig Spine3", "Rig Spine3",     "Rig Head"};
+
+std::string boneOf(ClothesPlace place) {
+    size_t index = static_cast<size_t>(place);
+    if (Tess::IS && !Tess::IS->clothesTransforms.empty())
+        return index < Tess::IS->clothesTransforms.size() ? Tess::IS->clothesTransforms[index] : "";
+    return index < std::size(usualBones) ? usualBones[index] : "";
+}
+
+List<int> numbersOf(const std::string& look) {
+    List<int> numbers;
+    std::istringstream fields(look);
+    for (std::string field; std::getline(fields, field, ';');) numbers.push_back(TryConvert::ToInt(field, 0));
+    return numbers;
+}
+
+}
+
+EnumNames enumNames(ClothesPlace) {
+    return {{"head", 0},  {"rhand", 1},  {"lhand", 2},     {"rshoulder", 3}, {"lshouder", 4}, {"rfoot", 5},
+            {"lfoot", 6}, {"spine", 7},  {"body", 8},      {"rknees", 9},    {"lknees", 10},  {"face", 11},
+            {"eyes", 12}, {"chest", 13}, {"lforearm", 14}, {"rforearm", 15}, {"lthigh", 16},  {"rthigh", 17}};
+}
+
+void DressItemsScript::describe(Describe<DressItemsScript>& clothes) {
+    clothes.field("dressItemsTemplates", &DressItemsScript::dressItemsTemplates)
+        .field("dressItemsZombieTemplates", &DressItemsScript::dressItemsZombieTemplates)
+        .field("transformToBind", &DressItemsScript::transformToBind);
+}
+
+void DressScript::describe(Describe<DressScript>& dress) {
+    dress.field("body", &DressScript::body).method("DressSkin", &DressScript::DressSkin);
+}
+
+void DressScript::DressSkin(const std::string& look) {
+    for (const auto& [place, part] : std::exchange(worn_, {})) destroy(part);
+    List<int> numbers = numbersOf(look);
+    if (numbers.size() < 2) return;
+    int skin = numbers[0], team = numbers[1];
+    ResourceManager& assets = Tess::RM();
+    for (size_t i = 2; i < std::min(numbers.size(), mostClothes + 2); ++i) {
+        Asset<Template> clothes = numbers[i] >= 0 && Tess::IS ? assets.playerDress[numbers[i]] : nullptr;
+        Ref<DressItemsScript> parts = clothes ? clothes->root().get<DressItemsScript>() : nullptr;
+        if (!parts || team < 0 || team > 1) continue;
+        const auto& worn = team == 1 ? parts->dressItemsTemplates : parts->dressItemsZombieTemplates;
+        for (size_t part = 0; part < std::min(worn.size(), parts->transformToBind.size()); ++part)
+            wear(worn[part], parts->transformToBind[part]);
+    }
+    if (!body) body = get<Renderer>();
+    if (!body || !Tess::IS) return;
+    Asset<Material> paint = team != 0 ? assets.playerMaterialBlue[skin] : nullptr;
+    if (!paint) paint = assets.playerMaterial[skin];
+    if (paint) body->setMaterial(paint);
+}
+
+void DressScript::wear(const Asset<Template>& part, ClothesPlace place) {
+    std::string bone = boneOf(place);
+    Ref<Object> holder = bone.empty() ? nullptr : object().findBelow(bone);
+    if (!part || !holder) return;
+    Ref<Object>& worn = worn_[place];
+    destroy(worn);
+    worn = copy(part, *holder);
+}
+
+void DressScript::SetView(bool isThirdPerson) {
+    for (const auto& [place, part] : worn_) {
+        if (part) showAll(*part, isThirdPerson);
+    }
+}
+
+void DressScript::SetHead(bool) {
+    for (ClothesPlace place : {ClothesPlace::head, ClothesPlace::face, ClothesPlace::eyes}) {
+        if (worn_[place]) showAll(*worn_[place], false);
+    }
+}
+
+}

@@ -1,0 +1,283 @@
+#include "game/player/PlayerScript.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/base/Log.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Environment.h"
+#include "engine/graphics/TextMesh.h"
+#include "engine/net/Realtime.h"
+#include "engine/physics/CharacterController.h"
+#include "engine/scene/World.h"
+#include "engine/scene/layers.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/GameLayer.h"
+#include "game/core/Tess.h"
+#include "game/core/TessApp.h"
+#include "game/loot/CardsReader.h"
+#include "game/player/BotPlayer.h"
+#include "game/player/FPSCamera.h"
+#include "game/player/cardRecord.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+
+// Whose an avatar is, how it starts, and what its team makes of it.
+namespace tess {
+
+PlayerScript::PlayerScript() = default;
+PlayerScript::~PlayerScript() = default;
+
+void PlayerScript::describe(Describe<PlayerScript>& avatar) {
+    avatar.field("playerConfig", &PlayerScript::playerConfig)
+        .field("zombieConfig", &PlayerScript::zombieConfig)
+        .field("skin", &PlayerScript::skin)
+        .field("bones", &PlayerScript::bones)
+        .field("nameplate", &PlayerScript::textGO)
+        .field("hands", &PlayerScript::hands)
+        .field("weaponObjHand", &PlayerScript::weaponObjHand)
+        .field("ragdoll", &PlayerScript::ragdoll)
+        .field("initialized", &PlayerScript::initialized)
+        .field("playerName", &PlayerScript::playerName)
+        .field("onlineId", &PlayerScript::onlineId)
+        .field("health", &PlayerScript::health)
+        .field("maxHealth", &PlayerScript::maxHealth)
+        .field("playerSkin", &PlayerScript::playerSkin)
+        .field("playerClothes", &PlayerScript::playerClothes)
+        .field("Score", &PlayerScript::Score)
+        .field("frags", &PlayerScript::frags)
+        .field("deadTimes", &PlayerScript::deadTimes)
+        .field("currentWeapon", &PlayerScript::currentWeapon)
+        .field("moveDir", &PlayerScript::moveDir)
+        .field("grounded", &PlayerScript::grounded)
+        .field("crouches", &PlayerScript::controlDown)
+        .field("view3face", &PlayerScript::view3face)
+        .field("rotationX", &PlayerScript::rotationX)
+        .field("rotationY", &PlayerScript::rotationY)
+        .field("paused", &PlayerScript::paused)
+        .field("walkSpeed", &PlayerScript::walkSpeed)
+        .field("runSpeed", &PlayerScript::runSpeed)
+        .field("sprintSpeed", &PlayerScript::sprintSpeed)
+        .field("jumpSpeed", &PlayerScript::jumpSpeed)
+        .field("saveFallVelocity", &PlayerScript::saveFallVelocity)
+        .field("fallDamage", &PlayerScript::fallDamage)
+        .field("stepDeltaTime", &PlayerScript::stepDeltaTime)
+        .field("fieldOfView", &PlayerScript::fieldOfView)
+        .field("fieldOfViewAim", &PlayerScript::fieldOfViewAim)
+        .field("fieldOfViewZoom", &PlayerScript::fieldOfViewZoom)
+        .method("ApplyDamage", &PlayerScript::ApplyDamage)
+        .method("Freeze", &PlayerScript::Freeze)
+        .method("UnFreeze", &PlayerScript::UnFreeze)
+        .method("Teleport", &PlayerScript::Teleport)
+        .method("ApplyFlash", &PlayerScript::ApplyFlash)
+        .method("LukeExit", &PlayerScript::LukeExit)
+        .method("SurvivalRespawn", &PlayerScript::SurvivalRespawn)
+        .method("Respawn", &PlayerScript::Respawn)
+        .method("SetView", &PlayerScript::SetView)
+        .method("SendSetTeam", &PlayerScript::SendSetTeam)
+        .method("SynhronizePlayer", &PlayerScript::SynhronizePlayer)
+        .method("EndInvulnerability", &PlayerScript::endInvulnerability)
+        .method("AEStopJump", &PlayerScript::AEStopJump)
+        .method("AE_Up", &PlayerScript::AE_Up)
+        .remote("_RefreshStatsBot", &PlayerScript::_RefreshStatsBot)
+        .remote("_SendSetTeam", &PlayerScript::_SendSetTeam)
+        .remote("_SetMySourceTeam", &PlayerScript::_SetMySourceTeam)
+        .remote("_ImRiconnectingSayMyTeam", &PlayerScript::_ImRiconnectingSayMyTeam)
+        .remote("_SendChangeBossFlags", &PlayerScript::_SendChangeBossFlags)
+        .remote("_RcvInput", &PlayerScript::_RcvInput)
+        .remote("_Teleport", &PlayerScript::_Teleport)
+        .remote("_Freeze", &PlayerScript::_Freeze)
+        .remote("_UnFreeze", &PlayerScript::_UnFreeze)
+        .remote("_ApplyFlash", &PlayerScript::_ApplyFlash)
+        .remote("_spectatorActive", &PlayerScript::_spectatorActive)
+        .remote("_ApplyDamage", &PlayerScript::_ApplyDamage)
+        .remote("_Die", &PlayerScript::_Die)
+        .remote("_Respawn", &PlayerScript::_Respawn)
+        .remote("_RestoreInventory", &PlayerScript::_RestoreInventory)
+        .remote("_SendHealth", &PlayerScript::_SendHealth);
+}
+
+// Whose it is
+
+Ref<NetworkView> PlayerScript::view() const { return get<NetworkView>(); }
+
+bool PlayerScript::runsHere() const {
+    Ref<NetworkView> network = view();
+    return !network || network->isMine();
+}
+
+Ref<NetworkPlayer> PlayerScript::player() {
+    if (_owner) return _owner;
+    Ref<NetworkView> network = view();
+    if (!network) return {};
+    bot = !network->data.empty();
+    if (bot) {
+        botPlayer_ = std::make_unique<BotPlayer>(*network);
+        _owner = *botPlayer_;
+    } else {
+        _owner = network->player();
+        if (!_owner && !realtime().room()) _owner = realtime().player();
+    }
+    kind = _owner && _owner->isLocal() ? 0 : 1;
+    return _owner;
+}
+
+Ref<PlayerScript> PlayerScript::FromId(int id) { return Tess::BCS ? Tess::BCS->FindPlayerById(id) : nullptr; }
+
+Ref<PlayerScript> PlayerScript::OfPlayer(const Ref<NetworkPlayer>& player) {
+    if (!player) return {};
+    if (Ref<PlayerScript> avatar = player->avatar.as<PlayerScript>()) return avatar;
+    if (!Tess::BCS) return {};
+    for (const auto& row : Tess::BCS->playersInfo) {
+        if (row.ps && row.ps->view() && row.ps->view()->player() == player) return row.ps;
+    }
+    return {};
+}
+
+// Its life
+
+void PlayerScript::created() {
+    _playerConfig = playerConfig;
+    controller = get<CharacterController>();
+    animator = get<Animator>();
+    CamerasOBJECT = object().find("CameraObj");
+    cameraComp = object().getBelow<Camera>(true);
+    if (cameraComp) _camPos = cameraComp->object().parent()->transform().localPosition();
+    if (Ref<Object> hand = animator ? animator->bone(Bone::rightHand) : nullptr; hand && weaponObjHand)
+        weaponObjHand->setParent(hand.get(), Reparent::resetPose);
+    const Environment& air = Environment::current();
+    defaultAir_ = {air.fog, air.fogColor, air.fogDensity};
+}
+
+void PlayerScript::Init() {
+    if (std::exchange(initialized, true)) return;
+    player();
+    if (runsHere()) kind = 0;
+}
+
+void PlayerScript::start() {
+    correctPlayerPos = transform().position();
+    correctPlayerRot = transform().rotation();
+    rotationX = transform().angles().y;
+    lastUpdateTime = gameTime();
+    Init();
+    if (Ref<NetworkPlayer> who = player()) {
+        uid = who->nickname;
+        who->avatar = *this;
+    }
+    if (Ref<NetworkView> network = view()) onlineId = network->id;
+    if (textGO) textGO->setActive(false);
+    holdWeapon();
+    if (player() && player()->isLocal())
+        startOwn();
+    else
+        startCopy();
+    if (Tess::BCS) Tess::BCS->PlayerSpawned(*this);
+    if (dead) BecomeDead();
+    if (realtime().player().isMaster() && realtime().room()) _ImRiconnectingSayMyTeam(static_cast<int16_t>(team), {});
+}
+
+void PlayerScript::startOwn() {
+    kind = 0;
+    object().setLayer(GameLayer::ThisPlayer);
+    cameraComp->order = 1;
+    cameraComp->showLayer(GameLayer::Editor, false);
+    for (const char* layer : {"UI", "MenuRoom", "FPSWeapon"}) cameraComp->showLayer(layerByName(layer), false);
+    cameraComp->object().parent()->add<FPSCamera>();
+    if (Tess::BCS) Tess::BCS->ps = *this;
+    armor = maxArmor = 0;
+    takeProfile();
+    TessAnalytics::SendStat("Start character", {{"character", std::to_string(selectCharacter)}});
+    SetView(false);
+    if (Tess::BCS && Tess::BCS->gameType == GameType::escape) team = 1;
+    SynhronizePlayer();
+    Spawn();
+}
+
+void PlayerScript::startCopy() {
+    kind = 1;
+    object().setLayer(GameLayer::Player);
+    if (cameraComp) cameraComp->object().setActive(false);
+    SetView(true);
+    Spawn();
+    Ref<NetworkPlayer> who = player();
+    if (!who) return;
+    const Table& known = who->properties;
+    if (known.contains("@w")) ChangeWeapon(known["@w"].as<int>(-1), -2);
+    if (known.contains("@team")) SetTeam(known["@team"].as<int>(-1), true);
+    if (bot && Tess::BCS) Tess::BCS->SyncBot(who, runsHere());
+    ReadSynhronizePlayer({});
+}
+
+void PlayerScript::destroyed() {
+    if (bot && Tess::BCS) Tess::BCS->DropBot(player(), runsHere());
+    if (corpse_) destroy(corpse_);
+}
+
+// What its team makes of it
+
+const PlayerConfig& PlayerScript::config() const {
+    static const PlayerConfig standard;
+    return _playerConfig ? *_playerConfig : standard;
+}
+
+bool PlayerScript::isZombie() const { return team == 0 && Tess::BCS && hasZombies(Tess::BCS->gameType); }
+
+void PlayerScript::SetConfig(int, bool resp) {
+    SetIcoTeam();
+    _playerConfig = isZombie() && zombieConfig ? zombieConfig : playerConfig;
+    if (!isZombie()) caught = alphaZombie = false;
+    characterConf = CardsReader::GetCardsInSlots(*this);
+    deltaRegen = config().deltaTimeRegen;
+    _weaponPickup.clear();
+    maxHealth = SetMaxHealth() + static_cast<int>(characterConf[CardsParamObj::TypeBuffs::AddHealth]);
+    if (!notSetMaxHealth) health = maxHealth;
+    notSetMaxHealth = false;
+    if (isZombie() || resp) fillQuickInventory();
+    ChoseFirstAvailWeapon();
+    SynchronizeCharacterConfig(selectCharacter);
+}
+
+int PlayerScript::SetMaxHealth() const {
+    const CharacterParamsObj* character = characterParams();
+    if (!character) return config().maxHealth;
+    const List<float>& range = isZombie() ? character->MaxHPZombie : character->MaxHPPeople;
+    if (range.size() < 2) return config().maxHealth;
+    int known = std::clamp<int>(selectCharacter, 0, PlayerGoods::characterLimit - 1);
+    int steps = Tess::GPS ? static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1 : 0;
+    int level = Tess::GPS ? Tess::GPS->characterLvl[known] : 0;
+    return std::max(1, static_cast<int>(CardsReader::GetImpactFromLevel(range[0], range[1], level, steps)));
+}
+
+const CharacterParamsObj* PlayerScript::characterParams() const {
+    bool known = Tess::IS && selectCharacter >= 0 && static_cast<size_t>(selectCharacter) < Tess::IS->characters.size();
+    return known ? Tess::IS->characters[selectCharacter].get() : nullptr;
+}
+
+void PlayerScript::SetIcoTeam() {}
+
+void PlayerScript::RefreshStats() {
+    deadTimes = Likes = Infected = KillZombi = GiveDamage = frags = 0;
+    DieInChest = TeamWinner = escaped = false;
+    SecondInChest = 0;
+    SourceTeam = 1;
+}
+
+void PlayerScript::RefreshStatsBot() {
+    if (runsHere()) view()->call("_RefreshStatsBot", To::all);
+}
+
+// Cards
+
+void PlayerScript::SynchronizeCharacterConfig(int character) {
+    realtime().player().set({{"@cr", cardRecord(CardsReader::wornCards(character, bot))}});
+}
+
+void PlayerScript::ConvertCardsToValue() {
+    if (!characterConf.value) characterConf.value = std::make_shared<CharacterConfic::Values>();
+    Ref<NetworkPlayer> who = player();
+    const std::string record = who ? who->properties["@cr"].as<std::string>("") : "";
+    if (record.empty()) return;
+    if (auto cards = readCardRecord(record, CardsReader::cardCount())) CardsReader::applyWorn(*this, *cards);
+}
+
+}

@@ -1,0 +1,180 @@
+#include "engine/base/Random.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/net/Realtime.h"
+#include "engine/physics/CharacterController.h"
+#include "engine/physics/Ragdoll.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/battle/GameTypeControllerBase.h"
+#include "game/core/GameLayer.h"
+#include "game/core/Tess.h"
+#include "game/player/DressScript.h"
+#include "game/player/PlayerScript.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+
+#include <algorithm>
+
+// Health, death and the next life.
+namespace tess {
+
+namespace {
+
+constexpr float invulnerableSeconds = 3;
+constexpr float usualRevivalTime = 5;
+
+}
+
+// On the client where something hit it.
+void PlayerScript::ApplyDamage(const Asset<DamageMessage>& hit) {
+    if (hit->weaponType != WeaponType::Air && hit->weaponType != WeaponType::Gravity)
+        PlayerBlood(hit->damagePos, hit->damageDir, hit->weaponType);
+    float height = hit->damagePos.y - transform().position().y;
+    view()->call("_ApplyDamage", To::all, hit->damage, hit->id_killer, hit->weaponType, int16_t(0), int16_t(0),
+                 static_cast<int16_t>(std::clamp(height * 100, -32768.f, 32767.f)));
+}
+
+void PlayerScript::_ApplyDamage(int16_t damage, int killer, int16_t weaponType, int16_t, int16_t, int16_t, const CallInfo&) {
+    if (dead || invulnerabilityTime > gameTime() || !isOwn()) return;
+    if (Tess::BCS && spawnTime + Tess::BCS->damegeDelay > gameTime() && weaponType != WeaponType::Gravity) return;
+    health = std::max(0, health - damage);
+    painAlpha = std::min(painAlpha + static_cast<float>(damage) * 0.02f, 1.f);
+    if (int percent = health / std::max(1, maxHealth / 100); percent != std::exchange(publishedHealth_, percent))
+        SynhronizePlayer();
+    if (health == 0) Die(killer, 0, false, weaponType, damage);
+}
+
+void PlayerScript::Die(int killer, int pointsForIt, bool headshot, int16_t weaponType, int16_t damage) {
+    deadAlphaPos = transform().position();
+    if (isOwn()) cameraComp->object().send("SetPosition", Vector3(0));
+    view()->call("_Die", To::all, killer, pointsForIt, headshot, weaponType, damage);
+}
+
+void PlayerScript::_Die(int, int, bool, int16_t, int16_t damage, const CallInfo& info) {
+    if (dead || (info.sender && view()->player() && info.sender != view()->player())) return;
+    damageTaken = 0;
+    caught = !isZombie();
+    setAimMode(false);
+    ChangeWeapon(-1, -2);
+    if (damage > 0 && ragdoll) leaveCorpse();
+    dead = true;
+    BecomeDead();
+    ++deadTimes;
+    deadTime = gameTime();
+    nextRespawnTime = gameTime() + revivalTime();
+    if (controller) controller->setDetectsCollisions(false);
+    if (!isOwn()) {
+        ShowName(false);
+        return;
+    }
+    ToggleHud(false);
+    _deadMode = 0;
+    _weaponPickup.clear();
+    if (!Tess::BCS) return;
+    Tess::BCS->ShowNames(true);
+    Tess::BCS->object().send("PlayerDie");
+}
+
+float PlayerScript::revivalTime() const {
+    const CharacterParamsObj* character = characterParams();
+    float base = character ? character->revivalTime : usualRevivalTime;
+    if (Tess::GPS && Tess::GPS->timeZombieResp >= 1) base = static_cast<float>(Tess::GPS->timeZombieResp);
+    return base - base * characterConf[CardsParamObj::TypeBuffs::RespawnTime];
+}
+
+void PlayerScript::leaveCorpse() {
+    Object& corpse = copy(ragdoll, transform().position(), transform().rotation());
+    if (Ref<Object> pose = corpse.find("bones"); pose && bones) CopyTransformsRecurse(*bones, *pose);
+    if (Ref<DressScript> dress = corpse.get<DressScript>())
+        dress->DressSkin(std::to_string(playerSkin) + ';' + std::to_string(isZombie() ? 0 : 1) + ';' + playerClothes);
+    if (Ref<Ragdoll> body = corpse.get<Ragdoll>()) body->setRagdolled(true);
+    corpse_ = corpse;
+}
+
+void PlayerScript::BecomeDead() {
+    if (skin) skin->setEnabled(false);
+    if (weaponObjHand) weaponObjHand->setActive(false);
+    if (hands) hands->setActive(false);
+    object().setLayer(GameLayer::Spectator);
+    if (bones) bones->setActive(false);
+}
+
+void PlayerScript::AddHealth(int more, int moreArmor) {
+    health = std::min(health + more, maxHealth);
+    damageTaken -= more;
+    armor = std::min(armor + moreArmor, maxArmor);
+}
+
+void PlayerScript::_SendHealth(int now, const CallInfo&) { health = now; }
+
+void PlayerScript::AddInvulnerabilityTime() {
+    invulnerabilityTime = gameTime() + invulnerableSeconds;
+    SendChangeBossFlags(true, super);
+    invoke("EndInvulnerability", invulnerableSeconds);
+}
+
+void PlayerScript::endInvulnerability() { SendChangeBossFlags(false, super); }
+
+// The next life
+
+Vector3 PlayerScript::randomRespawnPlace() const {
+    std::vector<Ref<Object>> places = world().tagged("Respawn");
+    return places.empty() ? GameTypeControllerBase::anywhere
+                          : places[randomInt(0, static_cast<int>(places.size()))]->transform().position();
+}
+
+void PlayerScript::Respawn() {
+    _folow = {};
+    AddInvulnerabilityTime();
+    Vector3 place = randomRespawnPlace();
+    if (Tess::BCS && Tess::BCS->gameMode == GameMode::teams) {
+        std::vector<Ref<Object>> own = world().tagged(team == 0 ? "RespawnRed" : "RespawnBlue");
+        if (!own.empty()) place = own[randomInt(0, static_cast<int>(own.size()))]->transform().position();
+        if (isZombie() && deadAlphaPos != Vector3(0) && deadAlphaPos.y > -100) place = deadAlphaPos;
+    }
+    view()->call("_Respawn", To::all, place);
+}
+
+void PlayerScript::SurvivalRespawn(Vector3 position) { view()->call("_Respawn", To::all, position); }
+
+void PlayerScript::_Respawn(Vector3 position, const CallInfo& info) {
+    Ref<NetworkPlayer> owner = view()->player();
+    if (info.sender && owner && info.sender != owner && !info.sender->isMaster()) return;
+    if (corpse_) destroy(corpse_);
+    corpse_ = {};
+    onlooker = escaped = dead = freezed = isHide = false;
+    cancel("UnFreeze");
+    health = maxHealth;
+    armor = maxArmor;
+    slowMoveDelay = 0;
+    moveDir = Vector3(0);
+    transform().setPosition(position);
+    correctPlayerPos = position;
+    correctPlayerRot = transform().rotation();
+    kind = player() && player()->isLocal() ? 0 : 1;
+    object().setLayer(isOwn() ? GameLayer::ThisPlayer : GameLayer::Player);
+    SetView(!isOwn());
+    if (isOwn() && Tess::BCS) {
+        Tess::BCS->ps = *this;
+        Tess::BCS->object().send("PlayerRespawn");
+    }
+    interSpectator = false;
+    Spawn();
+}
+
+void PlayerScript::Spawn() {
+    lastUpdateTime = spawnTime = gameTime();
+    if (controller) controller->setDetectsCollisions(true);
+    if (!isOwn()) {
+        if (bones) bones->setActive(true);
+        return;
+    }
+    setAimMode(false);
+    if (Tess::BCS) Tess::BCS->ShowNames(false);
+    if (!interSpectator) ToggleHud(true);
+    if (canRestoreInventory) _RestoreInventory(true, {});
+    ChoseFirstAvailWeapon();
+}
+
+}

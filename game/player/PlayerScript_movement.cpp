@@ -1,0 +1,176 @@
+#include "engine/animation/Animator.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/base/Random.h"
+#include "engine/graphics/Camera.h"
+#include "engine/net/NetworkView.h"
+#include "engine/physics/CharacterController.h"
+#include "engine/scene/Object.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/Tess.h"
+#include "game/core/packs.h"
+#include "game/player/PlayerScript.h"
+#include "game/world/WorldHolderScript.h"
+
+// The own avatar's way through a world of cubes; the rules are in movement.h.
+namespace tess {
+
+namespace {
+
+using Kind = CardsParamObj::TypeBuffs;
+
+constexpr float bottomOfTheWorld = -100;
+constexpr float liftOfStep = 0.06f;    // metres in a frame that can't be a slope
+constexpr float eyesFollow = 14;       // a second
+constexpr float crouchSpeed = 6;       // metres a second
+
+}
+
+float PlayerScript::gravity() const { return Tess::BCS ? Tess::BCS->gravity : -15; }
+
+CubePhys PlayerScript::cubeAt(float height) const {
+    return Tess::WHS ? Tess::WHS->GetCubePhysType(transform().position() + up * height) : CubePhys::air;
+}
+
+movement::Wish PlayerScript::wish() const {
+    return {analogMove,  controlLeft, controlRight, controlForward, controlBackward,
+            controlJump, controlDown, _sprint,      _aimMode};
+}
+
+movement::Speeds PlayerScript::speeds() const {
+    float strafe = playerConfig ? playerConfig->strafeSpeed : 4;
+    return {runSpeed, sprintSpeed, strafe, config().walkSpeed, jumpSpeed};
+}
+
+void PlayerScript::move() {
+    runSpeed = characterConf[slowMoveDelay > gameTime() ? Kind::SlowMoSpeed : Kind::AddSpeed];
+    typePhys = cubeAt(0.5f);
+    bool walks = typePhys == CubePhys::air || typePhys == CubePhys::solid;
+    if (walks) tryJump();
+    moveDir = movement::steer({typePhys, grounded, paused, moveDir}, wish(), speeds(), gravity(), frameTime());
+    setStance(walks ? getHeight() : config().height);
+
+    currentTypePhysFloor = floorType();
+    bool steps =
+        std::abs(movement::forwardSpeed(wish(), speeds())) > 0.1f || std::abs(movement::sideSpeed(wish(), speeds())) > 0.1f;
+    footsteps(steps && !dead && !isHide);
+    if (paused) moveDir.x = moveDir.z = 0;
+}
+
+void PlayerScript::tryJump() {
+    if (!controlJump || isHide || nextJump > gameTime()) return;
+    float pause = characterConf[Kind::JumpTime];
+    if (!movement::canJump(grounded, controller->flags().sides, _jumpStep, pause)) return;
+    moveDir.y = characterConf[Kind::AddJump];
+    _jumpStep = grounded ? 0 : _jumpStep + 1;
+    nextJump = gameTime() + pause;
+    grounded = false;
+    if (animator) animator->setTrigger("IsJump");
+}
+
+// The capsule, and the eyes in it: they go down and up in a moment.
+void PlayerScript::setStance(float height) {
+    if (!controller) return;
+    controller->setHeight(height);
+    controller->setCenter({0, height * 0.5f + controller->skinWidth, 0});
+    if (!isOwn()) return;
+    crouchOffset_ = moveTowards(crouchOffset_, config().height - height, crouchSpeed * frameTime());
+    stepOffset_ *= 1 - clamp01(eyesFollow * frameTime());
+    cameraComp->object().parent()->transform().setLocalPosition(_camPos - up * (crouchOffset_ + stepOffset_));
+}
+
+void PlayerScript::PhyUpdate() {
+    if (isHide || !controller) return;
+    const Vector3 before = transform().position();
+    const bool stood = grounded;
+    const bool falls = typePhys == CubePhys::air || typePhys == CubePhys::solid;
+    // The mean speed of the frame, so that a jump is as high at any frame rate.
+    Vector3 way = moveDir;
+    if (falls && !grounded) way.y += 0.5f * gravity() * frameTime();
+    MoveFlags flags = controller->move(transform().directionToWorld(way) * frameTime());
+    grounded = flags.below || controller->isGrounded();
+    const float rise = transform().position().y - before.y;
+    if (stood && grounded && std::abs(rise) > liftOfStep) stepOffset_ += rise;
+    if (falls && moveDir.y > 0 && rise < 0.5f * way.y * frameTime()) moveDir.y = 0;    // a ceiling
+
+    if (transform().position().y < bottomOfTheWorld && !dead && gameTime() > nextFallReport_) {
+        nextFallReport_ = gameTime() + 0.25f;
+        hitByWorld(1000, WeaponType::Gravity);
+    }
+    typePhys = cubeAt(0.5f);
+    if (typePhys != CubePhys::air && typePhys != CubePhys::solid) return;
+    if (grounded) {
+        int damage = movement::fallDamage(moveDir.y, saveFallVelocity, fallDamage, characterConf[Kind::FallProtection]);
+        if (std::abs(moveDir.y) > saveFallVelocity) hitByWorld(damage, WeaponType::Air);
+        moveDir.y = 0;
+    }
+    moveDir.y += gravity() * frameTime();
+}
+
+void PlayerScript::hitByWorld(int damage, int16_t cause) {
+    auto hit = make<DamageMessage>();
+    hit->damage = static_cast<int16_t>(std::min(damage, 32767));
+    hit->weaponType = cause;
+    hit->team = 10;
+    hit->damagePos = transform().position();
+    hit->damageDir = up;
+    ApplyDamage(hit);
+}
+
+void PlayerScript::footsteps(bool walks) {
+    if (!walks || currentTypePhysFloor == CubePhys::air || nextStepTime > gameTime()) return;
+    StepSound();
+    nextStepTime = gameTime() + stepDeltaTime * (_sprint ? 0.7f : 1);
+}
+
+void PlayerScript::StepSound() {
+    if (!Tess::ASS4 || Tess::ASS4->footStep.empty()) return;
+    if (!footStepSource) {
+        footStepSource = object().add<AudioSource>();
+        footStepSource->volume = 0.5f;
+    }
+    footStepSource->pitch = randomFloat(0.94f, 1.06f);
+    footStepSource->play(Tess::ASS4->footStep[randomInt(0, static_cast<int>(Tess::ASS4->footStep.size()))]);
+}
+
+void PlayerScript::AEStopJump() { nextJump = gameTime(); }
+void PlayerScript::AE_Up() { nextControl = gameTime(); }
+
+bool PlayerScript::HasNoObstacle(Vector3 direction) const {
+    constexpr LayerMask obstacles = 38657;
+    auto hit = physics::raycast(transform().position() + up * 0.5f, transform().directionToWorld(direction), 10, obstacles);
+    return !hit || hit->distance >= 2;
+}
+
+void PlayerScript::touched(Collider& other) { other.object().root().send("OnTouch", Ref<PlayerScript>(*this)); }
+
+// What slows it down, stops it and takes it elsewhere
+
+void PlayerScript::SetSlowMove() {
+    if (!isZombie()) slowMoveDelay = gameTime() + 0.2f;
+}
+
+void PlayerScript::Freeze(const Asset<FreezeStruct>& freeze) {
+    if (Tess::BCS && Tess::BCS->gameType == GameType::mission && freeze->team == team) return;
+    view()->call("_Freeze", To::all, freeze->freezeTime);
+}
+
+void PlayerScript::_Freeze(float seconds, const CallInfo&) {
+    if (runsHere()) {
+        cancel("UnFreeze");    // of an earlier one
+        invoke("UnFreeze", seconds);
+    }
+    freezed = true;
+    moveDir = Vector3(0);
+}
+
+void PlayerScript::UnFreeze() { view()->call("_UnFreeze", To::all); }
+void PlayerScript::_UnFreeze(const CallInfo&) { freezed = false; }
+
+void PlayerScript::Teleport(Vector3 position) { view()->call("_Teleport", To::all, position); }
+
+void PlayerScript::_Teleport(Vector3 position, const CallInfo&) {
+    transform().setPosition(position);
+    correctPlayerPos = position;
+}
+
+}

@@ -1,0 +1,208 @@
+#include "engine/base/Log.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/graphics/TextMesh.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/Object.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/Localize.h"
+#include "game/core/ResourceManager.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+#include "game/server/GameParamsScript.h"
+
+// What others know of an avatar for longer than a moment: properties of its player, and its team.
+namespace tess {
+
+// Properties
+
+Table PlayerScript::ownProperties() const {
+    return {{"@name", playerName},
+            {"@id", onlineId},
+            {"@select_char", selectCharacter},
+            {"@skin", playerSkin},
+            {"@clothes", playerClothes},
+            {"@frags", frags},
+            {"@d_time", deadTimes},
+            {"@lvl", level},
+            {"@team", team},
+            {"@w_team", TeamWinner},
+            {"@infected", Infected},
+            {"@z_kill", KillZombi},
+            {"@score", Score},
+            {"@hp", health},
+            {"@Mhp", maxHealth},
+            {"@sp", super},
+            {"@Inv", invulnerable}};
+}
+
+void PlayerScript::SynhronizePlayer() {
+    if (!isOwn() || !realtime().room()) return;
+    NetworkPlayer& self = realtime().player();
+    if (Tess::BCS && Tess::BCS->isReconnecting) {
+        restoreProperties(Table(self.properties));
+        return;
+    }
+    if (Tess::GPS && selectCharacter >= 0 && selectCharacter < PlayerGoods::characterLimit) {
+        int worn = Tess::GPS->numSkinsCharacters[selectCharacter];
+        std::string clothes = Tess::GPS->GetClothCharacter(selectCharacter);
+        if (playerSkin != worn || playerClothes != clothes) PlayerDressSkin(worn, clothes, false);
+    }
+    Table news;
+    for (const auto& [key, value] : ownProperties()) {
+        if (self.properties[key] != value) news.set(key, value);
+    }
+    if (!news.empty()) self.set(news);
+}
+
+// The room has kept what the lost connection left behind.
+void PlayerScript::restoreProperties(const Table& stored) {
+    notSetMaxHealth = true;
+    auto restore = [&](std::string_view key, auto& field) { field = stored[key].as(field); };
+    restore("@score", Score);
+    restore("@team", team);
+    restore("@frags", frags);
+    restore("@w_team", TeamWinner);
+    restore("@infected", Infected);
+    restore("@z_kill", KillZombi);
+    restore("@select_char", selectCharacter);
+    restore("@skin", playerSkin);
+    restore("@clothes", playerClothes);
+    restore("@hp", health);
+    restore("@Mhp", maxHealth);
+    restore("@sp", super);
+    restore("@Inv", invulnerable);
+    ConvertCardsToValue();
+    if (Tess::BCS->battleCamera) Tess::BCS->battleCamera->setActive(false);
+    if (Tess::BCS->lastPlace) transform().setPosition(*Tess::BCS->lastPlace);
+    view()->call("_Respawn", To::others, transform().position());
+    PlayerDressSkin(playerSkin, playerClothes, true);
+    if (Tess::BCS->gameType == GameType::hide && !super) ImRiconnectingSayMyTeam();
+    ChangeBossFlags(invulnerable, super);
+}
+
+// A wrong kind of value leaves its field as it is: others may send anything.
+void PlayerScript::ReadSynhronizePlayer(const Table& changes) {
+    Ref<NetworkPlayer> who = player();
+    if (!who || who->isLocal()) return;
+    const Table all = who->properties;
+    const Table& news = changes.empty() ? all : changes;
+    auto read = [&](std::string_view key, auto& field) {
+        if (news.contains(key)) field = news[key].as(field);
+    };
+    read("@name", playerName);
+    if (textGO) {
+        if (Ref<TextMesh> plate = textGO->getBelow<TextMesh>(true)) plate->text = playerName;
+    }
+    int oldTeam = team;
+    read("@team", team);
+    read("@select_char", selectCharacter);
+    if (news.contains("@skin") && news.contains("@clothes")) {
+        int newSkin = news["@skin"].as(playerSkin);
+        PlayerDressSkin(newSkin, news["@clothes"].as(playerClothes), team != oldTeam);
+    }
+    read("@frags", frags);
+    read("@d_time", deadTimes);
+    read("@lvl", level);
+    read("@w_team", TeamWinner);
+    read("@infected", Infected);
+    read("@z_kill", KillZombi);
+    read("@score", Score);
+    read("@hp", health);
+    read("@Mhp", maxHealth);
+    ChangeBossFlags(all["@Inv"].as(invulnerable), all["@sp"].as(super));
+    ConvertCardsToValue();
+}
+
+// Teams
+
+void PlayerScript::SetTeam(int newTeam, bool resp) {
+    super = false;
+    team = newTeam;
+    if (team < -1 || team > 1) return;
+    invulnerabilityTime = 0;
+    damageTaken = 0;
+    Ref<NetworkPlayer> who = player();
+    if (who && who->isLocal()) {
+        if (Tess::BCS) Tess::BCS->RefreshPlayersTable();
+        if (CamerasOBJECT) CamerasOBJECT->setActive(team != -1 || !Tess::BCS || Tess::BCS->gameMode != GameMode::teams);
+        SetConfig(team, resp);
+        showPanic = false;
+        who->set({{"@team", team}});
+        return;
+    }
+    ShowName(Tess::BCS && Tess::BCS->ps && Tess::BCS->ps->team == team);
+    if (!who) return;
+    maxHealth = who->properties["@Mhp"].as<int>(0);
+    health = who->properties["@hp"].as(health);
+    _playerConfig = isZombie() && zombieConfig ? zombieConfig : playerConfig;
+}
+
+void PlayerScript::SendSetTeam(int newTeam, bool respawn, bool alpha, bool sourceTeamToo, bool isSuper) {
+    Ref<NetworkView> network = view();
+    network->call("_SendSetTeam", To::all, newTeam, respawn, alpha, isSuper);
+    if (sourceTeamToo) network->call("_SetMySourceTeam", network->player(), newTeam);
+}
+
+void PlayerScript::_SendSetTeam(int newTeam, bool respawn, bool alpha, bool isSuper, const CallInfo&) {
+    int old = team;
+    if (newTeam == 0 && old != 0 && isOwn() && Tess::BCS && Tess::BCS->gameType == GameType::hide && Tess::GPS)
+        Tess::GPS->printMessage(Localize::ieatyou, {});
+    alphaZombie = alpha;
+    SetTeam(newTeam, respawn);
+    PlayerDressSkin(playerSkin, playerClothes, team != old);
+    if (respawn && runsHere()) Respawn();
+    ChangeBossFlags(false, isSuper);
+    SynhronizePlayer();
+}
+
+void PlayerScript::ImRiconnectingSayMyTeam() {
+    logInfo("_ImRiconnectingSayMyTeam");
+    view()->call("_ImRiconnectingSayMyTeam", To::master, static_cast<int16_t>(team));
+}
+
+// The infection mode's master tells who came late or came back the team of the running event.
+void PlayerScript::_ImRiconnectingSayMyTeam(int16_t, const CallInfo&) {}
+
+// Bosses
+
+void PlayerScript::ChangeBossFlags(bool isInvulnerable, bool isSuper) {
+    invulnerable = isInvulnerable;
+    super = isSuper;
+    if (!skin) return;
+    auto outlineOf = [](const Asset<Material>& material, Color otherwise) {
+        return material ? material->outline : otherwise;
+    };
+    Color outline{0, 0, 0, 0};
+    if (invulnerable)
+        outline = outlineOf(Tess::GPS ? Tess::GPS->waponRimOutLineMat : nullptr, {1, 1, 1, 1});
+    else if (super)
+        outline = outlineOf(Tess::GPS ? Tess::GPS->superRimOutLineMat : nullptr, {1, 0.75f, 0.2f, 1});
+    if (skin->sharedMaterial() ? skin->sharedMaterial()->outline != outline : outline.a > 0)
+        skin->material()->outline = outline;
+}
+
+void PlayerScript::SendChangeBossFlags(bool isInvulnerable, bool isSuper) {
+    view()->call("_SendChangeBossFlags", To::all, isInvulnerable, isSuper);
+}
+
+void PlayerScript::_SendChangeBossFlags(bool isInvulnerable, bool isSuper, const CallInfo&) {
+    ChangeBossFlags(isInvulnerable, isSuper);
+    SynhronizePlayer();
+}
+
+void PlayerScript::ApplySuperMaterial() {
+    super = true;
+    SendChangeBossFlags(false, true);
+}
+
+// The name above a copy's head; team mates see it always.
+void PlayerScript::ShowName(bool show) {
+    if (isOwn() || !textGO || !Tess::BCS) return;
+    const BattleControllerScript& battle = *Tess::BCS;
+    bool isMate = battle.gameMode == GameMode::teams && battle.ps && battle.ps->team == team;
+    textGO->setActive(!dead && !isHide && (show || isMate));
+    if (battle.gameMode != GameMode::teams || team < 0 || static_cast<size_t>(team) >= battle.teamColor.size()) return;
+    if (Ref<TextMesh> plate = textGO->getBelow<TextMesh>(true)) plate->material()->color = battle.teamColor[team];
+}
+
+}

@@ -1,0 +1,64 @@
+#include "engine/graphics/Renderer.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/Object.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/GameLayer.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+#include "game/player/avatarRecord.h"
+
+namespace tess {
+
+void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
+    if (stream.isWriting()) {
+        AvatarRecord record{dead,
+                            controlDown,
+                            isHide,
+                            escaped,
+                            alphaZombie,
+                            showPanic,
+                            transform().position(),
+                            transform().rotation(),
+                            moveDir,
+                            static_cast<int16_t>(currentWeapon),
+                            static_cast<int16_t>(currentWeaponSkin),
+                            rotationY};
+        record.write(stream);
+        float timeout = Tess::BCS ? Tess::BCS->updatePlayerTimeout : 4;
+        if (gameTime() > lastUpdateTime + 0.5f * timeout) {
+            lastUpdateTime = gameTime();
+            stream.write(gameTime());    // shows that the client is alive
+        }
+        return;
+    }
+
+    AvatarRecord record = AvatarRecord::read(stream);
+    if (kind == -1) view3face = !player() || !player()->isLocal();
+    lastUpdateTime = gameTime();
+    if (record.dead && !dead) {
+        BecomeDead();    // only a respawn brings it back
+        dead = true;
+    }
+    isHide = record.hides;
+    controlDown = record.crouches;
+    escaped = record.escaped;
+    alphaZombie = record.alphaZombie;
+    showPanic = record.panics;
+    if (isHide && bones && bones->isSwitchedOn() && !isOwn()) {
+        if (skin) skin->setEnabled(false);
+        object().setLayer(GameLayer::Spectator);
+        bones->setActive(false);
+        ShowName(false);
+    }
+    correctPlayerPos = record.position;
+    correctPlayerRot = record.rotation;
+    bool stood = glm::length(Vector2(moveDir.x, moveDir.z)) <= 0.1f;
+    float most = stood ? 0.5f * walkSpeed : sprintSpeed;
+    float speed = glm::length(record.velocity);
+    moveDir = speed > most ? record.velocity * (most / speed) : record.velocity;
+    if (record.weaponSkin != currentWeaponSkin || record.weapon != currentWeapon)
+        ChangeWeapon(record.weapon, record.weaponSkin);
+    rotationY = record.pitch;
+}
+
+}

@@ -1,0 +1,194 @@
+#include "engine/animation/Animator.h"
+#include "engine/base/Clock.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Environment.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/gui/Gui.h"
+#include "engine/net/NetworkView.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/GameLayer.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/ResourceManager.h"
+#include "game/core/Tess.h"
+#include "game/player/DressScript.h"
+#include "game/player/PlayerScript.h"
+#include "game/player/SmoothFollow.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/world/WorldHolderScript.h"
+
+#include <algorithm>
+
+// Where an avatar looks, and what its player sees.
+namespace tess {
+
+namespace {
+
+constexpr float blindness = 20;    // seconds that a flash lasts
+constexpr LayerMask hidesTargets = 46337;
+constexpr float targetHeight = 1;
+
+bool seesPoint(const Camera& camera, Vector3 point) {
+    Vector3 place = camera.toViewport(point);
+    return place.z > 0 && place.x >= 0 && place.x <= 1 && place.y >= 0 && place.y <= 1;
+}
+
+}
+
+Ray PlayerScript::getCamRay(bool offset) const {
+    const Transform& eyes = cameraComp->transform();
+    Vector3 ahead = eyes.forward();
+    return {eyes.position() - (offset ? 0.5f : 0) * ahead, ahead};
+}
+
+Ref<Object> PlayerScript::leftHandTransform() const { return animator ? animator->bone(Bone::leftHand) : nullptr; }
+
+void PlayerScript::look() {
+    if (!paused) transform().setLocalAngles({0, rotationX, 0});
+    Object& mount = *cameraComp->object().parent();
+    mount.transform().setLocalAngles({-rotationY, 0, 0});
+    if (hands) hands->transform().setLocalAngles(_fpsSlowdown);
+}
+
+// Aiming
+
+const WeaponParamsObj* PlayerScript::currentWeaponParams() const {
+    if (!Tess::IS || currentWeapon < 0 || static_cast<size_t>(currentWeapon) >= Tess::IS->weaponParams.size())
+        return nullptr;
+    return Tess::IS->weaponParams[currentWeapon].get();
+}
+
+void PlayerScript::setAimMode(bool on) {
+    if (on == _aimMode) return;
+    const WeaponParamsObj* weapon = currentWeaponParams();
+    _aimMode = on;
+    _sniperMode = on && weapon && weapon->sniper;
+    if (!on)
+        zoom_value = fieldOfView;
+    else if (_sniperMode)
+        zoom_value = fieldOfViewZoom;
+    else if (!weapon || weapon->UsingBullets != 0)
+        zoom_value = fieldOfViewAim;
+    if (hands) hands->setActive(!view3face && !_sniperMode);
+    DrawAims();
+}
+
+void PlayerScript::DrawAims() {}
+
+// Draws the view towards the nearest enemy that is almost in it.
+void PlayerScript::autoAim() {
+    const WeaponParamsObj* weapon = currentWeaponParams();
+    bool allowed = Tess::OH && Tess::OH->autofire && weapon && weapon->autoFire && (!weapon->sniper || _aimMode);
+    if (!allowed || paused || !Tess::BCS) return;
+    const float reach = std::min(_aimMode ? config().autoFireDistAim : config().autoFireDist, weapon->Distance);
+    const Ray ray = getCamRay(true);
+    float nearest = reach;
+    Vector3 way(0);
+    for (const auto& row : Tess::BCS->playersInfo) {
+        if (!row.ps || row.ps == *this || row.ps->dead || row.ps->isHide) continue;
+        if (Tess::BCS->gameMode != GameMode::shooter && row.ps->getTeam() == team) continue;
+        Vector3 to = row.ps->transform().position() + up * targetHeight - ray.origin;
+        float distance = glm::length(to);
+        if (distance > nearest || angleBetween(ray.direction, to) >= config().autoaimAngle) continue;
+        if (physics::raycast(ray.origin, to, std::max(0.f, distance - 1), hidesTargets)) continue;
+        nearest = distance;
+        way = to;
+    }
+    if (way == Vector3(0)) return;
+    Vector3 now = anglesOf(lookRotation(ray.direction)), wanted = anglesOf(lookRotation(way));
+    rotationX += angleDifference(now.y, wanted.y) * frameTime() * config().autoaimForce;
+    rotationY -= angleDifference(now.x, wanted.x) * frameTime() * config().autoaimForce;
+}
+
+// First and third person
+
+void PlayerScript::SetView(bool isThirdPerson) {
+    view3face = isThirdPerson;
+    bool shown = isThirdPerson && !dead && !isHide;
+    if (skin) skin->setEnabled(shown);
+    if (bones) bones->setActive(shown);
+    if (weaponObjHand) weaponObjHand->setActive(isThirdPerson);
+    if (hands) hands->setActive(!isThirdPerson && isOwn() && !dead);
+    if (dressScript_) dressScript_->SetView(isThirdPerson);
+    if (!cameraComp) return;
+    if (!isOwn())
+        cameraComp->object().setActive(false);
+    else
+        cameraComp->object().send("SetPosition",
+                                  isThirdPerson && playerConfig ? playerConfig->thirdPersonOffset : Vector3(0));
+}
+
+// The chest of the others follows their look.
+void PlayerScript::posed() {
+    if (view3face && !dead) ThirdPersonAnimUpdate();
+}
+
+void PlayerScript::ThirdPersonAnimUpdate() {
+    _rotationY = lerp(_rotationY, rotationY * config().thirdPersonYMul, clamp01(frameTime() * 12));
+    if (Ref<Object> head = animator ? animator->bone(Bone::head) : nullptr)
+        head->transform().turn({-_rotationY * 0.6f, 0, 0});
+}
+
+// Flashes
+
+void PlayerScript::ApplyFlash(Vector3 position) { view()->call("_ApplyFlash", To::all, position); }
+
+void PlayerScript::_ApplyFlash(Vector3 position, const CallInfo&) {
+    if (cameraComp && seesPoint(*cameraComp, position)) _flashTime = gameTime() + blindness;
+}
+
+// What lies over the picture
+
+void PlayerScript::gui() {
+    if (!isOwn() || !Tess::BCS || Tess::BCS->gameProcess != BattleControllerScript::GameProcess::game) return;
+    auto cover = [](const Asset<Texture>& texture, Color color) {
+        static const Asset<Texture> white = plainTexture({255, 255, 255, 255});
+        gui::setColor(color);
+        gui::picture(texture ? texture : white);
+    };
+    Ref<AssetsScript3> pack = Tess::ASS3;
+    const Asset<Texture> edges = pack ? pack->darkness : nullptr;
+    if (isUnderwater()) cover(pack ? pack->underWaterTex : nullptr, {waterColor.r, waterColor.g, waterColor.b, 0.35f});
+    if (_flashTime > gameTime()) cover(nullptr, {1, 1, 1, (_flashTime - gameTime()) / blindness});
+    if (isZombie()) cover(edges, {0, 0.15f, 0, 0.4f});
+    if (float pain = clamp01(painAlpha); pain > 0.02f && (dead || !paused)) cover(edges, {1, 0, 0, pain});
+    if (freezed) cover(edges, {0, 0, 1, 0.2f});
+}
+
+void PlayerScript::turnNameplate() {
+    if (!textGO || !textGO->isActive() || !Tess::BCS || !Tess::BCS->ps) return;
+    textGO->transform().setRotation(Tess::BCS->ps->cameraComp->transform().rotation());
+}
+
+// The air has the colour of the water while the eyes are in it.
+void PlayerScript::lateUpdate() {
+    if (!isOwn()) turnNameplate();
+    if (!isOwn() || !Tess::WHS || !cameraComp) return;
+    CubePhys matter = Tess::WHS->GetCubePhysType(cameraComp->transform().position());
+    if (matter == currentCubeType) return;
+    bool was = isUnderwater();
+    currentCubeType = matter;
+    if (was == isUnderwater()) return;
+    Environment& air = Environment::current();
+    if (isUnderwater()) defaultAir_ = {air.fog, air.fogColor, air.fogDensity};
+    air.fog = isUnderwater() || defaultAir_.fog;
+    air.fogColor = isUnderwater() ? waterColor : defaultAir_.color;
+    air.fogDensity = isUnderwater() ? 0.08f : defaultAir_.density;
+}
+
+// Clothes
+
+void PlayerScript::PlayerDressSkin(int newSkin, const std::string& clothes, bool always) {
+    if (isDressed_ && !always && newSkin == playerSkin && clothes == playerClothes) return;
+    isDressed_ = true;
+    playerSkin = newSkin;
+    playerClothes = clothes;
+    if (!dressScript_) dressScript_ = get<DressScript>();
+    if (!dressScript_) return;
+    // In battles without zombies both sides wear what people wear.
+    dressScript_->DressSkin(std::to_string(playerSkin) + ';' + std::to_string(isZombie() ? 0 : 1) + ';' + playerClothes);
+    dressScript_->SetView(view3face);
+}
+
+}

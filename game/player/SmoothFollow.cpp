@@ -1,0 +1,68 @@
+#include "game/player/SmoothFollow.h"
+
+#include "engine/physics/Physics.h"
+#include "engine/scene/Object.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+constexpr LayerMask walls = 511;
+constexpr float gap = 0.5f;            // to a wall behind it
+constexpr float halfPicture = 0.2f;    // of what the camera shows right in front of it, with a margin
+constexpr float returnSpeed = 4;       // metres a second, once there is room again
+
+}
+
+void SmoothFollow::describe(Describe<SmoothFollow>& follow) {
+    follow.field("mustCamPos", &SmoothFollow::mustCamPos).method("SetPosition", &SmoothFollow::SetPosition);
+}
+
+void SmoothFollow::start() {
+    initPosition = transform().localPosition();
+    initRotation = transform().localRotation();
+}
+
+void SmoothFollow::SetTemporaryTransform(const Ref<Object>& other) {
+    if (other) temporaryTransform = other;
+}
+
+void SmoothFollow::UnsetTemporaryTransform() {
+    temporaryTransform = {};
+    transform().setLocalPosition(initPosition);
+    transform().setLocalRotation(initRotation);
+}
+
+void SmoothFollow::lateUpdate() {
+    if (temporaryTransform) {
+        transform().setPose(temporaryTransform->transform().position(), temporaryTransform->transform().rotation());
+        return;
+    }
+    float wanted = glm::length(mustCamPos);
+    if (wanted == 0) {
+        distance_ = 0;
+        transform().setLocalPosition(Vector3(0));
+        return;
+    }
+    Vector3 direction = mustCamPos / wanted;
+    float room = roomFor(transform().directionToWorld(direction), wanted);
+    distance_ = std::min(room, distance_ + returnSpeed * frameTime());
+    transform().setLocalPosition(direction * distance_);
+}
+
+// A wall beside the way counts, too: the corners of the picture would look into it.
+float SmoothFollow::roomFor(Vector3 direction, float wanted) const {
+    const Transform& mount = object().parent()->transform();
+    float room = wanted;
+    if (auto hit = physics::raycast(mount.position(), direction, wanted + gap, walls))
+        room = std::min(room, hit->distance - gap);
+    for (Vector3 side : {transform().right(), -transform().right(), transform().up(), -transform().up()}) {
+        auto hit = physics::raycast(mount.position() + side * halfPicture, direction, wanted + halfPicture, walls);
+        if (hit) room = std::min(room, hit->distance - halfPicture);
+    }
+    return std::max(room, 0.f);
+}
+
+}

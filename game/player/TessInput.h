@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/base/Name.h"
+#include "engine/base/maths.h"
+#include "engine/input/Key.h"
+
+#include <span>
+
+namespace tess {
+
+// One control of the battle. The buttons on the screen press it; a native one also follows the real keyboard.
+struct TessKeyInput {
+    Name axis;
+    Key key = Key::None;
+    bool native = false;
+    float val = 0;     // 1 while it is pressed
+    float time = 0;    // gameTime() of the last change
+};
+
+// Asks for keys, buttons and axes as if there were a keyboard, whatever the player has in his hands.
+class TessInput {
+public:
+    // A release lets go of all rows: fingers leave the screen without saying which button they held.
+    static void Press(Name axis, bool down);
+    static void Press(Key key, bool down);
+
+    static bool GetKey(Key key);
+    static bool GetKeyDown(Key key);    // in this frame
+    static bool GetKeyUp(Key key);
+    static bool GetButton(Name name);
+    static bool GetButtonDown(Name name);
+    // Also "Horizontal" and "Vertical" of the stick, "Mouse X" and "Mouse Y" of the finger that looks around.
+    static float GetAxis(Name axis);
+    static bool ScreenTap(Vector2& tapPos);    // pixels
+    static bool ScreenTouch();
+
+    static std::span<const TessKeyInput> keyInput();
+
+    // Sticks and zones of the battle's touch controller.
+    static constexpr size_t STICK_WALK = 0, ZONE_FIRE = 0, ZONE_BUTTON = 1, ZONE_FULLSCREEN = 3;
+
+private:
+    friend class DesktopControls;
+    static TessKeyInput* find(Key key);
+    static TessKeyInput* find(Name axis);
+};
+
+}

@@ -1,0 +1,83 @@
+#include "engine/base/maths.h"
+#include "tests/net/Proxy.h"
+#include "tests/net/RelayServer.h"
+#include "tests/running/RunningGame.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <functional>
+#include <sstream>
+
+using namespace tess;
+
+namespace {
+
+// One of two players in a room: his own avatar, and the other's as he sees it.
+class Fighter {
+public:
+    explicit Fighter(uint16_t port) : game("samples/battle", {"--server", "http://127.0.0.1:" + std::to_string(port)}) {}
+
+    void meet() {
+        game.say("until Player(copy)[2]:PlayerScript.initialized true 20");
+        bool ownIsFirst = game.say("get Player(copy)[1]:PlayerScript.type") == "0";
+        own = ownIsFirst ? "Player(copy)[1]" : "Player(copy)[2]";
+        other = ownIsFirst ? "Player(copy)[2]" : "Player(copy)[1]";
+    }
+    std::string get(const std::string& avatar, const std::string& field) { return game.say("get " + avatar + ":" + field); }
+    Vector3 place(const std::string& avatar) {
+        Vector3 at(0);
+        std::istringstream(get(avatar, "object.position")) >> at.x >> at.y >> at.z;
+        return at;
+    }
+
+    RunningGame game;
+    std::string own, other;
+};
+
+bool soon(const std::function<bool()>& holds, double seconds = 1) {
+    auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+    while (!holds()) {
+        if (std::chrono::steady_clock::now() > end) return false;
+    }
+    return true;
+}
+
+}
+
+TEST(Battle, TwoPlayersSeeWhatTheOtherDoes) {
+    RelayServer server;
+    Proxy line(server.port());
+    Fighter a(line.port()), b(server.port());
+    a.meet();
+    b.meet();
+    auto seesPlace = [&] { return glm::distance(b.place(b.other), a.place(a.own)) < 0.3f; };
+
+    a.game.say("call " + a.own + " Teleport 20,5.5,20");
+    a.game.say("press W");
+    a.game.say("wait 0.4");
+    a.game.say("release W");
+    EXPECT_GT(a.place(a.own).z, 21);
+    EXPECT_TRUE(soon(seesPlace));
+
+    a.game.say("look 300 0");
+    EXPECT_TRUE(soon([&] {
+        return std::abs(std::stof(b.get(b.other, "object.rotation").substr(2)) -
+                        std::stof(a.get(a.own, "object.rotation").substr(2))) < 3;
+    }));
+
+    a.game.say("press LeftControl");
+    EXPECT_TRUE(soon([&] { return b.get(b.other, "PlayerScript.crouches") == "true"; }));
+    a.game.say("release LeftControl");
+    a.game.say("press Space");
+    EXPECT_TRUE(soon([&] { return b.place(b.other).y > 5.9f; }));
+    a.game.say("release Space");
+
+    line.refuse(true);
+    line.cut();
+    a.game.say("until Battle:BattleControllerScript.isReconnecting true 5");
+    line.refuse(false);
+    a.game.say("until Battle:BattleControllerScript.isReconnecting false 10");
+    a.meet();
+    EXPECT_TRUE(soon(seesPlace, 3)) << a.place(a.own).z << " is seen at " << b.place(b.other).z;
+}
