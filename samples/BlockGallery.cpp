@@ -3,7 +3,7 @@
 #include "engine/scene/Object.h"
 #include "game/world/CubeGenAssets.h"
 #include "game/world/WorldHolderScript.h"
-#include "game/world/shapes/Shape.h"
+#include "game/world/shapes/CubeShape.h"
 
 namespace tess::samples {
 
@@ -52,7 +52,7 @@ void BlockGallery::addCubes() {
 
 // Each alone on a plinth, the four ways that a solid can be turned side by side.
 void BlockGallery::addShapes() {
-    for (int shape = 1; shape < Shape::count; ++shape) {
+    for (int shape = 1; shape < CubeShape::count; ++shape) {
         Cell at(4 + shape / 4 * 4, ground, 22 + shape % 4 * 4);
         fill(at, at, stone);
         fill(at + Cell(0, 2, 0), at + Cell(0, 2, 0), planks, shape);

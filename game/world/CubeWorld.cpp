@@ -1,6 +1,6 @@
 #include "game/world/CubeWorld.h"
 
-#include "game/world/shapes/Shape.h"
+#include "game/world/shapes/CubeShape.h"
 
 #include <algorithm>
 #include <array>
@@ -24,7 +24,7 @@ CubeSets::CubeSets(const CubeWorld& world) : whole(world.sizeX, world.sizeY, wor
                     int first = Chunk::indexOf(0, y, z);
                     for (int i = 0; i < 16; ++i) {
                         unsigned look = looks[chunk->typeAt(first + i)];
-                        bool isShaped = unsigned(chunk->dataAt(first + i) - 1) < Shape::count - 1;
+                        bool isShaped = unsigned(chunk->dataAt(first + i) - 1) < CubeShape::count - 1;
                         solid |= (look & isSolid & !isShaped) << i;
                         drawn |= look >> 1 << i;
                     }

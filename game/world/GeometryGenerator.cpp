@@ -1,6 +1,6 @@
 #include "game/world/GeometryGenerator.h"
 
-#include "game/world/shapes/Shape.h"
+#include "game/world/shapes/CubeShape.h"
 
 #include <bit>
 
@@ -12,7 +12,7 @@ constexpr int fullWater = 7;
 
 int shapeAt(const CubeGrid& grid, Cell cell) {
     int data = grid.getdata(cell.x, cell.y, cell.z);
-    return data < Shape::count ? data : 0;
+    return data < CubeShape::count ? data : 0;
 }
 int typeAt(const CubeGrid& grid, Cell cell) { return grid.get(cell.x, cell.y, cell.z); }
 
@@ -69,7 +69,7 @@ void GeometryGenerator::addWhole(Meshes& meshes, Cell corner, Cell cell, unsigne
     if (kind.mesh == CubeMesh::none) return;
     for (; sides; sides &= sides - 1) {
         int side = std::countr_zero(sides);
-        add(meshes[int(kind.mesh)], Shape::of(0).parts[side], Vector3(cell - corner), kind.tiles[side]);
+        add(meshes[int(kind.mesh)], CubeShape::of(0).parts[side], Vector3(cell - corner), kind.tiles[side]);
     }
 }
 
@@ -78,7 +78,7 @@ bool GeometryGenerator::shows(Cell cell, int type, int shape, int side) const {
     if (!world_.IsInWorld(next)) return false;
     int nextType = typeAt(world_.grid, next);
     CubeDrawTypes drawType = (*world_.kinds)[nextType].drawType;
-    if (drawType == CubeDrawTypes::none || !Shape::of(shape).likeNeighbourHides[side]) return true;
+    if (drawType == CubeDrawTypes::none || !CubeShape::of(shape).likeNeighbourHides[side]) return true;
     return shapeAt(world_.grid, next) != shape || (nextType != type && drawType != CubeDrawTypes::solid);
 }
 
@@ -89,7 +89,7 @@ void GeometryGenerator::addDetailed(Meshes& meshes, Cell corner, Cell cell) cons
     MeshArrays& mesh = meshes[int(kind.mesh)];
     if (kind.mesh == CubeMesh::water) return addWater(mesh, corner, cell);
 
-    const Shape& shape = Shape::of(number);
+    const CubeShape& shape = CubeShape::of(number);
     size_t first = mesh.positions.size();
     bool isSeen = false;
     for (int side = 0; side < Side::count; ++side) {
@@ -97,7 +97,7 @@ void GeometryGenerator::addDetailed(Meshes& meshes, Cell corner, Cell cell) cons
         isSeen = true;
         add(mesh, shape.parts[side], Vector3(cell - corner), kind.tiles[side]);
     }
-    if (isSeen) add(mesh, shape.parts[Shape::inner], Vector3(cell - corner), kind.tiles[Shape::inner]);
+    if (isSeen) add(mesh, shape.parts[CubeShape::inner], Vector3(cell - corner), kind.tiles[CubeShape::inner]);
     if (kind.mesh == CubeMesh::lava && number == 0) stretchTexture(mesh, first);
 }
 
@@ -134,7 +134,7 @@ void GeometryGenerator::addWater(MeshArrays& mesh, Cell corner, Cell cell) const
         }
         areKnown = true;
         auto first = uint32_t(mesh.positions.size());
-        add(mesh, Shape::of(0).parts[side], Vector3(cell - corner), 0);
+        add(mesh, CubeShape::of(0).parts[side], Vector3(cell - corner), 0);
         for (uint32_t i = first; i < first + 4; ++i) {
             Vector3& point = mesh.positions[i];
             Vector3 at = point - Vector3(cell - corner);

@@ -4,7 +4,7 @@
 #include "engine/navigation/NavigationMesh.h"
 #include "engine/navigation/bake.h"
 #include "engine/physics/MeshCollider.h"
-#include "tests/physics/Blocks.h"
+#include "tests/physics/BlockGround.h"
 #include "tests/physics/PhysicsTest.h"
 
 using namespace tess;
@@ -16,13 +16,13 @@ namespace {
 class NavigationTest : public PhysicsTest {
 protected:
     NavigationTest() {
-        Blocks blocks;
-        blocks.fill({0, 0, 0}, {11, 0, 11}, Blocks::cube);
-        blocks.fill({0, 1, 5}, {11, 3, 5}, Blocks::cube);
+        BlockGround blocks;
+        blocks.fill({0, 0, 0}, {11, 0, 11}, BlockGround::cube);
+        blocks.fill({0, 1, 5}, {11, 3, 5}, BlockGround::cube);
         for (int y : {1, 2}) blocks.clear(9, y, 5);
-        blocks.fill({0, 1, 8}, {2, 1, 11}, Blocks::cube);
-        blocks.fill({3, 1, 8}, {3, 1, 11}, Blocks::slab);
-        blocks.fill({15, 0, 0}, {26, 0, 11}, Blocks::cube);
+        blocks.fill({0, 1, 8}, {2, 1, 11}, BlockGround::cube);
+        blocks.fill({3, 1, 8}, {3, 1, 11}, BlockGround::slab);
+        blocks.fill({15, 0, 0}, {26, 0, 11}, BlockGround::cube);
         solid<MeshCollider>("world", {0, 0, 0}, 8).setMesh(blocks.mesh());
         solid("crate", {6, 1.5f, 2}, 13);    // an item, not ground
         NavigationLink& link = object("jump", {13.5f, 1, 2}).add<NavigationLink>();

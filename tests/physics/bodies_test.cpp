@@ -3,7 +3,7 @@
 #include "engine/physics/MeshCollider.h"
 #include "engine/physics/Ragdoll.h"
 #include "engine/physics/SphereCollider.h"
-#include "tests/physics/Blocks.h"
+#include "tests/physics/BlockGround.h"
 #include "tests/physics/PhysicsTest.h"
 
 using namespace tess;
@@ -153,8 +153,8 @@ TEST_F(BodiesTest, ForcesAndImpulsesMoveABody) {
 }
 
 TEST_F(BodiesTest, ABodySlidesOverTheSeamsOfAMesh) {
-    Blocks blocks;
-    blocks.fill({0, 0, 0}, {60, 0, 6}, Blocks::cube);
+    BlockGround blocks;
+    blocks.fill({0, 0, 0}, {60, 0, 6}, BlockGround::cube);
     solid<MeshCollider>("world", {0, 0, 0}, 8).setMesh(blocks.mesh());
     BoxCollider& box = solid("box", {2, 1.16f, 3.3f});
     box.setSize({0.3f, 0.3f, 0.3f});

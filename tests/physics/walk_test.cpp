@@ -1,7 +1,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/physics/RigidBody.h"
-#include "tests/physics/Blocks.h"
+#include "tests/physics/BlockGround.h"
 #include "tests/physics/PhysicsTest.h"
 
 #include <random>
@@ -23,7 +23,7 @@ void TouchWitness::describe(Describe<TouchWitness>&) {}
 
 class WalkTest : public PhysicsTest {
 protected:
-    void build(const Blocks& blocks) { solid<MeshCollider>("world", {0, 0, 0}, 8).setMesh(blocks.mesh()); }
+    void build(const BlockGround& blocks) { solid<MeshCollider>("world", {0, 0, 0}, 8).setMesh(blocks.mesh()); }
 
     CharacterController& character(Vector3 feet) {
         fall_ = 0;
@@ -59,17 +59,17 @@ protected:
 };
 
 // Steps, slopes, pits, gaps and roofs at random, with a wall around them.
-Blocks landscape(int size, const std::function<int(int)>& any) {
-    constexpr std::array forms{Blocks::slab,       Blocks::slopeEast, Blocks::slopeWest, Blocks::slopeNorth,
-                               Blocks::slopeSouth, Blocks::cornerOut, Blocks::cornerIn};
-    Blocks blocks;
-    blocks.fill({0, 0, 0}, {size - 1, 14, size - 1}, Blocks::cube);
+BlockGround landscape(int size, const std::function<int(int)>& any) {
+    constexpr std::array forms{BlockGround::slab,       BlockGround::slopeEast, BlockGround::slopeWest, BlockGround::slopeNorth,
+                               BlockGround::slopeSouth, BlockGround::cornerOut, BlockGround::cornerIn};
+    BlockGround blocks;
+    blocks.fill({0, 0, 0}, {size - 1, 14, size - 1}, BlockGround::cube);
     for (int x = 1; x < size - 1; ++x) {
         for (int z = 1; z < size - 1; ++z) {
             int height = std::max(any(6) - 2, 0);
             for (int y = height + 1; y <= 14; ++y) blocks.clear(x, y, z);
             if (any(3)) blocks.set(x, height + 1, z, forms[any(forms.size())]);
-            if (any(8) == 0) blocks.set(x, 5 + any(3), z, Blocks::cube);
+            if (any(8) == 0) blocks.set(x, 5 + any(3), z, BlockGround::cube);
         }
     }
     return blocks;
@@ -78,13 +78,13 @@ Blocks landscape(int size, const std::function<int(int)>& any) {
 }
 
 TEST_F(WalkTest, ItCrossesSeamsStepsAndSlopesAtFullSpeed) {
-    Blocks blocks;
-    blocks.fill({0, 0, 0}, {40, 0, 4}, Blocks::cube);
-    blocks.fill({10, 1, 0}, {15, 1, 4}, Blocks::slab);
-    blocks.fill({11, 1, 0}, {14, 1, 4}, Blocks::cube);
-    blocks.fill({20, 1, 0}, {20, 1, 4}, Blocks::slopeEast);
-    blocks.fill({21, 1, 0}, {24, 1, 4}, Blocks::cube);
-    blocks.fill({23, 2, 0}, {23, 2, 4}, Blocks::slab);
+    BlockGround blocks;
+    blocks.fill({0, 0, 0}, {40, 0, 4}, BlockGround::cube);
+    blocks.fill({10, 1, 0}, {15, 1, 4}, BlockGround::slab);
+    blocks.fill({11, 1, 0}, {14, 1, 4}, BlockGround::cube);
+    blocks.fill({20, 1, 0}, {20, 1, 4}, BlockGround::slopeEast);
+    blocks.fill({21, 1, 0}, {24, 1, 4}, BlockGround::cube);
+    blocks.fill({23, 2, 0}, {23, 2, 4}, BlockGround::slab);
     build(blocks);
     for (float frame : {1 / 30.f, 1 / 60.f, 1 / 500.f}) {
         CharacterController& walker = character({2, 1.5f, 2.3f});
@@ -103,9 +103,9 @@ TEST_F(WalkTest, ItCrossesSeamsStepsAndSlopesAtFullSpeed) {
 }
 
 TEST_F(WalkTest, FlagsTellWhatAMoveRanInto) {
-    Blocks blocks;
-    blocks.fill({0, 0, 0}, {9, 0, 9}, Blocks::cube);
-    blocks.fill({6, 1, 0}, {6, 1, 9}, Blocks::cube);
+    BlockGround blocks;
+    blocks.fill({0, 0, 0}, {9, 0, 9}, BlockGround::cube);
+    blocks.fill({6, 1, 0}, {6, 1, 9}, BlockGround::cube);
     build(blocks);
     struct Case {
         Vector3 feet, way;
@@ -149,8 +149,8 @@ TEST_F(WalkTest, AControllerThatWasPutSomewhereMovesFromThere) {
 
 TEST_F(WalkTest, BothHearOfATouchOncePerMove) {
     build([] {
-        Blocks floor;
-        floor.fill({0, 0, 0}, {9, 0, 9}, Blocks::cube);
+        BlockGround floor;
+        floor.fill({0, 0, 0}, {9, 0, 9}, BlockGround::cube);
         return floor;
     }());
     CharacterController& walker = character({2, 1, 2});
@@ -184,9 +184,9 @@ TEST_F(WalkTest, ItPushesACrateAndIsStoppedByACar) {
 }
 
 TEST_F(WalkTest, ACrouchingCharacterStaysLowUnderALowCeiling) {
-    Blocks blocks;
-    blocks.fill({0, 0, 0}, {9, 0, 2}, Blocks::cube);
-    blocks.fill({4, 2, 0}, {6, 2, 2}, Blocks::cube);    // a tunnel, one cube high
+    BlockGround blocks;
+    blocks.fill({0, 0, 0}, {9, 0, 2}, BlockGround::cube);
+    blocks.fill({4, 2, 0}, {6, 2, 2}, BlockGround::cube);    // a tunnel, one cube high
     build(blocks);
     CharacterController& walker = character({2, 1, 1.5f});
     auto grow = [&](float height) {
@@ -210,7 +210,7 @@ TEST_F(WalkTest, NobodyFallsThroughOrGetsStuckInALandscapeOfBlocks) {
     for (unsigned seed : {1, 2, 3}) {
         std::mt19937 random(seed);
         auto any = [&](int count) { return int(random() % count); };
-        Blocks blocks = landscape(size, any);
+        BlockGround blocks = landscape(size, any);
         build(blocks);
         for (float frame : {1 / 12.f, 1 / 60.f, 1 / 240.f}) {
             CharacterController& walker = character({size / 2 + 0.5f, 12, size / 2 + 0.5f});

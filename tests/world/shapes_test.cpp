@@ -1,5 +1,5 @@
 #include "game/world/Side.h"
-#include "game/world/shapes/Shape.h"
+#include "game/world/shapes/CubeShape.h"
 
 #include <gtest/gtest.h>
 
@@ -10,12 +10,12 @@
 namespace tess {
 
 // Each solid is closed, faces outwards and has the size it should have.
-TEST(Shape, allAreWholeSolids) {
+TEST(CubeShape, allAreWholeSolids) {
     const float volumes[] = {1, 0.5f, 0.5f, 0.25f};
     const float turnedVolumes[] = {0.5f, 0.5f, 0.5f, 0.75f, 0.5f, 0.25f, 0.75f, 0.25f, 0.75f, 0.75f, 0.6667f};
-    for (int id = 0; id < Shape::count; ++id) {
+    for (int id = 0; id < CubeShape::count; ++id) {
         SCOPED_TRACE(id);
-        const Shape& shape = Shape::of(id);
+        const CubeShape& shape = CubeShape::of(id);
         float volume = 0;
         for (int part = 0; part < 7; ++part) {
             const auto& [points, normals, uvs, triangles] = shape.parts[part];
@@ -27,7 +27,7 @@ TEST(Shape, allAreWholeSolids) {
                 Vector3 out = glm::cross(b - a, c - a);
                 volume += glm::dot(a, out) / 6;
                 EXPECT_GT(glm::dot(normals[triangles[i]], normalized(out)), 0.99f);
-                if (part == Shape::inner) continue;
+                if (part == CubeShape::inner) continue;
                 Vector3 side = Side::offset[part];
                 EXPECT_GT(glm::dot(normalized(out), side), 0.99f);
                 EXPECT_NEAR(glm::dot(a, side), 0.5f, 1e-6f);
@@ -47,11 +47,11 @@ TEST(Shape, allAreWholeSolids) {
     }
 }
 
-TEST(Shape, turnsBy90Then270Then180) {
+TEST(CubeShape, turnsBy90Then270Then180) {
     auto whole = [](int id) {    // the sides that it covers entirely
         std::vector<int> sides;
         for (int side = Side::front; side < Side::count; ++side) {
-            const ShapePart& part = Shape::of(id).parts[side];
+            const ShapePart& part = CubeShape::of(id).parts[side];
             float area = 0;
             for (size_t i = 0; i < part.triangles.size(); i += 3) {
                 Vector3 a = part.points[part.triangles[i]], b = part.points[part.triangles[i + 1]],
@@ -68,12 +68,12 @@ TEST(Shape, turnsBy90Then270Then180) {
             EXPECT_EQ(whole(first + turn), std::vector<int>{side});
     }
     // The texture turns with the shape, but for the whole bottom of a slope.
-    EXPECT_EQ(Shape::of(37).parts[Side::back].uvs[1], Vector2(0.062f, -0.125f));
-    EXPECT_EQ(Shape::of(37).parts[Side::back].points[1], Vector3(0.5f, 0, -0.5f));
-    EXPECT_EQ(Shape::of(5).parts[Side::bottom].points, Shape::of(4).parts[Side::bottom].points);
-    EXPECT_EQ(&Shape::of(48), &Shape::of(0));
-    EXPECT_TRUE(Shape::of(25).likeNeighbourHides[Side::front]);
-    EXPECT_FALSE(Shape::of(25).likeNeighbourHides[Side::right]);
+    EXPECT_EQ(CubeShape::of(37).parts[Side::back].uvs[1], Vector2(0.062f, -0.125f));
+    EXPECT_EQ(CubeShape::of(37).parts[Side::back].points[1], Vector3(0.5f, 0, -0.5f));
+    EXPECT_EQ(CubeShape::of(5).parts[Side::bottom].points, CubeShape::of(4).parts[Side::bottom].points);
+    EXPECT_EQ(&CubeShape::of(48), &CubeShape::of(0));
+    EXPECT_TRUE(CubeShape::of(25).likeNeighbourHides[Side::front]);
+    EXPECT_FALSE(CubeShape::of(25).likeNeighbourHides[Side::right]);
 }
 
 }

@@ -1,10 +1,10 @@
-#include "game/world/shapes/Solid.h"
+#include "game/world/shapes/CubeSolid.h"
 
 namespace tess {
 
 // clang-format off
-const std::vector<Solid>& solids() {
-    static const std::vector<Solid> solids{
+const std::vector<CubeSolid>& solids() {
+    static const std::vector<CubeSolid> solids{
         // whole cube
         {.likeNeighbourHides = {1, 1, 1, 1, 1, 1}, .parts = {{
             {{{-.5, .5, -.5, 0, -.125}, {-.5, .5, .5, 0, 0}, {.5, .5, .5, .125, 0}, {.5, .5, -.5, .125, -.125}}},

@@ -1,6 +1,6 @@
 #include "tools/builder/map/Placement.h"
 
-#include "game/world/shapes/Shape.h"
+#include "game/world/shapes/CubeShape.h"
 
 #include <array>
 #include <set>
@@ -15,7 +15,7 @@ using Corners = std::set<std::tuple<int, int, int>>;
 
 Corners cornersOf(int shape, const Placement& placement) {
     Corners corners;
-    for (const ShapePart& part : Shape::of(shape).parts) {
+    for (const ShapePart& part : CubeShape::of(shape).parts) {
         for (Vector3 point : part.points) {
             Vector3 at = glm::round(placement.apply(point) * 100.f);
             corners.emplace(int(at.x), int(at.y), int(at.z));
@@ -42,7 +42,7 @@ int Placement::applyShape(int shape) const {
     if (shape == 0 || (!quarters && !isMirrored)) return shape;
     const Placement inPlace{Cell(0), quarters, isMirrored};
     Corners wanted = cornersOf(shape, inPlace);
-    for (int other = 1; other < Shape::count; ++other) {
+    for (int other = 1; other < CubeShape::count; ++other) {
         if (cornersOf(other, {}) == wanted) return other;
     }
     return -1;

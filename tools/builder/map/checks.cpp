@@ -1,6 +1,6 @@
 #include "tools/builder/map/checks.h"
 
-#include "game/world/shapes/Shape.h"
+#include "game/world/shapes/CubeShape.h"
 
 #include <algorithm>
 #include <set>
@@ -51,10 +51,10 @@ bool isSpawn(const std::string& tag) { return tag.starts_with("Resp"); }
 }
 
 bool leavesHole(int shape, int side) {
-    if (!Shape::of(shape).likeNeighbourHides[size_t(side)]) return false;
+    if (!CubeShape::of(shape).likeNeighbourHides[size_t(side)]) return false;
     constexpr int samples = 10;
     Vector3 out = Side::offset[side];
-    const ShapePart &own = Shape::of(shape).parts[size_t(side)], &next = Shape::of(shape).parts[size_t(side ^ 1)];
+    const ShapePart &own = CubeShape::of(shape).parts[size_t(side)], &next = CubeShape::of(shape).parts[size_t(side ^ 1)];
     for (int u = 0; u < samples; ++u) {
         for (int v = 0; v < samples; ++v) {
             Vector3 at(float(u * 2 + 1) / (samples * 2) - 0.5f, float(v * 2 + 1) / (samples * 2) - 0.5f, 0);
@@ -68,8 +68,8 @@ bool leavesHole(int shape, int side) {
 void checkCubes(const MapPlan& plan, const Element& map) {
     const CubeWorld& world = plan.world;
     static const auto holes = [] {
-        std::array<std::array<bool, Side::count>, Shape::count> holes{};
-        for (int shape = 1; shape < Shape::count; ++shape) {
+        std::array<std::array<bool, Side::count>, CubeShape::count> holes{};
+        for (int shape = 1; shape < CubeShape::count; ++shape) {
             for (int side = 0; side < Side::count; ++side) holes[size_t(shape)][size_t(side)] = leavesHole(shape, side);
         }
         return holes;
@@ -86,7 +86,7 @@ void checkCubes(const MapPlan& plan, const Element& map) {
                 const CubeKinds::Kind& kind = (*world.kinds)[type];
                 if (kind.mesh == CubeMesh::none) fail("is of a kind that is never drawn");
                 if (y == world.sizeY - 1) fail("stands in the topmost layer, which stays free");
-                if (kind.mesh == CubeMesh::water || shape == 0 || shape >= Shape::count) continue;
+                if (kind.mesh == CubeMesh::water || shape == 0 || shape >= CubeShape::count) continue;
                 for (int side = 0; side < Side::count; ++side) {
                     Cell next = Cell(x, y, z) + Side::offset[side];
                     if (holes[size_t(shape)][size_t(side)] && plan.typeAt(next) == type &&

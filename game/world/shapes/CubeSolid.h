@@ -18,7 +18,7 @@ struct SolidPart {
     std::vector<uint8_t> triangles = {};    // empty: each four corners are a rectangle, or all three a triangle
 };
 
-struct Solid {
+struct CubeSolid {
     // For the sides +y −y +z −z +x −x: whether a neighbour of the same shape there hides what lies in that side.
     std::array<bool, 6> likeNeighbourHides;
     Vector3 slant{0};                  // the normal of a slanted face, where it is not taken from its corners
@@ -27,6 +27,6 @@ struct Solid {
 };
 
 // One for each shape, the first four as they are, the others to be turned.
-const std::vector<Solid>& solids();
+const std::vector<CubeSolid>& solids();
 
 }

@@ -16,7 +16,7 @@ struct ShapePart {
 
 // The form of a cube. Its faces are sorted by the side of the cube they lie in, since a neighbour may hide those; the last
 // part is what lies further in.
-struct Shape {
+struct CubeShape {
     static constexpr int count = 48;
     static constexpr int inner = 6;
 
@@ -25,7 +25,7 @@ struct Shape {
 
     // By the data byte of a cube: 0 is the whole cube, and so is a number that names no shape. From 4 on each solid stands
     // four times, turned by 0, 90, 270 and 180 degrees.
-    static const Shape& of(int data);
+    static const CubeShape& of(int data);
 };
 
 }

@@ -9,7 +9,7 @@ namespace tess {
 
 // A landscape of blocks, as the game's worlds are made: one mesh with the faces that are not covered by a whole cube. A
 // block is given by how high its four upper corners are: those at (0, 0), (1, 0), (1, 1) and (0, 1) in x and z.
-class Blocks {
+class BlockGround {
 public:
     using Block = std::array<float, 4>;
     static constexpr Block cube{1, 1, 1, 1}, slab{0.5f, 0.5f, 0.5f, 0.5f};

@@ -1,7 +1,7 @@
-#include "game/world/shapes/Shape.h"
+#include "game/world/shapes/CubeShape.h"
 
 #include "game/world/Side.h"
-#include "game/world/shapes/Solid.h"
+#include "game/world/shapes/CubeSolid.h"
 
 namespace tess {
 
@@ -14,7 +14,7 @@ Vector3 turned(Vector3 v, int quarters) {
 }
 
 int turnedPart(int part, int quarters) {
-    constexpr int next[] = {0, 1, Side::right, Side::left, Side::back, Side::front, Shape::inner};
+    constexpr int next[] = {0, 1, Side::right, Side::left, Side::back, Side::front, CubeShape::inner};
     for (; quarters; --quarters) part = next[part];
     return part;
 }
@@ -45,20 +45,20 @@ ShapePart makePart(const SolidPart& from, int quarters, Vector3 slant) {
     return part;
 }
 
-Shape makeShape(const Solid& solid, int quarters) {
-    Shape shape;
+CubeShape makeShape(const CubeSolid& solid, int quarters) {
+    CubeShape shape;
     for (int from = 0; from < 7; ++from) {
         int to = turnedPart(from, quarters);
         bool stays = solid.capStays && from < 2;
-        shape.parts[to] = makePart(solid.parts[from], stays ? 0 : quarters, from == Shape::inner ? solid.slant : zero);
-        if (from != Shape::inner) shape.likeNeighbourHides[to] = solid.likeNeighbourHides[from];
+        shape.parts[to] = makePart(solid.parts[from], stays ? 0 : quarters, from == CubeShape::inner ? solid.slant : zero);
+        if (from != CubeShape::inner) shape.likeNeighbourHides[to] = solid.likeNeighbourHides[from];
     }
     return shape;
 }
 
-std::vector<Shape> makeShapes() {
+std::vector<CubeShape> makeShapes() {
     constexpr size_t unturned = 4;
-    std::vector<Shape> shapes;
+    std::vector<CubeShape> shapes;
     for (size_t i = 0; i < solids().size(); ++i) {
         shapes.push_back(makeShape(solids()[i], 0));
         if (i < unturned) continue;
@@ -69,8 +69,8 @@ std::vector<Shape> makeShapes() {
 
 }
 
-const Shape& Shape::of(int data) {
-    static const std::vector<Shape> shapes = makeShapes();
+const CubeShape& CubeShape::of(int data) {
+    static const std::vector<CubeShape> shapes = makeShapes();
     return shapes[data < count ? data : 0];
 }
 
