@@ -38,6 +38,7 @@ void Contacts::tellBoth(const char* name, Handler handler, const Pair& pair) {
 // What never moves stands in no trigger, so a map full of zones costs nothing and a mine does not notice the ground.
 std::vector<Contacts::Pair> Contacts::findTriggered() const {
     std::vector<Pair> found;
+    Space::get().refresh();
     for (Solid* trigger : triggers_) {
         if (!trigger->shape) continue;
         const Object& object = trigger->collider.object();

@@ -3,12 +3,8 @@
 #include "engine/physics/BodyJoint.h"
 #include "engine/physics/Contacts.h"
 #include "engine/physics/Space.h"
+#include "engine/physics/collisionRules.h"
 #include "engine/scene/Object.h"
-#include "engine/scene/layers.h"
-
-#include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
-#include <BulletCollision/CollisionDispatch/btManifoldResult.h>
-#include <BulletCollision/CollisionShapes/btTriangleShape.h>
 
 #include <algorithm>
 #include <cmath>
@@ -16,68 +12,6 @@
 namespace tess {
 
 namespace {
-
-enum Owner { ownedBySolid, ownedByBody };    // what a collision object's user pointer is
-
-RigidBody* bodyOf(const btCollisionObject& object) {
-    return object.getUserIndex() == ownedByBody ? static_cast<RigidBody*>(object.getUserPointer()) : nullptr;
-}
-
-const Object& objectOf(const btCollisionObject& object) {
-    if (RigidBody* body = bodyOf(object)) return body->object();
-    return static_cast<Solid*>(object.getUserPointer())->collider.object();
-}
-
-// A body's form names its parts by number.
-Collider* colliderOf(const btCollisionObject& object, int part) {
-    if (!bodyOf(object)) return &static_cast<Solid*>(object.getUserPointer())->collider;
-    auto& form = static_cast<const btCompoundShape&>(*object.getCollisionShape());
-    if (part < 0 || part >= form.getNumChildShapes()) return nullptr;
-    return &static_cast<Solid*>(form.getChildShape(part)->getUserPointer())->collider;
-}
-
-bool collide(const btCollisionObject& a, const btCollisionObject& b) {
-    for (const btCollisionObject* object : {&a, &b}) {
-        if (RigidBody* body = bodyOf(*object); body && !body->detectsCollisions()) return false;
-    }
-    bool oneFigure = a.getUserIndex2() >= 0 && a.getUserIndex2() == b.getUserIndex2();    // see BodyJoint
-    return !oneFigure && layersMeet(objectOf(a).layer(), objectOf(b).layer());
-}
-
-void collideIfTheyMeet(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
-    auto& a = *static_cast<btCollisionObject*>(pair.m_pProxy0->m_clientObject);
-    auto& b = *static_cast<btCollisionObject*>(pair.m_pProxy1->m_clientObject);
-    if (collide(a, b)) {
-        btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
-    } else if (pair.m_algorithm) {    // they did before
-        pair.m_algorithm->~btCollisionAlgorithm();
-        dispatcher.freeCollisionAlgorithm(pair.m_algorithm);
-        pair.m_algorithm = nullptr;
-    }
-}
-
-// A body that slides over a mesh touches the edges of the triangles ahead, whose contacts would trip it although the ground
-// is flat. So each triangle pushes straight away from its face, and what it meets from the side is left to its neighbours.
-bool straighten(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int, const btCollisionObjectWrapper* b, int,
-                int) {
-    bool isSecond = b->getCollisionShape()->getShapeType() == TRIANGLE_SHAPE_PROXYTYPE;
-    const btCollisionObjectWrapper& object = isSecond ? *b : *a;
-    if (object.getCollisionShape()->getShapeType() != TRIANGLE_SHAPE_PROXYTYPE) return false;
-    btVector3 face;
-    static_cast<const btTriangleShape*>(object.getCollisionShape())->calcNormal(face);
-    face = object.getWorldTransform().getBasis() * face;
-    btVector3 push = isSecond ? point.m_normalWorldOnB : -point.m_normalWorldOnB;    // away from the triangle
-    float slant = push.dot(face);
-    if (std::abs(slant) < 0.5f) {
-        point.m_distance1 = 1;    // too far apart to matter
-    } else {
-        point.m_distance1 *= std::abs(slant);
-        point.m_normalWorldOnB = slant > 0 == isSecond ? face : -face;
-    }
-    point.m_positionWorldOnB = point.m_positionWorldOnA - point.m_normalWorldOnB * point.m_distance1;
-    point.m_localPointB = b->getWorldTransform().invXform(point.m_positionWorldOnB);
-    return true;
-}
 
 Place placeOf(const Object& object) {
     const Transform& transform = object.transform();
@@ -102,8 +36,8 @@ Dynamics& Dynamics::get() {
 
 Dynamics::Dynamics()
     : world_(std::make_unique<btDiscreteDynamicsWorld>(&dispatcher_, &broadphase_, &solver_, &configuration_)) {
-    dispatcher_.setNearCallback(collideIfTheyMeet);
-    gContactAddedCallback = straighten;
+    dispatcher_.setNearCallback(collideIfAllowed);
+    gContactAddedCallback = pushStraight;
     world_->setForceUpdateAllAabbs(false);
     world_->setGravity({0, -9.81f, 0});
 }
@@ -363,6 +297,7 @@ void Dynamics::reportContacts() {
         const btPersistentManifold& touch = *dispatcher_.getManifoldByIndexInternal(i);
         for (int k = 0; k < touch.getNumContacts(); ++k) {
             const btManifoldPoint& point = touch.getContactPoint(k);
+            if (point.getDistance() > 0.02f) continue;
             Collider* a = colliderOf(*touch.getBody0(), point.m_index0);
             Collider* b = colliderOf(*touch.getBody1(), point.m_index1);
             if (a && b) Contacts::get().collide(*a, *b);

@@ -8,6 +8,7 @@
 #include "engine/scene/Object.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 namespace tess {
 
@@ -27,7 +28,8 @@ void Ragdoll::created() {
     if (!figure || !figure->model()) return;
     for (const Model::Joint& joint : figure->model()->joints()) {
         Ref<Object> bone = figure->bone(joint.name);
-        if (!bone || bone->get<RigidBody>()) continue;
+        if (!bone) throw std::logic_error("the BodyRenderer with the bones has to stand before it");
+        if (bone->get<RigidBody>()) continue;
         BoxCollider& box = bone->add<BoxCollider>();
         box.setCenter(joint.bounds.center - joint.at);
         box.setSize(joint.bounds.size);

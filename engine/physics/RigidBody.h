@@ -66,6 +66,7 @@ private:
     friend class BodyJoint;
     friend class Collider;
     friend class Dynamics;
+    friend class Wheel;
     struct Parts;
     void poseChanged(Object& object) override;
     void adoptColliders();

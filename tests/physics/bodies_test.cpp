@@ -3,6 +3,7 @@
 #include "engine/physics/MeshCollider.h"
 #include "engine/physics/Ragdoll.h"
 #include "engine/physics/SphereCollider.h"
+#include "engine/physics/Wheel.h"
 #include "tests/physics/BlockGround.h"
 #include "tests/physics/PhysicsTest.h"
 
@@ -274,4 +275,44 @@ TEST_F(BodiesTest, ARagdollTakesItsPoseFromTheBodiesAndFindsBackIntoTheAnimation
     EXPECT_LT(glm::distance(head(), before), 0.2f) << "it does not jump";
     for (int i = 0; i < 30; ++i) frame();
     EXPECT_LT(glm::distance(head(), standing), 1e-3f);
+}
+
+TEST_F(BodiesTest, ACarStandsOnItsWheelsDrivesSteersAndBrakes) {
+    solid("ground", {0, -0.5f, 0}).setSize({400, 1, 400});
+    BoxCollider& chassis = solid("car", {0, 1.2f, 0});
+    chassis.setSize({1.8f, 0.6f, 3.6f});
+    RigidBody& car = chassis.object().add<RigidBody>();
+    car.setMass(800);
+    car.setCenterOfMass({0, -0.4f, 0});
+    std::vector<Wheel*> wheels;
+    for (Vector3 place : {Vector3(-0.8f, -0.2f, 1.3f), Vector3(0.8f, -0.2f, 1.3f), Vector3(-0.8f, -0.2f, -1.3f),
+                          Vector3(0.8f, -0.2f, -1.3f)}) {
+        Object& object = chassis.object().addChild("wheel");
+        object.transform().setLocalPosition(place);
+        wheels.push_back(&object.add<Wheel>());
+    }
+    auto drive = [&](float motor, float brake, float steer, int steps) {
+        for (int i = 0; i < 4; ++i) {
+            wheels[i]->motorTorque = motor;
+            wheels[i]->brakeTorque = brake;
+            wheels[i]->steerAngle = i < 2 ? steer : 0;
+        }
+        step(steps);
+    };
+    drive(0, 0, 0, 100);
+    for (Wheel* wheel : wheels) {
+        EXPECT_TRUE(wheel->isGrounded());
+        EXPECT_NEAR(wheel->contactPoint().y, 0, 1e-3f);
+    }
+    EXPECT_NEAR(chassis.transform().position().y, 0.35f + 0.3f + 0.2f - 9.81f / 4 / 40, 0.03f);
+
+    drive(200, 0, 0, 150);
+    float speed = car.velocity().z;
+    EXPECT_NEAR(speed, 4 * 200 / 0.35f / 800 * 3, 1.5f);
+    EXPECT_NEAR(wheels[0]->rpm(), speed / 0.35f * 60 / 6.2832f, 10);
+    EXPECT_NEAR(chassis.transform().position().x, 0, 0.1f);
+    drive(0, 0, 15, 60);
+    EXPECT_GT(chassis.transform().position().x, 0.5f) << "to the right";
+    drive(0, 1500, 0, 150);
+    EXPECT_LT(glm::length(car.velocity()), 0.1f);
 }
