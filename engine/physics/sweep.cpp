@@ -95,8 +95,8 @@ Gap gapBetween(const Capsule& capsule, const Obstacle& obstacle) {
 
 // The gap to a convex obstacle is a convex function of the way, so Newton's steps towards a certain depth come ever closer
 // and never pass it.
-std::optional<Touch> sweep(const Capsule& capsule, Vector3 way, std::span<const Obstacle> obstacles) {
-    Touch first{1, Vector3(0), nullptr};
+std::optional<SweepHit> sweep(const Capsule& capsule, Vector3 way, std::span<const Obstacle> obstacles) {
+    SweepHit first{1, Vector3(0), nullptr};
     if (glm::dot(way, way) < 1e-14f) return {};
     Reach reach(capsule, way);
     for (const Obstacle& obstacle : obstacles) {

@@ -41,12 +41,12 @@ struct Gap {
 };
 Gap gapBetween(const Capsule& capsule, const Obstacle& obstacle);
 
-struct Touch {
+struct SweepHit {
     float part;    // of the way
     Vector3 normal;
     const Obstacle* obstacle;
 };
 // The first obstacle on a straight way. Those that the capsule leaves or slides along don't count.
-std::optional<Touch> sweep(const Capsule& capsule, Vector3 way, std::span<const Obstacle> obstacles);
+std::optional<SweepHit> sweep(const Capsule& capsule, Vector3 way, std::span<const Obstacle> obstacles);
 
 }

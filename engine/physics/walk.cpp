@@ -30,7 +30,7 @@ public:
 
 private:
     // Advances to the first obstacle; `way` keeps what is left.
-    std::optional<Touch> advance(Vector3& way) {
+    std::optional<SweepHit> advance(Vector3& way) {
         auto touch = sweep(body_, way, obstacles_);
         float part = touch ? touch->part : 1;
         body_ = body_ + way * part;
@@ -39,7 +39,7 @@ private:
         return touch;
     }
 
-    void note(const Touch& touch) {
+    void note(const SweepHit& touch) {
         uint32_t owner = touch.obstacle->owner;
         for (const Walk::Contact& known : walk_.touched) {
             if (known.owner == owner) return;
