@@ -255,7 +255,13 @@ public:
             Vector3 scale;
             RayTarget& target;
         } ray(from / scale_, direction / scale_, scale_, target);
-        tree_.performRaycast(&ray, toBullet(from / scale_), toBullet((from + direction * target.reach) / scale_));
+        // The tree has no order along the ray, so it is asked for one piece after the other until something is hit.
+        constexpr float piece = 16;
+        for (float start = 0; start < target.reach; start += piece) {
+            float end = std::min(start + piece, target.reach);
+            tree_.performRaycast(&ray, toBullet((from + direction * start) / scale_),
+                                 toBullet((from + direction * end) / scale_));
+        }
     }
 
     // What lies behind the nearest surface above is inside.
