@@ -7,7 +7,6 @@
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
-#include "game/core/networkTemplates.h"
 #include "game/world/WorldCubes.h"
 #include "game/world/WorldHolderScript.h"
 #include "game/world/cubePhysics.h"
@@ -41,7 +40,6 @@ void BattleGround::created() {
     auto map = make<TempMap>();
     map->GameType = gameType;
     Tess::OH->tempMap = map;
-    realtime().templates = findNetworkTemplate;
     realtime().listeners.add(*this);
     const std::string account = std::to_string(randomInt(1, 1'000'000));
     realtime().player().nickname = "guest " + account;

@@ -2,8 +2,6 @@
 
 namespace tess {
 
-void MonsterRespawnScript::describe(Describe<MonsterRespawnScript>& place) {
-    place.field("x", &MonsterRespawnScript::x).field("y", &MonsterRespawnScript::y).field("z", &MonsterRespawnScript::z);
-}
+void MonsterRespawnScript::describe(Describe<MonsterRespawnScript>&) {}
 
 }

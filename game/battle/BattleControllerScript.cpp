@@ -12,6 +12,7 @@
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
+#include "game/net/NetworkObjectScript.h"
 #include "game/platform/IPlatform.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Spectator.h"
@@ -79,6 +80,10 @@ void BattleControllerScript::describe(Describe<BattleControllerScript>& battle) 
         .field("isReconnecting", &BattleControllerScript::isReconnecting)
         .field("ps", &BattleControllerScript::ps)
         .field("currentNumPlayers", &BattleControllerScript::currentNumPlayers)
+        .field("teamScore", &BattleControllerScript::teamScore)
+        .field("NO", &BattleControllerScript::NO)
+        .method("CMD_kick", &BattleControllerScript::CMD_kick)
+        .method("CMD_ban", &BattleControllerScript::CMD_ban)
         .method("toggleMenu", &BattleControllerScript::toggleMenu)
         .method("EnterGame", &BattleControllerScript::EnterGame)
         .method("ExitGame", &BattleControllerScript::ExitGame)
@@ -116,8 +121,10 @@ void BattleControllerScript::start() {
         break;
     }
     gameMode = gameModeOf(gameType);
+    if (Ref<Object> hub = realtime().create("NetworkObject", zero)) NO = hub->get<NetworkObjectScript>();
     realtime().queueRunning = true;    // held back since the level began to load
     isLoadingWorldChanges = true;
+    if (NO) NO->LoadMap();
     invoke("CancelPending", loadingTimeout);
 }
 
@@ -130,6 +137,11 @@ void BattleControllerScript::CancelPending() {
 
 void BattleControllerScript::restartClock() {
     gameStartTime = realTime();
+    gameEndTime = _gameMaxTime + static_cast<int>(gameStartTime);
+}
+
+void BattleControllerScript::MissionSetParams(float goneTime) {
+    gameStartTime = realTime() - goneTime;
     gameEndTime = _gameMaxTime + static_cast<int>(gameStartTime);
 }
 
@@ -167,8 +179,8 @@ void BattleControllerScript::attachRules() {
     if (gameType == GameType::mission && map) gameTypeController->configure(map->missionConfig);
     if (entersAtOnce && !gameTypeController->syncStart) EnterGame();
     gameTypeController->Initialize();
-    if (Ref<NetworkRoom> room = realtime().room(); room && !realtime().player().isMaster())
-        gameTypeController->UpdateState(room->properties);
+    NO->SendMeGameParams();
+    if (!realtime().player().isMaster()) NO->GetMissionState();
     gameTypeController->BeginGame();
 }
 
@@ -189,7 +201,7 @@ void BattleControllerScript::EnterGame() {
 Ref<PlayerScript> BattleControllerScript::CreatePlayer(Vector3 position, Quaternion rotation) {
     Ref<NetworkRoom> room = realtime().room();
     std::string watching = room ? room->properties["spectator"].as<std::string>("") : "";
-    if (!watching.empty() && watching == realtime().player().userId && spectatorTemplate) {
+    if (!watching.empty() && watching == realtime().player().nickname && spectatorTemplate) {
         _spectator = copy(spectatorTemplate, position + up, rotation).get<Spectator>();
         return {};
     }
@@ -220,7 +232,7 @@ int BattleControllerScript::playerId() const { return ps ? ps->onlineId : -1; }
 
 void BattleControllerScript::update() {
     if (isLoadingWorldChanges) {
-        if (!realtime().room() && !realtime().offlineMode()) return;
+        if (!NO || !NO->worldChangesLoaded) return;
         isLoadingWorldChanges = false;
         if (Tess::OH) Tess::OH->EndLoading();
         BeginGame();
@@ -250,6 +262,13 @@ void BattleControllerScript::paused(bool on) {
     ps->paused = on;
     logInfo(on ? "AAAA pause!" : "ha ha not pause)))");
     if (on) ExitGame();
+}
+
+void BattleControllerScript::CMD_kick(const std::string& user) {
+    if (NO) NO->KickPlayer(user);
+}
+void BattleControllerScript::CMD_ban(const std::string& user) {
+    if (NO) NO->BanPlayer(user);
 }
 
 // The end

@@ -53,8 +53,10 @@ public:
     float updatePlayerTimeout = 4;    // seconds without news before an avatar counts as gone
     float gameStartTime = 0;          // both on the clock of realTime()
     int gameEndTime = 0;
-    void restartClock();     // the battle has all its time again
-    Ref<PlayerScript> ps;    // the own avatar; none for a spectator
+    void restartClock();              // the battle has all its time again
+    void MissionSetParams(float goneTime);    // so many seconds have gone
+    bool secondaryMaster = false;     // counts votes beside the master
+    Ref<PlayerScript> ps;             // the own avatar; none for a spectator
     Ref<NetworkObjectScript> NO;
     Ref<GameTypeControllerBase> gameTypeController;
     Ref<PlayerScript> CreatePlayer(Vector3 position, Quaternion rotation);
@@ -113,6 +115,8 @@ private:
     void CancelPending();
     void attachRules();
     void toggleMenu();
+    void CMD_kick(const std::string& user);
+    void CMD_ban(const std::string& user);
     Routine SyncPlayer();
 
     int _gameMaxTime = 600;    // seconds

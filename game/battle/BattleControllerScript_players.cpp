@@ -5,6 +5,7 @@
 #include "game/battle/BattleControllerScript.h"
 #include "game/battle/GameTypeControllerBase.h"
 #include "game/core/Tess.h"
+#include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
 
 #include <algorithm>
@@ -141,7 +142,7 @@ void BattleControllerScript::playerChanged(NetworkPlayer& player, const Table& c
 }
 
 void BattleControllerScript::roomChanged(const Table& changes) {
-    if (gameTypeController && realtime().room()) gameTypeController->UpdateState(realtime().room()->properties);
+    if (NO) NO->UpdateState();
     for (const auto& [key, value] : changes) {
         if (!key.starts_with(botPrefix) || value.empty()) continue;
         auto bot = std::find_if(_bots.begin(), _bots.end(),

@@ -34,6 +34,8 @@ void ObjectsHolderScript::describe(Describe<ObjectsHolderScript>& root) {
         .field("hideChat", &ObjectsHolderScript::hideChat)
         .property("isMenu", &ObjectsHolderScript::isMenu, &ObjectsHolderScript::setIsMenu)
         .method("StartGameLevel", &ObjectsHolderScript::StartGameLevel)
+        .method("GotFriends", &ObjectsHolderScript::GotFriends)
+        .method("onFriendsIds905", &ObjectsHolderScript::onFriendsIds905)
         .method("playTime", &ObjectsHolderScript::playTime)
         .method("CMD_fps", &ObjectsHolderScript::CMD_fps)
         .method("CMD_ping", &ObjectsHolderScript::CMD_ping)
@@ -52,6 +54,8 @@ void ObjectsHolderScript::destroyed() {
 }
 
 void ObjectsHolderScript::start() {
+    realtime().templates = [](const std::string& name) { return Tess::Load(name, Template::staticType()).as<Template>(); };
+    realtime().isBanned = Tess::IsBanned;
     if (experience.levelExp.empty()) experience.levelExp = experienceTable(3000);
     App::current().setRunInBackground(true);
     App::current().setTargetRate(60);

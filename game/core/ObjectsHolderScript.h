@@ -7,6 +7,7 @@
 #include "game/core/FrameMeter.h"
 #include "game/core/TempMap.h"
 #include "game/core/experience.h"
+#include "game/platform/records.h"
 
 namespace tess {
 
@@ -41,6 +42,12 @@ public:
     void UpdateApp();
     void RestartApp();
     bool hasFailed() const { return failed_; }
+
+    // Friends who play, too: asked for when a menu opens, known a little later
+    List<Asset<FriendRecord>> friends;
+    void FillFriendsRating();
+    void UpdateFriendList();
+    Asset<FriendRecord> FriendID(int id) const;    // by account
 
     // Experience and frames
     ExperienceCurve experience;
@@ -93,6 +100,11 @@ private:
     void switchMap();
     void endRun(std::string text, bool needsUpdate = false);
     Routine showEnd(std::string text, bool needsUpdate);
+
+    void GotFriends(const List<Asset<FriendRecord>>& onPlatform);
+    void onFriendsIds905(const std::string& answer);
+    Routine _loadProfiles();
+    void cbLoadProfiles906(const std::string& answer);
 
     void playTime(const std::string& event);
     void CMD_fps() { showFPS = !showFPS; }

@@ -8,6 +8,7 @@
 #include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
+#include "game/progress/MissionBox.h"
 #include "game/server/ServerScript.h"
 #include "game/server/serverCodes.h"
 
@@ -49,12 +50,15 @@ bool ObjectsHolderScript::readMap(TempMap& map) const {
     const NetworkRoom& room = *realtime().room();
     map.Id = mapOf(room.properties);
     if (realtime().offlineMode()) return true;    // all else stands as the room's maker has put it
-    const BuiltInMap* known = mapTable.find(map.Id);
-    if (!known) return false;
-    map.mapName = known->sceneName;
+    if (map.Id < 0)
+        map.setMission(MissionBox::FindMissionById(static_cast<int>(-map.Id)));
+    else if (const BuiltInMap* known = mapTable.find(map.Id))
+        map.mapName = known->sceneName;
+    else
+        return false;
     map.GameType = gameTypeOf(room.name());
     if (const Value& config = room.properties["mcfg"]; !config.empty()) map.missionConfig = config.as<List<int>>({});
-    return map.GameType != GameType::none;
+    return map.GameType != GameType::none && !map.mapName.empty();
 }
 
 Routine ObjectsHolderScript::startLevel() {

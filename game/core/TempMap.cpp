@@ -1,5 +1,7 @@
 #include "game/core/TempMap.h"
 
+#include "game/progress/MissionDesc.h"
+
 namespace tess {
 
 void TempMap::describe(Describe<TempMap>& map) {
@@ -9,6 +11,13 @@ void TempMap::describe(Describe<TempMap>& map) {
         .field("privateRoom", &TempMap::privateRoom)
         .field("missionId", &TempMap::missionId)
         .field("missionConfig", &TempMap::missionConfig);
+}
+
+void TempMap::setMission(const MissionDesc& mission) {
+    missionId = mission.id;
+    missionType = mission.type;
+    missionConfig = mission.config;
+    mapName = mission.mapId;
 }
 
 }

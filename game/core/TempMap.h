@@ -5,6 +5,8 @@
 
 namespace tess {
 
+struct MissionDesc;
+
 // The room that the client is in or on its way into, and its map. The matchmaking makes a new one for each room.
 class TempMap : public Resource {
     RECORD(TempMap, Resource)
@@ -22,6 +24,8 @@ public:
     Asset<Resource> endGameStats;    // the last round's result
     int SubGameType = 0;
     std::string roomName;
+
+    void setMission(const MissionDesc& mission);
 };
 
 }

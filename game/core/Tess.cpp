@@ -1,11 +1,17 @@
 #include "game/core/Tess.h"
 
 #include "engine/assets/Bundle.h"
+#include "engine/base/Log.h"
+#include "engine/net/Realtime.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "game/server/ServerScript.h"
+#include "game/battle/BattleControllerScript.h"
 #include "game/core/ResourceManager.h"
 #include "game/core/networkTemplates.h"
+#include "game/platform/IPlatform.h"
+
+#include <set>
 
 namespace tess {
 
@@ -27,6 +33,25 @@ Asset<Resource> Tess::LoadAssetAtPath(const std::string& path, const Type& type)
 ResourceManager& Tess::RM() {
     static ResourceManager& manager = *new ResourceManager;
     return manager;
+}
+
+namespace {
+
+std::set<std::string>& banned() {
+    static auto& banned = *new std::set<std::string>;
+    return banned;
+}
+
+}
+
+bool Tess::IsBanned(const std::string& userId) { return !userId.empty() && banned().contains(userId); }
+
+void Tess::BanOther(const std::string& userId) {
+    banned().insert(userId);
+    bool isPlayer = userId == realtime().player().userId || (SN && userId == SN->playerUID);
+    if (!isPlayer || !BCS) return;
+    logWarning("Ban From server");
+    BCS->ExitGame();
 }
 
 void Tess::SendSceneMessage(Name method, const Value& arguments) { world().broadcast(method, arguments); }

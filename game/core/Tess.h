@@ -53,6 +53,10 @@ public:
     // To every active object of the scenes; an array of one element arrives as that element.
     static void SendSceneMessage(Name method, const Value& arguments = {});
 
+    // Players who are banned, until the program ends; nothing of them is seen in any room.
+    static bool IsBanned(const std::string& userId);
+    static void BanOther(const std::string& userId);    // the player himself leaves his battle
+
     // For a service's destroyed handler.
     template<class Service>
     static void release(Ref<Service>& slot, const Service& service) {

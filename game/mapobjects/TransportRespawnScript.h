@@ -1,15 +1,15 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "game/world/RespawnPoint.h"
 
 namespace tess {
 
 // A place where a vehicle appears.
-class TransportRespawnScript : public Component {
-    COMPONENT(TransportRespawnScript, Component)
+class TransportRespawnScript : public RespawnPoint {
+    COMPONENT(TransportRespawnScript, RespawnPoint)
 
 public:
-    int x = 0, y = 0, z = 0;    // its cell
+    void OrderToCreateTransport();    // on the master
     void SaveTransportRespawn() {}
 };
 

@@ -1,0 +1,160 @@
+#include "game/net/NetworkObjectScript.h"
+
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/net/Realtime.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/battle/GameTypeControllerBase.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+#include "game/server/GameParamsScript.h"
+
+#include <algorithm>
+
+// The hub itself, and what concerns time, scores and rounds.
+namespace tess {
+
+namespace {
+
+// What others may send to the mode by name.
+constexpr std::string_view netMessages[] = {"BombPlanted"};
+
+constexpr float longestBattle = 86400;    // seconds
+
+float checkedTime(float seconds) {
+    if (seconds >= 0 && seconds < longestBattle) return seconds;
+    throw std::invalid_argument("an impossible time");
+}
+
+int clockAfter(float secondsLeft) { return static_cast<int>(realTime() + checkedTime(secondsLeft)); }
+
+}
+
+void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
+#define RECEIVER(name) .remote(#name, &NetworkObjectScript::name)
+    hub.field("worldChangesLoaded", &NetworkObjectScript::worldChangesLoaded)
+        .method("ChangeTeamScore", &NetworkObjectScript::ChangeTeamScore)
+        .method("RoundRestart", &NetworkObjectScript::RoundRestart)
+        .method("KickPlayer", &NetworkObjectScript::KickPlayer)
+        .method("BanPlayer", &NetworkObjectScript::BanPlayer)
+        .remote("CreateLaser", &NetworkObjectScript::_CreateLaser)
+        RECEIVER(_SendMeGameParams) RECEIVER(_SendGameParams_Teams) RECEIVER(_SendGameParams) RECEIVER(_SendMissionParams)
+        RECEIVER(_ChangeTeamScore) RECEIVER(_RoundRestart) RECEIVER(_SendNetMessage) RECEIVER(_SynhronizePlayers)
+        RECEIVER(_SetNewSecondaryMaster) RECEIVER(_SetCountFinishSession) RECEIVER(_SendClanWarEnd)
+        RECEIVER(_KickPlayer) RECEIVER(_BanPlayer)
+        RECEIVER(_ChangeFlagState) RECEIVER(_FlagCaptured) RECEIVER(_ChangeDominatingPointState)
+        RECEIVER(_SpawnMonster) RECEIVER(_RequestToRespawnMonster) RECEIVER(_MonsterAlifeYet) RECEIVER(_OrderToCreateMonster)
+        RECEIVER(_MonsterDead) RECEIVER(_MakeBot)
+        RECEIVER(_RequestToRespawnTransport) RECEIVER(_TransportAlifeYet) RECEIVER(_TransportDead)
+        RECEIVER(_ChangeItemState) RECEIVER(_ResetItems) RECEIVER(_NetDestroy);
+#undef RECEIVER
+}
+
+void NetworkObjectScript::start() {
+    if (view().isMine() && Tess::BCS) Tess::BCS->NO = *this;
+}
+
+void NetworkObjectScript::update() {
+    if (waintingForMap != 2 || !view().isMine() || !(realtime().connected() || realtime().offlineMode())) return;
+    worldChangesLoaded = true;
+    waintingForMap = 0;
+}
+
+bool NetworkObjectScript::inRoom() { return static_cast<bool>(realtime().room()); }
+bool NetworkObjectScript::isMaster() { return !inRoom() || realtime().player().isMaster(); }
+bool NetworkObjectScript::isFromMaster(const CallInfo& info) { return !inRoom() || (info.sender && info.sender->isMaster()); }
+
+void NetworkObjectScript::tellMode(Name method, std::initializer_list<Value> arguments) {
+    if (Tess::BCS && Tess::BCS->gameTypeController) Tess::BCS->gameTypeController->call(method, std::vector<Value>(arguments));
+}
+
+// The mode's state
+
+void NetworkObjectScript::ChangeMissionState(const Table& state) {
+    if (inRoom() && isMaster()) realtime().room()->set(state);
+}
+
+void NetworkObjectScript::UpdateState() {
+    if (inRoom() && Tess::BCS->gameTypeController) Tess::BCS->gameTypeController->UpdateState(realtime().room()->properties);
+}
+
+// Only the master's hub carries it.
+void NetworkObjectScript::stream(ViewStream& stream, const CallInfo& info) {
+    if (!Tess::BCS || !Tess::BCS->gameTypeController || !view().player() || !view().player()->isMaster()) return;
+    Tess::BCS->gameTypeController->stream(stream, info);
+}
+
+// Time and scores
+
+void NetworkObjectScript::SendMeGameParams() {
+    if (!isMaster()) tellRoom(To::master, "_SendMeGameParams");
+}
+
+void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
+    if (!isMaster() || !info.sender) return;
+    const BattleControllerScript& battle = *Tess::BCS;
+    int left = battle.gameEndTime - static_cast<int>(realTime());
+    if (left < 1 || battle.gameProcess != BattleControllerScript::GameProcess::game) {
+        logError("bad time");
+        return;
+    }
+    const List<int>& score = battle.teamScore;
+    if (battle.gameMode == GameMode::teams)
+        tellRoom(info.sender, "_SendGameParams_Teams", score[0], score[1], score[2], score[3], static_cast<float>(left));
+    else
+        tellRoom(info.sender, "_SendGameParams", static_cast<float>(left));
+}
+
+void NetworkObjectScript::_SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft, const CallInfo& info) {
+    if (!isFromMaster(info)) return;
+    Tess::BCS->gameEndTime = clockAfter(secondsLeft);
+    Tess::BCS->teamScore = {red, blue, green, yellow};
+}
+
+void NetworkObjectScript::_SendGameParams(float secondsLeft, const CallInfo& info) {
+    if (isFromMaster(info)) Tess::BCS->gameEndTime = clockAfter(secondsLeft);
+}
+
+void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo&) {
+    Tess::BCS->MissionSetParams(checkedTime(goneTime));
+}
+
+void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo&) {
+    if (team != -1) Tess::BCS->teamScore[team] += delta;
+}
+
+// Rounds and the mode
+
+void NetworkObjectScript::RoundRestart(int endFlag) {
+    if (inRoom()) view().removeCalls();    // those who join later hear of the last round only
+    tell(To::allBuffered, "_RoundRestart", endFlag);
+}
+
+void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo&) {
+    enum { redWins = 1, blueWins = 2, silent = 4 };
+    const std::string& text = endFlag == redWins    ? Localize::BCS_red_win
+                              : endFlag == blueWins ? Localize::BCS_blue_win
+                                                    : Localize::BCS_endGame_noSuvivours;
+    if (endFlag != silent) Tess::GPS->printSystemMessage(text, Color(1));
+    tellMode("EndRoundAndRestart");
+}
+
+void NetworkObjectScript::_SendNetMessage(const std::string& message, const CallInfo&) {
+    if (std::ranges::find(netMessages, message) == std::end(netMessages)) throw std::invalid_argument("an unknown message " + message);
+    tellMode(message);
+}
+
+void NetworkObjectScript::_SynhronizePlayers(const CallInfo&) {
+    if (Tess::BCS->ps) Tess::BCS->ps->call("SynhronizePlayer");
+}
+
+void NetworkObjectScript::_SetNewSecondaryMaster(int16_t avatar, const CallInfo&) {
+    Tess::BCS->secondaryMaster = avatar == Tess::BCS->playerId();
+}
+
+void NetworkObjectScript::_SetCountFinishSession(int16_t winner, const CallInfo& info) {
+    tellMode("SetCountFinishSession", {info.view->id, winner});
+}
+
+}

@@ -1,0 +1,125 @@
+#pragma once
+
+#include "engine/net/NetworkView.h"
+#include "engine/net/ViewStream.h"
+#include "game/net/PMI.h"
+
+namespace tess {
+
+enum class FlagState { onBase = 0, captured = 1, dropped = 2 };
+
+// A client's hub: what the members of a battle tell one another, where no avatar, monster or vehicle says it itself.
+// Everybody has one and speaks through it. Each operation X has a receiver _X, which runs where the operation leads.
+// Receivers take nothing for granted: numbers may be out of range, and what they are about may not exist here.
+class NetworkObjectScript : public Component, public Streamed {
+    COMPONENT(NetworkObjectScript, Component)
+
+public:
+    // The battle begins once its hub is live.
+    int waintingForMap = 0;
+    bool worldChangesLoaded = false;
+    void LoadMap() { waintingForMap = 2; }
+
+    // The mode's state stands in the room's properties.
+    void ChangeMissionState(const Table& state);    // by the master
+    void GetMissionState() { UpdateState(); }
+    void UpdateState();
+
+    // Time, scores and rounds
+    void SendMeGameParams();    // asks the master
+    void SendMissionParams(float goneTime) { tell(To::all, "_SendMissionParams", goneTime); }
+    void ChangeTeamScore(int delta, int team) { tell(To::all, "_ChangeTeamScore", delta, team); }
+    void RoundRestart(int endFlag);
+    void SendNetMessage(const std::string& message) { tell(To::all, "_SendNetMessage", message); }    // to the mode
+    void SynhronizePlayers() { tell(To::all, "_SynhronizePlayers"); }
+    void SetNewSecondaryMaster(int16_t avatar) { tellRoom(To::master, "_SetNewSecondaryMaster", avatar); }
+    void SetCountFinishSession(int16_t winner) { tellRoom(To::master, "_SetCountFinishSession", winner); }
+    void SendClanWarEnd();
+
+    // Moderation; the game server decides. A user is named by his account or by his id on the platform.
+    void KickPlayer(const std::string& user);
+    void BanPlayer(const std::string& user);
+
+    // Flags and points
+    void ChangeFlagState(int team, FlagState state, int player) { tell(To::all, "_ChangeFlagState", team, state, player); }
+    void FlagCaptured(int player, int team, int loser) { tell(To::all, "_FlagCaptured", player, team, loser); }
+    void ChangeDominatingPointState(int point, int team, const Ref<NetworkPlayer>& onlyFor = {});
+
+    // Monsters, bots and vehicles. Numbers are those of the places where they appear.
+    void SpawnMonster(const std::string& name, Vector3 position);     // by one of the members
+    void SummonMonster(Vector3 position, const std::string& name);    // by this client
+    void RequestToRespawnMonster(int place) { tell(To::all, "_RequestToRespawnMonster", place); }
+    void MonsterDead(int place) { tell(To::all, "_MonsterDead", place); }
+    void MakeBot(NetworkPlayer& player) { tellRoom(player, "_MakeBot"); }
+    void RequestToRespawnTransport(int place) { tell(To::all, "_RequestToRespawnTransport", place); }
+    void TransportDead(int place) { tell(To::all, "_TransportDead", place); }
+
+    // Map items
+    void ChangeItemState(int item, int state) { tellRoom(To::all, "_ChangeItemState", item, state); }
+    void ResetItems();
+    void SetAAParameters(int x1, int y1, int z1, int x2, int y2, int z2, int type, int material, int status, int coordState,
+                         int sound, int prop1, int prop2, int prop3, int id, int);
+    void CreateLaser(int16_t point, int16_t lookTarget) { tellRoom(To::all, "CreateLaser", point, lookTarget); }
+
+    void DestroyObject(Object& thing);
+
+    void stream(ViewStream& stream, const CallInfo& info) override;
+
+protected:
+    void start() override;
+    void update() override;
+
+private:
+    NetworkView& view() const { return *get<NetworkView>(); }
+
+    // Without a room the receiver runs here.
+    template<class... Arguments>
+    void tell(const CallTarget& target, Name receiver, Arguments... arguments) {
+        const std::vector<Value> values{Value(arguments)...};
+        if (inRoom())
+            view().call(receiver, target, arguments...);
+        else
+            type().remote(receiver)->call(*this, values, PMI::Def());
+    }
+    // Without a room nothing happens.
+    template<class... Arguments>
+    void tellRoom(const CallTarget& target, Name receiver, Arguments... arguments) {
+        if (inRoom()) view().call(receiver, target, arguments...);
+    }
+    static void tellMode(Name method, std::initializer_list<Value> arguments = {});    // here; nothing when it has no such method
+    static bool inRoom();
+    static bool isMaster();    // also without a room
+    static bool isFromMaster(const CallInfo& info);
+
+    void _SendMeGameParams(const CallInfo& info);
+    void _SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft, const CallInfo& info);
+    void _SendGameParams(float secondsLeft, const CallInfo& info);
+    void _SendMissionParams(float goneTime, const CallInfo& info);
+    void _ChangeTeamScore(int delta, int team, const CallInfo& info);
+    void _RoundRestart(int endFlag, const CallInfo& info);
+    void _SendNetMessage(const std::string& message, const CallInfo& info);
+    void _SynhronizePlayers(const CallInfo& info);
+    void _SetNewSecondaryMaster(int16_t avatar, const CallInfo& info);
+    void _SetCountFinishSession(int16_t winner, const CallInfo& info);
+    void _SendClanWarEnd(int clan, const CallInfo& info);
+    void _KickPlayer(const std::string& proof, const CallInfo& info);
+    void _BanPlayer(const std::string& user, const CallInfo& info);
+    void _ChangeFlagState(int team, int state, int player, const CallInfo& info);
+    void _FlagCaptured(int player, int team, int loser, const CallInfo& info);
+    void _ChangeDominatingPointState(int point, int team, const CallInfo& info);
+    void _SpawnMonster(const std::string& name, Vector3 position, const CallInfo& info);
+    void _RequestToRespawnMonster(int place, const CallInfo& info);
+    void _MonsterAlifeYet(int place, const CallInfo& info);
+    void _OrderToCreateMonster(int place, int avatar, const CallInfo& info);
+    void _MonsterDead(int place, const CallInfo& info);
+    void _MakeBot(const CallInfo& info);
+    void _RequestToRespawnTransport(int place, const CallInfo& info);
+    void _TransportAlifeYet(int place, const CallInfo& info);
+    void _TransportDead(int place, const CallInfo& info);
+    void _ChangeItemState(int item, int state, const CallInfo& info);
+    void _ResetItems(const CallInfo& info);
+    void _CreateLaser(int16_t point, int16_t lookTarget, const CallInfo& info);
+    void _NetDestroy(Ref<NetworkView> thing, const CallInfo& info);
+};
+
+}

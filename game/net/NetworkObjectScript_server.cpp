@@ -1,0 +1,77 @@
+#include "engine/base/Json.h"
+#include "engine/base/digest.h"
+#include "engine/net/Realtime.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/battle/GameTypeControllerBase.h"
+#include "game/core/Tess.h"
+#include "game/net/NetworkObjectScript.h"
+#include "game/server/ServerScript.h"
+
+// Operations that the game server has a say in.
+namespace tess {
+
+namespace {
+
+enum Code { clanWarEnd = 837, ban = 1314, kick = 1315 };
+
+bool isUser(const NetworkPlayer& player, const std::string& user) {
+    return !user.empty() && (player.userId == user || player.nickname == user);
+}
+
+// All names that this user has in the room.
+void banHere(const std::string& user) {
+    for (const Ref<NetworkPlayer>& player : realtime().players()) {
+        if (isUser(*player, user)) Tess::BanOther(player->userId);
+    }
+    Tess::BanOther(user);
+}
+
+RequestData clanWarResult() {
+    Value clans;
+    Tess::BCS->gameTypeController->call("clanids", {}, &clans);
+    List<int> ids = clans.as<List<int>>();
+    const List<int>& score = Tess::BCS->teamScore;
+    return {{"c0", std::to_string(ids[0])}, {"c1", std::to_string(ids[1])}, {"s0", std::to_string(score[0])}, {"s1", std::to_string(score[1])}};
+}
+
+}
+
+void NetworkObjectScript::KickPlayer(const std::string& user) {
+    for (const Ref<NetworkPlayer>& player : realtime().players()) {
+        if (isUser(*player, user)) tellRoom(player, "_KickPlayer", md5(player->userId + Tess::SS->secret_token.value_or("")));
+    }
+}
+
+void NetworkObjectScript::_KickPlayer(const std::string& proof, const CallInfo& info) {
+    if (info.sender) Tess::SS->Request(kick, {{"uid", info.sender->userId}, {"test", proof}});
+}
+
+void NetworkObjectScript::BanPlayer(const std::string& user) {
+    if (!inRoom()) return;
+    Tess::SS->Request(ban, {{"uid", user}}, [self = Ref<NetworkObjectScript>(this), user](const std::string& answer) {
+        if (answer == "0") return;
+        banHere(user);
+        if (self) self->tellRoom(To::others, "_BanPlayer", user);
+    });
+}
+
+// Anybody can say that somebody is banned, so the server is asked once more.
+void NetworkObjectScript::_BanPlayer(const std::string& user, const CallInfo&) {
+    Tess::SS->Request(ban, {{"uid", user}, {"p", "1"}}, [user](const std::string& answer) {
+        if (answer != "0") banHere(user);
+    });
+}
+
+void NetworkObjectScript::SendClanWarEnd() {
+    Tess::SS->Request(clanWarEnd, clanWarResult(), [self = Ref<NetworkObjectScript>(this)](const std::string& answer) {
+        if (self) self->tellRoom(To::others, "_SendClanWarEnd", Json::parse(answer)["clanid"].as<int>());
+    });
+}
+
+void NetworkObjectScript::_SendClanWarEnd(int clan, const CallInfo&) {
+    RequestData result = clanWarResult();
+    result["clanid"] = std::to_string(clan);
+    Tess::SS->Request(clanWarEnd, result);
+}
+
+}

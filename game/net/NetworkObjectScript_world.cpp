@@ -1,0 +1,193 @@
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/net/NetworkObjectScript.h"
+#include "game/player/PlayerScript.h"
+#include "game/world/WorldHolderScript.h"
+
+// Operations on what stands and moves on the map.
+namespace tess {
+
+namespace {
+
+// A place whose monster or vehicle lives asks for no other one.
+constexpr float whileAlive = 999999;
+
+template<class T>
+Ref<T> placeOf(const List<Ref<T>>& places, int number) {
+    return number >= 0 && static_cast<size_t>(number) < places.size() ? places[number] : Ref<T>();
+}
+Ref<MonsterRespawnScript> monsterPlace(int number) { return Tess::WHS ? placeOf(Tess::WHS->monsterRespawnS, number) : nullptr; }
+Ref<TransportRespawnScript> transportPlace(int number) {
+    return Tess::WHS ? placeOf(Tess::WHS->transportRespawnS, number) : nullptr;
+}
+
+template<class T>
+T anyOf(const std::vector<T>& choices) {
+    return choices.empty() ? T() : choices[randomInt(0, static_cast<int>(choices.size()))];
+}
+
+bool isTeam(int team) { return team >= -1 && team < 4; }
+
+void log(const char* what, int number) { logInfo(std::string(what) + " id=" + std::to_string(number)); }
+
+}
+
+// Flags and points
+
+void NetworkObjectScript::_ChangeFlagState(int team, int state, int player, const CallInfo&) {
+    if (state < 0 || state > static_cast<int>(FlagState::dropped)) return;
+    for (const Ref<Object>& flag : world().tagged("Flag")) flag->sendTo("ChangeFlagState", std::vector<Value>{team, state, player});
+}
+
+void NetworkObjectScript::_FlagCaptured(int player, int team, int loser, const CallInfo&) {
+    if (isTeam(team) && isTeam(loser)) tellMode("FlagCaptured", {player, team, loser});
+}
+
+void NetworkObjectScript::ChangeDominatingPointState(int point, int team, const Ref<NetworkPlayer>& onlyFor) {
+    tell(onlyFor ? CallTarget(onlyFor) : CallTarget(To::all), "_ChangeDominatingPointState", point, team);
+}
+
+void NetworkObjectScript::_ChangeDominatingPointState(int point, int team, const CallInfo&) {
+    if (!isTeam(team)) return;
+    for (const Ref<Object>& object : world().tagged("DominatingPoint")) {
+        Object* item = object->parent();
+        auto properties = item ? item->get<ItemPropsScript>() : nullptr;
+        if (!properties || properties->id != point) continue;
+        for (Component* component : std::vector<Component*>(object->components())) {
+            const Value newTeam = team;
+            if (component->call("ChangeTeam", {&newTeam, 1})) tellMode("ChangeDominatingPointState", {Ref<Component>(component), team});
+        }
+    }
+}
+
+// Monsters and bots
+
+void NetworkObjectScript::SpawnMonster(const std::string& name, Vector3 position) {
+    tell(anyOf(realtime().players()), "_SpawnMonster", name, position);
+}
+
+void NetworkObjectScript::_SpawnMonster(const std::string& name, Vector3 position, const CallInfo&) {
+    const List<MonsterDesc>& kinds = Tess::OH->monsterKinds;
+    bool isKnown = std::any_of(kinds.begin(), kinds.end(), [&](const MonsterDesc& kind) { return kind.name() == name; });
+    Ref<Object> monster = isKnown ? realtime().create(name, position) : nullptr;
+    if (monster)
+        monster->send("SetAngry", true);
+    else
+        logError("Cant spawn: " + name);
+}
+
+void NetworkObjectScript::SummonMonster(Vector3 position, const std::string& name) { realtime().create(name, position); }
+
+void NetworkObjectScript::_RequestToRespawnMonster(int place, const CallInfo&) {
+    auto point = monsterPlace(place);
+    if (!isMaster() || !point) return;
+    if (gameTime() - Tess::WHS->monsterLastDieTime[place] < point->delay()) return tell(To::all, "_MonsterAlifeYet", place);
+    Ref<Object> avatar = anyOf(world().tagged("Player"));
+    Ref<NetworkView> owner = avatar ? avatar->get<NetworkView>() : nullptr;
+    if (owner) tell(To::all, "_OrderToCreateMonster", place, owner->id);
+}
+
+void NetworkObjectScript::_MonsterAlifeYet(int place, const CallInfo& info) {
+    if (!isFromMaster(info) || !monsterPlace(place)) return;
+    log("_MonsterAlifeYet", place);
+    Tess::WHS->monsterLastDieTime[place] = gameTime() + whileAlive;
+}
+
+void NetworkObjectScript::_OrderToCreateMonster(int place, int avatar, const CallInfo& info) {
+    auto point = monsterPlace(place);
+    if (!isFromMaster(info) || !point) return;
+    log("_OrderToCreateMonster", place);
+    Tess::WHS->monsterLastDieTime[place] = gameTime() + whileAlive;
+    if (!Tess::BCS->ps || avatar != Tess::BCS->playerId()) return;
+    const Transform& at = point->transform();
+    Ref<Object> monster = realtime().create(Tess::OH->monsterKinds[point->kind].name(), at.position(), at.rotation());
+    if (monster) point->configure(*monster, place);
+}
+
+void NetworkObjectScript::_MonsterDead(int place, const CallInfo&) {
+    if (!monsterPlace(place)) return;
+    log("_MonsterDead", place);
+    Tess::WHS->monsterLastDieTime[place] = gameTime();
+}
+
+void NetworkObjectScript::_MakeBot(const CallInfo& info) {
+    if (!isFromMaster(info)) return;
+    bool hasSides = Tess::BCS->gameMode == GameMode::teams && Tess::BCS->ps;
+    const Value team = !hasSides ? -1 : Tess::BCS->ps->team == 0 ? 1 : 0;
+    Tess::BCS->call("SpawnBot", {&team, 1});
+}
+
+// Vehicles
+
+void NetworkObjectScript::_RequestToRespawnTransport(int place, const CallInfo&) {
+    auto point = transportPlace(place);
+    if (!isMaster() || !point) return;
+    if (gameTime() - Tess::WHS->transportLastDieTime[place] < point->delay())
+        tell(To::all, "_TransportAlifeYet", place);
+    else
+        point->OrderToCreateTransport();
+}
+
+void NetworkObjectScript::_TransportAlifeYet(int place, const CallInfo& info) {
+    if (!isFromMaster(info) || !transportPlace(place)) return;
+    log("_TransportAlifeYet", place);
+    Tess::WHS->transportLastDieTime[place] = gameTime() + whileAlive;
+}
+
+void NetworkObjectScript::_TransportDead(int place, const CallInfo&) {
+    if (!transportPlace(place)) return;
+    log("_TransportDead", place);
+    Tess::WHS->transportLastDieTime[place] = gameTime();
+}
+
+// Map items
+
+void NetworkObjectScript::_ChangeItemState(int item, int state, const CallInfo&) {
+    if (!Tess::WHS) return;
+    if (Ref<Object> object = Tess::WHS->FindItem(item)) object->send("ChangeItemState", state);
+}
+
+void NetworkObjectScript::ResetItems() {
+    tellRoom(To::others, "_ResetItems");
+    _ResetItems(PMI::Def());
+}
+
+void NetworkObjectScript::_ResetItems(const CallInfo&) {
+    if (!Tess::WHS) return;
+    for (const Ref<ItemPropsScript>& item : List<Ref<ItemPropsScript>>(Tess::WHS->gameItems)) {
+        if (item) item->object().send("ChangeItemState", 0);
+    }
+}
+
+void NetworkObjectScript::SetAAParameters(int x1, int y1, int z1, int x2, int y2, int z2, int type, int material, int status,
+                                          int coordState, int sound, int prop1, int prop2, int prop3, int id, int) {
+    const std::vector<Value> values{x1, y1, z1, x2, y2, z2, type, material, status, coordState, sound, prop1, prop2, prop3, id};
+    if (Ref<Object> area = Tess::WHS->FindAA(id)) area->sendTo("UpdateParameters", values);
+}
+
+void NetworkObjectScript::_CreateLaser(int16_t point, int16_t lookTarget, const CallInfo&) {
+    world().broadcast("CreateLaser", std::vector<Value>{point, lookTarget});
+}
+
+// Any object
+
+void NetworkObjectScript::DestroyObject(Object& thing) {
+    Ref<NetworkView> itsView = thing.getBelow<NetworkView>(true);
+    if (itsView)
+        tellRoom(itsView->player(), "_NetDestroy", itsView);
+    else
+        destroy(thing);
+}
+
+void NetworkObjectScript::_NetDestroy(Ref<NetworkView> thing, const CallInfo& info) {
+    bool mayAsk = isFromMaster(info) || (info.sender && info.sender->isLocal());
+    if (mayAsk && thing && thing->isMine()) realtime().destroy(thing->object());
+}
+
+}

@@ -1,0 +1,137 @@
+#include "game/net/OnlineManager.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/format.h"
+#include "engine/scene/World.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/net/playerProperties.h"
+#include "game/platform/IPlatform.h"
+
+// The connection and the room list.
+namespace tess {
+
+namespace {
+
+constexpr int friendsEvery = 5000;    // milliseconds
+
+std::vector<int> friendIds() {
+    std::vector<int> ids;
+    if (!Tess::OH) return ids;
+    for (const Asset<FriendRecord>& record : Tess::OH->friends) ids.push_back(record->id);
+    return ids;
+}
+
+}
+
+void OnlineManager::describe(Describe<OnlineManager>& manager) {
+    manager.field("newGamePlayersMax", &OnlineManager::newGamePlayersMax)
+        .field("popup", &OnlineManager::popup)
+        .field("friendTemplate", &OnlineManager::friendTemplate)
+        .field("rooms", &OnlineManager::rooms)
+        .method("Connect", &OnlineManager::Connect)
+        .method("EndAllActivity", &OnlineManager::EndAllActivity)
+        .method("ChooseRegion", &OnlineManager::ChooseRegion)
+        .method("createPrivate", &OnlineManager::createPrivate)
+        .method("createSquad", &OnlineManager::createSquad)
+        .method("joinRoom", static_cast<void (OnlineManager::*)(const std::string&, const std::string&)>(&OnlineManager::joinRoom))
+        .method("QuickPlay", &OnlineManager::QuickPlay)
+        .method("QuickPlayType", &OnlineManager::QuickPlayType)
+        .method("CMD_map", &OnlineManager::CMD_map)
+        .method("CMD_online", &OnlineManager::CMD_online);
+}
+
+Ref<OnlineManager> OnlineManager::instance() {
+    if (!_instance) _instance = world().first<OnlineManager>();
+    return _instance;
+}
+
+void OnlineManager::start() {
+    if (Tess::OH)
+        realtime().listeners.replace(*this, *Tess::OH);
+    else
+        realtime().listeners.replace(*this);
+}
+
+void OnlineManager::destroyed() { realtime().listeners.remove(*this); }
+
+void OnlineManager::update() {
+    bool isWaiting = popup && popup->isSwitchedOn() && _process != Process::none;
+    if (isWaiting && realtime().state() == Realtime::State::disconnected) EndAllActivity();
+    if (realtime().state() == Realtime::State::inLobby && realtime().friendsAge() > friendsEvery) FindFriends();
+}
+
+// Connection
+
+void OnlineManager::begin(Process process) {
+    _process = process;
+    if (popup) popup->setActive(true);
+}
+
+void OnlineManager::EndAllActivity() {
+    stopRoutines();
+    if (popup) popup->setActive(false);
+}
+
+void OnlineManager::Connect() {
+    _process = Process::connect;
+    startRoutine(_Connect());
+}
+
+Routine OnlineManager::_Connect() {
+    if (realtime().offlineMode()) {
+        realtime().disconnect();
+        co_await nextFrame();
+    }
+    if (!realtime().connected()) {
+        begin(_process);
+        ConnectUsingSettings();
+    }
+    while (!realtime().connected()) {
+        logInfo(realtime().stateName());
+        co_await seconds(1);
+    }
+    co_await seconds(1);
+    if (_process != Process::connect) co_return;    // somebody waits for this and goes on with the popup
+    _process = Process::none;
+    if (popup) popup->setActive(false);
+}
+
+void OnlineManager::ConnectUsingSettings() {
+    try {
+        realtime().setOfflineMode(false);
+        realtime().player().nickname = Tess::SN->playerUID;
+        realtime().player().set(playerProperties());
+        realtime().credentials = realtimeCredentials();
+        realtime().connect(realtimeVersion());
+    } catch (const std::exception& error) {
+        logError(std::string("can't connect to the realtime service: ") + error.what());
+        EndAllActivity();
+    }
+}
+
+void OnlineManager::connected() { logInfo(formatText("Connected as : {0} ", realtime().player().userId)); }
+void OnlineManager::authenticationFailed(const std::string& reason) { logError("the realtime service refuses the login: " + reason); }
+
+std::string OnlineManager::PreferredRegion() { return realtime().regions.best(); }
+
+void OnlineManager::ChooseRegion(const std::string& code) {
+    realtime().regions.setBest(code);
+    realtime().disconnect();
+}
+
+void OnlineManager::CMD_online() { logInfo(std::to_string(realtime().playersOnline())); }
+
+// The room list
+
+void OnlineManager::CreateRoomList() {
+    if (const std::vector<ListedRoom>* listed = realtime().roomList()) readRooms(*listed, realtime().friends(), friendIds(), rooms);
+}
+
+void OnlineManager::FindFriends() {
+    std::vector<std::string> ids;
+    for (int id : friendIds()) ids.push_back(std::to_string(id));
+    if (!ids.empty()) realtime().findFriends(std::move(ids));
+}
+
+}

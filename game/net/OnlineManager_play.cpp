@@ -1,0 +1,259 @@
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/base/format.h"
+#include "engine/scene/World.h"
+#include "game/core/Localize.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/net/OnlineManager.h"
+#include "game/net/PasswordDialog.h"
+#include "game/net/matchmaking.h"
+#include "game/platform/IPlatform.h"
+#include "game/progress/MissionBox.h"
+#include "game/progress/TaskDesc.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/ServerScript.h"
+
+// The ways into a room.
+namespace tess {
+
+namespace {
+
+template<class T>
+const T& anyOf(const std::vector<T>& candidates) {
+    return candidates[randomInt(0, static_cast<int>(candidates.size()))];
+}
+
+}
+
+// New rooms
+
+void OnlineManager::createRoom(const RoomsInfo& wanted, bool offline) {
+    begin(Process::play);
+    startRoutine(_CreateRoom({wanted.type(), wanted.roomMapNumber, offline, wanted.roomPassword}));
+}
+
+void OnlineManager::createPrivate(const std::string& playerName, int gameType, int mapId, const std::string& password,
+                                  bool isSpectator) {
+    begin(Process::play);
+    startRoutine(_CreateRoom({static_cast<GameType>(gameType), noMapYet, false, password, playerName, mapId, isSpectator}));
+}
+
+void OnlineManager::createSquad(const std::string& playerName) {
+    begin(Process::play);
+    startRoutine(_CreateRoom({GameType::teams, noMapYet, false, "", playerName, static_cast<int>(SubGameType::squad)}));
+}
+
+Routine OnlineManager::_CreateRoom(NewRoom room) {
+    logInfo(formatText("New server, gameType={0} mapNum={1}", static_cast<int>(room.type), room.map));
+    if (!room.offline && !realtime().connected()) co_await _Connect();
+
+    auto map = make<TempMap>();
+    map->GameType = room.type;
+    map->Id = room.map;
+    map->CreatedGame = true;
+    map->privateRoom = !room.password.empty();
+    if (room.type == GameType::mission) {
+        map->setMission(MissionBox::FindMissionById(static_cast<int>(-room.map)));
+        room.subType = static_cast<int>(map->missionType);
+    } else if (const BuiltInMap* known = Tess::OH->findMapInfo(room.map)) {
+        map->mapName = known->sceneName;
+    }
+    Tess::OH->tempMap = map;
+
+    RoomOptions options;
+    options.lobbyKeys = {"m", "pw"};
+    options.properties = {{"m", room.map == noMapYet ? Value() : Value(room.map)},
+                          {"mcfg", map->missionConfig.empty() ? Value() : Value(map->missionConfig)},
+                          {"spectator", room.spectators > 0 ? Value(Tess::SN->playerUID) : Value()}};
+    if (room.type == GameType::clanwar) {
+        options.properties.set("pw", room.password);
+    } else if (!room.password.empty()) {
+        options.properties.set("pw", "*");
+        options.password = room.password;
+    }
+    options.maximum = roomLimit(Tess::OH->mapTable, room.map, room.subType, !room.password.empty(), newGamePlayersMax + room.spectators);
+
+    if (room.offline) realtime().setOfflineMode(true);
+    realtime().joinOrCreateRoom(roomName(room.type, room.subType, Tess::GPS->playerLevel, room.name), options);
+}
+
+void OnlineManager::createFailed(const std::string& reason) {
+    logWarning("no room was created: " + reason);
+    EndAllActivity();
+}
+
+void OnlineManager::end(const std::string& message) {
+    Tess::GPS->printMessage(message, Color(1, 0, 0, 1));
+    EndAllActivity();
+}
+
+// Rooms of others
+
+void OnlineManager::joinRoom(const RoomsInfo& room) {
+    begin(Process::play);
+    startRoutine(_JoinRoom(room));
+}
+
+void OnlineManager::joinRoom(const std::string& name, const std::string& password) {
+    auto room = std::find_if(rooms.begin(), rooms.end(), [&](const RoomsInfo& room) { return room.name == name; });
+    if (room == rooms.end()) return end(Localize::connect_failed);
+    RoomsInfo wanted = *room;
+    wanted.roomPassword = password;
+    joinRoom(wanted);
+}
+
+void OnlineManager::ShowPasswordRequest(const RoomsInfo& room) {
+    for (const Ref<PasswordDialog>& dialog : world().all<PasswordDialog>(true)) return dialog->ask(room);
+}
+
+Routine OnlineManager::_JoinRoom(RoomsInfo room) {
+    if (!realtime().connected()) co_await _Connect();
+    auto map = make<TempMap>();
+    map->GameType = room.type();
+    map->privateRoom = !room.roomPassword.empty();
+    Tess::OH->tempMap = map;
+    realtime().joinRoom(room.name, room.roomPassword);
+}
+
+void OnlineManager::joinFailed(const std::string& reason) {
+    logWarning("no room was joined: " + reason);
+    if (_process != Process::quickPlay) return EndAllActivity();
+    stopRoutines();
+    _gameOfflineTest = false;
+    startRoutine(_QuickPlay());
+}
+
+// Whatever room fits, or a new one
+
+Routine OnlineManager::connectFirst() {
+    if (!realtime().connected()) co_await _Connect();
+    while (!realtime().roomList()) co_await seconds(1);
+    CreateRoomList();
+}
+
+Routine OnlineManager::waitForRoom() {
+    while (!realtime().room()) co_await seconds(1);
+    logInfo("in the room " + realtime().room()->name());
+}
+
+void OnlineManager::QuickPlay() { QuickPlayType(static_cast<int>(GameType::hide), any, false); }
+
+void OnlineManager::QuickPlayType(int gameType, int mapIndex, bool offline) {
+    _gameType = gameType;
+    _mapIndex = mapIndex;
+    _gameOfflineTest = offline;
+    startRoutine(_QuickPlay());
+}
+
+Routine OnlineManager::_QuickPlay() {
+    const auto type = _gameType == any ? std::nullopt : std::optional(static_cast<GameType>(_gameType));
+    const auto map = _mapIndex == any ? std::nullopt : std::optional<MapId>(_mapIndex);
+    bool isNew = type != GameType::survival && Tess::GPS->glory < Tess::GPS->minimumGloryForOnline;
+    if (isNew || _gameOfflineTest) {
+        playWithBots(type.value_or(GameType::teams), map);
+        co_return;
+    }
+    begin(Process::quickPlay);
+    Tess::SS->SendStat("fastgame");
+    co_await connectFirst();
+
+    std::sort(rooms.begin(), rooms.end(), isFuller);
+    QuickChoice choice = chooseRoom(rooms, type, map, Tess::GPS->playerLevel);
+    if (choice.room) {
+        logInfo("_QuickPlay SUCCESS " + choice.room->name);
+        co_await _JoinRoom(*choice.room);
+    } else {
+        auto maps = Tess::OH->mapTable.supporting(choice.type);
+        if (!map && maps.empty()) {
+            end(Localize::create_room_failed);
+            co_return;
+        }
+        logInfo("_QuickPlay no rooms");
+        co_await _CreateRoom({choice.type, map ? *map : anyOf(maps)->Id});
+    }
+    co_await waitForRoom();
+}
+
+// Alone, in a room that the battle fills with bots.
+void OnlineManager::playWithBots(GameType type, std::optional<MapId> map) {
+    if (!map) {
+        for (const BuiltInMap& known : Tess::OH->mapTable.maps) {
+            if (!(known.gameTypesFlags >> static_cast<int>(type) & 1)) continue;
+            map = known.Id;
+            if (randomFloat(0, 1) > 0.5f) break;
+        }
+    }
+    if (!map) return end(Localize::create_room_failed);
+    RoomsInfo wanted;
+    wanted.gameType = static_cast<uint16_t>(type);
+    wanted.roomMapNumber = *map;
+    createRoom(wanted, true);
+}
+
+Routine OnlineManager::playWhere(Fits fits, size_t most, std::function<NewRoom()> otherwise) {
+    begin(Process::play);
+    co_await connectFirst();
+    std::vector<RoomsInfo> candidates;
+    for (const RoomsInfo& room : rooms) {
+        if (candidates.size() < most && room.freePlaces() >= 2 && fits(room)) candidates.push_back(room);
+    }
+    if (!candidates.empty()) {
+        co_await _JoinRoom(anyOf(candidates));
+    } else {
+        NewRoom room = otherwise();
+        if (room.map == noMapYet) {
+            end(Localize::create_room_failed);
+            co_return;
+        }
+        co_await _CreateRoom(room);
+    }
+    co_await waitForRoom();
+}
+
+OnlineManager::NewRoom OnlineManager::roomOf(const MissionDesc& mission) { return {GameType::mission, -mission.id, mission.offline}; }
+
+void OnlineManager::PlayMission(const MissionDesc& mission) {
+    NewRoom room = roomOf(mission);
+    if (mission.offline) {    // nobody else can be there
+        begin(Process::play);
+        startRoutine(_CreateRoom(room));
+        return;
+    }
+    auto fits = [map = room.map](const RoomsInfo& other) { return other.type() == GameType::mission && other.roomMapNumber == map; };
+    startRoutine(playWhere(fits, 512, [room] { return room; }));
+}
+
+void OnlineManager::PlayClanWar(const RoomsInfo& wanted, int ownClan, int otherClan) {
+    auto fits = [map = wanted.roomMapNumber, otherClan](const RoomsInfo& room) {
+        return room.type() == GameType::clanwar && isOpenTo(room.roomPassword, otherClan) && (map == any || room.roomMapNumber == map);
+    };
+    auto create = [map = wanted.roomMapNumber, ownClan, otherClan] {
+        return NewRoom{GameType::clanwar, map == any ? Tess::OH->randomMap(GameType::clanwar) : map, false, clanWarCode(ownClan, otherClan)};
+    };
+    startRoutine(playWhere(fits, 3, create));
+}
+
+void OnlineManager::PlayTask(const TaskDesc& task) {
+    const bool killsPlayers = task.Type == TaskType::killNPlayers;
+    const GameType type = killsPlayers ? GameType::shooter : GameType::survival;
+    auto fits = [type](const RoomsInfo& room) { return room.type() == type && room.roomPassword.empty(); };
+    auto create = [killsPlayers] {
+        if (killsPlayers) return NewRoom{GameType::shooter, Tess::OH->randomMap(GameType::shooter)};
+        return roomOf(MissionBox::RandomMission());
+    };
+    startRoutine(playWhere(fits, 512, create));
+}
+
+// "map Yard": a room on that map.
+void OnlineManager::CMD_map(const std::string& scene) {
+    const BuiltInMap* map = Tess::OH->findMapInfo(scene);
+    if (!map) return;
+    RoomsInfo wanted;
+    int types = map->gameTypesFlags & 0xFFFF;
+    wanted.gameType = static_cast<uint16_t>(types ? std::countr_zero(static_cast<unsigned>(types)) : static_cast<int>(GameType::shooter));
+    wanted.roomMapNumber = map->Id;
+    createRoom(wanted, false);
+}
+
+}

@@ -1,0 +1,44 @@
+#include "game/net/playerProperties.h"
+
+#include "engine/base/utf8.h"
+#include "game/core/Tess.h"
+#include "game/net/OnlineManager.h"
+#include "game/platform/IPlatform.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/ServerScript.h"
+
+namespace tess {
+
+Table playerProperties() {
+    const GameParamsScript& player = *Tess::GPS;
+    std::string name = player.playerName;
+    if (player.clan) name = nameWithClan(name, player.clan->shortName);
+    Table properties{{"@skin", player.numSkinsCharacters[player.shownCharacter()]},
+                     {"@clothes", player.playerClothesStr()},
+                     {"@name", name},
+                     {"sn", static_cast<int>(Tess::SN->platform())},
+                     {"l", static_cast<int16_t>(player.playerLevel)},
+                     {"sig", BuildOnlineSig(name + onlineVersion)},
+                     {"clan", player.clan ? Value(player.clan->id) : Value()}};
+    return properties;
+}
+
+std::vector<std::pair<std::string, std::string>> realtimeCredentials() {
+    return {{"id", std::to_string(Tess::GPS->playerId)},
+            {"uid", Tess::SN->playerUID},
+            {"token", Tess::SS->secret_token.value_or("")},
+            {"v", onlineVersion}};
+}
+
+std::string realtimeVersion() {
+    return std::string(onlineVersion) + (Tess::SN->platform() == platformType::mobile ? "m" : "");
+}
+
+std::string nameWithClan(const std::string& name, const std::string& clanTag) { return "[" + upperCase(clanTag) + "]" + name; }
+
+std::string BuildOnlineSig(std::string text) {
+    for (size_t i = 0; i < text.size(); ++i) text[i] = static_cast<char>('!' + (static_cast<uint8_t>(text[i]) * 31 + i * 17) % 94);
+    return text;
+}
+
+}

@@ -1,0 +1,13 @@
+#include "game/progress/TaskDesc.h"
+
+namespace tess {
+
+void TaskDesc::describe(Describe<TaskDesc>& task) {
+    task.field("id", &TaskDesc::id)
+        .field("title", &TaskDesc::title)
+        .field("ico", &TaskDesc::ico)
+        .field("score", &TaskDesc::score)
+        .field("type", &TaskDesc::Type);
+}
+
+}
