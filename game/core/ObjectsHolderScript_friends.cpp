@@ -70,7 +70,8 @@ void ObjectsHolderScript::cbLoadProfiles906(const std::string& answer) {
 }
 
 Asset<FriendRecord> ObjectsHolderScript::FriendID(int id) const {
-    auto found = std::find_if(friends.begin(), friends.end(), [&](const Asset<FriendRecord>& record) { return record->id == id; });
+    auto found =
+        std::find_if(friends.begin(), friends.end(), [&](const Asset<FriendRecord>& record) { return record->id == id; });
     return found == friends.end() ? nullptr : *found;
 }
 

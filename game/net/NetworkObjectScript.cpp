@@ -32,22 +32,41 @@ int clockAfter(float secondsLeft) { return static_cast<int>(realTime() + checked
 }
 
 void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
-#define RECEIVER(name) .remote(#name, &NetworkObjectScript::name)
     hub.field("worldChangesLoaded", &NetworkObjectScript::worldChangesLoaded)
         .method("ChangeTeamScore", &NetworkObjectScript::ChangeTeamScore)
         .method("RoundRestart", &NetworkObjectScript::RoundRestart)
         .method("KickPlayer", &NetworkObjectScript::KickPlayer)
         .method("BanPlayer", &NetworkObjectScript::BanPlayer)
-        .remote("CreateLaser", &NetworkObjectScript::_CreateLaser)
-        RECEIVER(_SendMeGameParams) RECEIVER(_SendGameParams_Teams) RECEIVER(_SendGameParams) RECEIVER(_SendMissionParams)
-        RECEIVER(_ChangeTeamScore) RECEIVER(_RoundRestart) RECEIVER(_SendNetMessage) RECEIVER(_SynhronizePlayers)
-        RECEIVER(_SetNewSecondaryMaster) RECEIVER(_SetCountFinishSession) RECEIVER(_SendClanWarEnd)
-        RECEIVER(_KickPlayer) RECEIVER(_BanPlayer)
-        RECEIVER(_ChangeFlagState) RECEIVER(_FlagCaptured) RECEIVER(_ChangeDominatingPointState)
-        RECEIVER(_SpawnMonster) RECEIVER(_RequestToRespawnMonster) RECEIVER(_MonsterAlifeYet) RECEIVER(_OrderToCreateMonster)
-        RECEIVER(_MonsterDead) RECEIVER(_MakeBot)
-        RECEIVER(_RequestToRespawnTransport) RECEIVER(_TransportAlifeYet) RECEIVER(_TransportDead)
-        RECEIVER(_ChangeItemState) RECEIVER(_ResetItems) RECEIVER(_NetDestroy);
+        .remote("CreateLaser", &NetworkObjectScript::_CreateLaser);
+#define RECEIVER(name) hub.remote(#name, &NetworkObjectScript::name)
+    RECEIVER(_SendMeGameParams);
+    RECEIVER(_SendGameParams_Teams);
+    RECEIVER(_SendGameParams);
+    RECEIVER(_SendMissionParams);
+    RECEIVER(_ChangeTeamScore);
+    RECEIVER(_RoundRestart);
+    RECEIVER(_SendNetMessage);
+    RECEIVER(_SynhronizePlayers);
+    RECEIVER(_SetNewSecondaryMaster);
+    RECEIVER(_SetCountFinishSession);
+    RECEIVER(_SendClanWarEnd);
+    RECEIVER(_KickPlayer);
+    RECEIVER(_BanPlayer);
+    RECEIVER(_ChangeFlagState);
+    RECEIVER(_FlagCaptured);
+    RECEIVER(_ChangeDominatingPointState);
+    RECEIVER(_SpawnMonster);
+    RECEIVER(_RequestToRespawnMonster);
+    RECEIVER(_MonsterAlifeYet);
+    RECEIVER(_OrderToCreateMonster);
+    RECEIVER(_MonsterDead);
+    RECEIVER(_MakeBot);
+    RECEIVER(_RequestToRespawnTransport);
+    RECEIVER(_TransportAlifeYet);
+    RECEIVER(_TransportDead);
+    RECEIVER(_ChangeItemState);
+    RECEIVER(_ResetItems);
+    RECEIVER(_NetDestroy);
 #undef RECEIVER
 }
 
@@ -63,10 +82,13 @@ void NetworkObjectScript::update() {
 
 bool NetworkObjectScript::inRoom() { return static_cast<bool>(realtime().room()); }
 bool NetworkObjectScript::isMaster() { return !inRoom() || realtime().player().isMaster(); }
-bool NetworkObjectScript::isFromMaster(const CallInfo& info) { return !inRoom() || (info.sender && info.sender->isMaster()); }
+bool NetworkObjectScript::isFromMaster(const CallInfo& info) {
+    return !inRoom() || (info.sender && info.sender->isMaster());
+}
 
 void NetworkObjectScript::tellMode(Name method, std::initializer_list<Value> arguments) {
-    if (Tess::BCS && Tess::BCS->gameTypeController) Tess::BCS->gameTypeController->call(method, std::vector<Value>(arguments));
+    if (Tess::BCS && Tess::BCS->gameTypeController)
+        Tess::BCS->gameTypeController->call(method, std::vector<Value>(arguments));
 }
 
 // The mode's state
@@ -106,7 +128,8 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
         tellRoom(info.sender, "_SendGameParams", static_cast<float>(left));
 }
 
-void NetworkObjectScript::_SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft, const CallInfo& info) {
+void NetworkObjectScript::_SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft,
+                                                const CallInfo& info) {
     if (!isFromMaster(info)) return;
     Tess::BCS->gameEndTime = clockAfter(secondsLeft);
     Tess::BCS->teamScore = {red, blue, green, yellow};
@@ -141,7 +164,8 @@ void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo&) {
 }
 
 void NetworkObjectScript::_SendNetMessage(const std::string& message, const CallInfo&) {
-    if (std::ranges::find(netMessages, message) == std::end(netMessages)) throw std::invalid_argument("an unknown message " + message);
+    if (std::ranges::find(netMessages, message) == std::end(netMessages))
+        throw std::invalid_argument("an unknown message " + message);
     tellMode(message);
 }
 

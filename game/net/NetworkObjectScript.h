@@ -86,7 +86,8 @@ private:
     void tellRoom(const CallTarget& target, Name receiver, Arguments... arguments) {
         if (inRoom()) view().call(receiver, target, arguments...);
     }
-    static void tellMode(Name method, std::initializer_list<Value> arguments = {});    // here; nothing when it has no such method
+    static void tellMode(Name method,
+                         std::initializer_list<Value> arguments = {});    // here; nothing when it has no such method
     static bool inRoom();
     static bool isMaster();    // also without a room
     static bool isFromMaster(const CallInfo& info);

@@ -31,14 +31,18 @@ RequestData clanWarResult() {
     Tess::BCS->gameTypeController->call("clanids", {}, &clans);
     List<int> ids = clans.as<List<int>>();
     const List<int>& score = Tess::BCS->teamScore;
-    return {{"c0", std::to_string(ids[0])}, {"c1", std::to_string(ids[1])}, {"s0", std::to_string(score[0])}, {"s1", std::to_string(score[1])}};
+    return {{"c0", std::to_string(ids[0])},
+            {"c1", std::to_string(ids[1])},
+            {"s0", std::to_string(score[0])},
+            {"s1", std::to_string(score[1])}};
 }
 
 }
 
 void NetworkObjectScript::KickPlayer(const std::string& user) {
     for (const Ref<NetworkPlayer>& player : realtime().players()) {
-        if (isUser(*player, user)) tellRoom(player, "_KickPlayer", md5(player->userId + Tess::SS->secret_token.value_or("")));
+        if (isUser(*player, user))
+            tellRoom(player, "_KickPlayer", md5(player->userId + Tess::SS->secret_token.value_or("")));
     }
 }
 

@@ -22,7 +22,9 @@ template<class T>
 Ref<T> placeOf(const List<Ref<T>>& places, int number) {
     return number >= 0 && static_cast<size_t>(number) < places.size() ? places[number] : Ref<T>();
 }
-Ref<MonsterRespawnScript> monsterPlace(int number) { return Tess::WHS ? placeOf(Tess::WHS->monsterRespawnS, number) : nullptr; }
+Ref<MonsterRespawnScript> monsterPlace(int number) {
+    return Tess::WHS ? placeOf(Tess::WHS->monsterRespawnS, number) : nullptr;
+}
 Ref<TransportRespawnScript> transportPlace(int number) {
     return Tess::WHS ? placeOf(Tess::WHS->transportRespawnS, number) : nullptr;
 }
@@ -42,7 +44,8 @@ void log(const char* what, int number) { logInfo(std::string(what) + " id=" + st
 
 void NetworkObjectScript::_ChangeFlagState(int team, int state, int player, const CallInfo&) {
     if (state < 0 || state > static_cast<int>(FlagState::dropped)) return;
-    for (const Ref<Object>& flag : world().tagged("Flag")) flag->sendTo("ChangeFlagState", std::vector<Value>{team, state, player});
+    for (const Ref<Object>& flag : world().tagged("Flag"))
+        flag->sendTo("ChangeFlagState", std::vector<Value>{team, state, player});
 }
 
 void NetworkObjectScript::_FlagCaptured(int player, int team, int loser, const CallInfo&) {
@@ -61,7 +64,8 @@ void NetworkObjectScript::_ChangeDominatingPointState(int point, int team, const
         if (!properties || properties->id != point) continue;
         for (Component* component : std::vector<Component*>(object->components())) {
             const Value newTeam = team;
-            if (component->call("ChangeTeam", {&newTeam, 1})) tellMode("ChangeDominatingPointState", {Ref<Component>(component), team});
+            if (component->call("ChangeTeam", {&newTeam, 1}))
+                tellMode("ChangeDominatingPointState", {Ref<Component>(component), team});
         }
     }
 }
@@ -167,7 +171,8 @@ void NetworkObjectScript::_ResetItems(const CallInfo&) {
 
 void NetworkObjectScript::SetAAParameters(int x1, int y1, int z1, int x2, int y2, int z2, int type, int material, int status,
                                           int coordState, int sound, int prop1, int prop2, int prop3, int id, int) {
-    const std::vector<Value> values{x1, y1, z1, x2, y2, z2, type, material, status, coordState, sound, prop1, prop2, prop3, id};
+    const std::vector<Value> values{x1,     y1,         z1,    x2,    y2,    z2,    type, material,
+                                    status, coordState, sound, prop1, prop2, prop3, id};
     if (Ref<Object> area = Tess::WHS->FindAA(id)) area->sendTo("UpdateParameters", values);
 }
 

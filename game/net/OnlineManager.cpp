@@ -34,7 +34,8 @@ void OnlineManager::describe(Describe<OnlineManager>& manager) {
         .method("ChooseRegion", &OnlineManager::ChooseRegion)
         .method("createPrivate", &OnlineManager::createPrivate)
         .method("createSquad", &OnlineManager::createSquad)
-        .method("joinRoom", static_cast<void (OnlineManager::*)(const std::string&, const std::string&)>(&OnlineManager::joinRoom))
+        .method("joinRoom",
+                static_cast<void (OnlineManager::*)(const std::string&, const std::string&)>(&OnlineManager::joinRoom))
         .method("QuickPlay", &OnlineManager::QuickPlay)
         .method("QuickPlayType", &OnlineManager::QuickPlayType)
         .method("CMD_map", &OnlineManager::CMD_map)
@@ -111,7 +112,9 @@ void OnlineManager::ConnectUsingSettings() {
 }
 
 void OnlineManager::connected() { logInfo(formatText("Connected as : {0} ", realtime().player().userId)); }
-void OnlineManager::authenticationFailed(const std::string& reason) { logError("the realtime service refuses the login: " + reason); }
+void OnlineManager::authenticationFailed(const std::string& reason) {
+    logError("the realtime service refuses the login: " + reason);
+}
 
 std::string OnlineManager::PreferredRegion() { return realtime().regions.best(); }
 
@@ -125,7 +128,8 @@ void OnlineManager::CMD_online() { logInfo(std::to_string(realtime().playersOnli
 // The room list
 
 void OnlineManager::CreateRoomList() {
-    if (const std::vector<ListedRoom>* listed = realtime().roomList()) readRooms(*listed, realtime().friends(), friendIds(), rooms);
+    if (const std::vector<ListedRoom>* listed = realtime().roomList())
+        readRooms(*listed, realtime().friends(), friendIds(), rooms);
 }
 
 void OnlineManager::FindFriends() {

@@ -21,9 +21,9 @@ class OnlineManager : public Component, public RealtimeListener {
 public:
     static Ref<OnlineManager> instance();    // of the current scene
 
-    int newGamePlayersMax = 10;      // in a public room, where the map allows as many
-    Ref<Object> popup;               // shown while the player waits
-    Asset<Template> friendTemplate;  // one for each friend in a row of the room list
+    int newGamePlayersMax = 10;        // in a public room, where the map allows as many
+    Ref<Object> popup;                 // shown while the player waits
+    Asset<Template> friendTemplate;    // one for each friend in a row of the room list
 
     // Connection
     enum class Process { none, connect, play, quickPlay };
@@ -42,7 +42,8 @@ public:
 
     // New rooms
     void createRoom(const RoomsInfo& wanted, bool offline);    // its game type, map and password
-    void createPrivate(const std::string& playerName, int gameType, int mapId, const std::string& password, bool isSpectator);
+    void createPrivate(const std::string& playerName, int gameType, int mapId, const std::string& password,
+                       bool isSpectator);
     void createSquad(const std::string& playerName);
 
     // Rooms of others

@@ -72,7 +72,8 @@ Routine OnlineManager::_CreateRoom(NewRoom room) {
         options.properties.set("pw", "*");
         options.password = room.password;
     }
-    options.maximum = roomLimit(Tess::OH->mapTable, room.map, room.subType, !room.password.empty(), newGamePlayersMax + room.spectators);
+    options.maximum =
+        roomLimit(Tess::OH->mapTable, room.map, room.subType, !room.password.empty(), newGamePlayersMax + room.spectators);
 
     if (room.offline) realtime().setOfflineMode(true);
     realtime().joinOrCreateRoom(roomName(room.type, room.subType, Tess::GPS->playerLevel, room.name), options);
@@ -211,7 +212,9 @@ Routine OnlineManager::playWhere(Fits fits, size_t most, std::function<NewRoom()
     co_await waitForRoom();
 }
 
-OnlineManager::NewRoom OnlineManager::roomOf(const MissionDesc& mission) { return {GameType::mission, -mission.id, mission.offline}; }
+OnlineManager::NewRoom OnlineManager::roomOf(const MissionDesc& mission) {
+    return {GameType::mission, -mission.id, mission.offline};
+}
 
 void OnlineManager::PlayMission(const MissionDesc& mission) {
     NewRoom room = roomOf(mission);
@@ -220,16 +223,20 @@ void OnlineManager::PlayMission(const MissionDesc& mission) {
         startRoutine(_CreateRoom(room));
         return;
     }
-    auto fits = [map = room.map](const RoomsInfo& other) { return other.type() == GameType::mission && other.roomMapNumber == map; };
+    auto fits = [map = room.map](const RoomsInfo& other) {
+        return other.type() == GameType::mission && other.roomMapNumber == map;
+    };
     startRoutine(playWhere(fits, 512, [room] { return room; }));
 }
 
 void OnlineManager::PlayClanWar(const RoomsInfo& wanted, int ownClan, int otherClan) {
     auto fits = [map = wanted.roomMapNumber, otherClan](const RoomsInfo& room) {
-        return room.type() == GameType::clanwar && isOpenTo(room.roomPassword, otherClan) && (map == any || room.roomMapNumber == map);
+        return room.type() == GameType::clanwar && isOpenTo(room.roomPassword, otherClan) &&
+               (map == any || room.roomMapNumber == map);
     };
     auto create = [map = wanted.roomMapNumber, ownClan, otherClan] {
-        return NewRoom{GameType::clanwar, map == any ? Tess::OH->randomMap(GameType::clanwar) : map, false, clanWarCode(ownClan, otherClan)};
+        return NewRoom{GameType::clanwar, map == any ? Tess::OH->randomMap(GameType::clanwar) : map, false,
+                       clanWarCode(ownClan, otherClan)};
     };
     startRoutine(playWhere(fits, 3, create));
 }
@@ -251,7 +258,8 @@ void OnlineManager::CMD_map(const std::string& scene) {
     if (!map) return;
     RoomsInfo wanted;
     int types = map->gameTypesFlags & 0xFFFF;
-    wanted.gameType = static_cast<uint16_t>(types ? std::countr_zero(static_cast<unsigned>(types)) : static_cast<int>(GameType::shooter));
+    wanted.gameType =
+        static_cast<uint16_t>(types ? std::countr_zero(static_cast<unsigned>(types)) : static_cast<int>(GameType::shooter));
     wanted.roomMapNumber = map->Id;
     createRoom(wanted, false);
 }

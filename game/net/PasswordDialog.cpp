@@ -5,7 +5,9 @@
 namespace tess {
 
 void PasswordDialog::describe(Describe<PasswordDialog>& dialog) {
-    dialog.field("input", &PasswordDialog::input).method("Join", &PasswordDialog::Join).method("Close", &PasswordDialog::Close);
+    dialog.field("input", &PasswordDialog::input)
+        .method("Join", &PasswordDialog::Join)
+        .method("Close", &PasswordDialog::Close);
 }
 
 void PasswordDialog::ask(const RoomsInfo& room) {

@@ -27,7 +27,8 @@ std::string roomName(GameType type, int subType, int makerLevel, const std::stri
 
 RoomsInfo readRoom(const ListedRoom& room) {
     auto digits = [&](size_t at, size_t count) {
-        return at + count <= room.name.size() ? std::max(0, DecodeServerCode(std::string_view(room.name).substr(at, count))) : 0;
+        return at + count <= room.name.size() ? std::max(0, DecodeServerCode(std::string_view(room.name).substr(at, count)))
+                                              : 0;
     };
     RoomsInfo info;
     info.name = room.name;

@@ -12,7 +12,7 @@ struct RoomsInfo {
     std::string name;
     uint16_t roomType = 0;    // a SubGameType, or the map of a private room
     uint16_t gameType = 0;
-    int roomLevel = 0;        // of its maker
+    int roomLevel = 0;    // of its maker
     MapId roomMapNumber = noMapYet;
     // In the list "*" where one is needed, or the two clans of a clan war. To join, what the player has typed.
     std::string roomPassword;

@@ -5,7 +5,8 @@
 
 namespace tess {
 
-QuickChoice chooseRoom(const List<RoomsInfo>& fullerFirst, std::optional<GameType> type, std::optional<MapId> map, int level) {
+QuickChoice chooseRoom(const List<RoomsInfo>& fullerFirst, std::optional<GameType> type, std::optional<MapId> map,
+                       int level) {
     QuickChoice choice{nullptr, type.value_or(GameType::teams)};
     for (const RoomsInfo& room : fullerFirst) {
         bool isPublic = room.type() != GameType::mission && room.roomMapNumber != noMapYet && room.roomPassword.empty();

@@ -13,7 +13,8 @@ struct QuickChoice {
     const RoomsInfo* room = nullptr;    // none: make one
     GameType type;                      // what to play there
 };
-QuickChoice chooseRoom(const List<RoomsInfo>& fullerFirst, std::optional<GameType> type, std::optional<MapId> map, int level);
+QuickChoice chooseRoom(const List<RoomsInfo>& fullerFirst, std::optional<GameType> type, std::optional<MapId> map,
+                       int level);
 
 // Two clans in four digits; the second one is 0 while any may come.
 std::string clanWarCode(int ownClan, int otherClan);

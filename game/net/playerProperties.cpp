@@ -34,10 +34,13 @@ std::string realtimeVersion() {
     return std::string(onlineVersion) + (Tess::SN->platform() == platformType::mobile ? "m" : "");
 }
 
-std::string nameWithClan(const std::string& name, const std::string& clanTag) { return "[" + upperCase(clanTag) + "]" + name; }
+std::string nameWithClan(const std::string& name, const std::string& clanTag) {
+    return "[" + upperCase(clanTag) + "]" + name;
+}
 
 std::string BuildOnlineSig(std::string text) {
-    for (size_t i = 0; i < text.size(); ++i) text[i] = static_cast<char>('!' + (static_cast<uint8_t>(text[i]) * 31 + i * 17) % 94);
+    for (size_t i = 0; i < text.size(); ++i)
+        text[i] = static_cast<char>('!' + (static_cast<uint8_t>(text[i]) * 31 + i * 17) % 94);
     return text;
 }
 

@@ -14,7 +14,7 @@ struct MissionDesc {
     std::string mapId;    // the scene of its map
     std::string ico;
     MissionType type = MissionType::none;
-    List<int> config;     // what the goal is, by type
+    List<int> config;               // what the goal is, by type
     int score = 0, maxscore = 0;    // below 1: not done yet
     int gold = 0, money = 0;
     bool enabled = false;

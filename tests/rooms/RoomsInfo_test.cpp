@@ -58,7 +58,8 @@ TEST(RoomsInfo, ForeignRoomsCanHaveAnything) {
 
 TEST(RoomsInfo, FriendsAreMarkedInTheirRooms) {
     List<RoomsInfo> rooms(7);
-    readRooms({{"a", 1, 2, {}}, {"b", 1, 2, {}}, {"c", 1, 2, {}}}, {{"12", "b"}, {"99", "c"}, {"13", "b"}, {"14", "gone"}}, {12, 13, 14}, rooms);
+    readRooms({{"a", 1, 2, {}}, {"b", 1, 2, {}}, {"c", 1, 2, {}}}, {{"12", "b"}, {"99", "c"}, {"13", "b"}, {"14", "gone"}},
+              {12, 13, 14}, rooms);
     ASSERT_EQ(rooms.size(), 3u);
     EXPECT_FALSE(rooms[0].gameWithFriends);
     EXPECT_EQ(rooms[1].friendsIds, (List<int>{12, 13}));
@@ -81,9 +82,10 @@ TEST(RoomsInfo, HowManyMayPlay) {
 }
 
 TEST(Matchmaking, QuickPlayTakesRoomsThatAnybodyMayEnter) {
-    const List<RoomsInfo> rooms{room(GameType::hide, 2, 10),       room(GameType::hide, 2, 9, 0, "*"), room(GameType::mission, -3, 8),
-                                room(GameType::hide, noMapYet, 7), room(GameType::hide, 2, 6),         room(GameType::hide, 3, 5),
-                                room(GameType::teams, 1, 4, 9),    room(GameType::teams, 1, 3, 10)};
+    const List<RoomsInfo> rooms{room(GameType::hide, 2, 10),    room(GameType::hide, 2, 9, 0, "*"),
+                                room(GameType::mission, -3, 8), room(GameType::hide, noMapYet, 7),
+                                room(GameType::hide, 2, 6),     room(GameType::hide, 3, 5),
+                                room(GameType::teams, 1, 4, 9), room(GameType::teams, 1, 3, 10)};
     EXPECT_EQ(chosen(rooms, GameType::hide, {}), (std::set{5, 6}));
     EXPECT_EQ(chosen(rooms, GameType::hide, 3), (std::set{5}));
     EXPECT_EQ(chosen(rooms, GameType::bomb, {}), (std::set{-1}));

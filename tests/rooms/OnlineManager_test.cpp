@@ -1,0 +1,245 @@
+#include "game/net/OnlineManager.h"
+
+#include "engine/assets/Bundle.h"
+#include "engine/base/Log.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/platform/IPlatform.h"
+#include "game/progress/MissionBox.h"
+#include "game/progress/TaskDesc.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/ServerScript.h"
+#include "tests/net/LocalConnection.h"
+#include "tests/net/TestPlayer.h"
+#include "tests/scene/SceneTest.h"
+
+using namespace tess;
+
+namespace {
+
+class GuestPlatform : public IPlatform {
+    COMPONENT(GuestPlatform, IPlatform)
+
+public:
+    void Init(const Ref<Object>&, Name) override {}
+    platformType platform() const override { return platformType::mobile; }
+};
+void GuestPlatform::describe(Describe<GuestPlatform>&) {}
+
+struct WithRealtime {    // outlives the world, and is the one that the game uses
+    Realtime realtime;
+};
+
+// The matchmaker of a menu, with a relay and other players who make and join rooms.
+class OnlineManagerTest : public WithRealtime, public SceneTest {
+protected:
+    OnlineManagerTest() {
+        setLogEcho(LogEcho::nothing);
+        Object& services = object("Services");
+        services.add<ObjectsHolderScript>().setEnabled(false);    // its frames need the whole program
+        services.add<ServerScript>();
+        services.add<GuestPlatform>().playerUID = "mob@1";
+        copy(content_->load<Template>("data/Inventory"));
+        copy(content_->load<Template>("data/Profile"));
+        Tess::GPS->playerId = 1;
+        Tess::GPS->playerName = "Ann";
+        Tess::GPS->glory = 100;
+        BuiltInMap map;
+        for (GameType type : {GameType::tutorial, GameType::shooter, GameType::hide, GameType::hide, GameType::clanwar}) {
+            map.gameTypesFlags = 1 << static_cast<int>(type);
+            map.sceneName = std::to_string(static_cast<int>(type));
+            Tess::OH->mapTable.maps.push_back(map);
+        }
+        Tess::OH->mapTable.number();
+        connectTo(realtime);
+
+        Object& menu = object("Menu");
+        popup = object("popup", &menu);
+        popup->setActive(false);
+        manager = menu.add<OnlineManager>();
+        manager->popup = popup;
+        frame();
+        realtime.listeners.remove(*Tess::OH);    // no room leads to a level here
+    }
+    ~OnlineManagerTest() override {
+        realtime.disconnect();
+        setLogEcho(LogEcho::problems);
+    }
+
+    void connectTo(Realtime& client) {
+        client.connector = [this, key = &client](const RelayAddress&) {
+            auto connection = std::make_unique<LocalConnection>(relay);
+            connections[key] = connection.get();
+            return connection;
+        };
+    }
+    TestPlayer& other(const std::string& name) {
+        auto& player = *players.emplace_back(std::make_unique<TestPlayer>(name, static_cast<int>(players.size()) + 2));
+        connectTo(player.realtime);
+        player.realtime.connect(std::string(onlineVersion) + "m");
+        pass(0.2);
+        return player;
+    }
+    // A room of somebody else, with another one in it.
+    TestPlayer& host(const std::string& name, Table properties, int maximum = 10, const std::string& password = "") {
+        TestPlayer& player = other("host");
+        RoomOptions options;
+        options.maximum = maximum;
+        options.properties = std::move(properties);
+        options.lobbyKeys = {"m", "pw"};
+        options.password = password;
+        player.realtime.createRoom(name, options);
+        pass(1.5);    // until it is listed
+        return player;
+    }
+
+    void pass(double seconds) {
+        for (double end = now + seconds; now < end; now += 0.1) {
+            for (auto& [client, connection] : connections) {
+                if (client->connected()) connection->send({});    // still there
+                client->dispatch();
+            }
+            relay.tick();
+            frame(0.1);
+        }
+    }
+    // The room that the player is in after a while.
+    std::string room() {
+        for (int i = 0; i < 100 && !realtime.room(); ++i) pass(0.1);
+        return realtime.room() ? realtime.room()->name() : "";
+    }
+    RoomsInfo made() {
+        std::string name = room();
+        const NetworkRoom& room = *realtime.room();
+        return readRoom({name, room.count(), room.maximum(), room.properties});
+    }
+
+    Asset<Bundle> content_ = Bundle::open(TESSORA_BINARIES "/content/base.bundle");
+    double now = 0;
+    Relay relay{[](const std::string& id, const std::string&) { return std::optional<int64_t>(std::stoll(id)); },
+                [this] { return now; }};
+    std::map<Realtime*, LocalConnection*> connections;
+    std::vector<std::unique_ptr<TestPlayer>> players;
+    Ref<OnlineManager> manager;
+    Ref<Object> popup;
+};
+
+}
+
+TEST_F(OnlineManagerTest, ConnectsWithWhatTheProfileSays) {
+    Tess::GPS->clan.emplace();
+    Tess::GPS->clan->id = 7;
+    Tess::GPS->clan->shortName = "abc";
+    manager->Connect();
+    EXPECT_TRUE(popup->isSwitchedOn());
+    pass(3);
+    EXPECT_FALSE(popup->isSwitchedOn());
+    EXPECT_EQ(realtime.version(), std::string(onlineVersion) + "m");
+    EXPECT_EQ(realtime.player().userId, "1");
+    EXPECT_EQ(realtime.player().properties["@name"], "[ABC]Ann");
+    EXPECT_EQ(realtime.player().properties["clan"], 7);
+    EXPECT_EQ(realtime.player().properties["l"].kind(), Value::Kind::int16);
+
+    manager->ChooseRegion("eu");
+    pass(0.2);
+    EXPECT_EQ(OnlineManager::PreferredRegion(), "eu");
+    EXPECT_FALSE(realtime.connected()) << "the play tab connects again";
+}
+
+TEST_F(OnlineManagerTest, QuickPlayFindsARoomMakesOneOrPlaysWithBots) {
+    host(roomName(GameType::hide, 0, 0), {{"m", MapId(2)}, {"pw", "*"}}, 10, "secret");
+    host(roomName(GameType::hide, 0, 0), {{"m", MapId(2)}}, 1);
+    manager->QuickPlay();
+    RoomsInfo own = made();
+    EXPECT_EQ(own.type(), GameType::hide) << "the others are locked and full";
+    EXPECT_TRUE(own.roomMapNumber == 2 || own.roomMapNumber == 3);
+    EXPECT_TRUE(Tess::OH->tempMap->CreatedGame);
+
+    realtime.leaveRoom();
+    std::string open = host(roomName(GameType::hide, 0, 0), {{"m", MapId(2)}}).realtime.room()->name();
+    manager->QuickPlay();
+    EXPECT_EQ(room(), open);
+
+    realtime.leaveRoom();
+    Tess::GPS->glory = 99;
+    manager->QuickPlay();
+    EXPECT_EQ(made().type(), GameType::hide);
+    EXPECT_TRUE(realtime.offlineMode());
+    realtime.leaveRoom();
+    manager->QuickPlayType(static_cast<int>(GameType::bomb), OnlineManager::any, false);
+    pass(2);
+    EXPECT_FALSE(realtime.room()) << "no map knows the type";
+    EXPECT_FALSE(popup->isSwitchedOn());
+}
+
+TEST_F(OnlineManagerTest, PrivateRoomsAndSquadsWaitForTheirMap) {
+    manager->createPrivate("Ann", static_cast<int>(GameType::hide), 3, "secret", true);
+    RoomsInfo own = made();
+    EXPECT_EQ(own.roomType, 3);
+    EXPECT_EQ(own.roomMapNumber, noMapYet);
+    EXPECT_EQ(own.maxPlayers, 12);
+    EXPECT_EQ(own.roomPassword, "*") << "nobody can read it";
+    EXPECT_EQ(realtime.room()->properties["spectator"], "mob@1");
+
+    realtime.leaveRoom();
+    manager->createSquad("Ann");
+    EXPECT_EQ(made().type(), GameType::teams);
+    EXPECT_EQ(made().roomType, static_cast<int>(SubGameType::squad));
+}
+
+TEST_F(OnlineManagerTest, AWrongPasswordEndsTheRequest) {
+    std::string name = host(roomName(GameType::hide, 3, 0, "Bob"), {{"pw", "*"}}, 10, "secret").realtime.room()->name();
+    manager->Connect();
+    pass(3);
+    manager->joinRoom(name, "Secret");
+    EXPECT_TRUE(popup->isSwitchedOn());
+    pass(2);
+    EXPECT_FALSE(realtime.room());
+    EXPECT_FALSE(popup->isSwitchedOn());
+    manager->joinRoom(name, "secret");
+    EXPECT_EQ(room(), name);
+}
+
+TEST_F(OnlineManagerTest, MissionsClanWarsAndTasksFindTheirRooms) {
+    MissionDesc mission;
+    mission.id = 14;
+    mission.mapId = "Ruins";
+    mission.type = MissionType::killNMonstersInMSeconds;
+    mission.config = {15, 180};
+    MissionBox::missions = {mission};
+    manager->PlayMission(mission);
+    RoomsInfo own = made();
+    EXPECT_EQ(own.roomMapNumber, -14);
+    EXPECT_EQ(own.roomType, static_cast<int>(mission.type));
+    EXPECT_EQ(realtime.room()->properties["mcfg"].as<List<int>>(), mission.config);
+    EXPECT_EQ(Tess::OH->tempMap->mapName, "Ruins");
+
+    realtime.leaveRoom();
+    std::string others = host(roomName(GameType::mission, 6, 0), {{"m", MapId(-14)}}).realtime.room()->name();
+    manager->PlayMission(mission);
+    EXPECT_EQ(room(), others);
+
+    realtime.leaveRoom();
+    mission.offline = true;
+    manager->PlayMission(mission);
+    EXPECT_EQ(made().roomMapNumber, -14);
+    EXPECT_TRUE(realtime.offlineMode());
+
+    realtime.leaveRoom();
+    RoomsInfo anyMap;
+    anyMap.roomMapNumber = OnlineManager::any;
+    host(roomName(GameType::clanwar, 0, 0), {{"m", MapId(4)}, {"pw", "0508"}});    // clan 5 against 8
+    manager->PlayClanWar(anyMap, 9, 7);
+    EXPECT_EQ(made().roomPassword, "0907");
+    realtime.leaveRoom();
+    std::string challenge =
+        host(roomName(GameType::clanwar, 0, 0), {{"m", MapId(4)}, {"pw", "0500"}}).realtime.room()->name();
+    manager->PlayClanWar(anyMap, 9, 7);
+    EXPECT_EQ(room(), challenge);
+
+    realtime.leaveRoom();
+    TaskDesc task;
+    task.Type = TaskType::killNPlayers;
+    manager->PlayTask(task);
+    EXPECT_EQ(made().type(), GameType::shooter);
+}
