@@ -4,6 +4,7 @@
 #include "engine/wire/messages.h"
 #include "engine/wire/values.h"
 #include "services/front/Front.h"
+#include "tests/services/smallCatalogue.h"
 
 #include <arpa/inet.h>
 #include <netinet/tcp.h>
@@ -162,7 +163,7 @@ Result play(std::vector<std::unique_ptr<Member>>& crowd, std::thread& server) {
 }
 
 Result playOnRelay() {
-    GameServer game(":memory:");
+    GameServer game(":memory:", smallCatalogue());
     Relay relay([](const std::string& id, const std::string&) { return std::optional<int64_t>(std::stoll(id)); }, now);
     FrontOptions options;
     options.port = 0;

@@ -19,12 +19,14 @@ constexpr const char* help = R"(tessora-server: accounts, asset files and rooms 
   --port PORT            4774; 0 takes any free one
   --data FOLDER          of the accounts; ~/.local/share/tessora-server
   --assets FOLDER        of the asset files; "content" beside this program
+  --prices FILE          as the content builder has written it; "content/server.json" beside this program
   --certificate FILE     PEM files, for connections that nobody on the way can read or change
   --key FILE
   --let-everyone-listen  serves other machines without a certificate: whoever is on the way can take over accounts
   --end-after SECONDS    ends when no game has used it for so long
   --drive                takes commands on standard input and answers each with a line, "ok …" or "error …":
-                           set ACCOUNT FIELD VALUE   money, name, level, …, or i3: how many of item 3 he has
+                           set ACCOUNT FIELD VALUE   money, name, level, …; i3: how many of item 3 he
+                                                     has; pack: one that he has paid for
                            ban ACCOUNT
                            version BUILD             refuses the login of older games
                            lose N                    carries out the next N requests and loses the answers
@@ -34,7 +36,7 @@ TESSORA_PHRASE in the environment replaces the phrase that signs requests and an
 
 struct Options {
     FrontOptions front;
-    std::filesystem::path data;
+    std::filesystem::path data, prices;
     bool drive = false;
 };
 
@@ -47,6 +49,7 @@ std::filesystem::path dataFolder() {
 Options readOptions(int count, char** arguments) {
     Options options;
     options.front.assets = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
+    options.prices = options.front.assets / protocol::catalogueFile;
     options.data = dataFolder();
     for (int i = 1; i < count; ++i) {
         const std::string name = arguments[i];
@@ -67,6 +70,8 @@ Options readOptions(int count, char** arguments) {
             options.data = value();
         else if (name == "--assets")
             options.front.assets = value();
+        else if (name == "--prices")
+            options.prices = value();
         else if (name == "--certificate")
             options.front.certificate = value();
         else if (name == "--key")
@@ -101,7 +106,7 @@ void run(const Options& options) {
     if (std::filesystem::create_directories(options.data))
         std::filesystem::permissions(options.data, std::filesystem::perms::owner_all);
     const std::filesystem::path accounts = options.data / "accounts.db";
-    GameServer game(accounts);
+    GameServer game(accounts, Catalogue::ofFile(options.prices));
     Database forRelay(accounts);    // it asks on a thread of its own
     Relay relay(
         [&](const std::string& id, const std::string& token) -> std::optional<int64_t> {

@@ -83,6 +83,7 @@ void InventoryScript::BuySkinDone(const std::string& text) {
     if (!answer) return;
     GameParamsScript& profile = *Tess::GPS;
     take(answer->list(4), profile.playerSkins);
+    dressCharacters();    // what they wear came with them
     takeMoneyAndTime(*answer);
     const bool isOwned =
         chosenSkin >= 0 && static_cast<size_t>(chosenSkin) < profile.playerSkins.size() && profile.playerSkins[chosenSkin];

@@ -1,12 +1,14 @@
 #include "game/server/serverCodes.h"
 
+#include "services/gameserver/protocol.h"
+
 #include <cstdint>
 
 namespace tess {
 
 namespace {
 
-constexpr std::string_view digits = "0123456789qwertyuiopasdfghjklzxcvbnmQWERTYUIOPASDFGHJKLZXCVBNM-_";
+constexpr std::string_view digits = protocol::codeDigits;
 
 }
 

@@ -3,7 +3,6 @@
 #include "engine/base/digest.h"
 #include "services/gameserver/names.h"
 #include "services/gameserver/parameters.h"
-#include "services/gameserver/prices.h"
 
 namespace tess {
 
@@ -15,12 +14,39 @@ std::string letter(Goods kind) { return std::string(1, static_cast<char>(kind));
 
 }
 
-int64_t countOf(Goods kind) {
-    switch (kind) {
-    case Goods::items:
-        return static_cast<int64_t>(itemPrices.size());
+namespace {
+
+struct Column {
+    std::string_view name;
+    Sql read, write;
+};
+
+// In the order of Entry.
+#define COLUMN(name)                                                                                                        \
+    { #name, "SELECT " #name " FROM accounts WHERE id = ?1", "UPDATE accounts SET " #name " = ?2 WHERE id = ?1" }
+constexpr Column columns[] = {COLUMN(money),  COLUMN(level),       COLUMN(experience), COLUMN(frags),  COLUMN(deaths),
+                              COLUMN(glory),  COLUMN(gloryOpened), COLUMN(character),  COLUMN(vipEnd), COLUMN(payments),
+                              COLUMN(banned), COLUMN(registered),  COLUMN(seen)};
+#undef COLUMN
+static_assert(std::size(columns) == static_cast<size_t>(Entry::seen) + 1);
+
+const Column& columnOf(Entry entry) { return columns[static_cast<size_t>(entry)]; }
+
+}
+
+std::optional<Entry> entryOfName(std::string_view name) {
+    for (const Column& column : columns) {
+        if (column.name == name) return static_cast<Entry>(&column - columns);
     }
-    return 0;
+    return std::nullopt;
+}
+
+int64_t Account::get(Entry entry) const { return *database_.number(columnOf(entry).read, id_); }
+void Account::set(Entry entry, int64_t value) { database_.run(columnOf(entry).write, id_, value); }
+
+std::string Account::quickSlots() const { return *database_.text("SELECT quickSlots FROM accounts WHERE id = ?1", id_); }
+void Account::setQuickSlots(std::string_view code) {
+    database_.run("UPDATE accounts SET quickSlots = ?2 WHERE id = ?1", id_, code);
 }
 
 // A token names its account, so that the secret part is only ever compared, never looked up.
@@ -43,10 +69,6 @@ std::optional<Account> Account::ofToken(Database& database, std::string_view tok
     return known ? std::optional(Account(database, *id)) : std::nullopt;
 }
 
-bool Account::isBanned() const { return *database_.number("SELECT banned FROM accounts WHERE id = ?1", id_); }
-
-int64_t Account::money() const { return *database_.number("SELECT money FROM accounts WHERE id = ?1", id_); }
-
 void Account::earn(int64_t money) {
     database_.run("UPDATE accounts SET money = min(money + ?2, 2147483647) WHERE id = ?1", id_, money);
 }
@@ -55,27 +77,42 @@ bool Account::pay(int64_t price) {
     return database_.run("UPDATE accounts SET money = money - ?2 WHERE id = ?1 AND money >= ?2", id_, price) > 0;
 }
 
-void Account::add(Goods kind, int64_t number, int64_t count) {
-    database_.run("INSERT INTO owned (account, kind, number, value) VALUES (?1, ?2, ?3, ?4) "
-                  "ON CONFLICT DO UPDATE SET value = min(value + excluded.value, 2147483647)",
-                  id_, letter(kind), number, count);
+int64_t Account::get(Goods kind, int64_t number) const {
+    return database_
+        .number("SELECT value FROM owned WHERE account = ?1 AND kind = ?2 AND number = ?3", id_, letter(kind), number)
+        .value_or(0);
 }
 
-void Account::set(Goods kind, int64_t number, int64_t count) {
+void Account::set(Goods kind, int64_t number, int64_t value) {
+    constexpr int64_t most = INT32_MAX;
     database_.run("INSERT OR REPLACE INTO owned (account, kind, number, value) VALUES (?1, ?2, ?3, ?4)", id_, letter(kind),
-                  number, count);
+                  number, std::min(value, most));
 }
 
-std::string Account::list(Goods kind) const {
-    std::vector<int64_t> counts(static_cast<size_t>(countOf(kind)));
+bool Account::use(Goods kind, int64_t number) {
+    return database_.run("UPDATE owned SET value = value - 1 WHERE account = ?1 AND kind = ?2 AND number = ?3 AND value > 0",
+                         id_, letter(kind), number) > 0;
+}
+
+void Account::extend(Goods kind, int64_t number, int64_t seconds, int64_t time) {
+    const int64_t until = get(kind, number);
+    if (until != forEver) set(kind, number, std::max(until, time) + seconds);
+}
+
+std::vector<int64_t> Account::all(Goods kind, size_t count) const {
+    std::vector<int64_t> values(count);
     auto rows = database_.query("SELECT number, value FROM owned WHERE account = ?1 AND kind = ?2", id_, letter(kind));
     while (rows.next()) {
         auto number = static_cast<size_t>(rows.number(0));
-        if (number < counts.size()) counts[number] = rows.number(1);
+        if (number < count) values[number] = rows.number(1);
     }
-    std::string list;
-    for (int64_t count : counts) list += (list.empty() ? "" : ";") + std::to_string(count);
-    return list;
+    return values;
+}
+
+std::string joined(const std::vector<int64_t>& numbers) {
+    std::string text;
+    for (int64_t number : numbers) text += (text.empty() ? "" : ";") + std::to_string(number);
+    return text;
 }
 
 bool Account::claim(std::string_view what, int64_t amount, int64_t mostADay, int64_t time) {
@@ -91,7 +128,5 @@ bool Account::rename(std::string_view name) {
     return database_.run("UPDATE OR IGNORE accounts SET name = ?2, plainName = ?3 WHERE id = ?1", id_, name,
                          withoutCase(name)) > 0;
 }
-
-void Account::noteSeen(int64_t time) { database_.run("UPDATE accounts SET seen = ?2 WHERE id = ?1", id_, time); }
 
 }

@@ -1,12 +1,31 @@
 #pragma once
 
+#include "services/gameserver/Catalogue.h"
 #include "services/gameserver/Database.h"
+
+#include <vector>
 
 namespace tess {
 
-// What a player owns in numbers. The letters are those of the game's item codes: "i3".
-enum class Goods : char { items = 'i' };
-int64_t countOf(Goods kind);    // how many numbers of the kind exist
+inline constexpr int64_t forEver = 1;    // as the end of what is owned
+
+// Single numbers of an account. Times are Unix seconds.
+enum class Entry {
+    money,
+    level,
+    experience,
+    frags,
+    deaths,
+    glory,
+    gloryOpened,
+    character,
+    vipEnd,
+    payments,
+    banned,
+    registered,
+    seen
+};
+std::optional<Entry> entryOfName(std::string_view name);
 
 // A player's account. Changes belong into a transaction.
 class Account {
@@ -16,26 +35,38 @@ public:
     static std::optional<Account> ofToken(Database& database, std::string_view token);
 
     int64_t id() const { return id_; }
-    bool isBanned() const;
+    bool isBanned() const { return get(Entry::banned); }
     std::string newToken();
 
-    int64_t money() const;
+    int64_t money() const { return get(Entry::money); }
     void earn(int64_t money);
     bool pay(int64_t price);    // false when the balance is below it
 
-    void add(Goods kind, int64_t number, int64_t count);
-    void set(Goods kind, int64_t number, int64_t count);
-    std::string list(Goods kind) const;    // "2;3;0": the counts of all numbers
+    // What he has of each kind.
+    int64_t get(Goods kind, int64_t number) const;
+    void set(Goods kind, int64_t number, int64_t value);
+    void add(Goods kind, int64_t number, int64_t count) { set(kind, number, get(kind, number) + count); }
+    // Takes one away; false when there is none.
+    bool use(Goods kind, int64_t number);
+    // For so many seconds more, or from now on.
+    void extend(Goods kind, int64_t number, int64_t seconds, int64_t time);
+    std::vector<int64_t> all(Goods kind, size_t count) const;
+
+    int64_t get(Entry entry) const;
+    void set(Entry entry, int64_t value);
+    std::string quickSlots() const;
+    void setQuickSlots(std::string_view code);
 
     // For what only the game can know, such as a watched video: false when it would be more than `mostADay`.
     bool claim(std::string_view what, int64_t amount, int64_t mostADay, int64_t time);
 
     bool rename(std::string_view name);    // false when another player has the name
-    void noteSeen(int64_t time);
 
 private:
     Database& database_;
     int64_t id_;
 };
+
+std::string joined(const std::vector<int64_t>& numbers);    // "2;3;0"
 
 }

@@ -18,7 +18,10 @@ bool isKey(std::string_view key) {
 
 }
 
-GameServer::GameServer(const std::filesystem::path& file) : database_(file) { prepareTables(database_); }
+GameServer::GameServer(const std::filesystem::path& file, Catalogue catalogue)
+    : database_(file), catalogue_(std::move(catalogue)) {
+    prepareTables(database_);
+}
 
 GameServer::Answer GameServer::answer(const Request& request) {
     std::lock_guard turn(mutex_);
@@ -51,7 +54,7 @@ std::string GameServer::process(const Request& request) {
         if (account->isBanned()) return std::string(protocol::banned);
         answer = once(*account, request, sent, time, [&] {
             const Operation* operation = findOperation(code, request.method);
-            Call call{*account, sent, time, signingKey_};
+            Call call{*account, sent, catalogue_, time, signingKey_};
             return operation ? operation->run(call) : "0";
         });
     }

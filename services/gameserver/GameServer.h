@@ -23,12 +23,12 @@ public:
         bool isLost = false;    // on its way, as a test wants it
     };
 
-    explicit GameServer(const std::filesystem::path& file);
+    GameServer(const std::filesystem::path& file, Catalogue catalogue);
 
     Answer answer(const Request& request);
 
-    // For tests. An account is named by its number or by the id that its player signs in with; a field by its name, or by
-    // the code of an item. They throw std::invalid_argument.
+    // For tests. An account is named by its number or by the id that its player signs in with; a field by its name, by the
+    // code of what he has, or as "pack", which he then has paid for. They throw std::invalid_argument.
     void set(const std::string& account, const std::string& field, const std::string& value);
     void ban(const std::string& account);
     void setLeastBuild(int64_t build);    // older games are refused
@@ -40,9 +40,11 @@ private:
     std::string once(const Account& account, const Request& request, const Parameters& sent, int64_t time,
                      const std::function<std::string()>& run);
     Account find(const std::string& account);
+    void givePack(Account& account, int64_t id);
 
     std::mutex mutex_;
     Database database_;
+    const Catalogue catalogue_;
     const std::string signingKey_ = protocol::signingKey();
     int64_t leastBuild_ = 0;
     int64_t answersToLose_ = 0;

@@ -2,24 +2,6 @@
 
 namespace tess {
 
-namespace {
-
-struct Field {
-    std::string_view name;
-    Sql write;
-};
-constexpr Field fields[] = {
-    {"money", "UPDATE accounts SET money = ?2 WHERE id = ?1"},
-    {"level", "UPDATE accounts SET level = ?2 WHERE id = ?1"},
-    {"frags", "UPDATE accounts SET frags = ?2 WHERE id = ?1"},
-    {"deaths", "UPDATE accounts SET deaths = ?2 WHERE id = ?1"},
-    {"glory", "UPDATE accounts SET glory = ?2 WHERE id = ?1"},
-    {"character", "UPDATE accounts SET character = ?2 WHERE id = ?1"},
-    {"banned", "UPDATE accounts SET banned = ?2 WHERE id = ?1"},
-};
-
-}
-
 Account GameServer::find(const std::string& account) {
     auto id = database_.number("SELECT id FROM accounts WHERE id = ?1 OR uid = ?1", account);
     if (!id) throw std::invalid_argument("no account " + account);
@@ -35,15 +17,18 @@ void GameServer::set(const std::string& owner, const std::string& field, const s
     }
     auto number = wholeNumber(value);
     if (!number) throw std::invalid_argument("no number: " + value);
-    for (const Field& known : fields) {
-        if (known.name != field) continue;
-        database_.run(known.write, account.id(), *number);
-        return;
+    if (auto entry = entryOfName(field)) return account.set(*entry, *number);
+    if (field == "pack") return givePack(account, *number);
+    auto thing = wholeNumber(std::string_view(field).substr(std::min<size_t>(field.size(), 1)));
+    if (!thing || !catalogue_.knows(field[0])) throw std::invalid_argument("no field " + field);
+    account.set(static_cast<Goods>(field[0]), *thing, *number);
+}
+
+void GameServer::givePack(Account& account, int64_t id) {
+    for (const Json& pack : catalogue_["packs"]) {
+        if (pack["id"].as<int64_t>() == id) return give(account, catalogue_, pack["value"].text());
     }
-    bool isItem = field.starts_with(static_cast<char>(Goods::items));
-    auto item = isItem ? wholeNumber(std::string_view(field).substr(1)) : std::nullopt;
-    if (!item) throw std::invalid_argument("no field " + field);
-    account.set(Goods::items, *item, *number);
+    throw std::invalid_argument("no pack " + std::to_string(id));
 }
 
 void GameServer::ban(const std::string& account) { set(account, "banned", "1"); }

@@ -1,6 +1,5 @@
 #include "engine/base/Json.h"
 #include "services/gameserver/GameServer.h"
-#include "services/gameserver/prices.h"
 
 namespace tess {
 
@@ -12,33 +11,152 @@ bool isHex(std::string_view text, size_t digits) {
     return text.size() == digits && text.find_first_not_of("0123456789abcdef") == text.npos;
 }
 
+// Eleven slots, each with the kind of thing and its number; 255 is an empty one.
+Bytes quickSlots(const Json& codes) {
+    constexpr uint8_t none = 255, items = 3, weapons = 4;
+    Bytes bytes;
+    for (size_t i = 0; i < 11; ++i) {
+        const std::string code = i < codes.size() ? codes[i].text() : "";
+        const auto number = code.empty() ? 0 : wholeNumber(std::string_view(code).substr(1)).value();
+        bytes.push_back(code.empty() ? none : code[0] == 'w' ? weapons : items);
+        bytes.push_back(static_cast<uint8_t>(number));
+    }
+    return bytes;
+}
+
 // Guests are the only players who can prove themselves here.
 bool isGuest(std::string_view uid) { return uid.starts_with("mob@") && isHex(uid.substr(4), 32); }
 
-Account create(Database& database, const std::string& uid, const std::string& secret, int64_t time) {
+Account create(Database& database, const Catalogue& catalogue, const std::string& uid, const std::string& secret,
+               int64_t time) {
     database.run("INSERT INTO accounts (uid, secret, registered, seen) VALUES (?1, ?2, ?3, ?3)", uid, sha256(secret), time);
     Account account(database, database.lastId());
     std::string name = "Player " + std::to_string(account.id());
     while (!account.rename(name)) name = "Player " + std::to_string(account.id()) + "-" + toHex(randomBytes(2));
-    for (auto [item, count] : {std::pair(0, 2), {1, 3}, {9, 3}, {17, 1}}) account.add(Goods::items, item, count);
+    const Json& start = catalogue["newAccount"];
+    account.set(Entry::money, start["money"].as<int64_t>());
+    account.set(Entry::glory, start["glory"].as<int64_t>());
+    for (const Json& thing : start["things"]) give(account, catalogue, thing.text());
+    account.setQuickSlots(toBase64(quickSlots(start["slots"])));
     return account;
 }
 
-Json record(Database& database, const Account& account) {
-    std::vector<Json> record(protocol::record::size, "");
-    auto rows = database.query("SELECT name, money, frags, level, character, glory, registered, deaths FROM accounts "
-                               "WHERE id = ?1",
-                               account.id());
-    rows.next();
-    using namespace protocol::record;
-    record[name] = rows.text(0);
-    record[items] = account.list(Goods::items);
-    int column = 0;
-    for (size_t place : {money, frags, level, character, glory, registered, deaths}) record[place] = rows.number(++column);
-    for (size_t place : {payments, vipEnd, moderator, contest, gloryOpened}) record[place] = 0;
-    record[variant] = 1;
-    return record;
-}
+// A reply tells all that the account holds, in the forms that the answers to purchases have.
+class LoginReply {
+public:
+    LoginReply(Database& database, const Account& account, const Catalogue& catalogue, int64_t time)
+        : database_(database), account_(account), catalogue_(catalogue), time_(time) {}
+
+    Json write(const std::string& token, const std::string& firstVisit) const {
+        return Json::object({{"token", token},
+                             {"offer", catalogue_["offers"]},
+                             {"mss", missions()},
+                             {"phr", 1},
+                             {"tss", Json::array()},
+                             {"r", record()},
+                             {"id", account_.id()},
+                             {"t", time_},
+                             {"d", 0},
+                             {"price", catalogue_.priceList()},
+                             {"owned", owned()},
+                             {"fi", Json::object({{"a", account_.quickSlots()}})},
+                             {"wpu", weapons()},
+                             {"chars", characters()},
+                             {"pcs", catalogue_["packs"]},
+                             {"hideconf", catalogue_["infection"]},
+                             {"f", firstVisit}});
+    }
+
+private:
+    std::vector<int64_t> all(Goods kind) const { return account_.all(kind, catalogue_.count(kind)); }
+
+    Json record() const {
+        using namespace protocol::record;
+        std::vector<Json> record(size, "");
+        record[name] = *database_.text("SELECT name FROM accounts WHERE id = ?1", account_.id());
+        record[items] = joined(all(Goods::items));
+        record[cards] = cardCodes();
+        record[appearances] = joined(all(Goods::looks));
+        const std::pair<size_t, Entry> entries[] = {{money, Entry::money},           {frags, Entry::frags},
+                                                    {level, Entry::level},           {payments, Entry::payments},
+                                                    {vipEnd, Entry::vipEnd},         {character, Entry::character},
+                                                    {glory, Entry::glory},           {gloryOpened, Entry::gloryOpened},
+                                                    {registered, Entry::registered}, {deaths, Entry::deaths}};
+        for (auto [place, entry] : entries) record[place] = account_.get(entry);
+        record[moderator] = record[contest] = 0;
+        record[variant] = 1;
+        return record;
+    }
+
+    std::string cardCodes() const {
+        constexpr std::string_view digits = protocol::codeDigits;
+        constexpr size_t levels = 5;
+        std::string codes;
+        const std::vector<int64_t> counts = all(Goods::cards);
+        for (size_t i = 0; i < counts.size(); ++i) {
+            const size_t card = i / levels;
+            for (int64_t copy = 0; copy < counts[i]; ++copy)
+                codes += {digits[card / 64], digits[card % 64], digits[i % levels]};
+        }
+        return codes;
+    }
+
+    // By the numbers of the requests that buy them.
+    Json owned() const {
+        return Json::object({{"27", joined(all(Goods::weapons))},
+                             {"28", joined(all(Goods::special))},
+                             {"10", joined(all(Goods::skins))},
+                             {"30", joined(all(Goods::clothes))},
+                             {"9", joined(all(Goods::parameters))},
+                             {"14", joined(all(Goods::ammunition))}});
+    }
+
+    Json weapons() const {
+        std::vector<Json::Member> levels = upgradeLevels(account_, catalogue_);
+        const std::vector<int64_t> paints = all(Goods::chosenPaints), skins = all(Goods::weaponSkins);
+        for (size_t weapon = 0; weapon < paints.size(); ++weapon) {
+            if (paints[weapon] > 0) levels.emplace_back("w" + std::to_string(weapon), std::to_string(paints[weapon] - 1));
+        }
+        for (size_t skin = 0; skin < skins.size(); ++skin) {
+            if (skins[skin] > 0) levels.emplace_back("s" + std::to_string(skin), 1);
+        }
+        return Json::object(std::move(levels));
+    }
+
+    Json characters() const {
+        std::vector<Json> list;
+        const std::vector<int64_t> owned = all(Goods::characters), looks = all(Goods::chosenLooks),
+                                   levels = all(Goods::levels), experience = all(Goods::experience);
+        for (size_t i = 0; i < owned.size(); ++i) {
+            if (owned[i] > 0)
+                list.push_back(Json::object({{"skin", i},
+                                             {"curskin", looks[i]},
+                                             {"exp", experience[i]},
+                                             {"level", levels[i]},
+                                             {"slots", "************"}}));
+        }
+        return list;
+    }
+
+    Json missions() const {
+        std::vector<Json> list;
+        for (const Json& mission : catalogue_["missions"]) {
+            Json whole = mission;
+            whole.set("ico", "Missions/prev_" + mission["id"].text());
+            for (const char* text : {"mapname", "desc"}) whole.set(text, "");    // the game's own texts
+            for (const char* nothing : {"score", "wave"}) whole.set(nothing, Json());
+            whole.set("maxscore", 1000);
+            whole.set("gold", 0);
+            list.push_back(whole);
+        }
+        return list;
+    }
+
+    Database& database_;
+    const Account& account_;
+    const Catalogue& catalogue_;
+    const int64_t time_;
+};
 
 }
 
@@ -55,18 +173,12 @@ std::string GameServer::login(const Request& request, const Parameters& sent, in
         if (account->isBanned()) return std::string(protocol::banned);
     }
     const bool isNew = !account;
-    if (isNew) account.emplace(create(database_, uid, secret, time));
+    if (isNew) account.emplace(create(database_, catalogue_, uid, secret, time));
     database_.run("DELETE FROM answers WHERE time < ?1", time - keepAnswersFor);
 
     // A login that comes again gets a token of its own, since no token is stored, but what happens once stays the same.
     std::string firstVisit = once(*account, request, sent, time, [&] { return isNew ? "1" : "0"; });
-    Json reply = Json::object({{"token", account->newToken()},
-                               {"r", record(database_, *account)},
-                               {"id", account->id()},
-                               {"t", time},
-                               {"d", 0},
-                               {"price", priceList()},
-                               {"f", firstVisit}});
+    const Json reply = LoginReply(database_, *account, catalogue_, time).write(account->newToken(), firstVisit);
     return protocol::loginReply(reply.write(), signingKey_);
 }
 

@@ -1,5 +1,6 @@
 #include "services/gameserver/operations.h"
-#include "services/gameserver/prices.h"
+
+#include "engine/base/Random.h"
 
 namespace tess {
 
@@ -15,42 +16,130 @@ struct Gift {
 constexpr Gift gifts[] = {{0, 5}, {17, 1}};
 
 std::string buy(Call& call) {
-    int64_t item = call.sent.number("itemnum"), count = call.sent.number("itemscount");
-    bool isSold = item >= 0 && item < countOf(Goods::items) && itemPrices[static_cast<size_t>(item)] > 0;
-    bool done =
-        isSold && count >= 1 && count <= mostBoughtAtOnce && call.account.pay(itemPrices[static_cast<size_t>(item)] * count);
+    const int64_t item = call.sent.number("itemnum"), count = call.sent.number("itemscount");
+    const int64_t price = call.catalogue.price(Goods::items, item);
+    const bool done = price > 0 && count >= 1 && count <= mostBoughtAtOnce && call.account.pay(price * count);
     if (done) call.account.add(Goods::items, item, count);
-    return call.purchase(done, {"0", call.account.list(Goods::items)});
+    return call.purchase(done, {"0", call.all(Goods::items)});
+}
+
+bool takeGift(Call& call, std::optional<int64_t> item, std::optional<int64_t> count) {
+    for (const Gift& gift : gifts) {
+        if (item != gift.item || !count) continue;
+        if (!call.account.claim("i" + std::to_string(gift.item), *count, gift.mostADay, call.time)) return false;
+        call.account.add(Goods::items, gift.item, *count);
+        return true;
+    }
+    return false;
 }
 
 // "i17;1": an item's code and a count. The letter may be missing.
-std::string takeGift(Call& call) {
+bool takeGift(Call& call) {
     std::string_view text = call.sent.text("give");
     if (text.starts_with(static_cast<char>(Goods::items))) text.remove_prefix(1);
-    size_t middle = std::min(text.find(';'), text.size() - 1);
-    auto item = wholeNumber(text.substr(0, middle)), count = wholeNumber(text.substr(middle + 1));
-    for (const Gift& gift : gifts) {
-        if (item != gift.item || !count) continue;
-        if (!call.account.claim("i" + std::to_string(gift.item), *count, gift.mostADay, call.time)) break;
-        call.account.add(Goods::items, gift.item, *count);
-        return "1";
-    }
-    return "0";
+    const size_t middle = std::min(text.find(';'), text.size() - 1);
+    return takeGift(call, wholeNumber(text.substr(0, middle)), wholeNumber(text.substr(middle + 1)));
 }
 
-std::string takeGold(Call& call) {
-    int64_t gold = call.sent.number("gold");
-    if (!call.account.claim("gold", gold, mostGoldADay, call.time)) return "0";
+bool takeGold(Call& call) {
+    const int64_t gold = call.sent.number("gold");
+    if (!call.account.claim("gold", gold, mostGoldADay, call.time)) return false;
     call.account.earn(gold);
-    return "1";
+    return true;
+}
+
+// What packs can hold, all of it.
+std::string packAnswer(Call& call) {
+    auto list = [&](Goods kind) { return Json(call.account.all(kind, call.catalogue.count(kind))); };
+    return Json::object({{"t", std::to_string(call.time)},
+                         {"i", list(Goods::items)},
+                         {"k", list(Goods::characters)},
+                         {"c", list(Goods::looks)}})
+        .write();
+}
+
+struct Content {
+    int64_t money = 0;
+    int rarity = 0;
+    int64_t character = -1;
+    std::vector<int64_t> cards;
+};
+
+Content roll(Call& call, const Json& chest) {
+    const Json& odds = chest["odds"];
+    Content content;
+    content.rarity = chest["rarity"].as<int>();
+    double drawn = randomFloat(0, 100);
+    for (const Json& one : chest["characters"]) {
+        const int64_t character = one[0].as<int64_t>();
+        if (call.owns(Goods::characters, character)) continue;
+        drawn -= one[1].as<double>();
+        if (drawn > 0) continue;
+        content.character = character;
+        return content;
+    }
+    const Json& money = chest["money"];
+    if (money.size() > 0)
+        content.money = money[static_cast<size_t>(randomInt(0, static_cast<int>(money.size())))].as<int64_t>();
+    for (int i = 0; i < chest["cards"].as<int>(); ++i) {
+        const int draw = randomInt(1, 100), common = odds[0].as<int>(), rare = common + odds[1].as<int>();
+        content.cards.push_back(call.catalogue.cardOfRarity(draw <= common ? 0 : draw <= rare ? 1 : 2, randomFloat(0, 1)));
+    }
+    return content;
 }
 
 }
 
 std::string changeItems(Call& call) {
-    if (call.sent.has("give")) return takeGift(call);
-    if (call.sent.has("gold")) return takeGold(call);
+    if (call.sent.has("give")) return takeGift(call) ? "1" : "0";
+    if (call.sent.has("gold")) return takeGold(call) ? "1" : "0";
     return buy(call);
+}
+
+std::string useItem(Call& call) {
+    return call.account.use(Goods::items, call.sent.number("numitem")) ? "1" : "cannotUseItem";
+}
+
+std::string rentSpecial(Call& call) {
+    constexpr int64_t day = 86400;
+    const int64_t special = call.sent.number("specitemnum"), tariff = call.sent.number("tarif");
+    const int64_t price = call.catalogue.rent(special, tariff);
+    const bool done = price > 0 && call.account.pay(price);
+    if (done) {
+        constexpr int64_t days[] = {1, 7, 3650};    // the last is for good
+        call.account.extend(Goods::special, special, days[tariff] * day, call.time);
+    }
+    return call.purchase(done, {"0", call.all(Goods::special)});
+}
+
+std::string tellPacks(Call& call) { return packAnswer(call); }
+
+std::string takePackGift(Call& call) {
+    takeGift(call, call.sent.number("item"), call.sent.number("cnt"));
+    return packAnswer(call);
+}
+
+// "money;rarity;character;card;…". The game says what it has rolled; the server rolls for itself.
+std::string openChest(Call& call) {
+    constexpr int64_t giftCharacter = 1, giftGlory = 50;    // the tenth step of the glory track
+    const int64_t item = call.sent.number("box_id");
+    Content content;
+    if (item >= 0) {
+        const Json* chest = call.catalogue.has(Goods::items, item)
+                                ? call.catalogue["items"][static_cast<size_t>(item)].find("chest")
+                                : nullptr;
+        if (chest && call.account.use(Goods::items, item)) content = roll(call, *chest);
+    } else if (call.account.get(Entry::glory) >= giftGlory && !call.owns(Goods::characters, giftCharacter)) {
+        content.character = giftCharacter;
+    }
+    call.account.earn(content.money);
+    if (content.character >= 0) call.account.set(Goods::characters, content.character, forEver);
+    std::vector<int64_t> answer{content.money, content.rarity, content.character};
+    for (int64_t card : content.cards) {
+        call.account.add(Goods::cards, card * 5, 1);
+        answer.push_back(card);
+    }
+    return joined(answer);
 }
 
 }

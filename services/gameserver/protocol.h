@@ -19,6 +19,7 @@ inline constexpr int build = 324;
 inline constexpr uint16_t defaultPort = 4774;
 inline constexpr std::string_view scriptPath = "/mainScript.php";
 inline constexpr std::string_view assetsPath = "/assets/";
+inline constexpr const char* catalogueFile = "server.json";    // prices and odds, beside the assets
 inline constexpr std::string_view realtimePath = "/realtime";    // a WebSocket to the relay
 // A GET whose answer never ends: the server counts the games that hold one.
 inline constexpr std::string_view presencePath = "/presence";
@@ -61,6 +62,9 @@ inline std::string signedAnswer(std::string_view status, int64_t account, const 
     std::string at = std::to_string(time);
     return answer + "^" + md5(text + at + std::string(key)) + "^" + at;
 }
+
+// The digits of short codes, such as "0q3" for level 3 of card 10.
+inline constexpr std::string_view codeDigits = "0123456789qwertyuiopasdfghjklzxcvbnmQWERTYUIOPASDFGHJKLZXCVBNM-_";
 
 // "crc" of a round's report, over its frags and kills: tells slips of memory from results.
 inline std::string roundCheck(int value) {

@@ -59,6 +59,15 @@ constexpr Sql steps[] = {R"(
     ) STRICT, WITHOUT ROWID;
     CREATE INDEX answersByTime ON answers (time);
     PRAGMA user_version = 1;
+)",
+                         R"(
+    ALTER TABLE accounts ADD COLUMN experience INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE accounts ADD COLUMN gloryOpened INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE accounts ADD COLUMN vipEnd INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE accounts ADD COLUMN payments INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE accounts ADD COLUMN quickSlots TEXT NOT NULL DEFAULT '';
+    INSERT OR IGNORE INTO owned (account, kind, number, value) SELECT id, 'k', 0, 1 FROM accounts;
+    PRAGMA user_version = 2;
 )"};
 
 }

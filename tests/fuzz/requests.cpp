@@ -1,6 +1,7 @@
 #include "engine/base/Log.h"
 #include "services/gameserver/GameServer.h"
 #include "tests/services/Player.h"
+#include "tests/services/smallCatalogue.h"
 
 using namespace tess;
 
@@ -11,7 +12,7 @@ std::string signedForm(const std::string& form) {
 }
 
 struct Session {
-    GameServer server{":memory:"};
+    GameServer server{":memory:", smallCatalogue()};
     Player player;
 
     Session() { player.readLogin(send(signedForm("b=1&requestCode=1&secret=" + player.secret + "&uid=" + player.uid))); }

@@ -2,6 +2,7 @@
 
 #include "engine/net/Connection.h"
 #include "services/front/Front.h"
+#include "tests/services/smallCatalogue.h"
 
 #include <thread>
 
@@ -22,7 +23,7 @@ private:
         options.port = 0;
         return options;
     }
-    GameServer game_{":memory:"};
+    GameServer game_{":memory:", smallCatalogue()};
     Relay relay_{[](const std::string& id, const std::string&) { return std::optional<int64_t>(std::stoll(id)); },
                  steadyTime};
     Front front_;

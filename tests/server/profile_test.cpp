@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/Realtime.h"
+#include "game/core/DataUtils.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/platform/IPlatform.h"
@@ -98,6 +99,15 @@ protected:
         return loader->hasAnswer && loader->hasProfile;
     }
 
+    // Until all that was asked for is done, and what followed from it.
+    bool waitForAnswers() {
+        for (int round = 0; round < 2; ++round) {
+            bool isTurn = false;
+            Tess::SS->Request(9999, {}, [&](const std::string&) { isTurn = true; });
+            if (!wait([&] { return isTurn && !Tess::SS->waitingForAnswer; })) return false;
+        }
+        return true;
+    }
     bool wait(const std::function<bool()>& ready) {
         for (int64_t end = milliseconds() + 10'000; !ready();) {
             if (milliseconds() > end) return false;
@@ -198,7 +208,8 @@ TEST_F(ProfileTest, OnlyAGenuineReplyFillsTheProfile) {
     EXPECT_EQ(Tess::GPS->playerMoney, 500);
     EXPECT_EQ(Tess::GPS->inventarItems[1], 3);
     EXPECT_TRUE(Tess::GPS->firstVisit);
-    EXPECT_EQ(Tess::GPS->hasAppearance[0], 1);
+    EXPECT_EQ(Tess::GPS->playerCharacters[0], 1);
+    EXPECT_EQ(Tess::IS->fastInventar[3], FastInventar(InventarType::items, 1));
 
     startGame();
     connect(server.address("/"));
@@ -212,4 +223,112 @@ TEST_F(ProfileTest, OnlyAGenuineReplyFillsTheProfile) {
     EXPECT_EQ(Tess::GPS->playerMoney, 500);
     for (size_t size = 0; size < genuine.size(); ++size) EXPECT_FALSE(applyLoginReply(genuine.substr(0, size)));
     EXPECT_FALSE(applyLoginReply(std::string("\xFF\xFF\xFF\xFF", 4) + genuine.substr(4)));
+}
+
+namespace {
+
+std::string flags(const auto& ends, double now) {
+    std::string text;
+    for (auto end : ends) text += end > now ? '1' : '0';
+    return text.substr(0, text.find_last_of('1') + 1);
+}
+
+// All that purchases change.
+std::string state() {
+    const GameParamsScript& profile = *Tess::GPS;
+    const double now = gameTime();
+    std::string text = std::to_string(profile.playerMoney) + " items " +
+                       DataUtils::Join({profile.inventarItems.begin(), profile.inventarItems.begin() + 26}, ';');
+    text += " weapons " + flags(profile.inventarWeapons, now) + " special " + flags(profile.inventarSpecItems, now);
+    text += " skins " + flags(profile.playerSkins, 0) + " clothes " + flags(profile.playerIsClothes, 0);
+    text += " characters " + flags(profile.playerCharacters, 0) + " looks " + flags(profile.hasAppearance, 0);
+    text += " parameters " +
+            DataUtils::Join({profile.playerHealth, profile.playerArmor, profile.playerSpeed, profile.playerDefend}, ';');
+    text += " rifle " + std::to_string(Tess::IS->weaponParams[3]->DeltaShot) + " " +
+            std::to_string(Tess::IS->weaponParams[3]->initialAmount);
+    text +=
+        " name " + profile.playerName + (profile.isVIP() ? " VIP" : "") + " as " + std::to_string(profile.playerCharacter);
+    for (const FastInventar& slot : Tess::IS->fastInventar)
+        text += " " + std::to_string(slot.Type) + ":" + std::to_string(slot.Num);
+    return text;
+}
+
+}
+
+TEST_F(ProfileTest, TheServerKeepsWhatThePlayerBuys) {
+    ServerProcess server;
+    connect(server.address("/"));
+    ASSERT_TRUE(login());
+    const std::string account = std::to_string(Tess::GPS->playerId);
+    server.command("set " + account + " money 20000");
+    auto agree = [&](const std::string& after) {
+        const std::string played = state();
+        startGame();
+        connect(server.address("/"));
+        ASSERT_TRUE(login());
+        EXPECT_EQ(state(), played) << after;
+    };
+    startGame();
+    connect(server.address("/"));
+    ASSERT_TRUE(login());
+
+    struct Purchase {
+        const char* what;
+        std::function<void(ServerScript& server, const Ref<Object>& inventory)> buy;
+        int price;
+    };
+    const Purchase purchases[] = {
+        {"items", [](auto& server, auto& go) { server.BuyItem(1, 2, go, "BuyItemDone"); }, 60},
+        {"a weapon", [](auto& server, auto& go) { server.BuyWeapon(3, 2, go, "BuyWeaponDone"); }, 600},
+        {"a special item", [](auto& server, auto& go) { server.BuySpecItem(0, 1, go, "BuySpecItemDone"); }, 50},
+        {"a skin", [](auto& server, auto& go) { server.BuySkin(1, go, "BuySkinDone"); }, 150},
+        {"clothes", [](auto& server, auto& go) { server.BuyClothes(1, go, "BuyClothesDone"); }, 100},
+        {"a parameter", [](auto& server, auto& go) { server.UpgradeParam(0, go, "UpgradeParamDone"); }, 100},
+        {"ammunition", [](auto& server, auto& go) { server.BuyBullets(3, 0, go, "BuyBulletsDone"); }, 150},
+        {"an upgrade", [](auto& server, auto&) { server.UpgradeWeapon(3, 2, {}); }, 120},
+        {"VIP", [](auto& server, auto&) { server.BuyVIP(0, Tess::IS->owner(), "BuyVIPDone"); }, 10},
+        {"what he can't pay", [](auto& server, auto& go) { server.BuyItem(7, 999, go, "BuyItemDone"); }, 0},
+        {"what isn't for sale", [](auto& server, auto& go) { server.BuyWeapon(14, 2, go, "BuyWeaponDone"); }, 0},
+        {"a name", [](auto& server, auto&) { server.SaveNewName(0, "Ann"); }, 0},
+        {"a quick slot",
+         [](auto&, auto&) {
+             Tess::IS->putToFastInvetar({InventarType::weapons, 8});
+         },
+         0},
+        {"the use of an item", [](auto&, auto&) { Tess::IS->UseItem(9); }, 0},
+    };
+    for (const Purchase& one : purchases) {
+        const int money = Tess::GPS->playerMoney;
+        one.buy(*Tess::SS, Tess::IS->owner());
+        ASSERT_TRUE(waitForAnswers()) << one.what;
+        EXPECT_EQ(money - Tess::GPS->playerMoney, one.price) << one.what;
+        agree(one.what);
+    }
+}
+
+TEST_F(ProfileTest, ALostAnswerIsAskedForAgainAndPaidOnce) {
+    ServerProcess server;
+    connect(server.address("/"));
+    ASSERT_TRUE(login());
+    server.command("lose 2");
+    Tess::SS->BuyItem(1, 1, Tess::IS->owner(), "BuyItemDone");
+    ASSERT_TRUE(waitForAnswers());
+    EXPECT_EQ(Tess::GPS->playerMoney, 470);
+    EXPECT_EQ(Tess::GPS->inventarItems[1], 4);
+
+    server.kill();
+    server.restart();
+    connect(server.address("/"));
+    const std::string before = state();
+    ASSERT_TRUE(login());
+    EXPECT_EQ(state(), before);
+}
+
+TEST_F(ProfileTest, BannedPlayersAndOldGamesSeeWhy) {
+    ServerProcess server;
+    connect(server.address("/"));
+    ASSERT_TRUE(login());
+    server.command("version 325");
+    EXPECT_FALSE(login());
+    EXPECT_TRUE(Tess::OH->hasFailed());
 }

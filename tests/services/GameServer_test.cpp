@@ -37,7 +37,7 @@ private:
     }();
 
 protected:
-    GameServer server{folder_ / "accounts.db"};
+    GameServer server{folder_ / "accounts.db", Catalogue::ofFile(TESSORA_BINARIES "/content/server.json")};
     Player ann, bob;
 };
 
@@ -147,4 +147,96 @@ TEST_F(GameServerTest, TestsSetFields) {
     EXPECT_THROW(server.set("nobody", "money", "1"), std::invalid_argument);
     EXPECT_THROW(server.set(ann.uid, "secret", "1"), std::invalid_argument);
     EXPECT_THROW(server.set(ann.uid, "", "1"), std::invalid_argument);
+}
+
+// Each kind of purchase: its answer, and what the next login tells of it.
+TEST_F(GameServerTest, WhatWasBoughtStays) {
+    login(ann);
+    server.set(ann.uid, "money", "10000");
+    auto get = [&](int code, const protocol::Fields& fields) {
+        return send(ann, ann.form(code, fields), protocol::newKey(), HttpMethod::get);
+    };
+    auto owned = [&](const char* request) { return login(ann)["owned"][request].text(); };
+
+    EXPECT_THAT(get(27, {{"weaponnum", "3"}, {"tarif", "2"}}), StartsWith("0^0^9400^0^0;0;0;1;"));
+    EXPECT_THAT(get(27, {{"weaponnum", "3"}, {"tarif", "2"}}), StartsWith("1^0^9400^")) << "he has it";
+    EXPECT_THAT(get(27, {{"weaponnum", "14"}, {"tarif", "2"}}), StartsWith("1^0^9400^")) << "only found in cases";
+    EXPECT_THAT(get(27, {{"weaponnum", "-1"}, {"tarif", "2"}}), StartsWith("1^0^9400^"));
+    EXPECT_THAT(owned("27"), StartsWith("0;0;0;1;0;"));
+
+    EXPECT_THAT(get(28, {{"specitemnum", "1"}, {"tarif", "0"}}), StartsWith("0^0^9390^0^0;"));
+    EXPECT_GT(std::stoll(owned("28").substr(2)), 1'600'000'000);
+    EXPECT_THAT(get(28, {{"specitemnum", "1"}, {"tarif", "3"}}), StartsWith("1^0^9390^"));
+
+    EXPECT_THAT(get(10, {{"skinnum", "3"}}), StartsWith("0^0^9240^0^0;0;0;1;"));
+    EXPECT_THAT(get(30, {{"clothesnum", "1"}}), StartsWith("0^0^9140^0^0;1;"));
+    EXPECT_THAT(get(14, {{"typebullets", "3"}, {"tarif", "0"}}), StartsWith("0^0^8990^0^0;0;0;1;"));
+    EXPECT_THAT(get(14, {{"typebullets", "3"}, {"tarif", "2"}}), StartsWith("1^")) << "one step after another";
+    EXPECT_THAT(get(9, {{"paramnum", "0"}}), StartsWith("0^0^8890^0^0^1;0;0;0^"));
+    EXPECT_THAT(get(34, {{"paramnum", "0"}}), StartsWith("1^")) << "his level is reached";
+    get(9, {{"paramnum", "0"}});
+    EXPECT_THAT(get(9, {{"paramnum", "0"}}), StartsWith("1^0^8690^"));
+    EXPECT_THAT(get(34, {{"paramnum", "0"}}), StartsWith("0^0^7990^0^0^3;0;0;0^")) << "early, at twice the price";
+    EXPECT_EQ(owned("10"), "0;0;0;1;0;0;0;0");
+    EXPECT_EQ(owned("9"), "3;0;0;0");
+
+    Json upgrade = Json::parse(send(ann, 700, {{"weapon", "3"}, {"q", "2"}}));
+    EXPECT_EQ(upgrade["money"], Json::array(7870, 7870));
+    EXPECT_EQ(upgrade["wp"], Json::object({{"3_2", 1}}));
+    EXPECT_EQ(login(ann)["wpu"]["3_2"], Json(1));
+    for (const char* weapon : {"2", "99", "-1"})
+        EXPECT_EQ(send(ann, 700, {{"weapon", weapon}, {"q", "2"}}), R"({"error":1})");
+    EXPECT_EQ(send(ann, 700, {{"weapon", "3"}, {"q", "4"}}), R"({"error":1})");
+
+    EXPECT_EQ(get(23, {{"vipnum", "0"}}), "1");
+    EXPECT_EQ(get(23, {{"vipnum", "3"}}), "0");
+    EXPECT_THAT(send(ann, 23, {}), StartsWith("0^0^7860^"));
+    EXPECT_GT(login(ann)["r"][protocol::record::vipEnd].as<int64_t>(), 1'600'000'000);
+
+    server.set(ann.uid, "pack", "9");
+    Json packs = Json::parse(send(ann, 1001, {}));
+    EXPECT_EQ(packs["k"], Json::array(1, 0, 1, 0));
+    EXPECT_EQ(packs["t"].kind(), Json::Kind::text);
+}
+
+TEST_F(GameServerTest, CharactersGrowByWhatRoundsCanYield) {
+    login(ann);
+    server.set(ann.uid, "money", "1000");
+    auto round = [&](const char* experience, const char* crc) {
+        return send(ann, 815,
+                    {{"deltaexp", experience},
+                     {"deltafrags", "3"},
+                     {"deltakills", "1"},
+                     {"deltamoney", "60"},
+                     {"dead", "2"},
+                     {"hide", "1;-4"},
+                     {"crc", crc}});
+    };
+    const std::string crc = protocol::roundCheck(4);
+    EXPECT_EQ(round("50", "00"), "1") << "a changed report";
+    EXPECT_EQ(round("50", crc.c_str()), "0^0^96^4^1060^0");
+    EXPECT_EQ(send(ann, 801, {{"char", "0"}, {"price", "0"}}), "0") << "not enough experience";
+    EXPECT_EQ(round("999999", crc.c_str()), "0^0^92^8^1120^2");
+    EXPECT_EQ(send(ann, 801, {{"char", "0"}, {"price", "0"}}), R"(1{"price":100})");
+    const Json character = login(ann)["chars"][0];
+    EXPECT_EQ(character["exp"], Json(1050));
+    EXPECT_EQ(character["level"], Json(1));
+
+    EXPECT_EQ(send(ann, 804, {{"skin", "2"}, {"appearance", "0"}}), "10") << "not his";
+    server.set(ann.uid, "k2", "1");
+    EXPECT_EQ(send(ann, 804, {{"skin", "2"}, {"appearance", "3"}}), "12");
+    EXPECT_EQ(login(ann)["chars"][1]["curskin"], Json(0)) << "a look that he doesn't have";
+}
+
+TEST_F(GameServerTest, TheServerRollsTheChests) {
+    login(ann);
+    auto open = [&](const char* item) { return send(ann, 805, {{"cards", "9999;2;3"}, {"box_id", item}, {"g", "5"}}); };
+    const std::string content = open("17");
+    EXPECT_THAT(content, testing::MatchesRegex("(50|100);0;-1;[0-9]+;[0-9]+"));
+    const Json record = login(ann)["r"];
+    EXPECT_EQ(record[protocol::record::cards].text().size(), 6u);
+    EXPECT_EQ(record[protocol::record::money].as<int>(), 500 + std::stoi(content));
+    for (const char* item : {"17", "1", "99"}) EXPECT_EQ(open(item), "0;0;-1") << "he has no such chest";
+    EXPECT_EQ(open("-1"), "0;0;1") << "the gift for his glory";
+    EXPECT_EQ(open("-1"), "0;0;-1");
 }

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Bundle.h"
 #include "engine/scene/layers.h"
+#include "tools/builder/Export.h"
 #include "tools/builder/Zip.h"
 
 #include <algorithm>
@@ -240,6 +241,13 @@ void Builder::checkTexts() {
         for (const std::string& result : made.results) {
             if (extensionOf(result) == "scene") guard(path, [&] { content.checkScene(readFile(output_ / "files" / result), path); });
         }
+    }
+    if (!problems_.empty()) return;
+    for (const Export* one : Export::all()) {
+        guard(one->file, [&] {
+            const std::string text = one->write(content, project_);
+            if (!text.empty()) writeFile(output_ / one->file, text.data(), text.size());
+        });
     }
 }
 

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/base/Json.h"
+
+#include <filesystem>
+#include <map>
+
+namespace tess {
+
+// What a player can have, each kind by number. The letters stand in the accounts; those that packs and prizes name are
+// the game's own codes.
+enum class Goods : char {
+    items = 'i',      // how many
+    weapons = 'w',    // until when; 1 is for ever
+    weaponSkins = 'q',
+    characters = 'k',
+    looks = 'c',      // of characters
+    special = 's',    // rented until
+    clothes = 'd',
+    skins = 'b',         // of characters
+    parameters = 'p',    // steps of health, armour, speed and defence
+    ammunition = 'a',    // steps by kind
+    upgrades = 'u',      // steps; weapon × 4 + what is improved
+    cards = 'm',         // how many; card × 5 + level
+    experience = 'e',    // of each character
+    levels = 'l',
+    chosenLooks = 'o',    // of each character
+    chosenPaints = 'v'    // the skin that each weapon wears, counted from 1
+};
+
+// Prices, odds and rules, as the content builder has written them from the game's own catalogues.
+class Catalogue {
+public:
+    explicit Catalogue(Json data);
+    static Catalogue ofFile(const std::filesystem::path& file);
+
+    size_t count(Goods kind) const;    // of numbers that there are
+    bool knows(char letter) const { return counts_.contains(static_cast<Goods>(letter)); }
+    bool has(Goods kind, int64_t number) const { return number >= 0 && static_cast<size_t>(number) < count(kind); }
+    // In coins. Nothing that costs 0 is for sale, and what doesn't exist costs 0.
+    int64_t price(Goods kind, int64_t number) const;
+    int64_t rent(int64_t special, int64_t tariff) const;    // for a day, a week, for good
+    int64_t ammunitionPrice(int64_t kind, int64_t step) const;
+    int64_t parameterPrice(int64_t step) const;
+    int64_t parameterLevel(int64_t step) const;    // of the account that may buy it
+    int64_t vipPrice(int64_t tariff) const;
+    static constexpr int upgradeKinds = 4;    // damage, accuracy, delay, clip
+    int64_t upgradePrice(int64_t weapon, int64_t kind, int64_t step) const;
+
+    int levelOf(int64_t experience) const;                 // of an account
+    int64_t experienceOf(int64_t characterLevel) const;    // with which it can be reached
+    int cardOfRarity(int rarity, double drawn) const;      // drawn: 0 to 1
+
+    const Json& operator[](std::string_view name) const { return data_[name]; }
+    const Json& priceList() const { return priceList_; }    // "price" of the login reply
+
+private:
+    Json makePriceList() const;
+    const Json data_;
+    std::map<Goods, size_t> counts_;
+    Json priceList_;
+};
+
+}

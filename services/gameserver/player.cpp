@@ -1,0 +1,146 @@
+#include "services/gameserver/operations.h"
+
+#include "engine/base/digest.h"
+#include "services/gameserver/names.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+std::string raise(Call& call, bool early) {
+    const int64_t parameter = call.sent.number("paramnum");
+    const int64_t step = call.account.get(Goods::parameters, parameter);
+    int64_t price = call.catalogue.has(Goods::parameters, parameter) ? call.catalogue.parameterPrice(step) : 0;
+    const bool isEarly = call.account.get(Entry::level) < call.catalogue.parameterLevel(step);
+    if (isEarly) price *= 2;
+    const bool done = price > 0 && isEarly == early && call.account.pay(price);
+    if (done) call.account.add(Goods::parameters, parameter, 1);
+    return call.purchase(done, {"0", "0", call.all(Goods::parameters)});
+}
+
+// Things that are owned or not.
+std::string buyOnce(Call& call, Goods kind, const char* field) {
+    const int64_t number = call.sent.number(field), price = call.catalogue.price(kind, number);
+    const bool done = price > 0 && !call.owns(kind, number) && call.account.pay(price);
+    if (done) call.account.set(kind, number, forEver);
+    return call.purchase(done, {"0", call.all(kind)});
+}
+
+}
+
+std::string rename(Call& call) {
+    const std::string& name = call.sent.text("newname");
+    return isCleanName(name) && call.account.rename(name) ? "1;" + name : "0";
+}
+
+std::string notePresence(Call& call) {
+    call.account.set(Entry::seen, call.time);
+    return "1";
+}
+
+std::string tellMoney(Call& call) {
+    const std::string money = std::to_string(call.account.money());
+    return "0^0^" + money + "^" + money + "^0^0";
+}
+
+std::string buyVip(Call& call) {
+    constexpr int64_t day = 86400, days[] = {1, 7, 30};
+    const int64_t tariff = call.sent.number("vipnum"), price = call.catalogue.vipPrice(tariff);
+    if (price == 0 || !call.account.pay(price)) return "0";
+    call.account.set(Entry::vipEnd, std::max(call.account.get(Entry::vipEnd), call.time) + days[tariff] * day);
+    return "1";
+}
+
+std::string tellVip(Call& call) { return call.purchase(true, {std::to_string(call.account.get(Entry::vipEnd))}); }
+
+std::string raiseParameter(Call& call) { return raise(call, false); }
+std::string raiseParameterEarly(Call& call) { return raise(call, true); }
+std::string buySkin(Call& call) { return buyOnce(call, Goods::skins, "skinnum"); }
+std::string buyClothes(Call& call) { return buyOnce(call, Goods::clothes, "clothesnum"); }
+
+// The game sends a skin's number where it means a character.
+std::string chooseSkin(Call& call) {
+    const int64_t character = call.sent.number("skinnum");
+    if (call.owns(Goods::characters, character)) call.account.set(Entry::character, character);
+    return "1";
+}
+
+// Looks say what is worn; nothing asks for the single piece again.
+std::string chooseClothes(Call&) { return "1"; }
+
+std::string saveQuickSlots(Call& call) {
+    constexpr size_t slots = 11;
+    try {
+        if (fromBase64(call.sent.text("data")).size() != slots * 2) return "0";
+    } catch (const std::invalid_argument&) {
+        return "0";
+    }
+    call.account.setQuickSlots(call.sent.text("data"));
+    return "1";
+}
+
+std::string selectCharacter(Call& call) {
+    const int64_t character = call.sent.number("skin"), look = call.sent.number("appearance");
+    if (call.owns(Goods::characters, character)) {
+        const Json& looks = call.catalogue["characters"][static_cast<size_t>(character)];
+        const bool isOwned = look == 0 || (look > 0 && static_cast<size_t>(look) < looks.size() &&
+                                           call.owns(Goods::looks, looks[static_cast<size_t>(look)].as<int64_t>()));
+        call.account.set(Entry::character, character);
+        if (isOwned) call.account.set(Goods::chosenLooks, character, look);
+    }
+    return "1" + std::to_string(std::max<int64_t>(call.account.get(Entry::character), 0));
+}
+
+std::string upgradeCharacter(Call& call) {
+    const int64_t character = call.sent.number("char");
+    const int64_t level = call.account.get(Goods::levels, character);
+    const Json& prices = call.catalogue["characterPrices"];
+    const bool isReached = call.owns(Goods::characters, character) && static_cast<size_t>(level) < prices.size() &&
+                           call.account.get(Goods::experience, character) >= call.catalogue.experienceOf(level + 1);
+    const int64_t price = isReached ? prices[static_cast<size_t>(level)].as<int64_t>() : 0;
+    if (!isReached || !call.account.pay(price)) return "0";
+    call.account.add(Goods::levels, character, 1);
+    return "1" + Json::object({{"price", price}}).write();
+}
+
+// A result that the game tells. It counts as far as a round can yield it.
+std::string endRound(Call& call) {
+    struct Bound {
+        const char* field;
+        int64_t aRound, aDay;
+    };
+    auto bounded = [&](const Bound& bound) {
+        const int64_t value = std::clamp<int64_t>(call.sent.number(bound.field), 0, bound.aRound);
+        return value > 0 && call.account.claim(bound.field, value, bound.aDay, call.time) ? value : 0;
+    };
+    const int64_t frags = call.sent.number("deltafrags"), infected = call.sent.number("deltakills");
+    const bool isWhole = std::abs(frags) < INT32_MAX / 2 && std::abs(infected) < INT32_MAX / 2 &&
+                         call.sent.text("crc") == protocol::roundCheck(static_cast<int>(frags + infected));
+    if (!isWhole) return "1";
+
+    Account& account = call.account;
+    const int64_t experience = bounded({"deltaexp", 1000, 30'000});
+    account.add(Goods::experience, std::max<int64_t>(account.get(Entry::character), 0), experience);
+    account.set(Entry::experience, account.get(Entry::experience) + experience);
+    account.set(Entry::level,
+                std::max<int64_t>(account.get(Entry::level), call.catalogue.levelOf(account.get(Entry::experience))));
+    account.set(Entry::frags,
+                account.get(Entry::frags) + bounded({"deltafrags", 200, 5000}) + bounded({"deltakills", 200, 5000}));
+    account.set(Entry::deaths, account.get(Entry::deaths) + bounded({"dead", 200, 5000}));
+    account.earn(bounded({"deltamoney", 1000, 20'000}));
+
+    constexpr int64_t mostGloryARound = 50;
+    const std::string_view hide = call.sent.text("hide");    // "1;" and the change of glory
+    const int64_t glory = wholeNumber(hide.substr(std::min(hide.find(';') + 1, hide.size()))).value_or(0);
+    account.set(Entry::glory,
+                std::max<int64_t>(account.get(Entry::glory) + std::clamp(glory, -mostGloryARound, mostGloryARound), 0));
+
+    std::string answer = "0^0";
+    for (Entry entry : {Entry::glory, Entry::frags, Entry::money, Entry::level})
+        answer += "^" + std::to_string(account.get(entry));
+    return answer;
+}
+
+}

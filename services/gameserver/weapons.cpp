@@ -1,0 +1,58 @@
+#include "services/gameserver/operations.h"
+
+namespace tess {
+
+// The game sets back all weapons that aren't named.
+std::vector<Json::Member> upgradeLevels(const Account& account, const Catalogue& catalogue) {
+    std::vector<Json::Member> levels;
+    const std::vector<int64_t> steps = account.all(Goods::upgrades, catalogue.count(Goods::upgrades));
+    for (size_t i = 0; i < steps.size(); ++i) {
+        if (steps[i] > 0)
+            levels.emplace_back(
+                std::to_string(i / Catalogue::upgradeKinds) + "_" + std::to_string(i % Catalogue::upgradeKinds), steps[i]);
+    }
+    return levels;
+}
+
+// Only for good: the price list has no other price.
+std::string buyWeapon(Call& call) {
+    constexpr int64_t forGood = 2;
+    const int64_t weapon = call.sent.number("weaponnum"), price = call.catalogue.price(Goods::weapons, weapon);
+    const bool done =
+        price > 0 && call.sent.number("tarif") == forGood && !call.owns(Goods::weapons, weapon) && call.account.pay(price);
+    if (done) call.account.set(Goods::weapons, weapon, forEver);
+    return call.purchase(done, {"0", call.all(Goods::weapons)});
+}
+
+std::string buyAmmunition(Call& call) {
+    const int64_t kind = call.sent.number("typebullets"), step = call.sent.number("tarif");
+    const int64_t price = call.catalogue.ammunitionPrice(kind, step);
+    const bool done = price > 0 && call.account.get(Goods::ammunition, kind) == step && call.account.pay(price);
+    if (done) call.account.add(Goods::ammunition, kind, 1);
+    return call.purchase(done, {"0", call.all(Goods::ammunition)});
+}
+
+std::string upgradeWeapon(Call& call) {
+    const int64_t weapon = call.sent.number("weapon"), kind = call.sent.number("q");
+    const bool isKind = kind >= 0 && kind < Catalogue::upgradeKinds;
+    const int64_t place = weapon * Catalogue::upgradeKinds + kind;
+    const int64_t price = isKind ? call.catalogue.upgradePrice(weapon, kind, call.account.get(Goods::upgrades, place)) : 0;
+    if (price == 0 || !call.owns(Goods::weapons, weapon) || !call.account.pay(price)) return R"({"error":1})";
+    call.account.add(Goods::upgrades, place, 1);
+    const int64_t money = call.account.money();
+    return Json::object(
+               {{"money", Json::array(money, money)}, {"wp", Json::object(upgradeLevels(call.account, call.catalogue))}})
+        .write();
+}
+
+std::string chooseWeaponSkin(Call& call) {
+    const int64_t weapon = call.sent.number("weaponId"), skin = call.sent.number("index");
+    const bool fits =
+        skin < 0 || (call.owns(Goods::weaponSkins, skin) &&
+                     call.catalogue["weaponSkins"][static_cast<size_t>(skin)]["weapon"].as<int64_t>() == weapon);
+    if (!call.catalogue.has(Goods::weapons, weapon) || !fits) return "0";
+    call.account.set(Goods::chosenPaints, weapon, std::max<int64_t>(skin, -1) + 1);
+    return "1";
+}
+
+}
