@@ -133,7 +133,6 @@ public:
     void setAimMode(bool on);
     void DrawAims();
     void SetView(bool isThirdPerson);
-    void ThirdPersonAnimUpdate();
     void ApplyFlash(Vector3 position);
     Ref<Object> leftHandTransform() const;
 
@@ -185,7 +184,6 @@ protected:
     void created() override;
     void start() override;
     void update() override;
-    void posed() override;
     void lateUpdate() override;
     void gui() override;
     void destroyed() override;
@@ -279,7 +277,7 @@ private:
     float nextTimeRegen = 0, deltaRegen = 0.05f, deltaRegenBot = 0.15f;
 
     bool _aimMode = false, _sniperMode = false;
-    float _rotationY = 0, _flashTime = 0;
+    float _flashTime = 0;
     Vector3 _fpsSlowdown{0};
     float fpsSlowdownMul = 3, fpsReturnTime = 19;
     CubePhys currentCubeType = CubePhys::air;

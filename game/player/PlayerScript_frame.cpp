@@ -49,10 +49,11 @@ void PlayerScript::updateFieldOfView() {
 
 void PlayerScript::animate(CubePhys floor) {
     if (!animator) return;
-    static const Name jump = "Jump", speed = "Speed", x = "X", z = "Z", y = "Y";
+    static const Name jump = "Jump", speed = "Speed", x = "X", z = "Z", y = "Y", crouch = "Crouch";
+    const bool stands = floor == CubePhys::solid || floor == CubePhys::ledder;
     animator->setFloat(jump, grounded ? 0 : moveDir.y);
-    animator->setFloat(y, rotationY + 5);
-    bool stands = floor == CubePhys::solid || floor == CubePhys::ledder;
+    animator->setFloat(y, rotationY * config().thirdPersonYMul);
+    animator->setBool(crouch, controlDown && stands);
     Vector3 way = stands && !dead ? Vector3(moveDir.x, 0, moveDir.z) : Vector3(0);
     animator->setFloat(speed, glm::length(way));
     animator->setFloat(x, way.x);

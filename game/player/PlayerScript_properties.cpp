@@ -124,7 +124,7 @@ void PlayerScript::SetTeam(int newTeam, bool resp) {
     Ref<NetworkPlayer> who = player();
     if (who && who->isLocal()) {
         if (Tess::BCS) Tess::BCS->RefreshPlayersTable();
-        if (CamerasOBJECT) CamerasOBJECT->setActive(team != -1 || !Tess::BCS || Tess::BCS->gameMode != GameMode::teams);
+        if (CamerasOBJECT) CamerasOBJECT->setActive(team != -1);
         SetConfig(team, resp);
         showPanic = false;
         who->set({{"@team", team}});

@@ -119,17 +119,6 @@ void PlayerScript::SetView(bool isThirdPerson) {
                                   isThirdPerson && playerConfig ? playerConfig->thirdPersonOffset : Vector3(0));
 }
 
-// The chest of the others follows their look.
-void PlayerScript::posed() {
-    if (view3face && !dead) ThirdPersonAnimUpdate();
-}
-
-void PlayerScript::ThirdPersonAnimUpdate() {
-    _rotationY = lerp(_rotationY, rotationY * config().thirdPersonYMul, clamp01(frameTime() * 12));
-    if (Ref<Object> head = animator ? animator->bone(Bone::head) : nullptr)
-        head->transform().turn({-_rotationY * 0.6f, 0, 0});
-}
-
 // Flashes
 
 void PlayerScript::ApplyFlash(Vector3 position) { view()->call("_ApplyFlash", To::all, position); }
