@@ -17,6 +17,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/player/Spectator.h"
 #include "game/player/TessInput.h"
+#include "game/world/WorldHolderScript.h"
 
 namespace tess {
 
@@ -121,11 +122,21 @@ void BattleControllerScript::start() {
         break;
     }
     gameMode = gameModeOf(gameType);
+    placeBattleCamera();
     if (Ref<Object> hub = realtime().create("NetworkObject", zero)) NO = hub->get<NetworkObjectScript>();
     realtime().queueRunning = true;    // held back since the level began to load
     isLoadingWorldChanges = true;
     if (NO) NO->LoadMap();
     invoke("CancelPending", loadingTimeout);
+}
+
+// Where the map wants it. A map that can be looked at alone has a camera of its own, which gives way.
+void BattleControllerScript::placeBattleCamera() {
+    Ref<Object> place = Tess::WHS ? Tess::WHS->battleCameraPos : nullptr;
+    if (!place) place = world().firstTagged("MainCamera");
+    if (!place || !battleCamera || place == battleCamera) return;
+    battleCamera->transform().setPose(place->transform().position(), place->transform().rotation());
+    place->setActive(false);
 }
 
 void BattleControllerScript::CancelPending() {

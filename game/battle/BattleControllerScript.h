@@ -112,6 +112,7 @@ protected:
 private:
     bool isInert() const;    // a copy of the controller that scenes may carry along
     void BeginGame();
+    void placeBattleCamera();
     void CancelPending();
     void attachRules();
     void toggleMenu();
