@@ -9,7 +9,7 @@ TEST(Figure, WalksJumpsAndShootsAsKeysAndMouseSay) {
     game.say("press W");
     game.say("press Mouse0");
     game.say("wait 0.3");
-    EXPECT_EQ(game.say("call Figure States"), "move rifle aim recoil");
+    EXPECT_EQ(game.say("call Figure States"), "move rifle upright aim recoil");
     EXPECT_NE(game.say("get Figure:object.position"), "0 0 0");
     game.say("press Space");
     game.say("wait 0.1");
