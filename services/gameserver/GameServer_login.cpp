@@ -143,7 +143,8 @@ private:
         for (const Json& mission : catalogue_["missions"]) {
             Json whole = mission;
             whole.set("ico", "Missions/prev_" + mission["id"].text());
-            for (const char* text : {"mapname", "desc"}) whole.set(text, "");    // the game's own texts
+            whole.set("mapname", "");    // the game has a name for it
+            whole.set("desc", "mission_desc" + mission["id"].text());
             for (const char* nothing : {"score", "wave"}) whole.set(nothing, Json());
             whole.set("maxscore", 1000);
             whole.set("gold", 0);

@@ -1,0 +1,112 @@
+#include "engine/assets/Bundle.h"
+#include "engine/assets/TextAsset.h"
+#include "game/core/Localize.h"
+#include "game/server/InventoryScript.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+using namespace tess;
+
+namespace {
+
+// How many texts each row has, in the order of the fields: as many as there are things of the kind that it names.
+const std::map<std::string, size_t> lengths{{"BonusTypeStr", 16},
+                                            {"MissionType", 9},
+                                            {"TaskType", 9},
+                                            {"ItemsTypes", 4},
+                                            {"ClothesType", 7},
+                                            {"monsterName", 5},
+                                            {"card_restriction", 3},
+                                            {"cards_name", 18},
+                                            {"cards_description", 18},
+                                            {"card_specifications", 2},
+                                            {"not_insert", 3},
+                                            {"ui_ChestName", 4},
+                                            {"ui_ChestInfo", 4},
+                                            {"ui_DecksInfo", 4},
+                                            {"gameItemsNames", 26},
+                                            {"gameItemsDesc", 26},
+                                            {"specItemsName", 2},
+                                            {"specItemsDesc", 2},
+                                            {"RankName", 30},
+                                            {"advices", 7},
+                                            {"gameTypeStr", 13},
+                                            {"buildinMapName", 6},
+                                            {"teamName", 4},
+                                            {"graphStrs", 3},
+                                            {"weaponNames", 27},
+                                            {"weaponSkinNames", 4},
+                                            {"clothesName", 14},
+                                            {"characterName", 4},
+                                            {"characterDescription", 4},
+                                            {"skinName", 8},
+                                            {"bulletsNames", 6},
+                                            {"strTutor", 4},
+                                            {"miniStrTutor", 4},
+                                            {"mission_name", 16},
+                                            {"task_name", 8},
+                                            {"winner_place", 3},
+                                            {"flag_color_name", 4},
+                                            {"bonusName", 20},
+                                            {"weapon_upgrade_name", 4},
+                                            {"DailyTask", 5},
+                                            {"winnerTeamText", 2}};
+
+// All texts of a language by their keys.
+std::map<std::string, std::string> texts(const char* language) {
+    static const Asset<Bundle> content = Bundle::open(TESSORA_BINARIES "/content/base.bundle");
+    std::map<std::string, std::string> all;
+#define TEXT(key) Localize::key.clear();
+#define ROW(key) Localize::key.clear();
+    LOCALIZE_TEXTS(TEXT)
+    LOCALIZE_ROWS(ROW)
+#undef TEXT
+#undef ROW
+    LocalizeUtils::load(content->load<TextAsset>(language)->text);
+    all.insert(Localize::hash().begin(), Localize::hash().end());
+#define TEXT(key) EXPECT_FALSE((all[#key] = Localize::key).empty()) << language << " " << #key;
+#define ROW(key)                                                                                                            \
+    EXPECT_EQ(Localize::key.size(), lengths.at(#key)) << language << " " << #key;                                           \
+    for (size_t i = 0; i < Localize::key.size(); ++i) all[#key + std::to_string(i)] = Localize::key[i];
+    LOCALIZE_TEXTS(TEXT)
+    LOCALIZE_ROWS(ROW)
+#undef TEXT
+#undef ROW
+    return all;
+}
+
+std::string placeholders(const std::string& text) {
+    std::string found;
+    for (size_t at = 0; (at = text.find('{', at)) != text.npos; ++at) found += text.substr(at, text.find('}', at) - at);
+    std::sort(found.begin(), found.end());
+    return found;
+}
+
+}
+
+TEST(Locale, BothLanguagesAreWhole) {
+    const auto english = texts("en_US"), russian = texts("ru_RU");
+    ASSERT_EQ(english.size(), russian.size());
+    for (const auto& [key, text] : english) {
+        ASSERT_TRUE(russian.contains(key)) << key;
+        EXPECT_EQ(text.empty(), russian.at(key).empty()) << key;
+        EXPECT_EQ(placeholders(text), placeholders(russian.at(key))) << key;
+    }
+}
+
+TEST(Locale, EverythingInTheCataloguesHasAName) {
+    const Asset<Bundle> content = Bundle::open(TESSORA_BINARIES "/content/base.bundle");
+    LocalizeUtils::load(content->load<TextAsset>("en_US")->text);
+    const Ref<InventoryScript> inventory = content->load<Template>("data/Inventory")->root().get<InventoryScript>();
+    EXPECT_EQ(Localize::weaponNames.size(), inventory->weaponParams.size());
+    EXPECT_EQ(Localize::weaponSkinNames.size(), inventory->weaponSkins.size());
+    EXPECT_EQ(Localize::gameItemsNames.size(), inventory->itemDesc.size());
+    EXPECT_EQ(Localize::specItemsName.size(), inventory->specItemDesc.size());
+    EXPECT_EQ(Localize::cards_name.size(), inventory->cardParams.size());
+    EXPECT_EQ(Localize::characterName.size(), inventory->characters.size());
+    EXPECT_EQ(Localize::skinName.size(), inventory->skins.size());
+    EXPECT_EQ(Localize::clothesName.size(), inventory->dressItems.size());
+    EXPECT_EQ(Localize::bonusName.size(), inventory->bonusParams.size());
+}
