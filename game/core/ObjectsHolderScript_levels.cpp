@@ -9,6 +9,7 @@
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/progress/MissionBox.h"
+#include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
 #include "game/server/serverCodes.h"
 
@@ -32,8 +33,8 @@ GameType gameTypeOf(const std::string& roomName) {
 void ObjectsHolderScript::connected() { logInfo("connected to the realtime service"); }
 void ObjectsHolderScript::disconnected() { logInfo("disconnected from the realtime service"); }
 void ObjectsHolderScript::connectionFailed(int cause) { logInfo("the realtime connection failed, cause " + std::to_string(cause)); }
-void ObjectsHolderScript::joinFailed(const std::string&) { logError(Localize::connect_failed); }
-void ObjectsHolderScript::createFailed(const std::string&) { logError(Localize::create_room_failed); }
+void ObjectsHolderScript::joinFailed(const std::string&) { Tess::GPS->printMessage(Localize::connect_failed, Color(1, 0, 0, 1)); }
+void ObjectsHolderScript::createFailed(const std::string&) { Tess::GPS->printMessage(Localize::create_room_failed, Color(1, 0, 0, 1)); }
 
 void ObjectsHolderScript::roomJoined() {
     if (Tess::BCS && Tess::BCS->isReconnecting) return;    // the battle goes on
@@ -78,7 +79,7 @@ Routine ObjectsHolderScript::startLevel() {
 
 void ObjectsHolderScript::giveUpRoom(const std::string& why) {
     logError(why);
-    logError(Localize::connect_failed);
+    Tess::GPS->printMessage(Localize::connect_failed, Color(1, 0, 0, 1));
     realtime().queueRunning = true;
     realtime().leaveRoom();
     EndLoading();

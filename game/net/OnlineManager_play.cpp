@@ -76,7 +76,8 @@ Routine OnlineManager::_CreateRoom(NewRoom room) {
         roomLimit(Tess::OH->mapTable, room.map, room.subType, !room.password.empty(), newGamePlayersMax + room.spectators);
 
     if (room.offline) realtime().setOfflineMode(true);
-    realtime().joinOrCreateRoom(roomName(room.type, room.subType, Tess::GPS->playerLevel, room.name), options);
+    const std::string name = roomName(room.type, room.subType, Tess::GPS->playerLevel, room.name);
+    if (!realtime().joinOrCreateRoom(name, options)) end(Localize::create_room_failed);
 }
 
 void OnlineManager::createFailed(const std::string& reason) {
@@ -114,7 +115,7 @@ Routine OnlineManager::_JoinRoom(RoomsInfo room) {
     map->GameType = room.type();
     map->privateRoom = !room.roomPassword.empty();
     Tess::OH->tempMap = map;
-    realtime().joinRoom(room.name, room.roomPassword);
+    if (!realtime().joinRoom(room.name, room.roomPassword)) end(Localize::connect_failed);
 }
 
 void OnlineManager::joinFailed(const std::string& reason) {

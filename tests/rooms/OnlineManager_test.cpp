@@ -243,3 +243,16 @@ TEST_F(OnlineManagerTest, MissionsClanWarsAndTasksFindTheirRooms) {
     manager->PlayTask(task);
     EXPECT_EQ(made().type(), GameType::shooter);
 }
+
+TEST_F(OnlineManagerTest, ShowsWhereFriendsPlay) {
+    auto friendly = make<FriendRecord>();
+    friendly->id = 2;
+    Tess::OH->friends = {friendly};
+    host(roomName(GameType::hide, 0, 0), {{"m", MapId(2)}});
+    host(roomName(GameType::hide, 0, 0), {{"m", MapId(2)}});
+    manager->Connect();
+    pass(7);
+    ASSERT_EQ(manager->rooms.size(), 2u);
+    EXPECT_NE(manager->rooms[0].gameWithFriends, manager->rooms[1].gameWithFriends);
+    EXPECT_EQ(manager->rooms[manager->rooms[0].gameWithFriends ? 0 : 1].friendsIds, (List<int>{2}));
+}

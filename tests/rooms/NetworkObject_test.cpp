@@ -1,0 +1,135 @@
+#include "game/net/NetworkObjectScript.h"
+
+#include "engine/base/Log.h"
+#include "engine/net/Realtime.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/battle/GameTypeControllerBase.h"
+#include "game/core/Tess.h"
+#include "game/world/WorldHolderScript.h"
+#include "tests/scene/SceneTest.h"
+
+using namespace tess;
+
+namespace {
+
+// Writes down what the hub tells it.
+class TestMode : public GameTypeControllerBase {
+    COMPONENT(TestMode, GameTypeControllerBase)
+
+public:
+    std::string heard;
+    void UpdateState(const Table& room) override { heard += "state " + room["wave"].toText() + "; "; }
+    void BombPlanted() { heard += "bomb; "; }
+    void FlagCaptured(int player, int team, int loser) {
+        heard += "flag " + std::to_string(player) + std::to_string(team) + std::to_string(loser) + "; ";
+    }
+    void EndRoundAndRestart() { heard += "restart; "; }
+    void ExitGame() { heard += "no player may ask for this; "; }
+};
+void TestMode::describe(Describe<TestMode>& mode) {
+    mode.method("BombPlanted", &TestMode::BombPlanted)
+        .method("FlagCaptured", &TestMode::FlagCaptured)
+        .method("EndRoundAndRestart", &TestMode::EndRoundAndRestart)
+        .method("ExitGame", &TestMode::ExitGame);
+}
+
+struct WithRealtime {    // outlives the world
+    Realtime realtime;
+};
+
+// A battle without frames of its own, and the own hub in it.
+class NetworkObjectTest : public WithRealtime, public SceneTest {
+protected:
+    NetworkObjectTest() {
+        setLogEcho(LogEcho::nothing);
+        Object& place = object("Battle");
+        battle = place.add<BattleControllerScript>();
+        battle->setEnabled(false);
+        mode = place.add<TestMode>();
+        battle->gameTypeController = mode;
+    }
+    ~NetworkObjectTest() override { setLogEcho(LogEcho::problems); }
+
+    NetworkObjectScript& makeHub() {
+        Object& thing = object("hub");
+        thing.add<NetworkView>();
+        return thing.add<NetworkObjectScript>();
+    }
+    std::string heard() { return std::exchange(mode->heard, ""); }
+
+    Ref<BattleControllerScript> battle;
+    Ref<TestMode> mode;
+};
+
+}
+
+TEST_F(NetworkObjectTest, WithoutARoomTheReceiversRunHere) {
+    NetworkObjectScript& hub = makeHub();
+    hub.ChangeTeamScore(2, 1);
+    hub.ChangeTeamScore(9, -1);
+    EXPECT_EQ(battle->teamScore, (List<int>{0, 2, 0, 0}));
+    EXPECT_THROW(hub.ChangeTeamScore(1, 4), std::exception);
+
+    hub.SendNetMessage("BombPlanted");
+    EXPECT_THROW(hub.SendNetMessage("ExitGame"), std::exception);
+    hub.FlagCaptured(7, 1, 0);
+    hub.FlagCaptured(7, 1, 5);
+    hub.RoundRestart(4);
+    EXPECT_EQ(heard(), "bomb; flag 710; restart; ");
+
+    hub.SetNewSecondaryMaster(-1);
+    EXPECT_FALSE(battle->secondaryMaster) << "this one needs a room";
+    EXPECT_THROW(hub.SendMissionParams(-1), std::exception);
+}
+
+TEST_F(NetworkObjectTest, AMonsterComesAgainSomeTimeAfterItsDeath) {
+    NetworkObjectScript& hub = makeHub();
+    object("Place").add<MonsterRespawnScript>();
+    WorldHolderScript& map = object("Map").add<WorldHolderScript>();
+    frame();
+    frame(20);
+    float& lastDeath = map.monsterLastDieTime[0];
+    hub.MonsterDead(0);
+    EXPECT_EQ(lastDeath, gameTime());
+    hub.RequestToRespawnMonster(0);
+    EXPECT_GT(lastDeath, gameTime() + 1000) << "too early: it waits for the next death";
+
+    hub.MonsterDead(0);
+    for (int i = 0; i < 100; ++i) frame(0.2);
+    hub.RequestToRespawnMonster(0);
+    EXPECT_LT(lastDeath, gameTime()) << "there is nobody to run it";
+    Object& avatar = object("Player");
+    avatar.setTag("Player");
+    avatar.add<NetworkView>().id = 1001;
+    hub.RequestToRespawnMonster(0);
+    EXPECT_GT(lastDeath, gameTime() + 1000);
+
+    for (int place : {-1, 1, 1 << 30}) {    // nothing to be found there
+        hub.MonsterDead(place);
+        hub.RequestToRespawnMonster(place);
+        hub.TransportDead(place);
+        hub.RequestToRespawnTransport(place);
+    }
+}
+
+TEST_F(NetworkObjectTest, AnOfflineRoomIsARoom) {
+    realtime.templates = [](const std::string& name) {
+        auto root = std::make_unique<Object>(name);
+        root->add<NetworkView>();
+        root->add<NetworkObjectScript>();
+        return make<Template>(std::move(root));
+    };
+    realtime.setOfflineMode(true);
+    realtime.joinOrCreateRoom("room", {});
+    auto hub = realtime.create("NetworkObject", zero)->get<NetworkObjectScript>();
+    hub->LoadMap();
+    frame();
+    EXPECT_TRUE(hub->worldChangesLoaded);
+    EXPECT_EQ(battle->NO, hub);
+    hub->RoundRestart(4);
+    hub->ChangeMissionState({{"wave", 3}});
+    EXPECT_EQ(heard(), "restart; state 3; ");
+    hub->GetMissionState();
+    EXPECT_EQ(heard(), "state 3; ");
+    realtime.leaveRoom();
+}
