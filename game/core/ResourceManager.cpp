@@ -11,12 +11,14 @@ namespace tess {
 
 namespace {
 
-// What a reference of a catalogue's record leads to; none when there is no such record or no loaded bundle has it.
+// What a reference of a catalogue's record leads to; none when there is no such record or nobody has it.
 template<class T, class Record, class Reference, class Owner>
 Asset<T> load(const List<Asset<Record>>& catalogue, int index, Reference Owner::*reference) {
     if (index < 0 || static_cast<size_t>(index) >= catalogue.size()) return {};
     const std::string& path = (*catalogue[index].*reference).path;
-    return path.empty() ? Asset<T>() : Tess::SS->bundles.LoadAsset<T>(path);
+    if (path.empty()) return {};
+    if (Asset<T> arrived = Tess::SS ? Tess::SS->bundles.LoadAsset<T>(path) : nullptr) return arrived;
+    return findAsset<T>(path);
 }
 
 }

@@ -1,5 +1,7 @@
 #include "game/player/DressScript.h"
 
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
@@ -39,14 +41,19 @@ EnumNames enumNames(ClothesPlace) {
             {"eyes", 12}, {"chest", 13}, {"lforearm", 14}, {"rforearm", 15}, {"lthigh", 16},  {"rthigh", 17}};
 }
 
-void DressItemsScript::describe(Describe<DressItemsScript>& clothes) {
-    clothes.field("dressItemsTemplates", &DressItemsScript::dressItemsTemplates)
-        .field("dressItemsZombieTemplates", &DressItemsScript::dressItemsZombieTemplates)
-        .field("transformToBind", &DressItemsScript::transformToBind);
+void DressItemsScript::Piece::describe(Describe<Piece>& piece) {
+    piece.field("mesh", &Piece::mesh)
+        .field("at", &Piece::at)
+        .field("people", &Piece::people)
+        .field("zombies", &Piece::zombies);
 }
 
+void DressItemsScript::describe(Describe<DressItemsScript>& clothes) { clothes.field("piece", &DressItemsScript::piece); }
+
 void DressScript::describe(Describe<DressScript>& dress) {
-    dress.field("body", &DressScript::body).method("DressSkin", &DressScript::DressSkin);
+    dress.field("body", &DressScript::body)
+        .field("teamMark", &DressScript::teamMark)
+        .method("DressSkin", &DressScript::DressSkin);
 }
 
 void DressScript::DressSkin(const std::string& look) {
@@ -59,9 +66,10 @@ void DressScript::DressSkin(const std::string& look) {
         Asset<Template> clothes = numbers[i] >= 0 && Tess::IS ? assets.playerDress[numbers[i]] : nullptr;
         Ref<DressItemsScript> parts = clothes ? clothes->root().get<DressItemsScript>() : nullptr;
         if (!parts || team < 0 || team > 1) continue;
-        const auto& worn = team == 1 ? parts->dressItemsTemplates : parts->dressItemsZombieTemplates;
-        for (size_t part = 0; part < std::min(worn.size(), parts->transformToBind.size()); ++part)
-            wear(worn[part], parts->transformToBind[part]);
+        for (const auto& piece : parts->piece) {
+            if (!(team == 1 ? piece.people : piece.zombies)) continue;
+            destroy(std::exchange(worn_[piece.at], hang(piece.mesh, piece.at)));
+        }
     }
     if (!body) body = get<Renderer>();
     if (!body || !Tess::IS) return;
@@ -70,19 +78,25 @@ void DressScript::DressSkin(const std::string& look) {
     if (paint) body->setMaterial(paint);
 }
 
-void DressScript::wear(const Asset<Template>& part, ClothesPlace place) {
+Ref<Object> DressScript::hang(const Asset<Mesh>& mesh, ClothesPlace place) const {
     std::string bone = boneOf(place);
     Ref<Object> holder = bone.empty() ? nullptr : object().findBelow(bone);
-    if (!part || !holder) return;
-    Ref<Object>& worn = worn_[place];
-    destroy(worn);
-    worn = copy(part, *holder);
+    if (!mesh || !holder) return {};
+    Object& part = holder->addChild("Clothes");
+    part.add<MeshRenderer>().mesh = mesh;
+    return part;
+}
+
+void DressScript::ShowTeam(Color color) {
+    if (!teamMark_) teamMark_ = hang(teamMark, ClothesPlace::body);
+    if (teamMark_) teamMark_->get<MeshRenderer>()->material()->color = color;
 }
 
 void DressScript::SetView(bool isThirdPerson) {
     for (const auto& [place, part] : worn_) {
         if (part) showAll(*part, isThirdPerson);
     }
+    if (teamMark_) showAll(*teamMark_, isThirdPerson);
 }
 
 void DressScript::SetHead(bool) {

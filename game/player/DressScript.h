@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/base/List.h"
+#include "engine/graphics/Mesh.h"
 #include "engine/graphics/Renderer.h"
-#include "engine/scene/Template.h"
 
 #include <map>
 
@@ -31,13 +31,18 @@ enum class ClothesPlace {
 };
 EnumNames enumNames(ClothesPlace);
 
-// On the template of a piece of clothing: the parts that people wear and those that zombies wear, and where.
+// On the template of a piece of clothing: what hangs where.
 class DressItemsScript : public Component {
     COMPONENT(DressItemsScript, Component)
 
 public:
-    List<Asset<Template>> dressItemsTemplates, dressItemsZombieTemplates;
-    List<ClothesPlace> transformToBind;
+    struct Piece {
+        Asset<Mesh> mesh;
+        ClothesPlace at = ClothesPlace::head;
+        bool people = true, zombies = true;    // who wears it
+        static void describe(Describe<Piece>& piece);
+    };
+    List<Piece> piece;
 };
 
 // Gives a figure its skin and its clothes.
@@ -51,9 +56,12 @@ public:
     void DressSkin(const std::string& look);
     void SetView(bool isThirdPerson);    // the own eyes see no clothes
     void SetHead(bool show);             // takes off what hangs on the head
+    Asset<Mesh> teamMark;
+    void ShowTeam(Color color);    // in battles where both sides look alike
 
 private:
-    void wear(const Asset<Template>& part, ClothesPlace place);
+    Ref<Object> hang(const Asset<Mesh>& mesh, ClothesPlace place) const;
+    Ref<Object> teamMark_;
     std::map<ClothesPlace, Ref<Object>> worn_;
 };
 

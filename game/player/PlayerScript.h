@@ -250,6 +250,7 @@ private:
     void look();
     void autoAim();
     void turnNameplate();
+    void showTeam();
     bool isUnderwater() const { return currentCubeType == CubePhys::water; }
 
     // Dead view

@@ -118,6 +118,7 @@ void PlayerScript::ReadSynhronizePlayer(const Table& changes) {
 void PlayerScript::SetTeam(int newTeam, bool resp) {
     super = false;
     team = newTeam;
+    showTeam();
     if (team < -1 || team > 1) return;
     invulnerabilityTime = 0;
     damageTaken = 0;

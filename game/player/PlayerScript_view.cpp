@@ -177,7 +177,14 @@ void PlayerScript::PlayerDressSkin(int newSkin, const std::string& clothes, bool
     if (!dressScript_) return;
     // In battles without zombies both sides wear what people wear.
     dressScript_->DressSkin(std::to_string(playerSkin) + ';' + std::to_string(isZombie() ? 0 : 1) + ';' + playerClothes);
+    showTeam();
     dressScript_->SetView(view3face);
+}
+
+// Where both sides are people.
+void PlayerScript::showTeam() {
+    if (!dressScript_ || !Tess::BCS || Tess::BCS->gameMode != GameMode::teams || hasZombies(Tess::BCS->gameType)) return;
+    if (team >= 0 && static_cast<size_t>(team) < Tess::BCS->teamColor.size()) dressScript_->ShowTeam(Tess::BCS->teamColor[team]);
 }
 
 }
