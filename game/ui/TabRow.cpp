@@ -1,0 +1,26 @@
+#include "game/ui/TabRow.h"
+
+#include "game/core/ResourceManager.h"
+#include "game/core/Tess.h"
+
+namespace tess {
+
+void TabRow::describe(Describe<TabRow>& row) {
+    row.field("rank", &TabRow::rank)
+        .field("name", &TabRow::name)
+        .field("cols", &TabRow::cols)
+        .field("current", &TabRow::current)
+        .property("isCurrent", &TabRow::isCurrent, &TabRow::setIsCurrent);
+}
+
+void TabRow::setIsCurrent(bool is) {
+    _isCurrent = is;
+    if (current) current->setActive(is);
+}
+
+void TabRow::showRank(int level) {
+    const int badges = static_cast<int>(Tess::RM().RankTex.size());
+    if (badges > 0) rank->setTexture(Tess::RM().ligaTexForRating(std::clamp(level, 0, badges - 1)));
+}
+
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+
+namespace tess {
+
+// The players of one side, and the way to them.
+class TeamShortList : public Component {
+    COMPONENT(TeamShortList, Component)
+
+public:
+    Ref<Sprite> bg;
+    Ref<Label> title;
+    Ref<Button> join;
+    Ref<Object> container;    // of the rows
+};
+
+}
