@@ -48,7 +48,8 @@ uniform float outline;
 uniform mat4 bones[32];
 #endif
 
-out vec3 texel;
+out vec2 texel;
+flat out float tile;
 out vec4 tone;
 #ifdef pixelLights
 out vec3 place, facing, bare;
@@ -71,7 +72,8 @@ void main() {
     vec4 world = toWorld * vec4(position, 1.0);
 #endif
 #endif
-    texel = vec3(uv.xy * uvPlace.zw + uvPlace.xy, uv.z);
+    texel = uv.xy * uvPlace.zw + uvPlace.xy;
+    tile = uv.z;
     vec3 light = vec3(1);
 #ifdef isLit
     vec3 worldNormal = normalize(mat3(toWorld) * normal);
@@ -101,7 +103,8 @@ void main() {
 )";
 
 constexpr char pixelStage[] = R"(
-in vec3 texel;
+in vec2 texel;
+flat in float tile;
 in vec4 tone;
 #ifdef pixelLights
 in vec3 place, facing, bare;
@@ -122,10 +125,10 @@ void main() {
     seen.rgb += bare * lamplight(place, facing);
 #endif
 #ifdef tiledTexture
-    seen *= texture(picture, texel);
+    seen *= texture(picture, vec3(texel, tile));
 #endif
 #ifdef flatTexture
-    seen *= texture(picture, texel.xy);
+    seen *= texture(picture, texel);
 #endif
 #ifdef hasHoles
     if (seen.a < 0.5) discard;
