@@ -1,0 +1,79 @@
+#include "game/player/PlayerScript.h"
+
+#include "engine/graphics/Camera.h"
+#include "engine/input/feed.h"
+#include "engine/net/Realtime.h"
+#include "engine/physics/CharacterController.h"
+#include "engine/scene/layers.h"
+#include "tests/physics/PhysicsTest.h"
+
+using namespace tess;
+
+namespace {
+
+// An avatar alone on flat ground, played with keys.
+class Avatar : public PhysicsTest {
+protected:
+    Avatar() {
+        readLayerNames("24 FPSWeapon\n25 MenuRoom\n27 UI");
+        input::feed::reset();
+        solid("Ground", {0, -0.5f, 0}).setSize({500, 1, 500});
+        Object& made = object("Player", {0, 0.02f, 0});
+        made.add<NetworkView>();
+        made.add<CharacterController>();
+        made.addChild("CameraObj").addChild("Camera").add<Camera>();
+        avatar = made.add<PlayerScript>();
+    }
+    void play(float seconds, float frameSeconds) {
+        for (float now = 0; now < seconds; now += frameSeconds) {
+            input::feed::beginFrame();
+            frame(frameSeconds);
+        }
+    }
+    float height() const { return avatar->transform().position().y; }
+
+    Realtime realtime;
+    Ref<PlayerScript> avatar;
+};
+
+}
+
+TEST_F(Avatar, JumpsAsHighAtAnyFrameRate) {
+    for (float rate : {24.f, 60.f, 240.f}) {
+        play(1, 1 / rate);
+        input::feed::key(Key::Space, true);
+        float top = 0;
+        for (float now = 0; now < 0.6f; now += 1 / rate) {
+            play(0.5f / rate, 1 / rate);
+            top = std::max(top, height());
+        }
+        input::feed::key(Key::Space, false);
+        EXPECT_NEAR(top, 6.4f * 6.4f / 30, 0.05f) << rate;
+        play(1, 1 / rate);
+        EXPECT_TRUE(avatar->grounded);
+    }
+}
+
+TEST_F(Avatar, FallsOutOfTheWorldOnlyOnce) {
+    play(4, 0.05f);    // nobody is hurt right after a spawn
+    avatar->Teleport({0, -150, 0});
+    play(1, 0.05f);
+    EXPECT_TRUE(avatar->dead);
+    EXPECT_EQ(avatar->deadTimes, 1);
+    play(6, 0.05f);
+    EXPECT_FALSE(avatar->dead);
+    EXPECT_EQ(avatar->health, avatar->maxHealth);
+}
+
+TEST_F(Avatar, StaysFrozenForAsLongAsTheLastFreeze) {
+    play(0.2f, 0.05f);
+    auto freeze = make<FreezeStruct>();
+    freeze->freezeTime = 1;
+    avatar->Freeze(freeze);
+    play(0.7f, 0.05f);
+    avatar->Freeze(freeze);
+    play(0.7f, 0.05f);
+    EXPECT_TRUE(avatar->ShowFreeze());
+    play(0.6f, 0.05f);
+    EXPECT_FALSE(avatar->ShowFreeze());
+}
