@@ -81,3 +81,22 @@ TEST(Battle, TwoPlayersSeeWhatTheOtherDoes) {
     a.meet();
     EXPECT_TRUE(soon(seesPlace, 3)) << a.place(a.own).z << " is seen at " << b.place(b.other).z;
 }
+
+TEST(Battle, FingersPlayToo) {
+    RunningGame game("samples/battle");
+    auto speed = [&] {
+        std::string velocity = game.say("get Player(copy):PlayerScript.moveDir");
+        return std::stof(velocity.substr(velocity.rfind(' ')));
+    };
+    game.say("until Player(copy):PlayerScript.initialized true 10");
+    game.say("touch 1 90 95");
+    game.say("touch 1 90 150");
+    game.say("wait 0.1");
+    EXPECT_GT(speed(), 3);
+    game.say("touch 2 608 64");
+    game.say("until Player(copy):PlayerScript.grounded false 1");
+    game.say("touch 2 up");
+    game.say("touch 1 up");
+    game.say("until Player(copy):PlayerScript.grounded true 2");
+    EXPECT_EQ(speed(), 0);
+}
