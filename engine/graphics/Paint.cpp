@@ -95,6 +95,14 @@ Mark fringe(int x, int y) {
 
 Mark ripples(int x, int y) { return {noiseAt((x + y / 3 * 5) % size / 4, y / 2, 37) > 0.3f ? 1.f : 0.f}; }
 
+Mark crate(int x, int y) {
+    bool rim = x < 2 || y < 2 || x >= size - 2 || y >= size - 2, edge = x == 2 || y == 2 || x == size - 3 || y == size - 3;
+    bool brace = std::abs(x - y) < 2;
+    if (edge && !rim) return {1};
+    if (rim || brace) return {noiseAt(x / 5, y / 5, 41) > 0.6f ? 0.2f : -0.15f};
+    return {y % 4 == 2 ? 0.9f : 0.45f};
+}
+
 Mark grating(int x, int y) {
     bool bar = x % 4 == 0 || y % 4 == 0, rim = x == 0 || y == 0 || x == size - 1 || y == size - 1;
     return {rim ? 1.f : 0.f, bar || rim ? 1.f : 0.f};
@@ -122,6 +130,7 @@ Mark markAt(Pattern pattern, int x, int y) {
     case Pattern::rings: return rings(x, y);
     case Pattern::fringe: return fringe(x, y);
     case Pattern::ripples: return ripples(x, y);
+    case Pattern::crate: return crate(x, y);
     case Pattern::grating: return grating(x, y);
     case Pattern::fence: return fence(x, y);
     }

@@ -81,6 +81,32 @@ void room(MapPlan& plan, const Element& element, const Placement& placement) {
                   plan.block(element, "roof", placement));
 }
 
+// <gable from to of [ends]>: a pitched roof over a house, its ridge along the longer side; `from` and `to` are its lowest layer.
+void gable(MapPlan& plan, const Element& element, const Placement& placement) {
+    element.expectNoMore({"from", "to", "of", "ends"});
+    Cell from = element.cell("from"), to = element.cell("to");
+    int across = to.x - from.x < to.z - from.z ? 0 : 2;
+    int roof = plan.block(element, "of", placement).type;
+    Block ends = plan.block(element, element.has("ends") ? "ends" : "of", placement);
+    const char *up = across ? "north" : "east", *down = across ? "south" : "west";
+    for (Cell low = from, high = to; low[across] <= high[across]; ++low[across], --high[across], ++low.y, ++high.y) {
+        Cell near = high, far = low;
+        near[across] = low[across];
+        far[across] = high[across];
+        for (int place : {from[2 - across] + 1, to[2 - across] - 1}) {
+            Cell first = low, last = high;
+            first[2 - across] = last[2 - across] = place;
+            plan.fill(placement, first, last, ends);
+        }
+        if (low[across] == high[across]) {
+            plan.fill(placement, low, high, {roof, shapeNamed(element, "slab", "")});
+            break;
+        }
+        plan.fill(placement, low, near, {roof, placement.applyShape(shapeNamed(element, "slope", up))});
+        plan.fill(placement, far, high, {roof, placement.applyShape(shapeNamed(element, "slope", down))});
+    }
+}
+
 // <cliffs width height of top [seed gap]>: rocks around the map that rise towards its edge, with a cover on each ledge.
 void cliffs(MapPlan& plan, const Element& element, const Placement& placement) {
     element.expectNoMore({"width", "height", "of", "top", "seed"});
@@ -147,6 +173,13 @@ void place(MapPlan& plan, const Element& element, const Placement& placement) {
     plan.buildPart(element, element.text("part"), Placement{element.cell("at"), (turn / 90 % 4 + 4) % 4}.within(placement));
 }
 
+// <repeat count step>: everything in it several times, each a step further.
+void repeat(MapPlan& plan, const Element& element, const Placement& placement) {
+    element.expectNoMore({"count", "step"});
+    Cell step = element.cell("step");
+    for (int i = 0; i < element.number("count", 1); ++i) plan.build(element, Placement{step * i}.within(placement));
+}
+
 // <scatter part from to count on [seed gap]>: the part here and there on open ground of one kind, turned any way.
 void scatter(MapPlan& plan, const Element& element, const Placement& placement) {
     element.expectNoMore({"part", "from", "to", "count", "on", "seed", "gap"});
@@ -179,8 +212,8 @@ void mirror(MapPlan& plan, const Element& element, const Placement& placement) {
 }
 
 constexpr std::pair<const char*, Instruction> instructions[] = {
-    {"fill", fill}, {"ramp", ramp},   {"room", room},       {"cliffs", cliffs}, {"mound", mound},
-    {"tree", tree}, {"place", place}, {"scatter", scatter}, {"mirror", mirror}};
+    {"fill", fill}, {"ramp", ramp},   {"room", room}, {"gable", gable},       {"cliffs", cliffs}, {"mound", mound},
+    {"tree", tree}, {"place", place}, {"scatter", scatter}, {"mirror", mirror}, {"repeat", repeat}};
 
 }
 
