@@ -23,7 +23,6 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <strings.h>
 #include <thread>
 
 namespace tess {
@@ -53,8 +52,6 @@ App::App(const Options& options) : server_(options.server) {
     for (const auto& file : std::filesystem::directory_iterator(options.content)) {
         if (file.path().filename() == "base.bundle") bundles_.insert(bundles_.begin(), Bundle::open(file.path().string()));
         if (file.path().filename() == "samples.bundle") bundles_.push_back(Bundle::open(file.path().string()));
-        // Each map has a bundle of its own, which a battle loads; to look at one needs no battle.
-        if (strcasecmp(file.path().stem().c_str(), options.scene.c_str()) == 0) bundles_.push_back(Bundle::open(file.path().string()));
     }
     if (bundles_.empty()) throw std::runtime_error("there is no content in " + options.content);
     Bytes names = bundles_.front()->read("layers.txt");

@@ -67,7 +67,11 @@ void closeGaps(BlockFace& face) {
 
 void takeBlocks(PreparedMesh& mesh, const MeshArrays& arrays, std::span<const uint32_t> triangles, int tilesInRow) {
     std::vector<BlockFace> faces;
-    auto meet = [&](uint32_t a, uint32_t b) { return arrays.positions.at(a) == arrays.positions.at(b); };
+    // Two triangles are one face only where all that their common corners say is the same.
+    auto meet = [&](uint32_t a, uint32_t b) {
+        auto same = [&](const auto& array) { return a >= array.size() || b >= array.size() || array[a] == array[b]; };
+        return a == b || (same(arrays.positions) && same(arrays.normals) && same(arrays.uvs) && same(arrays.colors));
+    };
     for (size_t i = 0; i < triangles.size(); i += 3) {
         const uint32_t* corner = &triangles[i];
         if (corner[0] == corner[1]) continue;

@@ -47,6 +47,8 @@ bool isEven(const BlockFace& face, const Direction& direction) {
 }
 
 bool goesOn(const BlockFace& first, const BlockFace& second, const Direction& direction) {
+    const CardVertex &one = first.corners[0], &other = second.corners[0];
+    if (one.tile != other.tile || !std::equal(one.normal, one.normal + 3, other.normal)) return false;
     Vector2 shift = first.corners[direction.far[0]].uv - second.corners[direction.near[0]].uv;
     if (!near(shift, glm::round(shift))) return false;
     for (int i : {0, 1}) {

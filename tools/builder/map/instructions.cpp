@@ -212,7 +212,7 @@ void mirror(MapPlan& plan, const Element& element, const Placement& placement) {
 }
 
 constexpr std::pair<const char*, Instruction> instructions[] = {
-    {"fill", fill}, {"ramp", ramp},   {"room", room}, {"gable", gable},       {"cliffs", cliffs}, {"mound", mound},
+    {"fill", fill}, {"ramp", ramp},   {"room", room},       {"gable", gable},   {"cliffs", cliffs}, {"mound", mound},
     {"tree", tree}, {"place", place}, {"scatter", scatter}, {"mirror", mirror}, {"repeat", repeat}};
 
 }
