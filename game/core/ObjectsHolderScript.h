@@ -106,6 +106,10 @@ private:
     Routine _loadProfiles();
     void cbLoadProfiles906(const std::string& answer);
 
+    void GetPlayerMoneyDone(const std::string& answer);
+    void SendLevelDoneDone(const std::string& answer);
+    void MissionEnd(const std::string& answer);
+
     void playTime(const std::string& event);
     void CMD_fps() { showFPS = !showFPS; }
     void CMD_ping() { showPing = !showPing; }

@@ -1,20 +1,108 @@
 #include "game/progress/MissionBox.h"
 
+#include "engine/base/Json.h"
 #include "engine/base/Random.h"
+#include "engine/base/format.h"
+#include "game/battle/EndGameStats.h"
+#include "game/core/AuxFunc.h"
+#include "game/core/DataUtils.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/ServerScript.h"
+#include "game/server/login.h"
+
+#include <algorithm>
 
 namespace tess {
 
 namespace {
 
+const LoginPart part("mss", &MissionBox::parse);
+
+constexpr int endCode = 667;
+constexpr size_t leastConfig = 6;
+
+int number(const Json& value) { return DataUtils::ParseInt(value.text()); }
+
+List<int> numbers(const Json& value, char separator) {
+    List<int> numbers;
+    for (std::string_view piece : StringExtensions::Pieces(value.text(), separator))
+        numbers.push_back(DataUtils::ParseInt(piece));
+    return numbers;
+}
+
+MissionDesc readMission(const Json& json) {
+    MissionDesc mission;
+    mission.id = number(json["id"]);
+    mission.title = json["mapname"].text();
+    if (mission.title.empty()) mission.title = "mission_name[" + std::to_string(mission.id) + "]";    // a key of the texts
+    mission.desc = json["desc"].text();
+    mission.ico = json["ico"].text();
+    if (!json["score"].isNull()) mission.score = number(json["score"]);
+    if (!json["wave"].isNull()) mission.wave = numbers(json["wave"], ' ');
+    mission.mapId = json["map_id"].text();
+    mission.maxscore = number(json["maxscore"]);
+    mission.type = static_cast<MissionType>(number(json["type"]));
+    if (json["params"].isNull()) {
+        mission.config.resize(2);
+    } else {
+        mission.config = numbers(json["params"], ';');
+        mission.config.resize(std::max(mission.config.size(), leastConfig));
+    }
+    mission.money = mission.firstMoney = number(json["money"]);
+    mission.gold = mission.firstGold = number(json["gold"]);
+    mission.offline = number(json["online"]) == 0;
+    mission.bonus = MissionHelper::parseBonus(json["bonus"].text());
+    return mission;
+}
+
 MissionDesc firstMission() { return MissionBox::missions.empty() ? MissionDesc() : MissionBox::missions[0]; }
+
+// One thing, a few, or many: some languages have a word for each.
+const std::string& wordFor(int count, const std::string& one, const std::string& few, const std::string& many) {
+    const int form = count >= 10 && count <= 20 ? 0 : count % 10;
+    return form == 1 ? one : form >= 2 && form <= 4 ? few : many;
+}
 
 }
 
-MissionDesc MissionBox::FindMissionById(int id) {
-    for (const MissionDesc& mission : missions) {
-        if (mission.id == id) return mission;
+Bonuses MissionHelper::parseBonus(std::string_view text) {
+    Bonuses bonuses;
+    const List<std::string_view> pieces = StringExtensions::Pieces(text, ';');
+    for (size_t i = 0; i + 1 < pieces.size(); i += 2) {
+        const std::string_view code = pieces[i];
+        const bool isWeapon = code.starts_with('w'), hasLetter = isWeapon || code.starts_with('i');
+        bonuses[{isWeapon, DataUtils::ParseInt(code.substr(hasLetter))}] = DataUtils::ParseInt(pieces[i + 1]);
     }
-    return firstMission();
+    return bonuses;
+}
+
+void MissionBox::parse(const Json& list) {
+    missions.clear();
+    for (const Json& mission : list.items()) missions.push_back(readMission(mission));
+    isValid = true;
+}
+
+void MissionBox::updateMissions() {
+    int before = 1;    // the first one is always open
+    for (MissionDesc& mission : missions) {
+        mission.enabled = before > 0 || Tess::GPS->missionUnlock[mission.id];
+        const bool isDone = mission.score >= 1;
+        mission.gold = isDone ? 0 : mission.firstGold;
+        mission.money = isDone ? mission.firstMoney / 10 : mission.firstMoney;
+        before = mission.score;
+    }
+}
+
+void MissionBox::updateMission(int id, int score) {
+    auto mission = std::ranges::find(missions, id, &MissionDesc::id);
+    if (mission != missions.end()) mission->score = score;
+}
+
+MissionDesc MissionBox::FindMissionById(int id) {
+    auto mission = std::ranges::find(missions, id, &MissionDesc::id);
+    return mission == missions.end() ? firstMission() : *mission;
 }
 
 MissionDesc MissionBox::RandomMission() {
@@ -22,6 +110,55 @@ MissionDesc MissionBox::RandomMission() {
         if (mission.enabled && randomFloat(0, 1) > 0.5f) return mission;
     }
     return firstMission();
+}
+
+MissionDesc MissionBox::selectMission(int index) {
+    const int count = static_cast<int>(missions.size());
+    return missions[count == 0 ? 0 : (index % count + count) % count];
+}
+
+int MissionBox::selectMissionId() {
+    auto next = std::ranges::find_if(missions, [](const MissionDesc& mission) { return mission.score < 1; });
+    return static_cast<int>(next == missions.end() ? missions.size() : next - missions.begin() + 1) - 1;
+}
+
+// The goal
+
+std::string MissionBox::formatTime(int seconds) {
+    const int minutes = seconds > 60 ? seconds / 60 : 0;
+    const std::string& word = minutes ? wordFor(minutes, Localize::minutu, Localize::minuty, Localize::minutes)
+                                      : wordFor(seconds, Localize::secondu, Localize::secondy, Localize::seconds);
+    return formatText("{0} {1} ", minutes ? minutes : seconds, word);
+}
+
+std::string MissionBox::GetMissionDesc(const MissionDesc& mission) {
+    const std::string& goal = Localize::MissionType[static_cast<size_t>(mission.type)];
+    const std::string thing = "name_of_prefab";
+    auto monsters = [&] { return wordFor(mission.config[0], Localize::monstra, Localize::monstra, Localize::monsters); };
+    switch (mission.type) {
+    case MissionType::holdNSeconds: return formatText(goal, formatTime(mission.config[1]));
+    case MissionType::killNMonsters: return formatText(goal, mission.config[0], monsters());
+    case MissionType::findNitems: return formatText(goal, thing);
+    case MissionType::findNitemsInMSeconds: return formatText(goal, thing, formatTime(mission.config[1]));
+    case MissionType::killNMonstersInMSeconds:
+        return formatText(goal, mission.config[0], monsters(), formatTime(mission.config[1]));
+    case MissionType::survival: return formatText(goal, mission.config[1]);
+    default: return goal;
+    }
+}
+
+// The end
+
+void MissionBox::End(int missionId, const EndGameStats& stats, Done done) {
+    const RequestData result{{"id", std::to_string(Tess::GPS->playerId)},
+                             {"score", std::to_string(stats.playerExp)},
+                             {"mission", std::to_string(missionId)}};
+    Tess::SS->Request(endCode, result, [done = std::move(done)](const std::string& text) {
+        const Json answer = Json::parse(text);
+        Tess::GPS->playerMoney = number(answer["avail"][1]);
+        updateMission(answer["mission"].as<int>(), answer["score"].as<int>());
+        if (done) done(answer);
+    });
 }
 
 }

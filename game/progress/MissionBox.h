@@ -2,15 +2,40 @@
 
 #include "game/progress/MissionDesc.h"
 
+#include <functional>
+
 namespace tess {
 
-// All missions, as the game server lists them.
+class EndGameStats;
+class Json;
+
+// All missions, as the login reply lists them. They open one after the other.
 class MissionBox {
 public:
     static inline List<MissionDesc> missions;
+    static inline bool isValid = false;    // since a list was read
+    static void invalidate() { isValid = false; }
 
-    static MissionDesc FindMissionById(int id);    // the first one when none has that id
-    static MissionDesc RandomMission();            // of those that are open
+    static void parse(const Json& list);    // throws when something is missing or malformed
+    static void updateMissions();           // which are open, and what they pay now
+    static void updateMission(int id, int score);
+
+    static MissionDesc FindMissionById(int id);     // the first one when none has that id
+    static MissionDesc RandomMission();             // of those that are open
+    static MissionDesc selectMission(int index);    // round and round, from either end
+    static int selectMissionId();                   // the index of the next one to be done
+
+    // What is to be done, in the player's language.
+    static std::string GetMissionDesc(const MissionDesc& mission);
+    static std::string formatTime(int seconds);
+
+    using Done = std::function<void(const Json& answer)>;
+    static void End(int missionId, const EndGameStats& stats, Done done = {});
+};
+
+class MissionHelper {
+public:
+    static Bonuses parseBonus(std::string_view text);    // "w7;1;i5;3": a weapon and three items
 };
 
 }

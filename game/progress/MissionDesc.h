@@ -3,20 +3,32 @@
 #include "engine/base/List.h"
 #include "game/core/GameType.h"
 
+#include <map>
 #include <string>
 
 namespace tess {
+
+// What a reward gives.
+struct BonusDesc {
+    int type = 0;    // 1 a weapon, 0 an item
+    int id = 0;
+    auto operator<=>(const BonusDesc&) const = default;
+};
+using Bonuses = std::map<BonusDesc, int>;    // with counts
 
 // A battle with a goal of its own.
 struct MissionDesc {
     int id = 0;
     std::string title, desc;
     std::string mapId;    // the scene of its map
-    std::string ico;
+    std::string ico;      // "bundle/picture"
     MissionType type = MissionType::none;
-    List<int> config;               // what the goal is, by type
-    int score = 0, maxscore = 0;    // below 1: not done yet
-    int gold = 0, money = 0;
+    List<int> config;               // numbers of the goal, by type
+    int score = 0, maxscore = 0;    // a score below 1: not done yet
+    int gold = 0, money = 0;        // for the next time
+    int firstGold = 0, firstMoney = 0;
+    Bonuses bonus;
+    List<int> wave;
     bool enabled = false;
     bool offline = false;    // played alone
 };
