@@ -9,8 +9,8 @@ std::string ObjectRef::name() const {
     return file.substr(0, file.rfind('.'));
 }
 
-const Asset<Resource>& ObjectRef::obj() const {
-    if (!_go && !path.empty()) _go = Tess::LoadAssetAtPath(path, Resource::staticType());
+const Asset<Resource>& ObjectRef::load(const Type& kind) const {
+    if (!_go && !path.empty()) _go = Tess::LoadAssetAtPath(path, kind);
     return _go;
 }
 

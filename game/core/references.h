@@ -21,13 +21,14 @@ public:
     std::string path;
     const std::string& guid() const { return path; }    // what makes two references equal
     std::string name() const;                           // of the file, without folder
-    const Asset<Resource>& obj() const;
+    const Asset<Resource>& obj() const { return load(Resource::staticType()); }
 
     void parse(std::string_view text, Links& links) { parseAs(text, links, Resource::staticType()); }
     std::string print(Links&) const { return path; }
     friend bool operator==(const ObjectRef& a, const ObjectRef& b) { return a.path == b.path; }
 
 protected:
+    const Asset<Resource>& load(const Type& kind) const;
     void parseAs(std::string_view text, Links& links, const Type& kind);
     mutable Asset<Resource> _go;
 };
@@ -40,7 +41,7 @@ public:
     RefTo() = default;
     RefTo(const Asset<T>& loaded) { _go = loaded; }
 
-    Asset<T> get() const { return obj().template as<T>(); }
+    Asset<T> get() const { return load(T::staticType()).template as<T>(); }
     operator Asset<T>() const { return get(); }
     void parse(std::string_view text, Links& links) { parseAs(text, links, T::staticType()); }
 };

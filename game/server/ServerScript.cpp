@@ -7,6 +7,7 @@
 #include "engine/graphics/Texture.h"
 #include "engine/gui/Gui.h"
 #include "engine/scene/World.h"
+#include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/server/GameParamsScript.h"
@@ -32,6 +33,9 @@ void ServerScript::describe(Describe<ServerScript>& server) {
 void ServerScript::created() {
     Tess::SS = *this;
     world().keep(object());
+    bundles.onFailure = [](const std::string& error, const std::string& address) {
+        if (Tess::OH) Tess::OH->ServerError(error, address);
+    };
 }
 
 void ServerScript::start() {

@@ -115,10 +115,10 @@ std::string endRound(Call& call) {
         const int64_t value = std::clamp<int64_t>(call.sent.number(bound.field), 0, bound.aRound);
         return value > 0 && call.account.claim(bound.field, value, bound.aDay, call.time) ? value : 0;
     };
+    constexpr int64_t most = 1'000'000;
     const int64_t frags = call.sent.number("deltafrags"), infected = call.sent.number("deltakills");
-    const bool isWhole = std::abs(frags) < INT32_MAX / 2 && std::abs(infected) < INT32_MAX / 2 &&
-                         call.sent.text("crc") == protocol::roundCheck(static_cast<int>(frags + infected));
-    if (!isWhole) return "1";
+    const bool isSane = std::clamp(frags, -most, most) == frags && std::clamp(infected, -most, most) == infected;
+    if (!isSane || call.sent.text("crc") != protocol::roundCheck(static_cast<int>(frags + infected))) return "1";
 
     Account& account = call.account;
     const int64_t experience = bounded({"deltaexp", 1000, 30'000});

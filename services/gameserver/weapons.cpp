@@ -34,10 +34,11 @@ std::string buyAmmunition(Call& call) {
 
 std::string upgradeWeapon(Call& call) {
     const int64_t weapon = call.sent.number("weapon"), kind = call.sent.number("q");
-    const bool isKind = kind >= 0 && kind < Catalogue::upgradeKinds;
+    constexpr const char* refused = R"({"error":1})";
+    if (!call.owns(Goods::weapons, weapon) || kind < 0 || kind >= Catalogue::upgradeKinds) return refused;
     const int64_t place = weapon * Catalogue::upgradeKinds + kind;
-    const int64_t price = isKind ? call.catalogue.upgradePrice(weapon, kind, call.account.get(Goods::upgrades, place)) : 0;
-    if (price == 0 || !call.owns(Goods::weapons, weapon) || !call.account.pay(price)) return R"({"error":1})";
+    const int64_t price = call.catalogue.upgradePrice(weapon, kind, call.account.get(Goods::upgrades, place));
+    if (price == 0 || !call.account.pay(price)) return refused;
     call.account.add(Goods::upgrades, place, 1);
     const int64_t money = call.account.money();
     return Json::object(

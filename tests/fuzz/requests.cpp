@@ -16,8 +16,11 @@ struct Session {
     Player player;
 
     Session() { player.readLogin(send(signedForm("b=1&requestCode=1&secret=" + player.secret + "&uid=" + player.uid))); }
-    std::string send(std::string form) {
-        return server.answer({HttpMethod::post, std::move(form), protocol::newKey(), player.token}).text;
+    std::string send(const std::string& form) {
+        std::string answer;
+        for (HttpMethod method : {HttpMethod::get, HttpMethod::post})
+            answer = server.answer({method, form, protocol::newKey(), player.token}).text;
+        return answer;
     }
 };
 

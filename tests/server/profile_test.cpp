@@ -332,3 +332,86 @@ TEST_F(ProfileTest, BannedPlayersAndOldGamesSeeWhy) {
     EXPECT_FALSE(login());
     EXPECT_TRUE(Tess::OH->hasFailed());
 }
+
+TEST_F(ProfileTest, AnswersTellTimesByTheServersClock) {
+    constexpr int64_t then = 1'600'000'000;
+    GameParamsScript& profile = *Tess::GPS;
+    profile.playerId = 7;
+    auto answer = [&](const char* status, std::vector<std::string> fields) {
+        return protocol::signedAnswer(status, 7, fields, then, Tess::SS->phpSecret);
+    };
+    const std::string weapons = answer("0", {"90", "0", "0;1;" + std::to_string(then + 100)});
+    std::string forged = weapons;
+    forged[4] = '8';
+    Tess::IS->BuyWeaponDone(forged);
+    EXPECT_EQ(profile.playerMoney, 0);
+    EXPECT_TRUE(loader->events.empty());
+
+    Tess::IS->selectedInventarItem = {4, -1};
+    Tess::IS->BuyWeaponDone(weapons);
+    const auto now = static_cast<int64_t>(gameTime());
+    EXPECT_EQ(profile.playerMoney, 90);
+    EXPECT_EQ(profile.inventarWeapons[0], now - then);
+    EXPECT_EQ(profile.inventarWeapons[1], now + 10'000'000);
+    EXPECT_EQ(profile.inventarWeapons[2], now + 100);
+    EXPECT_EQ(Tess::SS->serverTime, then);
+
+    Tess::IS->BuyItemDone(answer("1", {"5", "0", "9;9"}));
+    EXPECT_EQ(profile.playerMoney, 90) << "refused";
+    EXPECT_THAT(loader->events, ElementsAre("weapons"));
+}
+
+TEST_F(ProfileTest, TheLastOneLeavesTheQuickSlots) {
+    const FastInventar item(InventarType::items, 5), weapon(InventarType::weapons, 5);
+    Tess::GPS->inventarItems[5] = 2;
+    Tess::IS->fastInventar = {item, weapon, item, {}, {}, {}, {}, {}, {}, {}, item};
+    Tess::IS->UseItem(5);
+    EXPECT_EQ(Tess::IS->fastInventar[0], item);
+    Tess::IS->UseItem(5);
+    EXPECT_EQ(Tess::GPS->inventarItems[5], 0);
+    EXPECT_EQ(Tess::IS->fastInventar[0], FastInventar::NONE);
+    EXPECT_EQ(Tess::IS->fastInventar[1], weapon);
+    EXPECT_EQ(Tess::IS->fastInventar[2], FastInventar::NONE);
+    EXPECT_EQ(Tess::IS->fastInventar[10], item) << "the last slot is the player's own business";
+}
+
+TEST_F(ProfileTest, WhatTheServerRefusesIsTakenBack) {
+    LocalServer server([](const std::string&) { return httpAnswer(200, "0"); });
+    connect(server.address());
+    GameParamsScript& profile = *Tess::GPS;
+    profile.characterXp[0] = 150;
+    profile.CharacterUpgrade(0, 100, {});
+    EXPECT_EQ(profile.characterLvl[0], 1) << "at once";
+    ASSERT_TRUE(waitForAnswers());
+    EXPECT_EQ(profile.characterLvl[0], 0);
+    EXPECT_EQ(profile.usedCard[0][0].levelCard, 0);
+
+    Tess::SS->waitingForAnswer = true;
+    EXPECT_FALSE(profile.GiveCharacter(1));
+    EXPECT_EQ(profile.playerCharacters[1], 0) << "the next start tries again";
+    Tess::SS->waitingForAnswer = false;
+    EXPECT_TRUE(profile.GiveCharacter(1));
+    EXPECT_EQ(profile.playerCharacters[1], 1);
+    ASSERT_TRUE(waitForAnswers());
+    EXPECT_THAT(server.requests().at(3), HasSubstr("box_id=-1&cards=0%3B0%3B1&"));
+}
+
+TEST_F(ProfileTest, GloryAndExperienceHaveTheirSteps) {
+    struct {
+        int rating, league;
+    } leagues[] = {{0, 0}, {5, 1}, {10, 1}, {11, 2}, {99, 10}, {100, 11}, {599, 15}, {600, 0}, {650, 5}};
+    for (auto [rating, league] : leagues) EXPECT_EQ(GameParamsScript::ligaIntForRating(rating), league) << rating;
+
+    GameParamsScript& profile = *Tess::GPS;
+    struct {
+        int collected, next;
+    } steps[] = {{0, 5}, {5, 10}, {100, 150}, {1000, 1100}, {5900, 6000}, {6000, 7000}, {7000, 7000}};
+    for (auto [collected, next] : steps) {
+        profile.lastGloryOpen = collected;
+        profile.CalcNextGlory();
+        EXPECT_EQ(profile.nextGloryOpen, next) << collected;
+    }
+
+    for (int i = 0; i < 17; ++i) profile.printMessage("line " + std::to_string(i / 2 * 2), Color{1, 1, 1, 1});
+    EXPECT_EQ(profile.MessagesStrs.size(), 9u) << "one that comes again is dropped";
+}

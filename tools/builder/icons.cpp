@@ -1,9 +1,9 @@
 #include "engine/base/ByteWriter.h"
 #include "engine/graphics/Picture.h"
 #include "tools/builder/Recipe.h"
+#include "tools/builder/svg.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <sstream>
 
 namespace tess::builder {
@@ -18,18 +18,6 @@ struct Icon {
 };
 
 constexpr int margin = 4;    // keeps smaller copies of neighbours apart
-
-Picture draw(const std::filesystem::path& svg, float pixelsPerUnit) {
-    std::string file = svg.string(), quoted;
-    for (char c : file) quoted += c == '\'' ? "'\\''" : std::string(1, c);
-    std::string command = "rsvg-convert --zoom " + std::to_string(pixelsPerUnit) + " -- '" + quoted + "'";
-    std::unique_ptr<FILE, int (*)(FILE*)> pipe(popen(command.c_str(), "r"), pclose);
-    Bytes png;
-    for (uint8_t part[65536]; size_t count = fread(part, 1, sizeof part, pipe.get());)
-        png.insert(png.end(), part, part + count);
-    if (pclose(pipe.release()) != 0) throw Mistake(0, svg.filename().string() + " can't be drawn");
-    return decodePicture(png);
-}
 
 // Clear pixels take the colour of their neighbours, so that smooth edges don't turn dark.
 void bleed(Icon& icon) {
@@ -88,7 +76,7 @@ void buildAtlas(Source& source) {
         source.read(path);
         Icon& icon = icons.emplace_back();
         icon.name = std::filesystem::path(path).stem().string();
-        icon.picture = draw(source.file(path), pixels);
+        icon.picture = decodePicture(drawSvg(source.file(path), pixels));
         bleed(icon);
         while (icon.picture.width + margin * 2 > width) width *= 2;
     }
