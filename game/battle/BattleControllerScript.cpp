@@ -11,6 +11,7 @@
 #include "game/core/MusicManagerScript.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
+#include "game/core/TessApp.h"
 #include "game/core/packs.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/platform/IPlatform.h"
@@ -85,6 +86,10 @@ void BattleControllerScript::describe(Describe<BattleControllerScript>& battle) 
         .field("NO", &BattleControllerScript::NO)
         .method("CMD_kick", &BattleControllerScript::CMD_kick)
         .method("CMD_ban", &BattleControllerScript::CMD_ban)
+        .method("FPSStats", &BattleControllerScript::FPSStats)
+        .method("CMD_mastername", &BattleControllerScript::CMD_mastername)
+        .method("CMD_gametime", &BattleControllerScript::CMD_gametime)
+        .method("CMD_plist", &BattleControllerScript::CMD_plist)
         .method("toggleMenu", &BattleControllerScript::toggleMenu)
         .method("EnterGame", &BattleControllerScript::EnterGame)
         .method("ExitGame", &BattleControllerScript::ExitGame)
@@ -168,6 +173,7 @@ void BattleControllerScript::BeginGame() {
     if (gameMode == GameMode::shooter) EnterGame();
     attachRules();
     startRoutine(SyncPlayer());
+    measureFrames();
 }
 
 void BattleControllerScript::attachRules() {
@@ -267,9 +273,9 @@ void BattleControllerScript::toggleMenu() {
     if (Tess::OH) Tess::OH->setIsMenu(open);
 }
 
-// The whole program, on phones.
+// Phones stop a program in the background; elsewhere the battle goes on.
 void BattleControllerScript::paused(bool on) {
-    if (!ps) return;
+    if (!ps || TessApp::detectPlatform() != PlatformType::Mobile) return;
     ps->paused = on;
     logInfo(on ? "AAAA pause!" : "ha ha not pause)))");
     if (on) ExitGame();

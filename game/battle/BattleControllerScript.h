@@ -102,6 +102,7 @@ protected:
     void paused(bool on) override;
     void destroyed() override;
 
+    void connectionFailed(int cause) override;
     void disconnected() override;
     void joinFailed(const std::string& reason) override;
     void playerJoined(NetworkPlayer& player) override;
@@ -116,6 +117,11 @@ private:
     void CancelPending();
     void attachRules();
     void toggleMenu();
+    void measureFrames();
+    void FPSStats();
+    void CMD_mastername();
+    void CMD_gametime();
+    void CMD_plist();
     void CMD_kick(const std::string& user);
     void CMD_ban(const std::string& user);
     Routine SyncPlayer();
