@@ -1,8 +1,12 @@
 #include "game/world/WorldHolderScript.h"
 
 #include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/mapobjects/ActionAreaScript.h"
+#include "game/player/PlayerScript.h"
+#include "game/server/ServerScript.h"
 #include "game/world/CubeGen.h"
 #include "game/world/WorldCubes.h"
 
@@ -35,6 +39,8 @@ void WorldHolderScript::start() {
     monsterRespawnS = world().all<MonsterRespawnScript>();
     transportRespawnS = world().all<TransportRespawnScript>();
     monsterLastDieTime.resize(std::max(monsterLastDieTime.size(), monsterRespawnS.size()));
+    if (const Bytes* map = Tess::OH && Tess::SS ? Tess::SS->bundles.mapBytes() : nullptr; map && !map->empty())
+        BuildWorld(*map);
 }
 
 void WorldHolderScript::destroyed() {
@@ -59,6 +65,19 @@ Ref<Object> WorldHolderScript::FindAA(int id) const {
         return area && area->id == id;
     });
     return found == gameItems.end() ? Ref<Object>() : (*found)->owner();
+}
+
+bool WorldHolderScript::canMount(Vector3 position) const {
+    constexpr float distance = 5;
+    GameMode mode = Tess::BCS ? Tess::BCS->gameMode : GameMode::shooter;
+    if (mode == GameMode::cooperative) return true;
+    Name spawns = mode != GameMode::teams                     ? "Respawn"
+                  : Tess::BCS->ps && Tess::BCS->ps->team == 0 ? "RespawnRed"
+                                                              : "RespawnBlue";
+    auto places = world().tagged(spawns);
+    return std::none_of(places.begin(), places.end(), [&](const Ref<Object>& place) {
+        return glm::distance(place->transform().position(), position) < distance;
+    });
 }
 
 void WorldHolderScript::BuildWorld(ByteView bytes) {

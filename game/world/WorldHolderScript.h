@@ -39,8 +39,9 @@ public:
     List<float> transportLastDieTime = List<float>(1024);
 
     CubePhys GetCubePhysType(Vector3 position) const;
-    Ref<Object> FindItem(int id) const;    // by ItemPropsScript::id
-    Ref<Object> FindAA(int id) const;      // by ActionAreaScript::id
+    Ref<Object> FindItem(int id) const;       // by ItemPropsScript::id
+    Ref<Object> FindAA(int id) const;         // by ActionAreaScript::id
+    bool canMount(Vector3 position) const;    // not where the own side comes back to life
 
     // Makes the cubes and items of a map that comes as bytes. Throws and changes nothing when they are none.
     void BuildWorld(ByteView bytes);

@@ -1,9 +1,11 @@
 #include "engine/base/compress.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/physics/MeshCollider.h"
+#include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
 #include "game/mapobjects/ActionAreaScript.h"
 #include "game/mapobjects/WireScript.h"
+#include "game/player/PlayerScript.h"
 #include "game/world/BlockScript.h"
 #include "game/world/CubeGen.h"
 #include "game/world/WorldCubes.h"
@@ -186,6 +188,40 @@ TEST_F(WorldHolderTest, numbersItsPlacesInTheirOrderAndLeavesWithItsScene) {
     frame();
     EXPECT_FALSE(Tess::WHS);
     EXPECT_FALSE(CubeGen::ASS);
+}
+
+TEST_F(WorldHolderTest, keepsDevicesAwayFromSpawnPlaces) {
+    WorldHolderScript& scene = holder();
+    Object& asleep = object("Battle");    // it needs no realtime client this way
+    asleep.setActive(false);
+    BattleControllerScript& battle = asleep.add<BattleControllerScript>();
+    PlayerScript& player = asleep.add<PlayerScript>();
+    battle.ps = player;
+    Tess::BCS = battle;
+    auto spawn = [&](const char* tag, float x) {
+        object(tag).setTag(tag);
+        world.tagged(tag).back()->transform().setPosition({x, 0, 0});
+    };
+    spawn("Respawn", 0);
+    spawn("RespawnRed", 100);
+    spawn("RespawnBlue", 200);
+    struct Case {
+        GameMode mode;
+        int team;
+        float x;
+        bool can;
+    };
+    for (auto [mode, team, x, can] : {Case{GameMode::shooter, 1, 4.99f, false},
+                                      {GameMode::shooter, 1, 5, true},
+                                      {GameMode::cooperative, 1, 0, true},
+                                      {GameMode::teams, 0, 100, false},
+                                      {GameMode::teams, 0, 200, true},
+                                      {GameMode::teams, 3, 200, false}}) {
+        battle.gameMode = mode;
+        player.team = team;
+        EXPECT_EQ(scene.canMount({x, 0, 0}), can) << int(mode) << " " << team << " " << x;
+    }
+    Tess::BCS = nullptr;
 }
 
 // A scene that is only edited is in no world.
