@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 namespace tess {
 
@@ -219,6 +220,16 @@ Asset<Resource> findAsset(std::string_view path, const Type& kind) {
         if (Asset<Resource> found = openBundles()[i]->load(path, kind)) return found;
     }
     return {};
+}
+
+std::vector<std::string> assetPaths(std::string_view folder) {
+    std::set<std::string> found;
+    for (Bundle* bundle : openBundles()) {
+        for (std::string& path : bundle->paths()) {
+            if (path.starts_with(folder)) found.insert(std::move(path));
+        }
+    }
+    return {found.begin(), found.end()};
 }
 
 std::vector<std::unique_ptr<Object>> loadScene(const std::string& name) {

@@ -75,6 +75,7 @@ template<class T>
 Asset<T> findAsset(std::string_view path) {
     return findAsset(path, T::staticType()).template as<T>();
 }
+std::vector<std::string> assetPaths(std::string_view folder);    // sorted; from all open bundles
 std::vector<std::unique_ptr<Object>> loadScene(const std::string& name);    // for World::setSceneSource
 void releaseUnusedAssets();
 
