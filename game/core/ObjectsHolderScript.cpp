@@ -39,6 +39,8 @@ void ObjectsHolderScript::describe(Describe<ObjectsHolderScript>& root) {
         .method("GetPlayerMoneyDone", &ObjectsHolderScript::GetPlayerMoneyDone)
         .method("SendLevelDoneDone", &ObjectsHolderScript::SendLevelDoneDone)
         .method("MissionEnd", &ObjectsHolderScript::MissionEnd)
+        .method("TaskEnd", &ObjectsHolderScript::TaskEnd)
+        .field("tasks", &ObjectsHolderScript::tasks)
         .method("playTime", &ObjectsHolderScript::playTime)
         .method("CMD_fps", &ObjectsHolderScript::CMD_fps)
         .method("CMD_ping", &ObjectsHolderScript::CMD_ping)

@@ -8,6 +8,7 @@
 #include "game/core/TempMap.h"
 #include "game/core/experience.h"
 #include "game/platform/records.h"
+#include "game/progress/TaskDesc.h"
 
 namespace tess {
 
@@ -42,6 +43,9 @@ public:
     void UpdateApp();
     void RestartApp();
     bool hasFailed() const { return failed_; }
+
+    List<Asset<TaskDesc>> tasks;    // offered now
+    Asset<TaskDesc> task;           // that the next battle is played for
 
     // Friends who play, too: asked for when a menu opens, known a little later
     List<Asset<FriendRecord>> friends;
@@ -109,6 +113,7 @@ private:
     void GetPlayerMoneyDone(const std::string& answer);
     void SendLevelDoneDone(const std::string& answer);
     void MissionEnd(const std::string& answer);
+    void TaskEnd(const std::string& answer);
 
     void playTime(const std::string& event);
     void CMD_fps() { showFPS = !showFPS; }

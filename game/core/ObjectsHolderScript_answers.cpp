@@ -1,10 +1,12 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/scene/World.h"
 #include "game/core/AuxFunc.h"
 #include "game/core/DataUtils.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/progress/MissionBox.h"
+#include "game/progress/TaskBox.h"
 #include "game/server/GameParamsScript.h"
 
 // Answers of the game server that the end of a battle and payments pass on to the profile. A short or broken one changes
@@ -18,6 +20,8 @@ std::vector<int> numbers(const std::string& answer) {
     for (std::string_view field : StringExtensions::Pieces(answer, '^')) numbers.push_back(DataUtils::ParseInt(field));
     return numbers;
 }
+
+int balance(const Json& answer) { return DataUtils::ParseInt(answer["avail"][1].text()); }
 
 }
 
@@ -35,11 +39,21 @@ void ObjectsHolderScript::SendLevelDoneDone(const std::string& answer) {
     Tess::GPS->playerLevel = fields[5];
 }
 
+// The balance, and the score of a mission or a task.
 void ObjectsHolderScript::MissionEnd(const std::string& text) {
     const Json answer = Json::parse(text);
-    const int money = DataUtils::ParseInt(answer["avail"][1].text());
-    MissionBox::updateMission(answer["mission"].as<int>(), answer["score"].as<int>());
+    const int money = balance(answer), id = answer["mission"].as<int>(), score = answer["score"].as<int>();
     Tess::GPS->playerMoney = money;
+    MissionBox::updateMission(id, score);
+    TaskBox::updateTask(id, score);
+}
+
+void ObjectsHolderScript::TaskEnd(const std::string& text) {
+    const Json answer = Json::parse(text);
+    const int money = balance(answer), id = answer["task"].as<int>(), score = answer["score"].as<int>();
+    Tess::GPS->playerMoney = money;
+    TaskBox::updateTask(id, score);
+    world().broadcast("UpgradeTasks");
 }
 
 }

@@ -53,7 +53,7 @@ MissionDesc readMission(const Json& json) {
     mission.money = mission.firstMoney = number(json["money"]);
     mission.gold = mission.firstGold = number(json["gold"]);
     mission.offline = number(json["online"]) == 0;
-    mission.bonus = MissionHelper::parseBonus(json["bonus"].text());
+    mission.bonus = parseBonuses(json["bonus"].text());
     return mission;
 }
 
@@ -65,17 +65,6 @@ const std::string& wordFor(int count, const std::string& one, const std::string&
     return form == 1 ? one : form >= 2 && form <= 4 ? few : many;
 }
 
-}
-
-Bonuses MissionHelper::parseBonus(std::string_view text) {
-    Bonuses bonuses;
-    const List<std::string_view> pieces = StringExtensions::Pieces(text, ';');
-    for (size_t i = 0; i + 1 < pieces.size(); i += 2) {
-        const std::string_view code = pieces[i];
-        const bool isWeapon = code.starts_with('w'), hasLetter = isWeapon || code.starts_with('i');
-        bonuses[{isWeapon, DataUtils::ParseInt(code.substr(hasLetter))}] = DataUtils::ParseInt(pieces[i + 1]);
-    }
-    return bonuses;
 }
 
 void MissionBox::parse(const Json& list) {

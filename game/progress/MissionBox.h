@@ -33,9 +33,4 @@ public:
     static void End(int missionId, const EndGameStats& stats, Done done = {});
 };
 
-class MissionHelper {
-public:
-    static Bonuses parseBonus(std::string_view text);    // "w7;1;i5;3": a weapon and three items
-};
-
 }

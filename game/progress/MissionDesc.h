@@ -2,19 +2,11 @@
 
 #include "engine/base/List.h"
 #include "game/core/GameType.h"
+#include "game/progress/Bonuses.h"
 
-#include <map>
 #include <string>
 
 namespace tess {
-
-// What a reward gives.
-struct BonusDesc {
-    int type = 0;    // 1 a weapon, 0 an item
-    int id = 0;
-    auto operator<=>(const BonusDesc&) const = default;
-};
-using Bonuses = std::map<BonusDesc, int>;    // with counts
 
 // A battle with a goal of its own.
 struct MissionDesc {

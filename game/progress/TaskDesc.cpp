@@ -7,6 +7,8 @@ void TaskDesc::describe(Describe<TaskDesc>& task) {
         .field("title", &TaskDesc::title)
         .field("ico", &TaskDesc::ico)
         .field("score", &TaskDesc::score)
+        .field("episode", &TaskDesc::episode)
+        .field("daily", &TaskDesc::daily)
         .field("type", &TaskDesc::Type);
 }
 
