@@ -277,6 +277,7 @@ TEST_F(ProfileTest, TheServerKeepsWhatThePlayerBuys) {
         std::function<void(ServerScript& server, const Ref<Object>& inventory)> buy;
         int price;
     };
+    auto payPack = [&] { server.command("set " + account + " pack 9"); };
     const Purchase purchases[] = {
         {"items", [](auto& server, auto& go) { server.BuyItem(1, 2, go, "BuyItemDone"); }, 60},
         {"a weapon", [](auto& server, auto& go) { server.BuyWeapon(3, 2, go, "BuyWeaponDone"); }, 600},
@@ -295,6 +296,14 @@ TEST_F(ProfileTest, TheServerKeepsWhatThePlayerBuys) {
              Tess::IS->putToFastInvetar({InventarType::weapons, 8});
          },
          0},
+        {"a gift",
+         [](auto& server, auto&) {
+             server.giveItem({InventarType::items, 0}, 1);
+         },
+         0},
+        {"gold", [](auto& server, auto&) { server.giveGold(5); }, -5},
+        {"a pack", [&](auto&, auto&) { payPack(), Tess::IS->PackAnswer(); }, 0},
+        {"another character", [](auto&, auto&) { Tess::GPS->SetSelectCharacter(2, 0, {}); }, 0},
         {"the use of an item", [](auto&, auto&) { Tess::IS->UseItem(9); }, 0},
     };
     for (const Purchase& one : purchases) {
@@ -328,6 +337,12 @@ TEST_F(ProfileTest, BannedPlayersAndOldGamesSeeWhy) {
     ServerProcess server;
     connect(server.address("/"));
     ASSERT_TRUE(login());
+    server.command("ban " + std::to_string(Tess::GPS->playerId));
+    Tess::SS->BuyItem(1, 1, Tess::IS->owner(), "BuyItemDone");
+    EXPECT_TRUE(wait([] { return Tess::OH->hasFailed(); }));
+    EXPECT_EQ(Tess::GPS->playerMoney, 500);
+
+    Tess::OH->owner()->add<ObjectsHolderScript>().setEnabled(false);
     server.command("version 325");
     EXPECT_FALSE(login());
     EXPECT_TRUE(Tess::OH->hasFailed());
