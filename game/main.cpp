@@ -45,7 +45,7 @@ tess::App::Options readOptions(int count, char** arguments) {
     options.content = (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content").string();
     options.settings = settingsFolder();
     options.server = "http://127.0.0.1:" + std::to_string(tess::protocol::defaultPort);
-    options.scene = "samples/hello";
+    options.scene = "Entry";
     for (int i = 1; i < count; ++i) {
         std::string name = arguments[i];
         auto value = [&]() -> std::string {

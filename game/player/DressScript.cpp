@@ -3,6 +3,7 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "engine/scene/layers.h"
 #include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
@@ -90,6 +91,13 @@ Ref<Object> DressScript::hang(const Asset<Mesh>& mesh, ClothesPlace place) const
 void DressScript::ShowTeam(Color color) {
     if (!teamMark_) teamMark_ = hang(teamMark, ClothesPlace::body);
     if (teamMark_) teamMark_->get<MeshRenderer>()->material()->color = color;
+}
+
+void DressScript::ApplyDress(int character, int look, int team) {
+    const AppearanceDescObj& chosen = *Tess::IS->characters[character]->appearanceObj[look];
+    int clothes = chosen.dress ? chosen.dress->id : -1;
+    DressSkin(std::to_string(chosen.skin->id) + ';' + std::to_string(team) + ';' + std::to_string(clothes));
+    object().setLayerOfAll(layerByName("MenuRoom"));
 }
 
 void DressScript::SetView(bool isThirdPerson) {

@@ -11,6 +11,7 @@
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/server/GameParamsScript.h"
+#include "game/ui/Tes2UI.h"
 
 namespace tess {
 
@@ -36,6 +37,7 @@ void ServerScript::created() {
     bundles.onFailure = [](const std::string& error, const std::string& address) {
         if (Tess::OH) Tess::OH->ServerError(error, address);
     };
+    bundles.onSlowPrecache = [] { Tes2UI::WarnOfSlowLoading(); };
 }
 
 void ServerScript::start() {

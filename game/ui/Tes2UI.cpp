@@ -1,16 +1,23 @@
 #include "game/ui/Tes2UI.h"
 
 #include "engine/assets/Bundle.h"
+#include "engine/base/Log.h"
 #include "game/core/Localize.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
+#include "game/ui/MessageBox.h"
+#include "game/ui/Tes2Menu.h"
 
 namespace tess {
 
-void Tes2UI::describe(Describe<Tes2UI>& root) { root.field("loading", &Tes2UI::loading); }
+void Tes2MenuBase::describe(Describe<Tes2MenuBase>&) {}
+
+void Tes2UI::describe(Describe<Tes2UI>& root) { root.field("loading", &Tes2UI::loading).field("menu", &Tes2UI::menu); }
 
 void Tes2UI::created() {
     instance = *this;
+    if (currentMenu_ && Tess::OH) Tess::OH->setIsMenu(false);
+    currentMenu_ = {};
     if (!loading) {
         if (auto overlay = findAsset<Template>("Loading")) loading = copy(overlay, object()).get<LoadingMenu>();
     }
@@ -22,6 +29,37 @@ void Tes2UI::sceneLoaded() {
     if (loading) loading->object().setActive(Tess::OH && Tess::OH->isLoading());
 }
 
+Ref<Object> Tes2UI::FindObject(std::string_view name) { return instance ? instance->object().find(name) : nullptr; }
+
+Ref<Object> Tes2UI::FindDialogObject(std::string_view name) {
+    Ref<Object> found = FindObject(name);
+    if (!found || !found->get<ModalChild>()) found = Tes2Menu::FindObject(name);
+    if (!found) logError("there is no dialog " + std::string(name) + " in this scene");
+    return found;
+}
+
+void Tes2UI::FindAndOpenDialog(std::string_view name) {
+    if (Ref<Object> dialog = FindDialogObject(name)) dialog->setActive(true);
+}
+
+void Tes2UI::MessageBox(const std::string& text, std::function<void()> answered) {
+    if (Ref<tess::MessageBox> box = FindAndOpenDialog<tess::MessageBox>("dialog_message")) box->ask(text, std::move(answered));
+}
+
+void Tes2UI::setCurrentMenu(const Ref<Object>& menu) {
+    if (!Tess::OH || !menu) return;
+    Tess::OH->setIsMenu(true);
+    if (menu == currentMenu_) return;
+    Ref<Object> before = std::exchange(currentMenu_, menu);
+    if (before) before->setActive(false);
+    menu->setActive(true);
+}
+
+void Tes2UI::CloseMenu(const Object& menu) {
+    if (currentMenu_ == menu) currentMenu_ = {};
+    if (Tess::OH) Tess::OH->setIsMenu(bool(currentMenu_));
+}
+
 std::string Tes2UI::LoadingState() { return loadingState_.empty() ? Localize::ui_loading : loadingState_; }
 
 void Tes2UI::BeginLoading(const std::string& state) {
@@ -29,6 +67,10 @@ void Tes2UI::BeginLoading(const std::string& state) {
     if (state != "!") loadingState_ = state;
     instance->loading->object().setActive(true);
     instance->loading->showState(LoadingState());
+}
+
+void Tes2UI::WarnOfSlowLoading() {
+    if (instance && instance->loading && instance->loading->warning) instance->loading->warning->setActive(true);
 }
 
 void Tes2UI::EndLoading() {

@@ -1,0 +1,34 @@
+#include "game/platform/LoginMenu.h"
+
+#include "engine/scene/World.h"
+#include "game/core/LoadParamsScript.h"
+#include "game/core/Localize.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/platform/PlatformMobile.h"
+#include "game/ui/Tes2UI.h"
+
+namespace tess {
+
+void LoginMenu::describe(Describe<LoginMenu>& menu) {
+    menu.method("onLoginVkClick", &LoginMenu::onLoginVkClick)
+        .method("onLoginGoogleClick", &LoginMenu::onLoginGoogleClick)
+        .method("onLoginGuestClick", &LoginMenu::onLoginGuestClick);
+}
+
+Ref<LoginMenu> LoginMenu::find() {
+    return Tes2UI::instance ? Tes2UI::instance->object().getBelow<LoginMenu>(true) : nullptr;
+}
+
+void LoginMenu::onLoginVkClick() { begin(&PlatformMobile::InitAsVK); }
+void LoginMenu::onLoginGoogleClick() { begin(&PlatformMobile::InitAsGoogle); }
+void LoginMenu::onLoginGuestClick() { begin(&PlatformMobile::InitAsGuest); }
+
+void LoginMenu::begin(Way way) {
+    Ref<PlatformMobile> platform = Tess::SN.as<PlatformMobile>();
+    Tess::OH->BeginLoading(Localize::ui_loading_profile);
+    object().setActive(false);
+    (*platform.*way)(world().first<LoadParamsScript>()->owner(), "LoadDataFromNetwork");
+}
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/scene/Object.h"
+
+namespace tess {
+
+class PlatformMobile;
+
+// Where the player chooses how to sign in, when nothing is remembered or the remembered way has failed.
+class LoginMenu : public Component {
+    COMPONENT(LoginMenu, Component)
+
+public:
+    static Ref<LoginMenu> find();    // in the scene, also while it is hidden
+
+    void onLoginVkClick();
+    void onLoginGoogleClick();
+    void onLoginGuestClick();
+
+private:
+    using Way = void (PlatformMobile::*)(const Ref<Object>& target, Name message);
+    void begin(Way way);
+};
+
+}

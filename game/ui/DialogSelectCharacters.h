@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
+
+namespace tess {
+
+// One character that a new player can begin with. Pressing the chosen one tells more about him.
+class SelectCharacter : public Component {
+    COMPONENT(SelectCharacter, Component)
+
+public:
+    int index = 0;
+    Ref<Label> name, Description;
+
+    bool isChosen() const;
+    void Info();
+
+protected:
+    void enabled() override;
+    void update() override;
+
+private:
+    bool wasChosen_ = false;    // in the last frame
+};
+
+// Asks a new player who he is, once. The choice is the profile's; the server hears of it with the next change there.
+class DialogSelectCharacters : public Component {
+    COMPONENT(DialogSelectCharacters, Component)
+
+public:
+    List<Ref<SelectCharacter>> slots;
+    void OnSelect();
+};
+
+}

@@ -1,0 +1,142 @@
+#include "game/ui/HeadPanel.h"
+
+#include "engine/base/Settings.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/core/TessApp.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/ServerScript.h"
+#include "game/ui/Tes2Menu.h"
+
+namespace tess {
+
+void HeadPanel::describe(Describe<HeadPanel>& panel) {
+    panel.field("btn", &HeadPanel::btn)
+        .field("tab", &HeadPanel::tab)
+        .field("home", &HeadPanel::home)
+        .field("quit", &HeadPanel::quit)
+        .field("close", &HeadPanel::close)
+        .field("toolbar", &HeadPanel::toolbar)
+        .field("GoToGlory", &HeadPanel::GoToGlory)
+        .field("money2", &HeadPanel::money2)
+        .field("bgNews", &HeadPanel::bgNews)
+        .field("fullscreenToggle", &HeadPanel::fullscreenToggle)
+        .field("bottomButtons", &HeadPanel::bottomButtons)
+        .field("currentTab", &HeadPanel::currentTab)
+        .method("onMenu", &HeadPanel::onMenu)
+        .method("onQuit", &HeadPanel::onQuit)
+        .method("onBank", &HeadPanel::onBank)
+        .method("onOptions", &HeadPanel::onOptions)
+        .method("onFullscreen", &HeadPanel::onFullscreen)
+        .method("back", &HeadPanel::back);
+}
+
+void HeadPanel::created() {
+    isUpdate_ = true;
+    if (fullscreenToggle) fullscreenToggle->object().setActive(false);
+}
+
+void HeadPanel::init() {
+    if (std::exchange(isInit_, true)) return;
+    if (quit) quit->setActive(TessApp::detectPlatform() != PlatformType::Web);
+    for (const Ref<Toggle>& button : btn) {
+        if (!button) continue;
+        button->allMayBeOff = true;
+        button->onChange.addOnce({*this, "onMenu"});
+    }
+    for (Object* page : home->parent()->children()) {
+        if (home != *page && !tab.contains(*page)) tab.push_back(*page);
+    }
+    select(-1, true);
+}
+
+void HeadPanel::start() {
+    init();
+    if (GoToGlory && settings().getInt("GoToGlory") == 0) GoToGlory->setActive(true);
+}
+
+void HeadPanel::update() {
+    if (!Tess::GPS) return;
+    isUpdate_ = true;
+    if (Tess::GPS->playerMoney != shownMoney_) {
+        shownMoney_ = Tess::GPS->playerMoney;
+        money2->setText(std::to_string(shownMoney_));
+    }
+    fullscreenToggle->setValue(Tess::OH->fullScreen());
+    isUpdate_ = false;
+}
+
+int HeadPanel::indexOf(const std::string& page) const {
+    for (size_t i = 0; i < tab.size(); ++i) {
+        if (tab[i] && tab[i]->name() == page) return static_cast<int>(i);
+    }
+    return -1;
+}
+
+Ref<Toggle> HeadPanel::current() const {
+    auto open = std::find(tab.begin(), tab.end(), currentTab);
+    size_t index = open - tab.begin();
+    return currentTab && index < btn.size() ? btn[index] : nullptr;
+}
+
+void HeadPanel::select(int index, bool push) {
+    Ref<Toggle> button = index >= 0 && index < static_cast<int>(btn.size()) ? btn[index] : nullptr;
+    Ref<Object> page = index >= 0 ? tab[index] : nullptr;
+    if (button) button->setValue(false);    // tab buttons only push
+    if (!button || button != current()) {
+        for (const Ref<Object>& other : tab) {
+            if (other && other != page) other->setActive(false);
+        }
+    }
+    bool isOnHistory = std::find(history_.begin(), history_.end(), currentTab) != history_.end();
+    if (currentTab && currentTab != page && push && !isOnHistory) history_.push_back(currentTab);
+    currentTab = page;
+    home->setActive(!page);
+    if (page) page->setActive(true);
+    Ref<HeadTab> rules = page ? page->get<HeadTab>() : nullptr;
+    if (close) close->object().setActive(page && !(rules && rules->hideCloseButton));
+    if (bottomButtons) bottomButtons->setActive(!page);
+    if (toolbar) toolbar->setActive(!page);
+}
+
+void HeadPanel::CloseAll(bool toHome) {
+    if (toHome) history_.clear();
+    Ref<Object> before;
+    if (!history_.empty()) {
+        before = history_.back();
+        history_.pop_back();
+    }
+    auto found = std::find(tab.begin(), tab.end(), before);
+    select(before && found != tab.end() ? static_cast<int>(found - tab.begin()) : -1, false);
+}
+
+void HeadPanel::onMenu() {
+    if (!Toggle::current || !Toggle::current->value()) return;
+    auto button = std::find(btn.begin(), btn.end(), Toggle::current);
+    select(button == btn.end() ? -1 : static_cast<int>(button - btn.begin()), true);
+}
+
+void HeadPanel::onQuit() { Tes2UI::FindAndOpenDialog("dialog_exit"); }
+void HeadPanel::onBank() {
+    if (!Tess::SS->waitingForAnswer) Tes2Menu::instance()->OpenTab("shop_menu");
+}
+void HeadPanel::onOptions() { Tes2Menu::instance()->OpenTab("options_menu"); }
+void HeadPanel::onFullscreen() {
+    if (!isUpdate_) Tess::OH->setFullScreen(Toggle::current->value());
+}
+
+void HeadTab::describe(Describe<HeadTab>& tab) { tab.field("hideCloseButton", &HeadTab::hideCloseButton); }
+
+void OpenTab::describe(Describe<OpenTab>& button) {
+    button.field("tab", &OpenTab::tab)
+        .field("onClick", &OpenTab::onClick)
+        .method("OnClick", &OpenTab::OnClick)
+        .method("Open", &OpenTab::Open)
+        .method("OpenDialog", &OpenTab::OpenDialog);
+}
+
+void OpenTab::OnClick() { runAsCurrent(current, *this, onClick); }
+void OpenTab::Open() { Tes2Menu::instance()->OpenTab(tab->name()); }
+void OpenTab::OpenDialog() { Tes2UI::FindAndOpenDialog(tab->name()); }
+
+}

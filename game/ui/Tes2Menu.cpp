@@ -1,0 +1,37 @@
+#include "game/ui/Tes2Menu.h"
+
+#include "engine/scene/World.h"
+#include "game/core/Tess.h"
+
+namespace tess {
+
+void Tes2Menu::describe(Describe<Tes2Menu>& menu) {
+    menu.field("head", &Tes2Menu::head)
+        .field("loadingTemplate", &Tes2Menu::loadingTemplate)
+        .method("CloseTab", &Tes2Menu::CloseTab);
+}
+
+void Tes2Menu::created() { instance_ = *this; }
+void Tes2Menu::destroyed() { Tess::release(instance_, *this); }
+
+Ref<Tes2Menu> Tes2Menu::instance() {
+    if (!instance_) instance_ = world().first<Tes2Menu>();
+    return instance_;
+}
+
+Ref<Object> Tes2Menu::FindObject(std::string_view name) { return instance() ? instance()->object().find(name) : nullptr; }
+
+Ref<Object> Tes2Menu::OpenTab(const std::string& name) {
+    if (!head) head = object().getBelow<HeadPanel>(true);
+    int index = head ? head->indexOf(name) : -1;
+    if (index < 0) return {};
+    if (index < static_cast<int>(head->btn.size()) && head->btn[index])
+        head->btn[index]->setValue(true);
+    else
+        head->select(index, true);
+    return head->tab[index];
+}
+
+void Tes2Menu::CloseTab() { head->select(-1, true); }
+
+}

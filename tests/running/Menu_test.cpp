@@ -1,0 +1,61 @@
+#include "tests/running/RunningGame.h"
+#include "tests/services/ServerProcess.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+
+using namespace tess;
+
+namespace {
+
+// The way of a player from the start of the program into a battle.
+class Menu : public testing::Test {
+protected:
+    std::unique_ptr<RunningGame> start() {
+        return std::make_unique<RunningGame>("Entry", std::vector<std::string>{"--server", server.address(""), "--settings",
+                                                                               (server.folder / "player").string()});
+    }
+    // Clicks as soon as there is something to click.
+    static void click(RunningGame& game, const std::string& path) {
+        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        std::string answer;
+        while ((answer = game.ask("click " + path)) != "ok" && std::chrono::steady_clock::now() < end) game.say("wait 0.05");
+        EXPECT_EQ(answer, "ok") << path;
+    }
+    static void waitForHome(RunningGame& game) { game.say("until rank:Label.text 1 - Newcomer 20"); }
+    static bool isShown(RunningGame& game, const std::string& path) {
+        return game.say("get " + path + ":object.active") == "true";
+    }
+
+    ServerProcess server;
+};
+
+}
+
+TEST_F(Menu, ANewcomerGetsThroughAllOfItIntoABattle) {
+    auto game = start();
+    click(*game, "guest");
+    waitForHome(*game);
+    EXPECT_EQ(game->quit(), 0);
+
+    server.command("set 1 name ");
+    server.command("set 1 character -1");
+    game = start();
+    waitForHome(*game);    // at once, he is known now
+    click(*game, "recruit");
+    click(*game, "characterOk");
+    click(*game, "newName");
+    game->say("type Ann");
+    click(*game, "nameOk");
+    game->say("until nickname:TextInput.value Ann 5");
+
+    for (const char* tab : {"playTab", "optionsTab"}) click(*game, tab);
+    EXPECT_TRUE(isShown(*game, "options_menu"));
+    for (int page = 0; page < 2; ++page) {
+        game->say("press Escape");
+        game->say("release Escape");
+    }
+    click(*game, "play");
+    game->say("until Player(copy):object.active true 30");
+}
