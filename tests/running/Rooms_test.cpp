@@ -1,0 +1,92 @@
+#include "engine/base/Settings.h"
+#include "tests/running/RunningGame.h"
+#include "tests/services/ServerProcess.h"
+
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <thread>
+
+using namespace tess;
+using testing::HasSubstr;
+
+namespace {
+
+// Players who have done the tutorial and are signed in as guests, each in a game of his own, on one server.
+class RoomsTestLong : public testing::Test {
+protected:
+    RunningGame& enter(const std::string& name) {
+        std::filesystem::path folder = server.folder / name;
+        std::filesystem::create_directories(folder);
+        {
+            Settings settings(folder / "settings.txt");
+            settings.set("tutorial", 99);
+            settings.set("socialmenu.sn2", std::string("mob"));
+        }
+        RunningGame& game = *games.emplace_back(std::make_unique<RunningGame>(
+            "Entry", std::vector<std::string>{"--server", server.address(""), "--settings", folder.string()}));
+        EXPECT_TRUE(waitFor(game, "scene", "MainMenu"));
+        return game;
+    }
+    static bool waitFor(RunningGame& game, const std::string& question, const std::string& answer, int seconds = 20) {
+        std::string last;
+        for (int tries = seconds * 10; tries > 0; --tries) {
+            last = game.ask(question);
+            if (last == "ok " + answer) return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        }
+        ADD_FAILURE() << question << " is " << last << " instead of " << answer;
+        return false;
+    }
+
+    ServerProcess server;
+    std::vector<std::unique_ptr<RunningGame>> games;
+};
+
+const std::string menu = "UI:OnlineManager.";
+
+}
+
+TEST_F(RoomsTestLong, APrivateRoomIsListedAndTakesWhoKnowsItsPassword) {
+    RunningGame &ann = enter("ann"), &bob = enter("bob");
+    ann.say("call UI createPrivate Ann 10 3 sesame false");
+    EXPECT_TRUE(waitFor(ann, "scene", "Lobby"));
+    bob.say("call UI Connect");
+    EXPECT_TRUE(waitFor(bob, "get " + menu + "rooms[0].roomPassword", "*"));
+    std::string name = bob.say("get " + menu + "rooms[0].name");
+    EXPECT_THAT(name, HasSubstr("Ann"));
+    EXPECT_EQ(bob.say("get " + menu + "rooms[0].maxPlayers"), "12") << "all that the map takes";
+
+    bob.say("call UI joinRoom " + name + " Sesame");
+    EXPECT_TRUE(waitFor(bob, "get popup:object.active", "false"));
+    EXPECT_EQ(bob.say("scene"), "MainMenu");
+    bob.say("call UI joinRoom " + name + " sesame");
+    EXPECT_TRUE(waitFor(bob, "scene", "Lobby"));
+}
+
+TEST_F(RoomsTestLong, ABattleGoesOnWhenItsMembersComeAndGo) {
+    const std::string score = "get Battle:BattleControllerScript.teamScore";
+    auto play = [&](const std::string& name) -> RunningGame& {
+        RunningGame& game = enter(name);
+        game.say("set Profile:GameParamsScript.glory 100");
+        game.say("call UI QuickPlayType 4 1 false");
+        EXPECT_TRUE(waitFor(game, "get Battle:BattleControllerScript.gameProcess", "1", 60));
+        return game;
+    };
+    RunningGame &ann = play("ann"), &bob = play("bob");
+    ann.say("call NetworkObject(copy)[1] ChangeTeamScore 3 1");
+    EXPECT_TRUE(waitFor(bob, score, "[0, 3, 0, 0]"));
+    RunningGame& cid = play("cid");
+    EXPECT_TRUE(waitFor(cid, score, "[0, 3, 0, 0]")) << "the master tells those who come late";
+    EXPECT_EQ(cid.say("find NetworkObject(copy)"), "NetworkObject(copy)[1] | NetworkObject(copy)[2] | NetworkObject(copy)[3]");
+
+    ann.say("call Battle ExitGame");
+    EXPECT_TRUE(waitFor(ann, "scene", "MainMenu"));
+    EXPECT_TRUE(waitFor(cid, "find NetworkObject(copy)", "NetworkObject(copy)[1] | NetworkObject(copy)[2]"));
+    bob.say("cut 7");
+    EXPECT_TRUE(waitFor(bob, "get Battle:BattleControllerScript.isReconnecting", "true"));
+    EXPECT_TRUE(waitFor(bob, "get Battle:BattleControllerScript.isReconnecting", "false"));
+    cid.say("call NetworkObject(copy)[1] ChangeTeamScore 1 0");
+    EXPECT_TRUE(waitFor(bob, score, "[1, 3, 0, 0]"));
+    EXPECT_EQ(bob.say("find NetworkObject(copy)"), "NetworkObject(copy)[1] | NetworkObject(copy)[2]");
+}
