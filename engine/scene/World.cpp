@@ -150,7 +150,7 @@ void World::refresh(Component& component) {
 }
 
 void World::setLive(Component& component, bool live) {
-    if (live == component.live_) return;
+    if (live == component.live_ || (live && component.doomed_)) return;
     component.live_ = live;
     const Type& type = component.type();
     for (size_t handler = 0; handler < handlers_.size(); ++handler) {
@@ -310,6 +310,7 @@ void World::removeTree(Object& object) {
     });
     for (Component* component : components) {
         if (component->stage_ == Component::Stage::ended) continue;
+        component->doomed_ = true;    // handlers of the others may still try to switch it on
         setLive(*component, false);
         routines_.stopAll(*component);
     }

@@ -24,7 +24,7 @@ private:
     bool wasChosen_ = false;    // in the last frame
 };
 
-// Asks a new player who he is, once. The choice is the profile's; the server hears of it with the next change there.
+// Asks a new player who he is. The choice stays in the profile on this device.
 class DialogSelectCharacters : public Component {
     COMPONENT(DialogSelectCharacters, Component)
 

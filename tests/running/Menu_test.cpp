@@ -37,6 +37,10 @@ TEST_F(Menu, ANewcomerGetsThroughAllOfItIntoABattle) {
     auto game = start();
     click(*game, "guest");
     waitForHome(*game);
+    click(*game, "optionsTab");
+    click(*game, "\"SIGN OUT\"");
+    click(*game, "guest");
+    waitForHome(*game);
     EXPECT_EQ(game->quit(), 0);
 
     server.command("set 1 name ");

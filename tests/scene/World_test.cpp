@@ -15,7 +15,7 @@ class Witness : public Component {
 public:
     int value = 0;
     Ref<Object> partner;
-    bool throws = false;
+    bool throws = false, wakesPartner = false;
 
     void Note(const std::string& text) { journal += object().name() + ":" + text + " "; }
     void Add(int amount) { value += amount; }
@@ -45,7 +45,12 @@ protected:
         if (throws) throw std::runtime_error("on purpose");
         ++value;
     }
-    void disabled() override { write("disabled"); }
+    void disabled() override {
+        write("disabled");
+        if (!wakesPartner) return;
+        partner->setActive(false);
+        partner->setActive(true);
+    }
     void destroyed() override { write("destroyed"); }
 
 private:
@@ -125,6 +130,20 @@ TEST_F(WorldTest, ADestroyedObjectIsThereUntilTheFrameEnds) {
     EXPECT_FALSE(target);
     EXPECT_TRUE(world.tagged("Player").empty() && world.all<Witness>().empty());
     EXPECT_THROW(target->value = 1, std::logic_error);
+}
+
+TEST_F(WorldTest, NothingWakesAgainWhileItsTreeGoes) {
+    Object& top = object("top");
+    Witness& first = object("first", &top).add<Witness>();
+    Witness& second = object("second", &top).add<Witness>();
+    second.partner = first.object();
+    second.wakesPartner = true;
+    frame();
+    journal.clear();
+    destroy(top);
+    frame();
+    frame();
+    EXPECT_EQ(journal, "first.disabled second.disabled first.destroyed second.destroyed ");
 }
 
 TEST_F(WorldTest, AnInactiveObjectGetsDelayedCallsButNoMessagesAndFrames) {
