@@ -1,0 +1,63 @@
+#include "tests/running/RunningGame.h"
+#include "tests/services/ServerProcess.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+
+using namespace tess;
+
+namespace {
+
+// Players who come through the front door of the game, on one server.
+class YardLong : public testing::Test {
+protected:
+    std::unique_ptr<RunningGame> signIn(const std::string& player) {
+        auto game = std::make_unique<RunningGame>(
+            "Entry", std::vector<std::string>{"--server", server.address(""), "--settings", (server.folder / player).string()});
+        click(*game, "guest");
+        return game;
+    }
+    // As soon as there is something to click.
+    static void click(RunningGame& game, const std::string& path) {
+        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        std::string answer;
+        while ((answer = game.ask("click " + path)) != "ok" && std::chrono::steady_clock::now() < end) game.say("wait 0.05");
+        EXPECT_EQ(answer, "ok") << path;
+    }
+    static std::string avatar(RunningGame& game, bool own) {
+        bool firstIsOwn = game.say("get Player(copy)[1]:PlayerScript.type") == "0";
+        return firstIsOwn == own ? "Player(copy)[1]" : "Player(copy)[2]";
+    }
+
+    ServerProcess server;
+};
+
+}
+
+TEST_F(YardLong, TwoPlayersPressPlayAndMeet) {
+    auto ann = signIn("ann"), bob = signIn("bob");
+    click(*ann, "play");
+    ann->say("until Player(copy):PlayerScript.initialized true 30");
+    click(*bob, "play");
+    for (RunningGame* game : {ann.get(), bob.get()}) {
+        game->say("until Player(copy)[2]:PlayerScript.initialized true 30");
+        EXPECT_EQ(game->say("scene"), "Yard");
+    }
+
+    const std::string own = avatar(*ann, true), seen = avatar(*bob, false);
+    const std::string before = bob->say("get " + seen + ":object.position");
+    ann->say("press LeftControl");
+    ann->say("press S");
+    bob->say("until " + seen + ":PlayerScript.crouches true 2");
+    ann->say("release S");
+    ann->say("release LeftControl");
+    EXPECT_NE(bob->say("get " + seen + ":object.position"), before);
+
+    ann->say("press Escape");
+    ann->say("release Escape");
+    click(*ann, "menu/window/button[2]");
+    bob->say("until Battle:BattleControllerScript.currentNumPlayers 1 5");
+    click(*ann, "play");
+    ann->say("until Player(copy)[2]:PlayerScript.initialized true 30");
+}
