@@ -58,6 +58,9 @@ TEST_F(YardLong, TwoPlayersPressPlayAndMeet) {
     ann->say("release Escape");
     click(*ann, "menu/window/button[2]");
     bob->say("until Battle:BattleControllerScript.currentNumPlayers 1 5");
+    click(*ann, "optionsTab");
+    click(*ann, "options_menu/button");    // signs out
+    click(*ann, "guest");
     click(*ann, "play");
     ann->say("until Player(copy)[2]:PlayerScript.initialized true 30");
 }
