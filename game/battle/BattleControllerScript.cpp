@@ -14,6 +14,8 @@
 #include "game/core/TessApp.h"
 #include "game/core/packs.h"
 #include "game/net/NetworkObjectScript.h"
+#include "game/hud/UIHUD.h"
+#include "game/hud/hudValues.h"
 #include "game/platform/IPlatform.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Spectator.h"
@@ -74,6 +76,7 @@ void BattleControllerScript::describe(Describe<BattleControllerScript>& battle) 
         .field("tc", &BattleControllerScript::tc)
         .field("spectator", &BattleControllerScript::spectatorTemplate)
         .field("menu", &BattleControllerScript::menu)
+        .field("hud", &BattleControllerScript::hud)
         .field("gameType", &BattleControllerScript::gameType)
         .field("gameMode", &BattleControllerScript::gameMode)
         .field("gravity", &BattleControllerScript::gravity)
@@ -161,6 +164,13 @@ void BattleControllerScript::MissionSetParams(float goneTime) {
     gameEndTime = _gameMaxTime + static_cast<int>(gameStartTime);
 }
 
+bool BattleControllerScript::isTimeOver() const { return realTime() > static_cast<float>(gameEndTime); }
+
+void BattleControllerScript::showTimer() {
+    if (hud->timer) hud->timer->object().setActive(true);
+    hud->timer->setTimer(static_cast<int>(static_cast<float>(gameEndTime) - realTime()));
+}
+
 // Play begins
 
 void BattleControllerScript::BeginGame() {
@@ -170,6 +180,7 @@ void BattleControllerScript::BeginGame() {
     RebuildPlayersTable(true);
     if (Tess::MM) Tess::MM->object().send("ChangeMusic", randomInt(1, 4));
     restartClock();
+    hud->Init();
     if (gameMode == GameMode::shooter) EnterGame();
     attachRules();
     startRoutine(SyncPlayer());

@@ -4,6 +4,7 @@
 #include "engine/net/RealtimeListener.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
+#include "game/battle/BonusCounters.h"
 #include "game/battle/EndGameStats.h"
 #include "game/battle/GameMode.h"
 
@@ -17,6 +18,7 @@ class NetworkPlayer;
 class PlayerScript;
 class Spectator;
 class TouchController;
+class UIHUD;
 
 // What the battles of one game type are like.
 struct GameTypeConfig {
@@ -43,6 +45,7 @@ public:
     Ref<Object> battleCamera;    // shows the place while nobody plays
     Ref<TouchController> tc;
     Asset<Template> spectatorTemplate;
+    Ref<UIHUD> hud;
     Ref<Object> menu;
 
     // The battle
@@ -53,10 +56,12 @@ public:
     float updatePlayerTimeout = 4;    // seconds without news before an avatar counts as gone
     float gameStartTime = 0;          // both on the clock of realTime()
     int gameEndTime = 0;
-    void restartClock();              // the battle has all its time again
+    void restartClock();                      // the battle has all its time again
     void MissionSetParams(float goneTime);    // so many seconds have gone
-    bool secondaryMaster = false;     // counts votes beside the master
-    Ref<PlayerScript> ps;             // the own avatar; none for a spectator
+    bool isTimeOver() const;
+    void showTimer();
+    bool secondaryMaster = false;    // counts votes beside the master
+    Ref<PlayerScript> ps;            // the own avatar; none for a spectator
     Ref<NetworkObjectScript> NO;
     Ref<GameTypeControllerBase> gameTypeController;
     Ref<PlayerScript> CreatePlayer(Vector3 position, Quaternion rotation);
@@ -82,6 +87,8 @@ public:
     Ref<PlayerScript> FindPlayerById(int id) const;
     Ref<PlayerScript> FindPlayerByPP(const Ref<NetworkPlayer>& player);
     void ShowNames(bool show);
+    void ShowFrag(const Ref<PlayerScript>& killer, const Ref<PlayerScript>& victim, int weaponType);
+    BonusCounters bonusCounters;
     void PlayerSpawned(PlayerScript& avatar);
 
     // Bots are players with an avatar that a client runs.

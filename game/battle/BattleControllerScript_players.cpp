@@ -4,8 +4,11 @@
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/battle/GameTypeControllerBase.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
+#include "game/hud/HUDKills.h"
+#include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
 
 #include <algorithm>
@@ -77,6 +80,26 @@ void BattleControllerScript::ShowNames(bool show) {
     for (const PlayerInfo& row : playersInfo) {
         if (row.ps) row.ps->ShowName(show);
     }
+}
+
+// A line of the kill feed. Who died without somebody else's help has the cause beside him.
+void BattleControllerScript::ShowFrag(const Ref<PlayerScript>& killer, const Ref<PlayerScript>& victim, int weaponType) {
+    auto colorOf = [&](const Ref<PlayerScript>& player) {
+        bool hasColor = gameMode == GameMode::teams && player && player->team >= 0 &&
+                        static_cast<size_t>(player->team) < teamColor.size();
+        return hasColor ? teamColor[player->team] : logColor;
+    };
+    const std::string name = victim ? victim->playerName : "";
+    if (killer && killer != victim) {
+        hud->kills->Add(killer->playerName, name, weaponType, colorOf(killer), colorOf(victim));
+        return;
+    }
+    constexpr int survived = -10, byZombie = -4;
+    const std::string& cause = killer == victim          ? Localize::dead_himself
+                               : weaponType == survived ? Localize::survived
+                               : weaponType == byZombie ? Localize::dead_by_zombie
+                                                        : Localize::dead_by_nature;
+    hud->kills->Add(name, cause, weaponType, colorOf(victim), logColor);
 }
 
 Ref<PlayerScript> BattleControllerScript::FindPlayerById(int id) const {

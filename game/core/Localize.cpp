@@ -42,6 +42,10 @@ const std::unordered_map<std::string_view, TextRow*> rows{
         {"update_app", "Please update app!"},
         {"restart_app", "Please restart app"},
         {"lagger", "You ping is too HIGH"},
+        {"dead_himself", "by himself"},
+        {"dead_by_nature", "by an accident"},
+        {"dead_by_zombie", "by a zombie"},
+        {"survived", "survived"},
         {"ui_loading_profile", "Autorizing"},
         {"ui_loading_data", "Loading Profile"},
         {"connection_error", "Connection error: {0}"},
@@ -62,6 +66,7 @@ const std::unordered_map<std::string_view, TextRow*> rows{
         {"task_name", {"", "", "", "", "", "", ""}},
         {"DailyTask", {"Убить", "Убить из {0}", "Убить в голову", "Убить в голову из {0}", "Убить взрывом"}},
         {"winnerTeamText", {"Победили зомби", "Победили выжившие"}},
+        {"teamName", {"RED", "BLUE", "GREEN", "YELLOW"}},
     };
     for (const auto& [key, row] : builtInRows) *rows.at(key) = row;
     return true;

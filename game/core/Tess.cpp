@@ -1,15 +1,18 @@
 #include "game/core/Tess.h"
 
 #include "engine/assets/Bundle.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/base/Log.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "game/server/ServerScript.h"
 #include "game/battle/BattleControllerScript.h"
+#include "game/core/CachedObject.h"
+#include "game/core/ObjectsHolderScript.h"
 #include "game/core/ResourceManager.h"
 #include "game/core/networkTemplates.h"
 #include "game/platform/IPlatform.h"
+#include "game/server/ServerScript.h"
 
 #include <set>
 
@@ -52,6 +55,17 @@ void Tess::BanOther(const std::string& userId) {
     if (!isPlayer || !BCS) return;
     logWarning("Ban From server");
     BCS->ExitGame();
+}
+
+void Tess::PlayClipAtPoint(const Asset<AudioClip>& clip, Vector3 position, float, float pitch) {
+    if (!clip || !ASS4 || !ASS4->soundTemplate) return;
+    if (OH) {
+        if (OH->ambientClips.contains(clip)) return;
+        OH->ambientClips.push_back(clip);
+    }
+    Ref<AudioSource> source = CachedObject::Instantiate(ASS4->soundTemplate, position).getBelow<AudioSource>(true);
+    source->pitch = pitch;
+    source->play(clip);
 }
 
 void Tess::SendSceneMessage(Name method, const Value& arguments) { world().broadcast(method, arguments); }

@@ -12,6 +12,7 @@ class AssetBundle5;
 class AssetsScript2;
 class AssetsScript3;
 class AssetsScript6;
+class AudioClip;
 class BattleControllerScript;
 class GameParamsScript;
 class GUIConsole;
@@ -49,6 +50,9 @@ public:
     static Asset<Resource> Load(const std::string& name, const Type& type);
     // By the name of the file that a stored path leads to.
     static Asset<Resource> LoadAssetAtPath(const std::string& path, const Type& type);
+
+    // From the pool; however many ask for a clip, it sounds once a frame.
+    static void PlayClipAtPoint(const Asset<AudioClip>& clip, Vector3 position, float volume, float pitch);
 
     // To every active object of the scenes; an array of one element arrives as that element.
     static void SendSceneMessage(Name method, const Value& arguments = {});

@@ -33,7 +33,6 @@ void PlayerScript::describe(Describe<PlayerScript>& avatar) {
         .field("skin", &PlayerScript::skin)
         .field("bones", &PlayerScript::bones)
         .field("nameplate", &PlayerScript::textGO)
-        .field("hands", &PlayerScript::hands)
         .field("weaponObjHand", &PlayerScript::weaponObjHand)
         .field("ragdoll", &PlayerScript::ragdoll)
         .field("initialized", &PlayerScript::initialized)
@@ -47,6 +46,11 @@ void PlayerScript::describe(Describe<PlayerScript>& avatar) {
         .field("frags", &PlayerScript::frags)
         .field("deadTimes", &PlayerScript::deadTimes)
         .field("currentWeapon", &PlayerScript::currentWeapon)
+        .field("chosenFastInventar", &PlayerScript::chosenFastInventar)
+        .field("bullets", &PlayerScript::bullets)
+        .field("clips", &PlayerScript::clips)
+        .field("rechargingWeapon", &PlayerScript::rechargingWeapon)
+        .field("team", &PlayerScript::team)
         .field("moveDir", &PlayerScript::moveDir)
         .field("grounded", &PlayerScript::grounded)
         .field("crouches", &PlayerScript::controlDown)
@@ -65,6 +69,10 @@ void PlayerScript::describe(Describe<PlayerScript>& avatar) {
         .field("fieldOfViewAim", &PlayerScript::fieldOfViewAim)
         .field("fieldOfViewZoom", &PlayerScript::fieldOfViewZoom)
         .method("ApplyDamage", &PlayerScript::ApplyDamage)
+        .method("Die", &PlayerScript::Die)
+        .method("ChoseFastInventar", &PlayerScript::ChoseFastInventar)
+        .method("ReloadGun", &PlayerScript::ReloadGun)
+        .method("ChatPlayerMessage", &PlayerScript::ChatPlayerMessage)
         .method("Freeze", &PlayerScript::Freeze)
         .method("UnFreeze", &PlayerScript::UnFreeze)
         .method("Teleport", &PlayerScript::Teleport)
@@ -93,7 +101,14 @@ void PlayerScript::describe(Describe<PlayerScript>& avatar) {
         .remote("_Die", &PlayerScript::_Die)
         .remote("_Respawn", &PlayerScript::_Respawn)
         .remote("_RestoreInventory", &PlayerScript::_RestoreInventory)
-        .remote("_SendHealth", &PlayerScript::_SendHealth);
+        .remote("_SendHealth", &PlayerScript::_SendHealth)
+        .remote("_GiveDamageRPC", &PlayerScript::_GiveDamageRPC)
+        .remote("_GiveLotOfDrop", &PlayerScript::_GiveLotOfDrop)
+        .remote("_CreateShotMin", &PlayerScript::_CreateShotMin)
+        .remote("_CreateRechargeSound", &PlayerScript::_CreateRechargeSound)
+        .remote("_CreateEmptyClipEvent", &PlayerScript::_CreateEmptyClipEvent)
+        .remote("_ChatMessage", &PlayerScript::_ChatMessage)
+        .remote("_ChatTeamMessage", &PlayerScript::_ChatTeamMessage);
 }
 
 // Whose it is
@@ -166,7 +181,6 @@ void PlayerScript::start() {
     }
     if (Ref<NetworkView> network = view()) onlineId = network->id;
     if (textGO) textGO->setActive(false);
-    holdWeapon();
     if (player() && player()->isLocal())
         startOwn();
     else

@@ -10,8 +10,11 @@
 #include "game/player/Pawn.h"
 #include "game/player/PlayerConfig.h"
 #include "game/player/movement.h"
+#include "game/weapons/ballistics.h"
 
 #include <map>
+#include <optional>
+#include <set>
 
 namespace tess {
 
@@ -26,6 +29,7 @@ class NetworkPlayer;
 class NetworkView;
 class Renderer;
 class WeaponParamsObj;
+class WeaponScript;
 
 // The avatar of a player or a bot. The same class runs the own one and the copies of all others: each client moves what it
 // runs and tells the rest.
@@ -146,7 +150,6 @@ public:
     Ref<Renderer> skin;
     Ref<Object> bones;            // what hits meet
     Ref<Object> textGO;           // name plate
-    Ref<Object> hands;            // what the own player sees of himself
     Ref<Object> weaponObjHand;    // where others see the weapon
     Asset<Template> ragdoll;
     void PlayerDressSkin(int skin, const std::string& clothes, bool always);
@@ -159,19 +162,49 @@ public:
     List<int> bullets, clips;    // by weapon: in reserve, in the gun
     std::map<int, int> _weaponPickup;
     void ChoseFastInventar(int slot);
+    void ChoseFastInventarWheel(int shift);    // to the next weapon
+    void ChangeWeaponSlot(int slot);
     void ChoseFirstAvailWeapon();
     void ChangeWeapon(int weapon, int skin);
+    void RedrawWeapon();
+    void GetNewWeapon(int weapon, int rounds, int skin);    // the gun in its place falls down
+    void DropWeapon(int weapon);
+    void RemoveWeapon(int weapon);
+    bool HasWeaponPickup(int weapon) const { return _weaponPickup.contains(weapon); }
+    void GiveLotOfDrop(const List<FastInventar>& weapons);
     void RestoreInventory();
     bool canRestoreInventory = true;
     const WeaponParamsObj* currentWeaponParams() const;    // none with empty hands
+    Ref<WeaponScript> weaponGOScript;                      // in its hands
+
+    // Shots and ammunition
+    void CreateShot(Vector3 from, Vector3 direction, int weapon);
+    Vector3 calcShotPoint(Vector3 from, Vector3 direction, float distance) const;
+    float nextShotTime = 0, lastShotTime = 0;
+    float shotSpread() const;    // degrees, as the crosshair shows it
+    void ReloadGun();
+    bool rechargingWeapon = false;
+    float rechargeProgress() const;       // 0 to 1
+    void GetNewBullets(int amount);       // 0: as many as each weapon takes
+    void RestoreBullets(const std::string& code);    // two digits of the server's for each kind
+
+    // Chat
+    void ChatPlayerMessage(const std::string& message, bool toTeam);
+    void ChatMessage(const std::string& message);
+    void ChatTeamMessage(const std::string& message, int team);
 
     // Health, death and the next life
     int health = 100, maxHealth = 100, armor = 0, maxArmor = 100;
-    int damageTaken = 0, points = 0;
+    int damageTaken = 0;    // since its last death, as far as this client has seen it
+    int points = 0;
+    int characterLevel = 0;
     bool caught = false;
     float painAlpha = 0, invulnerabilityTime = 0, spawnTime = 0, nextRespawnTime = 0, deadTime = 0;
     Vector3 deadAlphaPos{0};
     void ApplyDamage(const Asset<DamageMessage>& hit);
+    void DamageOther(Pawn& victim) override;    // its player sees that he has hit
+    void GiveDamagem(int damage);
+    void YouKilledPlayerFull(int killer, int victim, int16_t weaponType, int points, bool headshot);
     void Die(int killer, int points, bool headshot, int16_t weaponType, int16_t damage);
     void AddHealth(int health, int armor);
     void AddInvulnerabilityTime();
@@ -195,7 +228,7 @@ private:
     void startCopy();
     void takeProfile();
     void fillQuickInventory();
-    void holdWeapon();
+    static int slotOfWeapon(int weapon);
 
     // Calls from other clients
     void _RefreshStatsBot(const CallInfo&) { RefreshStats(); }
@@ -215,6 +248,13 @@ private:
     void _Respawn(Vector3 position, const CallInfo& info);
     void _RestoreInventory(bool renew, const CallInfo& info);
     void _SendHealth(int health, const CallInfo& info);
+    void _GiveDamageRPC(int16_t damage, const CallInfo& info);
+    void _GiveLotOfDrop(const std::vector<int>& weapons, const CallInfo& info);
+    void _CreateShotMin(const CallInfo& info);
+    void _CreateRechargeSound(int weapon, const CallInfo& info);
+    void _CreateEmptyClipEvent(int weapon, const CallInfo& info);
+    void _ChatMessage(const std::string& message, const CallInfo& info);
+    void _ChatTeamMessage(const std::string& message, int team, const CallInfo& info);
 
     // Properties
     Table ownProperties() const;
@@ -248,10 +288,41 @@ private:
 
     // Look
     void look();
+    bool helpsAim() const;    // fingers need it, a mouse doesn't
+    float reachOfHelp() const;
     void autoAim();
+    void autoFire();
+    bool aimsByMouse_ = false;
     void turnNameplate();
     void showTeam();
     bool isUnderwater() const { return currentCubeType == CubePhys::water; }
+
+    // Shots
+    void _CreateShot(Vector3 point);
+    void fire();
+    void updateAim();
+    void updateReload();
+    bool hasLimitedAmmo() const;
+    ballistics::Scatter scatter_;
+    float rechargingWeaponStart = 0;
+
+    // Damage
+    struct Attack {
+        int16_t damage;
+        int killer;
+        int16_t weaponType;
+    };
+    std::optional<int> mostDamageOf(const Attack& attack, const PlayerScript& killer) const;
+    bool mayHurt(const Attack& attack, const Ref<PlayerScript>& killer, const CallInfo& info);
+    bool isFriendlyFire(const DamageMessage& hit) const;
+    bool isOnHead(float height) const;
+    bool passesVote(const CallInfo& info);
+    std::set<int> TakenDamageList;    // who has reported its death
+    Ref<AudioSource> damageSource_;
+
+    bool chatFilter(const CallInfo& info);
+    float _lastChatMessage = -10;
+    int _lastNNChatMsg = 0;
 
     // Dead view
     void DeadUpdate();
@@ -293,7 +364,7 @@ private:
     void leaveCorpse();
     float revivalTime() const;
     Ref<Object> corpse_;
-    int publishedHealth_ = -1;    // percent
+    int oldcell = -1;    // the health that others know, in percent
 
     int _deadMode = 0;
     Ref<PlayerScript> _folow;

@@ -1,5 +1,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/Object.h"
@@ -8,6 +9,8 @@
 #include "game/core/GameUtils.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
+#include "game/hud/HUDChat.h"
+#include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
 #include "game/server/GameParamsScript.h"
@@ -134,6 +137,7 @@ void PlayerScript::LocalUpdate() {
             controlFire1Down = false;
         if (!paused && nextControl <= gameTime()) PlayerInput();
         PlayerReact();
+        updateReload();
         PhyUpdate();
     } else {
         DeadUpdate();
@@ -152,6 +156,16 @@ void PlayerScript::PlayerInput() {
     _fpsSlowdown += Vector3(turn.y, -turn.x, 0) * fpsSlowdownMul;
     _fpsSlowdown *= 1 - clamp01(frameTime() * fpsReturnTime);
 
+    if (input::mouseMotion() != Vector2(0)) aimsByMouse_ = input::mouseCaptured();
+    if (!input::touches().empty()) aimsByMouse_ = false;
+
+    if (Tess::BCS && Tess::BCS->hud->chat->isChat) {
+        controlFire1 = TessInput::GetAxis(fire1) != 0;
+        return;
+    }
+    if (Tess::BCS && TessInput::GetKeyDown(Key::Return)) Tess::BCS->hud->chat->Begin(false);
+    if (Tess::BCS && TessInput::GetKeyDown(Key::T) && Tess::BCS->gameMode == GameMode::teams) Tess::BCS->hud->chat->Begin(true);
+
     if (!isHide) {
         _sprint = TessInput::GetAxis(fire3) != 0;
         analogMove = {TessInput::GetAxis(horizontal), TessInput::GetAxis(vertical)};
@@ -167,7 +181,8 @@ void PlayerScript::PlayerInput() {
     for (int slot = 0; slot < 8; ++slot) {
         if (TessInput::GetKeyDown(slotKeys[slot])) ChoseFastInventar(slot);
     }
-    if (TessInput::GetKeyDown(Key::Mouse1) && currentWeapon >= 0) setAimMode(!_aimMode);
+    if (float notches = input::wheel(); notches != 0) ChoseFastInventarWheel(notches > 0 ? -1 : 1);
+    if (TessInput::GetKeyDown(Key::Mouse1) && currentWeapon >= 0 && !rechargingWeapon) setAimMode(!_aimMode);
     controlFire1 = !_sprint && TessInput::GetAxis(fire1) != 0;
     controlFire1Down = TessInput::GetButtonDown(fire1);
     controlJump = TessInput::GetButton(jump);
@@ -188,6 +203,10 @@ void PlayerScript::PlayerReact() {
     animate(currentTypePhysFloor);
     if (onlyMove || (Tess::OH && Tess::OH->isMenu())) return;
     use();
+    autoFire();
+    updateAim();
+    fire();
+    if (TessInput::GetKeyDown(Key::R)) ReloadGun();
 }
 
 // The use key: what the player looks at, when it is near.
@@ -208,6 +227,8 @@ void PlayerScript::use() {
         item->send("Activate", Ref<PlayerScript>(*this));
 }
 
-void PlayerScript::ToggleHud(bool) {}
+void PlayerScript::ToggleHud(bool on) {
+    if (Tess::BCS) Tess::BCS->hud->ToggleFight(on);
+}
 
 }

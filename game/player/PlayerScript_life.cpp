@@ -16,7 +16,7 @@
 
 #include <algorithm>
 
-// Health, death and the next life.
+// What is left of it, and the next life.
 namespace tess {
 
 namespace {
@@ -24,56 +24,6 @@ namespace {
 constexpr float invulnerableSeconds = 3;
 constexpr float usualRevivalTime = 5;
 
-}
-
-// On the client where something hit it.
-void PlayerScript::ApplyDamage(const Asset<DamageMessage>& hit) {
-    if (hit->weaponType != WeaponType::Air && hit->weaponType != WeaponType::Gravity)
-        PlayerBlood(hit->damagePos, hit->damageDir, hit->weaponType);
-    float height = hit->damagePos.y - transform().position().y;
-    view()->call("_ApplyDamage", To::all, hit->damage, hit->id_killer, hit->weaponType, int16_t(0), int16_t(0),
-                 static_cast<int16_t>(std::clamp(height * 100, -32768.f, 32767.f)));
-}
-
-void PlayerScript::_ApplyDamage(int16_t damage, int killer, int16_t weaponType, int16_t, int16_t, int16_t, const CallInfo&) {
-    if (dead || invulnerabilityTime > gameTime() || !isOwn()) return;
-    if (Tess::BCS && spawnTime + Tess::BCS->damegeDelay > gameTime() && weaponType != WeaponType::Gravity) return;
-    health = std::max(0, health - damage);
-    painAlpha = std::min(painAlpha + static_cast<float>(damage) * 0.02f, 1.f);
-    if (int percent = health / std::max(1, maxHealth / 100); percent != std::exchange(publishedHealth_, percent))
-        SynhronizePlayer();
-    if (health == 0) Die(killer, 0, false, weaponType, damage);
-}
-
-void PlayerScript::Die(int killer, int pointsForIt, bool headshot, int16_t weaponType, int16_t damage) {
-    deadAlphaPos = transform().position();
-    if (isOwn()) cameraComp->object().send("SetPosition", Vector3(0));
-    view()->call("_Die", To::all, killer, pointsForIt, headshot, weaponType, damage);
-}
-
-void PlayerScript::_Die(int, int, bool, int16_t, int16_t damage, const CallInfo& info) {
-    if (dead || (info.sender && view()->player() && info.sender != view()->player())) return;
-    damageTaken = 0;
-    caught = !isZombie();
-    setAimMode(false);
-    ChangeWeapon(-1, -2);
-    if (damage > 0 && ragdoll) leaveCorpse();
-    dead = true;
-    BecomeDead();
-    ++deadTimes;
-    deadTime = gameTime();
-    nextRespawnTime = gameTime() + revivalTime();
-    if (controller) controller->setDetectsCollisions(false);
-    if (!isOwn()) {
-        ShowName(false);
-        return;
-    }
-    ToggleHud(false);
-    _deadMode = 0;
-    _weaponPickup.clear();
-    if (!Tess::BCS) return;
-    Tess::BCS->ShowNames(true);
-    Tess::BCS->object().send("PlayerDie");
 }
 
 float PlayerScript::revivalTime() const {
@@ -95,7 +45,6 @@ void PlayerScript::leaveCorpse() {
 void PlayerScript::BecomeDead() {
     if (skin) skin->setEnabled(false);
     if (weaponObjHand) weaponObjHand->setActive(false);
-    if (hands) hands->setActive(false);
     object().setLayer(GameLayer::Spectator);
     if (bones) bones->setActive(false);
 }

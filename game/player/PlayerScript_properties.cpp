@@ -24,6 +24,7 @@ Table PlayerScript::ownProperties() const {
             {"@frags", frags},
             {"@d_time", deadTimes},
             {"@lvl", level},
+            {"@clvl", characterLevel},
             {"@team", team},
             {"@w_team", TeamWinner},
             {"@infected", Infected},
@@ -103,6 +104,7 @@ void PlayerScript::ReadSynhronizePlayer(const Table& changes) {
     read("@frags", frags);
     read("@d_time", deadTimes);
     read("@lvl", level);
+    read("@clvl", characterLevel);
     read("@w_team", TeamWinner);
     read("@infected", Infected);
     read("@z_kill", KillZombi);

@@ -5,6 +5,7 @@
 #include "engine/graphics/Renderer.h"
 #include "engine/gui/Gui.h"
 #include "engine/net/NetworkView.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/GameLayer.h"
@@ -16,6 +17,7 @@
 #include "game/player/SmoothFollow.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/weapons/WeaponScript.h"
 #include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
@@ -48,7 +50,7 @@ void PlayerScript::look() {
     if (!paused) transform().setLocalAngles({0, rotationX, 0});
     Object& mount = *cameraComp->object().parent();
     mount.transform().setLocalAngles({-rotationY, 0, 0});
-    if (hands) hands->transform().setLocalAngles(_fpsSlowdown);
+    if (weaponGOScript) weaponGOScript->transform().setLocalAngles(_fpsSlowdown);
 }
 
 // Aiming
@@ -70,18 +72,41 @@ void PlayerScript::setAimMode(bool on) {
         zoom_value = fieldOfViewZoom;
     else if (!weapon || weapon->UsingBullets != 0)
         zoom_value = fieldOfViewAim;
-    if (hands) hands->setActive(!view3face && !_sniperMode);
+    if (weaponGOScript) {
+        weaponGOScript->Aim(on);
+        weaponGOScript->HideWeapon(_sniperMode);
+    }
     DrawAims();
 }
 
 void PlayerScript::DrawAims() {}
 
+bool PlayerScript::helpsAim() const {
+    const WeaponParamsObj* weapon = currentWeaponParams();
+    bool isWanted = Tess::OH && Tess::OH->autofire && weapon && weapon->autoFire && (!weapon->sniper || _aimMode);
+    return isWanted && !aimsByMouse_ && !paused && Tess::BCS;
+}
+
+float PlayerScript::reachOfHelp() const {
+    return std::min(_aimMode ? config().autoFireDistAim : config().autoFireDist, currentWeaponParams()->Distance);
+}
+
+// Pulls the trigger while an enemy is in the middle of the view.
+void PlayerScript::autoFire() {
+    if (!helpsAim()) return;
+    const Ray ray = getCamRay(true);
+    auto seen = physics::raycast(ray.origin, ray.direction, reachOfHelp(), GameLayerMask::all);
+    if (!seen) return;
+    Ref<Pawn> pawn = seen->collider->object().getInParents<Pawn>();
+    if (!pawn || pawn->dead) return;
+    bool isMate = Tess::BCS->gameMode != GameMode::shooter && pawn->getTeam() == team;
+    controlFire1 = !isMate;
+}
+
 // Draws the view towards the nearest enemy that is almost in it.
 void PlayerScript::autoAim() {
-    const WeaponParamsObj* weapon = currentWeaponParams();
-    bool allowed = Tess::OH && Tess::OH->autofire && weapon && weapon->autoFire && (!weapon->sniper || _aimMode);
-    if (!allowed || paused || !Tess::BCS) return;
-    const float reach = std::min(_aimMode ? config().autoFireDistAim : config().autoFireDist, weapon->Distance);
+    if (!helpsAim()) return;
+    const float reach = reachOfHelp();
     const Ray ray = getCamRay(true);
     float nearest = reach;
     Vector3 way(0);
@@ -109,8 +134,8 @@ void PlayerScript::SetView(bool isThirdPerson) {
     if (skin) skin->setEnabled(shown);
     if (bones) bones->setActive(shown);
     if (weaponObjHand) weaponObjHand->setActive(isThirdPerson);
-    if (hands) hands->setActive(!isThirdPerson && isOwn() && !dead);
     if (dressScript_) dressScript_->SetView(isThirdPerson);
+    RedrawWeapon();
     if (!cameraComp) return;
     if (!isOwn())
         cameraComp->object().setActive(false);

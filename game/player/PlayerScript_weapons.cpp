@@ -1,18 +1,36 @@
 #include "engine/animation/Animator.h"
-#include "engine/net/NetworkView.h"
-#include "engine/scene/Object.h"
+#include "engine/base/Random.h"
+#include "engine/graphics/Camera.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
+#include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/weapons/WeaponScript.h"
+
+#include <algorithm>
 
 // What an avatar carries, and what it has in its hands.
 namespace tess {
 
 namespace {
 
-constexpr int longGun = 2;    // how the body holds it
+constexpr int closeQuarters = 0, firstGun = 1, ownWeapons = 3;    // slots
+constexpr int pistol = 1, bomb = 26;
+constexpr int wheelSlots = 10;
+
+bool isWeapon(int weapon) { return Tess::IS && weapon >= 0 && static_cast<size_t>(weapon) < Tess::IS->weaponParams.size(); }
+
+// A slot of the profile, when what is in it belongs to the player.
+FastInventar ownedWeapon(size_t slot) {
+    const FastInventar& item = Tess::IS->fastInventar[slot];
+    bool owned = Tess::GPS && item.is(InventarType::weapons) && isWeapon(item.Num) &&
+                 Tess::GPS->inventarWeapons[static_cast<size_t>(item.Num)] > 0;
+    return owned ? item : FastInventar::NONE;
+}
 
 }
 
@@ -20,51 +38,153 @@ void PlayerScript::takeProfile() {
     if (!Tess::GPS) return;
     const GameParamsScript& profile = *Tess::GPS;
     selectCharacter = static_cast<int16_t>(profile.shownCharacter());
+    characterLevel = profile.characterLvl[selectCharacter];
     playerName = profile.playerName;
     if (profile.clan && !profile.clan->shortName.empty()) playerName = '[' + profile.clan->shortName + ']' + playerName;
     level = profile.playerLevel;
     PlayerDressSkin(profile.numSkinsCharacters[selectCharacter], profile.playerClothesStr(), true);
 }
 
-// Close quarters and a gun from the character's look, the rest as the player has laid it out.
+// Among people the own weapons, and those of the character's look where there are none; nobody is without a gun. Where
+// there are zombies, the look alone says what one begins with.
 void PlayerScript::fillQuickInventory() {
     _inventory.assign(InventoryScript::quickSlots, FastInventar::NONE);
     if (!Tess::IS) return;
-    for (size_t slot = 3; slot < _inventory.size(); ++slot) _inventory[slot] = Tess::IS->fastInventar[slot];
-    const CharacterParamsObj* character = characterParams();
-    if (!character || character->appearanceObj.empty()) return;
-    size_t look = Tess::GPS && isOwn() ? static_cast<size_t>(Tess::GPS->appearance[selectCharacter]) : 0;
-    const auto& weapons = character->appearanceObj[look < character->appearanceObj.size() ? look : 0]->weapons;
-    size_t count = isZombie() ? 1 : 2;
-    for (size_t slot = 0; slot < std::min(count, weapons.size()); ++slot) {
-        if (weapons[slot]) _inventory[slot] = {InventarType::weapons, weapons[slot]->id};
+    for (size_t slot = ownWeapons; slot < _inventory.size(); ++slot) _inventory[slot] = Tess::IS->fastInventar[slot];
+    const bool bringsOwn = isOwn() && !(Tess::BCS && hasZombies(Tess::BCS->gameType));
+    if (bringsOwn) {
+        for (size_t slot = 0; slot < ownWeapons; ++slot) _inventory[slot] = ownedWeapon(slot);
     }
+    if (const CharacterParamsObj* character = characterParams(); character && !character->appearanceObj.empty()) {
+        size_t look = Tess::GPS && isOwn() ? static_cast<size_t>(Tess::GPS->appearance[selectCharacter]) : 0;
+        const auto& weapons = character->appearanceObj[look < character->appearanceObj.size() ? look : 0]->weapons;
+        for (size_t slot = 0; slot < std::min<size_t>(isZombie() ? 1 : 2, weapons.size()); ++slot) {
+            if (weapons[slot] && _inventory[slot].Type < 0) _inventory[slot] = {InventarType::weapons, weapons[slot]->id};
+        }
+    }
+    bool hasGun = std::any_of(_inventory.begin(), _inventory.begin() + ownWeapons, [](const FastInventar& item) {
+        return item.is(InventarType::weapons) && slotOfWeapon(item.Num) == firstGun;
+    });
+    if (!hasGun && !isZombie() && !(Tess::BCS && hasZombies(Tess::BCS->gameType)))
+        _inventory[firstGun] = {InventarType::weapons, pistol};
 }
+
+int PlayerScript::slotOfWeapon(int weapon) {
+    bool isMelee = isWeapon(weapon) && Tess::IS->weaponParams[weapon]->weaponGroup == WeaponGroup::melee;
+    return isMelee ? closeQuarters : firstGun;
+}
+
+// Choosing
 
 void PlayerScript::ChoseFastInventar(int slot) {
     if (dead) return;
     slot = slot < 0 ? 9 : slot > 10 ? 0 : slot;
     if (static_cast<size_t>(slot) >= _inventory.size() || !_inventory[slot].is(InventarType::weapons)) return;
-    ChangeWeapon(_inventory[slot].Num, -1);
+    int weapon = _inventory[slot].Num;
+    auto pickup = _weaponPickup.find(weapon);
+    bool hasSkin = pickup != _weaponPickup.end() && pickup->second != -1;
+    if (weapon != currentWeapon) ChangeWeapon(weapon, hasSkin ? -2 : -1);
     chosenFastInventar = slot;
 }
 
-void PlayerScript::ChoseFirstAvailWeapon() {
-    bool hasGun = !isZombie() && _inventory.size() > 1 && _inventory[1].is(InventarType::weapons);
-    ChoseFastInventar(hasGun ? 1 : 0);
+void PlayerScript::ChoseFastInventarWheel(int shift) {
+    int slot = chosenFastInventar;
+    for (int tries = 0; tries < 20; ++tries) {
+        slot = (slot + shift + wheelSlots) % wheelSlots;
+        if (slot == chosenFastInventar) return;
+        if (static_cast<size_t>(slot) >= _inventory.size() || !_inventory[slot].is(InventarType::weapons)) continue;
+        ChoseFastInventar(slot);
+        return;
+    }
 }
+
+void PlayerScript::ChangeWeaponSlot(int slot) {
+    if (_inventory[slot].is(InventarType::weapons)) ChangeWeapon(_inventory[slot].Num, -2);
+}
+
+void PlayerScript::ChoseFirstAvailWeapon() {
+    bool hasGun = !isZombie() && _inventory.size() > firstGun && _inventory[firstGun].is(InventarType::weapons);
+    ChoseFastInventar(hasGun ? firstGun : closeQuarters);
+}
+
+// In its hands
 
 void PlayerScript::ChangeWeapon(int weapon, int skinCode) {
+    if (animator) animator->resetTrigger("Shoot");
     if (isHide || (weapon == currentWeapon && skinCode == currentWeaponSkin)) return;
     setAimMode(false);
+    rechargingWeapon = false;
+    if (weaponGOScript) weaponGOScript->putAway();
+    weaponGOScript = {};
     currentWeapon = dead ? -1 : weapon;
     currentWeaponSkin = -2;
-    holdWeapon();
+    const WeaponParamsObj* params = currentWeaponParams();
+    if (animator) animator->setInt("Weapon", params ? params->weaponType : 0);
+    Asset<Template> model = params ? Tess::RM().charWeaponsGO[weapon] : nullptr;
+    if (!model || !CamerasOBJECT) return;
+    weaponGOScript = copy(model, *CamerasOBJECT).getBelow<WeaponScript>(true);
+    if (!weaponGOScript) return;
+    weaponGOScript->holder = *this;
+    weaponGOScript->weaponId = weapon;
+    weaponGOScript->accuarcy = params->Accuracy;
+    weaponGOScript->fatalDistance = params->fatalDistance;
+    RedrawWeapon();
+    weaponGOScript->Show();
 }
 
-void PlayerScript::holdWeapon() {
-    const WeaponParamsObj* held = currentWeaponParams();
-    if (animator) animator->setInt("Weapon", held ? held->weaponType : longGun);
+void PlayerScript::RedrawWeapon() {
+    if (!weaponGOScript) return;
+    weaponGOScript->SetView(view3face);
+    if (Ref<Object> model = weaponGOScript->thirdPersonGO; view3face && model && weaponObjHand)
+        model->setParent(weaponObjHand.get(), Reparent::resetPose);
+    weaponGOScript->DressSkin(playerSkin, isZombie() ? 0 : 1);
+    if (isOwn()) DrawAims();
+}
+
+// Given and taken in a battle
+
+void PlayerScript::GetNewWeapon(int weapon, int rounds, int skinCode) {
+    if (!isWeapon(weapon) || (isZombie() && weapon != bomb)) return;
+    const WeaponParamsObj& params = *Tess::IS->weaponParams[weapon];
+    const int slot = slotOfWeapon(weapon);
+    FastInventar& place = _inventory[slot];
+    if (place.is(InventarType::weapons) && place.Num == weapon && skinCode < 0) {
+        bullets[weapon] = std::min(bullets[weapon] + rounds, params.maxAmount);
+        return;
+    }
+    if (place.is(InventarType::weapons)) DropWeapon(place.Num);
+    ballistics::Rounds loaded =
+        ballistics::pickedUp(std::min(rounds, params.maxAmount), params.clipSize.empty() ? 0 : params.clipSize[0]);
+    clips[weapon] = loaded.clip;
+    bullets[weapon] = loaded.reserve;
+    _weaponPickup[weapon] = skinCode;
+    place = {InventarType::weapons, weapon};
+    ChoseFastInventar(slot);
+}
+
+void PlayerScript::DropWeapon(int weapon) {
+    if (!isWeapon(weapon) || Tess::IS->weaponParams[weapon]->weaponGroup == WeaponGroup::special) return;
+    Ref<Object> hand = animator ? animator->bone(Bone::rightHand) : nullptr;
+    const Transform& place = hand ? hand->transform() : transform();
+    realtime().create("WeaponDrop", place.position(), place.rotation(),
+                      std::vector<int32_t>{weapon, -2, clips[weapon] + bullets[weapon]});
+}
+
+void PlayerScript::RemoveWeapon(int weapon) {
+    _inventory[slotOfWeapon(weapon)] = FastInventar::NONE;
+    if (currentWeapon == weapon) ChangeWeaponSlot(closeQuarters);
+}
+
+void PlayerScript::GiveLotOfDrop(const List<FastInventar>& weapons) {
+    std::vector<int32_t> drop{static_cast<int32_t>(weapons.size())};
+    for (const FastInventar& weapon : weapons) drop.push_back(weapon.Num);
+    view()->call("_GiveLotOfDrop", view()->player(), drop);
+}
+
+void PlayerScript::_GiveLotOfDrop(const std::vector<int>& weapons, const CallInfo&) {
+    for (size_t i = 1; i < weapons.size(); ++i) {
+        if (isWeapon(weapons[i])) GetNewWeapon(weapons[i], (Tess::IS->weaponParams[weapons[i]]->puckupAmount + 1) / 2, -1);
+    }
 }
 
 void PlayerScript::RestoreInventory() { view()->call("_RestoreInventory", view()->player(), false); }

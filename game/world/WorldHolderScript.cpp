@@ -1,9 +1,12 @@
 #include "game/world/WorldHolderScript.h"
 
+#include "engine/base/Random.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
+#include "game/core/CachedObject.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
+#include "game/core/packs.h"
 #include "game/mapobjects/ActionAreaScript.h"
 #include "game/player/PlayerScript.h"
 #include "game/server/ServerScript.h"
@@ -78,6 +81,20 @@ bool WorldHolderScript::canMount(Vector3 position) const {
     return std::none_of(places.begin(), places.end(), [&](const Ref<Object>& place) {
         return glm::distance(place->transform().position(), position) < distance;
     });
+}
+
+void WorldHolderScript::PlayWorldHit(Vector3 position, SoundHitType kind) {
+    if (!Tess::ASS4) return;
+    const auto& clips = kind == SoundHitType::axe ? Tess::ASS4->kickSounds : Tess::ASS4->bulletImpactSounds;
+    const size_t clip = kind == SoundHitType::axe ? 0 : 1;
+    if (kind > SoundHitType::axe || clip >= clips.size()) return;
+    Tess::PlayClipAtPoint(clips[clip], position, 1, 0.9f + randomFloat(0, 0.15f));
+}
+
+void WorldHolderScript::PlayWorldSparks(Vector3 position, Vector3 normal, SoundHitType, bool melee) {
+    const size_t sparks = melee ? 1 : 0;
+    if (!Tess::ASS3 || sparks >= Tess::ASS3->sparksGroundBullet.size()) return;
+    CachedObject::Instantiate(Tess::ASS3->sparksGroundBullet[sparks], position, lookRotation(normal));
 }
 
 void WorldHolderScript::BuildWorld(ByteView bytes) {

@@ -4,6 +4,7 @@
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Component.h"
 #include "game/ai/MonsterRespawnScript.h"
+#include "game/core/SoundHitType.h"
 #include "game/mapobjects/TransportRespawnScript.h"
 #include "game/mapobjects/TriggerScript.h"
 #include "game/world/CubeGenAssets.h"
@@ -42,6 +43,10 @@ public:
     Ref<Object> FindItem(int id) const;       // by ItemPropsScript::id
     Ref<Object> FindAA(int id) const;         // by ActionAreaScript::id
     bool canMount(Vector3 position) const;    // not where the own side comes back to life
+
+    // What is heard and seen where something hits the world.
+    void PlayWorldHit(Vector3 position, SoundHitType kind);
+    void PlayWorldSparks(Vector3 position, Vector3 normal, SoundHitType kind, bool melee);
 
     // Makes the cubes and items of a map that comes as bytes. Throws and changes nothing when they are none.
     void BuildWorld(ByteView bytes);

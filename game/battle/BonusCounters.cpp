@@ -1,0 +1,22 @@
+#include "game/battle/BonusCounters.h"
+
+#include "engine/scene/World.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+
+namespace tess {
+
+void BonusCounters::set(BonusVariableType kind, int count) {
+    const int before = std::exchange(counts_[static_cast<size_t>(kind)], count);
+    if (!Tess::IS || count == 0) return;
+    const auto& table = Tess::IS->bonusParams;
+    earned.resize(table.size());
+    for (size_t i = 0; i < table.size(); ++i) {
+        if (table[i].bonusVariable != kind || before >= table[i].needForGetBonus || count < table[i].needForGetBonus)
+            continue;
+        ++earned[i];
+        if (Tess::OH) Tess::OH->object().sendDown("GainBonus", static_cast<int>(i));
+    }
+}
+
+}

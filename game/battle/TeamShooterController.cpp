@@ -1,0 +1,65 @@
+#include "game/battle/TeamShooterController.h"
+
+#include "engine/graphics/Camera.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/Tess.h"
+#include "game/hud/TeamStartMenu.h"
+#include "game/net/NetworkObjectScript.h"
+#include "game/player/PlayerScript.h"
+
+#include <algorithm>
+
+namespace tess {
+
+using GameProcess = BattleControllerScript::GameProcess;
+
+void TeamShooterController::describe(Describe<TeamShooterController>&) {}
+
+void TeamShooterController::enabled() { Tess::BCS->showTimer(); }
+
+void TeamShooterController::BeginGame() {
+    const Value& chosen = realtime().player().properties["t"];
+    std::vector<Ref<TeamStartMenu>> menus = world().all<TeamStartMenu>(true);
+    if (!chosen.empty() || menus.empty())
+        EnterGame(DetectTeam());
+    else
+        menus.front()->object().setActive(true);
+}
+
+void TeamShooterController::EnterGame(int team) {
+    TeamControllerBase::EnterGame(team);
+    BattleControllerScript& battle = *Tess::BCS;
+    if (!battle.isTimeOver()) return;
+    // Too late to play.
+    battle.gameProcess = GameProcess::end;
+    if (battle.battleCamera) battle.battleCamera->setActive(true);
+    if (!battle.ps) return;
+    battle.ps->cameraComp->setEnabled(false);
+    battle.ps->paused = true;
+}
+
+void TeamShooterController::TeamKillOther(int team, int score) {
+    if (Tess::BCS->NO) Tess::BCS->NO->ChangeTeamScore(score, team);
+}
+
+void TeamShooterController::UpdateHUD() { Tess::BCS->showTimer(); }
+
+void TeamShooterController::UpdateTick() {
+    UpdateHUD();
+    BattleControllerScript& battle = *Tess::BCS;
+    const List<int>& scores = battle.teamScore;
+    const bool isDecided = scores[0] >= enough || scores[1] >= enough || battle.isTimeOver();
+    if (battle.gameProcess != GameProcess::game || !isDecided || !battle.ps) return;
+    const bool won = wins(scores, battle.ps->team);
+    if (won) battle.bonusCounters.add(BonusVariableType::winnerTeam);
+    EndGame(won);
+}
+
+bool TeamShooterController::wins(const List<int>& scores, int team) {
+    if (team < 0 || static_cast<size_t>(team) >= scores.size()) return false;
+    return std::count_if(scores.begin(), scores.end(), [&](int score) { return score >= scores[team]; }) == 1;
+}
+
+}

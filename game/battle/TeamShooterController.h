@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/battle/TeamControllerBase.h"
+
+namespace tess {
+
+// Red against blue, until one side has enough points or the time is over.
+class TeamShooterController : public TeamControllerBase {
+    COMPONENT(TeamShooterController, TeamControllerBase)
+
+public:
+    static constexpr int enough = 250;
+
+    void BeginGame() override;    // who has no team yet picks one
+    void EnterGame(int team) override;
+    void TeamKillOther(int team, int score) override;
+
+protected:
+    void enabled() override;
+    void update() override { UpdateTick(); }
+    virtual void UpdateHUD();
+    virtual void UpdateTick();
+
+    static bool wins(const List<int>& scores, int team);    // alone in front
+};
+
+}

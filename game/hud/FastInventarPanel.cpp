@@ -1,0 +1,158 @@
+#include "game/hud/FastInventarPanel.h"
+
+#include "engine/ui/Toggle.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/hud/pictures.h"
+#include "game/player/PlayerScript.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+constexpr size_t placeable = 10;    // a thing is in one of these places at most
+
+std::string nameOf(const FastInventar& item) {
+    if (item.Num < 0) return {};
+    const size_t number = static_cast<size_t>(item.Num);
+    if (item.is(InventarType::weapons)) return Localize::weaponNames[number];
+    if (item.is(InventarType::items)) return Localize::gameItemsNames[number];
+    if (item.is(InventarType::spec)) return Localize::specItemsName[number];
+    return {};
+}
+
+Ref<PlayerScript> ownAvatar() { return Tess::BCS ? Tess::BCS->ps : nullptr; }
+
+}
+
+// A slot
+
+void SlotItem::describe(Describe<SlotItem>& slot) {
+    slot.field("id", &SlotItem::id)
+        .field("cnt", &SlotItem::cnt)
+        .field("tx", &SlotItem::tx)
+        .field("index", &SlotItem::index)
+        .field("kind", &SlotItem::kind)
+        .field("itemname", &SlotItem::itemname)
+        .method("OnClick", &SlotItem::click);
+}
+
+void SlotItem::click() { runAsCurrent(current, *this, onClick); }
+
+void SlotItem::setInvItem(const FastInventar& item) {
+    if (item == _invItem) return;
+    _invItem = item;
+    itemname = nameOf(item);
+    tx->setSprite(pictureOf(item));
+    tx->takeNativeSize();
+    if (!item.is(InventarType::items)) cnt->setText("");
+}
+
+void SlotItem::setCount(int count) { cnt->setText(std::to_string(count)); }
+
+void SlotItem::mark(bool on) {
+    if (Ref<Toggle> toggle = get<Toggle>()) toggle->setValue(on);
+}
+
+// The panel
+
+void FastInventarPanel::describe(Describe<FastInventarPanel>& panel) {
+    panel.field("arrows", &FastInventarPanel::arrows)
+        .field("editable", &FastInventarPanel::editable)
+        .field("slotOffset", &FastInventarPanel::slotOffset)
+        .field("slots", &FastInventarPanel::slots)
+        .field("currentItem", &FastInventarPanel::currentItem)
+        .method("SelectSlot", &FastInventarPanel::choose)
+        .method("stop", &FastInventarPanel::stop)
+        .method("onSlotClick", &FastInventarPanel::onSlotClick);
+}
+
+void FastInventarPanel::enabled() {
+    if (arrows) arrows->setActive(false);
+}
+
+void FastInventarPanel::start() {
+    currentItem = FastInventar::NONE;
+    if (slots.empty()) {
+        for (Object* child : object().children()) {
+            if (Ref<SlotItem> slot = child->get<SlotItem>()) slots.push_back(slot);
+        }
+    }
+    Invalidate();
+    NameSlots();
+}
+
+List<FastInventar>& FastInventarPanel::fastInventar() { return Tess::IS->fastInventar; }
+
+void FastInventarPanel::NameSlots() {
+    for (size_t i = 0; i < slots.size(); ++i) {
+        if (editable) slots[i]->onClick = Delegate(*this, "onSlotClick");
+        slots[i]->id->setText(std::to_string(static_cast<int>(i) + 1 + slotOffset));
+    }
+}
+
+void FastInventarPanel::Invalidate() {
+    if (!Tess::IS) return;
+    const List<FastInventar>& items = fastInventar();
+    for (size_t i = 0; i < slots.size(); ++i) {
+        size_t place = i + static_cast<size_t>(slotOffset);
+        slots[i]->setInvItem(place < items.size() ? items[place] : FastInventar::NONE);
+        if (slots[i]->invItem().is(InventarType::items) && Tess::GPS)
+            slots[i]->setCount(Tess::GPS->inventarItems[static_cast<size_t>(slots[i]->invItem().Num)]);
+    }
+}
+
+void FastInventarPanel::SelectSlot(const FastInventar& item) {
+    currentItem = item;
+    if (arrows) arrows->setActive(true);
+}
+
+void FastInventarPanel::stop() {
+    currentItem = FastInventar::NONE;
+    if (arrows) arrows->setActive(false);
+}
+
+void FastInventarPanel::onSlotClick() {
+    auto clicked = std::find(slots.begin(), slots.end(), SlotItem::current);
+    if (!Tess::IS || clicked == slots.end()) return;
+    List<FastInventar>& items = fastInventar();
+    if (currentItem.Type >= 0) std::replace(items.begin(), items.begin() + placeable, currentItem, FastInventar::NONE);
+    items[static_cast<size_t>(clicked - slots.begin() + slotOffset)] = currentItem;
+    stop();
+    Invalidate();
+    if (Tess::SS) Tess::SS->SaveFastInventory(items);
+}
+
+// In a battle
+
+void FastWeaponPanel::describe(Describe<FastWeaponPanel>&) {}
+
+List<FastInventar>& FastWeaponPanel::fastInventar() {
+    Ref<PlayerScript> avatar = ownAvatar();
+    return avatar ? avatar->fastInventar() : FastInventarPanel::fastInventar();
+}
+
+void FastWeaponPanel::Invalidate() {
+    Ref<PlayerScript> avatar = ownAvatar();
+    if (!Tess::IS || !avatar) return;
+    const List<FastInventar>& items = fastInventar();
+    for (size_t i = 0; i < slots.size(); ++i) {
+        const FastInventar item = i < items.size() && items[i].is(InventarType::weapons) ? items[i] : FastInventar::NONE;
+        slots[i]->setInvItem(item);
+        slots[i]->mark(item.Type >= 0 && item.Num == avatar->currentWeapon);
+    }
+}
+
+void FastItemPanel::describe(Describe<FastItemPanel>&) {}
+
+void FastItemPanel::Invalidate() {
+    if (ownAvatar()) FastInventarPanel::Invalidate();
+}
+
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/base/List.h"
+#include "engine/ui/Delegates.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "game/catalogue/FastInventar.h"
+
+namespace tess {
+
+// What a slot of the equipment menu takes.
+enum class SlotKind { MELEE = 1, PISTOL, GUN, EXPLOSIVE, ITEM, ANY, SPEC };
+inline EnumNames enumNames(SlotKind) {
+    return {{"MELEE", 1}, {"PISTOL", 2}, {"GUN", 3}, {"EXPLOSIVE", 4}, {"ITEM", 5}, {"ANY", 6}, {"SPEC", 7}};
+}
+
+// One place of the quick inventory, with the picture of what is in it.
+class SlotItem : public Component {
+    COMPONENT(SlotItem, Component)
+
+public:
+    static inline Ref<SlotItem> current;    // whose click is being handled
+
+    Ref<Label> id, cnt;
+    Ref<tess::Sprite> tx;
+    int index = 0;
+    SlotKind kind = SlotKind::ANY;
+    std::string itemname;    // localised
+    Delegates onClick;
+
+    const FastInventar& invItem() const { return _invItem; }
+    void setInvItem(const FastInventar& item);
+    void setCount(int count);
+    void mark(bool on);    // it is in the hands
+
+private:
+    void click();
+    FastInventar _invItem{-2, 0};
+};
+
+// The slots of the quick inventory. One that is editable puts the chosen thing where the player clicks.
+class FastInventarPanel : public Component {
+    COMPONENT(FastInventarPanel, Component)
+
+public:
+    Ref<Object> arrows;    // point at the slots while something waits to be put there
+    bool editable = true;
+    int slotOffset = 0;    // place of the first slot
+    List<Ref<SlotItem>> slots;
+    FastInventar currentItem;
+
+    void SelectSlot(const FastInventar& item);
+    void stop();
+
+protected:
+    void start() override;
+    void enabled() override;
+    void update() override { Invalidate(); }
+
+    virtual List<FastInventar>& fastInventar();
+    virtual void NameSlots();
+    virtual void Invalidate();
+
+private:
+    void onSlotClick();
+    void choose(int kind, int number) { SelectSlot({kind, number}); }
+};
+
+// Battle: the weapons, and the one in the hands.
+class FastWeaponPanel : public FastInventarPanel {
+    COMPONENT(FastWeaponPanel, FastInventarPanel)
+
+protected:
+    List<FastInventar>& fastInventar() override;
+    void Invalidate() override;
+};
+
+// Battle: usable items with what is left of them.
+class FastItemPanel : public FastInventarPanel {
+    COMPONENT(FastItemPanel, FastInventarPanel)
+
+protected:
+    void Invalidate() override;
+};
+
+}

@@ -1,0 +1,154 @@
+#include "game/hud/HUDChat.h"
+
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+
+#include <cmath>
+
+namespace tess {
+
+namespace {
+
+constexpr float shownFor = 15;    // seconds
+bool isHidden() { return Tess::OH && Tess::OH->hideChat; }
+
+}
+
+void HUDChat::describe(Describe<HUDChat>& chat) {
+    chat.field("textLabel", &HUDChat::textLabel)
+        .field("ground", &HUDChat::ground)
+        .field("input", &HUDChat::input)
+        .field("scrollBar", &HUDChat::scrollBar)
+        .field("paragraphHistory", &HUDChat::paragraphHistory)
+        .field("isChat", &HUDChat::isChat)
+        .method("Begin", &HUDChat::Begin)
+        .method("Add", &HUDChat::Add)
+        .method("Clear", &HUDChat::Clear)
+        .method("onChatReturn", &HUDChat::onChatReturn)
+        .method("OnScroll", &HUDChat::OnScroll)
+        .method("OnDrag", &HUDChat::OnDrag)
+        .method("OnScrollBar", &HUDChat::OnScrollBar);
+}
+
+void HUDChat::start() {
+    if (input) {
+        input->setValue("");
+        input->object().setActive(false);
+    }
+    if (!textLabel) textLabel = object().getBelow<Label>(true);
+    if (scrollBar) scrollBar->onChange.addOnce(Delegate(*this, "OnScrollBar"));
+    textLabel->setOverflow(Overflow::cut);
+    setScrollValue(1);
+    UpdateVisibleText();
+}
+
+// The input
+
+void HUDChat::Begin(bool team) {
+    if (isHidden() || !input || isChat) return;
+    input->object().setActive(true);
+    input->setFocus(true);
+    _team = team;
+    isChat = true;
+}
+
+void HUDChat::onChatReturn() {
+    if (!isChat || isHidden()) return;
+    if (Tess::BCS && Tess::BCS->ps) Tess::BCS->ps->ChatPlayerMessage(input->value(), _team);
+    input->setValue("");
+    input->object().setActive(false);
+    TextInput::clearSelection();
+    isChat = false;
+}
+
+void HUDChat::update() {
+    if (isChat && !input->hasFocus()) {
+        isChat = false;
+        input->object().setActive(false);
+    }
+    if (!mParagraphs.empty() && gameTime() - mParagraphs.front().time > shownFor) {
+        mParagraphs.pop_front();
+        Rebuild();
+    } else if (Vector2 size = textLabel->size(); size != mLastSize) {
+        mLastSize = size;
+        Rebuild();
+    }
+}
+
+// The lines
+
+void HUDChat::Add(const std::string& text) {
+    if (isStandIn(*this)) return;
+    if (mParagraphs.size() >= static_cast<size_t>(paragraphHistory)) mParagraphs.pop_front();
+    mParagraphs.push_back({text, gameTime(), {}});
+    Rebuild();
+}
+
+void HUDChat::Clear() {
+    mParagraphs.clear();
+    Rebuild();
+}
+
+void HUDChat::Rebuild() {
+    if (!textLabel || !textLabel->hasFont()) return;
+    mTotalLines = 0;
+    for (Paragraph& paragraph : mParagraphs) {
+        std::string wrapped = wrap(paragraph.text, textLabel->format(), textLabel->width());
+        paragraph.lines.clear();
+        for (size_t from = 0; from <= wrapped.size();) {
+            size_t end = std::min(wrapped.find('\n', from), wrapped.size());
+            paragraph.lines.push_back(wrapped.substr(from, end - from));
+            from = end + 1;
+        }
+        mTotalLines += static_cast<int>(paragraph.lines.size());
+    }
+    scrollBar->setBarSize(mTotalLines == 0 ? 1 : 1 - static_cast<float>(scrollHeight()) / static_cast<float>(mTotalLines));
+    UpdateVisibleText();
+}
+
+int HUDChat::linesThatFit() const {
+    if (!textLabel || !textLabel->hasFont()) return 0;
+    return static_cast<int>(textLabel->height() / textLabel->format().lineHeight());
+}
+
+void HUDChat::UpdateVisibleText() {
+    int skipped = roundedToInt(mScroll * static_cast<float>(scrollHeight())), left = linesThatFit();
+    std::string text;
+    for (const Paragraph& paragraph : mParagraphs) {
+        for (const std::string& line : paragraph.lines) {
+            if (skipped-- > 0) continue;
+            if (left-- <= 0) break;
+            text += (text.empty() ? "" : "\n") + line;
+        }
+    }
+    textLabel->setText(text);
+    if (ground) ground->setActive(!text.empty());
+}
+
+// Scrolling
+
+void HUDChat::setScrollValue(float value) {
+    value = clamp01(value);
+    if (value == mScroll) return;
+    mScroll = value;
+    scrollBar->setValue(value);
+    UpdateVisibleText();
+}
+
+void HUDChat::OnScroll(float notches) {
+    if (int height = scrollHeight()) setScrollValue(mScroll - notches / static_cast<float>(height));
+}
+
+void HUDChat::OnDrag(Vector3 motion) {
+    if (int height = scrollHeight())
+        setScrollValue(mScroll + motion.y / textLabel->format().lineHeight() / static_cast<float>(height));
+}
+
+void HUDChat::OnScrollBar() {
+    mScroll = scrollBar->value();
+    UpdateVisibleText();
+}
+
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollBar.h"
+#include "engine/ui/TextInput.h"
+
+#include <deque>
+
+namespace tess {
+
+// What players say to each other. Lines disappear after a while; the label shows as many as fit.
+class HUDChat : public Component {
+    COMPONENT(HUDChat, Component)
+
+public:
+    static HUDChat& standIn() { return standInOf<HUDChat>(); }
+
+    Ref<Label> textLabel;    // by itself, the first one below
+    Ref<Object> ground;      // behind the lines, while there are any
+    Ref<TextInput> input;
+    Ref<ScrollBar> scrollBar;
+    int paragraphHistory = 50;
+
+    bool isChat = false;    // the player types
+    void Begin(bool team);
+    void onChatReturn();
+    void Add(const std::string& text);
+    void Clear();
+
+    float scrollValue() const { return mScroll; }    // 1 shows the newest lines
+    void setScrollValue(float value);
+
+protected:
+    void start() override;
+    void update() override;
+
+private:
+    struct Paragraph {
+        std::string text;
+        float time;
+        std::vector<std::string> lines;
+    };
+    void OnScroll(float notches);
+    void OnDrag(Vector3 motion);
+    void OnScrollBar();
+    void Rebuild();
+    void UpdateVisibleText();
+    int linesThatFit() const;
+    int scrollHeight() const { return std::max(0, mTotalLines - linesThatFit()); }
+
+    std::deque<Paragraph> mParagraphs;
+    float mScroll = 1;
+    int mTotalLines = 0;
+    Vector2 mLastSize{0};
+    bool _team = false;
+};
+
+}

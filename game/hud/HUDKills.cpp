@@ -1,0 +1,69 @@
+#include "game/hud/HUDKills.h"
+
+#include "engine/scene/Template.h"
+#include "game/hud/pictures.h"
+#include "game/player/DamageMessage.h"
+
+namespace tess {
+
+namespace {
+
+constexpr int lines = 5;
+constexpr int survived = -10;
+
+}
+
+void KilledItem::describe(Describe<KilledItem>& line) {
+    line.field("label", &KilledItem::label).field("label1", &KilledItem::label1).field("icon", &KilledItem::icon);
+}
+
+void HUDKills::describe(Describe<HUDKills>& feed) {
+    feed.field("itemTemplate", &HUDKills::itemTemplate)
+        .field("bonusShowTime", &HUDKills::bonusShowTime)
+        .field("grenade_sprite", &HUDKills::grenade_sprite)
+        .field("landmine_sprite", &HUDKills::landmine_sprite)
+        .field("default_sprite", &HUDKills::default_sprite);
+}
+
+void HUDKills::start() {
+    for (int i = 0; i < lines && itemTemplate; ++i) {
+        Object& line = copy(itemTemplate, object());
+        line.setActive(false);
+        _itemPool.push_back(line.get<KilledItem>());
+    }
+}
+
+Name HUDKills::spriteOf(int weapon) const {
+    switch (weapon) {
+    case survived: return "star";
+    case WeaponType::Damn:
+    case WeaponType::Grenade: return grenade_sprite;
+    case WeaponType::LandMine: return landmine_sprite;
+    default: return weapon > 0 ? pictureOf({InventarType::weapons, weapon}) : default_sprite;
+    }
+}
+
+void HUDKills::Add(const std::string& killer, const std::string& victim, int weapon, Color killerColor, Color victimColor) {
+    if (_itemPool.empty()) return;
+    Ref<KilledItem> line = _itemPool.front();
+    _itemPool.erase(_itemPool.begin());
+    line->label->setText(killer);
+    line->label->setColor(killerColor);
+    line->label1->setText(victim);
+    line->label1->setColor(victimColor);
+    Name picture = spriteOf(weapon);
+    line->icon->setSprite(line->icon->hasSprite(picture) ? picture : default_sprite);
+    line->beginShowTime = gameTime();
+    line->object().setSiblingIndex(object().children().size() - 1);
+    line->object().setActive(true);
+    showBonuses.push_back(line);
+}
+
+void HUDKills::update() {
+    if (showBonuses.empty() || gameTime() - showBonuses.front()->beginShowTime <= bonusShowTime) return;
+    showBonuses.front()->object().setActive(false);
+    _itemPool.push_back(showBonuses.front());
+    showBonuses.pop_front();
+}
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/ui/Grid.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+
+#include <deque>
+
+namespace tess {
+
+// One line: who killed whom, and with what.
+class KilledItem : public Component {
+    COMPONENT(KilledItem, Component)
+
+public:
+    Ref<Label> label, label1;
+    Ref<tess::Sprite> icon;
+    float beginShowTime = 0;
+};
+
+class HUDKills : public Component {
+    COMPONENT(HUDKills, Component)
+
+public:
+    static HUDKills& standIn() { return standInOf<HUDKills>(); }
+
+    Asset<Template> itemTemplate;
+    float bonusShowTime = 1.5f;    // seconds that a line stays
+    Name grenade_sprite, landmine_sprite, default_sprite;
+
+    // A weapon's number, or a cause. While all lines are taken, more are not shown.
+    void Add(const std::string& killer, const std::string& victim, int weapon, Color killerColor, Color victimColor);
+
+protected:
+    void start() override;
+    void update() override;
+
+private:
+    Name spriteOf(int weapon) const;
+    std::deque<Ref<KilledItem>> showBonuses;
+    std::vector<Ref<KilledItem>> _itemPool;
+};
+
+}

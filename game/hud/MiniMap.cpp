@@ -1,0 +1,82 @@
+#include "game/hud/MiniMap.h"
+
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+#include "game/world/WorldHolderScript.h"
+
+#include <cmath>
+
+namespace tess {
+
+namespace {
+
+constexpr float shotTells = 3;    // seconds
+constexpr float rim = 10;         // units
+
+}
+
+void MiniMap::describe(Describe<MiniMap>& map) {
+    map.field("tx", &MiniMap::tx)
+        .field("turning", &MiniMap::turning)
+        .field("point", &MiniMap::point)
+        .field("arrow", &MiniMap::arrow)
+        .field("detector", &MiniMap::detector)
+        .field("teamPointTemplate", &MiniMap::teamPointTemplate);
+}
+
+void MiniMap::start() {
+    if (!Tess::WHS) return;
+    const WorldHolderScript& map = *Tess::WHS;
+    _ct = {map.sizeX / 2, map.sizeY / 2, map.sizeZ / 2};
+    _mapscale = map.minimap.mapscale;
+    if (const Asset<Texture>& picture = map.minimap.tx) {
+        const Vector2 size(picture->width(), picture->height());
+        tx->setTexture(picture);
+        tx->setSize(size);
+        _offset = map.minimap.center - size * 0.5f;
+    } else {
+        tx->setAlpha(0);
+    }
+    if (Ref<Widget> frame = get<Widget>()) _maxdist = (frame->width() / 2 - rim) / std::max(_mapscale.x, 0.01f);
+}
+
+Vector2 MiniMap::onMap(Vector3 position) const {
+    return {_offset.x + (position.x - _ct.x) * _mapscale.x, (position.z - _ct.z) * _mapscale.y - _offset.y};
+}
+
+void MiniMap::update() {
+    if (!Tess::BCS || !Tess::BCS->ps || !turning) return;
+    const Transform& own = Tess::BCS->ps->transform();
+    tx->transform().setLocalPosition(Vector3(-onMap(own.position()), 0));
+    turning->transform().setLocalAngles({0, 0, own.angles().y});
+    const auto& players = Tess::BCS->playersInfo;
+    while (_points.size() < players.size() && teamPointTemplate)
+        _points.push_back(copy(teamPointTemplate, tx->object()).getBelow<tess::Sprite>(true));
+    for (size_t i = 0; i < _points.size(); ++i) show(*_points[i], i < players.size() ? players[i].ps.get() : nullptr);
+}
+
+void MiniMap::show(tess::Sprite& marker, PlayerScript* player) {
+    const BattleControllerScript& battle = *Tess::BCS;
+    marker.setAlpha(0);
+    if (!player || player->isOwn() || player->dead) return;
+    const PlayerScript& own = *battle.ps;
+    const bool isMate = player->team == (battle.gameMode == GameMode::shooter ? 0 : own.team);
+    Vector3 way = player->transform().position() - own.transform().position();
+    way.y = 0;
+    const float distance = glm::length(way);
+    const bool shoots = gameTime() < player->lastShotTime + shotTells && player->lastShotTime > 0;
+    if (!isMate && !shoots && !(battle.isSpectator() && distance > detector)) return;
+
+    const bool isNear = distance <= _maxdist;
+    marker.setSprite(isNear ? point : arrow);
+    Vector3 place = isNear ? player->transform().position() : own.transform().position() + normalized(way) * _maxdist;
+    marker.object().transform().setLocalPosition(Vector3(onMap(place), 0));
+    marker.object().transform().setLocalAngles({0, 0, glm::degrees(std::atan2(way.z, way.x))});
+    const size_t team = player->team == 1 ? 1 : 0;
+    Color color = team < battle.teamColor.size() ? battle.teamColor[team] : Color{};
+    color.a = 1;
+    marker.setColor(color);
+}
+
+}

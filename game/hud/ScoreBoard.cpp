@@ -1,0 +1,128 @@
+#include "game/hud/ScoreBoard.h"
+
+#include "engine/net/NetworkPlayer.h"
+#include "engine/scene/World.h"
+#include "game/core/Localize.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/hud/hudValues.h"
+#include "game/player/PlayerScript.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+constexpr int spectators = -2;    // their team
+
+void fill(TabRow& row, const BattleControllerScript::PlayerInfo& player) {
+    row.id = player.onlineId;
+    row.UID = player.UID;
+    row.name->setText(player.Name);
+    row.name->setAlpha(player.ps && !player.ps->dead ? 1 : 0.5f);
+    row.setIsCurrent(row.id == Tess::BCS->playerId());
+    row.showRank(player.Level);
+    const int numbers[] = {player.Level + 1, player.Score, player.Frags, player.Deaths};
+    for (size_t i = 0; i < std::min(row.cols.size(), std::size(numbers)); ++i)
+        row.cols[i]->setText(std::to_string(numbers[i]));
+}
+
+}
+
+// Rows
+
+Ref<TabRow> PlayerRows::row(int id) const {
+    auto found = _dict.find(id);
+    return found == _dict.end() ? nullptr : found->second;
+}
+
+void PlayerRows::add(Object& container, const Asset<Template>& row, const BattleControllerScript::PlayerInfo& player) {
+    // Who has no avatar yet has no number either.
+    const int key = player.onlineId >= 0 || !player.pp ? player.onlineId : -2 - player.pp->number();
+    Ref<TabRow>& line = _dict[key];
+    if (!line) line = copy(row, container).get<TabRow>();
+    if (!line) return;
+    fill(*line, player);
+    if (line->object().siblingIndex() != seen_.size()) line->object().setSiblingIndex(seen_.size());
+    seen_.push_back(key);
+}
+
+int PlayerRows::end() {
+    std::erase_if(_dict, [&](const auto& known) {
+        if (std::find(seen_.begin(), seen_.end(), known.first) != seen_.end()) return false;
+        if (known.second) {
+            known.second->object().setActive(false);
+            destroy(known.second->object());
+        }
+        return true;
+    });
+    return static_cast<int>(seen_.size());
+}
+
+// Tables
+
+void Tab::describe(Describe<Tab>& tab) {
+    tab.field("row", &Tab::rowTemplate)
+        .field("title", &Tab::title)
+        .field("mapname", &Tab::mapname)
+        .field("timer", &Tab::timer);
+}
+
+void Tab::UpdateTitle() {
+    if (!Tess::BCS) return;
+    const size_t type = static_cast<size_t>(Tess::BCS->gameType);
+    title->setText(type < Localize::gameTypeStr.size() ? Localize::gameTypeStr[type] : "locale not set");
+    Asset<TempMap> map = Tess::OH ? Tess::OH->tempMap : nullptr;
+    if (map && map->Id >= 0 && static_cast<size_t>(map->Id) < Localize::buildinMapName.size())
+        mapname->setText(Localize::buildinMapName[static_cast<size_t>(map->Id)]);
+}
+
+void Tab::UpdateTimer() {
+    const bool plays = Tess::BCS->gameProcess == BattleControllerScript::GameProcess::game;
+    timer->setText(HUDTimer::textOf(plays ? Tess::BCS->gameEndTime - static_cast<int>(realTime()) : 0));
+}
+
+void DmTab::describe(Describe<DmTab>& tab) { tab.field("container", &DmTab::container); }
+
+void DmTab::update() {
+    if (!Tess::BCS || !container) return;
+    UpdateTimer();
+    rows_.show(*container, rowTemplate, [](const auto& player) { return player.Team != spectators; });
+}
+
+void TabHead::describe(Describe<TabHead>& head) { head.field("title", &TabHead::title).field("info", &TabHead::info); }
+
+void TeamTab::describe(Describe<TeamTab>& tab) {
+    tab.field("containers", &TeamTab::containers).field("heads", &TeamTab::heads);
+}
+
+void TeamTab::update() {
+    if (!Tess::BCS) return;
+    UpdateTimer();
+    for (size_t team = 0; team < containers.size(); ++team) UpdateCol(team);
+}
+
+void TeamTab::UpdateCol(size_t team) {
+    if (team < heads.size()) {
+        heads[team]->title->setText(Localize::teamName[team]);
+        heads[team]->info->setText(std::to_string(Tess::BCS->teamScore[team]));
+    }
+    rows_[team].show(*containers[team], rowTemplate,
+                     [&](const auto& player) { return player.Team == static_cast<int>(team); });
+}
+
+void ScoreBoard::describe(Describe<ScoreBoard>& board) {
+    board.field("dm", &ScoreBoard::dm).field("team", &ScoreBoard::team);
+}
+
+void ScoreBoard::BeginGame() {
+    if (!Tess::BCS) return;
+    const GameType type = Tess::BCS->gameType;
+    const bool isForAll = type == GameType::survival || type == GameType::shooter || type == GameType::mission;
+    const bool hasTable = type != GameType::tutorial && type != GameType::escape;
+    if (dm) dm->object().setActive(hasTable && isForAll);
+    if (team) team->object().setActive(hasTable && !isForAll);
+}
+
+}

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "engine/base/List.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/Tess.h"
+#include "game/ui/TabRow.h"
+
+#include <map>
+
+namespace tess {
+
+// Rows of players below one object, kept from frame to frame.
+class PlayerRows {
+public:
+    // The object's layout puts them in order. `isListed` picks the players.
+    template<class Condition>
+    int show(Object& container, const Asset<Template>& row, Condition isListed) {
+        begin();
+        for (const auto& player : Tess::BCS->playersInfo) {
+            if (isListed(player)) add(container, row, player);
+        }
+        return end();
+    }
+    Ref<TabRow> row(int id) const;
+
+private:
+    void begin() { seen_.clear(); }
+    void add(Object& container, const Asset<Template>& row, const BattleControllerScript::PlayerInfo& player);
+    int end();
+    std::map<int, Ref<TabRow>> _dict;    // by network id
+    std::vector<int> seen_;
+};
+
+// One kind of table, with the title of the battle above it.
+class Tab : public Component {
+    COMPONENT(Tab, Component)
+
+public:
+    Asset<Template> rowTemplate;
+    Ref<Label> title, mapname, timer;
+
+protected:
+    void enabled() override { UpdateTitle(); }
+    void UpdateTitle();
+    void UpdateTimer();
+};
+
+class DmTab : public Tab {
+    COMPONENT(DmTab, Tab)
+
+public:
+    Ref<Object> container;
+
+protected:
+    void update() override;
+
+private:
+    PlayerRows rows_;
+};
+
+class TabHead : public Component {
+    COMPONENT(TabHead, Component)
+
+public:
+    Ref<Label> title, info;
+};
+
+class TeamTab : public Tab {
+    COMPONENT(TeamTab, Tab)
+
+public:
+    List<Ref<Object>> containers;    // by team
+    List<Ref<TabHead>> heads;
+
+protected:
+    void update() override;
+
+private:
+    void UpdateCol(size_t team);
+    std::map<size_t, PlayerRows> rows_;
+};
+
+// The table of players, while its key is held.
+class ScoreBoard : public Component {
+    COMPONENT(ScoreBoard, Component)
+
+public:
+    Ref<Tab> dm, team;
+
+protected:
+    void enabled() override { BeginGame(); }
+
+private:
+    void BeginGame();
+};
+
+}

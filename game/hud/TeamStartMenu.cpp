@@ -1,0 +1,68 @@
+#include "game/hud/TeamStartMenu.h"
+
+#include "engine/net/Realtime.h"
+#include "game/battle/TeamControllerBase.h"
+#include "game/core/Localize.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+
+namespace tess {
+
+void TeamStartMenu::describe(Describe<TeamStartMenu>& menu) {
+    menu.field("teams", &TeamStartMenu::teams)
+        .field("row", &TeamStartMenu::rowTemplate)
+        .method("OnJoinTeam", &TeamStartMenu::OnJoinTeam);
+}
+
+void TeamStartMenu::enabled() {
+    if (Tess::OH) Tess::OH->setIsMenu(true);
+    for (size_t i = 0; i < teams.size(); ++i) {
+        if (!Localize::teamName[i].empty()) teams[i]->title->setText(Localize::teamName[i]);
+    }
+}
+
+void TeamStartMenu::disabled() {
+    if (Tess::OH) Tess::OH->setIsMenu(false);
+}
+
+bool TeamStartMenu::mayJoin(const Sides& sides) {
+    if (sides.isOwn) return true;
+    bool isEven = sides.here - sides.there < 2 && (sides.players < 2 || sides.here <= sides.players / 2) &&
+                  sides.here < sides.maximum / 2;
+    return isEven && (!sides.isOthers || sides.here < sides.there);
+}
+
+void TeamStartMenu::update() {
+    Ref<NetworkRoom> room = realtime().room();
+    if (!Tess::BCS || !room) return;
+    int counts[2] = {};
+    for (int team = 0; team < 2; ++team) {
+        counts[team] =
+            rows_[team].show(*teams[team]->container, rowTemplate, [&](const auto& player) { return player.Team == team; });
+    }
+    const int own = Tess::BCS->ps ? Tess::BCS->ps->team : -1;
+    for (int team = 0; team < 2; ++team) {
+        teams[team]->join->object().setActive(
+            mayJoin({counts[team], counts[1 - team], static_cast<int>(realtime().players().size()), room->maximum(),
+                     own == team, own == 1 - team}));
+    }
+}
+
+void TeamStartMenu::OnJoinTeam() {
+    int team = 0;
+    while (team < 2 && teams[team]->join != Button::current) ++team;
+    if (team == 2 || !Tess::BCS) return;
+    if (Ref<PlayerScript> avatar = Tess::BCS->ps) {
+        if (avatar->team != team) {
+            avatar->Die(0, 0, false, -1, 100);
+            avatar->SetTeam(team, false);
+            avatar->SynhronizePlayer();
+        }
+    } else if (auto mode = Tess::BCS->gameTypeController.as<TeamControllerBase>()) {
+        mode->EnterGame(team);
+    }
+    object().setActive(false);
+}
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/base/List.h"
+#include "engine/ui/Button.h"
+#include "game/hud/ScoreBoard.h"
+#include "game/ui/TeamShortList.h"
+
+#include <array>
+
+namespace tess {
+
+// Where a player picks his team. It offers only what keeps both sides even.
+class TeamStartMenu : public Component {
+    COMPONENT(TeamStartMenu, Component)
+
+public:
+    List<Ref<TeamShortList>> teams;
+    Asset<Template> rowTemplate;
+
+    // How many play in a team and in the other one, in the room, and at most; `own` is the player's team, −1 for none.
+    struct Sides {
+        int here = 0, there = 0, players = 0, maximum = 0;
+        bool isOwn = false, isOthers = false;
+    };
+    static bool mayJoin(const Sides& sides);
+
+    void OnJoinTeam();
+
+protected:
+    void enabled() override;
+    void disabled() override;
+    void update() override;
+
+private:
+    std::array<PlayerRows, 2> rows_;
+};
+
+}

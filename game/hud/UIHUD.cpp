@@ -1,0 +1,116 @@
+#include "game/hud/UIHUD.h"
+
+#include "engine/ui/UiRoot.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/battle/TeamControllerBase.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/hud/HUDChat.h"
+#include "game/hud/HUDCrosshair.h"
+#include "game/hud/HUDKills.h"
+#include "game/hud/hudValues.h"
+#include "game/hud/pictures.h"
+#include "game/player/DamageSprite.h"
+#include "game/player/PlayerScript.h"
+#include "game/player/TessInput.h"
+
+#include <cmath>
+
+namespace tess {
+
+UIHUD::UIHUD() = default;
+UIHUD::~UIHUD() = default;
+
+void UIHUD::describe(Describe<UIHUD>& hud) {
+    hud.field("crosshair", &UIHUD::crosshair)
+        .field("damages", &UIHUD::damages)
+        .field("aim", &UIHUD::aim)
+        .field("fight", &UIHUD::fight)
+        .field("hp", &UIHUD::hp)
+        .field("ammoGo", &UIHUD::ammoGo)
+        .field("ammo", &UIHUD::ammo)
+        .field("recharge", &UIHUD::recharge)
+        .field("rechargeFill", &UIHUD::rechargeFill)
+        .field("frags", &UIHUD::frags)
+        .field("timer", &UIHUD::timer)
+        .field("teams", &UIHUD::teams)
+        .field("kills", &UIHUD::kills)
+        .field("chat", &UIHUD::chat)
+        .field("score", &UIHUD::score)
+        .field("waitLabel", &UIHUD::waitLabel);
+}
+
+bool UIHUD::isVisible() const { return object().isSwitchedOn(); }
+void UIHUD::setVisible(bool on) {
+    if (!isStandIn(*this)) object().setActive(on);
+}
+
+void UIHUD::Init() {
+    for (const Ref<Object>& part : {teams->owner(), timer->owner(), score, recharge, aim->owner()}) {
+        if (part) part->setActive(false);
+    }
+}
+
+void UIHUD::BeginGame() {
+    const bool hasTeams = Tess::BCS && Tess::BCS->gameTypeController.as<TeamControllerBase>();
+    if (teams) teams->object().setActive(hasTeams);
+    if (hasTeams) teams->BeginGame();
+}
+
+void UIHUD::SetTeam(int team) { teams->UpdateTeam(team); }
+
+void UIHUD::ToggleFight(bool on) {
+    if (fight) fight->setActive(on);
+    if (!on && aim) aim->object().setActive(false);
+}
+
+void UIHUD::update() {
+    if (chat) chat->object().setActive(!Tess::OH || !Tess::OH->hideChat);
+    if (score) score->setActive(TessInput::GetKey(Key::Tab));
+    if (!Tess::BCS || !Tess::BCS->ps) return;
+    const PlayerScript& avatar = *Tess::BCS->ps;
+    hp->setMaxvalue(static_cast<float>(avatar.maxHealth));
+    hp->setValue(static_cast<float>(avatar.health));
+    frags->setText(std::to_string(avatar.frags));
+    showAmmo();
+    showWait();
+
+    const WeaponParamsObj* weapon = avatar.currentWeaponParams();
+    const bool isScoped = avatar.aimMode() && weapon && weapon->sniper && !avatar.dead;
+    if (aim) {
+        aim->object().setActive(isScoped);
+        // A square over a screen of any shape.
+        aim->setHeight(aim->width());
+        aim->setMargins(0, 0, Length(0.5f, -aim->width() / 2), {});
+    }
+    if (!crosshair) return;
+    crosshair->object().setActive(!avatar.dead && !avatar.aimMode() && !(weapon && weapon->sniper));
+    const float halfScreen = UiRoot::current() ? UiRoot::current()->size().y / 2 : 300;
+    crosshair->spread =
+        std::tan(glm::radians(avatar.shotSpread())) / std::tan(glm::radians(avatar.fieldOfView / 2)) * halfScreen;
+}
+
+void UIHUD::showAmmo() {
+    const PlayerScript& avatar = *Tess::BCS->ps;
+    const WeaponParamsObj* weapon = avatar.currentWeaponParams();
+    const bool isLoaded = weapon && weapon->UsingBullets > 0;
+    if (ammoGo) ammoGo->setActive(isLoaded);
+    if (isLoaded) {
+        ammo->label->setText(std::to_string(avatar.clips[avatar.currentWeapon]));
+        ammo->labeltotal->setText("/ " + std::to_string(avatar.bullets[avatar.currentWeapon]));
+        ammo->sprite->setSprite(pictureOf({InventarType::weapons, avatar.currentWeapon}));
+    }
+    if (recharge) recharge->setActive(avatar.rechargingWeapon);
+    rechargeFill->setFill(avatar.rechargeProgress());
+}
+
+// Until the next life
+void UIHUD::showWait() {
+    const PlayerScript& avatar = *Tess::BCS->ps;
+    if (!waitLabel) return;
+    const int left = static_cast<int>(std::ceil(avatar.nextRespawnTime - gameTime()));
+    waitLabel->object().parent()->setActive(avatar.dead && left > 0);
+    waitLabel->setText(std::to_string(std::max(left, 0)));
+}
+
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+
+namespace tess {
+
+class DamageSprite;
+class HUDAmmo;
+class HUDBar;
+class HUDChat;
+class HUDCrosshair;
+class HUDKills;
+class HUDStatus;
+class HUDTeams;
+class HUDTimer;
+
+// The battle screen: its parts by name, for all who show something there, and what it reads from the own avatar by itself.
+class UIHUD : public Component {
+    COMPONENT(UIHUD, Component)
+
+public:
+    UIHUD();
+    ~UIHUD() override;
+    static UIHUD& standIn() { return standInOf<UIHUD>(); }
+
+    Ref<HUDCrosshair> crosshair;
+    Ref<DamageSprite> damages;    // where hits come from
+    Ref<Image> aim;               // the scope
+    Ref<Object> fight;            // what only the living see
+    Ref<HUDBar> hp;
+    Ref<Object> ammoGo;
+    Ref<HUDAmmo> ammo;
+    Ref<Object> recharge;
+    Ref<tess::Sprite> rechargeFill;
+    Ref<Label> frags;
+
+    Ref<HUDTimer> timer;
+    Ref<HUDTeams> teams;
+    Ref<HUDKills> kills;
+    Ref<HUDChat> chat;
+    Ref<Object> score;    // while its key is held
+    Ref<Label> waitLabel;
+
+    bool isVisible() const;
+    void setVisible(bool on);
+    void Init();         // the battle begins
+    void BeginGame();    // the own avatar is there
+    void SetTeam(int team);
+    void ToggleFight(bool on);
+
+protected:
+    void update() override;
+
+private:
+    void showAmmo();
+    void showWait();
+};
+
+}

@@ -1,0 +1,230 @@
+#include "engine/animation/Animator.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/base/Log.h"
+#include "engine/graphics/Camera.h"
+#include "engine/net/Realtime.h"
+#include "engine/physics/CharacterController.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/battle/GameTypeControllerBase.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/core/packs.h"
+#include "game/hud/HUDCrosshair.h"
+#include "game/hud/UIHUD.h"
+#include "game/player/DamageSprite.h"
+#include "game/player/PlayerScript.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/weapons/WeaponScript.h"
+
+#include <algorithm>
+
+// Hits, and what they end in. The shooter's client finds the hit, the victim's decides what it costs, everybody sees both.
+namespace tess {
+
+namespace {
+
+using Kind = CardsParamObj::TypeBuffs;
+
+// The corner of the map and the cell in it, for the mark that shows where a hit came from.
+int16_t packed(Vector3 position) {
+    return static_cast<int16_t>(static_cast<uint16_t>(roundedToInt(position.x) | roundedToInt(position.z) << 8));
+}
+Vector3 unpacked(int16_t code) { return {code & 255, 0, code >> 8 & 255}; }
+
+// What one can live through, as the others see it: someone who takes more is reported dead.
+int mostSurvivable(int team, bool isBoss) {
+    if (team == 1) return isBoss ? 15000 : 600;
+    if (team == 0) return isBoss ? 80000 : 5000;
+    return 1000;
+}
+
+}
+
+// Where it was hit, as a rule on the shooter's client.
+void PlayerScript::ApplyDamage(const Asset<DamageMessage>& hit) {
+    const bool isByWorld = hit->weaponType == WeaponType::Air || hit->weaponType == WeaponType::Gravity;
+    if (!isByWorld) PlayerBlood(hit->damagePos, hit->damageDir, hit->weaponType);
+    if (hit->damage == 0 || dead || isFriendlyFire(*hit)) return;
+    Ref<PlayerScript> killer = FromId(hit->id_killer);
+    if (killer && killer->isOwn()) killer->DamageOther(*this);
+    if (isOwn() && Tess::ASS4 && !Tess::ASS4->painSounds.empty())
+        Tess::PlayClipAtPoint(Tess::ASS4->painSounds.front(), transform().position(), 1, 1);
+    Vector3 from = killer ? killer->transform().position() : hit->attacker ? hit->attacker->transform().position() : zero;
+    float height = hit->damagePos.y - transform().position().y;
+    view()->call("_ApplyDamage", To::all, hit->damage, hit->id_killer, hit->weaponType, packed(from), packed(hit->damagePos),
+                 static_cast<int16_t>(std::clamp(height * 100, -32768.f, 32767.f)));
+}
+
+bool PlayerScript::isFriendlyFire(const DamageMessage& hit) const {
+    if (!Tess::BCS) return false;
+    if (Tess::BCS->gameMode == GameMode::cooperative && hit.id_killer >= 1 && hit.id_killer != onlineId) return true;
+    const GameType type = Tess::BCS->gameType;
+    bool hasTeams = Tess::BCS->gameMode == GameMode::teams || type == GameType::mission ||
+                    type == GameType::captureTheFlag || type == GameType::dominating;
+    return hasTeams && hit.team == team && hit.id_killer != onlineId;
+}
+
+void PlayerScript::DamageOther(Pawn&) {
+    if (!Tess::BCS) return;
+    Tess::BCS->hud->crosshair->DamageShow();
+    if (!Tess::ASS4 || !Tess::ASS4->damageSound) return;
+    if (!damageSource_) {
+        damageSource_ = object().add<AudioSource>();
+        damageSource_->spatial = false;
+    }
+    damageSource_->play(Tess::ASS4->damageSound);
+}
+
+// Nobody can hurt in another one's name.
+bool PlayerScript::mayHurt(const Attack& attack, const Ref<PlayerScript>& killer, const CallInfo& info) {
+    if (attack.killer < 1 || !info.sender) return true;
+    return info.sender == view()->player() || (killer && killer->view() && info.sender == killer->view()->player());
+}
+
+// None for what is no weapon.
+std::optional<int> PlayerScript::mostDamageOf(const Attack& attack, const PlayerScript& killer) const {
+    if (!Tess::IS || attack.weaponType < 0 || static_cast<size_t>(attack.weaponType) >= Tess::IS->weaponParams.size())
+        return {};
+    const WeaponParamsObj& weapon = *Tess::IS->weaponParams[attack.weaponType];
+    int levels = Tess::GPS ? std::max(1, static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1) : 1;
+    return ballistics::mostOfOneHit(
+        weapon, ballistics::shotDamage(weapon, std::clamp(killer.characterLevel, 0, levels), levels, killer.characterConf));
+}
+
+// The head is lower while it crouches.
+bool PlayerScript::isOnHead(float height) const {
+    constexpr float hat = 0.1f;
+    float standing = height * config().height / getHeight();
+    return standing > config().headHeight && standing < config().height + hat;
+}
+
+void PlayerScript::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType, int16_t from, int16_t, int16_t hitHeight,
+                                const CallInfo& info) {
+    if (dead || invulnerabilityTime > gameTime()) return;
+    Ref<PlayerScript> killer = FromId(killerId);
+    const Attack attack{damage, killerId, weaponType};
+    if (!mayHurt(attack, killer, info)) return;
+    if (killer && (isOwn() || (bot && runsHere()))) killer->GiveDamagem(damage);
+    if (killer && killer->dead) return;
+
+    const float height = static_cast<float>(hitHeight) / 100;
+    const bool headshot = killer && isOnHead(height);
+    const bool isBlast = weaponType == WeaponType::Grenade || weaponType == WeaponType::LandMine;
+    const int16_t taken = ballistics::damageTaken(damage, killer ? mostDamageOf(attack, *killer) : std::nullopt, headshot,
+                                                  characterConf[headshot  ? Kind::HeadProtection
+                                                                : isBlast ? Kind::GrenadeProtection
+                                                                          : Kind::BodyProtection]);
+    if (isZombie() || bot) {
+        const PlayerConfig& slowed = zombieConfig ? *zombieConfig : config();
+        if (damage > slowed.blockControlsMinDamage)
+            slowMoveDelay =
+                gameTime() + std::min(slowed.maxTimeSlowMo, slowed.blockControlsPerHitpoint * static_cast<float>(damage));
+    }
+    if (killer && killerId != onlineId && !invulnerable) damageTaken += taken;
+    if (!isOwn()) {
+        if (damageTaken > mostSurvivable(team, super)) Die(killerId, 10, headshot, weaponType, taken);
+        return;
+    }
+    if (Tess::BCS && killer) {
+        Vector3 source = unpacked(from);
+        Tess::BCS->hud->damages->ShowDamageSprite(gameTime(), {source.x, height + transform().position().y, source.z});
+    }
+    if (Tess::BCS && spawnTime + Tess::BCS->damegeDelay > gameTime() && weaponType != WeaponType::Gravity) return;
+    health = std::max(0, health - taken);
+    painAlpha = std::min(painAlpha + static_cast<float>(taken) * 0.02f, 1.f);
+    if (int percent = health / std::max(1, maxHealth / 100); percent != std::exchange(oldcell, percent)) SynhronizePlayer();
+    if (health > 0) return;
+    painAlpha = std::min(painAlpha + static_cast<float>(taken) * 0.05f, 1.f);
+    Die(killerId, 0, headshot, weaponType, taken);
+}
+
+void PlayerScript::GiveDamagem(int damage) {
+    if (Ref<NetworkPlayer> owner = view()->player()) view()->call("_GiveDamageRPC", owner, static_cast<int16_t>(damage));
+}
+void PlayerScript::_GiveDamageRPC(int16_t damage, const CallInfo&) { GiveDamage += damage; }
+
+// Death
+
+void PlayerScript::Die(int killer, int pointsForIt, bool headshot, int16_t weaponType, int16_t damage) {
+    if (isOwn() || bot) deadAlphaPos = transform().position();
+    if (isOwn()) cameraComp->object().send("SetPosition", Vector3(0));
+    view()->call("_Die", To::all, killer, pointsForIt, headshot, weaponType, damage);
+}
+
+// The owner's word counts at once, that of others when half of the room says so.
+bool PlayerScript::passesVote(const CallInfo& info) {
+    Ref<NetworkRoom> room = realtime().room();
+    if (!room || !info.sender || info.sender == view()->player()) return true;
+    TakenDamageList.insert(info.sender->number());
+    if (TakenDamageList.size() * 2 < realtime().players().size()) return false;
+    logInfo("Players voted to die");
+    TakenDamageList.clear();
+    return true;
+}
+
+void PlayerScript::_Die(int killerId, int pointsForIt, bool headshot, int16_t weaponType, int16_t damage,
+                        const CallInfo& info) {
+    if (dead) return;
+    damageTaken = 0;
+    caught |= team == 1;
+    if (!passesVote(info)) return;
+    const int heldWeapon = currentWeapon;
+    setAimMode(false);
+    ChangeWeapon(-1, -2);
+    if (damage > 0 && ragdoll) leaveCorpse();
+    dead = true;
+    BecomeDead();
+    ++deadTimes;
+    deadTime = gameTime();
+    nextRespawnTime = gameTime() + revivalTime();
+    if (controller) controller->setDetectsCollisions(false);
+
+    Ref<PlayerScript> killer = FromId(killerId);
+    if (killer && killer != *this) {
+        killer->YouKilledPlayerFull(killerId, onlineId, weaponType, pointsForIt, headshot);
+        if (runsHere() && killer->team != team && Tess::BCS->gameTypeController)
+            Tess::BCS->gameTypeController->TeamKillOther(killer->team, 1);
+    }
+    if (Tess::BCS) {
+        if (damage == 0)
+            Tess::BCS->ShowFrag({}, *this, -10);
+        else if (killerId <= 0 || killerId == onlineId)
+            Tess::BCS->ShowFrag(killerId == onlineId ? *this : Ref<PlayerScript>(), *this, killerId < 0 ? -4 : -1);
+        else
+            Tess::BCS->ShowFrag(killer, *this, weaponType);
+    }
+    if (!isOwn()) {
+        ShowName(false);
+        return;
+    }
+    ToggleHud(false);
+    _deadMode = 0;
+    _weaponPickup.clear();
+    if (killer && killer != *this) {
+        rotationX = yawOf(killer->transform().position() - transform().position());
+        transform().setLocalAngles({0, rotationX, 0});
+    }
+    if (!Tess::BCS) return;
+    if (heldWeapon != -1 && Tess::BCS->gameTypeController) Tess::BCS->gameTypeController->DropStuff(*this, {});
+    Tess::BCS->ShowNames(true);
+    Tess::BCS->object().send("PlayerDie");
+}
+
+void PlayerScript::YouKilledPlayerFull(int, int victimId, int16_t weaponType, int, bool headshot) {
+    ++frags;
+    if (!Tess::BCS) return;
+    Tess::BCS->object().send("KilledPlayer");
+    Ref<PlayerScript> victim = FromId(victimId);
+    if (isZombie()) {
+        DieInChest |= victim && victim->isHide;
+        ++Infected;
+    }
+    if (!isOwn()) return;
+    if (Tess::OH) Tess::OH->object().sendDown("PlayerDeadByMe", std::vector<Value>{victim, weaponType, headshot});
+    if (victim && victim->isZombie()) ++KillZombi;
+    SynhronizePlayer();
+}
+
+}

@@ -1,0 +1,179 @@
+#include "engine/animation/Animator.h"
+#include "engine/graphics/Camera.h"
+#include "engine/net/Realtime.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Object.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/GameLayer.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+#include "game/player/TessInput.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/serverCodes.h"
+#include "game/weapons/WeaponScript.h"
+
+#include <algorithm>
+
+// Firing, reloading and ammunition; the rules are in ballistics.h.
+namespace tess {
+
+namespace {
+
+constexpr float crosshairRest = 0.2f;    // seconds after a shot
+constexpr LayerMask ofThirdPerson = 177409;
+
+int topLevel() { return Tess::GPS ? std::max(1, static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1) : 1; }
+
+}
+
+// The trigger
+
+void PlayerScript::fire() {
+    const WeaponParamsObj* weapon = currentWeaponParams();
+    if (!controlFire1 || paused || isHide || !weapon || !weaponGOScript || rechargingWeapon) return;
+    if (nextShotTime > gameTime() || !weaponGOScript->canShoot()) return;
+    int& clip = clips[currentWeapon];
+    if (clip < weapon->UsingBullets) {
+        view()->call("_CreateEmptyClipEvent", To::all, currentWeapon);
+        nextShotTime = gameTime() + 1;
+        ReloadGun();
+        return;
+    }
+    if (!Tess::BCS || !Tess::BCS->tutorialGO) clip -= weapon->UsingBullets;
+    nextShotTime = gameTime() + ballistics::interval(*weapon, characterConf);
+    lastShotTime = gameTime();
+    Ray look = getCamRay(false);
+    CreateShot(look.origin, look.direction, currentWeapon);
+}
+
+void PlayerScript::updateAim() {
+    const WeaponParamsObj* weapon = currentWeaponParams();
+    if (weapon && gameTime() - lastShotTime > config().accuracyOffsetTime)
+        scatter_.fade(weapon->AccuracyRestore, frameTime());
+}
+
+float PlayerScript::shotSpread() const {
+    const WeaponParamsObj* weapon = currentWeaponParams();
+    if (!weapon) return 0;
+    bool rests = !weapon->showAccuracy && gameTime() - lastShotTime > crosshairRest;
+    return scatter_.degrees() + (rests ? 0 : ballistics::spread(*weapon, characterConf));
+}
+
+// A shot
+
+Vector3 PlayerScript::calcShotPoint(Vector3 from, Vector3 direction, float distance) const {
+    const Vector3 end = from + normalized(direction) * distance;
+    if (!view3face || bot) return end;
+    LayerMask layers = isOwn() ? ofThirdPerson : ofThirdPerson | GameLayerMask::this_player;
+    auto hit = physics::raycast(from, direction, distance, layers);
+    return hit ? hit->point : end;
+}
+
+void PlayerScript::CreateShot(Vector3 from, Vector3 direction, int) {
+    const WeaponParamsObj* weapon = currentWeaponParams();
+    _CreateShot(calcShotPoint(from, direction, weapon ? weapon->Distance : 0));
+    view()->call("_CreateShotMin", To::others);
+}
+
+// Others see it go where the copy looks.
+void PlayerScript::_CreateShotMin(const CallInfo&) {
+    const WeaponParamsObj* weapon = currentWeaponParams();
+    if (!weapon || !weaponGOScript || !CamerasOBJECT) return;
+    Vector3 direction = transform().rotation() * rotationFromAngles({-rotationY, 0, 0}) * forward;
+    _CreateShot(CamerasOBJECT->transform().position() + direction * weapon->Distance);
+}
+
+void PlayerScript::_CreateShot(Vector3 point) {
+    const WeaponParamsObj* weapon = currentWeaponParams();
+    if (!weapon || !weaponGOScript) return;
+    if (!isOwn()) {
+        if (gameTime() < nextShotTime) return;
+        nextShotTime = gameTime() + 0.8f * ballistics::interval(*weapon, characterConf);    // calls come in unevenly
+        lastShotTime = gameTime();
+    }
+    if (animator) animator->setTrigger("Shoot");
+
+    auto hit = make<DamageMessage>();
+    hit->damage = runsHere() ? ballistics::shotDamage(*weapon, characterLevel, topLevel(), characterConf) : int16_t(0);
+    hit->id_killer = onlineId;
+    hit->team = team;
+    hit->weaponType = static_cast<int16_t>(currentWeapon);
+    hit->attacker = *this;
+
+    bool isFromTheHip = weapon->sniper && !_aimMode;
+    weaponGOScript->accuarcy =
+        scatter_.degrees() + (isFromTheHip ? config().sniperNoAimAccuracy : ballistics::spread(*weapon, characterConf));
+    scatter_.add(weapon->AccuracyOffset * (_aimMode ? 0.5f : 1));
+
+    if (isOwn() && !view3face)
+        weaponGOScript->PrimaryAttack(currentWeapon, point, hit);
+    else
+        weaponGOScript->WeaponShot(WeaponScript::projectileOf(currentWeapon), point, hit);
+}
+
+// Reloading
+
+// Only where zombies are hunted is ammunition scarce.
+bool PlayerScript::hasLimitedAmmo() const { return Tess::BCS && Tess::BCS->gameType == GameType::hide; }
+
+void PlayerScript::ReloadGun() {
+    if (rechargingWeapon) return;
+    setAimMode(false);
+    const WeaponParamsObj* weapon = currentWeaponParams();
+    if (!weapon || !weaponGOScript) return;
+    bool isFull = clips[currentWeapon] >= weapon->clipSize[weapon->currentClipSizeIndex];
+    if (weapon->UsingBullets < 1 || isFull || (hasLimitedAmmo() && bullets[currentWeapon] <= 0)) return;
+    rechargingWeapon = true;
+    rechargingWeaponStart = gameTime();
+    view()->call("_CreateRechargeSound", To::all, currentWeapon);
+    if (Tess::BCS && Tess::BCS->tutorialGO) Tess::BCS->tutorialGO->send("ReloadedGun");
+}
+
+float PlayerScript::rechargeProgress() const {
+    const WeaponParamsObj* weapon = currentWeaponParams();
+    if (!rechargingWeapon || !weapon) return 0;
+    return clamp01((gameTime() - rechargingWeaponStart) / weapon->reloadTime[weapon->currentReloadTimeIndex]);
+}
+
+void PlayerScript::updateReload() {
+    const WeaponParamsObj* weapon = currentWeaponParams();
+    if (!weapon) return;
+    if (weapon->UsingBullets > 0 && clips[currentWeapon] < 1 && nextShotTime <= gameTime() &&
+        (bullets[currentWeapon] > 0 || !hasLimitedAmmo()))
+        ReloadGun();
+    if (!rechargingWeapon || rechargeProgress() < 1) return;
+    rechargingWeapon = false;
+    ballistics::Rounds now = ballistics::reloaded({clips[currentWeapon], bullets[currentWeapon]},
+                                                  weapon->clipSize[weapon->currentClipSizeIndex], hasLimitedAmmo());
+    clips[currentWeapon] = now.clip;
+    bullets[currentWeapon] = now.reserve;
+}
+
+void PlayerScript::_CreateRechargeSound(int, const CallInfo&) {
+    if (weaponGOScript) weaponGOScript->WeaponReloadSound();
+}
+void PlayerScript::_CreateEmptyClipEvent(int, const CallInfo&) {
+    if (weaponGOScript) weaponGOScript->WeaponEmptyClip();
+}
+
+// Ammunition that is found
+
+void PlayerScript::GetNewBullets(int amount) {
+    for (size_t i = 0; i < bullets.size(); ++i) {
+        const WeaponParamsObj& weapon = *Tess::IS->weaponParams[i];
+        bullets[i] = std::min(bullets[i] + (amount != 0 ? amount : weapon.puckupAmount), weapon.maxAmount);
+    }
+}
+
+void PlayerScript::RestoreBullets(const std::string& code) {
+    for (size_t i = 0; i < bullets.size(); ++i) {
+        const WeaponParamsObj& weapon = *Tess::IS->weaponParams[i];
+        const int group = static_cast<int>(weapon.bulletGroup);
+        if (group < 0 || code.size() < static_cast<size_t>(group) * 2 + 2) continue;
+        bullets[i] += std::min(weapon.puckupAmount, DecodeServerCode(code.substr(static_cast<size_t>(group) * 2, 2)));
+    }
+}
+
+}

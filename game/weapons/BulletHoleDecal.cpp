@@ -1,0 +1,34 @@
+#include "game/weapons/BulletHoleDecal.h"
+
+#include "engine/base/Random.h"
+#include "engine/graphics/Decal.h"
+
+namespace tess {
+
+void BulletHoleDecal::describe(Describe<BulletHoleDecal>& hole) {
+    hole.field("lifetime", &BulletHoleDecal::lifetime)
+        .field("fadeoutpercent", &BulletHoleDecal::fadeoutpercent)
+        .field("randomRotation", &BulletHoleDecal::randomRotation)
+        .field("spriteRenderer", &BulletHoleDecal::spriteRenderer);
+}
+
+void BulletHoleDecal::enabled() {
+    if (!spriteRenderer) spriteRenderer = object().getBelow<Decal>(true);
+    spriteRenderer->frame = randomInt(0, spriteRenderer->columns * spriteRenderer->rows);
+    if (randomRotation) spriteRenderer->transform().turn({0, 0, randomFloat(0, 360)});
+    stopRoutines();
+    startRoutine(holeUpdate());
+}
+
+Routine BulletHoleDecal::holeUpdate() {
+    const float fadeout = lifetime / 100 * fadeoutpercent;
+    float alpha = 1;
+    for (float life = lifetime; life > 0; life -= frameTime()) {
+        alpha = lerp(alpha, 0, clamp01(fadeout));
+        spriteRenderer->material()->tint.a = alpha;
+        co_await nextFrame();
+    }
+    CachedObject::Destroy(owner());
+}
+
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/physics/Physics.h"
+#include "engine/scene/Template.h"
+#include "game/player/DamageMessage.h"
+
+#include <array>
+
+namespace tess {
+
+class Collider;
+
+// A shot that arrives at once. It settles everything in its first frame: where it goes, what it hits, what that costs, and
+// what is seen of it. Everybody has a copy of each shot, but only the shooter's carries damage.
+class BulletScript : public Component {
+    COMPONENT(BulletScript, Component)
+
+public:
+    Ref<Object> bulletTrace;           // shows its way
+    bool traceFollowWeapon = false;    // from the muzzle, wherever that goes
+    Asset<Template> sound;
+
+    // Set by the weapon.
+    Ref<Pawn> shooter;    // never hit by it
+    Vector3 shotPoint{0};
+    float accuarcy = 0;    // degrees that it may go astray
+    float fatalDistance = 1000;
+    void SetDamageParam(const Asset<DamageMessage>& hit);
+
+    static Vector3 scattered(Vector3 direction, float degrees);
+
+protected:
+    void created() override;
+    void start() override;
+
+    bool Raycast(Vector3 from, Vector3 direction, RayHit& nearest, float length, LayerMask layers) const;
+    LayerMask targets() const;
+    void fly(Vector3 direction, int damage);
+    void BulletTrace(Vector3 end);
+    void DoDamage(Collider& target, Vector3 point, Vector3 normal, float distance, int damage);
+    void push(Vector3 point, Vector3 impulse) const;
+
+    Asset<DamageMessage> dm;
+    Vector3 hitPos{0}, hitDir{0};
+    bool hasHit_ = false;
+
+private:
+    void ForceBackRigidbodies();
+};
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "game/weapons/BulletScript.h"
+
+namespace tess {
+
+// Hurts a little and stops its victim for a moment.
+class FreezeBullet : public BulletScript {
+    COMPONENT(FreezeBullet, BulletScript)
+
+public:
+    Asset<Template> sparkles;
+    float freezeTime = 1;    // seconds
+
+protected:
+    void start() override;
+};
+
+}

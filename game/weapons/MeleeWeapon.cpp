@@ -1,0 +1,87 @@
+#include "game/weapons/MeleeWeapon.h"
+
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/GameLayer.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+#include "game/world/WorldHolderScript.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+constexpr float behindTheEyes = 0.5f;
+constexpr float push = 10;
+constexpr LayerMask strikable = 0xffffff & ~layerBit(zoneLayer) & ~layerBit(20);    // neither zones nor dropped weapons
+
+}
+
+void MeleeWeapon::describe(Describe<MeleeWeapon>& weapon) { weapon.field("shootDelay", &MeleeWeapon::shootDelay); }
+
+void MeleeWeapon::WeaponShot(const Asset<Template>&, Vector3 target, const Asset<DamageMessage>& hit) {
+    if (!Tess::BCS || !Tess::BCS->ps) return;
+    play(fireAnim);
+    startRoutine(MeleeAttack(target, hit));
+}
+
+Routine MeleeWeapon::MeleeAttack(Vector3 target, Asset<DamageMessage> hit) {
+    playShot();
+    co_await seconds(shootDelay);
+    strike(target, hit);
+}
+
+MeleeWeapon::Reach MeleeWeapon::reachTo(Vector3 target) const {
+    Ref<PlayerScript> avatar = holder.as<PlayerScript>();
+    if (!avatar) {
+        Vector3 way = normalized(target - transform().position());
+        return {target, -way, way};
+    }
+    if (!isHeldHere()) {
+        const Transform& body = avatar->transform();
+        return {body.position() + body.forward() * 0.6f + up, -body.forward(), body.forward()};
+    }
+    Ray look = avatar->getCamRay(true);
+    float reach = behindTheEyes + fatalDistance;
+    if (auto seen = physics::raycast(look.origin, look.direction, reach, GameLayerMask::all))
+        return {seen->distance >= behindTheEyes ? seen->point : look.origin, seen->normal, look.direction};
+    return {look.at(reach), -look.direction, look.direction};
+}
+
+void MeleeWeapon::strike(Vector3 target, const Asset<DamageMessage>& hit) {
+    if (!holder) return;
+    const Reach reach = reachTo(target);
+    const bool hitsAll = holder->characterConf.Aoe;
+    const float radius = std::max(0.2f, holder->characterConf.AoeRadius);
+    std::vector<Ref<Collider>> found = physics::overlapSphere(reach.center, radius, strikable);
+    std::vector<Ref<Pawn>> pawns;
+    std::vector<Object*> things;
+    for (const Ref<Collider>& collider : found) {
+        Object& root = collider->object().root();
+        if (&root == &holder->object() || std::find(things.begin(), things.end(), &root) != things.end()) continue;
+        things.push_back(&root);
+        Ref<Pawn> pawn = collider->object().getInParents<Pawn>();
+        hit->damagePos = reach.center;
+        hit->attacker = holder;
+        if (!pawn) {
+            if (hit->damage != 0) collider->object().send("ApplyDamage", hit);
+            continue;
+        }
+        hit->tr = collider->owner();
+        pawns.push_back(pawn);
+        if (!hitsAll) break;
+    }
+    for (const Ref<Pawn>& pawn : pawns) {
+        hit->damageDir = reach.normal;
+        pawn->ApplyDamageAndForce(hit, push, reach.push);
+    }
+    if (!pawns.empty() || found.empty() || !Tess::WHS) return;
+    Tess::WHS->PlayWorldHit(reach.center, SoundHitType::axe);
+    Tess::WHS->PlayWorldSparks(reach.center, reach.normal, SoundHitType::axe, true);
+}
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/weapons/WeaponScript.h"
+
+namespace tess {
+
+// Hits what is in front of the one who swings it.
+class MeleeWeapon : public WeaponScript {
+    COMPONENT(MeleeWeapon, WeaponScript)
+
+public:
+    float shootDelay = 0;    // seconds from the swing to the hit
+
+    void WeaponShot(const Asset<Template>& projectile, Vector3 target, const Asset<DamageMessage>& hit) override;
+
+private:
+    Routine MeleeAttack(Vector3 target, Asset<DamageMessage> hit);
+    void strike(Vector3 target, const Asset<DamageMessage>& hit);
+
+    struct Reach {
+        Vector3 center{0}, normal{0}, push{0};
+    };
+    Reach reachTo(Vector3 target) const;
+};
+
+}

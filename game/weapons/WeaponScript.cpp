@@ -1,0 +1,239 @@
+#include "game/weapons/WeaponScript.h"
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/physics/CharacterController.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/scene/World.h"
+#include "engine/scene/layers.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/CachedObject.h"
+#include "game/core/GameLayer.h"
+#include "game/core/ResourceManager.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/weapons/BulletScript.h"
+
+namespace tess {
+
+namespace {
+
+constexpr float armLength = 2;            // what is nearer to the eyes is in front of the muzzle
+constexpr float seenShells = 15;          // metres
+constexpr float loopAfterShot = 0.25f;    // seconds
+
+}
+
+void WeaponBase::describe(Describe<WeaponBase>&) {}
+
+void WeaponScript::describe(Describe<WeaponScript>& weapon) {
+    weapon.field("thirdPersonGO", &WeaponScript::thirdPersonGO)
+        .field("firstPersonGOPrefab", &WeaponScript::firstPersonGOPrefab)
+        .field("shopGoPrefab", &WeaponScript::shopGoPrefab)
+        .field("shellGO", &WeaponScript::shellGO)
+        .field("shot", &WeaponScript::shot)
+        .field("reload", &WeaponScript::reload)
+        .field("empty", &WeaponScript::empty)
+        .field("delaySound", &WeaponScript::delaySound)
+        .field("delayBullet", &WeaponScript::delayBullet)
+        .field("isLoopSound", &WeaponScript::isLoopSound)
+        .field("pickupAnim", &WeaponScript::pickupAnim)
+        .field("holsterAnim", &WeaponScript::holsterAnim)
+        .field("reloadAnim", &WeaponScript::reloadAnim)
+        .field("fireAnim", &WeaponScript::fireAnim)
+        .field("aimUpAnim", &WeaponScript::aimUpAnim)
+        .field("aimDownAnim", &WeaponScript::aimDownAnim)
+        .field("aimFireAnim", &WeaponScript::aimFireAnim)
+        .field("demoAnim", &WeaponScript::demoAnim)
+        .field("weaponId", &WeaponScript::weaponId)
+        .method("SetAudioLoopFalse", &WeaponScript::SetAudioLoopFalse);
+}
+
+void WeaponScript::created() { _audio = object().getBelow<AudioSource>(true); }
+
+// One of them may hang on the avatar's hand.
+void WeaponScript::putAway() {
+    for (const Ref<Object>& part : {thirdPersonGO, owner()}) {
+        if (!part) continue;
+        part->setActive(false);
+        destroy(part);
+    }
+}
+
+const WeaponParamsObj* WeaponScript::params() const {
+    bool known = Tess::IS && weaponId >= 0 && static_cast<size_t>(weaponId) < Tess::IS->weaponParams.size();
+    return known ? Tess::IS->weaponParams[weaponId].get() : nullptr;
+}
+
+bool WeaponScript::isHeldHere() const { return holder && holder->kind == 0; }
+
+// Monsters pull the trigger as they like.
+bool WeaponScript::canShoot() const {
+    Ref<PlayerScript> avatar = holder.as<PlayerScript>();
+    if (!avatar || avatar->controlFire1Down) return true;
+    const WeaponParamsObj* weapon = params();
+    return !weapon || weapon->weaponFlags != WeaponFlags::NonAuto;
+}
+
+// Looks
+
+void WeaponScript::SetView(bool isThirdPerson) {
+    if (!isThirdPerson && !firstPersonGO && firstPersonGOPrefab) {
+        firstPersonGO = copy(firstPersonGOPrefab, object());
+        firstPersonGO->setLayerOfAll(layerByName("FPSWeapon"));
+        _anim = firstPersonGO->getBelow<ClipPlayer>(true);
+        if (const WeaponParamsObj* weapon = params();
+            _anim && fireAnim && weapon && weapon->weaponGroup == WeaponGroup::melee)
+            _anim->setSpeed(fireAnim->name(), weapon->speedAnimation);
+    }
+    if (firstPersonGO) firstPersonGO->setActive(!isThirdPerson);
+    if (thirdPersonGO) thirdPersonGO->setActive(isThirdPerson);
+    if (_audio) _audio->spatial = isThirdPerson;
+    Ref<Object> model = isThirdPerson ? thirdPersonGO : firstPersonGO;
+    shotPointTr = model ? model->findBelow("ShootPoint") : nullptr;
+    flash_ = shotPointTr ? shotPointTr->getAllBelow<ParticleSystem>(true) : std::vector<Ref<ParticleSystem>>();
+}
+
+void WeaponScript::HideWeapon(bool hide) {
+    if (firstPersonGO) showAll(*firstPersonGO, !hide);
+    if (thirdPersonGO) showAll(*thirdPersonGO, !hide);
+}
+
+// The arms have the paints of the body, in the same order.
+void WeaponScript::DressSkin(int skin, int team) {
+    if (!firstPersonGO || !Tess::IS) return;
+    Asset<Material> worn = team != 0 ? Tess::RM().playerMaterialBlue[skin] : nullptr;
+    if (!worn) worn = Tess::RM().playerMaterial[skin];
+    Ref<Object> arms = firstPersonGO->findBelow("Arms");
+    if (!worn || !arms) return;
+    for (const Ref<Renderer>& part : arms->getAllBelow<Renderer>(true)) part->setMaterial(worn);
+}
+
+// Motions
+
+void WeaponScript::play(const Asset<AnimationClip>& clip, float seconds) {
+    if (!_anim || !clip || !firstPersonGO->isActive()) return;
+    if (seconds > 0) _anim->setSpeed(clip->name(), clip->length / seconds);
+    _anim->stop();
+    _anim->play(clip);
+}
+
+void WeaponScript::Aim(bool on) {
+    _aim = on;
+    play(on ? aimUpAnim : aimDownAnim);
+}
+
+void WeaponScript::Show() {
+    if (_show) return;
+    _show = true;
+    play(pickupAnim);
+}
+
+void WeaponScript::Holster() {
+    if (!_show) return;
+    _show = false;
+    play(holsterAnim);
+}
+
+// Sounds
+
+void WeaponScript::WeaponEmptyClip() {
+    if (_audio && empty) _audio->play(empty);
+}
+
+void WeaponScript::WeaponReloadSound() {
+    const WeaponParamsObj* weapon = params();
+    bool isTimed = weapon && !weapon->reloadTime.empty();
+    play(reloadAnim, isTimed ? weapon->reloadTime[weapon->currentReloadTimeIndex] : 0);
+    if (!_audio || !reload) return;
+    _audio->loop = false;
+    _audio->play(reload);
+}
+
+void WeaponScript::playShot() {
+    if (!_audio || !shot) return;
+    _audio->loop = isLoopSound;
+    if (isLoopSound) {
+        cancel("SetAudioLoopFalse");
+        invoke("SetAudioLoopFalse", loopAfterShot);
+        if (_audio->isPlaying()) return;
+    }
+    _audio->delay = delaySound;
+    _audio->play(shot);
+}
+
+void WeaponScript::SetAudioLoopFalse() {
+    if (_audio) _audio->loop = false;
+}
+
+// A shot
+
+Asset<Template> WeaponScript::projectileOf(int weapon) {
+    bool known = Tess::ASS6 && weapon >= 0 && static_cast<size_t>(weapon) < Tess::ASS6->weaponsBulletTemplate.size();
+    return known ? Tess::ASS6->weaponsBulletTemplate[weapon] : nullptr;
+}
+
+void WeaponScript::PrimaryAttack(int weapon, Vector3 target, const Asset<DamageMessage>& hit) {
+    WeaponShot(projectileOf(weapon), target, hit);
+}
+
+void WeaponScript::WeaponShot(const Asset<Template>& projectile, Vector3 target, const Asset<DamageMessage>& hit) {
+    playShot();
+    Vector3 from = (shotPointTr ? shotPointTr->transform() : transform()).position();
+    if (Ref<PlayerScript> avatar = holder.as<PlayerScript>(); avatar && isHeldHere()) {
+        Vector3 eyes = avatar->cameraComp->transform().position();
+        if (auto seen = physics::raycast(eyes, target - eyes, glm::distance(eyes, target), GameLayerMask::all)) {
+            // A muzzle that pokes through a wall doesn't shoot past it.
+            if (seen->distance > armLength)
+                target = seen->point;
+            else
+                from = eyes;
+        }
+    }
+    if (delayBullet > 0)
+        startRoutine(createBulletLater(projectile, from, target, hit));
+    else
+        CreateBullet(projectile, from, target, hit);
+    play(_aim ? aimFireAnim : fireAnim);
+    for (const Ref<ParticleSystem>& flash : flash_) {
+        if (flash) flash->play();
+    }
+    ejectShell();
+}
+
+Routine WeaponScript::createBulletLater(Asset<Template> projectile, Vector3 from, Vector3 target, Asset<DamageMessage> hit) {
+    co_await seconds(delayBullet);
+    CreateBullet(projectile, from, target, hit);
+}
+
+void WeaponScript::CreateBullet(const Asset<Template>& projectile, Vector3 from, Vector3 target,
+                                const Asset<DamageMessage>& hit) {
+    if (!projectile) return;
+    Object& made = CachedObject::Instantiate(projectile, from, lookRotation(target - from));
+    if (Ref<BulletScript> bullet = made.get<BulletScript>()) {
+        bullet->accuarcy = accuarcy;
+        bullet->fatalDistance = fatalDistance;
+        bullet->shooter = holder;
+        bullet->shotPoint = target;
+    }
+    made.sendRequired("SetDamageParam", hit);
+}
+
+void WeaponScript::ejectShell() {
+    if (!shellGO || !shotPointTr) return;
+    const Transform& muzzle = shotPointTr->transform();
+    Ref<Camera> eyes = Tess::BCS && Tess::BCS->ps ? Tess::BCS->ps->cameraComp : Camera::main();
+    if (!eyes || glm::distance(eyes->transform().position(), muzzle.position()) > seenShells) return;
+    Object& shell = CachedObject::Instantiate(shellGO, muzzle.pointToWorld({0.05f, 0, -0.5f}), muzzle.rotation());
+    Ref<RigidBody> body = shell.get<RigidBody>();
+    if (!body) return;
+    Ref<CharacterController> feet = holder ? holder->get<CharacterController>() : nullptr;
+    body->setAngularVelocity({9, 4, 0});
+    body->setVelocity((feet ? feet->velocity() : zero) + muzzle.directionToWorld({1.8f, 1.6f, 0}));
+}
+
+}

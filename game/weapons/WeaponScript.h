@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/audio/AudioClip.h"
+#include "engine/scene/Template.h"
+#include "game/player/DamageMessage.h"
+
+namespace tess {
+
+class AnimationClip;
+class AudioSource;
+class ClipPlayer;
+class ParticleSystem;
+class WeaponParamsObj;
+
+class WeaponBase : public Component {
+    COMPONENT(WeaponBase, Component)
+};
+
+// A weapon in somebody's hands: its models, sounds and motions, and the way from a shot to its projectile. Whoever holds it
+// decides when it is fired, and what a hit is worth.
+class WeaponScript : public WeaponBase {
+    COMPONENT(WeaponScript, WeaponBase)
+
+public:
+    // What it looks like. The end of the barrel is the part "ShootPoint" of either model, with the flash on it.
+    Ref<Object> thirdPersonGO;              // below it; the avatar takes it in his hand
+    Asset<Template> firstPersonGOPrefab;    // with the arms of the one who holds it
+    Ref<Object> firstPersonGO;
+    Asset<Template> shopGoPrefab;    // for the menus, instead of thirdPersonGO
+    Asset<Template> shellGO;
+
+    Asset<AudioClip> shot, reload, empty;
+    float delaySound = 0, delayBullet = 0;    // seconds from the shot
+    bool isLoopSound = false;                 // goes on while it is fired
+
+    Asset<AnimationClip> pickupAnim, holsterAnim, reloadAnim, fireAnim, aimUpAnim, aimDownAnim, aimFireAnim, demoAnim;
+
+    static Asset<Template> projectileOf(int weapon);    // none for what has none
+
+    // Set by the one who holds it.
+    Ref<Pawn> holder;
+    int weaponId = -1;
+    float accuarcy = 0, fatalDistance = 1000;    // for the next projectile
+
+    virtual bool canShoot() const;
+    virtual void SetView(bool isThirdPerson);
+    virtual void WeaponShot(const Asset<Template>& projectile, Vector3 target, const Asset<DamageMessage>& hit);
+    virtual void CreateBullet(const Asset<Template>& projectile, Vector3 from, Vector3 target,
+                              const Asset<DamageMessage>& hit);
+    virtual void PrimaryAttack(int weapon, Vector3 target, const Asset<DamageMessage>& hit);
+
+    void WeaponEmptyClip();
+    void WeaponReloadSound();
+    void HideWeapon(bool hide);
+    void Aim(bool on);
+    void Show();
+    void Holster();
+    void Demo() { play(demoAnim); }
+    void putAway();                        // for good, with both models
+    void DressSkin(int skin, int team);    // of the hands
+    void SetAudioLoopFalse();
+
+protected:
+    void created() override;
+
+    const WeaponParamsObj* params() const;
+    bool isHeldHere() const;    // by the local player
+    void play(const Asset<AnimationClip>& clip, float seconds = 0);
+    void playShot();
+
+private:
+    Routine createBulletLater(Asset<Template> projectile, Vector3 from, Vector3 target, Asset<DamageMessage> hit);
+    void ejectShell();
+
+    Ref<AudioSource> _audio;
+    Ref<ClipPlayer> _anim;
+    Ref<Object> shotPointTr;
+    std::vector<Ref<ParticleSystem>> flash_;
+    bool _aim = false, _show = false;
+};
+
+}
