@@ -1,6 +1,7 @@
 #include "game/hud/FastInventarPanel.h"
 
 #include "engine/ui/Toggle.h"
+#include "engine/ui/Tooltip.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -40,7 +41,8 @@ void SlotItem::describe(Describe<SlotItem>& slot) {
         .field("index", &SlotItem::index)
         .field("kind", &SlotItem::kind)
         .field("itemname", &SlotItem::itemname)
-        .method("OnClick", &SlotItem::click);
+        .method("OnClick", &SlotItem::click)
+        .method("OnTooltip", &SlotItem::hint);
 }
 
 void SlotItem::click() { runAsCurrent(current, *this, onClick); }
@@ -59,6 +61,16 @@ void SlotItem::setCount(int count) { cnt->setText(std::to_string(count)); }
 void SlotItem::mark(bool on) {
     if (Ref<Toggle> toggle = get<Toggle>()) toggle->setValue(on);
 }
+
+bool SlotItem::accepts(const FastInventar& item) const {
+    if (item.Type < 0) return false;
+    if (kind != SlotKind::MELEE && kind != SlotKind::GUN) return true;
+    if (!item.is(InventarType::weapons)) return false;
+    bool isMelee = Tess::IS->weaponParams[static_cast<size_t>(item.Num)]->weaponGroup == WeaponGroup::melee;
+    return isMelee == (kind == SlotKind::MELEE);
+}
+
+void SlotItem::hint(bool on) { Tooltip::show(on ? itemname : ""); }
 
 // The panel
 
@@ -86,6 +98,12 @@ void FastInventarPanel::start() {
     }
     Invalidate();
     NameSlots();
+}
+
+void FastInventarPanel::update() {
+    Invalidate();
+    if (!editable) return;
+    for (const Ref<SlotItem>& slot : slots) slot->mark(slot->accepts(currentItem));
 }
 
 List<FastInventar>& FastInventarPanel::fastInventar() { return Tess::IS->fastInventar; }
@@ -121,6 +139,7 @@ void FastInventarPanel::stop() {
 void FastInventarPanel::onSlotClick() {
     auto clicked = std::find(slots.begin(), slots.end(), SlotItem::current);
     if (!Tess::IS || clicked == slots.end()) return;
+    if (currentItem.Type >= 0 && !(*clicked)->accepts(currentItem)) return;
     List<FastInventar>& items = fastInventar();
     if (currentItem.Type >= 0) std::replace(items.begin(), items.begin() + placeable, currentItem, FastInventar::NONE);
     items[static_cast<size_t>(clicked - slots.begin() + slotOffset)] = currentItem;

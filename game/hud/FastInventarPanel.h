@@ -31,10 +31,12 @@ public:
     const FastInventar& invItem() const { return _invItem; }
     void setInvItem(const FastInventar& item);
     void setCount(int count);
-    void mark(bool on);    // it is in the hands
+    void mark(bool on);
+    bool accepts(const FastInventar& item) const;    // what cuts and what shoots may have slots of their own
 
 private:
     void click();
+    void hint(bool on);
     FastInventar _invItem{-2, 0};
 };
 
@@ -55,7 +57,7 @@ public:
 protected:
     void start() override;
     void enabled() override;
-    void update() override { Invalidate(); }
+    void update() override;
 
     virtual List<FastInventar>& fastInventar();
     virtual void NameSlots();

@@ -38,7 +38,7 @@ void HeadPanel::created() {
 
 void HeadPanel::init() {
     if (std::exchange(isInit_, true)) return;
-    if (quit) quit->setActive(TessApp::detectPlatform() != PlatformType::Web);
+    if (quit) quit->setActive(!TessApp::isWebPlayer());
     for (const Ref<Toggle>& button : btn) {
         if (!button) continue;
         button->allMayBeOff = true;

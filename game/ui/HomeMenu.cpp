@@ -1,7 +1,6 @@
 #include "game/ui/HomeMenu.h"
 
 #include "engine/base/Log.h"
-#include "engine/base/format.h"
 #include "engine/base/utf8.h"
 #include "engine/graphics/TextLayout.h"
 #include "engine/net/Realtime.h"
@@ -25,7 +24,6 @@ void HomeMenu::describe(Describe<HomeMenu>& home) {
         .field("rank", &HomeMenu::rank)
         .field("curentGlory", &HomeMenu::curentGlory)
         .field("version", &HomeMenu::version)
-        .field("badge", &HomeMenu::badge)
         .field("filedTexture", &HomeMenu::filedTexture)
         .field("reward", &HomeMenu::reward)
         .method("onQuickPlay", &HomeMenu::onQuickPlay)
@@ -38,14 +36,14 @@ void HomeMenu::describe(Describe<HomeMenu>& home) {
 void HomeMenu::start() {
     homeMenu = *this;
     roomCharacter_ = world().firstTagged("Turntable");
-    EventListener::of(object()).onDrag = [this](Vector2 pixels) { newCharRotation_ -= frameTime() * pixels.x * 10; };
+    EventListener::of(object()).onDrag = [this](Vector2 pixels) { newCharRotation_ -= pixels.x * degreesAPixel; };
     if (!Tess::GPS) return;
+    Tess::SS->require("Assets2");
     const GameParamsScript& profile = *Tess::GPS;
     version->setText("0.99.4 O" + realtime().version() + " R" + std::to_string(Tess::SS->bundles.assetRevision));
     nickname->setValue(profile.playerName);
     nickName->setText(profile.playerName);
-    int shown = std::min(profile.playerLevel, static_cast<int>(Localize::RankName.size()) - 1);
-    rank->setText(formatText("{0} - {1}", profile.playerLevel + 1, Localize::RankName[std::max(shown, 0)]));
+    if (rank) rank->show(profile.playerLevel);
     FillSlider();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/TextInput.h"
+#include "game/ui/Rank.h"
 
 namespace tess {
 
@@ -14,9 +15,10 @@ class HomeMenu : public Component {
 public:
     static inline Ref<HomeMenu> homeMenu;
     Ref<TextInput> nickname;
-    Ref<Label> nickName, rank, curentGlory, version;
-    Ref<Sprite> badge, filedTexture;    // the league; how full the glory bar is
-    Ref<Object> reward;                 // a glory reward is ready
+    Ref<Label> nickName, curentGlory, version;
+    Ref<Rank> rank;
+    Ref<Sprite> filedTexture;    // how full the glory bar is
+    Ref<Object> reward;          // a glory reward is ready
 
     void onQuickPlay();
     void onNicknameChange();
@@ -34,7 +36,7 @@ protected:
     void update() override;
 
 private:
-    static constexpr float firstTurn = 33;
+    static constexpr float firstTurn = 33, degreesAPixel = 1.f / 6;
     Ref<Object> roomCharacter_;    // turns after the player's drag
     float newCharRotation_ = firstTurn;
     bool autosaveNickname_ = false;

@@ -1,10 +1,13 @@
 #include "game/ui/MainMenu.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/base/Settings.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "game/core/MusicManagerScript.h"
 #include "game/core/ObjectsHolderScript.h"
+#include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
@@ -34,6 +37,18 @@ void MainMenu::start() {
     if (Tess::GPS) greet();
 }
 
+namespace {
+
+// What the player would begin a battle with.
+int firstWeapon() {
+    for (size_t slot : {1, 2, 0}) {
+        if (const FastInventar& item = Tess::IS->fastInventar[slot]; item.is(InventarType::weapons)) return item.Num;
+    }
+    return -1;
+}
+
+}
+
 void MainMenu::greet() {
     if (Tess::GPS->playerName.empty()) Tes2UI::FindAndOpenDialog("dialog_name");
     if (Tess::GPS->playerCharacter == -1) Tes2UI::FindAndOpenDialog("dialog_select_characters");
@@ -52,6 +67,24 @@ void MainMenu::onPlayerModelsLoaded() {
         dressCharacter.push_back(model.get<DressScript>());
     }
     dressRoom();
+    shownWeapon_ = -1;
+}
+
+void MainMenu::armFigures() {
+    int weapon = firstWeapon();
+    if (dressCharacter.empty() || weapon == shownWeapon_) return;
+    shownWeapon_ = weapon;
+    Asset<Template> gun = weapon < 0 ? nullptr : Tess::RM().charWeaponsGO[weapon];
+    Ref<MeshRenderer> body = gun ? gun->root().getBelow<MeshRenderer>(true) : nullptr;
+    for (const Ref<DressScript>& figure : dressCharacter) {
+        Ref<Animator> animator = figure->get<Animator>();
+        Ref<Object> hand = animator ? animator->bone(Bone::rightHand) : nullptr;
+        Ref<Object> place = hand ? hand->find("Gun") : nullptr;
+        if (!place) continue;
+        Ref<MeshRenderer> shown = place->get<MeshRenderer>();
+        if (!shown) shown = place->add<MeshRenderer>();
+        shown->mesh = body ? body->mesh : nullptr;
+    }
 }
 
 void MainMenu::dressRoom() {
@@ -75,6 +108,7 @@ void MainMenu::HiddeModels(int look) {
 }
 
 void MainMenu::update() {
+    if (Tess::IS) armFigures();
     if (!input::pressed(Key::Escape)) return;
     if (Ref<ModalChild> dialog = ModalPanel::currentDialog())
         dialog->OnEscape();

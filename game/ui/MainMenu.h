@@ -29,6 +29,8 @@ protected:
 private:
     void greet();
     void onPlayerModelsLoaded();
+    void armFigures();
+    int shownWeapon_ = -1;
 };
 
 }

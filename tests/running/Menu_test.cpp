@@ -33,6 +33,29 @@ protected:
 
 }
 
+TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
+    auto game = start();
+    click(*game, "guest");
+    waitForHome(*game);
+    const std::string before = game->say("get Turntable:object.rotation");
+    game->say("drag home 200 0");
+    game->say("wait 0.3");
+    EXPECT_NE(game->say("get Turntable:object.rotation"), before);
+
+    auto slot = [&](const char* name) { return game->say(std::string("get ") + name + ":SlotItem.itemname"); };
+    const std::string rifle = slot("slot2");
+    for (const char* path : {"weapons/assault_rifle", "slot1"}) click(*game, path);    // that one takes only what cuts
+    EXPECT_NE(slot("slot1"), rifle);
+    click(*game, "slot3");
+    EXPECT_EQ(slot("slot3"), rifle);
+    EXPECT_EQ(slot("slot2"), "");    // a weapon is in one place
+    EXPECT_EQ(game->quit(), 0);
+
+    game = start();
+    waitForHome(*game);
+    EXPECT_EQ(slot("slot3"), rifle);
+}
+
 TEST_F(Menu, ANewcomerGetsThroughAllOfItIntoABattle) {
     auto game = start();
     click(*game, "guest");

@@ -280,7 +280,7 @@ TEST_F(ProfileTest, TheServerKeepsWhatThePlayerBuys) {
     auto payPack = [&] { server.command("set " + account + " pack 9"); };
     const Purchase purchases[] = {
         {"items", [](auto& server, auto& go) { server.BuyItem(1, 2, go, "BuyItemDone"); }, 60},
-        {"a weapon", [](auto& server, auto& go) { server.BuyWeapon(3, 2, go, "BuyWeaponDone"); }, 600},
+        {"a weapon", [](auto& server, auto& go) { server.BuyWeapon(15, 2, go, "BuyWeaponDone"); }, 700},
         {"a special item", [](auto& server, auto& go) { server.BuySpecItem(0, 1, go, "BuySpecItemDone"); }, 50},
         {"a skin", [](auto& server, auto& go) { server.BuySkin(1, go, "BuySkinDone"); }, 150},
         {"clothes", [](auto& server, auto& go) { server.BuyClothes(1, go, "BuyClothesDone"); }, 100},
