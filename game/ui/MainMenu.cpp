@@ -44,7 +44,16 @@ int firstWeapon() {
     for (size_t slot : {1, 2, 0}) {
         if (const FastInventar& item = Tess::IS->fastInventar[slot]; item.is(InventarType::weapons)) return item.Num;
     }
-    return -1;
+    const int character = Tess::GPS->shownCharacter();
+    const auto& looks = Tess::IS->characters[character]->appearanceObj;
+    const size_t look = static_cast<size_t>(Tess::GPS->appearance[character]);
+    if (look < looks.size()) {
+        for (const auto& weapon : looks[look]->weapons) {
+            if (weapon && weapon->weaponGroup != WeaponGroup::melee) return weapon->id;
+        }
+    }
+    constexpr int pistol = 1;    // nobody is without a gun
+    return pistol;
 }
 
 }
@@ -74,7 +83,7 @@ void MainMenu::armFigures() {
     int weapon = firstWeapon();
     if (dressCharacter.empty() || weapon == shownWeapon_) return;
     shownWeapon_ = weapon;
-    Asset<Template> gun = weapon < 0 ? nullptr : Tess::RM().charWeaponsGO[weapon];
+    Asset<Template> gun = Tess::RM().charWeaponsGO[weapon];
     Ref<MeshRenderer> body = gun ? gun->root().getBelow<MeshRenderer>(true) : nullptr;
     for (const Ref<DressScript>& figure : dressCharacter) {
         Ref<Animator> animator = figure->get<Animator>();
@@ -108,7 +117,7 @@ void MainMenu::HiddeModels(int look) {
 }
 
 void MainMenu::update() {
-    if (Tess::IS) armFigures();
+    if (Tess::IS && Tess::GPS) armFigures();
     if (!input::pressed(Key::Escape)) return;
     if (Ref<ModalChild> dialog = ModalPanel::currentDialog())
         dialog->OnEscape();
