@@ -166,7 +166,7 @@ void PlayerScript::gui() {
     if (isUnderwater()) cover(pack ? pack->underWaterTex : nullptr, {waterColor.r, waterColor.g, waterColor.b, 0.35f});
     if (_flashTime > gameTime()) cover(nullptr, {1, 1, 1, (_flashTime - gameTime()) / blindness});
     if (isZombie()) cover(edges, {0, 0.15f, 0, 0.4f});
-    if (float pain = clamp01(painAlpha); pain > 0.02f && (dead || !paused)) cover(edges, {1, 0, 0, pain});
+    if (float pain = clamp01(painAlpha); pain > 0.02f && (dead || !paused)) cover(edges, {0.8f, 0.03f, 0.03f, 0.6f * pain});
     if (freezed) cover(edges, {0, 0, 1, 0.2f});
 }
 

@@ -3,8 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
-
 using namespace tess;
 
 namespace {
@@ -15,13 +13,6 @@ protected:
     std::unique_ptr<RunningGame> start() {
         return std::make_unique<RunningGame>("Entry", std::vector<std::string>{"--server", server.address(""), "--settings",
                                                                                (server.folder / "player").string()});
-    }
-    // Clicks as soon as there is something to click.
-    static void click(RunningGame& game, const std::string& path) {
-        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        std::string answer;
-        while ((answer = game.ask("click " + path)) != "ok" && std::chrono::steady_clock::now() < end) game.say("wait 0.05");
-        EXPECT_EQ(answer, "ok") << path;
     }
     static void waitForHome(RunningGame& game) { game.say("until rank:Label.text 1 - Newcomer 20"); }
     static bool isShown(RunningGame& game, const std::string& path) {
@@ -35,7 +26,7 @@ protected:
 
 TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
     auto game = start();
-    click(*game, "guest");
+    game->click("guest");
     waitForHome(*game);
     const std::string before = game->say("get Turntable:object.rotation");
     game->say("drag home 200 0");
@@ -44,9 +35,9 @@ TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
 
     auto slot = [&](const char* name) { return game->say(std::string("get ") + name + ":SlotItem.itemname"); };
     const std::string rifle = slot("slot2");
-    for (const char* path : {"weapons/assault_rifle", "slot1"}) click(*game, path);    // that one takes only what cuts
+    for (const char* path : {"weapons/assault_rifle", "slot1"}) game->click(path);    // that one takes only what cuts
     EXPECT_NE(slot("slot1"), rifle);
-    click(*game, "slot3");
+    game->click("slot3");
     EXPECT_EQ(slot("slot3"), rifle);
     EXPECT_EQ(slot("slot2"), "");    // a weapon is in one place
     EXPECT_EQ(game->quit(), 0);
@@ -58,11 +49,11 @@ TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
 
 TEST_F(Menu, ANewcomerGetsThroughAllOfItIntoABattle) {
     auto game = start();
-    click(*game, "guest");
+    game->click("guest");
     waitForHome(*game);
-    click(*game, "optionsTab");
-    click(*game, "\"SIGN OUT\"");
-    click(*game, "guest");
+    game->click("optionsTab");
+    game->click("\"SIGN OUT\"");
+    game->click("guest");
     waitForHome(*game);
     EXPECT_EQ(game->quit(), 0);
 
@@ -70,19 +61,19 @@ TEST_F(Menu, ANewcomerGetsThroughAllOfItIntoABattle) {
     server.command("set 1 character -1");
     game = start();
     waitForHome(*game);    // at once, he is known now
-    click(*game, "recruit");
-    click(*game, "characterOk");
-    click(*game, "newName");
+    game->click("recruit");
+    game->click("characterOk");
+    game->click("newName");
     game->say("type Ann");
-    click(*game, "nameOk");
+    game->click("nameOk");
     game->say("until nickname:TextInput.value Ann 5");
 
-    for (const char* tab : {"playTab", "optionsTab"}) click(*game, tab);
+    for (const char* tab : {"playTab", "optionsTab"}) game->click(tab);
     EXPECT_TRUE(isShown(*game, "options_menu"));
     for (int page = 0; page < 2; ++page) {
         game->say("press Escape");
         game->say("release Escape");
     }
-    click(*game, "play");
+    game->click("play");
     game->say("until Player(copy):object.active true 30");
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <csignal>
 #include <fcntl.h>
 #include <filesystem>
@@ -81,6 +82,13 @@ std::string RunningGame::say(const std::string& command) {
     std::string answer = ask(command);
     EXPECT_TRUE(answer.starts_with("ok")) << command << ": " << answer;
     return answer.size() > 3 ? answer.substr(3) : "";
+}
+
+void RunningGame::click(const std::string& path) {
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    std::string answer;
+    while ((answer = ask("click " + path)) != "ok" && std::chrono::steady_clock::now() < end) say("wait 0.05");
+    EXPECT_EQ(answer, "ok") << path;
 }
 
 int RunningGame::quit() {

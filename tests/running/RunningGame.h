@@ -20,6 +20,7 @@ public:
     std::string say(const std::string& command);
     // The whole answer, for commands that are to fail.
     std::string ask(const std::string& command);
+    void click(const std::string& path);    // as soon as it is there to be clicked
     Picture picture();    // what it shows
     int quit();           // the exit code
 

@@ -3,8 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
-
 using namespace tess;
 
 namespace {
@@ -15,15 +13,8 @@ protected:
     std::unique_ptr<RunningGame> signIn(const std::string& player) {
         auto game = std::make_unique<RunningGame>(
             "Entry", std::vector<std::string>{"--server", server.address(""), "--settings", (server.folder / player).string()});
-        click(*game, "guest");
+        game->click("guest");
         return game;
-    }
-    // As soon as there is something to click.
-    static void click(RunningGame& game, const std::string& path) {
-        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-        std::string answer;
-        while ((answer = game.ask("click " + path)) != "ok" && std::chrono::steady_clock::now() < end) game.say("wait 0.05");
-        EXPECT_EQ(answer, "ok") << path;
     }
     static std::string avatar(RunningGame& game, bool own) {
         bool firstIsOwn = game.say("get Player(copy)[1]:PlayerScript.type") == "0";
@@ -37,9 +28,9 @@ protected:
 
 TEST_F(YardLong, TwoPlayersPressPlayAndMeet) {
     auto ann = signIn("ann"), bob = signIn("bob");
-    click(*ann, "play");
+    ann->click("play");
     ann->say("until Player(copy):PlayerScript.initialized true 30");
-    click(*bob, "play");
+    bob->click("play");
     for (RunningGame* game : {ann.get(), bob.get()}) {
         game->say("until Player(copy)[2]:PlayerScript.initialized true 30");
         EXPECT_EQ(game->say("scene"), "Yard");
@@ -56,11 +47,11 @@ TEST_F(YardLong, TwoPlayersPressPlayAndMeet) {
 
     ann->say("press Escape");
     ann->say("release Escape");
-    click(*ann, "menu/window/button[2]");
+    ann->click("menu/window/button[2]");
     bob->say("until Battle:BattleControllerScript.currentNumPlayers 1 5");
-    click(*ann, "optionsTab");
-    click(*ann, "options_menu/button");    // signs out
-    click(*ann, "guest");
-    click(*ann, "play");
+    ann->click("optionsTab");
+    ann->click("options_menu/button");    // signs out
+    ann->click("guest");
+    ann->click("play");
     ann->say("until Player(copy)[2]:PlayerScript.initialized true 30");
 }
