@@ -294,6 +294,7 @@ private:
     void autoFire();
     bool aimsByMouse_ = false;
     void turnNameplate();
+    void hideBeforeCamera();
     void showTeam();
     bool isUnderwater() const { return currentCubeType == CubePhys::water; }
 

@@ -170,6 +170,16 @@ void PlayerScript::gui() {
     if (freezed) cover(edges, {0, 0, 1, 0.2f});
 }
 
+// With its back to a wall the camera comes so near that it would look into the head.
+void PlayerScript::hideBeforeCamera() {
+    if (!cameraComp || !skin) return;
+    const bool shown = glm::length(cameraComp->transform().localPosition()) > 0.8f;
+    if (skin->isEnabled() == shown) return;
+    skin->setEnabled(shown);
+    if (weaponObjHand) weaponObjHand->setActive(shown);
+    if (dressScript_) dressScript_->SetView(shown);
+}
+
 void PlayerScript::turnNameplate() {
     if (!textGO || !textGO->isActive() || !Tess::BCS || !Tess::BCS->ps) return;
     textGO->transform().setRotation(Tess::BCS->ps->cameraComp->transform().rotation());
@@ -178,6 +188,7 @@ void PlayerScript::turnNameplate() {
 // The air has the colour of the water while the eyes are in it.
 void PlayerScript::lateUpdate() {
     if (!isOwn()) turnNameplate();
+    if (isOwn() && view3face && !dead) hideBeforeCamera();
     if (!isOwn() || !Tess::WHS || !cameraComp) return;
     CubePhys matter = Tess::WHS->GetCubePhysType(cameraComp->transform().position());
     if (matter == currentCubeType) return;
@@ -209,7 +220,8 @@ void PlayerScript::PlayerDressSkin(int newSkin, const std::string& clothes, bool
 // Where both sides are people.
 void PlayerScript::showTeam() {
     if (!dressScript_ || !Tess::BCS || Tess::BCS->gameMode != GameMode::teams || hasZombies(Tess::BCS->gameType)) return;
-    if (team >= 0 && static_cast<size_t>(team) < Tess::BCS->teamColor.size()) dressScript_->ShowTeam(Tess::BCS->teamColor[team]);
+    if (team >= 0 && static_cast<size_t>(team) < Tess::BCS->teamColor.size())
+        dressScript_->ShowTeam(Tess::BCS->teamColor[team]);
 }
 
 }
