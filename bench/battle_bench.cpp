@@ -29,7 +29,8 @@ namespace {
 // A player alone in a battle, who runs in wide turns and turns away from walls.
 class Runner {
 public:
-    explicit Runner(const std::string& map) : app(optionsFor(map)) {
+    explicit Runner(const std::string& map)
+        : app(options()), mapBundle_(Bundle::open(options().content + "/" + map + ".bundle")) {
         Object& root = world().place(std::make_unique<Object>("Root"));
         root.add<ObjectsHolderScript>().tempMap = make<TempMap>();
         Tess::OH->tempMap->GameType = GameType::shooter;
@@ -38,6 +39,7 @@ public:
         realtime().templates = findNetworkTemplate;
         realtime().setOfflineMode(true);
         realtime().createRoom("bench", {});
+        world().load("Yard");
         world().add("HUDMob");
         for (int i = 0; i < 60; ++i) app.frame(frameSeconds);
         input::feed::key(Key::W, true);
@@ -64,13 +66,14 @@ public:
 
 private:
     static constexpr float frameSeconds = 1 / 60.f;
+    Asset<Bundle> mapBundle_;
     Vector3 place_{0};
-    static App::Options optionsFor(const std::string& map) {
+    static App::Options options() {
         const std::filesystem::path here = std::filesystem::read_symlink("/proc/self/exe").parent_path();
         App::Options options;
         options.content = here / "content";
         options.settings = here / "bench-settings";
-        options.scene = map;
+        options.scene = "samples/hello";
         options.offscreen = true;
         return options;
     }
@@ -78,7 +81,7 @@ private:
 
 const Bench yard("a frame in Yard", [] {
     setLogEcho(LogEcho::problems);
-    Runner runner("Yard");
+    Runner runner("yard");
     setQualityLevel(0);
     std::vector<double> times = runner.run(20);
     Bytes picture = captureScreen();
@@ -105,8 +108,9 @@ public:
     double play(const std::string& first = "") {
         std::ofstream(folder_ + "/commands") << first
                                              << "until home:object.active true 20\n"
+                                                "wait 0.3\n"
                                                 "call UI QuickPlayType 2 1 true\n"
-                                                "until Player(copy):PlayerScript.initialized true 20\n"
+                                                "until Battle:BattleControllerScript.currentNumPlayers 1 20\n"
                                                 "quit\n";
         auto begin = std::chrono::steady_clock::now();
         start("tessora --offscreen --drive --scene Entry --settings " + folder_ + "/player --server http://127.0.0.1:" +

@@ -29,9 +29,7 @@ void HUDTouch::OnPress(bool down) {
 void HUDModeTouch::describe(Describe<HUDModeTouch>& touch) { touch.method("OnClick", &HUDModeTouch::OnClick); }
 
 void HUDModeTouch::OnClick() {
-    if (!Tess::BCS || !Tess::BCS->ps) return;
-    PlayerScript& avatar = *Tess::BCS->ps;
-    avatar.ChoseFastInventar(avatar.chosenFastInventar == 0 ? 1 : 0);
+    if (Tess::BCS && Tess::BCS->ps) Tess::BCS->ps->ChoseFastInventarWheel(1);
 }
 
 }
