@@ -343,7 +343,6 @@ private:
     float crouchOffset_ = 0;
 
     bool _sprint = false, freezed = false;
-    float forwardRun = 0, sideRun = 0;
     int _jumpStep = 0, _lastInputCode = 0;
     float nextFallReport_ = 0;
     float nextJump = 0, nextControl = 0, nextStepTime = 0, slowMoveDelay = 0;
