@@ -40,6 +40,7 @@ TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
     game->click("slot3");
     EXPECT_EQ(slot("slot3"), rifle);
     EXPECT_EQ(slot("slot2"), "");    // a weapon is in one place
+    game->say("wait 0.5");           // until the server has heard of it
     EXPECT_EQ(game->quit(), 0);
 
     game = start();
