@@ -115,16 +115,20 @@ int HUDChat::linesThatFit() const {
 
 void HUDChat::UpdateVisibleText() {
     int skipped = roundedToInt(mScroll * static_cast<float>(scrollHeight())), left = linesThatFit();
+    int lines = 0;
     std::string text;
     for (const Paragraph& paragraph : mParagraphs) {
         for (const std::string& line : paragraph.lines) {
             if (skipped-- > 0) continue;
             if (left-- <= 0) break;
+            ++lines;
             text += (text.empty() ? "" : "\n") + line;
         }
     }
     textLabel->setText(text);
-    if (ground) ground->setActive(!text.empty());
+    if (!ground) return;
+    ground->object().setActive(lines > 0);
+    if (lines > 0) ground->setHeight(static_cast<float>(lines) * textLabel->format().lineHeight() + 10);
 }
 
 // Scrolling

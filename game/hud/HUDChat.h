@@ -16,7 +16,7 @@ public:
     static HUDChat& standIn() { return standInOf<HUDChat>(); }
 
     Ref<Label> textLabel;    // by itself, the first one below
-    Ref<Object> ground;      // behind the lines, while there are any
+    Ref<Widget> ground;      // behind the lines, as high as they are
     Ref<TextInput> input;
     Ref<ScrollBar> scrollBar;
     int paragraphHistory = 50;

@@ -71,6 +71,7 @@ void PlayerScript::describe(Describe<PlayerScript>& avatar) {
         .method("ApplyDamage", &PlayerScript::ApplyDamage)
         .method("Die", &PlayerScript::Die)
         .method("ChoseFastInventar", &PlayerScript::ChoseFastInventar)
+        .method("ChangeWeapon", &PlayerScript::ChangeWeapon)
         .method("ReloadGun", &PlayerScript::ReloadGun)
         .method("ChatPlayerMessage", &PlayerScript::ChatPlayerMessage)
         .method("Freeze", &PlayerScript::Freeze)

@@ -292,7 +292,7 @@ private:
     float reachOfHelp() const;
     void autoAim();
     void autoFire();
-    bool aimsByMouse_ = false;
+    bool aimsByMouse_ = true;
     void turnNameplate();
     void hideBeforeCamera();
     void showTeam();

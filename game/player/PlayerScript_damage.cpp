@@ -149,7 +149,7 @@ void PlayerScript::_GiveDamageRPC(int16_t damage, const CallInfo&) { GiveDamage 
 
 void PlayerScript::Die(int killer, int pointsForIt, bool headshot, int16_t weaponType, int16_t damage) {
     if (isOwn() || bot) deadAlphaPos = transform().position();
-    if (isOwn()) cameraComp->object().send("SetPosition", Vector3(0));
+    if (isOwn() && playerConfig) cameraComp->object().send("SetPosition", playerConfig->thirdPersonOffset);    // sees himself fall
     view()->call("_Die", To::all, killer, pointsForIt, headshot, weaponType, damage);
 }
 

@@ -156,7 +156,7 @@ void PlayerScript::PlayerInput() {
     _fpsSlowdown += Vector3(turn.y, -turn.x, 0) * fpsSlowdownMul;
     _fpsSlowdown *= 1 - clamp01(frameTime() * fpsReturnTime);
 
-    if (input::mouseMotion() != Vector2(0)) aimsByMouse_ = input::mouseCaptured();
+    if (input::mouseMotion() != Vector2(0) && input::mouseCaptured()) aimsByMouse_ = true;
     if (!input::touches().empty()) aimsByMouse_ = false;
 
     if (Tess::BCS && Tess::BCS->hud->chat->isChat) {
