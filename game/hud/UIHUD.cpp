@@ -49,9 +49,11 @@ void UIHUD::Init() {
     for (const Ref<Object>& part : {teams->owner(), timer->owner(), score, recharge, aim->owner()}) {
         if (part) part->setActive(false);
     }
+    ToggleFight(false);
 }
 
 void UIHUD::BeginGame() {
+    ToggleFight(true);
     const bool hasTeams = Tess::BCS && Tess::BCS->gameTypeController.as<TeamControllerBase>();
     if (teams) teams->object().setActive(hasTeams);
     if (hasTeams) teams->BeginGame();

@@ -14,6 +14,7 @@
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
+#include "game/hud/UIHUD.h"
 #include "game/loot/CardsReader.h"
 #include "game/player/BotPlayer.h"
 #include "game/player/FPSCamera.h"
@@ -206,6 +207,7 @@ void PlayerScript::startOwn() {
     if (Tess::BCS && Tess::BCS->gameType == GameType::escape) team = 1;
     SynhronizePlayer();
     Spawn();
+    if (Tess::BCS) Tess::BCS->hud->BeginGame();
 }
 
 void PlayerScript::startCopy() {

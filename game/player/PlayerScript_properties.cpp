@@ -7,6 +7,7 @@
 #include "game/core/Localize.h"
 #include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
+#include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
 #include "game/server/GameParamsScript.h"
 
@@ -126,7 +127,10 @@ void PlayerScript::SetTeam(int newTeam, bool resp) {
     damageTaken = 0;
     Ref<NetworkPlayer> who = player();
     if (who && who->isLocal()) {
-        if (Tess::BCS) Tess::BCS->RefreshPlayersTable();
+        if (Tess::BCS) {
+            Tess::BCS->RefreshPlayersTable();
+            Tess::BCS->hud->SetTeam(team);
+        }
         if (CamerasOBJECT) CamerasOBJECT->setActive(team != -1);
         SetConfig(team, resp);
         showPanic = false;

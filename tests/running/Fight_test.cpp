@@ -1,0 +1,103 @@
+#include "engine/base/maths.h"
+#include "tests/running/RunningGame.h"
+#include "tests/services/ServerProcess.h"
+
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+using namespace tess;
+
+namespace {
+
+// One of several players who fight in Yard.
+class Player {
+public:
+    Player(const ServerProcess& server, const std::string& name)
+        : game("Entry", {"--server", server.address(""), "--settings", (server.folder / name).string()}) {
+        game.click("guest");
+    }
+
+    void arrive(int players) {
+        game.say("until Player(copy)[" + std::to_string(players) + "]:PlayerScript.initialized true 30");
+        for (int i = 1; i <= players; ++i) {
+            own = "Player(copy)[" + std::to_string(i) + "]";
+            if (get("type") == "0") break;
+        }
+    }
+    std::string get(const std::string& field) { return game.say("get " + own + ":PlayerScript." + field); }
+    std::string battle(const std::string& field) { return game.say("get Battle:BattleControllerScript." + field); }
+
+    // The other one stands before the muzzle.
+    bool kill(Player& victim, int weapon) {
+        Vector3 place(0);
+        std::istringstream(game.say("get " + own + ":object.position")) >> place.x >> place.y >> place.z;
+        std::ostringstream before;
+        before << "call " << victim.own << " Teleport " << place.x << ',' << place.y + 0.1f << ',' << place.z + 1.5f;
+        victim.game.say(before.str());
+        game.say("set " + own + ":PlayerScript.rotationX 0");
+        game.say("set " + own + ":PlayerScript.rotationY -8");
+        game.say("call " + own + " ChangeWeapon " + std::to_string(weapon) + " -1");
+        game.say("wait 0.5");
+        const std::string deaths = victim.get("deadTimes");
+        for (int shot = 0; shot < 20 && victim.get("deadTimes") == deaths; ++shot) {
+            game.say("press Mouse0");
+            game.say("wait 0.05");
+            game.say("release Mouse0");
+            game.say("wait 0.2");
+        }
+        return victim.get("deadTimes") != deaths;
+    }
+    void rise() {
+        game.say("call " + own + " Respawn");
+        game.say("wait 3.2");    // until it can be hurt again
+    }
+
+    RunningGame game;
+    std::string own;
+};
+
+class FightLong : public testing::Test {
+protected:
+    ServerProcess server;
+};
+
+}
+
+TEST_F(FightLong, EachWeaponKillsUntilTheTimeIsOver) {
+    Player ann(server, "ann"), bob(server, "bob");
+    ann.game.click("play");
+    ann.game.say("until Player(copy):PlayerScript.initialized true 30");
+    bob.game.click("play");
+    for (Player* player : {&ann, &bob}) player->arrive(2);
+    bob.game.say("wait 3.2");
+    int kills = 0;
+    for (int weapon : {8, 1, 12, 13, 3, 2, 5, 4}) {
+        EXPECT_TRUE(ann.kill(bob, weapon)) << "weapon " << weapon;
+        EXPECT_EQ(ann.get("frags"), std::to_string(++kills));
+        bob.rise();
+        EXPECT_EQ(bob.get("health"), bob.get("maxHealth"));
+    }
+    for (Player* player : {&ann, &bob}) {
+        player->game.say("set Battle:BattleControllerScript.gameEndTime 1");
+        player->game.say("until home:object.active true 20");
+    }
+}
+
+TEST_F(FightLong, TeamsFightForPoints) {
+    Player ann(server, "ann"), bob(server, "bob"), cid(server, "cid");
+    Player* players[] = {&ann, &bob, &cid};
+    const char* sides[] = {"redJoin", "blueJoin", "redJoin"};
+    for (int i = 0; i < 3; ++i) {
+        players[i]->game.click("playTab");
+        players[i]->game.click("teams");
+        players[i]->game.click(sides[i]);
+        players[i]->arrive(i + 1);
+    }
+    for (Player* player : players) player->arrive(3);
+    ann.game.say("wait 3.2");
+    EXPECT_FALSE(ann.kill(cid, 3)) << "they are mates";
+    cid.rise();
+    EXPECT_TRUE(ann.kill(bob, 3));
+    for (Player* player : players) EXPECT_EQ(player->battle("teamScore"), "[1, 0, 0, 0]");
+}
