@@ -3,7 +3,9 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Light.h"
 #include "engine/graphics/ParticleSystem.h"
+#include "engine/graphics/drawing.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
@@ -96,6 +98,8 @@ void WeaponScript::SetView(bool isThirdPerson) {
     Ref<Object> model = isThirdPerson ? thirdPersonGO : firstPersonGO;
     shotPointTr = model ? model->findBelow("ShootPoint") : nullptr;
     flash_ = shotPointTr ? shotPointTr->getAllBelow<ParticleSystem>(true) : std::vector<Ref<ParticleSystem>>();
+    if (!shotPointTr || qualityLevel() > 0) return;
+    for (const Ref<Light>& light : shotPointTr->getAllBelow<Light>(true)) light->setEnabled(false);
 }
 
 void WeaponScript::HideWeapon(bool hide) {
