@@ -3,7 +3,15 @@
 #include "engine/base/Random.h"
 #include "engine/graphics/Decal.h"
 
+#include <deque>
+
 namespace tess {
+
+namespace {
+
+std::deque<Ref<BulletHoleDecal>> shown;    // the oldest first
+
+}
 
 void BulletHoleDecal::describe(Describe<BulletHoleDecal>& hole) {
     hole.field("lifetime", &BulletHoleDecal::lifetime)
@@ -18,7 +26,14 @@ void BulletHoleDecal::enabled() {
     if (randomRotation) spriteRenderer->transform().turn({0, 0, randomFloat(0, 360)});
     stopRoutines();
     startRoutine(holeUpdate());
+    shown.push_back(*this);
+    if (shown.size() <= most) return;
+    Ref<BulletHoleDecal> oldest = shown.front();
+    shown.pop_front();
+    if (oldest) CachedObject::Destroy(oldest->owner());
 }
+
+void BulletHoleDecal::disabled() { std::erase(shown, Ref<BulletHoleDecal>(*this)); }
 
 Routine BulletHoleDecal::holeUpdate() {
     const float fadeout = lifetime / 100 * fadeoutpercent;

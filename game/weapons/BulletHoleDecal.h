@@ -16,8 +16,11 @@ public:
     bool randomRotation = true;
     Ref<Decal> spriteRenderer;
 
+    static constexpr size_t most = 40;    // at the same time; the oldest gives way
+
 protected:
     void enabled() override;
+    void disabled() override;
 
 private:
     Routine holeUpdate();
