@@ -27,7 +27,9 @@ Vector2 placeOf(const std::string& path) {
     Object& object = shown(path);
     Ref<Widget> widget = object.getBelow<Widget>();
     if (!widget) throw std::invalid_argument(path + " shows no widget");
-    Ref<UiCamera> camera = UiCamera::forLayer(widget->object().layer());
+    Ref<UiCamera> camera;    // rows of lists may be on another layer than their screen
+    for (Object* above = &widget->object(); above && !camera; above = above->parent())
+        camera = UiCamera::forLayer(above->layer());
     if (!camera) throw std::invalid_argument("no camera shows " + path);
     const Rect rect = widget->rect();
     const Vector3 middle = widget->transform().pointToWorld({rect.x + rect.width / 2, rect.y + rect.height / 2, 0});

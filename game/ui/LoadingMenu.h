@@ -13,7 +13,7 @@ public:
     Ref<Widget> loadingProgress;    // shown while something is fetched
     Ref<Widget> loadingAnim;        // shown otherwise
     Ref<Label> advice, loadingLabel;
-    Ref<Object> warning;            // a download has stalled
+    Ref<Object> warning;    // a download has stalled
 
     void showState(const std::string& text);
     void onRestartClick();

@@ -108,12 +108,14 @@ void MainMenu::DressToCharacters(int team, int character, int look) {
     if (character < 0) character = Tess::GPS->shownCharacter();
     if (character >= std::ssize(Tess::IS->characters)) return;
     int looks = static_cast<int>(Tess::IS->characters[character]->appearanceObj.size());
-    for (int i = 0; i < std::min(looks, static_cast<int>(dressCharacter.size())); ++i) dressCharacter[i]->ApplyDress(character, i, team);
+    for (int i = 0; i < std::min(looks, static_cast<int>(dressCharacter.size())); ++i)
+        dressCharacter[i]->ApplyDress(character, i, team);
     HiddeModels(look);
 }
 
 void MainMenu::HiddeModels(int look) {
-    for (int i = 0; i < std::ssize(dressCharacter); ++i) dressCharacter[i]->object().parent()->setActive(look < 0 || look == i);
+    for (int i = 0; i < std::ssize(dressCharacter); ++i)
+        dressCharacter[i]->object().parent()->setActive(look < 0 || look == i);
 }
 
 void MainMenu::update() {

@@ -16,6 +16,7 @@ void OnlineMenu::describe(Describe<OnlineMenu>& menu) {
         .field("regionLabel", &OnlineMenu::regionLabel)
         .field("rooms", &OnlineMenu::rooms)
         .method("SelectMode", &OnlineMenu::SelectMode)
+        .method("onCreateRoom", &OnlineMenu::onCreateRoom)
         .method("onSelectRegion", &OnlineMenu::onSelectRegion);
 }
 
@@ -48,6 +49,7 @@ void OnlineMenu::SelectMode(GameType mode) {
     OnlineManager::instance()->QuickPlayType(static_cast<int>(mode), isNew ? Tess::OH->indexStartRoom : -1, false);
 }
 
+void OnlineMenu::onCreateRoom() { Tes2UI::FindAndOpenDialog("dialog_new_server"); }
 void OnlineMenu::onSelectRegion() { Tes2UI::FindAndOpenDialog("dialog_choose_server"); }
 
 }

@@ -16,6 +16,7 @@ public:
     Ref<Label> onlineLabel, regionLabel, rooms;
 
     void SelectMode(GameType mode);    // and into a battle of it
+    void onCreateRoom();
     void onSelectRegion();
 
 protected:

@@ -43,7 +43,8 @@ void Tes2UI::FindAndOpenDialog(std::string_view name) {
 }
 
 void Tes2UI::MessageBox(const std::string& text, std::function<void()> answered) {
-    if (Ref<tess::MessageBox> box = FindAndOpenDialog<tess::MessageBox>("dialog_message")) box->ask(text, std::move(answered));
+    if (Ref<tess::MessageBox> box = FindAndOpenDialog<tess::MessageBox>("dialog_message"))
+        box->ask(text, std::move(answered));
 }
 
 void Tes2UI::setCurrentMenu(const Ref<Object>& menu) {

@@ -48,6 +48,20 @@ TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
     EXPECT_EQ(slot("slot3"), rifle);
 }
 
+TEST_F(Menu, ARoomOfOnesOwnHasTheChosenBattle) {
+    auto game = start();
+    game->click("guest");
+    game->click("playTab");
+    game->click("create");
+    game->click("newType");
+    game->click("\"Team battle\"");
+    game->click("private");
+    game->click("newPassword");
+    game->say("type secret");
+    game->click("createRoom");
+    game->say("until Battle:BattleControllerScript.gameType teams 30");
+}
+
 TEST_F(Menu, ANewcomerGetsThroughAllOfItIntoABattle) {
     auto game = start();
     game->click("guest");

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/ui/TextInput.h"
+#include "engine/ui/Toggle.h"
+#include "game/core/GameType.h"
+#include "game/core/MapTable.h"
+#include "game/ui/UIPopupListEx.h"
+
+namespace tess {
+
+// Makes a room of the player's choice: its game type, its map and, if he likes, a password.
+class NewServerDialog : public Component {
+    COMPONENT(NewServerDialog, Component)
+
+public:
+    Ref<UIPopupListEx> gametype, map;
+    Ref<TextInput> password;
+    Ref<Toggle> privateToggle, spectatorToggle;
+    std::function<void()> cb;    // set by the opener: what happens with the choice instead of a public room
+
+    GameType getGameType() const;
+    MapId getMapId() const;
+    std::string getPWD() const { return password->value(); }
+    void onGameType();
+    void onToggle();
+    void onCreateClick();
+
+protected:
+    void enabled() override;
+    void start() override;
+
+private:
+    List<GameType> itemsIndex_;
+    List<MapId> mapsIndex_;
+};
+
+// Chooses the region of the realtime service.
+class SelectServerDialog : public Component {
+    COMPONENT(SelectServerDialog, Component)
+
+public:
+    Ref<UIPopupListEx> gametype;    // the regions' codes
+    void onSelectBtn();
+
+protected:
+    void start() override;
+};
+
+}
