@@ -1,10 +1,7 @@
-#include "engine/base/maths.h"
 #include "tests/running/RunningGame.h"
 #include "tests/services/ServerProcess.h"
 
 #include <gtest/gtest.h>
-
-#include <sstream>
 
 using namespace tess;
 
@@ -30,11 +27,8 @@ public:
 
     // The other one stands before the muzzle.
     bool kill(Player& victim, int weapon) {
-        Vector3 place(0);
-        std::istringstream(game.say("get " + own + ":object.position")) >> place.x >> place.y >> place.z;
-        std::ostringstream before;
-        before << "call " << victim.own << " Teleport " << place.x << ',' << place.y + 0.1f << ',' << place.z + 1.5f;
-        victim.game.say(before.str());
+        game.say("call " + own + " Teleport 65,7.6,49");
+        victim.game.say("call " + victim.own + " Teleport 65,7.6,50.5");
         game.say("set " + own + ":PlayerScript.rotationX 0");
         game.say("set " + own + ":PlayerScript.rotationY -8");
         game.say("call " + own + " ChangeWeapon " + std::to_string(weapon) + " -1");
