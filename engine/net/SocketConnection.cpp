@@ -14,6 +14,7 @@
 #include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
 
+#include <atomic>
 #include <deque>
 #include <mutex>
 #include <thread>
@@ -28,7 +29,8 @@ namespace websocket = beast::websocket;
 using asio::use_awaitable;
 using boost::system::error_code;
 
-constexpr double closeWithin = 1;    // seconds, for what is still to be sent and the other side's answer
+constexpr double closeWithin = 1;                  // seconds, for what is still to be sent and the other side's answer
+constexpr size_t mostUnread = 32 * 1024 * 1024;    // bytes: many minutes of a battle that nobody looks at
 
 struct Url {
     bool encrypted;
@@ -63,13 +65,17 @@ public:
         static Background background;
         return background;
     }
+    std::atomic<int> sockets = 0;
     asio::io_context context;
 
 private:
     Background() : work_(context.get_executor()), thread_([this] { context.run(); }) {}
     ~Background() {
-        work_.reset();
-        thread_.join();    // connections that are closing have a second for it
+        // At the program's end, what was sent still has its time to go.
+        for (double end = steadyTime() + closeWithin; sockets > 0 && steadyTime() < end;)
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        context.stop();
+        thread_.join();
     }
     asio::executor_work_guard<asio::io_context::executor_type> work_;
     std::thread thread_;
@@ -78,8 +84,12 @@ private:
 // What the main thread has not fetched yet.
 class Inbox {
 public:
+    // Throws when the main thread has left too much here.
     void put(Connection::Event event) {
         std::lock_guard lock(mutex_);
+        size_t size = event.message.size();
+        if (size > 0 && unread_ + size > mostUnread) throw boost::system::system_error(asio::error::no_buffer_space);
+        unread_ += size;
         events_.push_back(std::move(event));
     }
     std::optional<Connection::Event> take() {
@@ -87,12 +97,14 @@ public:
         if (events_.empty()) return {};
         Connection::Event event = std::move(events_.front());
         events_.pop_front();
+        unread_ -= event.message.size();
         return event;
     }
 
 private:
     std::mutex mutex_;
     std::deque<Connection::Event> events_;
+    size_t unread_ = 0;
 };
 
 asio::ssl::context encryption(const RelayAddress& address) {
@@ -106,7 +118,8 @@ asio::ssl::context encryption(const RelayAddress& address) {
 // Lives on the background thread, as long as it has something to do there.
 class Socket : public std::enable_shared_from_this<Socket> {
 public:
-    virtual ~Socket() = default;
+    Socket() { ++Background::get().sockets; }
+    virtual ~Socket() { --Background::get().sockets; }
     virtual void start() = 0;
     virtual void send(Bytes message) = 0;
     virtual void close() = 0;
