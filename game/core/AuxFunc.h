@@ -3,6 +3,7 @@
 #include "engine/base/List.h"
 #include "engine/base/Value.h"
 
+#include <concepts>
 #include <string>
 #include <string_view>
 
@@ -42,6 +43,8 @@ public:
     static List<std::string> Split(std::string_view text, int length);
     // Cut at every separator; an empty text is one empty piece. They last as long as the text.
     static List<std::string_view> Pieces(std::string_view text, char separator);
+    template<std::same_as<std::string> Passing>
+    static void Pieces(Passing&& text, char separator) = delete;
 };
 
 }

@@ -27,7 +27,8 @@ int number(const Json& value) { return DataUtils::ParseInt(value.text()); }
 
 List<int> numbers(const Json& value, char separator) {
     List<int> numbers;
-    for (std::string_view piece : StringExtensions::Pieces(value.text(), separator))
+    const std::string text = value.text();
+    for (std::string_view piece : StringExtensions::Pieces(text, separator))
         numbers.push_back(DataUtils::ParseInt(piece));
     return numbers;
 }
