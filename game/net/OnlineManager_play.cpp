@@ -76,7 +76,12 @@ Routine OnlineManager::_CreateRoom(NewRoom room) {
         roomLimit(Tess::OH->mapTable, room.map, room.subType, !room.password.empty(), newGamePlayersMax + room.spectators);
 
     if (room.offline) realtime().setOfflineMode(true);
-    const std::string name = roomName(room.type, room.subType, Tess::GPS->playerLevel, room.name);
+    auto isTaken = [&](const std::string& name) {
+        return std::any_of(rooms.begin(), rooms.end(), [&](const RoomsInfo& other) { return other.name == name; });
+    };
+    std::string name;
+    do name = roomName(room.type, room.subType, Tess::GPS->playerLevel, room.name);
+    while (isTaken(name));
     if (!realtime().joinOrCreateRoom(name, options)) end(Localize::create_room_failed);
 }
 

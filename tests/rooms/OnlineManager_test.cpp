@@ -1,5 +1,6 @@
 #include "game/net/OnlineManager.h"
 
+#include "engine/base/Random.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
 #include "game/core/ObjectsHolderScript.h"
@@ -35,6 +36,7 @@ class OnlineManagerTest : public WithRealtime, public SceneTest {
 protected:
     OnlineManagerTest() {
         setLogEcho(LogEcho::nothing);
+        dice().seed(1);    // rooms of the others never get the same name
         Object& services = object("Services");
         services.add<ObjectsHolderScript>().setEnabled(false);    // its frames need the whole program
         services.add<ServerScript>();
