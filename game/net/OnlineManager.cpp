@@ -88,11 +88,9 @@ Routine OnlineManager::_Connect() {
         begin(_process);
         ConnectUsingSettings();
     }
-    while (!realtime().connected()) {
-        logInfo(realtime().stateName());
-        co_await seconds(1);
-    }
-    co_await seconds(1);
+    logInfo(realtime().stateName());
+    while (!realtime().connected()) co_await nextFrame();
+    for (float end = gameTime() + 1; !realtime().roomList() && gameTime() < end;) co_await nextFrame();
     if (_process != Process::connect) co_return;    // somebody waits for this and goes on with the popup
     _process = Process::none;
     if (popup) popup->setActive(false);

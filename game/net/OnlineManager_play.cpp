@@ -135,12 +135,12 @@ void OnlineManager::joinFailed(const std::string& reason) {
 
 Routine OnlineManager::connectFirst() {
     if (!realtime().connected()) co_await _Connect();
-    while (!realtime().roomList()) co_await seconds(1);
+    while (!realtime().roomList()) co_await nextFrame();
     CreateRoomList();
 }
 
 Routine OnlineManager::waitForRoom() {
-    while (!realtime().room()) co_await seconds(1);
+    while (!realtime().room()) co_await nextFrame();
     logInfo("in the room " + realtime().room()->name());
 }
 
