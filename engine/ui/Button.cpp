@@ -19,6 +19,9 @@ Button& Button::standIn() {
 Name Button::normalSprite() const { return get<Sprite>()->sprite(); }
 void Button::setNormalSprite(Name sprite) { get<Sprite>()->setSprite(sprite); }
 
-void Button::click() { runAsCurrent(current, *this, onClick); }
+// Messages reach disabled components, too, when another one beside them takes the click.
+void Button::click() {
+    if (isEnabled()) runAsCurrent(current, *this, onClick);
+}
 
 }

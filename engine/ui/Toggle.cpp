@@ -54,7 +54,7 @@ std::vector<Ref<Toggle>> Toggle::sameGroup() const {
 }
 
 void Toggle::click() {
-    if (!value_ || group.empty() || allMayBeOff) setValue(!value_);
+    if (isEnabled() && (!value_ || group.empty() || allMayBeOff)) setValue(!value_);
 }
 
 void Toggle::showMarks() {

@@ -1,3 +1,4 @@
+#include "engine/ui/ClickSound.h"
 #include "engine/ui/Delegates.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Slider.h"
@@ -58,6 +59,29 @@ TEST_F(WidgetsTest, OneToggleOfAGroupIsOn) {
     toggles[1]->allMayBeOff = true;
     click({100, 0});
     EXPECT_FALSE(toggles[1]->value());
+}
+
+TEST_F(WidgetsTest, WhatIsDisabledStaysDeadBesideAClickSound) {
+    Button& button = widget(screen, {0, 0}, {50, 50}).object().add<Button>();
+    Toggle& toggle = widget(screen, {100, 0}, {50, 50}).object().add<Toggle>();
+    int clicks = 0;
+    button.onClick.add([&] { ++clicks; });
+    auto clickBoth = [&] {
+        click({0, 0});
+        click({100, 0});
+    };
+    for (Control* control : {static_cast<Control*>(&button), static_cast<Control*>(&toggle)}) {
+        control->object().add<ClickSound>();
+        control->setEnabled(false);
+    }
+    clickBoth();
+    EXPECT_EQ(clicks, 0);
+    EXPECT_FALSE(toggle.value());
+    button.setEnabled(true);
+    toggle.setEnabled(true);
+    clickBoth();
+    EXPECT_EQ(clicks, 1);
+    EXPECT_TRUE(toggle.value());
 }
 
 TEST_F(WidgetsTest, AKeyThatAWidgetPressesCountsInThatFrameOnly) {
