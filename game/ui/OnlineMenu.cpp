@@ -15,8 +15,9 @@ void OnlineMenu::describe(Describe<OnlineMenu>& menu) {
     menu.field("onlineLabel", &OnlineMenu::onlineLabel)
         .field("regionLabel", &OnlineMenu::regionLabel)
         .field("rooms", &OnlineMenu::rooms)
+        .field("createButton", &OnlineMenu::createButton)
         .method("SelectMode", &OnlineMenu::SelectMode)
-        .method("onCreateRoom", &OnlineMenu::onCreateRoom)
+        .method("onCreateServer", &OnlineMenu::onCreateServer)
         .method("onSelectRegion", &OnlineMenu::onSelectRegion);
 }
 
@@ -25,6 +26,7 @@ void OnlineMenu::destroyed() { realtime().listeners.remove(*this); }
 
 void OnlineMenu::enabled() {
     isValid_ = false;
+    createButton->setEnabled(Tess::GPS && Tess::GPS->isVIP());
     OnlineManager::instance()->Connect();
 }
 
@@ -49,7 +51,7 @@ void OnlineMenu::SelectMode(GameType mode) {
     OnlineManager::instance()->QuickPlayType(static_cast<int>(mode), isNew ? Tess::OH->indexStartRoom : -1, false);
 }
 
-void OnlineMenu::onCreateRoom() { Tes2UI::FindAndOpenDialog("dialog_new_server"); }
+void OnlineMenu::onCreateServer() { Tes2UI::FindAndOpenDialog("dialog_new_server"); }
 void OnlineMenu::onSelectRegion() { Tes2UI::FindAndOpenDialog("dialog_choose_server"); }
 
 }

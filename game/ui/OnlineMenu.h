@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/net/RealtimeListener.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/core/GameType.h"
 
@@ -14,9 +15,10 @@ class OnlineMenu : public Component, public RealtimeListener {
 public:
     static inline GameType gameMode = GameType::shooter;
     Ref<Label> onlineLabel, regionLabel, rooms;
+    Ref<Button> createButton;    // for VIP players
 
     void SelectMode(GameType mode);    // and into a battle of it
-    void onCreateRoom();
+    void onCreateServer();
     void onSelectRegion();
 
 protected:

@@ -48,9 +48,16 @@ TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
     EXPECT_EQ(slot("slot3"), rifle);
 }
 
-TEST_F(Menu, ARoomOfOnesOwnHasTheChosenBattle) {
+TEST_F(Menu, VipPlayersMakeRoomsForTheBattleTheyChoose) {
     auto game = start();
     game->click("guest");
+    game->click("playTab");
+    game->click("create");
+    EXPECT_FALSE(isShown(*game, "dialog_new_server"));
+    EXPECT_EQ(game->quit(), 0);
+
+    server.command("set 1 vipEnd 2000000000");
+    game = start();
     game->click("playTab");
     game->click("create");
     game->click("newType");
