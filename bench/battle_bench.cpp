@@ -1,5 +1,5 @@
 #include "bench/Bench.h"
-#include "engine/app/App.h"
+#include "bench/Game.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/drawing.h"
@@ -30,7 +30,7 @@ namespace {
 class Runner {
 public:
     explicit Runner(const std::string& map)
-        : app(options()), mapBundle_(Bundle::open(options().content + "/" + map + ".bundle")) {
+        : app(offscreenGame()), mapBundle_(Bundle::open(offscreenGame().content + "/" + map + ".bundle")) {
         Object& root = world().place(std::make_unique<Object>("Root"));
         root.add<ObjectsHolderScript>().tempMap = make<TempMap>();
         Tess::OH->tempMap->GameType = GameType::shooter;
@@ -68,15 +68,6 @@ private:
     static constexpr float frameSeconds = 1 / 60.f;
     Asset<Bundle> mapBundle_;
     Vector3 place_{0};
-    static App::Options options() {
-        const std::filesystem::path here = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-        App::Options options;
-        options.content = here / "content";
-        options.settings = here / "bench-settings";
-        options.scene = "samples/hello";
-        options.offscreen = true;
-        return options;
-    }
 };
 
 const Bench yard("a frame in Yard", [] {

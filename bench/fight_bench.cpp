@@ -1,5 +1,5 @@
 #include "bench/Bench.h"
-#include "engine/app/App.h"
+#include "bench/Game.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Camera.h"
@@ -32,7 +32,7 @@ constexpr Vector3 middle{31, 7.5f, 47};
 // Twelve avatars in Yard who run in a circle on the street and fire all the time: the own one and eleven copies.
 class Crowd {
 public:
-    Crowd() : app(options()), map_(open("yard")) {
+    Crowd() : app(offscreenGame()), map_(open("yard")) {
         world().place(std::make_unique<Object>("Root")).add<ObjectsHolderScript>().tempMap = make<TempMap>();
         Tess::OH->tempMap->GameType = GameType::shooter;
         for (const char* data : {"data/Inventory", "data/Profile"}) copy(findAsset<Template>(data));
@@ -95,16 +95,7 @@ private:
         avatar.lastUpdateTime = gameTime();
         avatar.type().remote("_CreateShotMin")->call(avatar, {}, CallInfo{});
     }
-    static Asset<Bundle> open(const std::string& name) { return Bundle::open(options().content + "/" + name + ".bundle"); }
-    static App::Options options() {
-        const std::filesystem::path here = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-        App::Options options;
-        options.content = here / "content";
-        options.settings = here / "bench-settings";
-        options.scene = "samples/hello";
-        options.offscreen = true;
-        return options;
-    }
+    static Asset<Bundle> open(const std::string& name) { return Bundle::open(offscreenGame().content + "/" + name + ".bundle"); }
 
     Asset<Bundle> map_;
     std::vector<Asset<Bundle>> packs_;

@@ -3,18 +3,10 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/Object.h"
-#include "game/core/CachedObject.h"
 #include "game/core/GameLayer.h"
 #include "game/player/Pawn.h"
 
 namespace tess {
-
-namespace {
-
-constexpr float reach = 1000;
-constexpr LayerMask everybody = 38657, withoutOwn = 38145;
-
-}
 
 void BulletExplosiveScript::describe(Describe<BulletExplosiveScript>& bullet) {
     bullet.field("sparkles", &BulletExplosiveScript::sparkles)
@@ -22,13 +14,8 @@ void BulletExplosiveScript::describe(Describe<BulletExplosiveScript>& bullet) {
 }
 
 void BulletExplosiveScript::start() {
-    if (sound) CachedObject::Instantiate(sound, transform().position(), transform().rotation());
-    hitDir = scattered(transform().forward(), accuarcy);
-    const bool isOwn = shooter && shooter->kind == 0;
-    auto hit = physics::raycast(transform().position(), hitDir, reach, isOwn ? withoutOwn : everybody);
-    BulletTrace(hit ? hit->point : transform().position() + hitDir * reach);
+    const std::optional<RayHit> hit = shootFar(sparkles);
     if (!hit) return;
-    if (sparkles) CachedObject::Instantiate(sparkles, hit->point, rotationBetween(forward, hit->normal));
     burst(hit->point);
 }
 

@@ -17,6 +17,7 @@ namespace tess {
 namespace {
 
 constexpr LayerMask ofBullets = 8560897;    // bones instead of whole avatars
+constexpr LayerMask everybody = 38657, withoutOwn = 38145;
 constexpr float near = 0.25f;
 
 std::array<RayHit, 8> hits;    // of the shot that is being settled
@@ -68,6 +69,17 @@ bool BulletScript::Raycast(Vector3 from, Vector3 direction, RayHit& nearest, flo
         return true;
     }
     return false;
+}
+
+std::optional<RayHit> BulletScript::shootFar(const Asset<Template>& sparkles) {
+    constexpr float reach = 1000;
+    if (sound) CachedObject::Instantiate(sound, transform().position(), transform().rotation());
+    hitDir = scattered(transform().forward(), accuarcy);
+    const bool isOwn = shooter && shooter->kind == 0;
+    std::optional<RayHit> hit = physics::raycast(transform().position(), hitDir, reach, isOwn ? withoutOwn : everybody);
+    BulletTrace(hit ? hit->point : transform().position() + hitDir * reach);
+    if (hit && sparkles) CachedObject::Instantiate(sparkles, hit->point, rotationBetween(forward, hit->normal));
+    return hit;
 }
 
 // It reaches past the point that was aimed at, so that what it misses there can be missed.

@@ -36,6 +36,7 @@ protected:
     bool Raycast(Vector3 from, Vector3 direction, RayHit& nearest, float length, LayerMask layers) const;
     LayerMask targets() const;
     void fly(Vector3 direction, int damage);
+    std::optional<RayHit> shootFar(const Asset<Template>& sparkles);    // at whole avatars, with all that is seen and heard
     void BulletTrace(Vector3 end);
     void DoDamage(Collider& target, Vector3 point, Vector3 normal, float distance, int damage);
     void push(Vector3 point, Vector3 impulse) const;
