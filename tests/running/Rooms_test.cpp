@@ -70,6 +70,7 @@ TEST_F(RoomsTestLong, ABattleGoesOnWhenItsMembersComeAndGo) {
         RunningGame& game = enter(name);
         game.say("set Profile:GameParamsScript.glory 100");
         game.say("call UI QuickPlayType 4 1 false");
+        game.click(games.size() % 2 ? "redJoin" : "blueJoin");
         EXPECT_TRUE(waitFor(game, "get Battle:BattleControllerScript.gameProcess", "1", 60));
         return game;
     };
