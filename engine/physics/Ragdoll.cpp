@@ -15,7 +15,7 @@ namespace tess {
 namespace {
 
 constexpr float density = 200;          // kilograms in a cubic metre of a figure
-constexpr Vector3 loose{60, 25, 45};    // degrees that a bone turns either way
+constexpr Vector3 loose{35, 20, 30};    // degrees that a bone turns either way
 
 }
 

@@ -361,7 +361,7 @@ private:
     } defaultAir_;
 
     void endInvulnerability();
-    void leaveCorpse();
+    void leaveCorpse(const PlayerScript* killer);
     float revivalTime() const;
     Ref<Object> corpse_;
     int oldcell = -1;    // the health that others know, in percent

@@ -173,7 +173,8 @@ void PlayerScript::_Die(int killerId, int pointsForIt, bool headshot, int16_t we
     const int heldWeapon = currentWeapon;
     setAimMode(false);
     ChangeWeapon(-1, -2);
-    if (damage > 0 && ragdoll) leaveCorpse();
+    Ref<PlayerScript> killer = FromId(killerId);
+    if (damage > 0 && ragdoll) leaveCorpse(killer != *this ? killer.get() : nullptr);
     dead = true;
     BecomeDead();
     ++deadTimes;
@@ -181,7 +182,6 @@ void PlayerScript::_Die(int killerId, int pointsForIt, bool headshot, int16_t we
     nextRespawnTime = gameTime() + revivalTime();
     if (controller) controller->setDetectsCollisions(false);
 
-    Ref<PlayerScript> killer = FromId(killerId);
     if (killer && killer != *this) {
         killer->YouKilledPlayerFull(killerId, onlineId, weaponType, pointsForIt, headshot);
         if (runsHere() && killer->team != team && Tess::BCS->gameTypeController)

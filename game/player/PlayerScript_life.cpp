@@ -1,9 +1,11 @@
 #include "engine/base/Random.h"
+#include "engine/graphics/BlobShadow.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Ragdoll.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/battle/GameTypeControllerBase.h"
@@ -23,6 +25,16 @@ namespace {
 
 constexpr float invulnerableSeconds = 3;
 constexpr float usualRevivalTime = 5;
+constexpr float fallSpeed = 4;    // metres a second
+
+// Nobody stays on his feet, whatever killed him: he falls away from the killer, or anywhere.
+void topple(Object& corpse, const PlayerScript* killer) {
+    Vector3 away = killer ? corpse.transform().position() - killer->transform().position() : dice().inSphere();
+    away.y = 0;
+    Ref<Object> chest = corpse.findBelow("Rig Spine3");
+    Ref<RigidBody> body = chest ? chest->get<RigidBody>() : Ref<RigidBody>();
+    if (body && glm::length(away) > 0.01f) body->setVelocity(glm::normalize(away) * fallSpeed);
+}
 
 }
 
@@ -33,17 +45,22 @@ float PlayerScript::revivalTime() const {
     return base - base * characterConf[CardsParamObj::TypeBuffs::RespawnTime];
 }
 
-void PlayerScript::leaveCorpse() {
+void PlayerScript::leaveCorpse(const PlayerScript* killer) {
     Object& corpse = copy(ragdoll, transform().position(), transform().rotation());
-    if (Ref<Object> pose = corpse.find("bones"); pose && bones) CopyTransformsRecurse(*bones, *pose);
+    if (Ref<Object> pose = corpse.find("bones"); pose && bones) {
+        CopyTransformsRecurse(*bones, *pose);
+        pose->setActive(true);    // the own avatar's are not, while it is looked out of
+    }
     if (Ref<DressScript> dress = corpse.get<DressScript>())
         dress->DressSkin(std::to_string(playerSkin) + ';' + std::to_string(isZombie() ? 0 : 1) + ';' + playerClothes);
     if (Ref<Ragdoll> body = corpse.get<Ragdoll>()) body->setRagdolled(true);
+    topple(corpse, killer);
     corpse_ = corpse;
 }
 
 void PlayerScript::BecomeDead() {
     if (skin) skin->setEnabled(false);
+    if (Ref<BlobShadow> shadow = get<BlobShadow>()) shadow->setEnabled(false);
     if (weaponObjHand) weaponObjHand->setActive(false);
     object().setLayer(GameLayer::Spectator);
     if (bones) bones->setActive(false);

@@ -1,5 +1,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/base/Clock.h"
+#include "engine/graphics/BlobShadow.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Environment.h"
 #include "engine/graphics/Renderer.h"
@@ -132,6 +133,7 @@ void PlayerScript::SetView(bool isThirdPerson) {
     view3face = isThirdPerson;
     bool shown = isThirdPerson && !dead && !isHide;
     if (skin) skin->setEnabled(shown);
+    if (Ref<BlobShadow> shadow = get<BlobShadow>()) shadow->setEnabled(!dead && !isHide);
     if (bones) bones->setActive(shown);
     if (weaponObjHand) weaponObjHand->setActive(isThirdPerson);
     if (dressScript_) dressScript_->SetView(isThirdPerson);

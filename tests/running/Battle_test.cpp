@@ -100,3 +100,17 @@ TEST(Battle, FingersPlayToo) {
     game.say("until Player(copy):PlayerScript.grounded true 2");
     EXPECT_EQ(speed(), 0);
 }
+
+TEST(Battle, WhoDiesFallsOver) {
+    RunningGame game("samples/battle");
+    auto height = [&](const std::string& object) {
+        float x = 0, y = 0;
+        std::istringstream(game.say("get " + object + ":object.position")) >> x >> y;
+        return y;
+    };
+    game.say("until Player(copy):PlayerScript.grounded true 10");
+    float ground = height("Player(copy)");
+    game.say("call Player(copy) Die 0 0 false -1 50");
+    EXPECT_GT(height("Corpse(copy)/bones/Rig Pelvis"), ground + 0.5f);
+    EXPECT_TRUE(soon([&] { return height("Corpse(copy)/bones/Rig Pelvis") < ground + 0.4f; }, 3));
+}
