@@ -13,14 +13,6 @@ World* theWorld = nullptr;
 
 constexpr int listOf(Handler handler) { return static_cast<int>(handler); }
 
-// An array of one element counts as that element.
-const Value& unwrapped(const Value& value, Value& element) {
-    if (auto* list = value.find<std::vector<Value>>(); list && list->size() == 1) element = list->front();
-    if (auto* texts = value.find<std::vector<std::string>>(); texts && texts->size() == 1) element = texts->front();
-    if (auto* ints = value.find<std::vector<int32_t>>(); ints && ints->size() == 1) element = ints->front();
-    return element.empty() ? value : element;
-}
-
 }
 
 void logFailure(const Component& component, const char* handler) {
@@ -170,104 +162,6 @@ void World::setLive(Component& component, bool live) {
         guarded(component, "enabled", [&] { component.enabled(); });
     else
         guarded(component, "disabled", [&] { component.disabled(); });
-}
-
-// Look-ups
-
-std::vector<Component*> World::instancesOf(const Type& type) const {
-    std::vector<Component*> found;
-    int lists = 0;
-    for (const Type* member : type.family()) {
-        if (member->index >= instances_.size()) continue;
-        const auto& items = instances_[member->index].items;
-        size_t before = found.size();
-        std::copy_if(items.begin(), items.end(), std::back_inserter(found), [](Component* item) { return item; });
-        lists += found.size() > before;
-    }
-    if (lists > 1) {
-        std::sort(found.begin(), found.end(), [](const Component* a, const Component* b) { return a->serial_ < b->serial_; });
-    }
-    return found;
-}
-
-std::vector<Ref<Object>> World::tagged(Name tag) const {
-    std::vector<Ref<Object>> found;
-    if (auto same = tags_.find(tag); same != tags_.end()) {
-        for (Object* object : same->second) {
-            if (object->isActive()) found.push_back(object);
-        }
-    }
-    return found;
-}
-
-Ref<Object> World::firstTagged(Name tag) const {
-    if (auto same = tags_.find(tag); same != tags_.end()) {
-        for (Object* object : same->second) {
-            if (object->isActive()) return object;
-        }
-    }
-    return {};
-}
-
-std::vector<Ref<Object>> World::topLevel() const {
-    std::vector<Ref<Object>> found;
-    auto collect = [&](const Scene& scene) {
-        for (Object* object : scene.objects_) {
-            if (object->isActive()) found.push_back(object);
-        }
-    };
-    collect(kept_);
-    for (const auto& scene : scenes_) collect(*scene);
-    return found;
-}
-
-std::vector<Ref<Object>> World::keptObjects() const { return {kept_.objects_.begin(), kept_.objects_.end()}; }
-
-Ref<Object> World::find(std::string_view path) const {
-    size_t slash = path.find('/');
-    std::string_view name = path.substr(0, slash);
-    auto findIn = [&](const Scene& scene) -> Ref<Object> {
-        for (Object* object : scene.objects_) {
-            if (object->name_ != name) continue;
-            if (slash == std::string_view::npos) return object;
-            if (Ref<Object> found = object->find(path.substr(slash + 1))) return found;
-        }
-        return {};
-    };
-    if (Ref<Object> found = findIn(kept_)) return found;
-    for (const auto& scene : scenes_) {
-        if (Ref<Object> found = findIn(*scene)) return found;
-    }
-    return {};
-}
-
-void World::broadcast(Name method, const Value& value) {
-    if (receiversOf_ != Type::all().size()) {
-        receivers_.clear();
-        receiversOf_ = Type::all().size();
-    }
-    auto [known, isNew] = receivers_.try_emplace(method);
-    if (isNew) {
-        for (const Type* type : Type::all()) {
-            if (type->isA(Component::staticType()) && type->method(method)) known->second.push_back(type);
-        }
-    }
-    std::vector<Object*> objects;
-    for (const Type* type : known->second) {
-        if (type->index >= instances_.size()) continue;
-        for (Component* component : instances_[type->index].items) {
-            if (component && component->object().isActive()) objects.push_back(&component->object());
-        }
-    }
-    std::sort(objects.begin(), objects.end(), [](const Object* a, const Object* b) { return a->serial_ < b->serial_; });
-    objects.erase(std::unique(objects.begin(), objects.end()), objects.end());
-    std::vector<Ref<Object>> receivers(objects.begin(), objects.end());
-
-    Value element;
-    const Value& sent = unwrapped(value, element);
-    for (const Ref<Object>& receiver : receivers) {
-        if (receiver) receiver->send(method, sent);
-    }
 }
 
 // Removal
@@ -429,89 +323,6 @@ void World::pause(bool paused) {
     for (Component* component : instancesOf(Component::staticType())) {
         if (component->live_ && hasHandler(component->type(), Handler::paused))
             guarded(*component, "paused", [&] { component->paused(paused); });
-    }
-}
-
-// Scenes
-
-Scene& World::activeOrFirst() { return *scenes_.front(); }
-const std::string& World::activeScene() const { return scenes_.front()->name; }
-
-void World::load(const std::string& name) {
-    queued_.clear();
-    queued_.push_back({name, false});
-}
-
-void World::add(const std::string& name) { queued_.push_back({name, true}); }
-
-void World::keep(Object& object) {
-    if (object.parent_) throw std::invalid_argument(object.path() + " is not at the top level, so it can't be kept");
-    if (object.scene_ == &kept_) return;
-    std::erase(object.siblings(), &object);
-    move(object, kept_);
-    kept_.objects_.push_back(&object);
-}
-
-void World::unkeep(Object& object) {
-    if (object.scene_ != &kept_ || object.parent_) return;
-    std::erase(object.siblings(), &object);
-    move(object, activeOrFirst());
-    activeOrFirst().objects_.push_back(&object);
-}
-
-void World::switchScenes() {
-    if (!queued_.empty()) loadScenes(std::exchange(queued_, {}));
-}
-
-void World::loadScenes(std::vector<Queued> queued) {
-    // Everything is read before the old scene goes: what both use stays loaded, and a missing scene changes nothing.
-    struct Built {
-        std::unique_ptr<Scene> scene;
-        std::vector<std::unique_ptr<Object>> objects;
-    };
-    std::vector<Built> built;
-    for (const Queued& next : queued) {
-        try {
-            if (!source_) throw std::logic_error("nothing gives scenes");
-            built.push_back({std::make_unique<Scene>(next.name), source_(next.name)});
-        } catch (const std::exception& error) {
-            logError("can't load the scene " + next.name + ": " + error.what());
-            if (!next.add) return;
-        }
-    }
-    if (built.empty()) return;
-
-    removeDestroyed();
-    if (!queued.front().add) {
-        for (auto& scene : scenes_) {
-            std::vector<Ref<Object>> objects(scene->objects_.begin(), scene->objects_.end());
-            for (const Ref<Object>& object : objects) {
-                if (object) destroy(*object);
-            }
-        }
-        removeDestroyed();
-        scenes_.clear();
-        clock::sceneLoaded();
-    }
-    std::vector<Object*> tops;
-    for (Built& next : built) {
-        Scene& scene = *scenes_.emplace_back(std::move(next.scene));
-        for (auto& tree : next.objects) {
-            Object& object = *tree.release();
-            scene.objects_.push_back(&object);
-            enter(object, scene);
-            tops.push_back(&object);
-        }
-    }
-    std::vector<Ref<Object>> entering(tops.begin(), tops.end());
-    for (const Ref<Object>& object : entering) {
-        if (object) object->refreshActive(true);
-    }
-    for (size_t i = 0; i < built.size(); ++i) {
-        for (Component* component : instancesOf(Component::staticType())) {
-            if (component->live_ && hasHandler(component->type(), Handler::sceneLoaded))
-                guarded(*component, "sceneLoaded", [&] { component->sceneLoaded(); });
-        }
     }
 }
 
