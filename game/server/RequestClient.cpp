@@ -7,6 +7,9 @@
 #include "game/core/Tess.h"
 #include "game/server/GameParamsScript.h"
 
+#include <algorithm>
+#include <chrono>
+
 namespace tess {
 
 namespace {
@@ -45,6 +48,7 @@ void RequestClient::Request(int code, RequestData data, ServerCallback done, boo
 }
 
 void RequestClient::Request(int code, RequestData data, ServerCallbackBytes done, bool isAsync) {
+    if (int id = accountId()) data.try_emplace("id", std::to_string(id));
     Routine request = post(code, std::move(data), std::move(done));
     if (isAsync)
         owner_.startRoutine(std::move(request));
@@ -64,6 +68,25 @@ Routine RequestClient::ExecuteSheduled() {
     }
 }
 
+Transfer RequestClient::begun(Transfer transfer) {
+    std::erase_if(underWay_, [](const Transfer& other) { return other.finished(); });
+    underWay_.push_back(transfer);
+    return transfer;
+}
+
+void RequestClient::sendRest() {
+    const auto latest = std::chrono::steady_clock::now() + std::chrono::seconds(2);
+    auto finish = [&] {
+        auto isDone = [](const Transfer& transfer) { return transfer.finished(); };
+        while (!std::all_of(underWay_.begin(), underWay_.end(), isDone) && std::chrono::steady_clock::now() < latest)
+            http().poll(0.02f);
+    };
+    for (finish(); !queue_.empty(); finish()) {
+        queue_.front().step();    // up to its first wait, which is for the answer
+        queue_.pop_front();
+    }
+}
+
 // Every request has a key of its own, which its resends share: the server carries them out once.
 TransferOptions RequestClient::options() const {
     TransferOptions options{.headers = {{std::string(protocol::keyHeader), protocol::newKey()}}};
@@ -76,7 +99,6 @@ Form RequestClient::signedForm(int code, const RequestData& data) const {
     RequestData all = data;
     all["requestCode"] = std::to_string(code);
     if (secret_token && !secret_token->empty()) all["token"] = secret_token;
-    if (int id = accountId()) all.try_emplace("id", std::to_string(id));
     protocol::Fields fields;
     for (const auto& [name, value] : all) {
         if (value) fields.emplace_back(name, *value);
@@ -90,11 +112,11 @@ Routine RequestClient::post(int code, RequestData data, ServerCallbackBytes done
     waitingForAnswer = true;
     const Form form = signedForm(code, data);
     const TransferOptions sameForResends = options();
-    Transfer transfer = http().post(phpServer + mainPhpScript, form, sameForResends);
+    Transfer transfer = begun(http().post(phpServer + mainPhpScript, form, sameForResends));
     co_await transfer;
     for (int resends = 0; transfer.failure() == Transfer::Failure::noAnswer && resends < maxRetransmitCount; ++resends) {
         logError("Retransmit - isNetworkError ");
-        transfer = http().post(phpServer + mainPhpScript, form, sameForResends);
+        transfer = begun(http().post(phpServer + mainPhpScript, form, sameForResends));
         co_await transfer;
     }
     if (endsRun(transfer)) co_return;
@@ -133,7 +155,7 @@ Routine RequestClient::query(int code, protocol::Fields fields, Waiting waiting,
     }
     address += "&sig=" + md5(proven + signedOnly + phpSecret);
 
-    Transfer transfer = http().get(address, options());
+    Transfer transfer = begun(http().get(address, options()));
     co_await transfer;
     if (!transfer.ok()) {
         serverError(transfer.error(), address);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Bytes.h"
+#include "engine/net/Transfer.h"
 #include "engine/scene/Component.h"
 #include "game/core/BundleLibrary.h"
 #include "services/gameserver/protocol.h"
@@ -10,6 +11,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace tess {
 
@@ -42,15 +44,18 @@ public:
 
 protected:
     Routine ExecuteSheduled();    // runs for ever
+    void sendRest();              // before the client goes: what the player did last counts, too
 
 private:
     Routine post(int code, RequestData data, ServerCallbackBytes done);
     Form signedForm(int code, const RequestData& data) const;
     TransferOptions options() const;
+    Transfer begun(Transfer transfer);
     bool endsRun(const Transfer& transfer) const;    // and shows why
 
     Component& owner_;
     std::deque<Routine> queue_;
+    std::vector<Transfer> underWay_;
 };
 
 }

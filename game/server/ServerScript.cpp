@@ -46,7 +46,10 @@ void ServerScript::start() {
     startRoutine(ExecuteSheduled());
 }
 
-void ServerScript::destroyed() { Tess::release(Tess::SS, *this); }
+void ServerScript::destroyed() {
+    sendRest();
+    Tess::release(Tess::SS, *this);
+}
 
 void ServerScript::CMD_clearcache() {
     settings().eraseAll();

@@ -28,10 +28,10 @@ TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
     auto game = start();
     game->click("guest");
     waitForHome(*game);
-    const std::string before = game->say("get Turntable:object.rotation");
+    const std::string before = game->say("get Stand[1]:object.rotation");
     game->say("drag home 200 0");
     game->say("wait 0.3");
-    EXPECT_NE(game->say("get Turntable:object.rotation"), before);
+    EXPECT_NE(game->say("get Stand[1]:object.rotation"), before);
 
     auto slot = [&](const char* name) { return game->say(std::string("get ") + name + ":SlotItem.itemname"); };
     const std::string rifle = slot("slot2");
@@ -40,8 +40,7 @@ TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
     game->click("slot3");
     EXPECT_EQ(slot("slot3"), rifle);
     EXPECT_EQ(slot("slot2"), "");    // a weapon is in one place
-    game->say("wait 0.5");           // until the server has heard of it
-    EXPECT_EQ(game->quit(), 0);
+    EXPECT_EQ(game->quit(), 0);      // at once: the choice still gets to the server
 
     game = start();
     waitForHome(*game);
