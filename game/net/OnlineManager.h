@@ -98,7 +98,7 @@ private:
     Routine waitForRoom();
     static NewRoom roomOf(const MissionDesc& mission);
 
-    void CMD_map(const std::string& scene);
+    void CMD_map(const List<std::string>& words);
     void CMD_online();
 
     static inline Ref<OnlineManager> _instance;

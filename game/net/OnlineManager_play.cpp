@@ -259,8 +259,8 @@ void OnlineManager::PlayTask(const TaskDesc& task) {
 }
 
 // "map Yard": a room on that map.
-void OnlineManager::CMD_map(const std::string& scene) {
-    const BuiltInMap* map = Tess::OH->findMapInfo(scene);
+void OnlineManager::CMD_map(const List<std::string>& words) {
+    const BuiltInMap* map = Tess::OH->findMapInfo(words[1]);
     if (!map) return;
     RoomsInfo wanted;
     int types = map->gameTypesFlags & 0xFFFF;

@@ -1,34 +1,71 @@
 #pragma once
 
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
+#include "engine/graphics/Camera.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/TextInput.h"
+#include "game/player/DressScript.h"
 #include "game/ui/Rank.h"
 
 namespace tess {
 
-// The first page of the menu: who the player is, how far he has come, and the way into a battle.
+class TaskDesc;
+struct Offer;
+struct PackInfo;
+
+// The first page of the menu: who the player is, how far he has come, what is new, and the way into a battle.
 class HomeMenu : public Component {
     COMPONENT(HomeMenu, Component)
 
 public:
     static inline Ref<HomeMenu> homeMenu;
-    Ref<TextInput> nickname;
-    Ref<Label> nickName, curentGlory, version;
-    Ref<Rank> rank;
-    Ref<Sprite> filedTexture;    // how full the glory bar is
-    Ref<Object> reward;          // a glory reward is ready
 
-    void onQuickPlay();
+    // The player
+    Ref<TextInput> nickname;
+    Ref<Label> nickName, version;
+    Ref<Rank> rank;
     void onNicknameChange();
     void onNicknameSubmit();
-    void FillSlider();
     void UpdateName(const std::string& answer);
-    void CMD_ofmap(const List<std::string>& words);
 
+    // Glory
+    Ref<Label> curentGlory;
+    Ref<Sprite> filedTexture;    // how full the bar is
+    Ref<Object> reward;          // there is one to take
+    void FillSlider();
     // How much of the way from the last reward to the next is done; 1 and more when there is one to take.
     static float gloryShare(int glory, int last, int next, bool trackIsDone);
+
+    // The figure, which turns after the player's drag. It can be filmed into a picture.
+    Ref<Object> DragObj;          // none: the whole page
+    Ref<Object> roomCharacter;    // its stand
+    List<Ref<DressScript>> dressScript;
+    Ref<Camera> cameraRender;
+    Ref<Image> FromRender;
+    void showCharacter();    // the player's own, in the look that he has chosen
+    void OpenChar();
+
+    // Tiles. What they open is in the scene, or they are not shown.
+    Ref<Grid> offers;
+    Asset<Template> offerTemplate;    // with a UIOfferItem
+    Ref<Object> viral, ADBtn;         // gifts for friends, for a video
+    Ref<Object> viral_dialog;
+    void ShowOffer(const Offer& offer);
+    void ShowPack(const PackInfo& pack);
+    void ShowTask(const Asset<TaskDesc>& task);
+    void ShowStarterPack();
+    void ShowADButton();
+    void onViral();
+    void onVideoAd();
+    void OnUpgradeParams();
+    void OnCasesMenu();
+    void NotifyUpdate();
+    void UpgradeParamRecountBonuces() {}    // menus tell it, and nothing here depends on that
+
+    void onQuickPlay();
+    void CMD_map(const List<std::string>& words);
+    void CMD_ofmap(const List<std::string>& words);
 
 protected:
     void enabled() override;
@@ -36,10 +73,15 @@ protected:
     void update() override;
 
 private:
+    void film();
+    void fillOffers();
+    void turn();
+
     static constexpr float firstTurn = 33, degreesAPixel = 1.f / 6;
-    Ref<Object> roomCharacter_;    // turns after the player's drag
     float newCharRotation_ = firstTurn;
+    float viralReturns_ = 0;    // on the game clock
     bool autosaveNickname_ = false;
+    bool enterStert_ = false;    // the first showing is over
 };
 
 }

@@ -1,7 +1,9 @@
 #include "game/ui/MainMenu.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/base/Random.h"
 #include "engine/base/Settings.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
@@ -9,32 +11,89 @@
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
+#include "game/core/TessApp.h"
+#include "game/platform/AdvertService.h"
+#include "game/platform/IPlatform.h"
+#include "game/progress/MissionBox.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
+#include "game/ui/HomeMenu.h"
 
 namespace tess {
 
-void MainMenu::describe(Describe<MainMenu>&) {}
+void MainMenu::describe(Describe<MainMenu>& menu) {
+    menu.field("roomCharacter", &MainMenu::roomCharacter)
+        .field("deltaVideoTime", &MainMenu::deltaVideoTime)
+        .property("roomCamera", &MainMenu::roomCamera, &MainMenu::setRoomCamera)
+        .method("onAppGroup", &MainMenu::onAppGroup);
+}
 
 void MainMenu::tell(const std::string& text) {
     if (sm) sm->ShowMessage(text, {}, 5);
 }
 
 void MainMenu::ShowBank() { instance()->OpenTab("shop_menu"); }
+void MainMenu::onAppGroup() { Tess::SN->openURL("ui_public_url"); }
+
+Ref<Object> MainMenu::dialog(std::string_view name) {
+    Ref<Object> found = Tes2UI::FindObject(name);
+    return found ? found : FindObject(name);
+}
 
 void MainMenu::start() {
     if (Tess::MM) Tess::MM->ChangeMusic(0);
+    if (roomCharacter.empty()) roomCharacter = List<Ref<Object>>(world().tagged("Stand"));
     Tess::SS->bundles.require("Assets5", [menu = Ref(*this)] {
         if (menu) menu->onPlayerModelsLoaded();
     });
     sm = Find<SystemMessages>("SM");
     head = object().getBelow<HeadPanel>(true);
-    if (Tess::OH) {
-        Tess::OH->FillFriendsRating();
-        Tess::OH->EndLoading();
-    }
+    TessScreen::setLockCursor(false);
+    if (Tess::OH) Tess::OH->EndLoading();
     if (Tess::GPS) greet();
+}
+
+void MainMenu::greet() {
+    GameParamsScript& profile = *Tess::GPS;
+    MissionBox::invalidate();
+    Tess::IS->resetInventory();
+    if (const int day = std::exchange(profile.bonusDay, 0)) {
+        TessAnalytics::SendStat("Bonus days", {{"day ", day - 1}});
+        if (Ref<Object> bonus = dialog("dialog_daily")) bonus->send("Show", day - 1);
+    }
+    if (profile.playerName.empty()) Tes2UI::FindAndOpenDialog("dialog_name");
+    if (profile.playerCharacter == -1) Tes2UI::FindAndOpenDialog("dialog_select_characters");
+    if (Tess::OH) Tess::OH->FillFriendsRating();
+    constexpr int giftCharacter = 1, giftStep = 10;    // of the glory track
+    if (profile.nextGloryOpen > giftStep && !profile.playerCharacters[giftCharacter]) profile.GiveCharacter(giftCharacter);
+    if (settings().getInt("oldDay") != profile.dayNum) profile.RestartNewDay();
+    profile.SetAllExp();
+}
+
+void MainMenu::ShowRate() {
+    constexpr int unanswered = -2, pause = 16 * 3600;
+    if (!Tess::OH || !Tess::OH->lastTempMap) return;
+    const TempMap& last = *Tess::OH->lastTempMap;
+    const bool isGood = std::exchange(showRate, false);
+    if ((last.mapName == "Tutorial" && !isGood) || last.Id == noMapYet) return;
+
+    const int now = ServerScript::UnixTime();
+    Ref<Object> question = dialog("dialog_rateapp");
+    if (question && settings().getInt("rateapp", unanswered) == unanswered && settings().getInt("rateappt") + pause < now) {
+        settings().set("rateappt", now);
+        question->setActive(true);
+    } else if (randomInt(0, 2) == 1 && !Tess::GPS->isVIP() && Tess::GPS->playerVoices < 1) {
+        AdvertService::PlaySkip(deltaVideoTime);
+    }
+}
+
+// The room
+
+void MainMenu::setRoomCamera(const Ref<Camera>& camera) {
+    if (_roomCamera) _roomCamera->object().setActive(false);
+    if (camera) camera->object().setActive(true);
+    _roomCamera = camera;
 }
 
 namespace {
@@ -58,19 +117,9 @@ int firstWeapon() {
 
 }
 
-void MainMenu::greet() {
-    if (Tess::GPS->playerName.empty()) Tes2UI::FindAndOpenDialog("dialog_name");
-    if (Tess::GPS->playerCharacter == -1) Tes2UI::FindAndOpenDialog("dialog_select_characters");
-    if (settings().getInt("oldDay") != Tess::GPS->dayNum) Tess::GPS->RestartNewDay();
-    Tess::GPS->SetAllExp();
-}
-
-// The figures
-
 void MainMenu::onPlayerModelsLoaded() {
-    std::vector<Ref<Object>> stands = world().tagged("Stand");
     dressCharacter.clear();
-    for (const Ref<Object>& stand : stands) {
+    for (const Ref<Object>& stand : roomCharacter) {
         Object& model = Tess::IS->GetPlayerModel();
         model.setParent(stand.get(), Reparent::resetPose);
         dressCharacter.push_back(model.get<DressScript>());
@@ -97,19 +146,23 @@ void MainMenu::armFigures() {
 }
 
 void MainMenu::dressRoom() {
-    int character = Tess::GPS->playerCharacter;
-    if (character >= 0)
-        DressToCharacters(1, character, Tess::GPS->appearance[character]);
-    else
-        HiddeModels(static_cast<int>(dressCharacter.size()));    // none yet
+    const int character = Tess::GPS->playerCharacter;
+    if (character < 0) return HiddeModels(static_cast<int>(dressCharacter.size()));    // none yet
+    const int look = Tess::GPS->appearance[character];
+    DressToCharacters(1, character, look);
+    if (roomCharacter.empty()) return;
+    const float betweenStands = 90;
+    roomCharacter[0]->parent()->transform().setLocalAngles({0, betweenStands * static_cast<float>(look), 0});
+    if (HomeMenu::homeMenu) HomeMenu::homeMenu->showCharacter();
 }
 
 void MainMenu::DressToCharacters(int team, int character, int look) {
     if (character < 0) character = Tess::GPS->shownCharacter();
     if (character >= std::ssize(Tess::IS->characters)) return;
-    int looks = static_cast<int>(Tess::IS->characters[character]->appearanceObj.size());
-    for (int i = 0; i < std::min(looks, static_cast<int>(dressCharacter.size())); ++i)
-        dressCharacter[i]->ApplyDress(character, i, team);
+    appearance = Tess::IS->characters[character]->appearanceObj;
+    const int shown = std::min(static_cast<int>(appearance.size()), static_cast<int>(dressCharacter.size()));
+    for (int i = 0; i < shown; ++i) dressCharacter[i]->ApplyDress(character, i, team);
+    for (int i = shown; i < std::ssize(dressCharacter); ++i) dressCharacter[i]->DressSkin("0;1");
     HiddeModels(look);
 }
 

@@ -6,6 +6,9 @@
 
 namespace tess {
 
+class AppearanceDescObj;
+class Camera;
+
 // The root of the menu scene: greets the player after the start and after each battle, and gives the back key to whom it
 // belongs.
 class MainMenu : public Tes2Menu {
@@ -15,12 +18,26 @@ public:
     static inline Ref<SystemMessages> sm;
     static void tell(const std::string& text);    // in the middle of the screen
     static void ShowBank();
+    static Ref<Object> dialog(std::string_view name);    // none when this scene has none of that name
 
-    // The figures on the turntable behind the menu, one for each look of a character.
+    // The room behind the menu: a turntable with a stand for each look of a character, and the figures on them.
+    List<Ref<Object>> roomCharacter;
     List<Ref<DressScript>> dressCharacter;
+    List<Asset<AppearanceDescObj>> appearance;                              // of the character that was shown last
     void DressToCharacters(int team, int character = -1, int look = -1);    // −1: the player's own; all looks
     void dressRoom();                                                       // as the profile says
     void HiddeModels(int look);                                             // shows only this one; −1: all
+
+    // That of a page with a room of its own.
+    Ref<Camera> roomCamera() const { return _roomCamera; }
+    void setRoomCamera(const Ref<Camera>& camera);
+
+    // After a battle: asks what the player thinks of the game, or shows an advert.
+    static inline bool showRate = false;    // a good moment to ask, also after the tutorial
+    float deltaVideoTime = 300;             // seconds between adverts
+    void ShowRate();
+
+    void onAppGroup();
 
 protected:
     void start() override;
@@ -30,6 +47,7 @@ private:
     void greet();
     void onPlayerModelsLoaded();
     void armFigures();
+    Ref<Camera> _roomCamera;
     int shownWeapon_ = -1;
 };
 

@@ -1,5 +1,6 @@
 #include "game/ui/NewServerDialog.h"
 
+#include "engine/base/Log.h"
 #include "engine/net/Realtime.h"
 #include "game/core/Localize.h"
 #include "game/core/ObjectsHolderScript.h"
@@ -17,6 +18,7 @@ void NewServerDialog::describe(Describe<NewServerDialog>& dialog) {
         .field("spectatorToggle", &NewServerDialog::spectatorToggle)
         .method("onGameType", &NewServerDialog::onGameType)
         .method("onToggle", &NewServerDialog::onToggle)
+        .method("onToggleBreak", &NewServerDialog::onToggleBreak)
         .method("onCreateClick", &NewServerDialog::onCreateClick);
 }
 
@@ -51,7 +53,8 @@ void NewServerDialog::onGameType() {
     if (map) map->setItems(texts);
 }
 
-void NewServerDialog::onToggle() { password->object().setActive(privateToggle->value()); }
+void NewServerDialog::onToggle() { password->object().parent()->setActive(privateToggle->value()); }
+void NewServerDialog::onToggleBreak() { logInfo("OK"); }
 
 void NewServerDialog::onCreateClick() {
     object().setActive(false);
@@ -78,6 +81,23 @@ void SelectServerDialog::start() {
 
 void SelectServerDialog::onSelectBtn() {
     OnlineManager::instance()->ChooseRegion(gametype->value());
+    object().setActive(false);
+}
+
+void FindDialog::describe(Describe<FindDialog>& dialog) {
+    dialog.field("title", &FindDialog::title).field("input", &FindDialog::input).method("OnClick", &FindDialog::OnClick);
+}
+
+void FindDialog::Open(const std::string& text, std::function<void()> callback, Validation validation) {
+    title->setText(text);
+    input->validation = validation;
+    onFind = std::move(callback);
+    object().setActive(true);
+}
+
+void FindDialog::OnClick() {
+    instance = *this;
+    if (auto callback = onFind) callback();    // it may set another one
     object().setActive(false);
 }
 

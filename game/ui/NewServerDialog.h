@@ -23,7 +23,9 @@ public:
     std::string getPWD() const { return password->value(); }
     void onGameType();
     void onToggle();
+    void onToggleBreak();
     void onCreateClick();
+    bool isSpectator() const { return spectatorToggle->value(); }
 
 protected:
     void enabled() override;
@@ -44,6 +46,23 @@ public:
 
 protected:
     void start() override;
+};
+
+// Asks for a line of text, for instance to search for.
+class FindDialog : public Component {
+    COMPONENT(FindDialog, Component)
+
+public:
+    static inline Ref<FindDialog> instance;    // which was confirmed last
+    Ref<Label> title;
+    Ref<TextInput> input;
+    std::function<void()> onFind;
+
+    void Open(const std::string& text, std::function<void()> callback, Validation validation);
+    void OnClick();
+
+protected:
+    void enabled() override { input->setValue(""); }
 };
 
 }

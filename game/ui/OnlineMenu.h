@@ -2,10 +2,26 @@
 
 #include "engine/net/RealtimeListener.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/Toggle.h"
 #include "game/core/GameType.h"
+#include "game/net/RoomsInfo.h"
 
 namespace tess {
+
+// On the button of a game type.
+class OnlineModePlay : public Component {
+    COMPONENT(OnlineModePlay, Component)
+
+public:
+    GameType mode = GameType::hide;
+    int mapIndex = -1;    // any
+    Name icon;
+    Ref<Toggle> startButton;
+    Ref<Label> servers, players;
+};
 
 // The page where the player chooses what to play. While it is shown the client stays connected, and it tells how many
 // others there are.
@@ -14,17 +30,33 @@ class OnlineMenu : public Component, public RealtimeListener {
 
 public:
     static inline GameType gameMode = GameType::shooter;
-    Ref<Label> onlineLabel, regionLabel, rooms;
+    List<Ref<OnlineModePlay>> Gamemodes;    // the first one tells how many rooms there are
+    Ref<Sprite> icoMode;                    // of the chosen one
+    Ref<Label> onlineLabel, regionLabel;
     Ref<Button> createButton;    // for VIP players
+    List<int> needLevelMode;     // by game type; 0 where nothing is said
+    bool CanPlayMode(int gameType) const;
 
-    void SelectMode(GameType mode);    // and into a battle of it
+    void onMode();             // another one was chosen
+    void onGameTypeClick();    // into a battle of the chosen type, or to the friends
+    void onMatchMake();        // into whatever battle there is
     void onCreateServer();
     void onSelectRegion();
+
+    // On: quick play; off: the lobby where friends meet.
+    Ref<Toggle> toggle;
+    Ref<Image> ModeBG;
+    List<Asset<Texture>> txturs;    // behind the page when it is on, and off
+    void Change();
+    void onFriedsGame();
+
+    void RoomListRefresh() { isValid_ = false; }
+    static const List<RoomsInfo>& selectRooms();
 
 protected:
     void start() override;
     void enabled() override;
-    void update() override;
+    void update() override { Invalidate(); }
     void destroyed() override;
 
     void connected() override { isValid_ = false; }
@@ -33,7 +65,8 @@ protected:
     void roomListUpdated() override { isValid_ = false; }
 
 private:
-    bool isValid_ = false;    // what the labels show
+    void Invalidate();
+    bool isValid_ = false;    // the number of rooms on the screen
 };
 
 }

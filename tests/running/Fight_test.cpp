@@ -85,6 +85,7 @@ TEST_F(FightLong, TeamsFightForPoints) {
     for (int i = 0; i < 3; ++i) {
         players[i]->game.click("playTab");
         players[i]->game.click("teams");
+        players[i]->game.click("playMode");
         players[i]->game.click(sides[i]);
         players[i]->arrive(i + 1);
     }

@@ -1,0 +1,7 @@
+#include "game/menus/PackDialog.h"
+
+namespace tess {
+
+void PackDialog::describe(Describe<PackDialog>&) {}
+
+}

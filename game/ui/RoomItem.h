@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/ui/Grid.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "game/net/RoomsInfo.h"
+
+namespace tess {
+
+// A row of a room list. Whoever makes it says which room and what the texts are.
+class RoomItem : public Component {
+    COMPONENT(RoomItem, Component)
+
+public:
+    Ref<Label> title, nnplayers;
+    Ref<Sprite> mode, locked;
+    Ref<Grid> friendsCont;    // the pictures of friends who are in there
+    RoomsInfo room;
+
+protected:
+    void start() override;
+};
+
+}
