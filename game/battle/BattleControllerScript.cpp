@@ -20,6 +20,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/player/Spectator.h"
 #include "game/player/TessInput.h"
+#include "game/ui/Tes2Menu.h"
 #include "game/world/WorldHolderScript.h"
 
 namespace tess {
@@ -93,7 +94,6 @@ void BattleControllerScript::describe(Describe<BattleControllerScript>& battle) 
         .method("CMD_mastername", &BattleControllerScript::CMD_mastername)
         .method("CMD_gametime", &BattleControllerScript::CMD_gametime)
         .method("CMD_plist", &BattleControllerScript::CMD_plist)
-        .method("toggleMenu", &BattleControllerScript::toggleMenu)
         .method("EnterGame", &BattleControllerScript::EnterGame)
         .method("ExitGame", &BattleControllerScript::ExitGame)
         .method("CancelPending", &BattleControllerScript::CancelPending);
@@ -279,9 +279,11 @@ void BattleControllerScript::update() {
 }
 
 void BattleControllerScript::toggleMenu() {
-    bool open = !isMenuOpen();
-    if (menu) menu->setActive(open);
-    if (Tess::OH) Tess::OH->setIsMenu(open);
+    if (Tes2Menu::goBack()) return;
+    if (Ref<Object> open = Tes2UI::currentMenu())
+        open->setActive(false);
+    else if (menu)
+        menu->setActive(true);
 }
 
 // Phones stop a program in the background; elsewhere the battle goes on.

@@ -1,7 +1,5 @@
 #include "game/core/Empty.h"
 
-#include "engine/app/App.h"
-#include "engine/input/Input.h"
 #include "game/core/Tess.h"
 #include "game/platform/IPlatform.h"
 
@@ -20,10 +18,6 @@ void Empty::created() {
 void Empty::show(const std::string& text, bool needsUpdate) {
     infoLabel->setText(text);
     if (updateButton) updateButton->setActive(needsUpdate);
-}
-
-void Empty::update() {
-    if (input::pressed(Key::Escape)) App::current().quit();
 }
 
 void Empty::onUpdateClick() {

@@ -17,7 +17,6 @@ public:
 
 protected:
     void created() override;
-    void update() override;
 };
 
 }

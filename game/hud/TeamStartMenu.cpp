@@ -3,7 +3,6 @@
 #include "engine/net/Realtime.h"
 #include "game/battle/TeamControllerBase.h"
 #include "game/core/Localize.h"
-#include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 
@@ -12,18 +11,16 @@ namespace tess {
 void TeamStartMenu::describe(Describe<TeamStartMenu>& menu) {
     menu.field("teams", &TeamStartMenu::teams)
         .field("row", &TeamStartMenu::rowTemplate)
+        .field("back", &TeamStartMenu::back)
+        .field("leave", &TeamStartMenu::leave)
         .method("OnJoinTeam", &TeamStartMenu::OnJoinTeam);
 }
 
 void TeamStartMenu::enabled() {
-    if (Tess::OH) Tess::OH->setIsMenu(true);
+    Tes2MenuBase::enabled();
     for (size_t i = 0; i < teams.size(); ++i) {
         if (!Localize::teamName[i].empty()) teams[i]->title->setText(Localize::teamName[i]);
     }
-}
-
-void TeamStartMenu::disabled() {
-    if (Tess::OH) Tess::OH->setIsMenu(false);
 }
 
 bool TeamStartMenu::mayJoin(const Sides& sides) {
@@ -42,6 +39,8 @@ void TeamStartMenu::update() {
             rows_[team].show(*teams[team]->container, rowTemplate, [&](const auto& player) { return player.Team == team; });
     }
     const int own = Tess::BCS->ps ? Tess::BCS->ps->team : -1;
+    if (back) back->setActive(own >= 0);
+    if (leave) leave->setActive(own < 0);
     for (int team = 0; team < 2; ++team) {
         teams[team]->join->object().setActive(
             mayJoin({counts[team], counts[1 - team], static_cast<int>(realtime().players().size()), room->maximum(),

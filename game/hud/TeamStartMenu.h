@@ -4,18 +4,20 @@
 #include "engine/ui/Button.h"
 #include "game/hud/ScoreBoard.h"
 #include "game/ui/TeamShortList.h"
+#include "game/ui/Tes2UI.h"
 
 #include <array>
 
 namespace tess {
 
 // Where a player picks his team. It offers only what keeps both sides even.
-class TeamStartMenu : public Component {
-    COMPONENT(TeamStartMenu, Component)
+class TeamStartMenu : public Tes2MenuBase {
+    COMPONENT(TeamStartMenu, Tes2MenuBase)
 
 public:
     List<Ref<TeamShortList>> teams;
     Asset<Template> rowTemplate;
+    Ref<Object> back, leave;    // ways out for who plays already, and who doesn't
 
     // How many play in a team and in the other one, in the room, and at most; `own` is the player's team, −1 for none.
     struct Sides {
@@ -28,7 +30,6 @@ public:
 
 protected:
     void enabled() override;
-    void disabled() override;
     void update() override;
 
 private:

@@ -1,13 +1,11 @@
 #include "game/player/TouchControls.h"
 
 #include "engine/input/TouchController.h"
-#include "engine/ui/UiRoot.h"
-#include "engine/ui/events.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
-#include "game/player/HUDTouch.h"
 #include "game/player/TessInput.h"
+#include "game/ui/Tes2UI.h"
 
 namespace tess {
 
@@ -20,11 +18,7 @@ void TouchControls::describe(Describe<TouchControls>& touch) {
 void TouchControls::start() {
     controls->setActive(TessApp::detectPlatform() == PlatformType::Mobile);
     if (!Tess::BCS || !Tess::BCS->tc) return;
-    Tess::BCS->tc->setHitTest([](Name zone, Vector2 fromTop) {
-        Ref<Object> under = ui::objectAt({fromTop.x, input::screenSize().y - fromTop.y});
-        Ref<HUDTouchBase> touch = under ? under->getInParents<HUDTouchBase>() : nullptr;
-        return touch && touch->zone == zone;
-    });
+    Tess::BCS->tc->setHitTest(Tes2UI::HitTest);
 }
 
 void TouchControls::update() {
@@ -41,12 +35,9 @@ void TouchControls::update() {
     place(knob, middle + Vector2(stick->vector().x, -stick->vector().y) * base.width * 0.36f, base.width * 0.36f);
 }
 
-// Pixels from the upper left corner, where the stick counts.
 void TouchControls::place(const Ref<Widget>& widget, Vector2 middle, float size) {
-    const Vector2 pixels = input::screenSize(), units = UiRoot::current()->size();
-    const float scale = units.x / pixels.x;
-    widget->setSize(Vector2(size * scale));
-    widget->transform().setLocalPosition({(middle.x - pixels.x / 2) * scale, (pixels.y / 2 - middle.y) * scale, 0});
+    widget->setSize(Tes2UI::FromScreenSize(Vector2(size)));
+    widget->transform().setLocalPosition({Tes2UI::FromScreenPoint(middle), 0});
 }
 
 }

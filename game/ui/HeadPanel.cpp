@@ -6,7 +6,7 @@
 #include "game/core/TessApp.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
-#include "game/ui/Tes2Menu.h"
+#include "game/ui/MainMenu.h"
 
 namespace tess {
 
@@ -24,6 +24,7 @@ void HeadPanel::describe(Describe<HeadPanel>& panel) {
         .field("bottomButtons", &HeadPanel::bottomButtons)
         .field("currentTab", &HeadPanel::currentTab)
         .method("onMenu", &HeadPanel::onMenu)
+        .method("onMenuNum", &HeadPanel::onMenuNum)
         .method("onQuit", &HeadPanel::onQuit)
         .method("onBank", &HeadPanel::onBank)
         .method("onOptions", &HeadPanel::onOptions)
@@ -99,6 +100,11 @@ void HeadPanel::select(int index, bool push) {
     if (toolbar) toolbar->setActive(!page);
 }
 
+void HeadPanel::select(const Ref<Toggle>& button) {
+    auto found = std::find(btn.begin(), btn.end(), button);
+    select(found == btn.end() ? -1 : static_cast<int>(found - btn.begin()), true);
+}
+
 void HeadPanel::CloseAll(bool toHome) {
     if (toHome) history_.clear();
     Ref<Object> before;
@@ -111,14 +117,15 @@ void HeadPanel::CloseAll(bool toHome) {
 }
 
 void HeadPanel::onMenu() {
-    if (!Toggle::current || !Toggle::current->value()) return;
-    auto button = std::find(btn.begin(), btn.end(), Toggle::current);
-    select(button == btn.end() ? -1 : static_cast<int>(button - btn.begin()), true);
+    if (Toggle::current && Toggle::current->value()) select(Toggle::current);
+}
+void HeadPanel::onMenuNum(int index) {
+    if (btn[index]->value()) select(btn[index]);
 }
 
 void HeadPanel::onQuit() { Tes2UI::FindAndOpenDialog("dialog_exit"); }
 void HeadPanel::onBank() {
-    if (!Tess::SS->waitingForAnswer) Tes2Menu::instance()->OpenTab("shop_menu");
+    if (!Tess::SS->waitingForAnswer) MainMenu::ShowBank();
 }
 void HeadPanel::onOptions() { Tes2Menu::instance()->OpenTab("options_menu"); }
 void HeadPanel::onFullscreen() {

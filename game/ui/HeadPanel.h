@@ -23,12 +23,14 @@ public:
     Ref<Object> currentTab;
 
     void select(int index, bool push);    // -1 is the home page
+    void select(const Ref<Toggle>& button);
     void CloseAll(bool toHome);
     void back() { CloseAll(false); }
     Ref<Toggle> current() const;
     int indexOf(const std::string& page) const;    // -1 when there is none
 
     void onMenu();
+    void onMenuNum(int index);
     void onQuit();
     void onBank();
     void onOptions();

@@ -5,7 +5,6 @@
 #include "engine/base/Settings.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
-#include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "game/core/MusicManagerScript.h"
 #include "game/core/ObjectsHolderScript.h"
@@ -15,6 +14,7 @@
 #include "game/platform/AdvertService.h"
 #include "game/platform/IPlatform.h"
 #include "game/progress/MissionBox.h"
+#include "game/player/TessInput.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
@@ -173,13 +173,7 @@ void MainMenu::HiddeModels(int look) {
 
 void MainMenu::update() {
     if (Tess::IS && Tess::GPS) armFigures();
-    if (!input::pressed(Key::Escape)) return;
-    if (Ref<ModalChild> dialog = ModalPanel::currentDialog())
-        dialog->OnEscape();
-    else if (head && head->currentTab)
-        head->CloseAll(false);
-    else
-        Tes2UI::FindAndOpenDialog("dialog_exit");
+    if (TessInput::GetKeyDown(Key::Escape) && !goBack()) Tes2UI::FindAndOpenDialog("dialog_exit");
 }
 
 }

@@ -1,5 +1,7 @@
 #include "game/ui/MessageBox.h"
 
+#include "game/ui/ModalChild.h"
+
 namespace tess {
 
 void MessageBox::describe(Describe<MessageBox>& box) {
@@ -13,16 +15,15 @@ void MessageBox::describe(Describe<MessageBox>& box) {
 void MessageBox::ask(const std::string& text, std::function<void()> answered) {
     handler_ = std::move(answered);
     label->setText(text);
-    ++questions_;
 }
 
 void MessageBox::onClick() {
     current = *this;
     auto clicked = std::find(buttons.begin(), buttons.end(), Button::current);
     modalResult = clicked == buttons.end() ? -1 : static_cast<int>(clicked - buttons.begin());
-    int asked = questions_;
-    if (auto handler = handler_) handler();
-    if (asked == questions_) object().setActive(false);    // the answer may have led to the next question
+    get<ModalChild>()->closeAfter([handler = handler_] {
+        if (handler) handler();
+    });
 }
 
 }

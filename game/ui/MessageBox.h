@@ -23,7 +23,6 @@ public:
 
 private:
     std::function<void()> handler_;
-    int questions_ = 0;
 };
 
 }

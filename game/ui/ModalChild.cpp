@@ -24,11 +24,21 @@ void ModalChild::start() { ModalPanel::open(*this); }
 void ModalChild::enabled() { ModalPanel::open(*this); }
 void ModalChild::disabled() { ModalPanel::close(*this); }
 
+void ModalChild::open() {
+    wasOpened_ = true;
+    object().setActive(true);
+}
+
 void ModalChild::Close(int result) {
     current = *this;
     modalResult = result;
-    onClose.run(*this);
-    object().setActive(false);
+    closeAfter([this] { onClose.run(*this); });
+}
+
+void ModalChild::closeAfter(const std::function<void()>& answer) {
+    wasOpened_ = false;
+    answer();
+    if (!wasOpened_) object().setActive(false);
 }
 
 void ModalChild::OnEscape() {

@@ -2,6 +2,8 @@
 
 #include "engine/ui/Delegates.h"
 
+#include <functional>
+
 namespace tess {
 
 // Makes an object a dialog: it is open for as long as it is active.
@@ -16,16 +18,22 @@ public:
     int modalResult = 0;
     bool closeOnEsc = true;
 
+    void open();
     void Close(int result);
     void CloseOk() { Close(1); }
     void CloseCancel() { Close(0); }
     void OnEscape();
     void getBlack(bool show);
+    // Runs what follows an answer and closes the dialog, unless that has asked the next question with it.
+    void closeAfter(const std::function<void()>& answer);
 
 protected:
     void start() override;
     void enabled() override;
     void disabled() override;
+
+private:
+    bool wasOpened_ = false;
 };
 
 // The open dialogs, the newest on top.

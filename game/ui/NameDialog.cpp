@@ -11,6 +11,7 @@ namespace tess {
 
 void NameDialog::describe(Describe<NameDialog>& dialog) {
     dialog.field("nickname", &NameDialog::nickname)
+        .field("nickName", &NameDialog::nickName)
         .field("applyBtn", &NameDialog::applyBtn)
         .method("onApply", &NameDialog::onApply)
         .method("UpdateName", &NameDialog::UpdateName);
@@ -18,10 +19,14 @@ void NameDialog::describe(Describe<NameDialog>& dialog) {
 
 void NameDialog::enabled() {
     applyBtn->setEnabled(false);
-    nickname->setFocus(true);
+    isOnTop_ = false;
 }
 
-void NameDialog::update() { applyBtn->setEnabled(!nickname->value().empty()); }
+void NameDialog::update() {
+    applyBtn->setEnabled(!nickname->value().empty());
+    const bool wasOnTop = std::exchange(isOnTop_, ModalPanel::currentDialog() == get<ModalChild>());
+    if (isOnTop_ && !wasOnTop) nickname->setFocus(true);
+}
 
 void NameDialog::onApply() {
     if (characterCount(nickname->value()) < shortestName)
@@ -31,10 +36,12 @@ void NameDialog::onApply() {
 }
 
 void NameDialog::UpdateName(const std::string& answer) {
-    if (answer.starts_with("1"))
+    if (answer.substr(0, answer.find(';')) == "1")
         object().setActive(false);
     else
         MainMenu::tell(Localize::nick_taken);
+    nickname->setValue(Tess::GPS->playerName);
+    for (const Ref<Label>& label : nickName) label->setText(Tess::GPS->playerName);
 }
 
 }

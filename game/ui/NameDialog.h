@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
 
 namespace tess {
@@ -12,6 +13,7 @@ class NameDialog : public Component {
 public:
     Ref<TextInput> nickname;
     Ref<Button> applyBtn;
+    List<Ref<Label>> nickName;    // show it, too
 
     void onApply();
     void UpdateName(const std::string& answer);    // the server's: "1;Name" when it is taken over
@@ -19,6 +21,9 @@ public:
 protected:
     void enabled() override;
     void update() override;
+
+private:
+    bool isOnTop_ = false;    // of all dialogs
 };
 
 // The shortest name that a player may have.

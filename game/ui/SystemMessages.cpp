@@ -25,7 +25,7 @@ void SystemMessages::PushMessage(const std::string& text, Color color, float sec
 void SystemMessages::update() {
     float left = until_ - gameTime();
     if (left > 0) {
-        if (left < 1) panel->setAlpha(left);    // the last second
+        if (left < 1) panel->setAlpha(panel->alpha() - 0.01f);
         label->transform().setLocalPosition({0, lerp(from.y, to.y, step_), 0});
         step_ += speed * frameTime();
     } else if (waiting_.empty()) {

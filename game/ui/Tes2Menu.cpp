@@ -34,4 +34,15 @@ Ref<Object> Tes2Menu::OpenTab(const std::string& name) {
 
 void Tes2Menu::CloseTab() { head->select(-1, true); }
 
+bool Tes2Menu::goBack() {
+    if (Ref<ModalChild> dialog = ModalPanel::currentDialog()) {
+        dialog->OnEscape();
+        return true;
+    }
+    Ref<HeadPanel> head = instance() ? instance()->head : nullptr;
+    if (!head || !head->currentTab) return false;
+    head->CloseAll(false);
+    return true;
+}
+
 }

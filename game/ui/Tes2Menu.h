@@ -29,6 +29,8 @@ public:
         return page ? page->getBelow<T>() : nullptr;
     }
     void CloseTab();
+    // What Escape closes before the menu itself: the newest dialog, else the open page. False when there is neither.
+    static bool goBack();
 
 protected:
     void created() override;

@@ -2,9 +2,12 @@
 
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
+#include "engine/ui/events.h"
+#include "engine/ui/screen.h"
 #include "game/core/Localize.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
+#include "game/player/HUDTouch.h"
 #include "game/ui/MessageBox.h"
 #include "game/ui/Tes2Menu.h"
 
@@ -32,19 +35,33 @@ void Tes2UI::sceneLoaded() {
 Ref<Object> Tes2UI::FindObject(std::string_view name) { return instance ? instance->object().find(name) : nullptr; }
 
 Ref<Object> Tes2UI::FindDialogObject(std::string_view name) {
-    Ref<Object> found = FindObject(name);
-    if (!found || !found->get<ModalChild>()) found = Tes2Menu::FindObject(name);
-    if (!found) logError("there is no dialog " + std::string(name) + " in this scene");
-    return found;
+    for (const Ref<Object>& found : {FindObject(name), Tes2Menu::FindObject(name)}) {
+        if (found && found->get<ModalChild>()) return found;
+    }
+    logError("there is no dialog " + std::string(name) + " in this scene");
+    return {};
 }
 
 void Tes2UI::FindAndOpenDialog(std::string_view name) {
-    if (Ref<Object> dialog = FindDialogObject(name)) dialog->setActive(true);
+    if (Ref<ModalChild> dialog = FindDialog<ModalChild>(name)) dialog->open();
 }
 
 void Tes2UI::MessageBox(const std::string& text, std::function<void()> answered) {
     if (Ref<tess::MessageBox> box = FindAndOpenDialog<tess::MessageBox>("dialog_message"))
         box->ask(text, std::move(answered));
+}
+
+int Tes2UI::activeWidth() { return roundedToInt(unitsOf(screenPixels()).x); }
+int Tes2UI::activeHeight() { return roundedToInt(unitsOf(screenPixels()).y); }
+
+Vector2 Tes2UI::FromScreenSize(Vector2 pixels) { return pixels / screenPixels() * unitsOf(screenPixels()); }
+Vector2 Tes2UI::ScreenPoint(Vector2 pixels) { return FromScreenSize(pixels - glm::floor(screenPixels() / 2.0f)); }
+Vector2 Tes2UI::FromScreenPoint(Vector2 pixels) { return ScreenPoint(pixels) * Vector2(1, -1); }
+
+bool Tes2UI::HitTest(Name zone, Vector2 fromTop) {
+    Ref<Object> under = ui::objectAt({fromTop.x, screenPixels().y - fromTop.y});
+    Ref<HUDTouchBase> touch = under ? under->getInParents<HUDTouchBase>() : nullptr;
+    return touch && touch->isLive() && (touch->zone.empty() || touch->zone == zone);
 }
 
 void Tes2UI::setCurrentMenu(const Ref<Object>& menu) {

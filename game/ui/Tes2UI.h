@@ -43,6 +43,16 @@ public:
     static void MessageBox(const std::string& text, std::function<void()> answered = {});
     static void CloseAllDialogs() { ModalPanel::close(); }
 
+    // The screen in units, and places on it from its middle, y up. FromScreenPoint takes those that count from the top.
+    static int activeWidth();
+    static int activeHeight();
+    static Vector2 ScreenPoint(Vector2 pixels);
+    static Vector2 FromScreenPoint(Vector2 pixels);
+    static Vector2 FromScreenSize(Vector2 pixels);
+
+    // Whether a control that stands for this zone of the battle's touch controls lies there.
+    static bool HitTest(Name zone, Vector2 pixelsFromTop);
+
     // At most one full-screen menu is open; while there is one, the battle takes no input.
     static Ref<Object> currentMenu() { return currentMenu_; }
     static void setCurrentMenu(const Ref<Object>& menu);
