@@ -43,10 +43,7 @@ void OptionsMenu::describe(Describe<OptionsMenu>& options) {
         .method("onLogout", &OptionsMenu::onLogout);
 }
 
-void OptionsMenu::start() { load(); }
-void OptionsMenu::enabled() {
-    if (isLoaded_) load();
-}
+void OptionsMenu::enabled() { load(); }
 
 void OptionsMenu::load() {
     const GameParamsScript& profile = *Tess::GPS;

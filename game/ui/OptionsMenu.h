@@ -22,7 +22,6 @@ public:
     void onLogout();
 
 protected:
-    void start() override;
     void enabled() override;
     void disabled() override;
 

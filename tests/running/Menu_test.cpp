@@ -98,3 +98,28 @@ TEST_F(Menu, ANewcomerGetsThroughAllOfItIntoABattle) {
     game->click("play");
     game->say("until Player(copy):object.active true 30");
 }
+
+TEST_F(Menu, EscapeTakesBackOneStepAtATimeAlsoInABattle) {
+    auto game = start();
+    auto escape = [&] {
+        game->say("press Escape");
+        game->say("release Escape");
+    };
+    game->click("guest");
+    game->click("play");
+    game->say("until Player(copy):object.active true 30");
+    escape();
+    game->click("options");
+    game->say("set autoaim:Toggle.value false");
+    escape();
+    EXPECT_EQ(game->say("get Root:ObjectsHolderScript.autofire"), "false");    // leaving the page is what applies it
+    game->click("leaveBattle");
+    escape();
+    EXPECT_TRUE(isShown(*game, "menu"));
+    escape();
+    EXPECT_EQ(game->say("get Root:ObjectsHolderScript.isMenu"), "false");
+    escape();
+    game->click("leaveBattle");
+    game->click("leaveNow");
+    waitForHome(*game);
+}
