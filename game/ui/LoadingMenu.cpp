@@ -23,6 +23,7 @@ void LoadingMenu::describe(Describe<LoadingMenu>& menu) {
 void LoadingMenu::created() { showState(Tes2UI::LoadingState()); }
 
 void LoadingMenu::start() {
+    startedAt_ = realTime();
     if (Localize::advices.empty()) {
         if (advice) advice->object().setActive(false);
     } else {
@@ -34,7 +35,16 @@ void LoadingMenu::update() {
     bool fetches = Tess::SS && (Tess::SS->isDownloading() || Tess::SS->loadingMap());
     if (loadingProgress) loadingProgress->object().setActive(fetches);
     if (loadingAnim) loadingAnim->object().setActive(!fetches);
+    scroll();
     loadingLabel->setText(Tes2UI::LoadingState());
+}
+
+// By its own width a second.
+void LoadingMenu::scroll() {
+    if (!loadingAnim || !loadingAnim->texture()) return;
+    const float repeats = loadingAnim->width() / static_cast<float>(loadingAnim->texture()->width());
+    const float passed = std::fmod(realTime() - startedAt_, 1.f);
+    loadingAnim->setUv({-passed, 0, repeats, 1});
 }
 
 // A change of the language must not put the label's first text back.

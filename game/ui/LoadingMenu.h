@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/Widget.h"
 
 namespace tess {
 
@@ -11,7 +11,7 @@ class LoadingMenu : public Component {
 
 public:
     Ref<Widget> loadingProgress;    // shown while something is fetched
-    Ref<Widget> loadingAnim;        // shown otherwise
+    Ref<Image> loadingAnim;         // shown otherwise: a pattern that runs through it
     Ref<Label> advice, loadingLabel;
     Ref<Object> warning;    // a download has stalled
 
@@ -22,6 +22,10 @@ protected:
     void created() override;
     void start() override;
     void update() override;
+
+private:
+    void scroll();
+    float startedAt_ = 0;
 };
 
 }

@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/base/Random.h"
 #include "engine/base/Settings.h"
+#include "engine/graphics/BlobShadow.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/World.h"
@@ -122,6 +123,7 @@ void MainMenu::onPlayerModelsLoaded() {
     for (const Ref<Object>& stand : roomCharacter) {
         Object& model = Tess::IS->GetPlayerModel();
         model.setParent(stand.get(), Reparent::resetPose);
+        if (Ref<BlobShadow> shadow = model.get<BlobShadow>()) shadow->ground = 0;    // the stand itself
         dressCharacter.push_back(model.get<DressScript>());
     }
     dressRoom();
@@ -136,6 +138,7 @@ void MainMenu::armFigures() {
     Ref<MeshRenderer> body = gun ? gun->root().getBelow<MeshRenderer>(true) : nullptr;
     for (const Ref<DressScript>& figure : dressCharacter) {
         Ref<Animator> animator = figure->get<Animator>();
+        if (animator) animator->setInt("Weapon", Tess::IS->weaponParams[weapon]->weaponType);
         Ref<Object> hand = animator ? animator->bone(Bone::rightHand) : nullptr;
         Ref<Object> place = hand ? hand->find("Gun") : nullptr;
         if (!place) continue;

@@ -88,6 +88,11 @@ void FindDialog::describe(Describe<FindDialog>& dialog) {
     dialog.field("title", &FindDialog::title).field("input", &FindDialog::input).method("OnClick", &FindDialog::OnClick);
 }
 
+void FindDialog::enabled() {
+    input->setValue("");
+    input->setFocus(true);
+}
+
 void FindDialog::Open(const std::string& text, std::function<void()> callback, Validation validation) {
     title->setText(text);
     input->validation = validation;

@@ -62,7 +62,7 @@ public:
     void OnClick();
 
 protected:
-    void enabled() override { input->setValue(""); }
+    void enabled() override;
 };
 
 }

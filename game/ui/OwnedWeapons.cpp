@@ -10,7 +10,9 @@
 namespace tess {
 
 void OwnedWeapons::describe(Describe<OwnedWeapons>& weapons) {
-    weapons.field("slots", &OwnedWeapons::slots).field("itemTemplate", &OwnedWeapons::itemTemplate);
+    weapons.field("slots", &OwnedWeapons::slots)
+        .field("list", &OwnedWeapons::list)
+        .field("itemTemplate", &OwnedWeapons::itemTemplate);
 }
 
 void OwnedWeapons::start() {
@@ -24,7 +26,7 @@ void OwnedWeapons::start() {
     std::sort(owned.begin(), owned.end(), [&](int a, int b) { return place(a) < place(b); });
     for (int number : owned) {
         const FastInventar weapon(InventarType::weapons, number);
-        Ref<SlotItem> item = copy(itemTemplate, object()).get<SlotItem>();
+        Ref<SlotItem> item = copy(itemTemplate, list->object()).get<SlotItem>();
         item->object().setName(catalogue[number]->name());
         item->setInvItem(weapon);
         item->onClick = Delegate([this, weapon] { choose(weapon); });

@@ -35,7 +35,7 @@ TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
 
     auto slot = [&](const char* name) { return game->say(std::string("get ") + name + ":SlotItem.itemname"); };
     const std::string rifle = slot("slot2");
-    for (const char* path : {"weapons/assault_rifle", "slot1"}) game->click(path);    // that one takes only what cuts
+    for (const char* path : {"assault_rifle", "slot1"}) game->click(path);    // that one takes only what cuts
     EXPECT_NE(slot("slot1"), rifle);
     game->click("slot3");
     EXPECT_EQ(slot("slot3"), rifle);
