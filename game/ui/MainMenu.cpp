@@ -61,7 +61,10 @@ void MainMenu::greet() {
     Tess::IS->resetInventory();
     if (const int day = std::exchange(profile.bonusDay, 0)) {
         TessAnalytics::SendStat("Bonus days", {{"day ", day - 1}});
-        if (Ref<Object> bonus = dialog("dialog_daily")) bonus->send("Show", day - 1);
+        if (Ref<Object> bonus = dialog("dialog_daily")) {
+            bonus->setActive(true);
+            bonus->send("Show", day - 1);
+        }
     }
     if (profile.playerName.empty()) Tes2UI::FindAndOpenDialog("dialog_name");
     if (profile.playerCharacter == -1) Tes2UI::FindAndOpenDialog("dialog_select_characters");

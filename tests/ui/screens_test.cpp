@@ -18,6 +18,7 @@ public:
     Ref<Grid> goods;
     std::string log;
     void Buy(int count) { log += "buy " + std::to_string(count) + "; "; }
+    void OnClick() { log += "clicked; "; }
     void Pick() { log += Toggle::current->object().name() + (Toggle::current->value() ? " on; " : " off; "); }
 };
 
@@ -25,6 +26,7 @@ void MarketStall::describe(Describe<MarketStall>& stall) {
     stall.field("price", &MarketStall::price)
         .field("goods", &MarketStall::goods)
         .method("Buy", &MarketStall::Buy)
+        .method("OnClick", &MarketStall::OnClick)
         .method("Pick", &MarketStall::Pick);
 }
 
@@ -63,14 +65,15 @@ TEST_F(ScreensTest, ButtonsCallMethodsByNameAndFieldsFindTheirWidgets) {
           <button text="One" width="100" height="40" onClick="Buy(1)"/>
           <button text="Many" onClick="#shop.Buy(10), #price.hide"/>
           <switch name="gift" text="As a gift" onChange="Pick"/>
+          <button text="Yes" onClick="OnClick"/>
           <button text="Dead" onClick="#price.Buy"/>
         </column>
       </screen>)xml");
-    EXPECT_EQ(problems, "test.xml:8: onClick: \"#price\" has no method Buy\n");
+    EXPECT_EQ(problems, "test.xml:9: onClick: \"#price\" has no method Buy\n");
     MarketStall& menu = *shop.get<MarketStall>();
     EXPECT_EQ(menu.price->text(), "12");
-    for (int line : {1, 2, 3}) click(shop.child(0).child(line).transform().position() * 300.f);
-    EXPECT_EQ(menu.log, "buy 1; buy 10; gift on; ");
+    for (int line : {1, 2, 3, 4}) click(shop.child(0).child(line).transform().position() * 300.f);
+    EXPECT_EQ(menu.log, "buy 1; buy 10; gift on; clicked; ");
     EXPECT_FALSE(menu.price->object().isActive());
 }
 

@@ -1,0 +1,271 @@
+#include "engine/assets/Bundle.h"
+#include "engine/base/Log.h"
+#include "engine/base/Settings.h"
+#include "engine/base/WallClock.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/menus/UIOfferItem.h"
+#include "game/net/OnlineManager.h"
+#include "game/platform/AdvertService.h"
+#include "game/platform/IPlatform.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/ServerScript.h"
+#include "game/server/login.h"
+#include "game/ui/HomeMenu.h"
+#include "game/ui/MainMenu.h"
+#include "game/ui/NewServerDialog.h"
+#include "game/ui/RoomItem.h"
+#include "tests/scene/SceneTest.h"
+
+using namespace tess;
+
+namespace {
+
+class MenuPlatform : public IPlatform {
+    COMPONENT(MenuPlatform, IPlatform)
+
+public:
+    void Init(const Ref<Object>&, Name) override {}
+    platformType platform() const override { return platformType::mobile; }
+};
+void MenuPlatform::describe(Describe<MenuPlatform>&) {}
+
+// Notes for which day it was shown.
+class DailyDialog : public Component {
+    COMPONENT(DailyDialog, Component)
+
+public:
+    std::vector<int> days;
+    void Show(int day) { days.push_back(day); }
+};
+void DailyDialog::describe(Describe<DailyDialog>& dialog) { dialog.method("Show", &DailyDialog::Show); }
+
+struct CountingAdverts : AdvertNetwork {
+    bool isReady(const std::string& advert) const override { return advert == "video"; }
+    void show(const std::string&) override { ++shown; }
+    int shown = 0;
+};
+
+struct WithRealtime {    // outlives the world
+    Realtime realtime;
+};
+
+// The game's own menu, without a server, a display, or a room behind it.
+class MenusTest : public WithRealtime, public SceneTest {
+protected:
+    MenusTest() {
+        setLogEcho(LogEcho::nothing);
+        settings().eraseAll();
+        Object& services = object("Services");
+        services.add<ObjectsHolderScript>().setEnabled(false);
+        services.add<ServerScript>();
+        services.add<MenuPlatform>();
+        copy(content->load<Template>("data/Inventory"));
+        copy(content->load<Template>("data/Profile"));
+        Tess::GPS->playerId = 1;
+        Tess::GPS->playerName = "Ann";
+        for (int types : {1 << 2 | 1 << 4, 1 << 4, 1 << 2}) {
+            Tess::OH->mapTable.maps.emplace_back();
+            Tess::OH->mapTable.maps.back().gameTypesFlags = types;
+        }
+        Tess::OH->mapTable.number();
+    }
+    ~MenusTest() override {
+        AdvertService::network = nullptr;
+        setLogEcho(LogEcho::problems);
+    }
+
+    void arrive() { ui = copy(content->load<Template>("screens/Menu")); }
+    // One that another part of the game brings along.
+    template<class T = ModalChild>
+    T& dialog(const char* name) {
+        Object& dialog = ui->addChild(name);
+        dialog.setActive(false);
+        return dialog.add<T>();
+    }
+    template<class T>
+    T& find(const char* name) {
+        return *ui->findBelow(name)->get<T>();
+    }
+    void pass(float seconds) {
+        for (float left = seconds; left > 0; left -= 0.1f) frame(0.1);
+    }
+
+    Asset<Bundle> content = Bundle::open(TESSORA_BINARIES "/content/base.bundle");
+    Ref<Object> ui;
+};
+
+}
+
+TEST_F(MenusTest, ATileIsThereWhenWhatItOpensIs) {
+    applyLoginReply(protocol::loginReply(R"({"offer": [{"type": 1}, {"type": 3}]})", ""));
+    arrive();
+    auto& offered = dialog<OfferDialog>("dialog_offer_3");
+    frame();
+    HomeMenu& home = *HomeMenu::homeMenu;
+    EXPECT_FALSE(home.viral->isActive());
+    EXPECT_FALSE(home.ADBtn->isActive());
+    auto tiles = home.offers->object().getAllBelow<UIOfferItem>();
+    ASSERT_EQ(tiles.size(), 1);
+    tiles[0]->OnClick();
+    EXPECT_TRUE(offered.object().isActive());
+    EXPECT_EQ(offered.offer.type, 3);
+
+    auto& video = dialog("dialog_video_gold");
+    const std::string today = DateTime::utcNow().shortDate();
+    for (auto [watched, day, isShown] :
+         {std::tuple(4, today, true), {5, today, false}, {5, std::string("2020-01-01"), true}}) {
+        settings().set("rv.turn", watched);
+        settings().set("rv.dayA", day);
+        home.ShowADButton();
+        EXPECT_EQ(home.ADBtn->isActive(), isShown) << watched << " on " << day;
+    }
+
+    home.viral_dialog = dialog("dialog_viral").object();
+    frame();
+    EXPECT_TRUE(home.viral->isActive());
+    home.onVideoAd();
+    EXPECT_TRUE(video.object().isActive());
+    home.object().setActive(false);    // another page
+    pass(29);
+    home.object().setActive(true);
+    frame();
+    EXPECT_FALSE(home.viral->isActive());
+    pass(1.5);
+    EXPECT_TRUE(home.viral->isActive());
+}
+
+TEST_F(MenusTest, GloryFillsTheBarFromRewardToReward) {
+    for (auto [glory, last, next, isDone, share] : {std::tuple(10, 5, 15, false, 0.5f),
+                                                    {15, 5, 15, false, 5.f},
+                                                    {20, 5, 15, false, 0.f},
+                                                    {21, 5, 15, false, 1.f},
+                                                    {50, 5, 15, true, 0.f}})
+        EXPECT_EQ(HomeMenu::gloryShare(glory, last, next, isDone), share) << glory;
+}
+
+TEST_F(MenusTest, GreetsThePlayer) {
+    Tess::GPS->bonusDay = 3;
+    Tess::GPS->playerName = "";
+    Tess::GPS->playerCharacter = -1;
+    Tess::GPS->dayNum = 5;
+    settings().set("CountShowVideo", 2);
+    arrive();
+    auto& daily = dialog<DailyDialog>("dialog_daily");
+    frame();
+    EXPECT_EQ(daily.days, std::vector{2});
+    EXPECT_EQ(Tess::GPS->bonusDay, 0);
+    EXPECT_TRUE(find<ModalChild>("dialog_name").isLive());
+    EXPECT_EQ(ModalPanel::currentDialog()->object().name(), "dialog_select_characters");
+    EXPECT_EQ(settings().getInt("oldDay"), 5);
+    EXPECT_EQ(settings().getInt("CountShowVideo"), 0);
+}
+
+TEST_F(MenusTest, AfterABattleItAsksForAnOpinionOrShowsAnAdvert) {
+    arrive();
+    frame();
+    MainMenu& menu = find<MainMenu>("Menu");
+    auto& question = dialog("dialog_rateapp");
+    const int now = ServerScript::UnixTime();
+    struct Case {
+        const char* map;
+        MapId id;
+        bool wasGood;
+        int answer, askedAt;
+        bool asks;
+    };
+    for (const Case& one : {Case{"Yard", 1, false, -2, 0, true},
+                            {"Yard", 1, false, -2, now - 60, false},
+                            {"Yard", 1, false, 0, 0, false},
+                            {"Yard", noMapYet, false, -2, 0, false},
+                            {"Tutorial", 0, false, -2, 0, false},
+                            {"Tutorial", 0, true, -2, 0, true}}) {
+        auto last = make<TempMap>();
+        last->mapName = one.map;
+        last->Id = one.id;
+        Tess::OH->lastTempMap = last;
+        MainMenu::showRate = one.wasGood;
+        settings().set("rateapp", one.answer);
+        settings().set("rateappt", one.askedAt);
+        question.object().setActive(false);
+        menu.ShowRate();
+        EXPECT_EQ(question.object().isActive(), one.asks) << one.map << one.id << one.wasGood << one.answer;
+        EXPECT_FALSE(MainMenu::showRate);
+    }
+
+    CountingAdverts adverts;
+    AdvertService::network = &adverts;
+    settings().set("rateapp", 1);
+    Tess::OH->lastTempMap->mapName = "Yard";
+    auto leave20Battles = [&] {
+        for (int i = 0; i < 20; ++i) menu.ShowRate();
+    };
+    Tess::GPS->playerVoices = 1;
+    leave20Battles();
+    EXPECT_EQ(adverts.shown, 0);
+    Tess::GPS->playerVoices = 0;
+    leave20Battles();
+    EXPECT_EQ(adverts.shown, 1) << "the next one only after a while";
+}
+
+TEST_F(MenusTest, ANewRoomIsWhatThePlayerChose) {
+    arrive();
+    auto& dialog = find<NewServerDialog>("dialog_create_friends");
+    dialog.object().setActive(true);
+    frame();
+    EXPECT_EQ(dialog.getGameType(), GameType::shooter);
+    dialog.gametype->choose(1);
+    EXPECT_EQ(dialog.getGameType(), GameType::teams);
+    dialog.map->choose(1);
+    EXPECT_EQ(dialog.getMapId(), 1);
+    dialog.password->setValue("secret");
+    dialog.privateToggle->setValue(true);
+    EXPECT_TRUE(dialog.password->object().isActive());
+    dialog.privateToggle->setValue(false);
+    EXPECT_FALSE(dialog.password->object().isActive());
+
+    int made = 0;
+    dialog.cb = [&] { made += dialog.getPWD() == "secret"; };
+    dialog.onCreateClick();
+    EXPECT_EQ(made, 1);
+    EXPECT_FALSE(dialog.cb);
+    dialog.object().setActive(true);
+    EXPECT_EQ(dialog.getPWD(), "");
+    EXPECT_EQ(dialog.getGameType(), GameType::teams);
+    EXPECT_EQ(dialog.getMapId(), 0);
+}
+
+TEST_F(MenusTest, FindDialogHandsTheTextToWhoAsked) {
+    arrive();
+    frame();
+    auto& dialog = find<FindDialog>("dialog_find");
+    std::string found;
+    dialog.Open(
+        "A clan", [&] { found = FindDialog::instance->input->value(); }, Validation::none);
+    dialog.input->setValue("fox");
+    dialog.OnClick();
+    EXPECT_EQ(found, "fox");
+    EXPECT_FALSE(dialog.object().isActive());
+    dialog.Open("A player", {}, Validation::none);
+    EXPECT_EQ(dialog.title->text(), "A player");
+    EXPECT_EQ(dialog.input->value(), "");
+}
+
+TEST_F(MenusTest, ARoomInAListShowsItsLockAndTheFriendsInIt) {
+    arrive();
+    frame();
+    OnlineManager::instance()->friendTemplate = make<Template>(std::make_unique<Object>("friend"));
+    OnlineManager::instance()->friendTemplate->root().add<Image>();
+    auto known = make<FriendRecord>();
+    known->id = 7;
+    known->tx = make<Texture>();
+    Tess::OH->friends = {known};
+    RoomItem& row = ui->addChild("row").add<RoomItem>();
+    row.locked = row.object().addChild("lock").add<Sprite>();
+    row.friendsCont = row.object().addChild("friends").add<Grid>();
+    row.room.friendsIds = {7, 8};
+    frame();
+    EXPECT_EQ(row.locked->alpha(), 0);
+    ASSERT_EQ(row.friendsCont->items().size(), 1);
+    EXPECT_EQ(row.friendsCont->items()[0]->get<Image>()->texture(), known->tx);
+}
