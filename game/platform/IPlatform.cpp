@@ -2,6 +2,7 @@
 
 #include "engine/app/device.h"
 #include "engine/scene/World.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 
 namespace tess {
@@ -13,10 +14,15 @@ void FriendRecord::describe(Describe<FriendRecord>& record) {
         .field("type", &FriendRecord::relation);
 }
 
+void SNViral::describe(Describe<SNViral>& pages) {
+    pages.field("group_url", &SNViral::group_url).field("inviteImage", &SNViral::inviteImage);
+}
+
 void IPlatform::describe(Describe<IPlatform>& platform) {
     platform.field("playerUID", &IPlatform::playerUID)
         .field("locale", &IPlatform::locale)
         .field("moneyIcon", &IPlatform::moneyIcon)
+        .method("OnMissionDone", &IPlatform::OnMissionDone)
         .method("Logout", &IPlatform::Logout);
 }
 
@@ -28,15 +34,9 @@ void IPlatform::created() {
 void IPlatform::destroyed() { Tess::release(Tess::SN, *this); }
 
 std::string IPlatform::platformName() const {
-    switch (platform()) {
-    case platformType::mobile: return "mobile";
-    case platformType::web: return "web";
-    case platformType::desktopStore: return "desktopStore";
-    case platformType::editor: return "editor";
-    }
-    return {};
+    return fields::printEnum(static_cast<int>(platform()), enumNames(platform()));
 }
-
+std::string IPlatform::GetLocale(const std::string& key) const { return Localize::T(key); }
 void IPlatform::FillFriendsRating(Object& target, Name method) { target.send(method, std::vector<Value>()); }
 void IPlatform::openURL(const std::string& address) { openAddress(address); }
 

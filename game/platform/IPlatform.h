@@ -4,10 +4,16 @@
 #include "engine/scene/Object.h"
 #include "game/platform/records.h"
 
+#include <array>
 #include <functional>
+#include <optional>
 #include <string>
 
 namespace tess {
+
+class Json;
+struct FastInventar;
+struct PackInfo;
 
 // The platform that the game runs on: who the player is there, its money, friends, pages and posts. Tess::SN holds the one
 // that runs. What a platform doesn't have answers as if there was nothing of it.
@@ -23,38 +29,79 @@ public:
     virtual platformType platform() const = 0;
     std::string platformName() const;
     bool isMobile() const { return platform() == platformType::mobile; }
-    std::string playerUID;       // "mob@…" for a guest
-    std::string secret;          // what proves the sign-in to the game server
+    std::string playerUID;    // "mob@…" for a guest
+    std::string secret;       // what proves the sign-in to the game server
     std::string sessionKey;
     std::string refSite;
     int sex = 0, age = 0;
     std::string locale = "en_US";
     snType sn = snType::none;
     Asset<FriendRecord> playerInfo;
+    virtual std::string GetLocale(const std::string& key) const;    // a text, as this platform calls it
 
-    // Money
+    // Real money. Prices are texts; none: it isn't for sale here.
     Asset<Texture> moneyIcon;
     virtual bool hasMoneyIcon() const { return false; }
     virtual std::string moneyName() const { return {}; }
     virtual float moneyValue() const { return 1; }
     virtual bool isPriceReady() const { return true; }
-    virtual std::string MoneyValueStr(int) const { return "?"; }
-    virtual std::string MoneyNameFor(const std::string&, int) const { return "0 USD"; }
+    virtual std::string MoneyValueStr(int) const { return "?"; }                           // of a package of coins
+    virtual std::string MoneyNameItem(const FastInventar&) const { return "?"; }           // of the pack with that thing
+    virtual std::string MoneyNameFor(const std::string&, int) const { return "0 USD"; }    // "vip"
+    virtual std::optional<std::string> MoneyNameForPack(const PackInfo&) const { return {}; }
     virtual void InitPayments() {}
+    // The target gets the message when it is paid.
+    virtual void ShowPayment(int, const Ref<Object>&, Name) {}
+    virtual void BuyVIP(int, const Ref<Object>&, Name) {}
+    virtual void BuyPack(const PackInfo&) {}
 
     // Friends and pages
     virtual void FillFriendsRating(Object& target, Name method);    // an array of FriendRecord, as the message
     virtual bool canInviteFriends() const { return false; }
-    virtual bool canPostOnWall() const { return false; }
+    virtual void gotoUserByUID(const std::string&) {}
+    // "ui_public_url" is the game's own page there, "ui_sn_url" that of the network.
     virtual void openURL(const std::string& address);
-    virtual void TakeScreenshot() {}
+    virtual bool checkGroupLink(const std::string&) const { return true; }    // of a clan
     virtual void ShowAppHomepage() {}
     virtual void ShowRateApp() { ShowAppHomepage(); }
-    virtual bool isQuestDone() const { return true; }
+
+    // Posts to the player's friends
+    virtual bool canPostOnWall() const { return false; }
+    virtual void TakeScreenshot() {}
+    virtual void PostLevelUpOnWall(int) {}
+    virtual void PostWeaponOnWall(int) {}
+    virtual void PostItemOnWall(int) {}
+    virtual void PostSpecOnWall(int) {}
+    virtual void PostMissionOnWall(int) {}
+    virtual void PostBonusOnWall() {}
+
+    // What the player does for the game on his network, numbers from 1 on, flags from 0 on
+    SocialQuest socialQuest;
+    virtual List<SnMissionDesc> getMissions() { return {}; }
+    virtual void gotoMission(int) {}
+    virtual void OnMissionDone(const std::string& number);
+    bool isMissionDone(int mission) const { return missionsDone_ >> mission & 1; }
+    virtual bool isQuestDone() { return questDone_; }
+    void QuestDone() { questDone_ = true; }
+    void missionsFromServer(const Json& quest);
+
+    // What he does for partners of the game
+    virtual void gotoViralTask(int event, int task);
+    bool isViralTaskDone(int event, int task) const { return viral_[event].state >> task & 1; }
+    void EventDone(int event, std::function<void()> onTakeBonus);
+    bool isViralEventDone(int event, std::function<void(int state)> answer = {});    // the answer comes from the server
+    const ViralEvent& getViralEvent(int event) const { return viral_[event]; }
 
 protected:
     void created() override;
     void destroyed() override;
+
+private:
+    void sendViralState(int event, const std::string& value, std::function<void(int state)> answer);
+
+    uint32_t missionsDone_ = 0;
+    bool questDone_ = false;
+    std::array<ViralEvent, 1> viral_;
 };
 
 }

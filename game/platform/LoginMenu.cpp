@@ -11,14 +11,13 @@
 namespace tess {
 
 void LoginMenu::describe(Describe<LoginMenu>& menu) {
-    menu.method("onLoginVkClick", &LoginMenu::onLoginVkClick)
+    menu.field("failed", &LoginMenu::failed)
+        .method("onLoginVkClick", &LoginMenu::onLoginVkClick)
         .method("onLoginGoogleClick", &LoginMenu::onLoginGoogleClick)
         .method("onLoginGuestClick", &LoginMenu::onLoginGuestClick);
 }
 
-Ref<LoginMenu> LoginMenu::find() {
-    return Tes2UI::instance ? Tes2UI::instance->object().getBelow<LoginMenu>(true) : nullptr;
-}
+Ref<LoginMenu> LoginMenu::find() { return Tes2UI::Find<LoginMenu>("LogIn"); }
 
 void LoginMenu::onLoginVkClick() { begin(&PlatformMobile::InitAsVK); }
 void LoginMenu::onLoginGoogleClick() { begin(&PlatformMobile::InitAsGoogle); }
@@ -28,6 +27,7 @@ void LoginMenu::begin(Way way) {
     Ref<PlatformMobile> platform = Tess::SN.as<PlatformMobile>();
     Tess::OH->BeginLoading(Localize::ui_loading_profile);
     object().setActive(false);
+    if (failed) failed->setActive(true);
     (*platform.*way)(world().first<LoadParamsScript>()->owner(), "LoadDataFromNetwork");
 }
 

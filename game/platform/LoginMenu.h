@@ -12,6 +12,7 @@ class LoginMenu : public Component {
 
 public:
     static Ref<LoginMenu> find();    // in the scene, also while it is hidden
+    Ref<Object> failed;              // shown when the player comes back from a way that he chose
 
     void onLoginVkClick();
     void onLoginGoogleClick();

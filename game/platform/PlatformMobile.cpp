@@ -2,6 +2,8 @@
 
 #include "engine/app/App.h"
 #include "engine/app/device.h"
+#include "engine/assets/Bundle.h"
+#include "engine/assets/TextAsset.h"
 #include "engine/base/Random.h"
 #include "engine/base/Settings.h"
 #include "engine/base/WallClock.h"
@@ -15,6 +17,7 @@
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
 #include "game/platform/LoginMenu.h"
+#include "game/platform/MobileVK.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
 
@@ -36,8 +39,6 @@ void PlatformMobile::created() {
     IPlatform::created();
     allowOrientation(Orientation::landscape);
     locale = localeFor(systemLanguage());
-    vk_ = std::make_unique<AbsentService>();
-    google_ = std::make_unique<AbsentService>();
 }
 
 void PlatformMobile::start() { startRoutine(begin()); }
@@ -52,7 +53,7 @@ Routine PlatformMobile::begin() {
     if (kind == "vk")
         InitAsVK(loader->owner(), "LoadDataFromNetwork");
     else if (kind == "gpg" || kind == "ios")
-        InitAsGoogle(loader->owner(), "LoadDataFromNetwork");
+        InitAsPlatformSpecific(loader->owner(), "LoadDataFromNetwork");
     else if (kind == "mob")
         InitAsGuest(loader->owner(), "LoadDataFromNetwork");
     else
@@ -61,7 +62,12 @@ Routine PlatformMobile::begin() {
 
 void PlatformMobile::InitAsVK(const Ref<Object>& target, Name message) {
     sn = snType::vk;
+    net_ = std::make_unique<MobileVK>(*this, *vk);
     Init(target, message);
+}
+void PlatformMobile::InitAsPlatformSpecific(const Ref<Object>& target, Name message) {
+    net_ = std::make_unique<MobileBase>(*this);
+    InitAsGoogle(target, message);
 }
 void PlatformMobile::InitAsGoogle(const Ref<Object>& target, Name message) {
     sn = snType::gpg;
@@ -78,9 +84,9 @@ void PlatformMobile::Init(const Ref<Object>& target, Name message) {
     playerUID.clear();
     initPlatform();
     if (sn == snType::vk)
-        signInBy(*vk_, "", "vk");
+        signInBy(*vk, "", "vk");
     else if (sn == snType::gpg)
-        signInBy(*google_, "gpg@", "gpg");
+        signInBy(*google, "gpg@", "gpg");
     else
         signInAsGuest();
 }
@@ -89,31 +95,55 @@ void PlatformMobile::initPlatform() {
     if (!Tess::SS) return;
     Tess::SS->phpServer = App::current().serverAddress() + "/";
     Tess::SS->bundles.assetPaths = assetPath;
-    // Once for each device: less for one that has little memory for pictures.
-    if (!settings().has("s_fps")) {
-        if (graphicsMemory() < 1024) setQualityLevel(1);
-        settings().set("s_fps", qualityLevel());
+    for (std::string& path : Tess::SS->bundles.assetPaths) {
+        if (size_t at = path.find("$platform"); at != path.npos)
+            path.replace(at, 9, playerKind() == PlayerKind::iphone ? "ios" : "android");
     }
+    DetectQuality();
+    Tess::SS->Configure();
+}
+
+// Once for each device; later the player has the last word.
+void PlatformMobile::DetectQuality() {
+    if (settings().has("s_fps")) return;
+    auto devices = findAsset<TextAsset>("fps");
+    setQualityLevel(qualityFor(deviceModel(), graphicsMemory(), devices ? devices->text : "", qualityLevel()));
+    settings().set("s_fps", qualityLevel());
+}
+
+int PlatformMobile::qualityFor(const std::string& model, int graphicsMemory, std::string_view list, int usual) {
+    if (graphicsMemory < 1024) return 1;
+    const size_t at = model.empty() ? list.npos : list.find(model);
+    const size_t level = at + model.size() + 1;
+    return at != list.npos && level < list.size() && isdigit(list[level]) ? list[level] - '0' : usual;
 }
 
 void PlatformMobile::signInBy(SignInService& service, const std::string& prefix, const std::string& kind) {
-    service.signIn([self = Ref<PlatformMobile>(this), prefix, kind](const ServiceIdentity* identity) {
-        if (!self) return;
-        if (!identity) {
-            settings().set(signInKey, std::string());
-            self->showLoginMenu();
-            return;
-        }
-        self->playerUID = prefix + identity->uid;
-        self->secret = identity->secret;
-        settings().set(signInKey, kind);
-        self->initDone();
+    const ServiceIdentity* known = service.signedIn();
+    if (known && known->secondsLeft >= 120) return take(known, prefix, kind);
+    service.signIn([self = Ref(*this), prefix, kind](const ServiceIdentity* identity) {
+        if (self) self->take(identity, prefix, kind);
     });
+}
+
+void PlatformMobile::take(const ServiceIdentity* identity, const std::string& prefix, const std::string& kind) {
+    if (!identity || identity->uid.empty() || identity->secondsLeft <= 100) {
+        settings().set(signInKey, std::string());
+        net_ = nullptr;
+        showLoginMenu();
+        return;
+    }
+    playerUID = prefix + identity->uid;
+    secret = identity->secret;
+    settings().set(signInKey, kind);
+    if (net_) net_->signedIn();
+    initDone();
 }
 
 // A guest is known by an id that anybody may see, so he proves himself by a secret that is drawn with it.
 void PlatformMobile::signInAsGuest() {
     sn = snType::mobile;
+    net_ = std::make_unique<MobileBase>(*this);
     playerUID = settings().getText("mob.uid");
     secret = settings().getText("mob.secret");
     if (playerUID.empty()) {
@@ -137,11 +167,15 @@ void PlatformMobile::showLoginMenu() {
     if (Ref<LoginMenu> menu = LoginMenu::find()) menu->object().setActive(true);
 }
 
-void PlatformMobile::Logout() { startRoutine(leave()); }
+void PlatformMobile::Logout() {
+    if (net_) net_->Logout();
+    startRoutine(leave());
+}
 
 // Everything but the asset packs goes with the scene, and the next "Entry" makes it anew.
 Routine PlatformMobile::leave() {
     settings().set(signInKey, std::string());
+    settings().save();
     co_await nextFrame();
     for (const Ref<Object>& kept : world().keptObjects()) {
         bool isPack = kept->name().starts_with("Assets") || kept->get<AssetBase>();
@@ -149,6 +183,49 @@ Routine PlatformMobile::leave() {
     }
     co_await nextFrame();
     world().load("Entry");
+}
+
+// The network
+
+std::string PlatformMobile::GetLocale(const std::string& key) const {
+    return key == "ui_sn_url" && sn == snType::vk ? "Игры ВКонтакте" : IPlatform::GetLocale(key);
+}
+
+void PlatformMobile::openURL(const std::string& address) {
+    const bool isGame = address == "ui_public_url", isNetwork = address == "ui_sn_url";
+    if (!isGame && !isNetwork)
+        IPlatform::openURL(address);
+    else if (net_)
+        net_->OpenURL(isGame ? net_->public_url : net_->sn_url);
+}
+
+void PlatformMobile::gotoUserByUID(const std::string& uid) {
+    if (net_ && sn == snType::vk && !uid.empty()) net_->OpenURL(net_->GetUserUrl(uid));
+}
+
+void PlatformMobile::FillFriendsRating(Object& target, Name method) {
+    if (net_)
+        net_->FillFriendsRating(target, method);
+    else
+        IPlatform::FillFriendsRating(target, method);
+}
+
+void PlatformMobile::getFriendsToInvite(FriendCallback answer) {
+    if (net_) net_->getFriendsToInvite(std::move(answer));
+}
+void PlatformMobile::Invite(const std::string& uid) {
+    if (net_) net_->Invite(uid);
+}
+
+List<SnMissionDesc> PlatformMobile::getMissions() { return net_ ? net_->getMissions() : List<SnMissionDesc>(); }
+void PlatformMobile::gotoMission(int id) {
+    if (net_) net_->gotoMission(id);
+}
+
+// Where there is nothing to do, all of it is done.
+bool PlatformMobile::isQuestDone() {
+    if (getMissions().empty()) QuestDone();
+    return IPlatform::isQuestDone();
 }
 
 }

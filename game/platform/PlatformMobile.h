@@ -2,6 +2,7 @@
 
 #include "game/platform/IPlatform.h"
 #include "game/platform/SignInService.h"
+#include "game/platform/SocialNetBase.h"
 
 #include <memory>
 
@@ -16,18 +17,36 @@ public:
     // Where the way of signing in is remembered: "vk", "gpg", "mob", or empty for the login menu.
     static constexpr const char* signInKey = "socialmenu.sn2";
 
+    // A build for phones brings the real ones.
+    std::unique_ptr<VkService> vk = std::make_unique<NoVk>();
+    std::unique_ptr<SignInService> google = std::make_unique<NoSignIn>();
+
     std::string playStoreUrlAndroid;    // the page of the game in the store
     List<std::string> assetPath;
 
     platformType platform() const override { return platformType::mobile; }
     void Init(const Ref<Object>& target, Name message) override;
     void InitAsVK(const Ref<Object>& target, Name message);
+    void InitAsPlatformSpecific(const Ref<Object>& target, Name message);
     void InitAsGoogle(const Ref<Object>& target, Name message);
     void InitAsGuest(const Ref<Object>& target, Name message);
     void Logout() override;
+
+    std::string GetLocale(const std::string& key) const override;
+    void openURL(const std::string& address) override;
     void ShowAppHomepage() override { openURL(playStoreUrlAndroid); }
+    void gotoUserByUID(const std::string& uid) override;
+    void FillFriendsRating(Object& target, Name method) override;
+    bool canInviteFriends() const override { return sn == snType::vk; }
+    void getFriendsToInvite(FriendCallback answer);
+    void Invite(const std::string& uid);
+    List<SnMissionDesc> getMissions() override;
+    void gotoMission(int id) override;
+    bool isQuestDone() override;
 
     static std::string localeFor(std::string_view systemLanguage);
+    // The picture's quality for a device; the list has its name, any one sign and the level: "VirtualBox=0".
+    static int qualityFor(const std::string& model, int graphicsMemory, std::string_view list, int usual);
 
 protected:
     void created() override;
@@ -37,14 +56,16 @@ private:
     Routine begin();
     Routine leave();
     void initPlatform();
+    void DetectQuality();
     void signInBy(SignInService& service, const std::string& prefix, const std::string& kind);
+    void take(const ServiceIdentity* identity, const std::string& prefix, const std::string& kind);
     void signInAsGuest();
     void showLoginMenu();
     void initDone();
 
     Ref<Object> target_;
     Name message_;
-    std::unique_ptr<SignInService> vk_, google_;
+    std::unique_ptr<SocialNetBase> net_;    // none for who has just signed in with Google
 };
 
 }

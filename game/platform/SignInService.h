@@ -1,30 +1,52 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 #include <string>
+#include <vector>
 
 namespace tess {
+
+class Json;
 
 // Who the player is at somebody else's service.
 struct ServiceIdentity {
     std::string uid;
     std::string secret;
+    int secondsLeft = std::numeric_limits<int>::max();    // how long the secret holds
 };
 
-// A sign-in that belongs to the system or to a network. It answers once, later or at once: with the identity, or with
-// nothing when the service isn't there or the player has refused.
+// A sign-in that belongs to the system or to a network.
 class SignInService {
 public:
+    // Once, later or at once: the identity, or nothing when the service isn't there or the player has refused.
     using Answer = std::function<void(const ServiceIdentity* identity)>;
     virtual ~SignInService() = default;
+    virtual const ServiceIdentity* signedIn() const { return nullptr; }    // from an earlier run
     virtual void signIn(Answer answer) = 0;
     virtual void signOut() {}
 };
 
-// On machines without such a service.
-class AbsentService : public SignInService {
+// VK, as its own library for phones offers it.
+class VkService : public SignInService {
+public:
+    // "users.get?fields=city"; the answer's "response", or nothing and the error.
+    using ApiAnswer = std::function<void(const Json* response, const std::string& error)>;
+    virtual void call(const std::string& query, ApiAnswer answer) = 0;
+    // Lets the player post something to his friends; answered however he decides.
+    virtual void share(const std::string& text, const std::string& picture, std::function<void()> answered) = 0;
+};
+
+// On machines without them.
+class NoSignIn : public SignInService {
 public:
     void signIn(Answer answer) override { answer(nullptr); }
+};
+class NoVk : public VkService {
+public:
+    void signIn(Answer answer) override { answer(nullptr); }
+    void call(const std::string&, ApiAnswer answer) override { answer(nullptr, "VK isn't there"); }
+    void share(const std::string&, const std::string&, std::function<void()> answered) override { answered(); }
 };
 
 }

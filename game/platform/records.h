@@ -1,11 +1,15 @@
 #pragma once
 
+#include "engine/base/FieldType.h"
+#include "engine/base/List.h"
 #include "engine/base/Type.h"
 #include "engine/graphics/Texture.h"
 
 namespace tess {
 
 enum class platformType { editor = 0, desktopStore = 1, mobile = 6, web = 7 };
+inline EnumNames enumNames(platformType) { return {{"editor", 0}, {"desktopStore", 1}, {"mobile", 6}, {"web", 7}}; }
+
 enum class snType { none = 0, desktopStore = 1, vk = 2, ok = 3, fb = 4, mm = 5, gpg = 6, mobile = 7, ios = 8 };
 
 // A player known through a social network or the game's own list of friends.
@@ -13,12 +17,40 @@ class FriendRecord : public Resource {
     RECORD(FriendRecord, Resource)
 
 public:
-    int id = 0;           // the account; 0 when it isn't known
-    std::string uid;      // on the platform
+    int id = 0;         // the account; 0 when it isn't known
+    std::string uid;    // on the platform
     std::string name;
     std::string avatarUrl;
     Asset<Texture> tx;
-    int relation = 0;     // 0 asks the player, 1 friend, 2 rejected, 3 asked by the player
+    int relation = 0;    // 0 asks the player, 1 friend, 2 rejected, 3 asked by the player
+};
+using FriendCallback = std::function<void(const List<Asset<FriendRecord>>& friends)>;
+
+// What a player can do for the game on a social network, and gets when he has done all of it.
+struct SnMissionDesc {
+    int id = 0;    // from 1 on
+    std::string name;
+    std::string url;
+};
+struct SocialQuest {
+    std::string money, gold;
+    List<std::pair<int, int>> bonus;    // item and how many
+};
+
+// Tasks that partners of the game set. The state has a bit for each that is done.
+struct ViralEvent {
+    static constexpr int allDone = 0x1FFFF, tasks = 0xFFFF;    // above the tasks: the bonus was taken
+    int gold = 20;
+    int state = 0;
+};
+
+// The game's own pages on a network.
+class SNViral : public Resource {
+    RECORD(SNViral, Resource)
+
+public:
+    std::string group_url;
+    std::string inviteImage;    // as the network knows it
 };
 
 }

@@ -1,0 +1,70 @@
+#include "engine/base/Json.h"
+#include "game/core/DataUtils.h"
+#include "game/core/Tess.h"
+#include "game/core/TryConvert.h"
+#include "game/platform/IPlatform.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/ServerScript.h"
+#include "game/server/login.h"
+
+// What players do for the game outside of it. The game server keeps it and gives the rewards.
+namespace tess {
+
+namespace {
+
+enum Code { missionDone = 901, viralState = 906 };
+
+const LoginPart part("sq", [](const Json& quest) {
+    if (Tess::SN) Tess::SN->missionsFromServer(quest);
+});
+
+}
+
+void IPlatform::missionsFromServer(const Json& quest) {
+    missionsDone_ |= static_cast<uint32_t>(TryConvert::ToInt(quest["m"].text()));
+    questDone_ = quest["c"].text() == "1";
+    socialQuest = {quest["money"].text(), quest["gold"].text(), DataUtils::StringToKwp(quest["bonus"].text())};
+}
+
+void IPlatform::OnMissionDone(const std::string& number) {
+    const int mission = DataUtils::ParseInt(number) - 1;
+    if (mission < 0 || mission >= 32) return;
+    missionsDone_ |= 1u << mission;
+    Tess::SS->Request(missionDone, {{"id", std::to_string(Tess::GPS->playerId)}, {"mission", std::to_string(mission)}});
+    if (isMobile()) Tess::SendSceneMessage("OnViralMissionDone", mission + 1);
+}
+
+// Tasks of partners
+
+void IPlatform::gotoViralTask(int event, int task) {
+    viral_[event].state |= 1 << task;
+    sendViralState(event, std::to_string(viral_[event].state), {});
+}
+
+void IPlatform::EventDone(int event, std::function<void()> onTakeBonus) {
+    viral_[event].state = ViralEvent::allDone;
+    sendViralState(event, std::to_string(ViralEvent::allDone), [onTakeBonus](int state) {
+        if (onTakeBonus && state > ViralEvent::tasks) onTakeBonus();
+    });
+}
+
+bool IPlatform::isViralEventDone(int event, std::function<void(int state)> answer) {
+    const int state = viral_[event].state;
+    const bool isDone = state > ViralEvent::tasks;
+    if (answer && isDone) answer(state);
+    if (answer && !isDone) sendViralState(event, "", std::move(answer));
+    return isDone;
+}
+
+// An empty value only asks. Without somebody who wants the answer it isn't read.
+void IPlatform::sendViralState(int event, const std::string& value, std::function<void(int state)> answer) {
+    RequestData data{{"vid", std::to_string(event)}};
+    if (!value.empty()) data["value"] = value;
+    Tess::SS->Request(viralState, data, [self = Ref(*this), event, answer](const std::string& reply) {
+        if (!self || !answer) return;
+        self->viral_[event].state = TryConvert::ToInt(Json::parse(reply)["value"].text());
+        answer(self->viral_[event].state);
+    });
+}
+
+}
