@@ -1,4 +1,5 @@
 #include "engine/app/App.h"
+#include "engine/app/device.h"
 #include "engine/base/Log.h"
 #include "engine/net/HttpClient.h"
 #include "services/gameserver/protocol.h"
@@ -19,6 +20,7 @@ constexpr const char* help = R"(Tessora: a shooter in worlds built of cubes.
   --settings FOLDER    of this player; several players run side by side with a folder each
   --server ADDRESS     another server than the one on this machine
   --scene NAME         begins with this scene, for instance samples/hello
+  --phone              with the controls of a phone
   --drive              takes commands on standard input and answers on standard output
 )";
 
@@ -56,6 +58,8 @@ tess::App::Options readOptions(int count, char** arguments) {
             options.offscreen = true;
         else if (name == "--drive")
             options.drive = true;
+        else if (name == "--phone")
+            tess::playAs(tess::PlayerKind::android);
         else if (name == "--size")
             readSize(value(), options);
         else if (name == "--settings")

@@ -7,10 +7,13 @@
 #include <algorithm>
 #include <fstream>
 #include <memory>
+#include <optional>
 
 namespace tess {
 
-PlayerKind playerKind() {
+namespace {
+
+PlayerKind kindOfThisMachine() {
     static constexpr std::pair<std::string_view, PlayerKind> kinds[] = {{"Windows", PlayerKind::windows},
                                                                         {"iOS", PlayerKind::iphone},
                                                                         {"Android", PlayerKind::android},
@@ -19,6 +22,13 @@ PlayerKind playerKind() {
         if (platform == SDL_GetPlatform()) return kind;
     return PlayerKind::computer;
 }
+
+std::optional<PlayerKind> pretended;
+
+}
+
+PlayerKind playerKind() { return pretended.value_or(kindOfThisMachine()); }
+void playAs(PlayerKind kind) { pretended = kind; }
 
 std::string deviceModel() {
     std::string model;

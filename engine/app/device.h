@@ -7,6 +7,7 @@ namespace tess {
 // What the game asks of the machine that it runs on.
 enum class PlayerKind { computer, windows, iphone, android, browser };
 PlayerKind playerKind();
+void playAs(PlayerKind kind);    // to try the controls of a phone on a desk
 std::string deviceModel();
 std::string systemLanguage();    // two letters, "en" when it isn't known
 int graphicsMemory();            // in MB, a guess where the system doesn't say; 0 when pictures are drawn in software
