@@ -31,6 +31,11 @@ Asset<Material> ResourceManager::getWeaponSkin(int index) { return load<Material
 Asset<Material> ResourceManager::getCharSkinZombie(int index) { return load<Material>(Tess::IS->skins, index, &SkinDescObj::go); }
 Asset<Material> ResourceManager::getCharSkinPeople(int index) { return load<Material>(Tess::IS->skins, index, &SkinDescObj::goBlue); }
 
+Asset<Material> ResourceManager::playerSkin(int skin, int team) {
+    Asset<Material> ofPeople = team != 0 ? playerMaterialBlue[skin] : nullptr;
+    return ofPeople ? ofPeople : playerMaterial[skin];
+}
+
 Asset<Material> ResourceManager::ligaMatForRating(int rating) const {
     return RankTex.empty() ? nullptr : RankTex[GameParamsScript::ligaIntForRating(rating)];
 }

@@ -28,6 +28,8 @@ public:
     AssetLoader<Texture> inventarWeaponsTex{getWeaponTex}, inventarWeaponsSkinTex{getWeaponSkinTex};
     AssetLoader<Material> weaponSkins{getWeaponSkin}, playerMaterial{getCharSkinZombie}, playerMaterialBlue{getCharSkinPeople};
 
+    Asset<Material> playerSkin(int skin, int team);    // 0 are zombies; people have skins of their own where there are any
+
     // The badge of a rating; none before the menu pack has come.
     Asset<Material> ligaMatForRating(int rating) const;
     Asset<Texture> ligaTexForRating(int rating) const;

@@ -4,12 +4,12 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/scene/layers.h"
+#include "game/core/AuxFunc.h"
+#include "game/core/DataUtils.h"
 #include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
 #include "game/server/InventoryScript.h"
-
-#include <sstream>
 
 namespace tess {
 
@@ -17,21 +17,10 @@ namespace {
 
 constexpr size_t mostClothes = 7;
 
-const char* const usualBones[] = {"Rig Head",   "Rig R Hand", "Rig L Hand", "Rig R UpperArm", "Rig L UpperArm",
-                                  "Rig R Foot", "Rig L Foot", "Rig Spine3", "Rig Spine3",     "Rig Head"};
-
+// Empty: nothing can hang there.
 std::string boneOf(ClothesPlace place) {
-    size_t index = static_cast<size_t>(place);
-    if (Tess::IS && !Tess::IS->clothesTransforms.empty())
-        return index < Tess::IS->clothesTransforms.size() ? Tess::IS->clothesTransforms[index] : "";
-    return index < std::size(usualBones) ? usualBones[index] : "";
-}
-
-List<int> numbersOf(const std::string& look) {
-    List<int> numbers;
-    std::istringstream fields(look);
-    for (std::string field; std::getline(fields, field, ';');) numbers.push_back(TryConvert::ToInt(field, 0));
-    return numbers;
+    const size_t index = static_cast<size_t>(place);
+    return Tess::IS && index < Tess::IS->clothesTransforms.size() ? Tess::IS->clothesTransforms[index] : "";
 }
 
 }
@@ -59,12 +48,12 @@ void DressScript::describe(Describe<DressScript>& dress) {
 
 void DressScript::DressSkin(const std::string& look) {
     for (const auto& [place, part] : std::exchange(worn_, {})) destroy(part);
-    List<int> numbers = numbersOf(look);
-    if (numbers.size() < 2) return;
-    int skin = numbers[0], team = numbers[1];
-    ResourceManager& assets = Tess::RM();
-    for (size_t i = 2; i < std::min(numbers.size(), mostClothes + 2); ++i) {
-        Asset<Template> clothes = numbers[i] >= 0 && Tess::IS ? assets.playerDress[numbers[i]] : nullptr;
+    const List<std::string_view> fields = StringExtensions::Pieces(look, ';');
+    if (fields.size() < 2 || !Tess::IS) return;
+    const int skin = DataUtils::ParseInt(fields[0]), team = DataUtils::ParseInt(fields[1]);
+    for (size_t i = 2; i < std::min(fields.size(), mostClothes + 2); ++i) {
+        const int number = TryConvert::ToInt(fields[i]);
+        Asset<Template> clothes = number >= 0 ? Tess::RM().playerDress[number] : nullptr;
         Ref<DressItemsScript> parts = clothes ? clothes->root().get<DressItemsScript>() : nullptr;
         if (!parts || team < 0 || team > 1) continue;
         for (const auto& piece : parts->piece) {
@@ -73,10 +62,8 @@ void DressScript::DressSkin(const std::string& look) {
         }
     }
     if (!body) body = get<Renderer>();
-    if (!body || !Tess::IS) return;
-    Asset<Material> paint = team != 0 ? assets.playerMaterialBlue[skin] : nullptr;
-    if (!paint) paint = assets.playerMaterial[skin];
-    if (paint) body->setMaterial(paint);
+    Asset<Material> paint = Tess::RM().playerSkin(skin, team);
+    if (body && paint) body->setMaterial(paint);
 }
 
 Ref<Object> DressScript::hang(const Asset<Mesh>& mesh, ClothesPlace place) const {
@@ -94,6 +81,7 @@ void DressScript::ShowTeam(Color color) {
 }
 
 void DressScript::ApplyDress(int character, int look, int team) {
+    if (character < 0) return DressSkin("0;" + std::to_string(team));
     const AppearanceDescObj& chosen = *Tess::IS->characters[character]->appearanceObj[look];
     int clothes = chosen.dress ? chosen.dress->id : -1;
     DressSkin(std::to_string(chosen.skin->id) + ';' + std::to_string(team) + ';' + std::to_string(clothes));

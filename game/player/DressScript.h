@@ -54,9 +54,9 @@ public:
 
     // "3;1;5;-1;7": skin, team (1 people, 0 zombies) and clothes, −1 for none.
     void DressSkin(const std::string& look);
-    void ApplyDress(int character, int look, int team);    // one of a character's looks
-    void SetView(bool isThirdPerson);    // the own eyes see no clothes
-    void SetHead(bool show);             // takes off what hangs on the head
+    void ApplyDress(int character, int look, int team);    // one of a character's looks; −1: nobody's
+    void SetView(bool isThirdPerson);                      // the own eyes see no clothes
+    void SetHead(bool show);                               // takes off what hangs on the head
     Asset<Mesh> teamMark;
     void ShowTeam(Color color);    // in battles where both sides look alike
 

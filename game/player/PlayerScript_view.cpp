@@ -216,6 +216,7 @@ void PlayerScript::PlayerDressSkin(int newSkin, const std::string& clothes, bool
     // In battles without zombies both sides wear what people wear.
     dressScript_->DressSkin(std::to_string(playerSkin) + ';' + std::to_string(isZombie() ? 0 : 1) + ';' + playerClothes);
     showTeam();
+    if (weaponGOScript) weaponGOScript->DressSkin(playerSkin, isZombie() ? 0 : 1);
     dressScript_->SetView(view3face);
 }
 

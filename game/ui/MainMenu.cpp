@@ -168,7 +168,7 @@ void MainMenu::DressToCharacters(int team, int character, int look) {
     appearance = Tess::IS->characters[character]->appearanceObj;
     const int shown = std::min(static_cast<int>(appearance.size()), static_cast<int>(dressCharacter.size()));
     for (int i = 0; i < shown; ++i) dressCharacter[i]->ApplyDress(character, i, team);
-    for (int i = shown; i < std::ssize(dressCharacter); ++i) dressCharacter[i]->DressSkin("0;1");
+    for (int i = shown; i < std::ssize(dressCharacter); ++i) dressCharacter[i]->ApplyDress(-1, 0, 1);
     HiddeModels(look);
 }
 

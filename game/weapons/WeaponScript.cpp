@@ -110,8 +110,7 @@ void WeaponScript::HideWeapon(bool hide) {
 // The arms have the paints of the body, in the same order.
 void WeaponScript::DressSkin(int skin, int team) {
     if (!firstPersonGO || !Tess::IS) return;
-    Asset<Material> worn = team != 0 ? Tess::RM().playerMaterialBlue[skin] : nullptr;
-    if (!worn) worn = Tess::RM().playerMaterial[skin];
+    Asset<Material> worn = Tess::RM().playerSkin(skin, team);
     Ref<Object> arms = firstPersonGO->findBelow("Arms");
     if (!worn || !arms) return;
     for (const Ref<Renderer>& part : arms->getAllBelow<Renderer>(true)) part->setMaterial(worn);
