@@ -142,9 +142,12 @@ Routine wait(std::string text, std::string&) {
     while (realTime() < end) co_await nextFrame();
 }
 
+// As if it was typed into the console: everybody gets all words.
 Routine console(std::string text, std::string&) {
-    std::string name = takeWord(text);
-    world().broadcast("CMD_" + name, text.empty() ? Value() : Value(text));
+    std::vector<std::string> words;
+    while (!text.empty()) words.push_back(takeWord(text));
+    if (words.empty()) throw std::runtime_error("console needs a command");
+    world().broadcast("CMD_" + words[0], std::vector<Value>{Value(words)});
     co_return;
 }
 

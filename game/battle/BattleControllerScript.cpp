@@ -294,11 +294,11 @@ void BattleControllerScript::paused(bool on) {
     if (on) ExitGame();
 }
 
-void BattleControllerScript::CMD_kick(const std::string& user) {
-    if (NO) NO->KickPlayer(user);
+void BattleControllerScript::CMD_kick(const List<std::string>& words) {
+    if (NO) NO->KickPlayer(words[1]);
 }
-void BattleControllerScript::CMD_ban(const std::string& user) {
-    if (NO) NO->BanPlayer(user);
+void BattleControllerScript::CMD_ban(const List<std::string>& words) {
+    if (NO) NO->BanPlayer(words[1]);
 }
 
 // The end

@@ -129,8 +129,8 @@ private:
     void CMD_mastername();
     void CMD_gametime();
     void CMD_plist();
-    void CMD_kick(const std::string& user);
-    void CMD_ban(const std::string& user);
+    void CMD_kick(const List<std::string>& words);
+    void CMD_ban(const List<std::string>& words);
     Routine SyncPlayer();
 
     int _gameMaxTime = 600;    // seconds

@@ -11,6 +11,7 @@
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
 #include "game/net/OnlineManager.h"
+#include "game/net/playerProperties.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
 #include "game/ui/MainMenu.h"
@@ -57,7 +58,7 @@ void HomeMenu::start() {
     EventListener::of(*DragObj).onDrag = [this](Vector2 pixels) { newCharRotation_ -= pixels.x * degreesAPixel; };
     Tess::SS->require("Assets2");
     const GameParamsScript& profile = *Tess::GPS;
-    version->setText("0.99.4 O" + realtime().version() + " R" + std::to_string(Tess::SS->bundles.assetRevision));
+    version->setText("0.99.4 O" + realtimeVersion() + " R" + std::to_string(Tess::SS->bundles.assetRevision));
     nickname->setValue(profile.playerName);
     nickName->setText(profile.playerName);
     if (rank) rank->show(profile.playerLevel);
@@ -125,7 +126,7 @@ void HomeMenu::onNicknameSubmit() {
     }
     autosaveNickname_ = false;
     if (characterCount(name) < shortestName)
-        Tes2UI::MessageBox("Имя должно быть длиннее 3х символов");
+        Tes2UI::MessageBox(Localize::ui_nameError);
     else if (name != Tess::GPS->playerName)
         Tess::SS->SaveNewName(Tess::GPS->playerId, name);
 }

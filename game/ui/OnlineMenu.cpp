@@ -42,6 +42,7 @@ void OnlineMenu::describe(Describe<OnlineMenu>& menu) {
 
 void OnlineMenu::start() {
     realtime().listeners.add(*this);
+    showRegion();
     if (Gamemodes.empty()) return;
     Gamemodes[0]->startButton->setValue(true);
     onMode();
@@ -65,10 +66,14 @@ void OnlineMenu::disconnected() {
 void OnlineMenu::Invalidate() {
     if (!realtime().connected()) return;
     onlineLabel->setText(formatText(Localize::onl_players_online, realtime().playersOnline()));
-    regionLabel->setText(formatText(Localize::ui_chooseserverbutton, OnlineManager::PreferredRegion()));
+    showRegion();
     if (isValid_ || !realtime().roomList() || Gamemodes.empty()) return;
     Gamemodes[0]->servers->setText(formatText(Localize::ui_gametypeservers, static_cast<int>(selectRooms().size())));
     isValid_ = true;
+}
+
+void OnlineMenu::showRegion() {
+    regionLabel->setText(formatText(Localize::ui_chooseserverbutton, OnlineManager::PreferredRegion()));
 }
 
 const List<RoomsInfo>& OnlineMenu::selectRooms() { return OnlineManager::instance()->rooms; }

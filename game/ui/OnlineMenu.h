@@ -66,6 +66,7 @@ protected:
 
 private:
     void Invalidate();
+    void showRegion();
     bool isValid_ = false;    // the number of rooms on the screen
 };
 

@@ -144,6 +144,19 @@ TEST_F(MenusTest, GloryFillsTheBarFromRewardToReward) {
         EXPECT_EQ(HomeMenu::gloryShare(glory, last, next, isDone), share) << glory;
 }
 
+TEST_F(MenusTest, NamesThatAreTooShortStayInTheInput) {
+    arrive();
+    frame();
+    HomeMenu& home = *HomeMenu::homeMenu;
+    home.nickname->setValue("Al");
+    home.onNicknameSubmit();
+    EXPECT_TRUE(find<ModalChild>("dialog_message").isLive());
+    EXPECT_EQ(home.nickname->value(), "Al");
+    home.nickname->setValue("");
+    home.onNicknameSubmit();
+    EXPECT_EQ(home.nickname->value(), "Ann");
+}
+
 TEST_F(MenusTest, GreetsThePlayer) {
     Tess::GPS->bonusDay = 3;
     Tess::GPS->playerName = "";

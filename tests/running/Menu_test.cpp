@@ -47,6 +47,14 @@ TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
     EXPECT_EQ(slot("slot3"), rifle);
 }
 
+TEST_F(Menu, TheConsoleLeadsToAMap) {
+    auto game = start();
+    game->click("guest");
+    waitForHome(*game);
+    game->say("console map Yard");
+    game->say("until Battle:BattleControllerScript.gameType shooter 30");
+}
+
 TEST_F(Menu, VipPlayersMakeRoomsForTheBattleTheyChoose) {
     auto game = start();
     game->click("guest");
