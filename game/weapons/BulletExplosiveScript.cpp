@@ -17,6 +17,7 @@ void BulletExplosiveScript::start() {
     const std::optional<RayHit> hit = shootFar(sparkles);
     if (!hit) return;
     burst(hit->point);
+    invoke("ForceBackRigidbodies", 0.05f);
 }
 
 void BulletExplosiveScript::burst(Vector3 center) {

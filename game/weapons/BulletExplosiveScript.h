@@ -14,6 +14,7 @@ public:
 
 protected:
     void start() override;
+    void ForceBackRigidbodies() override { push(hitPos, hitDir * 10.f); }
 
 private:
     void burst(Vector3 center);

@@ -28,6 +28,7 @@ void BulletScript::describe(Describe<BulletScript>& bullet) {
     bullet.field("bulletTrace", &BulletScript::bulletTrace)
         .field("traceFollowWeapon", &BulletScript::traceFollowWeapon)
         .field("sound", &BulletScript::sound)
+        .field("distance", &BulletScript::distance)
         .method("SetDamageParam", &BulletScript::SetDamageParam)
         .method("ForceBackRigidbodies", &BulletScript::ForceBackRigidbodies);
 }
@@ -72,13 +73,15 @@ bool BulletScript::Raycast(Vector3 from, Vector3 direction, RayHit& nearest, flo
 }
 
 std::optional<RayHit> BulletScript::shootFar(const Asset<Template>& sparkles) {
-    constexpr float reach = 1000;
     if (sound) CachedObject::Instantiate(sound, transform().position(), transform().rotation());
     hitDir = scattered(transform().forward(), accuarcy);
     const bool isOwn = shooter && shooter->kind == 0;
-    std::optional<RayHit> hit = physics::raycast(transform().position(), hitDir, reach, isOwn ? withoutOwn : everybody);
-    BulletTrace(hit ? hit->point : transform().position() + hitDir * reach);
-    if (hit && sparkles) CachedObject::Instantiate(sparkles, hit->point, rotationBetween(forward, hit->normal));
+    RayHit hit;
+    hasHit_ = Raycast(transform().position(), hitDir, hit, distance, isOwn ? withoutOwn : everybody);
+    BulletTrace(hasHit_ ? hit.point : transform().position() + hitDir * distance);
+    if (!hasHit_) return {};
+    hitPos = hit.point;
+    if (sparkles) CachedObject::Instantiate(sparkles, hit.point, rotationBetween(forward, hit.normal));
     return hit;
 }
 
@@ -93,7 +96,7 @@ void BulletScript::fly(Vector3 direction, int damage) {
         DoDamage(*hit.collider, hit.point, hit.normal, hit.distance, damage);
         return;
     }
-    BulletTrace(shotPoint);
+    BulletTrace(from + direction * glm::length(way));
     if (std::vector<Ref<Collider>> there = physics::overlapSphere(shotPoint, near, targets()); !there.empty())
         DoDamage(*there.front(), shotPoint, -direction, 0, damage);
 }
@@ -121,7 +124,7 @@ void BulletScript::BulletTrace(Vector3 end) {
     bulletTrace->send("SetBulletTrace", end);
 }
 
-void BulletScript::push(Vector3 point, Vector3 impulse) const {
+void BulletScript::push(Vector3 point, Vector3 impulse) {
     for (const Ref<Collider>& collider : physics::overlapSphere(point, near)) {
         if (Ref<RigidBody> body = collider ? collider->body() : nullptr) body->addImpulseAt(impulse, point);
     }

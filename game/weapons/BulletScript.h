@@ -19,6 +19,7 @@ public:
     Ref<Object> bulletTrace;           // shows its way
     bool traceFollowWeapon = false;    // from the muzzle, wherever that goes
     Asset<Template> sound;
+    float distance = 1000;    // metres that it reaches, where that isn't up to the point that was aimed at
 
     // Set by the weapon.
     Ref<Pawn> shooter;    // never hit by it
@@ -38,15 +39,13 @@ protected:
     void fly(Vector3 direction, int damage);
     std::optional<RayHit> shootFar(const Asset<Template>& sparkles);    // at whole avatars, with all that is seen and heard
     void BulletTrace(Vector3 end);
-    void DoDamage(Collider& target, Vector3 point, Vector3 normal, float distance, int damage);
-    void push(Vector3 point, Vector3 impulse) const;
+    virtual void DoDamage(Collider& target, Vector3 point, Vector3 normal, float distance, int damage);
+    static void push(Vector3 point, Vector3 impulse);
+    virtual void ForceBackRigidbodies();    // a moment after the hit
 
     Asset<DamageMessage> dm;
     Vector3 hitPos{0}, hitDir{0};
     bool hasHit_ = false;
-
-private:
-    void ForceBackRigidbodies();
 };
 
 }

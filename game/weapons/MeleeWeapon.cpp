@@ -25,7 +25,7 @@ void MeleeWeapon::describe(Describe<MeleeWeapon>& weapon) { weapon.field("shootD
 
 void MeleeWeapon::WeaponShot(const Asset<Template>&, Vector3 target, const Asset<DamageMessage>& hit) {
     if (!Tess::BCS || !Tess::BCS->ps) return;
-    play(fireAnim);
+    playFire();
     startRoutine(MeleeAttack(target, hit));
 }
 
@@ -79,7 +79,7 @@ void MeleeWeapon::strike(Vector3 target, const Asset<DamageMessage>& hit) {
         hit->damageDir = reach.normal;
         pawn->ApplyDamageAndForce(hit, push, reach.push);
     }
-    if (!pawns.empty() || found.empty() || !Tess::WHS) return;
+    if (!pawns.empty() || things.empty() || !Tess::WHS) return;
     Tess::WHS->PlayWorldHit(reach.center, SoundHitType::axe);
     Tess::WHS->PlayWorldSparks(reach.center, reach.normal, SoundHitType::axe, true);
 }

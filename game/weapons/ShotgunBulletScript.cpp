@@ -2,6 +2,7 @@
 
 #include "engine/scene/Object.h"
 #include "game/core/CachedObject.h"
+#include "game/weapons/ballistics.h"
 
 namespace tess {
 
@@ -13,9 +14,7 @@ constexpr float pelletPush = 10;
 }
 
 void ShotgunBulletScript::describe(Describe<ShotgunBulletScript>& shot) {
-    shot.field("rounds", &ShotgunBulletScript::rounds)
-        .field("traces", &ShotgunBulletScript::traces)
-        .method("pushAll", &ShotgunBulletScript::pushAll);
+    shot.field("rounds", &ShotgunBulletScript::rounds).field("traces", &ShotgunBulletScript::traces);
 }
 
 void ShotgunBulletScript::start() {
@@ -29,10 +28,14 @@ void ShotgunBulletScript::start() {
         fly(scattered(aim, cone), each);
         if (hasHit_) arrived_.push_back({hitPos, hitDir});
     }
-    if (!arrived_.empty()) invoke("pushAll", 0.05f);
+    if (!arrived_.empty()) invoke("ForceBackRigidbodies", 0.05f);
 }
 
-void ShotgunBulletScript::pushAll() {
+void ShotgunBulletScript::DoDamage(Collider& target, Vector3 point, Vector3 normal, float distance, int damage) {
+    BulletScript::DoDamage(target, point, normal, distance, ballistics::pelletAt(damage, distance, fatalDistance));
+}
+
+void ShotgunBulletScript::ForceBackRigidbodies() {
     for (const Pellet& pellet : arrived_) push(pellet.point, pellet.direction * pelletPush);
 }
 

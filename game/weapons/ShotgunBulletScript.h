@@ -15,13 +15,14 @@ public:
 
 protected:
     void start() override;
+    void DoDamage(Collider& target, Vector3 point, Vector3 normal, float distance, int damage) override;
+    void ForceBackRigidbodies() override;
 
 private:
     struct Pellet {
         Vector3 point, direction;
     };
     std::vector<Pellet> arrived_;
-    void pushAll();
 };
 
 }

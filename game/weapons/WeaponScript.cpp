@@ -2,6 +2,7 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/base/Random.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/ParticleSystem.h"
@@ -19,6 +20,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/weapons/BulletScript.h"
+#include "game/weapons/WeaponConfig.h"
 
 namespace tess {
 
@@ -27,8 +29,11 @@ namespace {
 constexpr float armLength = 2;            // what is nearer to the eyes is in front of the muzzle
 constexpr float seenShells = 15;          // metres
 constexpr float loopAfterShot = 0.25f;    // seconds
+constexpr float lampTime = 0.05f;
 
 }
+
+void WeaponConfig::describe(Describe<WeaponConfig>& config) { config.field("muzzleTime", &WeaponConfig::muzzleTime); }
 
 void WeaponBase::describe(Describe<WeaponBase>&) {}
 
@@ -37,6 +42,7 @@ void WeaponScript::describe(Describe<WeaponScript>& weapon) {
         .field("firstPersonGOPrefab", &WeaponScript::firstPersonGOPrefab)
         .field("shopGoPrefab", &WeaponScript::shopGoPrefab)
         .field("shellGO", &WeaponScript::shellGO)
+        .field("weaponConfig", &WeaponScript::weaponConfig)
         .field("shot", &WeaponScript::shot)
         .field("reload", &WeaponScript::reload)
         .field("empty", &WeaponScript::empty)
@@ -97,9 +103,13 @@ void WeaponScript::SetView(bool isThirdPerson) {
     if (_audio) _audio->spatial = isThirdPerson;
     Ref<Object> model = isThirdPerson ? thirdPersonGO : firstPersonGO;
     shotPointTr = model ? model->findBelow("ShootPoint") : nullptr;
-    flash_ = shotPointTr ? shotPointTr->getAllBelow<ParticleSystem>(true) : std::vector<Ref<ParticleSystem>>();
-    if (!shotPointTr || qualityLevel() > 0) return;
-    for (const Ref<Light>& light : shotPointTr->getAllBelow<Light>(true)) light->setEnabled(false);
+    smoke_ = shotPointTr ? shotPointTr->getAllBelow<ParticleSystem>(true) : std::vector<Ref<ParticleSystem>>();
+    muzzleFlashGo = shotPointTr ? shotPointTr->findBelow("MuzzleFlash") : nullptr;
+    lightObj = shotPointTr ? shotPointTr->getBelow<Light>(true) : nullptr;
+    if (muzzleFlashGo) muzzleFlashGo->setActive(false);
+    if (!lightObj) return;
+    lightObj->setEnabled(false);
+    lightObj->perPixel = isHeldHere();
 }
 
 void WeaponScript::HideWeapon(bool hide) {
@@ -124,6 +134,8 @@ void WeaponScript::play(const Asset<AnimationClip>& clip, float seconds) {
     _anim->stop();
     _anim->play(clip);
 }
+
+void WeaponScript::playFire() { play(_aim && aimFireAnim ? aimFireAnim : fireAnim); }
 
 void WeaponScript::Aim(bool on) {
     _aim = on;
@@ -201,11 +213,36 @@ void WeaponScript::WeaponShot(const Asset<Template>& projectile, Vector3 target,
         startRoutine(createBulletLater(projectile, from, target, hit));
     else
         CreateBullet(projectile, from, target, hit);
-    play(_aim ? aimFireAnim : fireAnim);
-    for (const Ref<ParticleSystem>& flash : flash_) {
-        if (flash) flash->play();
-    }
+    playFire();
+    showMuzzle();
     ejectShell();
+}
+
+// Each flash differs from the one before. It stays for a frame at least, however long that takes.
+void WeaponScript::showMuzzle() {
+    if (muzzleFlashGo) {
+        muzzleFlashGo->transform().setLocalAngles({0, 0, randomFloat(0, 360)});
+        muzzleFlashGo->setActive(true);
+        flashUntil_ = gameTime() + (weaponConfig ? weaponConfig->muzzleTime : WeaponConfig().muzzleTime);
+    }
+    if (lightObj && qualityLevel() > 0) {
+        lightObj->setEnabled(true);
+        lightUntil_ = gameTime() + lampTime;
+    }
+    for (const Ref<ParticleSystem>& smoke : smoke_) {
+        if (smoke) smoke->play();
+    }
+}
+
+void WeaponScript::update() {
+    if (flashUntil_ > 0 && gameTime() >= flashUntil_) {
+        flashUntil_ = 0;
+        if (muzzleFlashGo) muzzleFlashGo->setActive(false);
+    }
+    if (lightUntil_ > 0 && gameTime() >= lightUntil_) {
+        lightUntil_ = 0;
+        if (lightObj) lightObj->setEnabled(false);
+    }
 }
 
 Routine WeaponScript::createBulletLater(Asset<Template> projectile, Vector3 from, Vector3 target, Asset<DamageMessage> hit) {
@@ -228,10 +265,11 @@ void WeaponScript::CreateBullet(const Asset<Template>& projectile, Vector3 from,
 
 void WeaponScript::ejectShell() {
     if (!shellGO || !shotPointTr) return;
-    const Transform& muzzle = shotPointTr->transform();
+    Ref<Object> port = shotPointTr->parent()->findBelow("Shells");
+    const Transform& muzzle = (port ? port : shotPointTr)->transform();
     Ref<Camera> eyes = Tess::BCS && Tess::BCS->ps ? Tess::BCS->ps->cameraComp : Camera::main();
     if (!eyes || glm::distance(eyes->transform().position(), muzzle.position()) > seenShells) return;
-    Object& shell = CachedObject::Instantiate(shellGO, muzzle.pointToWorld({0.05f, 0, -0.5f}), muzzle.rotation());
+    Object& shell = CachedObject::Instantiate(shellGO, muzzle.position(), muzzle.rotation());
     Ref<RigidBody> body = shell.get<RigidBody>();
     if (!body) return;
     Ref<CharacterController> feet = holder ? holder->get<CharacterController>() : nullptr;

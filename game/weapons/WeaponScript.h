@@ -9,7 +9,9 @@ namespace tess {
 class AnimationClip;
 class AudioSource;
 class ClipPlayer;
+class Light;
 class ParticleSystem;
+class WeaponConfig;
 class WeaponParamsObj;
 
 class WeaponBase : public Component {
@@ -22,12 +24,14 @@ class WeaponScript : public WeaponBase {
     COMPONENT(WeaponScript, WeaponBase)
 
 public:
-    // What it looks like. The end of the barrel is the part "ShootPoint" of either model, with the flash on it.
+    // What it looks like. The end of the barrel is the part "ShootPoint" of either model, with the "MuzzleFlash", a lamp and
+    // smoke on it; shells come out at "Shells".
     Ref<Object> thirdPersonGO;              // below it; the avatar takes it in his hand
     Asset<Template> firstPersonGOPrefab;    // with the arms of the one who holds it
     Ref<Object> firstPersonGO;
     Asset<Template> shopGoPrefab;    // for the menus, instead of thirdPersonGO
     Asset<Template> shellGO;
+    Asset<WeaponConfig> weaponConfig;
 
     Asset<AudioClip> shot, reload, empty;
     float delaySound = 0, delayBullet = 0;    // seconds from the shot
@@ -62,20 +66,25 @@ public:
 
 protected:
     void created() override;
+    void update() override;
 
     const WeaponParamsObj* params() const;
     bool isHeldHere() const;    // by the local player
     void play(const Asset<AnimationClip>& clip, float seconds = 0);
+    void playFire();
     void playShot();
 
 private:
     Routine createBulletLater(Asset<Template> projectile, Vector3 from, Vector3 target, Asset<DamageMessage> hit);
+    void showMuzzle();
     void ejectShell();
 
     Ref<AudioSource> _audio;
     Ref<ClipPlayer> _anim;
-    Ref<Object> shotPointTr;
-    std::vector<Ref<ParticleSystem>> flash_;
+    Ref<Object> shotPointTr, muzzleFlashGo;
+    Ref<Light> lightObj;
+    std::vector<Ref<ParticleSystem>> smoke_;
+    float flashUntil_ = 0, lightUntil_ = 0;    // game time
     bool _aim = false, _show = false;
 };
 

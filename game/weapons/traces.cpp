@@ -26,6 +26,7 @@ void BulletTraceScript::SetBulletTrace(Vector3 end) {
     if (_dist == 0) return;
     update();
     const float lifeTime = _dist / speed;
+    cancel("Hide");    // of the shot before
     if (object().parent())
         invoke("Hide", lifeTime);
     else
@@ -42,15 +43,23 @@ void BulletTraceScript::update() {
 void BulletTraceScript::Hide() { _lr->setEnabled(false); }
 
 void LaserTraceScript::describe(Describe<LaserTraceScript>& trace) {
-    trace.field("lifeTime", &LaserTraceScript::lifeTime).method("SetBulletTrace", &LaserTraceScript::SetBulletTrace);
+    trace.field("lifeTime", &LaserTraceScript::lifeTime)
+        .method("SetBulletTrace", &LaserTraceScript::SetBulletTrace)
+        .method("Hide", &LaserTraceScript::Hide);
 }
 
 void LaserTraceScript::SetBulletTrace(Vector3 end) {
     for (const Ref<LineRenderer>& line : object().getAllBelow<LineRenderer>(true)) {
         line->setPoint(0, transform().position());
         line->setPoint(1, end);
+        line->setEnabled(true);
     }
-    destroy(owner(), lifeTime);
+    cancel("Hide");
+    invoke("Hide", lifeTime);
+}
+
+void LaserTraceScript::Hide() {
+    for (const Ref<LineRenderer>& line : object().getAllBelow<LineRenderer>(true)) line->setEnabled(false);
 }
 
 void LaserTraceScript::update() {

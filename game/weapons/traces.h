@@ -27,15 +27,18 @@ private:
     float _dist = 0, startTime = 0;
 };
 
-// A beam that shows its whole way at once, for as long as it hangs on something.
+// A beam that shows its whole way at once. It is part of a projectile, which goes back to the pool and needs it again;
+// one that hangs on nothing goes at once.
 class LaserTraceScript : public Component {
     COMPONENT(LaserTraceScript, Component)
 
 public:
     float lifeTime = 0.5f;
     void SetBulletTrace(Vector3 end);
+    void Hide();
 
 protected:
+    void created() override { Hide(); }
     void update() override;
 };
 

@@ -1,0 +1,119 @@
+#include "engine/graphics/LineRenderer.h"
+#include "engine/physics/RigidBody.h"
+#include "game/core/CachedObject.h"
+#include "game/core/GameLayer.h"
+#include "game/player/Pawn.h"
+#include "game/weapons/BulletExplosiveScript.h"
+#include "game/weapons/FreezeBullet.h"
+#include "game/weapons/ShotgunBulletScript.h"
+#include "game/weapons/traces.h"
+#include "tests/physics/PhysicsTest.h"
+
+using namespace tess;
+
+namespace {
+
+class PawnTarget : public Pawn {
+    COMPONENT(PawnTarget, Pawn)
+
+public:
+    std::vector<int> hits;
+    float frozenFor = 0;
+
+    void ApplyDamage(const Asset<DamageMessage>& hit) { hits.push_back(hit->damage); }
+    void Freeze(const Asset<FreezeStruct>& freeze) { frozenFor = freeze->freezeTime; }
+};
+void PawnTarget::describe(Describe<PawnTarget>& dummy) {
+    dummy.method("ApplyDamage", &PawnTarget::ApplyDamage).method("Freeze", &PawnTarget::Freeze);
+}
+
+class Projectiles : public PhysicsTest {
+protected:
+    ~Projectiles() override { CachedObject::ClearCache(); }
+
+    // Half a metre wide, its front at that distance.
+    PawnTarget& dummyAt(float distance, int layer = GameLayer::Bones, float x = 0) {
+        Object& made = object("Target", {x, 0, distance + 0.25f}, layer);
+        made.add<BoxCollider>().setSize({0.5f, 0.5f, 0.5f});
+        return made.add<PawnTarget>();
+    }
+    template<class Bullet>
+    void shoot(int16_t damage, float fatalDistance = 1000, const Ref<Pawn>& shooter = {}) {
+        auto& bullet = object("Bullet", zero).add<Bullet>();
+        bullet.shooter = shooter;
+        bullet.shotPoint = {0, 0, 300};
+        bullet.fatalDistance = fatalDistance;
+        auto hit = make<DamageMessage>();
+        hit->damage = damage;
+        bullet.SetDamageParam(hit);
+        frame();
+    }
+};
+
+}
+
+TEST_F(Projectiles, ABulletIsWorthLessFarAwayAndNeverHitsItsShooter) {
+    PawnTarget& shooter = dummyAt(0.5f);
+    PawnTarget& target = dummyAt(22);
+    shoot<BulletScript>(40, 40, shooter);
+    shoot<BulletScript>(40, 20, shooter);
+    EXPECT_EQ(target.hits, (std::vector{40, 20}));
+    EXPECT_TRUE(shooter.hits.empty());
+}
+
+TEST_F(Projectiles, AShotgunIsForShortDistances) {
+    PawnTarget& target = dummyAt(2);
+    target.get<BoxCollider>()->setSize({2, 2, 0.5f});
+    shoot<ShotgunBulletScript>(80, 12);
+    EXPECT_EQ(target.hits, std::vector(8, 10));
+    target.hits.clear();
+    shoot<ShotgunBulletScript>(80, 1);
+    EXPECT_EQ(target.hits, std::vector(8, 5)) << "past its range";
+}
+
+TEST_F(Projectiles, AnExplosiveOneHurtsWhoIsNear) {
+    PawnTarget& middle = dummyAt(10, GameLayer::Player);
+    PawnTarget& beside = dummyAt(10, GameLayer::Player, 1.25f);
+    PawnTarget& away = dummyAt(10, GameLayer::Player, 3);
+    auto& crate = solid("Crate", {0, 1, 10});
+    Ref<RigidBody> body = crate.object().add<RigidBody>();
+    shoot<BulletExplosiveScript>(60);
+    ASSERT_EQ(middle.hits, std::vector{60});
+    ASSERT_EQ(beside.hits.size(), 1u);
+    EXPECT_NEAR(beside.hits[0], 30, 1);
+    EXPECT_TRUE(away.hits.empty());
+    step();
+    EXPECT_GT(body->velocity().y, 0);
+}
+
+TEST_F(Projectiles, AFreezingOneStopsItsVictim) {
+    PawnTarget& target = dummyAt(10, GameLayer::Player);
+    shoot<FreezeBullet>(0);
+    EXPECT_EQ(target.frozenFor, 0) << "somebody else's shot";
+    shoot<FreezeBullet>(10);
+    EXPECT_EQ(target.hits.back(), 10);
+    EXPECT_EQ(target.frozenFor, 1);
+    solid("Wall", {0, 0, 5}, GameLayer::World);
+    target.frozenFor = 0;
+    shoot<FreezeBullet>(10);
+    EXPECT_EQ(target.frozenFor, 0);
+}
+
+TEST_F(Projectiles, ABeamIsThereAgainForTheNextShot) {
+    Object& bullet = object("Bullet", zero);
+    Ref<LineRenderer> line = bullet.addChild("beam").add<LineRenderer>();
+    Ref<LaserTraceScript> beam = line->object().add<LaserTraceScript>();
+    frame();
+    EXPECT_FALSE(line->isEnabled());
+    for (int shot = 0; shot < 2; ++shot) {
+        beam->SetBulletTrace({0, 0, 9});
+        EXPECT_TRUE(line->isEnabled());
+        EXPECT_EQ(line->points[1], Vector3(0, 0, 9));
+        for (int i = 0; i < 30; ++i) frame();
+        ASSERT_TRUE(beam);
+        EXPECT_FALSE(line->isEnabled());
+    }
+    line->object().setParent(nullptr);
+    frame();
+    EXPECT_FALSE(beam);
+}
