@@ -46,6 +46,7 @@ void LoadParamsScript::LoadDataFromNetwork() {
     Tess::MM->ChangeMusic(0);
     Tess::OH->BeginLoading(Localize::ui_loading_data);
     Tess::SS->LoadPlayersParams(object(), "ParamsLoaded");
+    for (const char* shownFirst : {"Assets5", "Assets2"}) Tess::SS->require(shownFirst);    // while the server answers
 }
 
 // A reply that isn't the server's leaves the player on the overlay; the log says why.

@@ -45,6 +45,7 @@ Ref<Object> MainMenu::dialog(std::string_view name) {
 void MainMenu::start() {
     if (Tess::MM) Tess::MM->ChangeMusic(0);
     if (roomCharacter.empty()) roomCharacter = List<Ref<Object>>(world().tagged("Stand"));
+    HiddeModels(static_cast<int>(roomCharacter.size()));    // until there are figures
     Tess::SS->bundles.require("Assets5", [menu = Ref(*this)] {
         if (menu) menu->onPlayerModelsLoaded();
     });
@@ -153,7 +154,7 @@ void MainMenu::armFigures() {
 
 void MainMenu::dressRoom() {
     const int character = Tess::GPS->playerCharacter;
-    if (character < 0) return HiddeModels(static_cast<int>(dressCharacter.size()));    // none yet
+    if (character < 0) return HiddeModels(static_cast<int>(roomCharacter.size()));    // none yet
     const int look = Tess::GPS->appearance[character];
     DressToCharacters(1, character, look);
     if (roomCharacter.empty()) return;
@@ -173,8 +174,7 @@ void MainMenu::DressToCharacters(int team, int character, int look) {
 }
 
 void MainMenu::HiddeModels(int look) {
-    for (int i = 0; i < std::ssize(dressCharacter); ++i)
-        dressCharacter[i]->object().parent()->setActive(look < 0 || look == i);
+    for (int i = 0; i < std::ssize(roomCharacter); ++i) roomCharacter[i]->setActive(look < 0 || look == i);
 }
 
 void MainMenu::update() {
