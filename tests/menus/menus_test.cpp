@@ -14,6 +14,7 @@
 #include "game/ui/HomeMenu.h"
 #include "game/ui/MainMenu.h"
 #include "game/ui/NewServerDialog.h"
+#include "game/ui/OnlineMenu.h"
 #include "game/ui/RoomItem.h"
 #include "tests/scene/SceneTest.h"
 
@@ -155,6 +156,37 @@ TEST_F(MenusTest, NamesThatAreTooShortStayInTheInput) {
     home.nickname->setValue("");
     home.onNicknameSubmit();
     EXPECT_EQ(home.nickname->value(), "Ann");
+}
+
+TEST_F(MenusTest, TheFigureCanBeFilmedIntoAPicture) {
+    arrive();
+    frame();
+    HomeMenu& home = *HomeMenu::homeMenu;
+    home.cameraRender = ui->addChild("film").add<Camera>();
+    home.FromRender = ui->addChild("screen").add<Image>();
+    home.FromRender->setSize({200, 300});
+    auto show = [&] {
+        home.object().setActive(false);
+        home.object().setActive(true);
+        return home.cameraRender->target;
+    };
+    const Asset<RenderTexture> film = show();
+    EXPECT_EQ(std::pair(film->width(), film->height()), std::pair(200, 300));
+    EXPECT_EQ(home.FromRender->texture(), Asset<Texture>(film));
+    EXPECT_EQ(show(), film);
+    home.FromRender->setSize({100, 300});
+    EXPECT_NE(show(), film);
+}
+
+TEST_F(MenusTest, SomeBattlesNeedALevel) {
+    arrive();
+    auto& page = find<OnlineMenu>("play_menu");
+    page.needLevelMode = {0, 0, 5};
+    Tess::GPS->playerLevel = 4;
+    for (auto [type, can] : {std::pair(-1, true), {1, true}, {2, false}, {12, true}})
+        EXPECT_EQ(page.CanPlayMode(type), can) << type;
+    Tess::GPS->playerLevel = 5;
+    EXPECT_TRUE(page.CanPlayMode(2));
 }
 
 TEST_F(MenusTest, GreetsThePlayer) {

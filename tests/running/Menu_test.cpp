@@ -66,6 +66,8 @@ TEST_F(Menu, VipPlayersMakeRoomsForTheBattleTheyChoose) {
     server.command("set 1 vipEnd 2000000000");
     game = start();
     game->click("playTab");
+    for (const char* button : {"chooseRegion", "regionOk"}) game->click(button);    // connects anew
+    game->say("until online:Label.text Players online: 1 10");
     game->click("create");
     game->click("newType");
     game->click("\"Team battle\"");
