@@ -3,7 +3,6 @@
 #include "engine/input/feed.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/UiCamera.h"
 #include "engine/ui/events.h"
 
 #include <cstdio>
@@ -27,18 +26,13 @@ Vector2 placeOf(const std::string& path) {
     Object& object = shown(path);
     Ref<Widget> widget = object.getBelow<Widget>();
     if (!widget) throw std::invalid_argument(path + " shows no widget");
-    Ref<UiCamera> camera;    // rows of lists may be on another layer than their screen
-    for (Object* above = &widget->object(); above && !camera; above = above->parent())
-        camera = UiCamera::forLayer(above->layer());
-    if (!camera) throw std::invalid_argument("no camera shows " + path);
-    const Rect rect = widget->rect();
-    const Vector3 middle = widget->transform().pointToWorld({rect.x + rect.width / 2, rect.y + rect.height / 2, 0});
-    const Vector2 place(camera->toScreen(middle));
-    Ref<Object> found = ui::objectAt(place);
+    const std::optional<Vector2> middle = ui::middleOf(*widget);
+    if (!middle) throw std::invalid_argument("no camera shows " + path);
+    Ref<Object> found = ui::objectAt(*middle);
     if (!found) throw std::runtime_error(path + " can't be reached by the pointer");
     if (!found->isBelow(object) && !object.isBelow(*found))
         throw std::runtime_error(path + " is covered by " + shortestPath(*found));
-    return place;
+    return *middle;
 }
 
 Routine hover(std::string path, std::string&) {

@@ -1,7 +1,9 @@
 #include "engine/ui/KeyNavigation.h"
 
+#include "engine/input/Input.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Panel.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/TextInput.h"
 #include "engine/ui/events.h"
 
 namespace tess {
@@ -11,38 +13,75 @@ void KeyNavigation::describe(Describe<KeyNavigation>& navigation) {
         .field("down", &KeyNavigation::down)
         .field("left", &KeyNavigation::left)
         .field("right", &KeyNavigation::right)
-        .method("OnKey", &KeyNavigation::takeKey);
+        .method("OnKey", &KeyNavigation::takeKey)
+        .method("OnSelect", &KeyNavigation::selected);
+}
+
+void KeyNavigation::begin() {
+    Ref<KeyNavigation> first;
+    auto isBefore = [](const KeyNavigation& a, const KeyNavigation& b) {
+        const Vector3 from = a.transform().position(), to = b.transform().position();
+        return from.y != to.y ? from.y > to.y : from.x < to.x;
+    };
+    for (const Ref<KeyNavigation>& one : world().all<KeyNavigation>()) {
+        if (one->canBeReached() && (!first || isBefore(*one, *first))) first = one;
+    }
+    if (first) first->mark();
+}
+
+void KeyNavigation::mark() {
+    ui::select(owner());
+    isMarked_ = true;
+    send("OnHover", true);
+}
+
+void KeyNavigation::selected(bool on) {
+    if (!on && std::exchange(isMarked_, false)) send("OnHover", false);
 }
 
 void KeyNavigation::takeKey(Key key) {
-    if (!isEnabled()) return;
+    if (!isEnabled() || input::mouseCaptured()) return;
     auto go = [&](const Ref<Object>& given, Vector2 direction) {
-        Ref<Object> next = given ? given : neighbour(direction);
-        if (next) ui::select(next);
+        Ref<KeyNavigation> next = given ? given->get<KeyNavigation>() : neighbour(direction);
+        if (next) next->mark();
     };
-    switch (key) {
-    case Key::Up: go(up, {0, 1}); break;
-    case Key::Down: go(down, {0, -1}); break;
-    case Key::Left: go(left, {-1, 0}); break;
-    case Key::Right: go(right, {1, 0}); break;
-    case Key::Return:
-    case Key::Space: send("OnClick"); break;
-    default: break;
-    }
+    const bool isText = bool(get<TextInput>());    // has its own use for most keys
+    Ref<Slider> slider = get<Slider>();
+    const int side = key == Key::Left ? -1 : key == Key::Right ? 1 : 0;
+    if (key == Key::Up)
+        go(up, {0, 1});
+    else if (key == Key::Down)
+        go(down, {0, -1});
+    else if (side != 0 && slider)
+        slider->move(side);
+    else if (side != 0 && !isText)
+        go(side < 0 ? left : right, {side, 0});
+    else if ((key == Key::Return || key == Key::Space) && !isText)
+        send("OnClick");
+}
+
+// By the pointer, so that nothing behind a dialog is selected.
+bool KeyNavigation::canBeReached() const {
+    Ref<Control> control = get<Control>();
+    Ref<Widget> widget = get<Widget>();
+    if (!isLive() || !widget || (control && !control->isEnabled())) return false;
+    std::optional<Vector2> middle = ui::middleOf(*widget);
+    Ref<Object> there = middle ? ui::objectAt(*middle) : nullptr;
+    return there && there->isBelow(object());
 }
 
 // Near, and rather straight ahead than to the side.
-Ref<Object> KeyNavigation::neighbour(Vector2 direction) const {
-    Ref<Object> best;
+Ref<KeyNavigation> KeyNavigation::neighbour(Vector2 direction) const {
+    Ref<KeyNavigation> best;
     float least = std::numeric_limits<float>::max();
     for (const Ref<KeyNavigation>& other : world().all<KeyNavigation>()) {
-        if (other == *this || !other->isLive() || &other->object().root() != &object().root()) continue;
+        if (other == *this) continue;
         const Vector2 way(other->transform().position() - transform().position());
         const float ahead = glm::dot(way, direction), aside = std::abs(way.x * direction.y - way.y * direction.x);
         const float cost = ahead + 2 * aside;
-        if (ahead <= aside * 0.5f || cost >= least) continue;
+        if (ahead <= aside * 0.5f || cost >= least || !other->canBeReached()) continue;
         least = cost;
-        best = other->owner();
+        best = other;
     }
     return best;
 }

@@ -6,16 +6,23 @@
 namespace tess {
 
 // Arrow keys select the neighbour in their direction among those that have this component, too; Return and the space bar
-// click. It starts when its object is selected.
+// click. While nothing is selected, an arrow selects the first one.
 class KeyNavigation : public Component {
     COMPONENT(KeyNavigation, Component)
 
 public:
     Ref<Object> up, down, left, right;    // instead of the nearest one
 
+    static void begin();
+
 private:
     void takeKey(Key key);
-    Ref<Object> neighbour(Vector2 direction) const;
+    void selected(bool on);
+    void mark();
+    bool canBeReached() const;
+    Ref<KeyNavigation> neighbour(Vector2 direction) const;
+
+    bool isMarked_ = false;    // looks as if the pointer was on it
 };
 
 }

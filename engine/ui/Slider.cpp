@@ -24,6 +24,15 @@ void Slider::press(bool down) {
     if (down) moveTo(pointerPlace());
 }
 
+void Slider::move(int by) {
+    moveTo(clamp01(value() + static_cast<float>(by) / static_cast<float>(steps > 1 ? steps - 1 : 20)));
+}
+
+void Slider::hover(bool over) {
+    Control::hover(over);
+    if (thumb) thumb->transform().setLocalScale(Vector3(over ? 1.25f : 1.f));
+}
+
 void Slider::showValue() {
     ProgressBar::showValue();
     if (!thumb) return;

@@ -16,7 +16,10 @@ public:
     bool isUpright = false;    // from the top down
     Ref<Widget> thumb;
 
+    void move(int steps);    // as the arrow keys do
+
 protected:
+    void hover(bool over) override;
     void press(bool down) override;
     void showValue() override;
     virtual void moveTo(float place) { setValue(place); }    // where the pointer is, from 0 to 1

@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/gui/Gui.h"
 #include "engine/input/Input.h"
+#include "engine/ui/KeyNavigation.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/TextInput.h"
@@ -158,6 +159,8 @@ Tracked* finger(int number) {
     return nullptr;
 }
 
+bool isArrow(Key key) { return key == Key::Up || key == Key::Down || key == Key::Left || key == Key::Right; }
+
 void take(const input::Event& event) {
     using Kind = input::Event::Kind;
     State& all = state();
@@ -165,7 +168,8 @@ void take(const input::Event& event) {
     switch (event.kind) {
     case Kind::keyDown:
         if (event.key == Key::Mouse0 && mouseIsFree) press(all.mouse, event.position);
-        if (event.key < Key::Mouse0) tell(all.mouse, all.selected, onKey, event.key);
+        if (event.key < Key::Mouse0 && !tell(all.mouse, all.selected, onKey, event.key) && mouseIsFree && isArrow(event.key))
+            KeyNavigation::begin();
         break;
     case Kind::keyUp:
         if (event.key == Key::Mouse0) lift(all.mouse, event.position);
@@ -246,6 +250,16 @@ Ref<Object> objectAt(Vector2 pixels) {
         }
     }
     return {};
+}
+
+std::optional<Vector2> middleOf(const Widget& widget) {
+    Ref<UiCamera> camera;    // rows of lists may be on another layer than their screen
+    for (Object* above = &widget.object(); above && !camera; above = above->parent())
+        camera = UiCamera::forLayer(above->layer());
+    if (!camera) return {};
+    const Rect rect = widget.rect();
+    return Vector2(
+        camera->toScreen(widget.transform().pointToWorld({rect.x + rect.width / 2, rect.y + rect.height / 2, 0})));
 }
 
 void resetEvents() { state() = {}; }

@@ -35,8 +35,8 @@ void LoadParamsScript::start() {
     Tess::MM->maxVolume = settings().getFloat("musicVol", 1);
     std::vector<Resolution> resolutions = screen().resolutions();
     if (!resolutions.empty()) {
-        int chosen = std::clamp(settings().getInt("screen", 1), 0, static_cast<int>(resolutions.size()) - 1);
-        Tess::OH->screenResolution = resolutions[chosen];
+        const int largest = static_cast<int>(resolutions.size()) - 1;
+        Tess::OH->screenResolution = resolutions[std::clamp(settings().getInt("screen", largest), 0, largest)];
     }
     Tess::OH->hideChat = settings().getInt("hideChat") == 1;
     logInfo("ver. 0.99.4.324 O" + realtime().version() + " R" + std::to_string(Tess::SS->bundles.assetRevision));

@@ -103,9 +103,9 @@ void PlatformMobile::initPlatform() {
     Tess::SS->Configure();
 }
 
-// Once for each device; later the player has the last word.
+// Once for each device; the player may choose another one.
 void PlatformMobile::DetectQuality() {
-    if (settings().has("s_fps")) return;
+    if (settings().has("s_fps")) return setQualityLevel(settings().getInt("s_fps", qualityLevel()));
     auto devices = findAsset<TextAsset>("fps");
     setQualityLevel(qualityFor(deviceModel(), graphicsMemory(), devices ? devices->text : "", qualityLevel()));
     settings().set("s_fps", qualityLevel());

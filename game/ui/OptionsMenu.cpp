@@ -2,7 +2,9 @@
 
 #include "engine/audio/AudioDevice.h"
 #include "engine/base/Settings.h"
+#include "engine/graphics/Screen.h"
 #include "engine/graphics/drawing.h"
+#include "game/core/Localize.h"
 #include "game/core/MusicManagerScript.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
@@ -26,6 +28,10 @@ constexpr Switch switches[] = {{&OptionsMenu::screen, &ObjectsHolderScript::empt
 
 }
 
+void OptionsMenu::PlatformSpecific::describe(Describe<PlatformSpecific>& specific) {
+    specific.field("pt", &PlatformSpecific::pt).field("objects", &PlatformSpecific::objects);
+}
+
 void OptionsMenu::describe(Describe<OptionsMenu>& options) {
     options.field("sounds", &OptionsMenu::sounds)
         .field("music", &OptionsMenu::music)
@@ -35,35 +41,60 @@ void OptionsMenu::describe(Describe<OptionsMenu>& options) {
         .field("autoaim", &OptionsMenu::autoaim)
         .field("lefthanded", &OptionsMenu::lefthanded)
         .field("quality", &OptionsMenu::quality)
+        .field("resolution", &OptionsMenu::resolution)
+        .field("snURL", &OptionsMenu::snURL)
+        .field("specific", &OptionsMenu::specific)
         .field("filters", &OptionsMenu::filters)
         .field("tabs", &OptionsMenu::tabs)
         .method("onVolumeChange", &OptionsMenu::onVolumeChange)
         .method("onMusicChange", &OptionsMenu::onMusicChange)
         .method("onFilterChange", &OptionsMenu::onFilterChange)
-        .method("onLogout", &OptionsMenu::onLogout);
+        .method("onLogout", &OptionsMenu::onLogout)
+        .method("onAppGroup", &OptionsMenu::onAppGroup)
+        .method("onSNGroup", &OptionsMenu::onSNGroup);
 }
 
-void OptionsMenu::enabled() { load(); }
+void OptionsMenu::created() {
+    for (const Ref<Toggle>& filter : filters) {
+        filter->onChange.addOnce({*this, "onFilterChange"});
+        if (filter->startsOn()) showPage(filter);
+    }
+}
 
-void OptionsMenu::load() {
+void OptionsMenu::start() {
+    for (const PlatformSpecific& one : specific) {
+        for (const Ref<Object>& object : one.objects) object->setActive(one.pt.contains(Tess::SN->platform()));
+    }
+    snURL->setText(Tess::SN->GetLocale("ui_sn_url"));
+}
+
+void OptionsMenu::enabled() {
     const GameParamsScript& profile = *Tess::GPS;
+    List<std::string> levels = Localize::graphStrs;
+    levels.resize(qualityLevels);
+    quality->setStates(levels);
+    quality->setIndex(qualityLevel());
+    List<std::string> sizes;
+    for (Resolution size : tess::screen().resolutions())
+        sizes.push_back(std::to_string(size.width) + "x" + std::to_string(size.height));
+    resolution->setStates(sizes);
+    resolution->setIndex(settings().getInt("screen", static_cast<int>(sizes.size()) - 1));
+    for (const Switch& one : switches) (this->*one.toggle)->setValue(*Tess::OH.*one.value);
     sounds->setValue(settings().getFloat("soundVol", AudioDevice::current().volume()));
     music->setValue(settings().getFloat("musicVol", Tess::MM->maxVolume));
-    float sensitivity = settings().getFloat("mouseSens", profile.mouseSens);
+    const float sensitivity = settings().getFloat("mouseSens", profile.mouseSens);
     mouse->setValue((sensitivity - profile.mouseSensMin) / (profile.mouseSensMax - profile.mouseSensMin));
-    for (const Switch& one : switches) (this->*one.toggle)->setValue(*Tess::OH.*one.value);
-    for (size_t i = 0; i < quality.size(); ++i) quality[i]->setValue(static_cast<int>(i) == qualityLevel());
-    isLoaded_ = true;
 }
 
 void OptionsMenu::disabled() {
-    if (isLoaded_ && Tess::OH && Tess::GPS) apply();
+    if (Tess::OH && Tess::GPS) apply();
 }
 
 void OptionsMenu::apply() {
     GameParamsScript& profile = *Tess::GPS;
-    for (size_t i = 0; i < quality.size(); ++i) {
-        if (quality[i]->value()) setQualityLevel(static_cast<int>(i));
+    if (quality->index() != qualityLevel()) {
+        setQualityLevel(quality->index());
+        settings().set("s_fps", qualityLevel());
     }
     for (const Switch& one : switches) {
         bool on = (this->*one.toggle)->value();
@@ -74,17 +105,24 @@ void OptionsMenu::apply() {
     settings().set("mouseSens", profile.mouseSens);
     settings().set("soundVol", sounds->value());
     settings().set("musicVol", music->value());
+    settings().set("screen", resolution->index());
     settings().save();
+    if (Tess::OH->fullScreen()) Tess::OH->setFullScreen(true);    // a new size counts from the next start on
     Tess::SendSceneMessage("ApplyConfig");
 }
 
 void OptionsMenu::onVolumeChange() { AudioDevice::current().setVolume(sounds->value()); }
 void OptionsMenu::onMusicChange() { Tess::MM->maxVolume = music->value(); }
 void OptionsMenu::onLogout() { Tess::SN->Logout(); }
+void OptionsMenu::onAppGroup() { Tess::SN->openURL("ui_public_url"); }
+void OptionsMenu::onSNGroup() { Tess::SN->openURL("ui_sn_url"); }
 
 void OptionsMenu::onFilterChange() {
-    if (!Toggle::current || !Toggle::current->value()) return;
-    for (size_t i = 0; i < tabs.size(); ++i) tabs[i]->setActive(filters[i] == Toggle::current);
+    if (Toggle::current && Toggle::current->value()) showPage(Toggle::current);
+}
+
+void OptionsMenu::showPage(const Ref<Toggle>& filter) {
+    for (size_t i = 0; i < std::min(tabs.size(), filters.size()); ++i) tabs[i]->setActive(filters[i] == filter);
 }
 
 }

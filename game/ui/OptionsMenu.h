@@ -2,6 +2,8 @@
 
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
+#include "game/platform/records.h"
+#include "game/ui/LRButton.h"
 
 namespace tess {
 
@@ -10,25 +12,37 @@ class OptionsMenu : public Component {
     COMPONENT(OptionsMenu, Component)
 
 public:
+    // Things that only some platforms have.
+    struct PlatformSpecific {
+        List<platformType> pt;
+        List<Ref<Object>> objects;
+        static void describe(Describe<PlatformSpecific>& specific);
+    };
+
     Ref<Slider> sounds, music, mouse;
     Ref<Toggle> screen, hideChat, autoaim, lefthanded;
-    List<Ref<Toggle>> quality;    // one for each level
+    Ref<LRButton> quality, resolution;
+    Ref<Label> snURL;
     List<Ref<Toggle>> filters;    // filters[i] shows tabs[i]
     List<Ref<Object>> tabs;
+    List<PlatformSpecific> specific;
 
     void onVolumeChange();
     void onMusicChange();
     void onFilterChange();
     void onLogout();
+    void onAppGroup();
+    void onSNGroup();
 
 protected:
+    void created() override;
+    void start() override;
     void enabled() override;
     void disabled() override;
 
 private:
-    void load();
     void apply();
-    bool isLoaded_ = false;
+    void showPage(const Ref<Toggle>& filter);
 };
 
 }

@@ -1,6 +1,7 @@
 #include "engine/ui/ClickSound.h"
 #include "engine/ui/Delegates.h"
 #include "engine/ui/Grid.h"
+#include "engine/ui/KeyNavigation.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Toggle.h"
@@ -152,4 +153,35 @@ TEST_F(WidgetsTest, AnEmptyHandleAnswersDefaultsAndTakesNoChanges) {
     EXPECT_EQ(sprite->fill(), 1);
     EXPECT_FALSE(toggle->value() || toggle->onChange.isValid());
     EXPECT_EQ(panel->alpha(), 1);
+}
+
+TEST_F(WidgetsTest, ArrowKeysFindWhatThePointerCould) {
+    std::string clicked;
+    auto button = [&](const std::string& name, Object& parent, Vector2 middle) {
+        Object& object = widget<Sprite>(parent, middle, {100, 40}).object();
+        object.add<KeyNavigation>();
+        object.add<Button>().onClick.add([&clicked, name] { clicked += name; });
+    };
+    auto press = [&](Key key) {
+        for (bool down : {true, false}) {
+            input::feed::key(key, down);
+            frame();
+        }
+    };
+    button("a", screen, {0, 100});
+    button("b", screen, {0, 0});
+    button("c", screen, {200, 0});
+    frame();
+    for (Key key : {Key::Up, Key::Return, Key::Down, Key::Space, Key::Right, Key::Return, Key::Right, Key::Return})
+        press(key);
+    EXPECT_EQ(clicked, "abcc");
+
+    Object& dialog = widget<Sprite>(screen, {0, 0}, {1000, 600}).object();
+    dialog.add<Panel>().setDepth(10);
+    dialog.get<Sprite>()->setTouchable(true);
+    button("d", dialog, {0, 50});
+    frame();
+    ui::select(nullptr);
+    for (Key key : {Key::Left, Key::Return, Key::Down, Key::Return}) press(key);
+    EXPECT_EQ(clicked, "abccdd");
 }

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+
+namespace tess {
+
+// One of several texts, with an arrow to each side.
+class LRButton : public Component {
+    COMPONENT(LRButton, Component)
+
+public:
+    static inline Ref<LRButton> current;    // whose handlers run
+
+    Ref<Button> left, right;
+    Ref<Label> label;
+    Delegates onChange;    // also when code sets the index or the texts
+
+    int index() const { return index_; }
+    void setIndex(int index);
+    const List<std::string>& states() const { return states_; }
+    void setStates(List<std::string> states);
+
+    void onLeft();
+    void onRight();
+
+protected:
+    void start() override;
+
+private:
+    void show();
+
+    List<std::string> states_;
+    int index_ = 0;
+};
+
+}
