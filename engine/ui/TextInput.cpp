@@ -167,8 +167,8 @@ void TextInput::show() {
             first_ = next(first_, 1);
         if (!focus) first_ = 0;
     }
-    label->setText(isEmpty && !focus ? defaultText : value_.substr(first_));
-    label->setAlpha(isEmpty && !focus ? 0.5f : 1);
+    label->setText(isEmpty ? defaultText : value_.substr(first_));
+    label->setAlpha(isEmpty ? 0.5f : 1);
     if (!mark_) {
         if (!focus) return;
         Object& object = label->object().addChild("caret");

@@ -27,7 +27,7 @@ public:
     static void clearSelection();    // no input has the focus
 
     Ref<Label> label;           // shows the text
-    std::string defaultText;    // while there is no other
+    std::string defaultText;    // shown while there is no other
     int limit = 0;              // of characters; 0: none
     Validation validation = Validation::none;
     Delegates onChange, onSubmit;

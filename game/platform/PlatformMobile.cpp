@@ -10,6 +10,7 @@
 #include "engine/base/digest.h"
 #include "engine/base/format.h"
 #include "engine/graphics/drawing.h"
+#include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/core/LoadParamsScript.h"
 #include "game/core/MusicManagerScript.h"
@@ -182,6 +183,7 @@ Routine PlatformMobile::leave() {
         if (!isPack) world().unkeep(*kept);
     }
     co_await nextFrame();
+    realtime().disconnect();    // there he is still the same player
     world().load("Entry");
 }
 

@@ -132,7 +132,8 @@ void HomeMenu::onNicknameSubmit() {
 }
 
 void HomeMenu::UpdateName(const std::string& answer) {
-    if (answer.substr(0, answer.find(';')) != "1") Tes2UI::MessageBox(Localize::nick_taken);
+    const bool isRefused = answer.substr(0, answer.find(';')) != "1";
+    if (isRefused && !ModalPanel::currentDialog()) Tes2UI::MessageBox(Localize::nick_taken);    // else that dialog tells
     nickname->setValue(Tess::GPS->playerName);
     nickName->setText(Tess::GPS->playerName);
 }

@@ -15,7 +15,7 @@ namespace tess {
 
 void Tes2MenuBase::describe(Describe<Tes2MenuBase>&) {}
 
-void Tes2UI::describe(Describe<Tes2UI>& root) { root.field("loading", &Tes2UI::loading).field("menu", &Tes2UI::menu); }
+void Tes2UI::describe(Describe<Tes2UI>& root) { root.field("loading", &Tes2UI::loading); }
 
 void Tes2UI::created() {
     instance = *this;

@@ -16,7 +16,6 @@ class Tes2UI : public Component {
 public:
     static inline Ref<Tes2UI> instance;
     Ref<LoadingMenu> loading;    // made from the template "Loading" where the scene gives none
-    Ref<Object> menu;            // of a battle
 
     // A child by name or path, inactive ones too, and the component on it; none when there is none.
     static Ref<Object> FindObject(std::string_view name);
