@@ -21,19 +21,28 @@ void TesLocalize::enabled() {
 }
 
 void TesLocalize::OnLocalize() {
-    if (key.empty()) key = get<Label>()->text();
-    if (!key.empty()) setValue(Localize::T(key));
+    if (key.empty()) translates_ = true;
+    if (!translates_) return setValue(Localize::T(key));
+    if (text() != shown_) key = text();    // the first time, and when code has put another one there
+    setValue(Localize::T(key, key));
+    shown_ = text();
 }
+
+// The input whose hint the label shows.
+Ref<TextInput> TesLocalize::input() const {
+    Ref<Label> label = get<Label>();
+    Ref<TextInput> input = label ? object().getInParents<TextInput>() : nullptr;
+    return input && input->label == label ? input : nullptr;
+}
+
+std::string TesLocalize::text() const { return input() ? input()->defaultText : get<Label>()->text(); }
 
 void TesLocalize::setValue(const std::string& text) {
     if (text.empty()) return;
-    if (Ref<Label> label = get<Label>()) {
-        Ref<TextInput> input = object().getInParents<TextInput>();
-        if (input && input->label == label)
-            input->defaultText = text;
-        else
-            label->setText(text);
-    } else if (Ref<Sprite> sprite = get<Sprite>()) {
+    Ref<Label> label = get<Label>();
+    if (Ref<TextInput> hinted = input()) hinted->defaultText = text;
+    if (label && (!input() || input()->value().empty())) label->setText(text);
+    if (Ref<Sprite> sprite = get<Sprite>(); sprite && !label) {
         sprite->setSprite(text);
         sprite->takeNativeSize();
     }
