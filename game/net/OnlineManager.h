@@ -84,6 +84,7 @@ private:
         std::string name{};
         int subType = 0;
         int spectators = 0;
+        bool isSquad = false;    // the sub type alone may be a map
     };
     using Fits = std::function<bool(const RoomsInfo&)>;
 

@@ -41,7 +41,8 @@ void OnlineManager::createPrivate(const std::string& playerName, int gameType, i
 
 void OnlineManager::createSquad(const std::string& playerName) {
     begin(Process::play);
-    startRoutine(_CreateRoom({GameType::teams, noMapYet, false, "", playerName, static_cast<int>(SubGameType::squad)}));
+    startRoutine(
+        _CreateRoom({GameType::teams, noMapYet, false, "", playerName, static_cast<int>(SubGameType::squad), 0, true}));
 }
 
 Routine OnlineManager::_CreateRoom(NewRoom room) {
@@ -65,7 +66,8 @@ Routine OnlineManager::_CreateRoom(NewRoom room) {
     options.lobbyKeys = {"m", "pw"};
     options.properties = {{"m", room.map == noMapYet ? Value() : Value(room.map)},
                           {"mcfg", map->missionConfig.empty() ? Value() : Value(map->missionConfig)},
-                          {"spectator", room.spectators > 0 ? Value(Tess::SN->playerUID) : Value()}};
+                          {"spectator", room.spectators > 0 ? Value(Tess::SN->playerUID) : Value()},
+                          {"squad", room.isSquad ? Value(true) : Value()}};
     if (room.type == GameType::clanwar) {
         options.properties.set("pw", room.password);
     } else if (!room.password.empty()) {

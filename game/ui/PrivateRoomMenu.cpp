@@ -45,7 +45,7 @@ void PrivateRoomMenu::start() {
     else if (hasTeams_)
         realtime().player().set({{"t", 0}});
 
-    const bool inLists = hasTeams_ && info.roomType != static_cast<int>(SubGameType::squad);
+    const bool inLists = hasTeams_ && !room->properties["squad"].as<bool>(false);
     for (size_t mode = 0; mode < modes.size(); ++mode) modes[mode]->setActive(mode == inLists);
     teams_ = modes[inLists]->getAllBelow<TeamShortList>();
 }

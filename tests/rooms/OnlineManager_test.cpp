@@ -187,6 +187,13 @@ TEST_F(OnlineManagerTest, PrivateRoomsAndSquadsWaitForTheirMap) {
     manager->createSquad("Ann");
     EXPECT_EQ(made().type(), GameType::teams);
     EXPECT_EQ(made().roomType, static_cast<int>(SubGameType::squad));
+    EXPECT_EQ(realtime.room()->properties["squad"], true);
+
+    realtime.leaveRoom();
+    manager->createPrivate("Ann", static_cast<int>(GameType::teams), 1, "secret", false);
+    EXPECT_EQ(made().roomType, 1) << "the map with the number of squads";
+    EXPECT_TRUE(realtime.room()->properties["squad"].empty());
+    EXPECT_TRUE(realtime.room()->properties["spectator"].empty());
 }
 
 TEST_F(OnlineManagerTest, AWrongPasswordEndsTheRequest) {
