@@ -1,8 +1,11 @@
 #include "game/battle/BonusCounters.h"
 
 #include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
+#include "game/hud/HUDBonus.h"
+#include "game/hud/UIHUD.h"
 
 namespace tess {
 
@@ -15,6 +18,7 @@ void BonusCounters::set(BonusVariableType kind, int count) {
         if (table[i].bonusVariable != kind || before >= table[i].needForGetBonus || count < table[i].needForGetBonus)
             continue;
         ++earned[i];
+        if (Tess::BCS) Tess::BCS->hud->bonus->ShowBonus(static_cast<int>(i));
         if (Tess::OH) Tess::OH->object().sendDown("GainBonus", static_cast<int>(i));
     }
 }

@@ -47,7 +47,7 @@ void HUDChat::start() {
 // The input
 
 void HUDChat::Begin(bool team) {
-    if (isHidden() || !input || isChat) return;
+    if (isHidden() || !input || isChat || _sent == gameTime()) return;
     input->object().setActive(true);
     input->setFocus(true);
     _team = team;
@@ -61,6 +61,13 @@ void HUDChat::onChatReturn() {
     input->object().setActive(false);
     TextInput::clearSelection();
     isChat = false;
+    _sent = gameTime();
+}
+
+void HUDChat::ShowTyping(bool on, const std::string& text) {
+    if (!input || isChat) return;
+    input->setValue(text);
+    input->object().setActive(on);
 }
 
 void HUDChat::update() {

@@ -24,6 +24,7 @@ public:
     bool isChat = false;    // the player types
     void Begin(bool team);
     void onChatReturn();
+    void ShowTyping(bool on, const std::string& text = "");    // what a phone's keyboard has got so far
     void Add(const std::string& text);
     void Clear();
 
@@ -49,10 +50,11 @@ private:
     int scrollHeight() const { return std::max(0, mTotalLines - linesThatFit()); }
 
     std::deque<Paragraph> mParagraphs;
-    float mScroll = 1;
+    float mScroll = 0;
     int mTotalLines = 0;
     Vector2 mLastSize{0};
     bool _team = false;
+    float _sent = -1;    // when; the same press of Return doesn't open the input again
 };
 
 }

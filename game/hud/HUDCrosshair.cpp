@@ -32,6 +32,10 @@ void HUDCrosshair::DamageShow() {
     _redTime = gameTime() + markTime;
 }
 
+void HUDCrosshair::start() {
+    if (l) reset(l->transform().localPosition().x);
+}
+
 void HUDCrosshair::update() {
     _spread = lerp(_spread, spread, 8 * frameTime());
     place();

@@ -18,6 +18,7 @@ public:
     void DamageShow();
 
 protected:
+    void start() override;
     void update() override;
 
 private:

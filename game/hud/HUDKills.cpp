@@ -35,7 +35,7 @@ void HUDKills::start() {
 
 Name HUDKills::spriteOf(int weapon) const {
     switch (weapon) {
-    case survived: return "star";
+    case survived: return "star_2";
     case WeaponType::Damn:
     case WeaponType::Grenade: return grenade_sprite;
     case WeaponType::LandMine: return landmine_sprite;
@@ -53,6 +53,8 @@ void HUDKills::Add(const std::string& killer, const std::string& victim, int wea
     line->label1->setColor(victimColor);
     Name picture = spriteOf(weapon);
     line->icon->setSprite(line->icon->hasSprite(picture) ? picture : default_sprite);
+    const Vector2 size = line->icon->nativeSize();
+    if (size.y > 0) line->icon->setWidth(line->icon->height() * size.x / size.y);
     line->beginShowTime = gameTime();
     line->object().setSiblingIndex(object().children().size() - 1);
     line->object().setActive(true);

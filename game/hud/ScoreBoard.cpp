@@ -1,5 +1,6 @@
 #include "game/hud/ScoreBoard.h"
 
+#include "engine/base/format.h"
 #include "engine/net/NetworkPlayer.h"
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
@@ -7,6 +8,7 @@
 #include "game/core/Tess.h"
 #include "game/hud/hudValues.h"
 #include "game/player/PlayerScript.h"
+#include "game/progress/MissionBox.h"
 
 #include <algorithm>
 
@@ -23,9 +25,10 @@ void fill(TabRow& row, const BattleControllerScript::PlayerInfo& player) {
     row.name->setAlpha(player.ps && !player.ps->dead ? 1 : 0.5f);
     row.setIsCurrent(row.id == Tess::BCS->playerId());
     row.showRank(player.Level);
-    const int numbers[] = {player.Level + 1, player.Score, player.Frags, player.Deaths};
-    for (size_t i = 0; i < std::min(row.cols.size(), std::size(numbers)); ++i)
-        row.cols[i]->setText(std::to_string(numbers[i]));
+    const float ratio = static_cast<float>(player.Frags) / static_cast<float>(std::max(player.Deaths, 1));
+    const std::string texts[] = {std::to_string(player.Level + 1), formatNumber(ratio, "0.0"),
+                                 std::to_string(player.Frags), std::to_string(player.Deaths)};
+    for (size_t i = 0; i < std::min(row.cols.size(), std::size(texts)); ++i) row.cols[i]->setText(texts[i]);
 }
 
 }
@@ -74,13 +77,16 @@ void Tab::UpdateTitle() {
     const size_t type = static_cast<size_t>(Tess::BCS->gameType);
     title->setText(type < Localize::gameTypeStr.size() ? Localize::gameTypeStr[type] : "locale not set");
     Asset<TempMap> map = Tess::OH ? Tess::OH->tempMap : nullptr;
-    if (map && map->Id >= 0 && static_cast<size_t>(map->Id) < Localize::buildinMapName.size())
-        mapname->setText(Localize::buildinMapName[static_cast<size_t>(map->Id)]);
+    if (!map) return;
+    const bool isBuiltIn = map->Id >= 0 && static_cast<size_t>(map->Id) < Localize::buildinMapName.size();
+    mapname->setText(isBuiltIn ? Localize::buildinMapName[static_cast<size_t>(map->Id)]
+                               : MissionBox::FindMissionById(map->missionId).title);
 }
 
 void Tab::UpdateTimer() {
     const bool plays = Tess::BCS->gameProcess == BattleControllerScript::GameProcess::game;
-    timer->setText(HUDTimer::textOf(plays ? Tess::BCS->gameEndTime - static_cast<int>(realTime()) : 0));
+    const float left = static_cast<float>(Tess::BCS->gameEndTime) - realTime();
+    timer->setText(HUDTimer::textOf(plays ? static_cast<int>(left) : 0));
 }
 
 void DmTab::describe(Describe<DmTab>& tab) { tab.field("container", &DmTab::container); }
@@ -116,13 +122,27 @@ void ScoreBoard::describe(Describe<ScoreBoard>& board) {
     board.field("dm", &ScoreBoard::dm).field("team", &ScoreBoard::team);
 }
 
+Ref<Tab> ScoreBoard::tabOf(GameType type) const {
+    switch (type) {
+    case GameType::survival:
+    case GameType::shooter:
+    case GameType::mission: return dm;
+    case GameType::teams:
+    case GameType::captureTheFlag:
+    case GameType::dominating:
+    case GameType::bomb:
+    case GameType::clanwar:
+    case GameType::hide: return team;
+    default: return {};
+    }
+}
+
 void ScoreBoard::BeginGame() {
     if (!Tess::BCS) return;
-    const GameType type = Tess::BCS->gameType;
-    const bool isForAll = type == GameType::survival || type == GameType::shooter || type == GameType::mission;
-    const bool hasTable = type != GameType::tutorial && type != GameType::escape;
-    if (dm) dm->object().setActive(hasTable && isForAll);
-    if (team) team->object().setActive(hasTable && !isForAll);
+    const Ref<Tab> shown = tabOf(Tess::BCS->gameType);
+    for (const Ref<Tab>& tab : {dm, team}) {
+        if (tab) tab->object().setActive(tab == shown);
+    }
 }
 
 }

@@ -95,6 +95,7 @@ protected:
 
 private:
     void BeginGame();
+    Ref<Tab> tabOf(GameType type) const;
 };
 
 }

@@ -5,10 +5,13 @@
 #include "game/battle/TeamControllerBase.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
+#include "game/hud/HUDBonus.h"
+#include "game/hud/HUDBuffs.h"
 #include "game/hud/HUDChat.h"
 #include "game/hud/HUDCrosshair.h"
 #include "game/hud/HUDKills.h"
-#include "game/hud/hudValues.h"
+#include "game/hud/HUDPoints.h"
+#include "game/hud/HUDStatus.h"
 #include "game/hud/pictures.h"
 #include "game/player/DamageSprite.h"
 #include "game/player/PlayerScript.h"
@@ -35,7 +38,12 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
         .field("timer", &UIHUD::timer)
         .field("teams", &UIHUD::teams)
         .field("kills", &UIHUD::kills)
+        .field("bonus", &UIHUD::bonus)
+        .field("points", &UIHUD::points)
+        .field("tasks", &UIHUD::tasks)
+        .field("buffs", &UIHUD::buffs)
         .field("chat", &UIHUD::chat)
+        .field("chatInput", &UIHUD::chatInput)
         .field("score", &UIHUD::score)
         .field("waitLabel", &UIHUD::waitLabel);
 }
@@ -67,7 +75,9 @@ void UIHUD::ToggleFight(bool on) {
 }
 
 void UIHUD::update() {
-    if (chat) chat->object().setActive(!Tess::OH || !Tess::OH->hideChat);
+    const bool chats = !Tess::OH || !Tess::OH->hideChat;
+    if (chat) chat->object().setActive(chats);
+    if (chatInput) chatInput->setActive(chats);
     if (score) score->setActive(TessInput::GetKey(Key::Tab));
     if (!Tess::BCS || !Tess::BCS->ps) return;
     const PlayerScript& avatar = *Tess::BCS->ps;

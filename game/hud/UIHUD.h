@@ -9,10 +9,14 @@ namespace tess {
 class DamageSprite;
 class HUDAmmo;
 class HUDBar;
+class HUDBonus;
+class HUDBuffs;
 class HUDChat;
 class HUDCrosshair;
 class HUDKills;
+class HUDPoints;
 class HUDStatus;
+class HUDTasks;
 class HUDTeams;
 class HUDTimer;
 
@@ -39,7 +43,12 @@ public:
     Ref<HUDTimer> timer;
     Ref<HUDTeams> teams;
     Ref<HUDKills> kills;
+    Ref<HUDBonus> bonus;
+    Ref<HUDPoints> points;
+    Ref<HUDTasks> tasks;
+    Ref<HUDBuffs> buffs;
     Ref<HUDChat> chat;
+    Ref<Object> chatInput;    // the button of phones
     Ref<Object> score;    // while its key is held
     Ref<Label> waitLabel;
 

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "engine/base/List.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/Sprite.h"
-
-#include <optional>
 
 // Small parts of the battle screen that show a value which somebody else sets.
 namespace tess {
@@ -38,8 +37,12 @@ public:
     static HUDValue& standIn() { return standInOf<HUDValue>(); }
     Ref<Label> lable;
     Ref<tess::Sprite> sprite;
-    void setValue(const std::string& text) { lable->setText(text); }
+    const std::string& value() const { return _cachedValue; }
+    void setValue(const std::string& text);
     void setValue(int number) { setValue(std::to_string(number)); }
+
+private:
+    std::string _cachedValue;
 };
 
 class HUDTimer : public Component {
@@ -65,36 +68,18 @@ public:
     static HUDAmmo& standIn() { return standInOf<HUDAmmo>(); }
     Ref<Label> label, labeltotal;    // in the gun, in reserve
     Ref<tess::Sprite> sprite;
+    List<Name> names;    // its pictures, by kind of ammunition
 };
 
-// What the running mode has to tell.
-class HUDStatus : public Component {
-    COMPONENT(HUDStatus, Component)
+// What there is to do in this battle, for as long as the tasks show it.
+class HUDTasks : public Component {
+    COMPONENT(HUDTasks, Component)
 
 public:
-    static HUDStatus& standIn() { return standInOf<HUDStatus>(); }
-    List<Ref<HUDValue>> values;
-};
-
-class HUDTeamScore : public HUDValue {
-    COMPONENT(HUDTeamScore, HUDValue)
-
-public:
-    static HUDTeamScore& standIn() { return standInOf<HUDTeamScore>(); }
-    Ref<Widget> bg;    // marks the own team
-};
-
-class HUDTeams : public HUDStatus {
-    COMPONENT(HUDTeams, HUDStatus)
-
-public:
-    static HUDTeams& standIn() { return standInOf<HUDTeams>(); }
-    List<Ref<HUDTeamScore>> teams;
-    void BeginGame();
-    void UpdateTeam(int team);
-
-protected:
-    void update() override;
+    static HUDTasks& standIn() { return standInOf<HUDTasks>(); }
+    Ref<Grid> grid;
+    Ref<HUDTimer> timer;
+    Ref<HUDValue> counter;
 };
 
 }

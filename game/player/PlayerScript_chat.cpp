@@ -15,10 +15,18 @@ constexpr float pause = 2;    // seconds between lines that don't count as a flo
 constexpr int linesAtOnce = 3;
 constexpr size_t longestLine = 500;    // bytes
 
-bool isEmpty(const std::string& line) { return line.empty(); }
+// "FF8000", or nothing for who is on no side.
+std::string teamColorCode(int team) {
+    if (!Tess::BCS || team < 0 || static_cast<size_t>(team) >= Tess::BCS->teamColor.size()) return "";
+    return GameUtils::HexColor(Tess::BCS->teamColor[team]);
+}
 
 void show(std::string line) {
-    if (line.size() > longestLine) line.resize(longestLine);
+    if (line.size() > longestLine) {
+        size_t end = longestLine;
+        while ((line[end] & 0xC0) == 0x80) --end;    // within a character
+        line.resize(end);
+    }
     if (Tess::BCS) Tess::BCS->hud->chat->Add(line);
 }
 
@@ -33,22 +41,25 @@ void PlayerScript::ChatPlayerMessage(const std::string& message, bool toTeam) {
 }
 
 void PlayerScript::ChatMessage(const std::string& message) {
-    if (!isEmpty(message)) view()->call("_ChatMessage", To::all, message);
+    if (!message.empty()) view()->call("_ChatMessage", To::all, message);
 }
 
 void PlayerScript::ChatTeamMessage(const std::string& message, int toTeam) {
-    if (!isEmpty(message) && realtime().room()) view()->call("_ChatTeamMessage", To::all, message, toTeam);
+    if (!message.empty() && realtime().room()) view()->call("_ChatTeamMessage", To::all, message, toTeam);
 }
 
+// The name has the colour of the player's side.
 void PlayerScript::_ChatMessage(const std::string& message, const CallInfo& info) {
-    if (chatFilter(info)) show(message);
+    if (!chatFilter(info)) return;
+    const std::string color = teamColorCode(team);
+    const bool isNamed = !color.empty() && !playerName.empty() && message.starts_with(playerName);
+    show(isNamed ? '[' + color + ']' + playerName + "[-]" + message.substr(playerName.size()) : message);
 }
 
 void PlayerScript::_ChatTeamMessage(const std::string& message, int toTeam, const CallInfo& info) {
     if (!chatFilter(info) || !Tess::BCS || !Tess::BCS->ps || Tess::BCS->ps->team != toTeam) return;
-    const List<Color>& colors = Tess::BCS->teamColor;
-    if (toTeam < 0 || static_cast<size_t>(toTeam) >= colors.size()) return;
-    show('[' + GameUtils::HexColor(colors[toTeam]) + "] [Team]" + message + "[-]");
+    const std::string color = teamColorCode(toTeam);
+    if (!color.empty()) show('[' + color + "] [Team]" + message + "[-]");
 }
 
 bool PlayerScript::chatFilter(const CallInfo& info) {

@@ -4,6 +4,7 @@
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/Object.h"
+#include "engine/ui/events.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/GameLayer.h"
 #include "game/core/GameUtils.h"
@@ -163,8 +164,11 @@ void PlayerScript::PlayerInput() {
         controlFire1 = TessInput::GetAxis(fire1) != 0;
         return;
     }
-    if (Tess::BCS && TessInput::GetKeyDown(Key::Return)) Tess::BCS->hud->chat->Begin(false);
-    if (Tess::BCS && TessInput::GetKeyDown(Key::T) && Tess::BCS->gameMode == GameMode::teams) Tess::BCS->hud->chat->Begin(true);
+    if (Tess::BCS && !ui::isTyping()) {
+        // Phones have a button of its own for it.
+        if (input::pressed(Key::Return)) Tess::BCS->hud->chat->Begin(false);
+        if (input::pressed(Key::T) && Tess::BCS->gameMode == GameMode::teams) Tess::BCS->hud->chat->Begin(true);
+    }
 
     if (!isHide) {
         _sprint = TessInput::GetAxis(fire3) != 0;

@@ -2,6 +2,7 @@
 
 #include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
+#include "game/platform/IPlatform.h"
 
 namespace tess {
 
@@ -10,12 +11,17 @@ void TabRow::describe(Describe<TabRow>& row) {
         .field("name", &TabRow::name)
         .field("cols", &TabRow::cols)
         .field("current", &TabRow::current)
-        .property("isCurrent", &TabRow::isCurrent, &TabRow::setIsCurrent);
+        .property("isCurrent", &TabRow::isCurrent, &TabRow::setIsCurrent)
+        .method("OnClick", &TabRow::OnClick);
 }
 
 void TabRow::setIsCurrent(bool is) {
     _isCurrent = is;
     if (current) current->setActive(is);
+}
+
+void TabRow::OnClick() {
+    if (Tess::SN) Tess::SN->gotoUserByUID(UID);
 }
 
 void TabRow::showRank(int level) {

@@ -21,6 +21,7 @@ public:
     bool isCurrent() const { return _isCurrent; }
     void setIsCurrent(bool is);
     void showRank(int level);
+    void OnClick();    // opens his page on the platform
 
 private:
     bool _isCurrent = false;

@@ -1,9 +1,10 @@
 #include "tests/running/RunningGame.h"
 #include "tests/services/ServerProcess.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 using namespace tess;
+using testing::AllOf, testing::HasSubstr, testing::Not;
 
 namespace {
 
@@ -95,4 +96,14 @@ TEST_F(FightLong, TeamsFightForPoints) {
     cid.rise();
     EXPECT_TRUE(ann.kill(bob, 3));
     for (Player* player : players) EXPECT_EQ(player->battle("teamScore"), "[1, 0, 0, 0]");
+
+    for (const char* key : {"Return", "T"}) {
+        for (const char* command : {"press ", "release "}) ann.game.say(command + std::string(key));
+        ann.game.say(std::string("type to ") + (*key == 'T' ? "mates" : "all"));
+        for (const char* command : {"press ", "release "}) ann.game.say(command + std::string("Return"));
+        ann.game.say("wait 0.3");
+    }
+    auto chat = [](Player& player) { return player.game.say("get group/lines:Label.text"); };
+    EXPECT_THAT(chat(cid), AllOf(HasSubstr("to all"), HasSubstr("to mates")));
+    EXPECT_THAT(chat(bob), AllOf(HasSubstr("to all"), Not(HasSubstr("to mates"))));
 }

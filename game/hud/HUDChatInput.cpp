@@ -1,0 +1,48 @@
+#include "game/hud/HUDChatInput.h"
+
+#include "engine/input/Input.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/Tess.h"
+#include "game/hud/HUDChat.h"
+#include "game/hud/UIHUD.h"
+#include "game/player/PlayerScript.h"
+
+namespace tess {
+
+namespace {
+
+Ref<HUDChat> chat() { return Tess::BCS ? Tess::BCS->hud->chat : nullptr; }
+
+}
+
+void HUDChatInput::describe(Describe<HUDChatInput>& button) {
+    button.field("lines", &HUDChatInput::lines).method("OnClick", &HUDChatInput::OnClick);
+}
+
+void HUDChatInput::start() {
+    if (lines && chat()) chat()->get<Widget>()->setMargins(0, 0, 0, 0, lines);
+}
+
+void HUDChatInput::OnClick() {
+    if (keyb) return;
+    keyb = input::openKeyboard("");
+    startRoutine(watch());
+}
+
+void HUDChatInput::disabled() {
+    if (!std::exchange(keyb, nullptr)) return;
+    input::closeKeyboard();
+    chat()->ShowTyping(false);
+}
+
+Routine HUDChatInput::watch() {
+    while (keyb->open()) {
+        chat()->ShowTyping(true, keyb->text());
+        co_await nextFrame();
+    }
+    chat()->ShowTyping(false);
+    if (keyb->done() && Tess::BCS && Tess::BCS->ps) Tess::BCS->ps->ChatPlayerMessage(keyb->text(), false);
+    keyb = nullptr;
+}
+
+}

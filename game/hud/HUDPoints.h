@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/base/List.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/StandIn.h"
+
+namespace tess {
+
+// Marks places of the world on the screen. What lies outside of it is marked at its rim.
+class HUDPoints : public Component {
+    COMPONENT(HUDPoints, Component)
+
+public:
+    static HUDPoints& standIn() { return standInOf<HUDPoints>(); }
+
+    List<Vector3> list;    // the places; modes write it
+    Asset<Template> marker;
+    float bor = 50;    // pixels that markers keep from the rim
+    void Remove();     // forgets all places
+
+    // Where the way from the screen's middle to a point leaves the screen without its rim.
+    static Vector2 ScreenPointEdgeClamp(Vector2 point, float edge);
+
+protected:
+    void lateUpdate() override;    // the camera has moved
+
+private:
+    List<Ref<Object>> uipoints;
+};
+
+}

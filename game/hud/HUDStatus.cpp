@@ -1,0 +1,62 @@
+#include "game/hud/HUDStatus.h"
+
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/GameUtils.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+
+#include <cmath>
+
+namespace tess {
+
+void HUDStatus::describe(Describe<HUDStatus>& status) { status.field("values", &HUDStatus::values); }
+void HUDMission::describe(Describe<HUDMission>&) {}
+void HUDTeamScore::describe(Describe<HUDTeamScore>& score) { score.field("bg", &HUDTeamScore::bg); }
+
+// Teams
+
+void HUDTeams::describe(Describe<HUDTeams>& panel) {
+    panel.field("teams", &HUDTeams::teams).field("grid", &HUDTeams::grid).field("bg", &HUDTeams::bg);
+}
+
+void HUDTeams::BeginGame() {
+    UpdateTeam(Tess::BCS && Tess::BCS->ps ? Tess::BCS->ps->team : -1);
+    if (!grid) return;
+    grid->layoutNow();
+    bg->setWidth(std::round(grid->cell().x * static_cast<float>(teams.size())));
+}
+
+void HUDTeams::UpdateTeam(int team) {
+    for (size_t i = 0; i < teams.size(); ++i) {
+        teams[i]->object().setActive(true);
+        teams[i]->bg->setAlpha(static_cast<int>(i) == team ? 1 : 0);
+    }
+}
+
+void HUDTeams::update() {
+    if (!Tess::BCS) return;
+    for (size_t i = 0; i < std::min(teams.size(), Tess::BCS->teamScore.size()); ++i)
+        teams[i]->setValue(Tess::BCS->teamScore[i]);
+}
+
+// Stars
+
+void HudStars::describe(Describe<HudStars>& panel) {
+    panel.field("template", &HudStars::starTemplate).field("bg", &HudStars::bg).field("grid", &HudStars::grid);
+}
+
+void HudStars::ShowStars(int count) {
+    if (!grid || !starTemplate) return;
+    UITools::removeAllChildren(grid->object(), true);
+    stars.clear();
+    for (int i = 0; i < count; ++i) stars.push_back(copy(starTemplate, grid->object()).getBelow<tess::Sprite>(true));
+    constexpr float width = 40;
+    bg->setWidth(static_cast<float>(count) * width);
+    grid->layoutNow();
+}
+
+void HudStars::ToggleStar(int index, int team) {
+    if (index >= 0 && index < static_cast<int>(stars.size())) stars[index]->setSprite("star_" + std::to_string(team + 1));
+}
+
+}

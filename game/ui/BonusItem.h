@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+
+namespace tess {
+
+// A bonus in a list: whoever shows it fills both.
+class BonusItem : public Component {
+    COMPONENT(BonusItem, Component)
+
+public:
+    Ref<Image> tx;
+    Ref<Label> label;
+};
+
+}

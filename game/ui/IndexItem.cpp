@@ -1,0 +1,7 @@
+#include "game/ui/IndexItem.h"
+
+namespace tess {
+
+void IndexItem::describe(Describe<IndexItem>& item) { item.field("index", &IndexItem::index); }
+
+}

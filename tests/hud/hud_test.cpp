@@ -1,0 +1,164 @@
+#include "engine/assets/Bundle.h"
+#include "engine/graphics/Camera.h"
+#include "engine/net/Realtime.h"
+#include "engine/physics/CharacterController.h"
+#include "engine/ui/screen.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/hud/HUDChat.h"
+#include "game/hud/HUDKills.h"
+#include "game/hud/HUDPoints.h"
+#include "game/hud/MiniMap.h"
+#include "game/hud/TeamStartMenu.h"
+#include "game/hud/hudValues.h"
+#include "game/player/PlayerScript.h"
+#include "tests/scene/SceneTest.h"
+
+using namespace tess;
+
+namespace {
+
+struct WithRealtime {    // outlives the world
+    Realtime realtime;
+};
+
+// Widgets of the game's own content, over a battle that stands still.
+class HudTest : public WithRealtime, public SceneTest {
+protected:
+    HudTest() {
+        battle = object("Battle").add<BattleControllerScript>();
+        battle->setEnabled(false);
+        battle->gameMode = GameMode::teams;
+        battle->teamColor = {Color(1, 0, 0, 1), Color(0, 0, 1, 1)};
+    }
+
+    PlayerScript& avatar(Vector3 place, int team) {
+        Object& made = object("Player", nullptr);
+        made.transform().setPosition(place);
+        made.add<NetworkView>();
+        made.add<CharacterController>();
+        Ref<Camera> camera = made.addChild("CameraObj").addChild("Camera").add<Camera>();
+        PlayerScript& player = made.add<PlayerScript>();
+        player.setEnabled(false);
+        player.cameraComp = camera;
+        player.team = team;
+        player.kind = battle->ps ? 1 : 0;
+        if (!battle->ps) battle->ps = player;
+        battle->playersInfo.emplace_back();
+        battle->playersInfo.back().ps = player;
+        return player;
+    }
+    Asset<Template> hud(const std::string& name) { return content->load<Template>("hud/" + name); }
+
+    Asset<Bundle> content = Bundle::open(TESSORA_BINARIES "/content/base.bundle");
+    Ref<BattleControllerScript> battle;
+};
+
+}
+
+TEST_F(HudTest, ValuesAreWrittenAsTheirPartsSay) {
+    for (auto [seconds, text] : {std::pair(125, "02:05"), {6000, "100:00"}, {-3, "00:00"}})
+        EXPECT_EQ(HUDTimer::textOf(seconds), text);
+
+    Object& shown = object("Bar");
+    HUDBar& bar = shown.add<HUDBar>();
+    bar.label = shown.addChild("label").add<Label>();
+    bar.bar = shown.addChild("bar").add<ProgressBar>();
+    bar.setMaxvalue(5);
+    bar.setValue(2);
+    EXPECT_EQ(bar.label->text(), "2");
+    bar.showOneMinus = true;
+    bar.format = "{0:0.0} s";
+    bar.setValue(1.5f);
+    EXPECT_EQ(bar.label->text(), "3.5 s");
+    EXPECT_FLOAT_EQ(bar.bar->value(), 0.3f);
+}
+
+TEST_F(HudTest, ChatShowsTheNewestLinesForAWhile) {
+    HUDChat& chat = *copy(hud("chat")).get<HUDChat>();
+    frame();
+    chat.Add("[FF0000]red without an end");
+    chat.Add("plain");
+    EXPECT_EQ(chat.textLabel->text(), "[FF0000]red without an end[-]\nplain");
+    for (int i = 0; i < 60; ++i) chat.Add(std::to_string(i));
+    EXPECT_TRUE(chat.textLabel->text().ends_with("\n57\n58\n59"));
+    int frames = 0;
+    while (!chat.textLabel->text().empty() && ++frames < 1000) frame(0.1);
+    EXPECT_NEAR(frames, 15 / 0.1 + chat.paragraphHistory, 2) << "one a frame, after their time";
+}
+
+TEST_F(HudTest, TheKillFeedHasFiveLines) {
+    HUDKills& feed = object("Kills").add<HUDKills>();
+    feed.itemTemplate = hud("killed");
+    frame();
+    auto lines = [&] { return feed.object().getAllBelow<KilledItem>().size(); };
+    for (int i = 0; i < 6; ++i) feed.Add("ann", "bob", 1, {}, {});
+    EXPECT_EQ(lines(), 5);
+    for (int i = 0; i < 15; ++i) frame(0.1);
+    EXPECT_EQ(lines(), 5);
+    frame(0.1);
+    EXPECT_EQ(lines(), 4);
+    frame(0.1);
+    EXPECT_EQ(lines(), 3);
+}
+
+TEST_F(HudTest, MarkersStayOnTheScreen) {
+    avatar(zero, 0);
+    HUDPoints& points = object("Points").add<HUDPoints>();
+    points.marker = hud("marker");
+    points.list = {{0, 0, 6}, {0, 0, 60}, {100, 0, 1}, {0, 0, -10}};
+    frame();
+    auto marker = [&](size_t i) -> Transform& { return points.object().child(i).transform(); };
+    EXPECT_NEAR(glm::length(marker(0).localPosition()), 0, 1);
+    EXPECT_NEAR(marker(0).localScale().x, 0.8f, 0.01f);
+    EXPECT_NEAR(marker(1).localScale().x, 0.3f, 0.01f);
+    const Vector2 rim = (screenPixels() / 2.0f - points.bor) / pixelsPerUnit();
+    EXPECT_NEAR(marker(2).localPosition().x, rim.x, 1);
+    EXPECT_NEAR(marker(3).localPosition().x, -rim.x, 1) << "behind the player";
+    EXPECT_NEAR(marker(3).localPosition().y, -rim.y, 1);
+    points.Remove();
+    EXPECT_FALSE(points.object().child(0).isActive());
+}
+
+TEST_F(HudTest, TheMapShowsMatesAndWhoShoots) {
+    avatar(zero, 0);
+    PlayerScript &mate = avatar({100, 0, 0}, 0), &opponent = avatar({10, 0, 0}, 1);
+    Object& frameOfMap = object("Map");
+    MiniMap& map = frameOfMap.add<MiniMap>();
+    map.turning = frameOfMap.addChild("turning");
+    map.tx = map.turning->addChild("picture").add<Image>();
+    map.point = "map_point";
+    map.arrow = "map_arrow";
+    map.teamPointTemplate = hud("map_point");
+    frame();
+    auto marker = [&](size_t i) { return map.tx->object().child(i).getBelow<tess::Sprite>(); };
+    EXPECT_EQ(marker(0)->alpha(), 0) << "the player himself";
+    EXPECT_EQ(marker(1)->alpha(), 1);
+    EXPECT_EQ(marker(1)->sprite(), "map_arrow") << "beyond the rim";
+    EXPECT_EQ(marker(2)->alpha(), 0);
+    opponent.lastShotTime = gameTime();
+    frame();
+    EXPECT_EQ(marker(2)->alpha(), 1);
+    EXPECT_EQ(marker(2)->sprite(), "map_point");
+    EXPECT_EQ(marker(2)->color(), battle->teamColor[1]);
+    mate.dead = true;
+    for (int i = 0; i < 31; ++i) frame(0.1);
+    EXPECT_EQ(marker(1)->alpha(), 0);
+    EXPECT_EQ(marker(2)->alpha(), 0);
+}
+
+TEST(TeamChoice, KeepsBothSidesEven) {
+    struct Case {
+        TeamStartMenu::Sides sides;
+        bool mayJoin;
+    };
+    const Case cases[] = {
+        {{3, 1, 4, 10}, false},
+        {{1, 3, 4, 10}, true},
+        {{0, 0, 1, 10}, true},
+        {{4, 4, 8, 8}, false},         // full
+        {{4, 1, 5, 8, true}, true},    // his own
+        {{2, 2, 4, 10, false, true}, false},
+        {{1, 2, 4, 10, false, true}, true},
+    };
+    for (const Case& c : cases) EXPECT_EQ(TeamStartMenu::mayJoin(c.sides), c.mayJoin) << &c - cases;
+}
