@@ -19,12 +19,12 @@ void KeyNavigation::describe(Describe<KeyNavigation>& navigation) {
 
 void KeyNavigation::begin() {
     Ref<KeyNavigation> first;
-    auto isBefore = [](const KeyNavigation& a, const KeyNavigation& b) {
-        const Vector3 from = a.transform().position(), to = b.transform().position();
-        return from.y != to.y ? from.y > to.y : from.x < to.x;
+    auto fromCorner = [](const KeyNavigation& one) {
+        const Vector3 place = one.transform().position();
+        return place.x - place.y;
     };
     for (const Ref<KeyNavigation>& one : world().all<KeyNavigation>()) {
-        if (one->canBeReached() && (!first || isBefore(*one, *first))) first = one;
+        if (one->canBeReached() && (!first || fromCorner(*one) < fromCorner(*first))) first = one;
     }
     if (first) first->mark();
 }

@@ -6,7 +6,7 @@
 namespace tess {
 
 // Arrow keys select the neighbour in their direction among those that have this component, too; Return and the space bar
-// click. While nothing is selected, an arrow selects the first one.
+// click. While nothing is selected, an arrow selects the one at the top left.
 class KeyNavigation : public Component {
     COMPONENT(KeyNavigation, Component)
 
