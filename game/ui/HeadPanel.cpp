@@ -13,6 +13,7 @@ namespace tess {
 void HeadPanel::describe(Describe<HeadPanel>& panel) {
     panel.field("btn", &HeadPanel::btn)
         .field("tab", &HeadPanel::tab)
+        .field("mark", &HeadPanel::mark)
         .field("home", &HeadPanel::home)
         .field("quit", &HeadPanel::quit)
         .field("close", &HeadPanel::close)
@@ -94,6 +95,7 @@ void HeadPanel::select(int index, bool push) {
     currentTab = page;
     home->setActive(!page);
     if (page) page->setActive(true);
+    for (size_t i = 0; i < std::min(mark.size(), tab.size()); ++i) mark[i]->setActive(page && tab[i] == page);
     Ref<HeadTab> rules = page ? page->get<HeadTab>() : nullptr;
     if (close) close->object().setActive(page && !(rules && rules->hideCloseButton));
     if (bottomButtons) bottomButtons->setActive(!page);

@@ -12,8 +12,9 @@ class HeadPanel : public Component {
     COMPONENT(HeadPanel, Component)
 
 public:
-    List<Ref<Toggle>> btn;    // btn[i] opens tab[i]
-    List<Ref<Object>> tab;    // all other siblings of the home page follow behind them
+    List<Ref<Toggle>> btn;     // btn[i] opens tab[i]
+    List<Ref<Object>> tab;     // all other siblings of the home page follow behind them
+    List<Ref<Object>> mark;    // mark[i] shows that tab[i] is open
     Ref<Object> home, quit, toolbar, GoToGlory, bottomButtons;
     Ref<Button> close;
     Ref<Label> money2;
