@@ -1,4 +1,5 @@
 #include "bench/Bench.h"
+#include "bench/Fight.h"
 
 #include <algorithm>
 #include <array>
@@ -41,9 +42,12 @@ double medianMilliseconds(const std::function<void()>& run, const std::function<
 }
 
 // tessora-bench [WORD]: all rows, or those whose name holds the word.
+// tessora-bench --record-fight: writes fight.recording anew, for when avatars send something else.
 int main(int count, char** arguments) {
     using namespace tess::bench;
     std::string word = count > 1 ? arguments[1] : "";
+    if (word == "--record-fight") return recordFight();
+    if (word == "--join-fight" && count == 4) return joinFight(std::stoi(arguments[2]), std::stoi(arguments[3]));
     std::sort(all().begin(), all().end(), [](const Named& a, const Named& b) { return a.name < b.name; });
     for (const Named& bench : all()) {
         if (bench.name.find(word) == std::string::npos) continue;

@@ -27,7 +27,7 @@ namespace tess {
 namespace {
 
 constexpr float armLength = 2;            // what is nearer to the eyes is in front of the muzzle
-constexpr float seenShells = 15;          // metres
+constexpr float seenShells = 6;           // metres; they are small
 constexpr float loopAfterShot = 0.25f;    // seconds
 constexpr float lampTime = 0.05f;
 

@@ -1,0 +1,52 @@
+#include "bench/Fight.h"
+
+#include "engine/assets/Bundle.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/core/networkTemplates.h"
+#include "game/core/packs.h"
+#include "game/player/PlayerScript.h"
+
+namespace tess::bench {
+
+namespace {
+
+Asset<Bundle> open(const std::string& name) { return Bundle::open(offscreenGame().content + "/" + name + ".bundle"); }
+
+}
+
+Fight::Fight(std::function<std::unique_ptr<Connection>(const RelayAddress&)> connector)
+    : app(offscreenGame()), map_(open("yard")) {
+    world().place(std::make_unique<Object>("Root")).add<ObjectsHolderScript>().tempMap = make<TempMap>();
+    Tess::OH->tempMap->GameType = GameType::shooter;
+    for (const char* data : {"data/Inventory", "data/Profile"}) copy(findAsset<Template>(data));
+    for (int pack = 3; pack <= 6; ++pack) {
+        packs_.push_back(open("assets" + std::to_string(pack)));
+        copy(packs_.back()->load<Template>("packs/Assets" + std::to_string(pack)));
+    }
+    addNetworkTemplate(Tess::ASS5->playerModel);
+    addNetworkTemplate(findAsset<Template>("network/NetworkObject"));
+    world().load("Yard");
+    app.frame(0);
+
+    Realtime& network = realtime();
+    network.templates = findNetworkTemplate;
+    network.connector = std::move(connector);
+    network.connect("bench");
+    auto waitFor = [&](Realtime::State state) {
+        while (network.state() != state) {
+            if (network.state() == Realtime::State::disconnected) throw std::runtime_error("no battle to join");
+            app.frame(0.001);
+        }
+    };
+    waitFor(Realtime::State::inLobby);
+    network.joinOrCreateRoom("fight", {});
+    waitFor(Realtime::State::inRoom);
+    world().add("HUDMob");
+    while (!Tess::BCS || !Tess::BCS->ps) app.frame(1 / 60.0);
+}
+
+}

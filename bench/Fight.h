@@ -1,0 +1,36 @@
+#pragma once
+
+#include "bench/Game.h"
+#include "engine/net/Connection.h"
+
+#include <filesystem>
+#include <functional>
+
+namespace tess {
+class Bundle;
+}
+
+namespace tess::bench {
+
+// One of twelve in a battle in Yard: the map, the rules and the own avatar, on whatever connection that gives.
+class Fight {
+public:
+    static constexpr int players = 12;
+    static constexpr Vector3 middle{33.5f, 8.1f, 32}, ownPlace{24.5f, 8.1f, 32};    // on the road
+
+    explicit Fight(std::function<std::unique_ptr<Connection>(const RelayAddress&)> connector);
+
+    App app;
+
+private:
+    Asset<Bundle> map_;
+    std::vector<Asset<Bundle>> packs_;
+};
+
+// The file beside this program's source that holds what the twelfth was told.
+std::filesystem::path fightFile();
+// Lets eleven games and this one fight on a relay of their own, and writes that file.
+int recordFight();
+int joinFight(int number, int port);    // as one of the eleven, until it is stopped
+
+}
