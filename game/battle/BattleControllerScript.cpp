@@ -14,6 +14,7 @@
 #include "game/core/TessApp.h"
 #include "game/core/packs.h"
 #include "game/net/NetworkObjectScript.h"
+#include "game/hud/HUDChat.h"
 #include "game/hud/UIHUD.h"
 #include "game/hud/hudValues.h"
 #include "game/platform/IPlatform.h"
@@ -279,6 +280,7 @@ void BattleControllerScript::update() {
 }
 
 void BattleControllerScript::toggleMenu() {
+    if (hud->chat->isChat) return;    // the key only ends the typing
     if (Tes2Menu::goBack()) return;
     if (Ref<Object> open = Tes2UI::currentMenu())
         open->setActive(false);

@@ -1,5 +1,6 @@
 #include "game/hud/MiniMap.h"
 
+#include "engine/ui/Panel.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
@@ -38,7 +39,8 @@ void MiniMap::start() {
     } else {
         tx->setAlpha(0);
     }
-    if (Ref<Widget> frame = get<Widget>()) _maxdist = (frame->width() / 2 - rim) / std::max(_mapscale.x, 0.01f);
+    if (Ref<Panel> view = object().getBelow<Panel>())
+        _maxdist = (view->finalRegion().width / 2 - rim) / std::max(_mapscale.x, 0.01f);
 }
 
 Vector2 MiniMap::onMap(Vector3 position) const {

@@ -1,5 +1,6 @@
 #include "game/hud/TeamStartMenu.h"
 
+#include "engine/base/Log.h"
 #include "engine/net/Realtime.h"
 #include "game/battle/TeamControllerBase.h"
 #include "game/core/Localize.h"
@@ -56,6 +57,7 @@ void TeamStartMenu::OnJoinTeam() {
         if (avatar->team != team) {
             avatar->Die(0, 0, false, -1, 100);
             avatar->SetTeam(team, false);
+            logInfo("OnJoinTeam");
             avatar->SynhronizePlayer();
         }
     } else if (auto mode = Tess::BCS->gameTypeController.as<TeamControllerBase>()) {

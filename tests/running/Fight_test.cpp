@@ -106,4 +106,11 @@ TEST_F(FightLong, TeamsFightForPoints) {
     auto chat = [](Player& player) { return player.game.say("get group/lines:Label.text"); };
     EXPECT_THAT(chat(cid), AllOf(HasSubstr("to all"), HasSubstr("to mates")));
     EXPECT_THAT(chat(bob), AllOf(HasSubstr("to all"), Not(HasSubstr("to mates"))));
+
+    for (const char* key : {"Return", "Escape"}) {
+        for (const char* command : {"press ", "release "}) ann.game.say(command + std::string(key));
+        ann.game.say("wait 0.1");
+        EXPECT_EQ(ann.game.say("get chat:HUDChat.isChat"), *key == 'R' ? "true" : "false");
+    }
+    EXPECT_EQ(ann.game.say("get menu:object.active"), "false") << "the key has ended the typing";
 }
