@@ -54,6 +54,8 @@ void Widget::setMargins(Length left, Length right, Length top, Length bottom, Re
     if (assign(*this, given_, given)) placeChanged();
 }
 
+void Widget::mirror() { setMargins(given_.right, given_.left, given_.top, given_.bottom, given_.target); }
+
 bool Widget::hasMargins() const {
     return given_.left.given || given_.right.given || given_.top.given || given_.bottom.given;
 }

@@ -41,6 +41,7 @@ public:
     // Free space to the sides of the widget above it, or of `target`. Sides that are not given let it be.
     void setMargins(Length left, Length right, Length top, Length bottom, Ref<Widget> target = {});
     bool hasMargins() const;
+    void mirror();    // left and right change places
 
     // Within a panel those of a larger depth are in front, among equals the later one in the hierarchy.
     int depth() const { return depth_; }

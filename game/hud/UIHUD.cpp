@@ -1,5 +1,6 @@
 #include "game/hud/UIHUD.h"
 
+#include "engine/input/TouchController.h"
 #include "engine/ui/UiRoot.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/battle/TeamControllerBase.h"
@@ -45,7 +46,9 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
         .field("chat", &UIHUD::chat)
         .field("chatInput", &UIHUD::chatInput)
         .field("score", &UIHUD::score)
-        .field("waitLabel", &UIHUD::waitLabel);
+        .field("waitLabel", &UIHUD::waitLabel)
+        .field("sides", &UIHUD::sides)
+        .field("twoHandedGO", &UIHUD::twoHandedGO);
 }
 
 bool UIHUD::isVisible() const { return object().isSwitchedOn(); }
@@ -74,7 +77,17 @@ void UIHUD::ToggleFight(bool on) {
     if (!on && aim) aim->object().setActive(false);
 }
 
+void UIHUD::SetLeftHandedMode(bool lefthanded) {
+    if (std::exchange(isLeftHanded_, lefthanded) == lefthanded) return;
+    if (Tess::BCS && Tess::BCS->tc) Tess::BCS->tc->leftHanded = lefthanded;
+    for (const Ref<Widget>& widget : sides) widget->mirror();
+    for (const Object* child : twoHandedGO ? twoHandedGO->children() : std::vector<Object*>())
+        child->get<Widget>()->mirror();
+    if (chat) chat->textLabel->setAlign(lefthanded ? Align::right : Align::left);
+}
+
 void UIHUD::update() {
+    if (Tess::OH) SetLeftHandedMode(Tess::OH->lefthanded);
     const bool chats = !Tess::OH || !Tess::OH->hideChat;
     if (chat) chat->object().setActive(chats);
     if (chatInput) chatInput->setActive(chats);

@@ -49,8 +49,10 @@ public:
     Ref<HUDBuffs> buffs;
     Ref<HUDChat> chat;
     Ref<Object> chatInput;    // the button of phones
-    Ref<Object> score;    // while its key is held
+    Ref<Object> score;        // while its key is held
     Ref<Label> waitLabel;
+    List<Ref<Widget>> sides;    // what stands at the other side for left-handed players
+    Ref<Object> twoHandedGO;    // so do all things on it
 
     bool isVisible() const;
     void setVisible(bool on);
@@ -58,6 +60,7 @@ public:
     void BeginGame();    // the own avatar is there
     void SetTeam(int team);
     void ToggleFight(bool on);
+    void SetLeftHandedMode(bool lefthanded);
 
 protected:
     void update() override;
@@ -65,6 +68,8 @@ protected:
 private:
     void showAmmo();
     void showWait();
+
+    bool isLeftHanded_ = false;
 };
 
 }
