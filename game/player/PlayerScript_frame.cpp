@@ -133,6 +133,8 @@ void PlayerScript::_RcvInput(int code, const CallInfo&) {
 // The own avatar
 
 void PlayerScript::LocalUpdate() {
+    if (Tess::OH && Tess::BCS && Tess::BCS->gameProcess == BattleControllerScript::GameProcess::game)
+        Tess::BCS->hud->setVisible(!Tess::OH->emptyScreen && !Tess::OH->isMenu());
     if (!dead || paused) {
         controlLeft = controlRight = controlForward = controlBackward = controlJump = controlDown = controlFire1 =
             controlFire1Down = false;

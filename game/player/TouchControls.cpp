@@ -1,7 +1,9 @@
 #include "game/player/TouchControls.h"
 
 #include "engine/input/TouchController.h"
+#include "engine/ui/Panel.h"
 #include "game/battle/BattleControllerScript.h"
+#include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/player/TessInput.h"
@@ -23,6 +25,7 @@ void TouchControls::start() {
 
 void TouchControls::update() {
     if (!input::touches().empty()) controls->setActive(true);
+    get<Panel>()->setAlpha(Tess::OH && Tess::OH->isMenu() ? 0 : 1);
     Ref<TouchStick> stick = Tess::BCS && Tess::BCS->tc ? Tess::BCS->tc->stick(TessInput::STICK_WALK) : nullptr;
     if (!controls->isActive() || !stick) return;
     const Rect base = stick->base();
