@@ -4,9 +4,11 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/ui/screen.h"
 #include "game/battle/BattleControllerScript.h"
+#include "game/hud/HUDBuffs.h"
 #include "game/hud/HUDChat.h"
 #include "game/hud/HUDKills.h"
 #include "game/hud/HUDPoints.h"
+#include "game/hud/HUDStatus.h"
 #include "game/hud/MiniMap.h"
 #include "game/hud/TeamStartMenu.h"
 #include "game/hud/hudValues.h"
@@ -81,6 +83,8 @@ TEST_F(HudTest, ChatShowsTheNewestLinesForAWhile) {
     EXPECT_EQ(chat.textLabel->text(), "[FF0000]red without an end[-]\nplain");
     for (int i = 0; i < 60; ++i) chat.Add(std::to_string(i));
     EXPECT_TRUE(chat.textLabel->text().ends_with("\n57\n58\n59"));
+    chat.setScrollValue(0);
+    EXPECT_TRUE(chat.textLabel->text().starts_with("10\n11\n")) << "fifty are kept";
     int frames = 0;
     while (!chat.textLabel->text().empty() && ++frames < 1000) frame(0.1);
     EXPECT_NEAR(frames, 15 / 0.1 + chat.paragraphHistory, 2) << "one a frame, after their time";
@@ -144,6 +148,36 @@ TEST_F(HudTest, TheMapShowsMatesAndWhoShoots) {
     for (int i = 0; i < 31; ++i) frame(0.1);
     EXPECT_EQ(marker(1)->alpha(), 0);
     EXPECT_EQ(marker(2)->alpha(), 0);
+}
+
+TEST_F(HudTest, PlacesToFightForAreStars) {
+    HudStars& panel = object("Stars").add<HudStars>();
+    panel.grid = panel.object().addChild("row").add<Grid>();
+    panel.starTemplate = hud("star");
+    panel.ShowStars(3);
+    panel.ShowStars(2);
+    panel.ToggleStar(1, 1);
+    panel.ToggleStar(2, 1);    // there is none
+    frame();
+    ASSERT_EQ(panel.grid->items().size(), 2);
+    EXPECT_EQ(panel.stars[0]->sprite(), "star_0");
+    EXPECT_EQ(panel.stars[1]->sprite(), "star_2");
+    for (const auto& star : panel.stars) EXPECT_TRUE(star->hasSprite(star->sprite()));
+}
+
+TEST_F(HudTest, BuffsGoWhenTheirTimeIsUp) {
+    HUDBuffs& strip = object("Buffs").add<HUDBuffs>();
+    strip.icon = hud("buff");
+    strip.buffs = {"heart", "medkit"};
+    strip.ActivateBuffs(0, Color(1, 0, 0, 1), 2);
+    strip.ActivateBuffs(1, Color(0, 1, 0, 1), 0);
+    auto buffs = [&] { return strip.object().getAllBelow<BuffItem>(); };
+    for (int i = 0; i < 11; ++i) frame(0.1);
+    ASSERT_EQ(buffs().size(), 2);
+    EXPECT_NEAR(buffs()[0]->FillSprite->fill(), 0.5f, 0.01f);
+    for (int i = 0; i < 11; ++i) frame(0.1);
+    ASSERT_EQ(buffs().size(), 1);
+    EXPECT_EQ(buffs()[0]->BuffSprite->sprite(), "medkit") << "it has no end";
 }
 
 TEST(TeamChoice, KeepsBothSidesEven) {
