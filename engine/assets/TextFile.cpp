@@ -166,12 +166,7 @@ private:
         }
         auto object = duplicate(original->root());
         object->setMadeFrom(original);
-        if (layer != 0) {    // parts of no layer of their own are on that of what they stand in
-            object->visit([&](Object& part) {
-                if (part.layer() == 0) part.setLayer(layer);
-                return true;
-            });
-        }
+        object->enterLayer(layer);
         if (*node.text().get()) node.append_attribute("text").set_value(node.text().get());
         readObject(node, *object, original.get());
         readChildren(node, *object, object.get(), inside(*object, *original));

@@ -32,6 +32,11 @@ void Object::setLayer(int layer) {
     layer_ = static_cast<uint8_t>(layer);
 }
 
+void Object::enterLayer(int layer) {
+    if (layer_ == 0) setLayer(layer);
+    for (Object* child : children_) child->enterLayer(layer);
+}
+
 void Object::setLayerOfAll(int layer) {
     setLayer(layer);
     for (Object* child : children_) child->setLayerOfAll(layer);

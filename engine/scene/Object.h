@@ -29,6 +29,7 @@ public:
     int layer() const { return layer_; }
     void setLayer(int layer);
     void setLayerOfAll(int layer);    // with everything below
+    void enterLayer(int layer);       // only what has none of its own
     std::string path() const;         // "Room/Door"
 
     Transform& transform() { return transform_; }

@@ -87,6 +87,7 @@ Object& copy(const Object& original, Object& parent) {
     tree->transform().setLocalRotation(noRotation);
     tree->transform().setLocalScale(one);
     tree->setLayer(parent.layer());
+    tree->enterLayer(parent.layer());
     return parent.adopt(std::move(tree));
 }
 

@@ -45,7 +45,9 @@ void Widget::setSize(Vector2 size) {
 }
 
 void Widget::setPivot(Vector2 pivot) {
-    if (assign(*this, pivot_, pivot)) placeChanged();
+    if (!assign(*this, pivot_, pivot)) return;
+    Layout::contentsChanged(*this);    // what is in it has another place as seen from here
+    placeChanged();
 }
 
 void Widget::setMargins(Length left, Length right, Length top, Length bottom, Ref<Widget> target) {

@@ -20,6 +20,7 @@
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
 #include "game/ui/HomeMenu.h"
+#include "game/ui/menuFigures.h"
 
 namespace tess {
 
@@ -101,6 +102,8 @@ void MainMenu::setRoomCamera(const Ref<Camera>& camera) {
     _roomCamera = camera;
 }
 
+Ref<Camera> MainMenu::shownCamera() const { return _roomCamera ? _roomCamera : Camera::main(); }
+
 namespace {
 
 // What the player would begin a battle with.
@@ -128,6 +131,7 @@ void MainMenu::onPlayerModelsLoaded() {
         Object& model = Tess::IS->GetPlayerModel();
         model.setParent(stand.get(), Reparent::resetPose);
         if (Ref<BlobShadow> shadow = model.get<BlobShadow>()) shadow->ground = 0;    // the stand itself
+        model.add<MenuPlayerFolow>();
         dressCharacter.push_back(model.get<DressScript>());
     }
     dressRoom();

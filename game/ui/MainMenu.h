@@ -31,6 +31,7 @@ public:
     // That of a page with a room of its own.
     Ref<Camera> roomCamera() const { return _roomCamera; }
     void setRoomCamera(const Ref<Camera>& camera);
+    Ref<Camera> shownCamera() const;    // that one, else the street's
 
     // After a battle: asks what the player thinks of the game, or shows an advert.
     static inline bool showRate = false;    // a good moment to ask, also after the tutorial

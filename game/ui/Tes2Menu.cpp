@@ -1,5 +1,7 @@
 #include "game/ui/Tes2Menu.h"
 
+#include "game/ui/UIPopupListEx.h"
+
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
 
@@ -35,6 +37,7 @@ Ref<Object> Tes2Menu::OpenTab(const std::string& name) {
 void Tes2Menu::CloseTab() { head->select(-1, true); }
 
 bool Tes2Menu::goBack() {
+    if (UIPopupListEx::CloseOpen()) return true;
     if (Ref<ModalChild> dialog = ModalPanel::currentDialog()) {
         dialog->OnEscape();
         return true;

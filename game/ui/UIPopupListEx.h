@@ -1,34 +1,54 @@
 #pragma once
 
+#include "engine/input/Key.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Delegates.h"
-#include "engine/ui/Grid.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
 
 namespace tess {
 
-// One of several texts. A press shows the others below it; any other choice on the screen hides them again.
+class ScrollView;
+
+enum class PopupPosition : uint8_t { Auto, Above, Below };
+inline EnumNames enumNames(PopupPosition) { return {{"Auto", 0}, {"Above", 1}, {"Below", 2}}; }
+
+// One of several texts. A click opens the list of them over everything around; it scrolls when they are many, and closes
+// with a choice or when the player turns to something else.
 class UIPopupListEx : public Component {
     COMPONENT(UIPopupListEx, Component)
 
 public:
     Ref<Label> label;
-    Ref<Grid> list;
-    Asset<Template> row;    // a button with a label
+    Asset<Template> popupTemplate;    // a frame, as high as it may become, with a ScrollView
+    Asset<Template> row;              // a toggle with a label
+    PopupPosition position = PopupPosition::Auto;
     Delegates onChange;
 
+    const List<std::string>& items() const { return items_; }
     void setItems(const List<std::string>& items);    // the first is chosen
     size_t chosen() const { return chosen_; }
-    const std::string& value() const { return items_[chosen_]; }
     void choose(size_t item);
+    std::string value() const { return chosen_ < items_.size() ? items_[chosen_] : ""; }
+
+    bool isOpen() const { return bool(popup); }
     void Open();
+    void Close();
+    static bool CloseOpen();    // false when there was none
 
 protected:
-    void created() override;
     void update() override;
+    void disabled() override { Close(); }
 
 private:
-    List<std::string> items_{""};
+    void fill(ScrollView& view);
+    void place();
+    void takeKey(Key key);
+
+    static inline Ref<UIPopupListEx> open_;
+    Ref<Object> popup;
+    List<Ref<Toggle>> rows_;
+    List<std::string> items_;
     size_t chosen_ = 0;
 };
 

@@ -4,11 +4,13 @@
 #include "engine/base/WallClock.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
+#include "game/menus/CharItem.h"
 #include "game/menus/UIOfferItem.h"
 #include "game/net/OnlineManager.h"
 #include "game/platform/AdvertService.h"
 #include "game/platform/IPlatform.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
 #include "game/server/login.h"
 #include "game/ui/HomeMenu.h"
@@ -313,4 +315,28 @@ TEST_F(MenusTest, ARoomInAListShowsItsLockAndTheFriendsInIt) {
     EXPECT_EQ(row.locked->alpha(), 0);
     ASSERT_EQ(row.friendsCont->items().size(), 1);
     EXPECT_EQ(row.friendsCont->items()[0]->get<Image>()->texture(), known->tx);
+}
+
+TEST_F(MenusTest, TheCharactersStandInTheOrderOfTheirRarity) {
+    arrive();
+    frame();
+    List<Asset<CharacterParamsObj>> characters;
+    for (auto rarity : {characterTypeRarity::Unique, characterTypeRarity::Unique, characterTypeRarity::Common}) {
+        characters.push_back(make<CharacterParamsObj>());
+        characters.back()->rarety = rarity;
+    }
+    Tess::IS->characters = characters;
+    Tess::GPS->playerCharacters = {1, 0, 1};
+    auto shown = [&](const char* grid) {
+        List<int> ids;
+        for (const Ref<Object>& row : find<Grid>(grid).items()) ids.push_back(row->get<CharItem>()->itemId);
+        return ids;
+    };
+    Tes2Menu::instance()->OpenTab("characters_menu");
+    frame();
+    EXPECT_EQ(shown("available"), (List<int>{2, 0}));
+    EXPECT_EQ(shown("others"), (List<int>{1}));
+    EXPECT_FALSE(Tes2Menu::instance()->head->money2->isLive());
+    Tes2Menu::instance()->CloseTab();
+    EXPECT_TRUE(Tes2Menu::instance()->head->money2->isLive());
 }

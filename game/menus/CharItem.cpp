@@ -1,0 +1,30 @@
+#include "game/menus/CharItem.h"
+
+#include "game/core/Localize.h"
+#include "game/core/ResourceManager.h"
+#include "game/core/Tess.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+
+namespace tess {
+
+void CharItem::describe(Describe<CharItem>& item) {
+    item.field("ico", &CharItem::ico)
+        .field("rarety", &CharItem::rarety)
+        .field("loced", &CharItem::loced)
+        .field("name", &CharItem::name)
+        .field("lvl", &CharItem::lvl)
+        .field("itemId", &CharItem::itemId);
+}
+
+void CharItem::Fill(int id) {
+    itemId = id;
+    const size_t number = static_cast<size_t>(id);
+    rarety->setColor(Tess::IS->rarityColorChar[static_cast<size_t>(Tess::IS->characters[number]->rarety)]);
+    name->setText(Localize::characterName[number]);
+    lvl->setText(std::to_string(Tess::GPS->characterLvl[number] + 1));
+    const Textures& icons = Tess::RM().charactersIcons;
+    if (Tess::ASS2 && number < icons.size()) ico->setTexture(icons[number]);
+}
+
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+
+namespace tess {
+
+// A character in a list.
+class CharItem : public Component {
+    COMPONENT(CharItem, Component)
+
+public:
+    Ref<Image> ico;
+    Ref<Widget> rarety, loced;    // loced shows for what the player doesn't have
+    Ref<Label> name, lvl;
+    void Fill(int id);
+
+    int itemId = -1;
+};
+
+}

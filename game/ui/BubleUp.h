@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace tess {
+
+// Passes what the pointer does to its object on to those above it that have one, too.
+class BubleUp : public Component {
+    COMPONENT(BubleUp, Component)
+
+public:
+    static inline Ref<BubleUp> current;    // where the event began
+    bool eat = false;                      // keep it
+
+    void onBubbleEvent(Name event, const Value& argument = {});
+
+private:
+    void forward(Name event, const Value& argument = {});
+    void hover(bool over);
+    void press(bool down);
+    void select(bool on);
+    void click();
+    void doubleClick();
+    void drag(Vector3) {}    // stays here
+};
+
+}

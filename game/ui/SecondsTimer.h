@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/ui/Label.h"
+
+namespace tess {
+
+// Counts seconds down to 0.
+class SecondsTimer : public Component {
+    COMPONENT(SecondsTimer, Component)
+
+public:
+    int timersecond = 0;
+    Ref<Label> label;
+    void ResetTimer(int seconds) { timersecond = seconds; }
+
+protected:
+    void update() override;
+
+private:
+    float secondgametime = 0;
+};
+
+}

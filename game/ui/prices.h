@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/ui/Label.h"
+#include "game/catalogue/FastInventar.h"
+
+namespace tess {
+
+class Image;
+
+// A price: in coins, or in the money of the platform. Its template keeps icon and text together.
+class PriceButton : public Component {
+    COMPONENT(PriceButton, Component)
+
+public:
+    Ref<Object> gold;    // the coin
+    Ref<Image> tx;       // the platform's money
+    Ref<Label> text;
+
+    bool isGold() const { return ismoney; }
+    void setGold(bool inCoins);
+    void setValue(int coins);                 // counts for a price in coins
+    void setFi(const FastInventar& thing);    // the platform's price of it, counts for the others
+
+private:
+    bool ismoney = true;
+};
+
+// A text with an amount of the platform's money.
+class RealPriceButton : public Component {
+    COMPONENT(RealPriceButton, Component)
+
+public:
+    std::string str = "{0}";
+    Ref<Image> gold;
+    Ref<Label> text;
+
+    void setValue(int amount);
+    void setValueStr(const std::string& shown) { text->setText(shown); }
+
+protected:
+    void start() override;
+};
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+
+// Pictures that reach past their frame where the screen is wider or higher than the interface was made for.
+namespace tess {
+
+class DownScale : public Component {
+    COMPONENT(DownScale, Component)
+
+public:
+    Ref<Image> tx;
+
+protected:
+    void lateUpdate() override;
+};
+
+// One that has the size of the least screen by itself.
+class UITextureBorder : public Image {
+    COMPONENT(UITextureBorder, Image)
+
+protected:
+    void lateUpdate() override;
+};
+
+}
