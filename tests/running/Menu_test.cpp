@@ -116,6 +116,17 @@ TEST_F(Menu, EscapeTakesBackOneStepAtATimeAlsoInABattle) {
         game->say("release Escape");
     };
     game->click("guest");
+    waitForHome(*game);
+    const std::pair<const char*, const char*> dialogs[] = {{"quit", "dialog_exit"},
+                                                           {"chooseRegion", "dialog_choose_server"}};
+    game->click("playTab");
+    for (const auto& [button, dialog] : dialogs) {
+        game->click(button);
+        EXPECT_TRUE(isShown(*game, dialog));
+        escape();
+        EXPECT_FALSE(isShown(*game, dialog));
+    }
+    escape();
     game->click("play");
     game->say("until Player(copy):object.active true 30");
     escape();
