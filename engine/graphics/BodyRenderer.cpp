@@ -51,6 +51,10 @@ Ref<Object> BodyRenderer::bone(std::string_view name) const { return bones_ ? bo
 Bounds BodyRenderer::bounds() const {
     Bounds whole{transform().position(), Vector3(0)};
     if (!model_) return whole;
+    if (!model_->boxes.empty()) {
+        const Bounds still = transformed(model_->bounds(), transform().matrix());
+        whole = whole.with(still.min()).with(still.max());
+    }
     for (size_t i = 0; i < joints_.size(); ++i) {
         const Model::Joint& joint = model_->joints()[i];
         if (!joints_[i]) continue;

@@ -94,9 +94,6 @@ void WeaponScript::SetView(bool isThirdPerson) {
         firstPersonGO = copy(firstPersonGOPrefab, object());
         firstPersonGO->setLayerOfAll(layerByName("FPSWeapon"));
         _anim = firstPersonGO->getBelow<ClipPlayer>(true);
-        if (const WeaponParamsObj* weapon = params();
-            _anim && fireAnim && weapon && weapon->weaponGroup == WeaponGroup::melee)
-            _anim->setSpeed(fireAnim->name(), weapon->speedAnimation);
     }
     if (firstPersonGO) firstPersonGO->setActive(!isThirdPerson);
     if (thirdPersonGO) thirdPersonGO->setActive(isThirdPerson);
@@ -128,14 +125,19 @@ void WeaponScript::DressSkin(int skin, int team) {
 
 // Motions
 
-void WeaponScript::play(const Asset<AnimationClip>& clip, float seconds) {
+void WeaponScript::play(const Asset<AnimationClip>& clip, float speed) {
     if (!_anim || !clip || !firstPersonGO->isActive()) return;
-    if (seconds > 0) _anim->setSpeed(clip->name(), clip->length / seconds);
+    _anim->rewind();    // what that one has moved and this one doesn't
     _anim->stop();
     _anim->play(clip);
+    _anim->setSpeed(clip->name(), speed);
 }
 
-void WeaponScript::playFire() { play(_aim && aimFireAnim ? aimFireAnim : fireAnim); }
+void WeaponScript::playFire() {
+    const WeaponParamsObj* weapon = params();
+    const bool isSwing = weapon && weapon->weaponGroup == WeaponGroup::melee;
+    play(_aim && aimFireAnim ? aimFireAnim : fireAnim, isSwing ? weapon->speedAnimation : 1);
+}
 
 void WeaponScript::Aim(bool on) {
     _aim = on;
@@ -162,8 +164,8 @@ void WeaponScript::WeaponEmptyClip() {
 
 void WeaponScript::WeaponReloadSound() {
     const WeaponParamsObj* weapon = params();
-    bool isTimed = weapon && !weapon->reloadTime.empty();
-    play(reloadAnim, isTimed ? weapon->reloadTime[weapon->currentReloadTimeIndex] : 0);
+    bool isTimed = reloadAnim && weapon && !weapon->reloadTime.empty();
+    play(reloadAnim, isTimed ? reloadAnim->length / weapon->reloadTime[weapon->currentReloadTimeIndex] : 1);
     if (!_audio || !reload) return;
     _audio->loop = false;
     _audio->play(reload);

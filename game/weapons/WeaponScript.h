@@ -70,7 +70,7 @@ protected:
 
     const WeaponParamsObj* params() const;
     bool isHeldHere() const;    // by the local player
-    void play(const Asset<AnimationClip>& clip, float seconds = 0);
+    void play(const Asset<AnimationClip>& clip, float speed = 1);
     void playFire();
     void playShot();
 
