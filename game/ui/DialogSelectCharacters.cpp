@@ -10,6 +10,7 @@ namespace tess {
 
 void SelectCharacter::describe(Describe<SelectCharacter>& slot) {
     slot.field("index", &SelectCharacter::index)
+        .field("icon", &SelectCharacter::icon)
         .field("name", &SelectCharacter::name)
         .field("Description", &SelectCharacter::Description);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
 
@@ -11,6 +12,7 @@ class SelectCharacter : public Component {
 
 public:
     int index = 0;
+    Ref<Image> icon;
     Ref<Label> name, Description;
 
     bool isChosen() const;
