@@ -1,5 +1,6 @@
 #include "engine/graphics/Renderer.h"
 #include "engine/net/Realtime.h"
+#include "engine/physics/CharacterController.h"
 #include "engine/scene/Object.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/GameLayer.h"
@@ -8,6 +9,17 @@
 #include "game/player/avatarRecord.h"
 
 namespace tess {
+
+namespace {
+
+// Copies go on with what they are told, so who runs against a wall has to say that he stands there.
+Vector3 realVelocity(Vector3 wanted, const CharacterController& body) {
+    const Vector3 real = body.transform().directionToLocal(body.velocity());
+    const bool isHeldUp = glm::length(Vector2(real.x, real.z)) < 0.5f * glm::length(Vector2(wanted.x, wanted.z));
+    return isHeldUp ? Vector3(real.x, wanted.y, real.z) : wanted;
+}
+
+}
 
 void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
     if (stream.isWriting()) {
@@ -19,7 +31,7 @@ void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
                             showPanic,
                             transform().position(),
                             transform().rotation(),
-                            moveDir,
+                            controller ? realVelocity(moveDir, *controller) : moveDir,
                             static_cast<int16_t>(currentWeapon),
                             static_cast<int16_t>(currentWeaponSkin),
                             rotationY};

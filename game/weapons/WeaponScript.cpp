@@ -236,7 +236,18 @@ void WeaponScript::showMuzzle() {
     }
 }
 
+// Someone who stands before a wall would stick his barrel out on its other side, where all see it.
+void WeaponScript::keepOutOfWalls() {
+    if (!holder || !thirdPersonGO || !shotPointTr || !thirdPersonGO->parent()) return;
+    const Transform& hand = thirdPersonGO->parent()->transform();
+    const float length = shotPointTr->transform().localPosition().z + armLength / 4;
+    const Vector3 elbow = hand.position() - hand.forward() * (armLength / 4);
+    auto wall = physics::raycast(elbow, hand.forward(), length, GameLayerMask::solid);
+    thirdPersonGO->transform().setLocalPosition({0, 0, wall ? wall->distance - length : 0});
+}
+
 void WeaponScript::update() {
+    if (thirdPersonGO && thirdPersonGO->isActive()) keepOutOfWalls();
     if (flashUntil_ > 0 && gameTime() >= flashUntil_) {
         flashUntil_ = 0;
         if (muzzleFlashGo) muzzleFlashGo->setActive(false);

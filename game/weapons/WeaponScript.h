@@ -77,6 +77,7 @@ protected:
 private:
     Routine createBulletLater(Asset<Template> projectile, Vector3 from, Vector3 target, Asset<DamageMessage> hit);
     void showMuzzle();
+    void keepOutOfWalls();
     void ejectShell();
 
     Ref<AudioSource> _audio;
