@@ -158,17 +158,20 @@ void WeaponScript::Holster() {
 
 // Sounds
 
-void WeaponScript::WeaponEmptyClip() {
-    if (_audio && empty) _audio->play(empty);
+void WeaponScript::playOnce(const Asset<AudioClip>& clip) {
+    if (!_audio || !clip) return;
+    _audio->loop = false;
+    _audio->delay = 0;
+    _audio->play(clip);
 }
+
+void WeaponScript::WeaponEmptyClip() { playOnce(empty); }
 
 void WeaponScript::WeaponReloadSound() {
     const WeaponParamsObj* weapon = params();
     bool isTimed = reloadAnim && weapon && !weapon->reloadTime.empty();
     play(reloadAnim, isTimed ? reloadAnim->length / weapon->reloadTime[weapon->currentReloadTimeIndex] : 1);
-    if (!_audio || !reload) return;
-    _audio->loop = false;
-    _audio->play(reload);
+    playOnce(reload);
 }
 
 void WeaponScript::playShot() {

@@ -73,6 +73,7 @@ protected:
     void play(const Asset<AnimationClip>& clip, float speed = 1);
     void playFire();
     void playShot();
+    void playOnce(const Asset<AudioClip>& clip);
 
 private:
     Routine createBulletLater(Asset<Template> projectile, Vector3 from, Vector3 target, Asset<DamageMessage> hit);
