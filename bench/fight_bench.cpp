@@ -29,13 +29,13 @@ class Crowd {
 public:
     Crowd() : fight_([this](const RelayAddress&) { return play(recording_, gameTime); }) {
         Tess::BCS->ps->ChangeWeapon(4, -1);
-        Tess::BCS->ps->Teleport(Fight::ownPlace);
         for (int i = 0; i < 60; ++i) fight_.app.frame(frameSeconds);
         input::feed::key(Key::Mouse0, true);
     }
 
     // Milliseconds of the middle frame.
     double run(float seconds, bool draws) {
+        Tess::BCS->ps->Teleport(Fight::ownPlace);
         std::vector<double> times;
         for (float end = now_ + seconds; now_ < end; now_ += frameSeconds) {
             Tess::BCS->ps->rotationX = 90 + 20 * std::sin(now_);

@@ -121,6 +121,7 @@ void BulletScript::BulletTrace(Vector3 end) {
     if (!bulletTrace) return;
     if (end != transform().position())
         bulletTrace->transform().setPose(transform().position(), lookRotation(end - transform().position()));
+    if (traceFollowWeapon) bulletTrace->setParent(&object());
     bulletTrace->send("SetBulletTrace", end);
 }
 

@@ -17,7 +17,7 @@ class BulletScript : public Component {
 
 public:
     Ref<Object> bulletTrace;           // shows its way
-    bool traceFollowWeapon = false;    // from the muzzle, wherever that goes
+    bool traceFollowWeapon = false;    // it becomes a part of the projectile
     Asset<Template> sound;
     float distance = 1000;    // metres that it reaches, where that isn't up to the point that was aimed at
 

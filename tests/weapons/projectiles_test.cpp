@@ -99,6 +99,23 @@ TEST_F(Projectiles, AFreezingOneStopsItsVictim) {
     EXPECT_EQ(target.frozenFor, 0);
 }
 
+TEST_F(Projectiles, AStreakRunsToWhereTheShotEnded) {
+    Object& trace = object("Bullet", zero).addChild("trace");
+    LineRenderer& line = trace.add<LineRenderer>();
+    auto& streak = trace.add<BulletTraceScript>();
+    streak.SetBulletTrace({0, 0, 100});
+    for (int i = 0; i < 20; ++i) frame();
+    EXPECT_NEAR(line.points[0].z, 80, 0.1f);
+    EXPECT_NEAR(line.points[1].z, 83, 0.1f);
+    streak.SetBulletTrace({0, 0, 100});    // of the next shot, which must not end with the one before
+    for (int i = 0; i < 10; ++i) frame();
+    EXPECT_TRUE(line.isEnabled());
+    for (int i = 0; i < 17; ++i) frame();
+    EXPECT_FALSE(line.isEnabled());
+    streak.SetBulletTrace(zero);
+    EXPECT_FALSE(line.isEnabled());
+}
+
 TEST_F(Projectiles, ABeamIsThereAgainForTheNextShot) {
     Object& bullet = object("Bullet", zero);
     Ref<LineRenderer> line = bullet.addChild("beam").add<LineRenderer>();
