@@ -64,7 +64,7 @@ Rect ScrollView::contents() const {
 // Moving
 
 void ScrollView::moveBy(Vector2 units) {
-    if (isStandIn(*this) || units == Vector2(0)) return;
+    if (isStandIn(*this) || !panel() || units == Vector2(0)) return;    // without one it has never been shown
     transform().setLocalPosition(transform().localPosition() + Vector3(units, 0));
     panel()->setClipOffset(panel()->clipOffset() - units);
     showBars();

@@ -42,16 +42,10 @@ void SelectCharMenu::describe(Describe<SelectCharMenu>& menu) {
 
 void SelectCharMenu::enabled() {
     Invalidate();
-    startRoutine(goToStart());
+    scroll->reset();
     if (const Ref<Tes2Menu> menu = Tes2Menu::instance(); !money && menu && menu->head && menu->head->money2)
         money = menu->head->money2->object().parent();
     if (money) money->setActive(false);
-}
-
-// What has just been shown has its size from the next frame on.
-Routine SelectCharMenu::goToStart() {
-    co_await nextFrame();
-    scroll->reset();
 }
 
 void SelectCharMenu::disabled() {

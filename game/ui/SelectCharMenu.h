@@ -25,7 +25,6 @@ protected:
     void disabled() override;
 
 private:
-    Routine goToStart();
     int availableCount = 0;
     Ref<Object> money;    // of the head panel: it stays away meanwhile
 };

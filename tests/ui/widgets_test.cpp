@@ -2,6 +2,7 @@
 #include "engine/ui/Delegates.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/KeyNavigation.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Toggle.h"
@@ -11,6 +12,30 @@
 using namespace tess;
 
 using WidgetsTest = UiTest;
+
+namespace {
+
+// A page that fills its list when it opens.
+class FillsItsList : public Component {
+    COMPONENT(FillsItsList, Component)
+
+public:
+    Ref<ScrollView> list;
+    Ref<Object> first;
+
+protected:
+    void enabled() override {
+        for (int i = 0; i < 3; ++i) {
+            Object& row = list->object().addChild("row");
+            row.add<Widget>().setHeight(40);
+            if (!first) first = row;
+        }
+        list->reset();
+    }
+};
+void FillsItsList::describe(Describe<FillsItsList>&) {}
+
+}
 
 TEST_F(WidgetsTest, BoundsHaveTheNewWidthRightAfterAText) {
     Label& label = screen.addChild("label").add<Label>();
@@ -184,4 +209,19 @@ TEST_F(WidgetsTest, ArrowKeysFindWhatThePointerCould) {
     ui::select(nullptr);
     for (Key key : {Key::Left, Key::Return, Key::Down, Key::Return}) press(key);
     EXPECT_EQ(clicked, "abccdd");
+}
+
+TEST_F(WidgetsTest, AListThatIsFilledWhenItsPageOpensBeginsAtItsStart) {
+    Object& page = screen.addChild("page");
+    page.setActive(false);
+    page.add<Widget>().setMargins(0, 0, 100, 0);
+    FillsItsList& opener = page.add<FillsItsList>();
+    Object& view = page.addChild("view");
+    view.add<Widget>().setMargins(0, 0, 50, 0);
+    opener.list = view.add<ScrollView>();
+    view.add<Grid>().setColumns(1);
+    frame();
+    page.setActive(true);
+    for (int i = 0; i < 4; ++i) frame();
+    EXPECT_NEAR(screen.transform().pointToLocal(opener.first->transform().position()).y, 300 - 150 - 20, 0.01);
 }
