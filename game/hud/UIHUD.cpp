@@ -48,7 +48,8 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
         .field("score", &UIHUD::score)
         .field("waitLabel", &UIHUD::waitLabel)
         .field("sides", &UIHUD::sides)
-        .field("twoHandedGO", &UIHUD::twoHandedGO);
+        .field("twoHandedGO", &UIHUD::twoHandedGO)
+        .field("activityMessage", &UIHUD::activityMessage);
 }
 
 bool UIHUD::isVisible() const { return object().isSwitchedOn(); }
@@ -86,7 +87,15 @@ void UIHUD::SetLeftHandedMode(bool lefthanded) {
     if (chat) chat->textLabel->setAlign(lefthanded ? Align::right : Align::left);
 }
 
+void UIHUD::ActivityMessage(const std::string& text) {
+    if (!activityMessage) return;
+    activityMessage->setText(text);
+    activityMessage->object().parent()->setActive(true);
+    activityMessageTime = gameTime() + 0.3f;
+}
+
 void UIHUD::update() {
+    if (activityMessage && activityMessageTime < gameTime()) activityMessage->object().parent()->setActive(false);
     if (Tess::OH) SetLeftHandedMode(Tess::OH->lefthanded);
     const bool chats = !Tess::OH || !Tess::OH->hideChat;
     if (chat) chat->object().setActive(chats);

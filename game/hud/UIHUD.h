@@ -53,6 +53,7 @@ public:
     Ref<Label> waitLabel;
     List<Ref<Widget>> sides;    // what stands at the other side for left-handed players
     Ref<Object> twoHandedGO;    // so do all things on it
+    Ref<Label> activityMessage;    // what the use key would do
 
     bool isVisible() const;
     void setVisible(bool on);
@@ -61,6 +62,7 @@ public:
     void SetTeam(int team);
     void ToggleFight(bool on);
     void SetLeftHandedMode(bool lefthanded);
+    void ActivityMessage(const std::string& text);    // for as long as it is said again
 
 protected:
     void update() override;
@@ -70,6 +72,7 @@ private:
     void showWait();
 
     bool isLeftHanded_ = false;
+    float activityMessageTime = 0;
 };
 
 }

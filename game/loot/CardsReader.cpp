@@ -107,6 +107,31 @@ CharacterConfic CardsReader::GetCardsInSlots(PlayerScript& avatar) {
     return conf;
 }
 
+Routine CardsReader::ActiveSkill(const Effects* effect, Slot slot, Ref<PlayerScript> avatar) {
+    if (!avatar || avatar->effects.contains(effect)) co_return;
+    const float value = GetImpactFromLevel(effect->startVallue, effect->finishVallue, slot.levelCard, slot.steps);
+    if (effect->Buff == Kind::UseItem) {
+        if (effect->item) avatar->DoUseMagic(effect->item->id, value);
+        co_return;
+    }
+    avatar->effects.push_back(effect);
+    if (effect->Buff == Kind::AutoHealing && worksFor(*effect, avatar->isZombie() ? 0 : 1)) {
+        avatar->AddHealth(static_cast<int>(value * static_cast<float>(avatar->maxHealth)), 0);
+        avatar->AddInvulnerabilityTime();
+        co_await seconds(slot.cooldown);
+    } else {
+        const bool runs = effect->Buff == Kind::AddSpeed && effect->ActiveType == CardsParamObj::typeActive::Active;
+        const auto values = avatar->characterConf.value;    // a new life has others
+        if (runs) avatar->canUseWeapon = false;
+        at(*values, effect->Buff) += value;
+        co_await seconds(slot.timer);
+        at(*values, effect->Buff) -= value;
+        if (runs && avatar) avatar->canUseWeapon = true;
+        if (effect->ActiveType == CardsParamObj::typeActive::AutoActivation) co_await seconds(slot.cooldown);
+    }
+    if (avatar) avatar->effects.remove(effect);
+}
+
 void CardsReader::applyWorn(PlayerScript& avatar, const std::vector<WornCard>& cards) {
     CharacterConfic::Values& values = *avatar.characterConf.value;
     const CharacterParamsObj* character = avatar.characterParams();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/scene/Routine.h"
+#include "game/loot/Slot.h"
 #include "game/player/CharacterConfic.h"
 #include "game/player/cardRecord.h"
 
@@ -16,6 +18,9 @@ public:
     // The configuration of an avatar in its team, from its character and the local player's cards; bots wear their first
     // card alone. It also fills the avatar's card slots and its reserve of bullets.
     static CharacterConfic GetCardsInSlots(PlayerScript& avatar);
+
+    // One effect of a card at work. It can't be started again until it is over; whoever starts it keeps it going.
+    static Routine ActiveSkill(const CardsParamObj::Effects* effect, Slot slot, Ref<PlayerScript> avatar);
 
     // The same as far as others can know it: of an avatar whose cards are told.
     static void applyWorn(PlayerScript& avatar, const std::vector<WornCard>& cards);

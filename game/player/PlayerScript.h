@@ -7,6 +7,7 @@
 #include "engine/scene/Template.h"
 #include "game/catalogue/FastInventar.h"
 #include "game/loot/Slot.h"
+#include "game/player/ItemUses.h"
 #include "game/player/Pawn.h"
 #include "game/player/PlayerConfig.h"
 #include "game/player/movement.h"
@@ -24,12 +25,14 @@ class Camera;
 class CharacterController;
 class CharacterParamsObj;
 class DressScript;
+class ItemPropsScript;
 class NetworkObjectScript;
 class NetworkPlayer;
 class NetworkView;
 class Renderer;
 class WeaponParamsObj;
 class WeaponScript;
+class WeaponWorld;
 
 // The avatar of a player or a bot. The same class runs the own one and the copies of all others: each client moves what it
 // runs and tells the rest.
@@ -66,6 +69,8 @@ public:
     void SynchronizeCharacterConfig(int character);
     void ConvertCardsToValue();
     List<Slot> slots;    // what its cards can do
+    List<const CardsParamObj::Effects*> effects;    // that cards have on it now
+    bool canUseWeapon = true;                       // not while a card makes it run
     void AddPlayerBonuses() {}
     void ShowMyTeam() {}
 
@@ -174,8 +179,19 @@ public:
     void GiveLotOfDrop(const List<FastInventar>& weapons);
     void RestoreInventory();
     bool canRestoreInventory = true;
+    void PickupItemTrigger();    // the weapon at its feet
     const WeaponParamsObj* currentWeaponParams() const;    // none with empty hands
     Ref<WeaponScript> weaponGOScript;                      // in its hands
+
+    // Items of the quick inventory
+    bool canUse(const FastInventar& item) const;    // this avatar, at this moment
+    int itemCnt(int item) const;                    // that are left for this life
+    int UseItemMagic(int item);                     // spends one; 2: it can't
+    bool DoUseMagic(int item, float value);         // in place of the item's own value, unless it is 0
+    void DoUseSpec(int item);
+    bool CanPlace(const Ref<ItemPropsScript>& item) const;
+    List<Ref<Object>> ownedSpec;    // what it has put down
+    void ClearSpec();
 
     // Shots and ammunition
     void CreateShot(Vector3 from, Vector3 direction, int weapon);
@@ -205,8 +221,10 @@ public:
     void DamageOther(Pawn& victim) override;    // its player sees that he has hit
     void GiveDamagem(int damage);
     void YouKilledPlayerFull(int killer, int victim, int16_t weaponType, int points, bool headshot);
+    void YouKilledMonster(const Ref<Pawn>& monster, int points);
     void Die(int killer, int points, bool headshot, int16_t weaponType, int16_t damage);
     void AddHealth(int health, int armor);
+    void RestoreHealth();
     void AddInvulnerabilityTime();
     void Respawn();
     void SurvivalRespawn(Vector3 position);
@@ -221,6 +239,8 @@ protected:
     void gui() override;
     void destroyed() override;
     void touched(Collider& other) override;
+    void triggerEntered(Collider& other) override;
+    void triggerLeft(Collider& other) override;
 
 private:
     // Set-up
@@ -229,6 +249,7 @@ private:
     void takeProfile();
     void fillQuickInventory();
     static int slotOfWeapon(int weapon);
+    FastInventar inSlot(int slot) const;    // nothing where there is no such slot
 
     // Calls from other clients
     void _RefreshStatsBot(const CallInfo&) { RefreshStats(); }
@@ -250,6 +271,7 @@ private:
     void _SendHealth(int health, const CallInfo& info);
     void _GiveDamageRPC(int16_t damage, const CallInfo& info);
     void _GiveLotOfDrop(const std::vector<int>& weapons, const CallInfo& info);
+    void _UseItemMagic(int item, const CallInfo& info);
     void _CreateShotMin(const CallInfo& info);
     void _CreateRechargeSound(int weapon, const CallInfo& info);
     void _CreateEmptyClipEvent(int weapon, const CallInfo& info);
@@ -265,6 +287,7 @@ private:
     void PlayerInput();
     void PlayerReact();
     void use();
+    bool activate(const RayHit& seen);
     void followStream();
     void extrapolate(CubePhys floor);
     void regenerate();
@@ -298,6 +321,13 @@ private:
     void showTeam();
     bool isUnderwater() const { return currentCubeType == CubePhys::water; }
 
+    // Items
+    bool mayUse(const ItemDescObj& item) const;
+    Routine _ThrowGrenade(Asset<Template> item, float damage);
+    ItemUses itemUses_;
+    std::set<int> usedSpec_;    // in this life
+    Ref<WeaponWorld> _touchWeapon;
+
     // Shots
     void _CreateShot(Vector3 point);
     void fire();
@@ -317,6 +347,7 @@ private:
     bool mayHurt(const Attack& attack, const Ref<PlayerScript>& killer, const CallInfo& info);
     bool isFriendlyFire(const DamageMessage& hit) const;
     bool isOnHead(float height) const;
+    void useLastChance();
     bool passesVote(const CallInfo& info);
     std::set<int> TakenDamageList;    // who has reported its death
     Ref<AudioSource> damageSource_;
@@ -361,7 +392,7 @@ private:
     } defaultAir_;
 
     void endInvulnerability();
-    void leaveCorpse(const PlayerScript* killer);
+    void leaveCorpse(const PlayerScript* killer, bool headshot);
     float revivalTime() const;
     Ref<Object> corpse_;
     int oldcell = -1;    // the health that others know, in percent

@@ -12,6 +12,7 @@
 #include "game/core/packs.h"
 #include "game/hud/HUDCrosshair.h"
 #include "game/hud/UIHUD.h"
+#include "game/loot/CardsReader.h"
 #include "game/player/DamageSprite.h"
 #include "game/player/PlayerScript.h"
 #include "game/server/GameParamsScript.h"
@@ -127,17 +128,25 @@ void PlayerScript::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType
         if (damageTaken > mostSurvivable(team, super)) Die(killerId, 10, headshot, weaponType, taken);
         return;
     }
-    if (Tess::BCS && killer) {
+    if (Tess::BCS && from != 0) {
         Vector3 source = unpacked(from);
         Tess::BCS->hud->damages->ShowDamageSprite(gameTime(), {source.x, height + transform().position().y, source.z});
     }
     if (Tess::BCS && spawnTime + Tess::BCS->damegeDelay > gameTime() && weaponType != WeaponType::Gravity) return;
     health = std::max(0, health - taken);
     painAlpha = std::min(painAlpha + static_cast<float>(taken) * 0.02f, 1.f);
+    if (health == 0) useLastChance();
     if (int percent = health / std::max(1, maxHealth / 100); percent != std::exchange(oldcell, percent)) SynhronizePlayer();
     if (health > 0) return;
     painAlpha = std::min(painAlpha + static_cast<float>(taken) * 0.05f, 1.f);
     Die(killerId, 0, headshot, weaponType, taken);
+}
+
+// Cards that work by themselves may bring health back at once.
+void PlayerScript::useLastChance() {
+    for (const Slot& slot : slots) {
+        for (const auto* effect : slot.autoEffects) startRoutine(CardsReader::ActiveSkill(effect, slot, *this));
+    }
 }
 
 void PlayerScript::GiveDamagem(int damage) {
@@ -149,7 +158,8 @@ void PlayerScript::_GiveDamageRPC(int16_t damage, const CallInfo&) { GiveDamage 
 
 void PlayerScript::Die(int killer, int pointsForIt, bool headshot, int16_t weaponType, int16_t damage) {
     if (isOwn() || bot) deadAlphaPos = transform().position();
-    if (isOwn() && playerConfig) cameraComp->object().send("SetPosition", playerConfig->thirdPersonOffset);    // sees himself fall
+    if (isOwn() && playerConfig)
+        cameraComp->object().send("SetPosition", playerConfig->thirdPersonOffset);    // sees himself fall
     view()->call("_Die", To::all, killer, pointsForIt, headshot, weaponType, damage);
 }
 
@@ -160,21 +170,20 @@ bool PlayerScript::passesVote(const CallInfo& info) {
     TakenDamageList.insert(info.sender->number());
     if (TakenDamageList.size() * 2 < realtime().players().size()) return false;
     logInfo("Players voted to die");
-    TakenDamageList.clear();
     return true;
 }
 
 void PlayerScript::_Die(int killerId, int pointsForIt, bool headshot, int16_t weaponType, int16_t damage,
                         const CallInfo& info) {
-    if (dead) return;
+    if (dead || !passesVote(info)) return;
+    TakenDamageList.clear();
     damageTaken = 0;
     caught |= team == 1;
-    if (!passesVote(info)) return;
     const int heldWeapon = currentWeapon;
     setAimMode(false);
     ChangeWeapon(-1, -2);
     Ref<PlayerScript> killer = FromId(killerId);
-    if (damage > 0 && ragdoll) leaveCorpse(killer != *this ? killer.get() : nullptr);
+    if (damage > 0 && ragdoll) leaveCorpse(killer != *this ? killer.get() : nullptr, headshot);
     dead = true;
     BecomeDead();
     ++deadTimes;
@@ -202,12 +211,17 @@ void PlayerScript::_Die(int killerId, int pointsForIt, bool headshot, int16_t we
     ToggleHud(false);
     _deadMode = 0;
     _weaponPickup.clear();
+    _touchWeapon = {};
+    if (Tess::IS && Tess::GPS) Tess::IS->resetInventory();
     if (killer && killer != *this) {
         rotationX = yawOf(killer->transform().position() - transform().position());
         transform().setLocalAngles({0, rotationX, 0});
     }
     if (!Tess::BCS) return;
     if (heldWeapon != -1 && Tess::BCS->gameTypeController) Tess::BCS->gameTypeController->DropStuff(*this, {});
+    if (Tess::BCS->gameMode != GameMode::cooperative) {
+        for (const Ref<Object>& item : world().tagged("ThisPlayerItem")) item->send("OwnerIsDead");
+    }
     Tess::BCS->ShowNames(true);
     Tess::BCS->object().send("PlayerDie");
 }
@@ -225,6 +239,13 @@ void PlayerScript::YouKilledPlayerFull(int, int victimId, int16_t weaponType, in
     if (Tess::OH) Tess::OH->object().sendDown("PlayerDeadByMe", std::vector<Value>{victim, weaponType, headshot});
     if (victim && victim->isZombie()) ++KillZombi;
     SynhronizePlayer();
+}
+
+void PlayerScript::YouKilledMonster(const Ref<Pawn>& monster, int pointsForIt) {
+    points += pointsForIt;
+    if (!Tess::BCS) return;
+    Tess::BCS->object().send("KilledMonster", Ref<PlayerScript>(*this));
+    if (isOwn()) Tess::BCS->object().send("MonsterDeadByMe", monster);
 }
 
 }

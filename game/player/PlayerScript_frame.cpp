@@ -8,6 +8,7 @@
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/GameLayer.h"
 #include "game/core/GameUtils.h"
+#include "game/core/Localize.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/hud/HUDChat.h"
@@ -15,6 +16,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
 #include "game/server/GameParamsScript.h"
+#include "game/weapons/WeaponWorld.h"
 #include "game/world/ItemPropsScript.h"
 #include "game/world/WorldHolderScript.h"
 
@@ -139,6 +141,7 @@ void PlayerScript::LocalUpdate() {
         controlLeft = controlRight = controlForward = controlBackward = controlJump = controlDown = controlFire1 =
             controlFire1Down = false;
         if (!paused && nextControl <= gameTime()) PlayerInput();
+        if (_touchWeapon && Tess::BCS) Tess::BCS->hud->ActivityMessage(Localize::BCS_touch_pickup);
         PlayerReact();
         updateReload();
         PhyUpdate();
@@ -195,6 +198,8 @@ void PlayerScript::PlayerInput() {
     controlDown = TessInput::GetButton(down);
     abilityLookPlayers = TessInput::GetButton(lookPlayers);
 
+    if (TessInput::GetKeyDown(Key::E)) PickupItemTrigger();
+
     int code = movement::inputCode(wish(), controlFire1);
     if (code == _lastInputCode) return;
     _lastInputCode = code;
@@ -215,22 +220,25 @@ void PlayerScript::PlayerReact() {
     if (TessInput::GetKeyDown(Key::R)) ReloadGun();
 }
 
-// The use key: what the player looks at, when it is near.
+// The use key: what the player looks at, when it is near. Fingers have the same button for a weapon at their feet.
 void PlayerScript::use() {
-    if (!TessInput::GetKeyDown(Key::F)) return;
-    Ray ray = getCamRay(true);
-    auto hit = physics::raycast(ray.origin, ray.direction, 10, GameLayerMask::all);
-    if (!hit || isHide) return;
-    Object& found = hit->collider->object();
-    if (!_aimMode && hit->distance < reachOfVehicles && found.root().layer() == vehicleLayer) {
+    if (!TessInput::GetKeyDown(Key::F) || isHide) return;
+    const Ray ray = getCamRay(true);
+    const auto seen = physics::raycast(ray.origin, ray.direction, reachOfItems, GameLayerMask::all);
+    if (!seen || !activate(*seen)) PickupItemTrigger();
+}
+
+bool PlayerScript::activate(const RayHit& seen) {
+    Object& found = seen.collider->object();
+    if (!_aimMode && seen.distance < reachOfVehicles && found.root().layer() == vehicleLayer) {
         found.root().send("TryToDrive", onlineId);
-        return;
+        return true;
     }
     Ref<Object> item = GameUtils::FindLayerRecursively(found, GameLayer::Item);
-    if (!item || hit->distance >= reachOfItems) return;
-    Ref<ItemPropsScript> properties = item->getInParents<ItemPropsScript>();
-    if (properties && (properties->canActivate || (properties->canUp && !isZombie())))
-        item->send("Activate", Ref<PlayerScript>(*this));
+    Ref<ItemPropsScript> properties = item ? item->getInParents<ItemPropsScript>() : nullptr;
+    const bool isForMe = properties && (properties->canActivate || (properties->canUp && !isZombie()));
+    if (isForMe) item->send("Activate", Ref<PlayerScript>(*this));
+    return isForMe;
 }
 
 void PlayerScript::ToggleHud(bool on) {

@@ -10,7 +10,9 @@
 #include "game/battle/BattleControllerScript.h"
 #include "game/battle/GameTypeControllerBase.h"
 #include "game/core/GameLayer.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/core/packs.h"
 #include "game/player/DressScript.h"
 #include "game/player/PlayerScript.h"
 #include "game/server/GameParamsScript.h"
@@ -24,8 +26,16 @@ namespace tess {
 namespace {
 
 constexpr float invulnerableSeconds = 3;
-constexpr float usualRevivalTime = 5;
+constexpr float usualRevivalTime = 5, revivalTimeOfVIP = 15;
 constexpr float fallSpeed = 4;    // metres a second
+
+void loseHead(Object& corpse) {
+    if (Ref<DressScript> dress = corpse.get<DressScript>()) dress->SetHead(false);
+    Ref<Object> head = corpse.findBelow("Rig Head");
+    if (!head) return;
+    head->transform().setLocalScale(Vector3(0.01f));
+    if (Tess::ASS3 && Tess::ASS3->bloodSplash) copy(Tess::ASS3->bloodSplash, head->transform().position());
+}
 
 // Nobody stays on his feet, whatever killed him: he falls away from the killer, or anywhere.
 void topple(Object& corpse, const PlayerScript* killer) {
@@ -41,11 +51,13 @@ void topple(Object& corpse, const PlayerScript* killer) {
 float PlayerScript::revivalTime() const {
     const CharacterParamsObj* character = characterParams();
     float base = character ? character->revivalTime : usualRevivalTime;
+    if (Tess::BCS && Tess::BCS->gameMode == GameMode::cooperative)
+        return Tess::GPS && Tess::GPS->isVIP() ? revivalTimeOfVIP : base;
     if (Tess::GPS && Tess::GPS->timeZombieResp >= 1) base = static_cast<float>(Tess::GPS->timeZombieResp);
     return base - base * characterConf[CardsParamObj::TypeBuffs::RespawnTime];
 }
 
-void PlayerScript::leaveCorpse(const PlayerScript* killer) {
+void PlayerScript::leaveCorpse(const PlayerScript* killer, bool headshot) {
     Object& corpse = copy(ragdoll, transform().position(), transform().rotation());
     if (Ref<Object> pose = corpse.find("bones"); pose && bones) {
         CopyTransformsRecurse(*bones, *pose);
@@ -53,6 +65,7 @@ void PlayerScript::leaveCorpse(const PlayerScript* killer) {
     }
     if (Ref<DressScript> dress = corpse.get<DressScript>())
         dress->DressSkin(std::to_string(playerSkin) + ';' + std::to_string(isZombie() ? 0 : 1) + ';' + playerClothes);
+    if (headshot && !alphaZombie) loseHead(corpse);
     if (Ref<Ragdoll> body = corpse.get<Ragdoll>()) body->setRagdolled(true);
     topple(corpse, killer);
     corpse_ = corpse;
@@ -72,11 +85,18 @@ void PlayerScript::AddHealth(int more, int moreArmor) {
     armor = std::min(armor + moreArmor, maxArmor);
 }
 
+void PlayerScript::RestoreHealth() {
+    health = maxHealth;
+    armor = maxArmor;
+    if (Tess::GPS) Tess::GPS->printMessage(Localize::ps_health_and_armor_restored, {0, 1, 0, 1});
+}
+
 void PlayerScript::_SendHealth(int now, const CallInfo&) { health = now; }
 
 void PlayerScript::AddInvulnerabilityTime() {
     invulnerabilityTime = gameTime() + invulnerableSeconds;
     SendChangeBossFlags(true, super);
+    cancel("EndInvulnerability");
     invoke("EndInvulnerability", invulnerableSeconds);
 }
 
@@ -139,7 +159,11 @@ void PlayerScript::Spawn() {
     setAimMode(false);
     if (Tess::BCS) Tess::BCS->ShowNames(false);
     if (!interSpectator) ToggleHud(true);
-    if (canRestoreInventory) _RestoreInventory(true, {});
+    if (Tess::BCS) Tess::BCS->bonusCounters.reset();
+    if (canRestoreInventory)
+        _RestoreInventory(true, {});
+    else
+        fillQuickInventory();
     ChoseFirstAvailWeapon();
 }
 

@@ -1,4 +1,6 @@
 #include "engine/animation/Animator.h"
+#include "engine/base/Log.h"
+#include "engine/base/format.h"
 #include "engine/graphics/Camera.h"
 #include "engine/net/Realtime.h"
 #include "engine/physics/Collider.h"
@@ -32,7 +34,7 @@ int topLevel() { return Tess::GPS ? std::max(1, static_cast<int>(Tess::GPS->xpFr
 
 void PlayerScript::fire() {
     const WeaponParamsObj* weapon = currentWeaponParams();
-    if (!controlFire1 || paused || isHide || !weapon || !weaponGOScript || rechargingWeapon) return;
+    if (!controlFire1 || paused || isHide || !canUseWeapon || !weapon || !weaponGOScript || rechargingWeapon) return;
     if (nextShotTime > gameTime() || !weaponGOScript->canShoot()) return;
     int& clip = clips[currentWeapon];
     if (clip < weapon->UsingBullets) {
@@ -80,7 +82,10 @@ void PlayerScript::CreateShot(Vector3 from, Vector3 direction, int) {
 // Others see it go where the copy looks.
 void PlayerScript::_CreateShotMin(const CallInfo&) {
     const WeaponParamsObj* weapon = currentWeaponParams();
-    if (!weapon || !weaponGOScript || !CamerasOBJECT) return;
+    if (!weapon || !weaponGOScript || !CamerasOBJECT) {
+        logError(formatText("Weapon null {0}", gameTime() - spawnTime));
+        return;
+    }
     Vector3 direction = transform().rotation() * rotationFromAngles({-rotationY, 0, 0}) * forward;
     _CreateShot(CamerasOBJECT->transform().position() + direction * weapon->Distance);
 }
@@ -123,8 +128,8 @@ void PlayerScript::ReloadGun() {
     setAimMode(false);
     const WeaponParamsObj* weapon = currentWeaponParams();
     if (!weapon || !weaponGOScript) return;
-    bool isFull = clips[currentWeapon] >= weapon->clipSize[weapon->currentClipSizeIndex];
-    if (weapon->UsingBullets < 1 || isFull || (hasLimitedAmmo() && bullets[currentWeapon] <= 0)) return;
+    const bool isFull = clips[currentWeapon] >= weapon->clipSize[weapon->currentClipSizeIndex];
+    if (weapon->UsingBullets < 1 || (hasLimitedAmmo() && (isFull || bullets[currentWeapon] <= 0))) return;
     rechargingWeapon = true;
     rechargingWeaponStart = gameTime();
     view()->call("_CreateRechargeSound", To::all, currentWeapon);

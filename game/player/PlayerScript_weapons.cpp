@@ -79,12 +79,19 @@ int PlayerScript::slotOfWeapon(int weapon) {
 void PlayerScript::ChoseFastInventar(int slot) {
     if (dead) return;
     slot = slot < 0 ? 9 : slot > 10 ? 0 : slot;
-    if (static_cast<size_t>(slot) >= _inventory.size() || !_inventory[slot].is(InventarType::weapons)) return;
-    int weapon = _inventory[slot].Num;
-    auto pickup = _weaponPickup.find(weapon);
-    bool hasSkin = pickup != _weaponPickup.end() && pickup->second != -1;
-    if (weapon != currentWeapon) ChangeWeapon(weapon, hasSkin ? -2 : -1);
+    const FastInventar item = inSlot(slot);
+    if (item.is(InventarType::items) && canUse(item) && itemCnt(item.Num) > 0 && DoUseMagic(item.Num, 0))
+        UseItemMagic(item.Num);
+    if (item.is(InventarType::spec)) DoUseSpec(item.Num);
+    if (!item.is(InventarType::weapons)) return;
+    const auto pickup = _weaponPickup.find(item.Num);
+    const bool hasSkin = pickup != _weaponPickup.end() && pickup->second != -1;
+    ChangeWeapon(item.Num, hasSkin ? -2 : -1);
     chosenFastInventar = slot;
+}
+
+FastInventar PlayerScript::inSlot(int slot) const {
+    return slot >= 0 && static_cast<size_t>(slot) < _inventory.size() ? _inventory[slot] : FastInventar::NONE;
 }
 
 void PlayerScript::ChoseFastInventarWheel(int shift) {
@@ -92,18 +99,18 @@ void PlayerScript::ChoseFastInventarWheel(int shift) {
     for (int tries = 0; tries < 20; ++tries) {
         slot = (slot + shift + wheelSlots) % wheelSlots;
         if (slot == chosenFastInventar) return;
-        if (static_cast<size_t>(slot) >= _inventory.size() || !_inventory[slot].is(InventarType::weapons)) continue;
+        if (!inSlot(slot).is(InventarType::weapons)) continue;
         ChoseFastInventar(slot);
         return;
     }
 }
 
 void PlayerScript::ChangeWeaponSlot(int slot) {
-    if (_inventory[slot].is(InventarType::weapons)) ChangeWeapon(_inventory[slot].Num, -2);
+    if (const FastInventar item = inSlot(slot); item.is(InventarType::weapons)) ChangeWeapon(item.Num, -2);
 }
 
 void PlayerScript::ChoseFirstAvailWeapon() {
-    bool hasGun = !isZombie() && _inventory.size() > firstGun && _inventory[firstGun].is(InventarType::weapons);
+    bool hasGun = !isZombie() && inSlot(firstGun).is(InventarType::weapons);
     ChoseFastInventar(hasGun ? firstGun : closeQuarters);
 }
 
@@ -191,6 +198,9 @@ void PlayerScript::RestoreInventory() { view()->call("_RestoreInventory", view()
 
 void PlayerScript::_RestoreInventory(bool renew, const CallInfo&) {
     _weaponPickup.clear();
+    usedSpec_.clear();
+    if (Tess::IS) itemUses_.renew(Tess::IS->itemDesc, Tess::BCS && Tess::BCS->gameType == GameType::shooter);
+    ClearSpec();
     if (!isOwn()) return;
     size_t count = Tess::IS ? Tess::IS->weaponParams.size() : 0;
     bullets.resize(count);

@@ -9,6 +9,8 @@ void ItemPropsScript::describe(Describe<ItemPropsScript>& item) {
         .field("phys", &ItemPropsScript::phys)
         .field("canActivate", &ItemPropsScript::canActivate)
         .field("canUp", &ItemPropsScript::canUp)
+        .field("magicItem", &ItemPropsScript::magicItem)
+        .field("placeType", &ItemPropsScript::placeType)
         .field("lightColor", &ItemPropsScript::lightColor);
 }
 

@@ -5,6 +5,13 @@
 
 namespace tess {
 
+// Where an item can be put.
+enum class ItemPlaceType { fourRotations, onFloor, onTheSide, onTheCeil, onTheItem, justUse, onAnyCube };
+inline EnumNames enumNames(ItemPlaceType) {
+    return {{"fourRotations", 0}, {"onFloor", 1}, {"onTheSide", 2}, {"onTheCeil", 3},
+            {"onTheItem", 4},     {"justUse", 5}, {"onAnyCube", 6}};
+}
+
 // What makes an object a map item: one that gameplay finds by its number.
 class ItemPropsScript : public Component {
     COMPONENT(ItemPropsScript, Component)
@@ -16,6 +23,8 @@ public:
     CubePhys phys = CubePhys::air;    // what its cell is made of, where there is no cube
     bool canActivate = false;         // by the use key
     bool canUp = false;               // the same, for team 1 alone
+    bool magicItem = false;           // of no place: it is used at once
+    ItemPlaceType placeType = ItemPlaceType::fourRotations;
     Color lightColor{0, 0, 0, 1};     // lights up the cubes around it
 };
 

@@ -1,0 +1,139 @@
+#include "engine/animation/Animator.h"
+#include "engine/net/Realtime.h"
+#include "engine/physics/CharacterController.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/GameLayer.h"
+#include "game/core/Tess.h"
+#include "game/core/packs.h"
+#include "game/player/PlayerScript.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/weapons/MagicGrenade.h"
+#include "game/weapons/MagicItem.h"
+#include "game/weapons/WeaponScript.h"
+#include "game/weapons/WeaponWorld.h"
+#include "game/world/ItemPropsScript.h"
+#include "game/world/WorldHolderScript.h"
+
+#include <algorithm>
+
+// What it uses up, puts down and picks up.
+namespace tess {
+
+namespace {
+
+constexpr int refused = 2;
+
+template<class Component>
+Ref<Component> on(const Asset<Template>& item) {
+    return item ? item->root().get<Component>() : nullptr;
+}
+
+Asset<Template> itemTemplate(int item) { return Tess::IS ? Tess::IS->gameItemsGO[item] : nullptr; }
+
+Asset<Template> specialTemplate(int item) {
+    const bool known = Tess::ASS3 && item >= 0 && static_cast<size_t>(item) < Tess::ASS3->specItemsGO.size();
+    return known ? Tess::ASS3->specItemsGO[item] : nullptr;
+}
+
+}
+
+// Usable items
+
+// Some are for zombies alone, all others for people.
+bool PlayerScript::mayUse(const ItemDescObj& item) const {
+    if (item.damn) return isZombie();
+    return team == 1 || !(Tess::BCS && hasZombies(Tess::BCS->gameType));
+}
+
+bool PlayerScript::canUse(const FastInventar& item) const {
+    if (!Tess::IS || !item.is(InventarType::items) || item.Num < 0) return false;
+    const size_t number = static_cast<size_t>(item.Num);
+    return number < Tess::IS->itemDesc.size() && mayUse(*Tess::IS->itemDesc[number]) && itemUses_.next() <= gameTime();
+}
+
+int PlayerScript::itemCnt(int item) const {
+    const bool known = Tess::GPS && item >= 0 && static_cast<size_t>(item) < Tess::GPS->inventarItems.size();
+    return known ? itemUses_.left(item, Tess::GPS->inventarItems[item]) : 0;
+}
+
+int PlayerScript::UseItemMagic(int item) { return itemUses_.take(item, gameTime()) ? Tess::IS->UseItem(item) : refused; }
+
+bool PlayerScript::DoUseMagic(int item, float value) {
+    const Asset<Template> what = itemTemplate(item);
+    if (Ref<MagicGrenade> grenade = on<MagicGrenade>(what)) {
+        view()->call("_UseItemMagic", To::all, item);
+        startRoutine(_ThrowGrenade(what, value));
+        return true;
+    }
+    Ref<MagicItem> magic = on<MagicItem>(what);
+    if (!magic) return false;
+    Ref<Object> placed = magic->Use(*this, value);
+    if (placed) ownedSpec.push_back(placed);
+    return placed || magic->resourceName.empty();
+}
+
+void PlayerScript::_UseItemMagic(int item, const CallInfo&) {
+    if (animator && on<MagicGrenade>(itemTemplate(item))) animator->setTrigger("IsGrenade");
+}
+
+// The gun makes room for the hand that throws.
+Routine PlayerScript::_ThrowGrenade(Asset<Template> item, float damage) {
+    nextShotTime = gameTime() + 2.2f;
+    setAimMode(false);
+    if (weaponGOScript) weaponGOScript->Holster();
+    co_await seconds(1);
+    if (!dead) on<MagicGrenade>(item)->Use(*this, damage);
+    co_await seconds(1);
+    if (weaponGOScript) weaponGOScript->Show();
+}
+
+// Rented devices, once in a life
+
+void PlayerScript::DoUseSpec(int item) {
+    Ref<MagicItem> magic = on<MagicItem>(specialTemplate(item));
+    if (!magic || !grounded || usedSpec_.contains(item) || Tess::GPS->inventarSpecItems[item] <= 0) return;
+    const bool isDeathmatch = Tess::BCS && Tess::BCS->gameType == GameType::shooter;
+    if (isDeathmatch && !Tess::IS->specItemDesc[item]->availInDM) return;
+    if (!CanPlace(magic->get<ItemPropsScript>()) || !magic->canUse(*this)) return;
+    if (Ref<Object> placed = magic->Use(*this)) {
+        ownedSpec.push_back(placed);
+        usedSpec_.insert(item);
+    }
+}
+
+bool PlayerScript::CanPlace(const Ref<ItemPropsScript>& item) const {
+    if (!item || item->magicItem || item->placeType != ItemPlaceType::onFloor) return true;
+    if (!grounded || (Tess::WHS && !Tess::WHS->canMount(transform().position()))) return false;
+    const Vector3 ahead = transform().position() + transform().forward() + controller->center();
+    return physics::raycast(ahead, -up, 0.6f * controller->height(), GameLayerMask::solid).has_value();
+}
+
+void PlayerScript::ClearSpec() {
+    for (const Ref<Object>& item : std::exchange(ownedSpec, {})) {
+        if (!item) continue;
+        if (Ref<NetworkView> network = item->get<NetworkView>(); network && network->isMine())
+            realtime().destroy(*item);
+        else
+            destroy(item);
+    }
+}
+
+// Weapons that lie about
+
+void PlayerScript::triggerEntered(Collider& other) {
+    Ref<WeaponWorld> weapon = isOwn() ? other.object().getInParents<WeaponWorld>() : nullptr;
+    if (weapon && !dead && !isZombie() && weapon->canPickup(*this)) _touchWeapon = weapon;
+}
+
+void PlayerScript::triggerLeft(Collider& other) {
+    if (_touchWeapon && _touchWeapon->owner() == other.object().root()) _touchWeapon = {};
+}
+
+void PlayerScript::PickupItemTrigger() {
+    if (Ref<WeaponWorld> weapon = std::exchange(_touchWeapon, {}); weapon && !isZombie()) weapon->Pickup(*this);
+}
+
+}

@@ -1,0 +1,94 @@
+#include "game/weapons/MagicItem.h"
+
+#include "engine/net/Realtime.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Object.h"
+#include "game/core/GameLayer.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/core/packs.h"
+#include "game/player/PlayerScript.h"
+#include "game/server/GameParamsScript.h"
+#include "game/world/ItemPropsScript.h"
+
+namespace tess {
+
+namespace {
+
+constexpr LayerMask blocksDevices = 1324289;
+constexpr float reach = 2.5f;    // of what is put on a wall
+
+void playFor(const PlayerScript& avatar, List<Asset<AudioClip>> AssetBundle4::*sounds, size_t number) {
+    if (Tess::ASS4 && number < (*Tess::ASS4.*sounds).size())
+        Tess::PlayClipAtPoint((*Tess::ASS4.*sounds)[number], avatar.transform().position(), 1, 1);
+}
+
+}
+
+void MagicItem::describe(Describe<MagicItem>& item) {
+    item.field("resourceName", &MagicItem::resourceName)
+        .field("check", &MagicItem::check)
+        .field("checkDown", &MagicItem::checkDown)
+        .field("distForward", &MagicItem::distForward)
+        .field("radius", &MagicItem::radius)
+        .field("amount", &MagicItem::amount);
+}
+void MagicAmmo::describe(Describe<MagicAmmo>&) {}
+void MagicAmmoKit::describe(Describe<MagicAmmoKit>&) {}
+void MagicHealth::describe(Describe<MagicHealth>&) {}
+
+// Devices
+
+bool MagicItem::canUse(const PlayerScript& avatar) const {
+    Ref<ItemPropsScript> properties = get<ItemPropsScript>();
+    if (!properties || properties->placeType != ItemPlaceType::onFloor) return true;
+    const Transform& body = avatar.transform();
+    auto ground = physics::raycast(body.position() + body.forward() * 0.5f, -up, 4, GameLayerMask::solid);
+    return !ground || layerBit(ground->collider->object().root().layer()) & GameLayerMask::solid;
+}
+
+bool MagicItem::hasRoom(const PlayerScript& avatar) const {
+    if (!check) return true;
+    const Vector3 feet = avatar.transform().position(), ahead = avatar.transform().forward();
+    return !physics::raycast(feet + up * 0.2f, ahead, distForward, blocksDevices) &&
+           (!checkDown || physics::raycast(feet + up + ahead, -up, distForward, blocksDevices)) &&
+           !physics::anyInSphere(feet + ahead * distForward + up, radius, blocksDevices);
+}
+
+Ref<Object> MagicItem::Use(PlayerScript& avatar, float) {
+    Ref<ItemPropsScript> properties = get<ItemPropsScript>();
+    Vector3 place = avatar.transform().position() + avatar.transform().forward() * distForward;
+    std::optional<RayHit> wall;
+    if (properties && properties->placeType == ItemPlaceType::onAnyCube) {
+        const Ray look = avatar.getCamRay(false);
+        wall = physics::raycast(look.origin, look.direction, reach, GameLayerMask::solid);
+        if (!wall) return {};
+        place = wall->point;
+    } else if (!hasRoom(avatar)) {
+        if (avatar.isOwn() && Tess::GPS) Tess::GPS->printSystemMessage(Localize::ui_can_not_be_set, {});
+        return {};
+    }
+    Ref<Object> device = realtime().create(resourceName, place);
+    if (!device) return {};
+    playFor(avatar, &AssetBundle4::mountSounds, 0);
+    if (wall) device->transform().setRotation(lookRotation(wall->normal));
+    device->setTag("ThisPlayerItem");
+    device->sendRequired("SetOwner", Ref<PlayerScript>(avatar));
+    return device;
+}
+
+// Supplies
+
+Ref<Object> MagicAmmo::Use(PlayerScript& avatar, float instead) {
+    playFor(avatar, &AssetBundle4::pickupSounds, 1);
+    avatar.GetNewBullets(amountOr(instead));
+    return {};
+}
+
+Ref<Object> MagicHealth::Use(PlayerScript& avatar, float instead) {
+    playFor(avatar, &AssetBundle4::pickupSounds, 0);
+    avatar.AddHealth(amountOr(instead), 0);
+    return {};
+}
+
+}

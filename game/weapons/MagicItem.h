@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/physics/Physics.h"
+#include "engine/scene/Component.h"
+
+namespace tess {
+
+class PlayerScript;
+
+// On the template of an item: what its use does. The plain one puts a device before the avatar.
+class MagicItem : public Component {
+    COMPONENT(MagicItem, Component)
+
+public:
+    std::string resourceName;                 // of the device, which all players see
+    bool check = false, checkDown = false;    // needs free space, and ground below it
+    float distForward = 1.2f, radius = 1;     // metres
+    int amount = 0;
+
+    bool canUse(const PlayerScript& avatar) const;
+    // The device, when there is one. `instead` counts for the item's own amount, unless it is 0.
+    virtual Ref<Object> Use(PlayerScript& avatar, float instead = 0);
+
+protected:
+    int amountOr(float instead) const { return instead != 0 ? static_cast<int>(instead) : amount; }
+
+private:
+    bool hasRoom(const PlayerScript& avatar) const;
+};
+
+class MagicAmmo : public MagicItem {
+    COMPONENT(MagicAmmo, MagicItem)
+
+public:
+    Ref<Object> Use(PlayerScript& avatar, float instead = 0) override;
+};
+
+class MagicAmmoKit : public MagicAmmo {
+    COMPONENT(MagicAmmoKit, MagicAmmo)
+};
+
+class MagicHealth : public MagicItem {
+    COMPONENT(MagicHealth, MagicItem)
+
+public:
+    Ref<Object> Use(PlayerScript& avatar, float instead = 0) override;
+};
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/base/List.h"
+#include "engine/scene/Component.h"
+
+namespace tess {
+
+class Collider;
+class PlayerScript;
+
+// A weapon that lies in the world, with its ammunition, until somebody takes it.
+class WeaponWorld : public Component {
+    COMPONENT(WeaponWorld, Component)
+
+public:
+    float destroyDelay = 40;      // seconds until it vanishes; what a mode lays out stays
+    float freezPickupTime = 1;    // seconds until it can be taken
+    int weaponId = -1;
+    static inline List<Ref<WeaponWorld>> weaponList;    // all there are
+
+    virtual bool canPickup(const PlayerScript&) const { return true; }
+    virtual void Pickup(PlayerScript& avatar);
+
+    void ChangeMaterial(bool plain);            // zombies see it plain, everybody else with a line around it
+    static void _ChangeMaterial(bool plain);    // that of all
+
+protected:
+    void start() override;
+    void update() override;
+    void destroyed() override;
+    void triggerEntered(Collider& other) override;
+
+private:
+    void DropWeapon(int weapon);
+    void DestroObj();
+    void DestroyDelay();
+    void _DestroyToOwner(const CallInfo&) { DestroyDelay(); }
+
+    Ref<Object> model_;
+    int _skin = -1, _bullets = 0;
+    float ground_ = 0;         // height at which it comes to rest
+    float pickedupTime = 0;    // from then on it can be taken; −1: it was
+};
+
+}
