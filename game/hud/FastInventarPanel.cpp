@@ -37,6 +37,7 @@ Ref<PlayerScript> ownAvatar() { return Tess::BCS ? Tess::BCS->ps : nullptr; }
 void SlotItem::describe(Describe<SlotItem>& slot) {
     slot.field("id", &SlotItem::id)
         .field("cnt", &SlotItem::cnt)
+        .field("name", &SlotItem::name)
         .field("tx", &SlotItem::tx)
         .field("index", &SlotItem::index)
         .field("kind", &SlotItem::kind)
@@ -51,6 +52,7 @@ void SlotItem::setInvItem(const FastInventar& item) {
     if (item == _invItem) return;
     _invItem = item;
     itemname = nameOf(item);
+    name->setText(itemname);
     tx->setSprite(pictureOf(item));
     tx->takeNativeSize();
     if (!item.is(InventarType::items)) cnt->setText("");
@@ -82,7 +84,8 @@ void FastInventarPanel::describe(Describe<FastInventarPanel>& panel) {
         .field("currentItem", &FastInventarPanel::currentItem)
         .method("SelectSlot", &FastInventarPanel::choose)
         .method("stop", &FastInventarPanel::stop)
-        .method("onSlotClick", &FastInventarPanel::onSlotClick);
+        .method("onSlotClick", &FastInventarPanel::onSlotClick)
+        .method("useSlot", &FastInventarPanel::useSlot);
 }
 
 void FastInventarPanel::enabled() {
@@ -110,8 +113,9 @@ List<FastInventar>& FastInventarPanel::fastInventar() { return Tess::IS->fastInv
 
 void FastInventarPanel::NameSlots() {
     for (size_t i = 0; i < slots.size(); ++i) {
-        if (editable) slots[i]->onClick = Delegate(*this, "onSlotClick");
-        slots[i]->id->setText(std::to_string(static_cast<int>(i) + 1 + slotOffset));
+        slots[i]->onClick = Delegate(*this, editable ? "onSlotClick" : "useSlot");
+        const int place = placeOf(i);
+        slots[i]->id->setText(place == FastWeaponPanel::placeOfQ ? "Q" : std::to_string(place + 1));
     }
 }
 
@@ -119,7 +123,7 @@ void FastInventarPanel::Invalidate() {
     if (!Tess::IS) return;
     const List<FastInventar>& items = fastInventar();
     for (size_t i = 0; i < slots.size(); ++i) {
-        size_t place = i + static_cast<size_t>(slotOffset);
+        const size_t place = static_cast<size_t>(placeOf(i));
         slots[i]->setInvItem(place < items.size() ? items[place] : FastInventar::NONE);
         if (slots[i]->invItem().is(InventarType::items) && Tess::GPS)
             slots[i]->setCount(Tess::GPS->inventarItems[static_cast<size_t>(slots[i]->invItem().Num)]);
@@ -142,13 +146,18 @@ void FastInventarPanel::onSlotClick() {
     if (currentItem.Type >= 0 && !(*clicked)->accepts(currentItem)) return;
     List<FastInventar>& items = fastInventar();
     if (currentItem.Type >= 0) std::replace(items.begin(), items.begin() + placeable, currentItem, FastInventar::NONE);
-    items[static_cast<size_t>(clicked - slots.begin() + slotOffset)] = currentItem;
+    items[static_cast<size_t>(placeOf(clicked - slots.begin()))] = currentItem;
     stop();
     Invalidate();
     if (Tess::SS) Tess::SS->SaveFastInventory(items);
 }
 
 // In a battle
+
+void FastInventarPanel::useSlot() {
+    auto clicked = std::find(slots.begin(), slots.end(), SlotItem::current);
+    if (clicked != slots.end() && ownAvatar()) ownAvatar()->ChoseFastInventar(placeOf(clicked - slots.begin()));
+}
 
 void FastWeaponPanel::describe(Describe<FastWeaponPanel>&) {}
 
@@ -162,16 +171,26 @@ void FastWeaponPanel::Invalidate() {
     if (!Tess::IS || !avatar) return;
     const List<FastInventar>& items = fastInventar();
     for (size_t i = 0; i < slots.size(); ++i) {
-        const FastInventar item = i < items.size() && items[i].is(InventarType::weapons) ? items[i] : FastInventar::NONE;
-        slots[i]->setInvItem(item);
-        slots[i]->mark(item.Type >= 0 && item.Num == avatar->currentWeapon);
+        const size_t place = static_cast<size_t>(placeOf(i));
+        const bool isWeapon = place < items.size() && items[place].is(InventarType::weapons);
+        slots[i]->setInvItem(isWeapon ? items[place] : FastInventar::NONE);
+        slots[i]->mark(isWeapon && items[place].Num == avatar->currentWeapon);
+        if (placeOf(i) == placeOfQ) slots[i]->object().setActive(isWeapon);
     }
 }
 
 void FastItemPanel::describe(Describe<FastItemPanel>&) {}
 
 void FastItemPanel::Invalidate() {
-    if (ownAvatar()) FastInventarPanel::Invalidate();
+    const Ref<PlayerScript> avatar = ownAvatar();
+    if (!avatar) return;
+    FastInventarPanel::Invalidate();
+    for (const Ref<SlotItem>& slot : slots) {
+        const FastInventar& item = slot->invItem();
+        slot->object().setActive(item.Type >= 0);
+        if (item.is(InventarType::items)) slot->setCount(avatar->itemCnt(item.Num));
+        slot->tx->setAlpha(avatar->canUse(item) ? 1 : 0.2f);
+    }
 }
 
 }

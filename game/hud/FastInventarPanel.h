@@ -21,7 +21,7 @@ class SlotItem : public Component {
 public:
     static inline Ref<SlotItem> current;    // whose click is being handled
 
-    Ref<Label> id, cnt;
+    Ref<Label> id, cnt, name;
     Ref<tess::Sprite> tx;
     int index = 0;
     SlotKind kind = SlotKind::ANY;
@@ -60,24 +60,30 @@ protected:
     void update() override;
 
     virtual List<FastInventar>& fastInventar();
-    virtual void NameSlots();
+    virtual int placeOf(size_t slot) const { return static_cast<int>(slot) + slotOffset; }
     virtual void Invalidate();
 
 private:
+    void NameSlots();
+    void useSlot();
     void onSlotClick();
     void choose(int kind, int number) { SelectSlot({kind, number}); }
 };
 
-// Battle: the weapons, and the one in the hands.
+// Battle: the weapons, and the one in the hands. A fourth slot has that of the key Q.
 class FastWeaponPanel : public FastInventarPanel {
     COMPONENT(FastWeaponPanel, FastInventarPanel)
 
+public:
+    static constexpr int placeOfQ = 6;
+
 protected:
     List<FastInventar>& fastInventar() override;
+    int placeOf(size_t slot) const override { return slot == 3 ? placeOfQ : FastInventarPanel::placeOf(slot); }
     void Invalidate() override;
 };
 
-// Battle: usable items with what is left of them.
+// Battle: usable items with what is left of them, pale while they can't be used. Empty places don't show.
 class FastItemPanel : public FastInventarPanel {
     COMPONENT(FastItemPanel, FastInventarPanel)
 

@@ -6,6 +6,7 @@
 #include "game/battle/TeamControllerBase.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
+#include "game/hud/ActiveAbility.h"
 #include "game/hud/HUDBonus.h"
 #include "game/hud/HUDBuffs.h"
 #include "game/hud/HUDChat.h"
@@ -14,13 +15,22 @@
 #include "game/hud/HUDPoints.h"
 #include "game/hud/HUDStatus.h"
 #include "game/hud/pictures.h"
+#include "game/loot/CardsReader.h"
+#include "game/player/ControlsConfig.h"
 #include "game/player/DamageSprite.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
+#include "game/server/GameParamsScript.h"
 
 #include <cmath>
 
 namespace tess {
+
+namespace {
+
+constexpr float activityShown = 0.3f;    // seconds after it was told last
+
+}
 
 UIHUD::UIHUD() = default;
 UIHUD::~UIHUD() = default;
@@ -36,6 +46,10 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
         .field("recharge", &UIHUD::recharge)
         .field("rechargeFill", &UIHUD::rechargeFill)
         .field("frags", &UIHUD::frags)
+        .field("specItems", &UIHUD::specItems)
+        .field("weapons", &UIHUD::weapons)
+        .field("ability", &UIHUD::ability)
+        .field("activityProgress", &UIHUD::activityProgress)
         .field("timer", &UIHUD::timer)
         .field("teams", &UIHUD::teams)
         .field("kills", &UIHUD::kills)
@@ -47,9 +61,11 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
         .field("chatInput", &UIHUD::chatInput)
         .field("score", &UIHUD::score)
         .field("waitLabel", &UIHUD::waitLabel)
+        .field("activityMessage", &UIHUD::activityMessage)
         .field("sides", &UIHUD::sides)
         .field("twoHandedGO", &UIHUD::twoHandedGO)
-        .field("activityMessage", &UIHUD::activityMessage);
+        .field("dragControls", &UIHUD::dragControls)
+        .method("ApplyConfig", &UIHUD::ApplyConfig);
 }
 
 bool UIHUD::isVisible() const { return object().isSwitchedOn(); }
@@ -91,11 +107,39 @@ void UIHUD::ActivityMessage(const std::string& text) {
     if (!activityMessage) return;
     activityMessage->setText(text);
     activityMessage->object().parent()->setActive(true);
-    activityMessageTime = gameTime() + 0.3f;
+    activityMessageTime = gameTime() + activityShown;
 }
 
+void UIHUD::ShowAbility(int) {
+    const Ref<PlayerScript> avatar = Tess::BCS ? Tess::BCS->ps : nullptr;
+    const auto worn = CardsReader::wornCards(Tess::GPS ? Tess::GPS->shownCharacter() : -1, false);
+    for (size_t i = 0; i < ability.size(); ++i) {
+        const bool isThere = avatar && i < avatar->slots.size() && !avatar->slots[i].activeEffects.empty();
+        ability[i]->object().setActive(isThere);
+        ability[i]->index = static_cast<int>(i);
+        if (isThere) ability[i]->icon->setSprite(pictureOfCard(worn[i].index));
+    }
+}
+
+void UIHUD::ShowWeaponsSelect() {
+    constexpr float shownFor = 5;
+    _hideWeapon = gameTime() + shownFor;
+    if (weapons) weapons->setActive(true);
+}
+
+void UIHUD::ActivityProgress() {
+    activityMessageTime = gameTime() + activityShown;
+    if (activityProgress) activityProgress->object().setActive(true);
+}
+
+void UIHUD::ApplyConfig() { ControlsConfig::Read(dragControls); }
+
 void UIHUD::update() {
-    if (activityMessage && activityMessageTime < gameTime()) activityMessage->object().parent()->setActive(false);
+    if (weapons && _hideWeapon < gameTime()) weapons->setActive(false);
+    if (activityMessageTime < gameTime()) {
+        if (activityMessage) activityMessage->object().parent()->setActive(false);
+        if (activityProgress) activityProgress->object().setActive(false);
+    }
     if (Tess::OH) SetLeftHandedMode(Tess::OH->lefthanded);
     const bool chats = !Tess::OH || !Tess::OH->hideChat;
     if (chat) chat->object().setActive(chats);

@@ -6,6 +6,7 @@
 
 namespace tess {
 
+class ActiveAbility;
 class DamageSprite;
 class HUDAmmo;
 class HUDBar;
@@ -40,6 +41,11 @@ public:
     Ref<tess::Sprite> rechargeFill;
     Ref<Label> frags;
 
+    Ref<Object> specItems;            // what the player carries: always there for the living
+    Ref<Object> weapons;              // the chooser
+    List<Ref<ActiveAbility>> ability;    // one for each card slot
+    Ref<HUDBar> activityProgress;     // of something that takes a while
+
     Ref<HUDTimer> timer;
     Ref<HUDTeams> teams;
     Ref<HUDKills> kills;
@@ -51,9 +57,9 @@ public:
     Ref<Object> chatInput;    // the button of phones
     Ref<Object> score;        // while its key is held
     Ref<Label> waitLabel;
+    Ref<Label> activityMessage;    // what the use key would do
     List<Ref<Widget>> sides;    // what stands at the other side for left-handed players
     Ref<Object> twoHandedGO;    // so do all things on it
-    Ref<Label> activityMessage;    // what the use key would do
 
     bool isVisible() const;
     void setVisible(bool on);
@@ -63,16 +69,26 @@ public:
     void ToggleFight(bool on);
     void SetLeftHandedMode(bool lefthanded);
     void ActivityMessage(const std::string& text);    // for as long as it is said again
+    void ShowAbility(int team);
+    void ShowWeaponsSelect();
+    void HideWeaponsSelect() { _hideWeapon = 0; }
+    void ActivityProgress();
+
+    // The controls that the player may put where he likes; the order is that of the stored places.
+    List<Ref<Object>> dragControls;
+    void ApplyConfig();
 
 protected:
+    void start() override { ApplyConfig(); }
     void update() override;
 
 private:
     void showAmmo();
     void showWait();
 
+    float _hideWeapon = 0;            // when the chooser goes
+    float activityMessageTime = 0;    // when text and bar of an activity go
     bool isLeftHanded_ = false;
-    float activityMessageTime = 0;
 };
 
 }

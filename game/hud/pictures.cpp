@@ -23,4 +23,6 @@ Name pictureOf(const FastInventar& thing) {
     return {};
 }
 
+Name pictureOfCard(int card) { return Tess::IS ? nameIn(Tess::IS->cardParams, card) : Name(); }
+
 }

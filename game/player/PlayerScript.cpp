@@ -254,6 +254,7 @@ void PlayerScript::SetConfig(int, bool resp) {
     if (isZombie() || resp) fillQuickInventory();
     ChoseFirstAvailWeapon();
     SynchronizeCharacterConfig(selectCharacter);
+    if (isOwn() && Tess::BCS) Tess::BCS->hud->ShowAbility(team);
 }
 
 int PlayerScript::SetMaxHealth() const {

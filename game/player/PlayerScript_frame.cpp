@@ -190,6 +190,7 @@ void PlayerScript::PlayerInput() {
     for (int slot = 0; slot < 8; ++slot) {
         if (TessInput::GetKeyDown(slotKeys[slot])) ChoseFastInventar(slot);
     }
+    if (Tess::BCS && TessInput::GetKeyDown(Key::C)) Tess::BCS->hud->ShowWeaponsSelect();
     if (float notches = input::wheel(); notches != 0) ChoseFastInventarWheel(notches > 0 ? -1 : 1);
     if (TessInput::GetKeyDown(Key::Mouse1) && currentWeapon >= 0 && !rechargingWeapon) setAimMode(!_aimMode);
     controlFire1 = !_sprint && TessInput::GetAxis(fire1) != 0;

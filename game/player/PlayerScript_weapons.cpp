@@ -6,6 +6,7 @@
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
+#include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
@@ -119,6 +120,7 @@ void PlayerScript::ChoseFirstAvailWeapon() {
 void PlayerScript::ChangeWeapon(int weapon, int skinCode) {
     if (animator) animator->resetTrigger("Shoot");
     if (isHide || (weapon == currentWeapon && skinCode == currentWeaponSkin)) return;
+    if (isOwn() && Tess::BCS) Tess::BCS->hud->HideWeaponsSelect();
     setAimMode(false);
     rechargingWeapon = false;
     if (weaponGOScript) weaponGOScript->putAway();

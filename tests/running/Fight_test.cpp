@@ -3,6 +3,8 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 using namespace tess;
 using testing::AllOf, testing::HasSubstr, testing::Not;
 
@@ -43,6 +45,10 @@ public:
         }
         return victim.get("deadTimes") != deaths;
     }
+    void press(const std::string& key) {
+        for (const char* command : {"press ", "wait 0.1", "release "}) game.say(command + (*command == 'w' ? "" : key));
+    }
+    int health() { return std::stoi(get("health")); }
     void rise() {
         game.say("call " + own + " Respawn");
         game.say("wait 3.2");    // until it can be hurt again
@@ -77,6 +83,37 @@ TEST_F(FightLong, EachWeaponKillsUntilTheTimeIsOver) {
         player->game.say("set Battle:BattleControllerScript.gameEndTime 1");
         player->game.say("until home:object.active true 20");
     }
+}
+
+TEST_F(FightLong, ThingsInTheQuickSlotsHelpAndHurt) {
+    Player ann(server, "ann"), bob(server, "bob");
+    ann.game.click("play");
+    ann.game.say("until Player(copy):PlayerScript.initialized true 30");
+    bob.game.click("play");
+    for (Player* player : {&ann, &bob}) player->arrive(2);
+    bob.game.say("wait 3.2");
+
+    const int full = bob.health();
+    bob.game.say("set " + bob.own + ":PlayerScript.health 30");
+    bob.press("X");
+    bob.game.say("wait 0.2");
+    EXPECT_EQ(bob.health(), 30 + full / 5) << "second wind";
+    bob.press("X");
+    bob.press("5");
+    bob.game.say("wait 0.2");
+    EXPECT_EQ(bob.health(), 30 + full / 5 + 50) << "the card rests, the medkit is there";
+
+    bob.game.say("wait 3");    // the card protects for a while
+    ann.game.say("call " + ann.own + " Teleport 48,6,20");
+    ann.game.say("set " + ann.own + ":PlayerScript.rotationX 0");
+    ann.game.say("set " + ann.own + ":PlayerScript.rotationY 8");
+    ann.press("4");
+    ann.game.say("wait 3");
+    std::string place = ann.game.say("get Grenade_Frag(copy):object.position");
+    std::replace(place.begin(), place.end(), ' ', ',');
+    bob.game.say("call " + bob.own + " Teleport " + place);
+    bob.game.say("until " + bob.own + ":PlayerScript.dead true 4");
+    ann.game.say("until " + ann.own + ":PlayerScript.frags 1 2");
 }
 
 TEST_F(FightLong, TeamsFightForPoints) {
