@@ -12,6 +12,7 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
 #include "game/server/serverCodes.h"
+#include "game/ui/MainMenu.h"
 
 // From a joined room to a battle: the map's number stands in the room's property "m".
 namespace tess {
@@ -23,7 +24,11 @@ MapId mapOf(const Table& properties) { return properties["m"].as<MapId>(noMapYet
 // The first digit of a room's name, or the second where the first is zero.
 GameType gameTypeOf(const std::string& roomName) {
     for (size_t i = 0; i < std::min<size_t>(roomName.size(), 2); ++i) {
-        if (int type = DecodeServerCode(roomName.substr(i, 1))) return static_cast<GameType>(type);
+        const int type = DecodeServerCode(roomName.substr(i, 1));
+        if (type == 0) continue;
+        const EnumNames known = enumNames(GameType());
+        const bool isKnown = std::any_of(known.begin(), known.end(), [&](const auto& one) { return one.second == type; });
+        return isKnown ? static_cast<GameType>(type) : GameType::none;
     }
     return GameType::none;
 }
@@ -53,7 +58,7 @@ bool ObjectsHolderScript::readMap(TempMap& map) const {
     if (realtime().offlineMode()) return true;    // all else stands as the room's maker has put it
     if (map.Id < 0)
         map.setMission(MissionBox::FindMissionById(static_cast<int>(-map.Id)));
-    else if (const BuiltInMap* known = mapTable.find(map.Id))
+    else if (const BuiltInMap* known = mapTable.find(map.Id); known && known->gameTypesFlags)
         map.mapName = known->sceneName;
     else
         return false;
@@ -80,6 +85,7 @@ Routine ObjectsHolderScript::startLevel() {
 void ObjectsHolderScript::giveUpRoom(const std::string& why) {
     logError(why);
     Tess::GPS->printMessage(Localize::connect_failed, Color(1, 0, 0, 1));
+    MainMenu::tell(Localize::connect_failed);
     realtime().queueRunning = true;
     realtime().leaveRoom();
     EndLoading();

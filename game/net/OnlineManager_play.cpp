@@ -13,6 +13,7 @@
 #include "game/progress/TaskDesc.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
+#include "game/ui/MainMenu.h"
 
 // The ways into a room.
 namespace tess {
@@ -89,11 +90,12 @@ Routine OnlineManager::_CreateRoom(NewRoom room) {
 
 void OnlineManager::createFailed(const std::string& reason) {
     logWarning("no room was created: " + reason);
-    EndAllActivity();
+    end(Localize::create_room_failed);
 }
 
 void OnlineManager::end(const std::string& message) {
     Tess::GPS->printMessage(message, Color(1, 0, 0, 1));
+    MainMenu::tell(message);
     EndAllActivity();
 }
 
@@ -127,7 +129,7 @@ Routine OnlineManager::_JoinRoom(RoomsInfo room) {
 
 void OnlineManager::joinFailed(const std::string& reason) {
     logWarning("no room was joined: " + reason);
-    if (_process != Process::quickPlay) return EndAllActivity();
+    if (_process != Process::quickPlay) return end(Localize::connect_failed);
     stopRoutines();
     _gameOfflineTest = false;
     startRoutine(_QuickPlay());

@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
+#include "game/core/Localize.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/platform/IPlatform.h"
@@ -10,9 +11,12 @@
 #include "game/progress/TaskDesc.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
+#include "game/ui/MainMenu.h"
 #include "tests/net/LocalConnection.h"
 #include "tests/net/TestPlayer.h"
 #include "tests/scene/SceneTest.h"
+
+#include <gmock/gmock.h>
 
 using namespace tess;
 
@@ -196,7 +200,12 @@ TEST_F(OnlineManagerTest, PrivateRoomsAndSquadsWaitForTheirMap) {
     EXPECT_TRUE(realtime.room()->properties["spectator"].empty());
 }
 
-TEST_F(OnlineManagerTest, AWrongPasswordEndsTheRequest) {
+TEST_F(OnlineManagerTest, AWrongPasswordEndsTheRequestAndThePlayerHearsOfIt) {
+    Localize::connect_failed = "No way in";
+    Object& line = object("SM");
+    MainMenu::sm = line.add<SystemMessages>();
+    MainMenu::sm->panel = line.add<Panel>();
+    MainMenu::sm->label = object("text", &line).add<Label>();
     std::string name = host(roomName(GameType::hide, 3, 0, "Bob"), {{"pw", "*"}}, 10, "secret").realtime.room()->name();
     manager->Connect();
     pass(3);
@@ -205,8 +214,32 @@ TEST_F(OnlineManagerTest, AWrongPasswordEndsTheRequest) {
     pass(2);
     EXPECT_FALSE(realtime.room());
     EXPECT_FALSE(popup->isSwitchedOn());
+    EXPECT_EQ(MainMenu::sm->label->text(), "No way in");
     manager->joinRoom(name, "secret");
     EXPECT_EQ(room(), name);
+}
+
+TEST_F(OnlineManagerTest, RoomsThatCantBePlayedHereAreLeft) {
+    realtime.listeners.add(*Tess::OH);
+    std::string log;
+    setLogReceiver([&](const std::string& message, const std::string&, LogKind) { log += message + "\n"; });
+    Tess::OH->mapTable.maps[1].gameTypesFlags = 0;
+    struct {
+        std::string name;
+        MapId map;
+    } foreign[] = {{"300bob", 0}, {"+00bob", 0}, {"200bob", 1}, {"200tom", 99}};
+    for (const auto& [name, map] : foreign) {
+        const std::string room = host(name, {{"m", map}}).realtime.room()->name();
+        manager->Connect();
+        pass(3);
+        log.clear();
+        manager->joinRoom(room, "");
+        pass(1);
+        EXPECT_THAT(log, testing::HasSubstr("nobody here knows map " + std::to_string(map) + " of the room " + name));
+        EXPECT_FALSE(realtime.room());
+        EXPECT_TRUE(realtime.queueRunning);
+    }
+    setLogReceiver({});
 }
 
 TEST_F(OnlineManagerTest, MissionsClanWarsAndTasksFindTheirRooms) {
