@@ -25,7 +25,7 @@ void GameParamsScript::SetSelectCharacter(int character, int look, ServerCallbac
                               TryConvert::ToInt(std::string_view(answer).substr(std::min<size_t>(answer.size(), 1)));
                           if (chosen >= 0 && chosen < characterLimit && playerCharacters[chosen]) {
                               playerCharacter = chosen;
-                              appearance[chosen] = look;
+                              if (chosen == character) appearance[chosen] = look;    // else he was refused
                               Tess::IS->dressCharacters();
                           }
                           if (done) done(answer);

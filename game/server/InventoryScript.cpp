@@ -266,9 +266,11 @@ void InventoryScript::dressCharacters() {
 }
 
 void InventoryScript::wearSkin(int skin) {
-    auto isCharacter = [&](int number) { return number >= 0 && static_cast<size_t>(number) < characters.size(); };
-    if (!isCharacter(skin) && skin >= 0 && static_cast<size_t>(skin) < skins.size()) skin = skins[skin]->forCharacter;
-    if (isCharacter(skin)) Tess::GPS->playerCharacter = skin;
+    const bool isKnown = skin >= 0 && static_cast<size_t>(skin) < skins.size();
+    const int character = isKnown && skins[skin]->forCharacter >= 0 ? skins[skin]->forCharacter : skin;
+    const List<int>& owned = Tess::GPS->playerCharacters;
+    const bool isOwned = character >= 0 && static_cast<size_t>(character) < owned.size() && owned[character];
+    if (isOwned) Tess::GPS->playerCharacter = character;
 }
 
 void InventoryScript::applyAmmunition() {

@@ -87,7 +87,7 @@ public:
     void giveItem(int item, int count);             // asks the server for it
     void takeOwned(const Json& owned);              // what was bought, by the numbers of the requests
     void dressCharacters();                         // in the looks that the profile says
-    void wearSkin(int skin);                        // selects the character of that number, else the one whose skin it is
+    void wearSkin(int skin);                        // selects the character whose skin it is, if the player has him
     void applyAmmunition();                         // bought levels of what weapons start with
 
     // What may be bought

@@ -171,6 +171,7 @@ void ServerScript::SaveNewName(int, const std::string& newName) {
 
 void ServerScript::BuySkin(int numSkin, const Target& go, Name method) {
     SendStat("BuySkin" + std::to_string(numSkin));
+    Tess::IS->chosenSkin = numSkin;    // the answer selects it
     enqueue(query(10, numbers({{"skinnum", numSkin}}), Waiting::shown, to(go, method)));
 }
 

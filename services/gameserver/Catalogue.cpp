@@ -102,6 +102,12 @@ int64_t Catalogue::experienceOf(int64_t characterLevel) const {
     return sum;
 }
 
+// Skins that are made for nobody have the numbers of characters.
+int64_t Catalogue::characterOfSkin(int64_t skin) const {
+    const int64_t character = has(Goods::skins, skin) ? at(data_["skinCharacters"], skin) : -1;
+    return character >= 0 ? character : skin;
+}
+
 int Catalogue::cardOfRarity(int rarity, double drawn) const {
     std::vector<int> found;
     const Json& cards = data_["cards"];

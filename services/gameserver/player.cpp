@@ -60,9 +60,8 @@ std::string raiseParameterEarly(Call& call) { return raise(call, true); }
 std::string buySkin(Call& call) { return buyOnce(call, Goods::skins, "skinnum"); }
 std::string buyClothes(Call& call) { return buyOnce(call, Goods::clothes, "clothesnum"); }
 
-// The game sends a skin's number where it means a character.
 std::string chooseSkin(Call& call) {
-    const int64_t character = call.sent.number("skinnum");
+    const int64_t character = call.catalogue.characterOfSkin(call.sent.number("skinnum"));
     if (call.owns(Goods::characters, character)) call.account.set(Entry::character, character);
     return "1";
 }

@@ -304,6 +304,8 @@ TEST_F(ProfileTest, TheServerKeepsWhatThePlayerBuys) {
         {"gold", [](auto& server, auto&) { server.giveGold(5); }, -5},
         {"a pack", [&](auto&, auto&) { payPack(), Tess::IS->PackAnswer(); }, 0},
         {"another character", [](auto&, auto&) { Tess::GPS->SetSelectCharacter(2, 0, {}); }, 0},
+        {"a skin of his own character", [](auto& server, auto& go) { server.BuySkin(5, go, "BuySkinDone"); }, 150},
+        {"a skin of somebody else", [](auto& server, auto& go) { server.BuySkin(3, go, "BuySkinDone"); }, 150},
         {"the use of an item", [](auto&, auto&) { Tess::IS->UseItem(9); }, 0},
     };
     for (const Purchase& one : purchases) {
@@ -401,6 +403,11 @@ TEST_F(ProfileTest, WhatTheServerRefusesIsTakenBack) {
     EXPECT_EQ(profile.characterLvl[0], 0);
     EXPECT_EQ(profile.usedCard[0][0].levelCard, 0);
 
+    profile.playerCharacters[0] = 1;
+    profile.SetSelectCharacter(2, 1, {});
+    ASSERT_TRUE(waitForAnswers());
+    EXPECT_EQ(profile.appearance[0], 0) << "the look was for another one";
+
     Tess::SS->waitingForAnswer = true;
     EXPECT_FALSE(profile.GiveCharacter(1));
     EXPECT_EQ(profile.playerCharacters[1], 0) << "the next start tries again";
@@ -408,7 +415,19 @@ TEST_F(ProfileTest, WhatTheServerRefusesIsTakenBack) {
     EXPECT_TRUE(profile.GiveCharacter(1));
     EXPECT_EQ(profile.playerCharacters[1], 1);
     ASSERT_TRUE(waitForAnswers());
-    EXPECT_THAT(server.requests().at(3), HasSubstr("box_id=-1&cards=0%3B0%3B1&"));
+    EXPECT_THAT(server.requests().at(6), HasSubstr("box_id=-1&cards=0%3B0%3B1&"));
+}
+
+TEST_F(ProfileTest, ASkinOnlySelectsACharacterThatThePlayerHas) {
+    GameParamsScript& profile = *Tess::GPS;
+    profile.playerCharacters = {1, 0, 1, 0};
+    struct {
+        int skin, character;
+    } cases[] = {{5, 2}, {1, 0}, {4, 2}, {3, 2}, {6, 2}, {-1, 2}, {99, 2}, {0, 0}};
+    for (auto [skin, character] : cases) {
+        Tess::IS->wearSkin(skin);
+        EXPECT_EQ(profile.playerCharacter, character) << skin;
+    }
 }
 
 TEST_F(ProfileTest, GloryAndExperienceHaveTheirSteps) {

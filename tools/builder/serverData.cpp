@@ -102,6 +102,7 @@ std::string writeServerData(FileSurroundings& content, const std::filesystem::pa
     data.set("special", each(inventory.specItemDesc, [](const ItemDescObj& item) { return Json(item.rentprice); }));
     data.set("clothes", each(inventory.dressItems, [](const DressDescObj& dress) { return Json(dress.price); }));
     data.set("skins", each(inventory.skins, [](const SkinDescObj& skin) { return Json(skin.price); }));
+    data.set("skinCharacters", each(inventory.skins, [](const SkinDescObj& skin) { return Json(skin.forCharacter); }));
     data.set("weaponSkins", each(inventory.weaponSkins, [&](const WSkinDescObj& skin) {
                  return Json::object({{"price", skin.hidden ? 0 : skin.price},
                                       {"weapon", numberOf(inventory.weaponParams, skin.weaponParams)}});
