@@ -89,7 +89,9 @@ bool BundleLibrary::hasPack(const DownloadInfo& info) const {
     return false;
 }
 
-void BundleLibrary::makePack(DownloadInfo& info) {
+void BundleLibrary::unpack(DownloadInfo& info, const std::string& address) {
+    if (!info.ab) info.ab = isLocal(address) ? openLocal(address) : openFetched(info.download);
+    if (info.isPackage) return;
     Asset<Template> pack = info.ab->load<Template>(info.name);
     if (!pack) throw std::runtime_error("the bundle " + info.name + " has no template of its name");
     world().keep(copy(pack));
@@ -100,27 +102,26 @@ Routine BundleLibrary::downloadAsset(size_t index) {
     if (!info().isPackage && hasPack(info())) {
         logInfo("skip " + info().name);
     } else {
+        const std::string address = assetPath() + info().path;
+        std::string error;
         if (!info().ab) {
-            std::string address = assetPath() + info().path;
             logInfo("load " + info().name + " from " + address);
-            std::string error;
             if (!isLocal(address)) {
                 info().download = http().get(address, {.limits = noLimits});
                 co_await info().download;
                 error = info().download.error();
             }
             co_await nextFrame();
-            try {
-                if (error.empty()) info().ab = isLocal(address) ? openLocal(address) : openFetched(info().download);
-            } catch (const std::exception& failure) {
-                error = failure.what();
-            }
-            if (!error.empty()) {
-                onFailure(error, address);
-                co_return;
-            }
         }
-        if (!info().isPackage) makePack(info());
+        try {
+            if (error.empty()) unpack(info(), address);
+        } catch (const std::exception& failure) {
+            error = failure.what();
+        }
+        if (!error.empty()) {
+            onFailure(error, address);
+            co_return;
+        }
     }
     info().download.release();
     info().download = {};
@@ -128,7 +129,13 @@ Routine BundleLibrary::downloadAsset(size_t index) {
     std::erase(pending_, index);
     logInfo("end load " + info().name + " from " + info().path);
     info().ready = true;
-    for (const AsyncCallback& done : std::exchange(info().cb, {})) done();
+    for (const AsyncCallback& done : std::exchange(info().cb, {})) {
+        try {
+            done();
+        } catch (const std::exception& error) {
+            logException("who waited for " + info().name, error);
+        }
+    }
     co_await seconds(0.2f);
     world().broadcast("onAssetsLoaded", 0);
 }

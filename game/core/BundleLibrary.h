@@ -89,7 +89,7 @@ private:
     Routine probeUrl();
     Routine fetchMap(std::string name, ServerCallback done);
     Routine fetchMapBytes(std::string name, ServerCallback done);
-    void makePack(DownloadInfo& info);
+    void unpack(DownloadInfo& info, const std::string& address);
 
     Component& owner_;
     std::vector<size_t> pending_;    // numbers in the list

@@ -14,6 +14,7 @@
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/platform/IPlatform.h"
+#include "game/server/ServerScript.h"
 #include "game/ui/Tes2UI.h"
 
 namespace tess {
@@ -70,7 +71,9 @@ void ObjectsHolderScript::start() {
     for (const auto& [seconds, event] : playTimes) invoke("playTime", seconds, event);
 }
 
-void ObjectsHolderScript::playTime(const std::string& event) { TessAnalytics::SendStat(event); }
+void ObjectsHolderScript::playTime(const std::string& event) {
+    if (Tess::SS) Tess::SS->SendStat(event);
+}
 
 void ObjectsHolderScript::setBuiltInMaps(List<BuiltInMap> maps) {
     mapTable.maps = std::move(maps);

@@ -1,5 +1,6 @@
 #include "game/core/packs.h"
 
+#include "engine/net/NetworkView.h"
 #include "engine/scene/World.h"
 #include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
@@ -115,6 +116,11 @@ void AssetsScript6::describe(Describe<AssetsScript6>& pack) {
 void AssetsScript6::created() {
     AssetBase::created();
     Tess::ASS6 = *this;
+}
+void AssetsScript6::start() {
+    for (const Asset<Template>& bullet : weaponsBulletTemplate) {
+        if (bullet && bullet->root().get<NetworkView>()) addNetworkTemplate(bullet);
+    }
 }
 void AssetsScript6::destroyed() { Tess::release(Tess::ASS6, *this); }
 

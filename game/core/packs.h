@@ -108,6 +108,7 @@ public:
 
 protected:
     void created() override;
+    void start() override;
     void destroyed() override;
 };
 

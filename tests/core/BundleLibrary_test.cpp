@@ -28,7 +28,8 @@ protected:
         setAssetFolder(folder.string());
         server.bundles.onFailure = [this](const std::string& error, const std::string&) { errors.push_back(error); };
         server.bundles.downloadInfo = {info("Assets2", "assets2.bundle"), info("Assets2_Items", "items.bundle", true),
-                                       info("Assets3", "assets3.bundle"), info("Broken", "nowhere.bundle")};
+                                       info("Assets3", "assets3.bundle"), info("Broken", "nowhere.bundle"),
+                                       info("Empty", "items.bundle")};
     }
     ~BundleLibraryTest() override { fs::remove_all(folder); }
 
@@ -55,6 +56,7 @@ protected:
 
 TEST_F(BundleLibraryTest, CallsBackWhenThePackIsThereAndFindsWhatLiesInPackages) {
     int done = 0;
+    server.require("Assets3", [] { throw std::runtime_error("a mistake of somebody else"); });
     server.require("Assets3", [&] { ++done; });
     server.require("Assets3", [&] { ++done; });
     EXPECT_TRUE(server.isPending());
@@ -94,7 +96,8 @@ TEST_F(BundleLibraryTest, LoadsMapsAndReportsWhatIsMissing) {
     server.bundles.downloadMap("Nowhere");
     EXPECT_TRUE(server.loadingMap()) << "the road to the level waits behind the fatal screen";
     server.require("Broken");
+    server.require("Empty");
     frames(5);
-    EXPECT_EQ(errors.size(), 2u);
+    EXPECT_EQ(errors.size(), 3u) << "a bundle without its pack is broken, too";
     EXPECT_TRUE(server.isPending());
 }
