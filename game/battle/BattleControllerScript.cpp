@@ -13,16 +13,18 @@
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/core/packs.h"
-#include "game/net/NetworkObjectScript.h"
 #include "game/hud/HUDChat.h"
 #include "game/hud/UIHUD.h"
 #include "game/hud/hudValues.h"
+#include "game/net/NetworkObjectScript.h"
 #include "game/platform/IPlatform.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Spectator.h"
 #include "game/player/TessInput.h"
 #include "game/ui/Tes2Menu.h"
 #include "game/world/WorldHolderScript.h"
+
+#include <algorithm>
 
 namespace tess {
 
@@ -67,7 +69,8 @@ bool isMenuOpen() { return Tess::OH && Tess::OH->isMenu(); }
 void GameTypeConfig::describe(Describe<GameTypeConfig>& config) {
     config.field("gametype", &GameTypeConfig::gametype)
         .field("damegeDelay", &GameTypeConfig::damegeDelay)
-        .field("gameMaxTime", &GameTypeConfig::gameMaxTime);
+        .field("gameMaxTime", &GameTypeConfig::gameMaxTime)
+        .field("config", &GameTypeConfig::config);
 }
 
 void BattleControllerScript::describe(Describe<BattleControllerScript>& battle) {
@@ -79,6 +82,8 @@ void BattleControllerScript::describe(Describe<BattleControllerScript>& battle) 
         .field("spectator", &BattleControllerScript::spectatorTemplate)
         .field("menu", &BattleControllerScript::menu)
         .field("hud", &BattleControllerScript::hud)
+        .field("bestPlayerRoom", &BattleControllerScript::bestPlayerRoom)
+        .field("KOOFICIENTBONUSESCALCULATE", &BattleControllerScript::KOOFICIENTBONUSESCALCULATE)
         .field("gameType", &BattleControllerScript::gameType)
         .field("gameMode", &BattleControllerScript::gameMode)
         .field("gravity", &BattleControllerScript::gravity)
@@ -97,6 +102,8 @@ void BattleControllerScript::describe(Describe<BattleControllerScript>& battle) 
         .method("CMD_plist", &BattleControllerScript::CMD_plist)
         .method("EnterGame", &BattleControllerScript::EnterGame)
         .method("ExitGame", &BattleControllerScript::ExitGame)
+        .method("ExitToMainMenu", &BattleControllerScript::ExitToMainMenu)
+        .method("Revive", &BattleControllerScript::Revive)
         .method("CancelPending", &BattleControllerScript::CancelPending);
 }
 
@@ -123,6 +130,7 @@ void BattleControllerScript::start() {
     if (isInert()) return;
     if (menu) menu->setActive(false);
     gameProcess = GameProcess::start;
+    if (Tess::IS) bonusCounters.earned.assign(Tess::IS->bonusParams.size(), 0);
     if (Asset<TempMap> map = currentMap()) gameType = map->GameType;
     for (const GameTypeConfig& config : gameTypeConfig) {
         if (config.gametype != gameType) continue;
@@ -151,8 +159,12 @@ void BattleControllerScript::placeBattleCamera() {
 void BattleControllerScript::CancelPending() {
     logError("Timeout: CancelPending");
     if (!isLoadingWorldChanges || realtime().offlineMode()) return;
-    realtime().leaveRoom();
-    world().load("MainMenu");
+    LoadMainMenu();
+}
+
+Asset<GameTypeConfigObject> BattleControllerScript::getGameTypeConfig() const {
+    auto row = std::ranges::find(gameTypeConfig, gameType, &GameTypeConfig::gametype);
+    return row == gameTypeConfig.end() ? nullptr : row->config;
 }
 
 void BattleControllerScript::restartClock() {
@@ -267,10 +279,14 @@ void BattleControllerScript::update() {
         BeginGame();
         return;
     }
-    bool plays = gameProcess == GameProcess::game;
+    constexpr const char* processes[] = {"start", "game", "restart", "end", "exit"};
+    if (std::exchange(loggedProcess_, gameProcess) != gameProcess)
+        logInfo(std::string("_gameProcess = ") + processes[static_cast<size_t>(gameProcess)]);
+    const bool plays = gameProcess == GameProcess::game;
     if (realTime() - lastCountPlayersTime > countPlayersDeltaTime && (plays || gameProcess == GameProcess::start))
         RebuildPlayersTable(true);
-    if (TessInput::GetKeyDown(Key::Escape) && plays) toggleMenu();
+    // Who came too late to play can leave, too.
+    if (TessInput::GetKeyDown(Key::Escape) && (plays || gameProcess == GameProcess::end)) toggleMenu();
     if (plays && ps) ps->paused = isMenuOpen();
     input::captureMouse(!isMenuOpen() && (!ps || !ps->paused));
     if (ps) lastPlace = ps->transform().position();
@@ -301,23 +317,6 @@ void BattleControllerScript::CMD_kick(const List<std::string>& words) {
 }
 void BattleControllerScript::CMD_ban(const List<std::string>& words) {
     if (NO) NO->BanPlayer(words[1]);
-}
-
-// The end
-
-void BattleControllerScript::EndGame(EndGameType, bool) {
-    if (gameProcess == GameProcess::end) return;
-    gameProcess = GameProcess::end;
-    isReconnecting = false;
-    ExitGame();
-}
-
-void BattleControllerScript::ExitGame() {
-    if (isReconnecting) return;
-    gameProcess = GameProcess::end;
-    if (Tess::OH) Tess::OH->setIsMenu(false);
-    realtime().leaveRoom();
-    world().load("MainMenu");
 }
 
 }

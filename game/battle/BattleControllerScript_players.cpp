@@ -1,14 +1,18 @@
 #include "engine/base/Log.h"
+#include "engine/base/Random.h"
 #include "engine/graphics/TextLayout.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/battle/GameTypeControllerBase.h"
+#include "game/battle/roundResult.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/net/NetworkObjectScript.h"
+#include "game/hud/HUDChat.h"
 #include "game/hud/HUDKills.h"
 #include "game/hud/UIHUD.h"
+#include "game/net/NetworkObjectScript.h"
+#include "game/player/BotPlayer.h"
 #include "game/player/PlayerScript.h"
 
 #include <algorithm>
@@ -55,7 +59,8 @@ void BattleControllerScript::RefreshPlayersTable() {
         row.UID = strip(row.pp->nickname);
         row.Team = row.pp->properties["t"].as<int>(-1);
         if (row.ps) {
-            const PlayerScript& avatar = *row.ps;
+            PlayerScript& avatar = *row.ps;
+            if (avatar.bot) avatar.Score = roundResult::scoreOfBot(avatar, KOOFICIENTBONUSESCALCULATE);
             row.onlineId = avatar.onlineId;
             row.Frags = avatar.frags;
             row.Infected = avatar.Infected;
@@ -66,14 +71,21 @@ void BattleControllerScript::RefreshPlayersTable() {
             row.Team = avatar.team;
             row.Like = avatar.Likes;
             if (avatar.kind == 1 && !avatar.runsHere() && avatar.lastUpdateTime + updatePlayerTimeout < gameTime())
-                row.ps->Ghetto();
+                avatar.Ghetto();
         }
         if (row.Team >= 0 && row.Team < 8) ++playersInTeam[row.Team];
     }
-    std::sort(playersInfo.begin(), playersInfo.end(), [&](const PlayerInfo& a, const PlayerInfo& b) {
-        return gameMode == GameMode::cooperative ? a.Infected > b.Infected : a.Frags > b.Frags;
-    });
+    std::ranges::sort(playersInfo, std::greater(),
+                      gameMode == GameMode::cooperative ? &PlayerInfo::Infected : &PlayerInfo::Frags);
+    playersRIP = world().tagged("PlayerRIP");
     ShowNames(isSpectator() || (ps && ps->dead));
+    if (isDoubled()) EndGame(EndGameType::exit, false);
+}
+
+// Somebody else plays with this account: here it ends.
+bool BattleControllerScript::isDoubled() const {
+    const std::string own = strip(realtime().player().nickname);
+    return !own.empty() && std::ranges::count(playersInfo, own, &PlayerInfo::UID) > 1;
 }
 
 void BattleControllerScript::ShowNames(bool show) {
@@ -95,7 +107,7 @@ void BattleControllerScript::ShowFrag(const Ref<PlayerScript>& killer, const Ref
         return;
     }
     constexpr int survived = -10, byZombie = -4;
-    const std::string& cause = killer == victim          ? Localize::dead_himself
+    const std::string& cause = killer == victim         ? Localize::dead_himself
                                : weaponType == survived ? Localize::survived
                                : weaponType == byZombie ? Localize::dead_by_zombie
                                                         : Localize::dead_by_nature;
@@ -128,6 +140,32 @@ void BattleControllerScript::PlayerSpawned(PlayerScript& avatar) {
     if (gameTypeController) gameTypeController->PlayerSpawned(avatar);
 }
 
+Vector3 BattleControllerScript::GetRndPoint(Vector3 from, Vector3 enemy) {
+    if (pointList.empty()) pointList = world().tagged("Respawn");
+    if (pointList.empty()) return GameTypeControllerBase::anywhere;
+    Vector3 point = pointList[randomInt(0, static_cast<int>(pointList.size()))]->transform().position();
+    if (from == Vector3(0)) return point;
+    for (const Ref<Object>& place : pointList) {
+        const Vector3 position = place->transform().position();
+        if (angleBetween(enemy, from) - angleBetween(enemy, position) < 90) point = position;
+    }
+    return point;
+}
+
+// Slow connections
+
+bool BattleControllerScript::IsNormPing(float milliseconds) {
+    constexpr float fatalPing = 200;
+    return std::abs(milliseconds) <= fatalPing;
+}
+
+void BattleControllerScript::LaggerInfo() {
+    logError(Localize::lagger);
+    if (gameTime() < _laggerInfo) return;
+    hud->chat->Add(Localize::lagger);
+    _laggerInfo = gameTime() + 2;
+}
+
 // Bots
 
 void BattleControllerScript::SyncBot(const Ref<NetworkPlayer>& bot, bool isMine) {
@@ -145,7 +183,7 @@ void BattleControllerScript::SyncBot(const Ref<NetworkPlayer>& bot, bool isMine)
 
 void BattleControllerScript::DropBot(const Ref<NetworkPlayer>& bot, bool) {
     if (!bot || std::erase(_bots, bot) == 0) return;
-    RebuildPlayersTable(false);
+    playerLeft(*bot);
     Ref<NetworkRoom> room = realtime().room();
     if (room && realtime().player().isMaster()) room->set({{bot->nickname, nullptr}});
 }
@@ -154,10 +192,24 @@ void BattleControllerScript::DropBot(const Ref<NetworkPlayer>& bot, bool) {
 
 void BattleControllerScript::playerJoined(NetworkPlayer& player) {
     logInfo("New player: " + player.userId + " " + player.nickname);
+    announce(player, Localize::player_joined);
     RebuildPlayersTable(true);
 }
 
-void BattleControllerScript::playerLeft(NetworkPlayer&) { RebuildPlayersTable(false); }
+// His bots go with him.
+void BattleControllerScript::playerLeft(NetworkPlayer& player) {
+    announce(player, Localize::player_exit);
+    for (const Ref<NetworkPlayer>& bot : std::vector(_bots)) {
+        if (Ref<BotPlayer> his = bot.as<BotPlayer>(); his && his->realOwner == player) DropBot(bot, false);
+    }
+    RebuildPlayersTable(false);
+}
+
+void BattleControllerScript::announce(const NetworkPlayer& player, const std::string& what) const {
+    hud->chat->Add(strip(player.properties["@name"].as<std::string>("")) + ' ' + what);
+}
+
+void BattleControllerScript::masterSwitched(NetworkPlayer& master) { logInfo("MASTER: " + master.nickname); }
 
 void BattleControllerScript::playerChanged(NetworkPlayer& player, const Table& changes) {
     RebuildPlayersTable(false);

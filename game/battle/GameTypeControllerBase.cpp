@@ -4,6 +4,9 @@
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
+#include "game/hud/HUDPoints.h"
+#include "game/hud/UIHUD.h"
+#include "game/hud/hudValues.h"
 #include "game/player/PlayerScript.h"
 
 #include <algorithm>
@@ -15,7 +18,20 @@ void GameTypeControllerBase::describe(Describe<GameTypeControllerBase>& rules) {
     rules.field("syncStart", &GameTypeControllerBase::syncStart);
 }
 
+void GameTypeControllerBase::created() {
+    hud = Tess::BCS ? Tess::BCS->hud : nullptr;
+    if (hud->timer) hud->timer->object().setActive(false);
+    Initialize();
+}
+
 int GameTypeControllerBase::CalcGameStats() const { return Tess::BCS->ps ? Tess::BCS->ps->points : 0; }
+
+void GameTypeControllerBase::DisplayPoints() const {
+    hud->points->list.clear();
+    for (const Ref<Object>& place : Tess::BCS->playersRIP) {
+        if (place) hud->points->list.push_back(place->transform().position());
+    }
+}
 
 Vector3 GameTypeControllerBase::respawnPlace() const {
     struct Place {

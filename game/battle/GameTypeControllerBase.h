@@ -9,6 +9,7 @@
 namespace tess {
 
 class PlayerScript;
+class UIHUD;
 
 // The rules of a game type. The battle controller adds the right one to its object when play begins, and tells it what
 // happens.
@@ -17,6 +18,7 @@ class GameTypeControllerBase : public Component {
 
 public:
     bool syncStart = false;    // the mode lets the player in by itself
+    Ref<UIHUD> hud;
     bool canRespawn() const { return _canRespawn; }
 
     virtual void Initialize() {}    // may come more than once
@@ -30,12 +32,13 @@ public:
     virtual void TeamKillOther(int /*team*/, int /*score*/) {}
     virtual Vector3 respawnPlaceForTeam(int /*team*/) const { return respawnPlace(); }
     virtual Vector3 respawnPlace() const;    // one of the two that are farthest from everybody
+    void DisplayPoints() const;              // marks who waits for help
 
     // Where avatars appear when a map has no place for them.
     static constexpr Vector3 anywhere{1, 40, 1};
 
 protected:
-    void created() override { Initialize(); }
+    void created() override;
     bool _canRespawn = true;
 };
 

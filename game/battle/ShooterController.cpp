@@ -28,11 +28,11 @@ void ShooterController::update() {
 void ShooterController::countPlace() const {
     BattleControllerScript& battle = *Tess::BCS;
     const auto& players = battle.playersInfo;
-    auto own =
-        std::find_if(players.begin(), players.end(), [&](const auto& row) { return row.onlineId == battle.playerId(); });
+    const size_t own =
+        std::ranges::find(players, battle.playerId(), &BattleControllerScript::PlayerInfo::onlineId) - players.begin();
     constexpr BonusVariableType places[] = {BonusVariableType::firstPlace, BonusVariableType::secondPlace,
                                             BonusVariableType::thirdPlace};
-    const size_t place = static_cast<size_t>(own - players.begin());
+    const size_t place = std::min(own, players.size() - 1);
     if (players.size() >= 2 && place < std::size(places)) battle.bonusCounters.add(places[place]);
 }
 

@@ -13,9 +13,9 @@ public:
 
     void Initialize() override;
     void BeginGame() override;
-    virtual void EnterGame(int team);    // makes the own avatar
-    int DetectTeam() const;              // the one that the local player would join
-    Vector3 findSpawnPos(int team) const;
+    virtual void EnterGame(int team);        // makes the own avatar
+    int DetectTeam() const;                  // the one that the local player would join
+    Vector3 findSpawnPos(int team) const;    // red or blue; others have no places of their own
 };
 
 }

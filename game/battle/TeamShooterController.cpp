@@ -4,10 +4,12 @@
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/TeamStartMenu.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
+#include "game/server/GameParamsScript.h"
 
 #include <algorithm>
 
@@ -34,6 +36,7 @@ void TeamShooterController::EnterGame(int team) {
     if (!battle.isTimeOver()) return;
     // Too late to play.
     battle.gameProcess = GameProcess::end;
+    if (Tess::GPS) Tess::GPS->printSystemMessage(Localize::BCS_endGame_timeout, Color(1));
     if (battle.battleCamera) battle.battleCamera->setActive(true);
     if (!battle.ps) return;
     battle.ps->cameraComp->setEnabled(false);

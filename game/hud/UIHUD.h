@@ -46,6 +46,8 @@ public:
     List<Ref<ActiveAbility>> ability;    // one for each card slot
     Ref<HUDBar> activityProgress;     // of something that takes a while
 
+    Ref<Object> wait;                              // for the next round
+    Ref<Object> BestPlayerDialog, RewardDialog;    // between two rounds
     Ref<HUDTimer> timer;
     Ref<HUDTeams> teams;
     Ref<HUDKills> kills;

@@ -117,7 +117,9 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
     if (!isMaster() || !info.sender) return;
     const BattleControllerScript& battle = *Tess::BCS;
     int left = battle.gameEndTime - static_cast<int>(realTime());
-    if (left < 1 || battle.gameProcess != BattleControllerScript::GameProcess::game) {
+    // The clock runs as well while the master still chooses his side.
+    using GameProcess = BattleControllerScript::GameProcess;
+    if (left < 1 || (battle.gameProcess != GameProcess::game && battle.gameProcess != GameProcess::start)) {
         logError("bad time");
         return;
     }

@@ -12,7 +12,11 @@ List<Offer> offers;
 
 const LoginPart part("offer", [](const Json& list) {
     List<Offer> now;
-    for (const Json& offer : list) now.push_back({DataUtils::ParseInt(offer["type"].text())});
+    constexpr int doubledRewards = 3;
+    for (const Json& offer : list) {
+        now.push_back({DataUtils::ParseInt(offer["type"].text())});
+        if (now.back().type == doubledRewards) OfferBox::special["drop"] = 2;
+    }
     offers = std::move(now);
 });
 

@@ -1,6 +1,10 @@
 #pragma once
 
 #include "engine/base/List.h"
+
+#include <map>
+#include <string>
+
 namespace tess {
 
 // A promotion that runs for a limited time.
@@ -12,6 +16,8 @@ struct Offer {
 class OfferBox {
 public:
     static const List<Offer>& list();
+    // What some of them multiply: "drop" is what rounds bring.
+    static inline std::map<std::string, int> special;
 };
 
 }

@@ -13,7 +13,7 @@ void ExitMenu::describe(Describe<ExitMenu>& menu) {
 }
 
 void ExitMenu::OnExitButton() {
-    if (Tess::BCS) Tess::BCS->ExitGame();
+    if (Tess::BCS) Tess::BCS->ExitToMainMenu();
 }
 void ExitMenu::OnAppExitButton() { App::current().quit(); }
 void ExitMenu::OnCancelButton() { object().setActive(false); }

@@ -1,0 +1,171 @@
+#include "engine/base/format.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/battle/HideConfigObject.h"
+#include "game/battle/roundResult.h"
+#include "game/core/Localize.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/ResourceManager.h"
+#include "game/core/Tess.h"
+#include "game/core/TessApp.h"
+#include "game/hud/UIHUD.h"
+#include "game/player/PlayerScript.h"
+#include "game/progress/OfferBox.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+
+// How a battle ends, and what the player brings home from a round.
+namespace tess {
+
+void BattleControllerScript::EndGame(EndGameType how, bool) {
+    if (gameProcess == GameProcess::exit || (gameProcess == GameProcess::end && how == _lastEndGameType)) return;
+    _lastEndGameType = how;
+    gameProcess = GameProcess::end;
+    isReconnecting = false;
+    if (battleCamera) battleCamera->setActive(true);
+    hud->setVisible(false);
+    if (tutorialGO && ps) report(*CalcGameStats(EndGameType::exit, false, false));
+    realtime().leaveRoom();
+    ExitGame();
+}
+
+void BattleControllerScript::ExitGame() {
+    if (isReconnecting) return;
+    gameProcess = GameProcess::end;
+    if (ps && realtime().room()) {
+        ps->ChatMessage(ps->playerName + ' ' + Localize::player_exit);
+        realtime().destroy(ps->object());
+    }
+    LoadMainMenu();
+}
+
+void BattleControllerScript::LoadMainMenu() {
+    if (Tess::OH) Tess::OH->setIsMenu(false);
+    realtime().leaveRoom();
+    world().load("MainMenu");
+}
+
+void BattleControllerScript::Revive() {
+    gameProcess = GameProcess::game;
+    if (ps) ps->Respawn();
+}
+
+// Results
+
+Asset<EndGameStats> BattleControllerScript::CalcGameStats(EndGameType how, bool, bool calcBonus) {
+    if (calcBonus) sumRoundBonuses(how);
+    GameParamsScript& profile = *Tess::GPS;
+    const PlayerScript& avatar = *ps;
+    const int players = static_cast<int>(playersInfo.size());
+    const bool won = how == EndGameType::win;
+    const List<float>& worth = KOOFICIENTBONUSESCALCULATE;
+    const float points = roundResult::points(avatar, won, worth);
+    auto stats = make<tess::EndGameStats>();
+    stats->endGameType = how;
+    stats->NewDeltaPoints = points;
+    stats->NewDeltaDollar = static_cast<int>(points * worth[roundResult::money]);
+    if (won && (avatar.team == 0 || avatar.team == 1)) {
+        const auto& characters = Tess::IS->characters;
+        const auto character = static_cast<size_t>(profile.playerCharacter);
+        TessAnalytics::SendStat("Win", {{avatar.team == 1 ? "people " : "zombie ",
+                                         character < characters.size() ? characters[character]->name() : ""}});
+    }
+
+    const bool isPrivate = Tess::OH && Tess::OH->tempMap && Tess::OH->tempMap->privateRoom;
+    if (!isPrivate) {
+        const int factor = OfferBox::special.contains("drop") ? 2 : 1;
+        stats->deltaExp = static_cast<int>(points * worth[roundResult::experience]) * factor;
+        stats->deltaInfection = avatar.infection;
+        if (won) stats->deltaGlory = roundResult::gloryOfWinner(avatar, players) * factor;
+        if (how == EndGameType::lose) stats->deltaGlory = roundResult::gloryOfLoser(avatar, players, profile.glory) * factor;
+    }
+    stats->glory = roundResult::gloryTaken(profile.glory, stats->deltaGlory);
+    if (tutorialGO && profile.glory == 0) stats->glory = profile.glory = 10;
+
+    stats->playerExp = profile.currentCharacterXp();
+    stats->playerFrags = profile.playerFrags;
+    stats->playerMoney1 = profile.playerMoney;
+    stats->playerLevel = profile.playerLevel;
+    stats->bonuses = bonusCounters.earned;
+    ps->SynhronizePlayer();
+    // What is missing to the level that the character already has
+    if (const int missing = -profile.GetCurentExp(profile.playerCharacter); missing > 0) stats->deltaExp = missing;
+    return stats;
+}
+
+// The lines that the player reads after the round.
+void BattleControllerScript::sumRoundBonuses(EndGameType how) {
+    sumBonusesTex.clear();
+    sumBonusesStr.clear();
+    sumBonusesExp.clear();
+    if (!ps || (Tess::OH && Tess::OH->tempMap && Tess::OH->tempMap->privateRoom)) return;
+    const ResourceManager& pictures = Tess::RM();
+    auto add = [&](const Asset<Texture>& picture, const std::string& text, int experience) {
+        sumBonusesTex.push_back(picture);
+        sumBonusesStr.push_back(text + (experience < 0 ? "\n" : "\n+") + std::to_string(experience));
+        sumBonusesExp.push_back(experience);
+    };
+
+    if (gameType == GameType::mission && how == EndGameType::win && Tess::OH)
+        add(pictures.mission, Localize::mission_done, Tess::OH->pointsFroMission);
+    static const HideConfigObject usual;
+    const Asset<HideConfigObject> config = getGameTypeConfig().as<HideConfigObject>();
+    const HideConfigObject& worth = config ? *config : usual;
+    if (ps->frags > 0) {
+        const int killed = ps->frags - ps->infection;
+        add(pictures.frags, formatText("{0}: {1}", Localize::frags_killed, killed), killed * worth.moneyforkillzombie);
+    }
+    if (ps->infection > 0)
+        add(pictures.kills, formatText("{0}: {1}", Localize::zombies_killed, ps->infection),
+            ps->infection * worth.moneyforkillplayer);
+
+    const List<int>& earned = bonusCounters.earned;
+    for (size_t i = 0; i < earned.size(); ++i) {
+        if (earned[i] == 0) continue;
+        const InventoryScript::BonusParams& bonus = Tess::IS->bonusParams[i];
+        std::string text = i < Localize::bonusName.size() ? Localize::bonusName[i] : bonus.name;
+        if (earned[i] >= 2) text += " X" + std::to_string(earned[i]);
+        add(i < pictures.bonusTex.size() ? pictures.bonusTex[i] : nullptr, text, earned[i] * bonus.experience);
+    }
+}
+
+void BattleControllerScript::report(const tess::EndGameStats& stats) {
+    Tess::GPS->EndRound(static_cast<int>(gameType), stats, [](const std::string& answer) {
+        if (Tess::OH) Tess::OH->object().send("SendLevelDoneDone", answer);
+    });
+}
+
+void BattleControllerScript::RoundEnd(EndGameType how) {
+    if (ps) _egs.push_back(CalcGameStats(how, false, false));
+}
+
+void BattleControllerScript::CalculatePlayerStat(int winner) {
+    if (!ps) return;
+    ps->Score = 0;
+    EndGameStats = CalcGameStats(GetTheResult(winner), false, true);
+    if (Tess::OH && Tess::OH->tempMap) Tess::OH->tempMap->endGameStats = EndGameStats;
+    ps->Score = static_cast<int>(EndGameStats->NewDeltaPoints);
+    report(*EndGameStats);
+    RebuildPlayersTable(true);
+    ps->SynhronizePlayer();
+}
+
+// Whoever was caught has changed sides: his first team's victory is his as long as he still belongs to it.
+EndGameType BattleControllerScript::GetTheResult(int winner) {
+    PlayerScript& avatar = *ps;
+    bool won = avatar.team == winner;
+    if (winner == avatar.SourceTeam) {
+        if (avatar.team == 1 && avatar.dead && !avatar.escaped)
+            won = false;
+        else
+            avatar.TeamWinner = won;
+    } else {
+        won = won && !avatar.caught;
+        if (!won) avatar.TeamWinner = winner == 0;
+    }
+    const bool waits = hud->wait && hud->wait->isSwitchedOn();
+    return won && !waits ? EndGameType::win : EndGameType::lose;
+}
+
+}

@@ -1,0 +1,93 @@
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/Tess.h"
+#include "game/hud/UIHUD.h"
+#include "game/net/NetworkObjectScript.h"
+#include "game/player/PlayerScript.h"
+
+#include <algorithm>
+
+// Between two rounds of the infection: the room stays together, the best player is shown, and everybody sees his reward.
+namespace tess {
+
+std::vector<Ref<PlayerScript>> BattleControllerScript::ownBots() const {
+    std::vector<Ref<PlayerScript>> bots;
+    for (const Ref<NetworkPlayer>& bot : _bots) {
+        Ref<PlayerScript> avatar = bot ? bot->avatar.as<PlayerScript>() : nullptr;
+        if (avatar && avatar->runsHere()) bots.push_back(avatar);
+    }
+    return bots;
+}
+
+void BattleControllerScript::BeginReloadRound(int winner) {
+    gameProcess = GameProcess::restart;
+    if (battleCamera) battleCamera->setActive(true);
+    if (bestPlayerRoom) bestPlayerRoom->setActive(true);
+    if (ps) {
+        if (ps->CamerasOBJECT) ps->CamerasOBJECT->setActive(false);
+        ps->painAlpha = 0;
+        ps->paused = ps->onlooker = true;
+        if (!realtime().player().isMaster()) CalculatePlayerStat(winner);
+    }
+    if (NO) NO->SynhronizePlayers();
+    RefreshPlayersTable();
+    Players = world().all<PlayerScript>();
+    hud->setVisible(false);
+    showRewards(winner);
+    if (ps) {
+        ps->Spectator(false);
+        ps->RefreshStats();
+    }
+    if (NO) NO->SynhronizePlayers();
+    if (!realtime().player().isMaster()) return;
+    for (const Ref<NetworkPlayer>& bot : _bots) {
+        if (Ref<PlayerScript> avatar = FindPlayerByPP(bot)) avatar->Spectator(false);
+    }
+}
+
+void BattleControllerScript::showRewards(int winner) {
+    auto own = std::find_if(playersInfo.begin(), playersInfo.end(), [&](const PlayerInfo& row) { return row.ps == ps; });
+    if (hud->RewardDialog && ps && own != playersInfo.end()) {
+        const int row = static_cast<int>(own - playersInfo.begin());
+        hud->RewardDialog->sendTo("SaveInfoToPlayer", std::vector<Value>{ps, row, winner});
+    }
+    if (!hud->BestPlayerDialog) return;
+    hud->BestPlayerDialog->send("SetInfo");
+    hud->BestPlayerDialog->setActive(true);
+}
+
+void BattleControllerScript::EndReloadRound() {
+    if (gameProcess != GameProcess::restart) return;
+    hud->setVisible(true);
+    gameProcess = GameProcess::game;
+    RefreshPlayersTable();
+    if (ps) {
+        ps->paused = false;
+        ps->SendSetTeam(1, false, false, true, false);
+        if (ps->CamerasOBJECT) ps->CamerasOBJECT->setActive(true);
+    }
+    if (bestPlayerRoom) bestPlayerRoom->setActive(false);
+    if (battleCamera) battleCamera->setActive(false);
+    for (const Ref<PlayerScript>& bot : ownBots()) bot->RefreshStatsBot();
+    if (hud->RewardDialog) hud->RewardDialog->send("NextRound");
+}
+
+void BattleControllerScript::RespPlayer() {
+    if (ps) {
+        ps->SendSetTeam(1, true, false, false, false);
+        ps->deadAlphaPos = Vector3(0);
+        ps->paused = ps->escaped = false;
+    }
+    for (const Ref<PlayerScript>& bot : ownBots()) bot->object().send("RespPlayer");
+}
+
+// The likes of the others reach the player who got them here.
+int BattleControllerScript::GetLikes() {
+    if (!BestPlayer || !BestPlayer->view() || !ps) return 0;
+    if (BestPlayer == ps) ps->Likes = BestPlayerLikes;
+    BestPlayerLikes = 0;
+    return ps->Likes;
+}
+
+}

@@ -1,0 +1,18 @@
+#include "game/battle/GameTypeConfigObject.h"
+
+#include "game/battle/HideConfigObject.h"
+
+namespace tess {
+
+void GameTypeConfigObject::describe(Describe<GameTypeConfigObject>& config) {
+    config.field("gametype", &GameTypeConfigObject::gametype)
+        .field("damegeDelay", &GameTypeConfigObject::damegeDelay)
+        .field("gameMaxTime", &GameTypeConfigObject::gameMaxTime);
+}
+
+void HideConfigObject::describe(Describe<HideConfigObject>& config) {
+    config.field("moneyforkillplayer", &HideConfigObject::moneyforkillplayer)
+        .field("moneyforkillzombie", &HideConfigObject::moneyforkillzombie);
+}
+
+}

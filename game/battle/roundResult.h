@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/base/List.h"
+
+#include <cstddef>
+
+namespace tess {
+
+class PlayerScript;
+
+// What a round has brought a player.
+namespace roundResult {
+
+// What each deed is worth, and how points become money and experience.
+enum Worth : size_t { zombie, infection, escape, findInHiding, hiddenSecond, damage, survival, money, experience };
+
+float points(const PlayerScript& avatar, bool won, const List<float>& worth);
+int scoreOfBot(const PlayerScript& avatar, const List<float>& worth);
+int gloryOfWinner(const PlayerScript& avatar, int players);
+int gloryOfLoser(const PlayerScript& avatar, int players, int profileGlory);
+int gloryTaken(int profileGlory, int change);    // it never falls below nothing
+
+}
+
+}

@@ -1,0 +1,133 @@
+#include "engine/net/Realtime.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+#include "game/progress/OfferBox.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "tests/scene/SceneTest.h"
+
+using namespace tess;
+
+namespace {
+
+struct WithRealtime {    // outlives the world
+    Realtime realtime;
+};
+
+// A battle that stands still, with the own avatar in a table of ten.
+class Results : public WithRealtime, public SceneTest {
+protected:
+    Results() {
+        object("Root").add<ObjectsHolderScript>().setEnabled(false);
+        Tess::OH->tempMap = make<TempMap>();
+        object("Profile").add<GameParamsScript>().setEnabled(false);
+        Tess::GPS->characterXp[0] = 10;
+        Tess::GPS->xpFromLvl = {0, 100};
+        Object& goods = object("Goods");
+        goods.add<InventoryScript>().setEnabled(false);
+        Tess::IS->bonusParams = {
+            {.name = "kills", .experience = 10, .bonusVariable = BonusVariableType::kills, .needForGetBonus = 3},
+            {.name = "spree", .experience = 20, .bonusVariable = BonusVariableType::kills, .needForGetBonus = 5}};
+        battle = object("Battle").add<BattleControllerScript>();
+        battle->setEnabled(false);
+        avatar = object("Player").add<PlayerScript>();
+        avatar->setEnabled(false);
+        battle->ps = avatar;
+        battle->playersInfo.resize(10);
+        battle->playersInfo[4].ps = avatar;
+    }
+    ~Results() override { OfferBox::special.clear(); }
+
+    Asset<EndGameStats> result(EndGameType how) { return battle->CalcGameStats(how, false, true); }
+
+    Ref<BattleControllerScript> battle;
+    Ref<PlayerScript> avatar;
+};
+
+}
+
+TEST_F(Results, GloryFollowsTheSideAndNeverFallsBelowNothing) {
+    struct Case {
+        EndGameType how;
+        int team;
+        bool alphaZombie, caught, teamWinner;
+        int glory, change, taken;
+    };
+    using enum EndGameType;
+    const Case cases[] = {
+        {win, 1, false, true, false, 0, 9, 9},      {win, 0, false, false, false, 0, 9, 9},
+        {win, 0, false, true, false, 0, 0, 0},      {win, 0, true, true, false, 0, 9, 9},
+        {win, -1, false, false, false, 0, 0, 0},    {lose, 1, false, true, false, 150, 0, 0},
+        {lose, 1, false, true, false, 400, -4, -4}, {lose, 0, false, true, true, 400, 0, 0},
+        {lose, 1, false, false, false, 400, 0, 0},  {exit, 1, true, true, false, 400, 0, 0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        avatar->team = c.team;
+        avatar->alphaZombie = c.alphaZombie;
+        avatar->caught = c.caught;
+        avatar->TeamWinner = c.teamWinner;
+        Tess::GPS->glory = c.glory;
+        const Asset<EndGameStats> stats = result(c.how);
+        EXPECT_EQ(stats->deltaGlory, c.change);
+        EXPECT_EQ(stats->glory, c.taken);
+    }
+}
+
+TEST_F(Results, DeedsBringExperienceAndMoney) {
+    avatar->team = 1;
+    avatar->KillZombi = 2;
+    avatar->GiveDamage = 500;
+    avatar->infection = 3;
+    auto numbers = [](const EndGameStats& stats) {
+        return std::vector<int>{static_cast<int>(stats.NewDeltaPoints), stats.NewDeltaDollar, stats.deltaExp,
+                                stats.deltaInfection, stats.deltaGlory};
+    };
+    EXPECT_EQ(numbers(*result(EndGameType::win)), (std::vector{40, 20, 40, 3, 9}));
+    EXPECT_EQ(numbers(*result(EndGameType::lose)), (std::vector{20, 10, 20, 3, 0}));
+    OfferBox::special["drop"] = 2;
+    EXPECT_EQ(numbers(*result(EndGameType::win)), (std::vector{40, 20, 80, 3, 18}));
+    Tess::OH->tempMap->privateRoom = true;
+    EXPECT_EQ(numbers(*result(EndGameType::win)), (std::vector{40, 20, 0, 0, 0}));
+    EXPECT_TRUE(battle->sumBonusesStr.empty());
+}
+
+TEST_F(Results, EachThresholdIsALineOfTheRound) {
+    battle->bonusCounters.set(BonusVariableType::kills, 2);
+    battle->bonusCounters.set(BonusVariableType::kills, 5);
+    battle->bonusCounters.reset();
+    battle->bonusCounters.set(BonusVariableType::kills, 4);
+    avatar->frags = 3;
+    avatar->infection = 1;
+    EXPECT_EQ(result(EndGameType::win)->bonuses, (List<int>{2, 1}));
+    EXPECT_EQ(battle->sumBonusesExp, (List<int>{200, 25, 20, 20}));
+}
+
+TEST_F(Results, WhoWasCaughtWinsWithHisFirstSideOnly) {
+    struct Case {
+        int winner, source, team;
+        bool dead, escaped, caught;
+        EndGameType how;
+        bool teamWinner;
+    };
+    using enum EndGameType;
+    const Case cases[] = {
+        {1, 1, 1, false, false, false, win, true}, {1, 1, 1, true, false, false, lose, false},
+        {1, 1, 1, true, true, false, win, true},   {1, 1, 0, false, false, true, lose, false},
+        {0, 1, 0, false, false, true, lose, true}, {0, 1, 0, false, false, false, win, false},
+        {0, 0, 0, true, false, false, win, true},  {1, 0, 0, false, false, false, lose, false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        avatar->SourceTeam = c.source;
+        avatar->team = c.team;
+        avatar->dead = c.dead;
+        avatar->escaped = c.escaped;
+        avatar->caught = c.caught;
+        avatar->TeamWinner = false;
+        EXPECT_EQ(battle->GetTheResult(c.winner), c.how);
+        EXPECT_EQ(avatar->TeamWinner, c.teamWinner);
+    }
+}
