@@ -152,6 +152,7 @@ void ObjectsHolderScript::switchMap() {
     Tess::BCS->gameProcess = BattleControllerScript::GameProcess::end;
     logInfo("OH::_AutoNextMap");
     tempMap->Id = mapOf(realtime().room()->properties);
+    if (const BuiltInMap* next = mapTable.find(tempMap->Id)) tempMap->mapName = next->sceneName;
     StartGameLevel();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
+#include "game/battle/BattleControllerScript.h"
 #include "game/core/Localize.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
@@ -240,6 +241,42 @@ TEST_F(OnlineManagerTest, RoomsThatCantBePlayedHereAreLeft) {
         EXPECT_TRUE(realtime.queueRunning);
     }
     setLogReceiver({});
+}
+
+TEST_F(OnlineManagerTest, TheMasterTakesHisRoomToAnotherMap) {
+    Tess::BCS = object("GameController").add<BattleControllerScript>();
+    Tess::SS->bundles.onFailure = [](const std::string&, const std::string&) {};    // there are no maps to load
+    for (bool offline : {true, false}) {
+        if (offline) {
+            realtime.setOfflineMode(true);
+        } else {
+            manager->Connect();
+            pass(3);
+        }
+        realtime.listeners.add(*Tess::OH);
+        Tess::OH->tempMap = make<TempMap>();
+        Tess::OH->tempMap->mapName = "2";
+        RoomOptions options;
+        options.properties = {{"m", MapId(1)}, {"srt", 5}, {"state", 3}, {"round", 7}};
+        realtime.createRoom("200ann", options);
+        pass(1);
+        realtime.queueRunning = true;    // the battle has begun
+
+        Tess::OH->AutoNextMap(99, {"srt"}, {}, {});
+        EXPECT_EQ(realtime.room()->properties["srt"], 5) << "there is no such map";
+        Tess::OH->AutoNextMap(4, {"srt", "timer"}, {"state", "timer"}, {0, 0});
+        pass(1);
+        const Table& properties = realtime.room()->properties;
+        EXPECT_EQ(properties["m"], MapId(4));
+        EXPECT_FALSE(properties.contains("srt"));
+        EXPECT_FALSE(properties.contains("timer"));
+        EXPECT_EQ(properties["state"], 0);
+        EXPECT_EQ(properties["round"], 7);
+        EXPECT_EQ(Tess::OH->tempMap->Id, 4);
+        EXPECT_EQ(Tess::OH->tempMap->mapName, "9") << (offline ? "alone" : "with others");
+        realtime.leaveRoom();
+        realtime.queueRunning = true;
+    }
 }
 
 TEST_F(OnlineManagerTest, MissionsClanWarsAndTasksFindTheirRooms) {
