@@ -10,6 +10,7 @@
 #include "game/core/MusicManagerScript.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
+#include "game/net/playerProperties.h"
 #include "game/platform/IPlatform.h"
 #include "game/server/ServerScript.h"
 #include "game/server/login.h"
@@ -39,7 +40,7 @@ void LoadParamsScript::start() {
         Tess::OH->screenResolution = resolutions[std::clamp(settings().getInt("screen", largest), 0, largest)];
     }
     Tess::OH->hideChat = settings().getInt("hideChat") == 1;
-    logInfo("ver. 0.99.4.324 O" + realtime().version() + " R" + std::to_string(Tess::SS->bundles.assetRevision));
+    logInfo("ver. 0.99.4.324 O" + realtimeVersion() + " R" + std::to_string(Tess::SS->bundles.assetRevision));
 }
 
 void LoadParamsScript::LoadDataFromNetwork() {
