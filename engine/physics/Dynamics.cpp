@@ -157,7 +157,11 @@ void Dynamics::gatherForm(RigidBody& body) {
     if (center != parts.center) parts.poseStale = true;
     parts.center = center;
     setMass(body);
-    // What moves by more than half of itself in a step is swept, so that it can't pass a wall.
+    // What moves by more than half of itself in a step is swept, so that it can't pass a wall. Bullet does that only for a
+    // single convex shape.
+    const bool isSimple = found.size() == 1 && found[0].solid->shape->bullet().isConvex() &&
+                          isClose(found[0].place, btTransform::getIdentity());
+    parts.body.setCollisionShape(isSimple ? &found[0].solid->shape->bullet() : &form);
     parts.body.setCcdMotionThreshold(found.empty() ? 0 : thickness / 2);
     parts.body.setCcdSweptSphereRadius(found.empty() ? 0 : thickness / 4);
     forget(parts.body);
@@ -206,6 +210,7 @@ void Dynamics::drop(Solid& solid) {
     RigidBody* body = solid.collider.body().get();
     if (!body || !solid.shape) return;
     body->parts_->form.removeChildShape(&solid.shape->bullet());
+    body->parts_->body.setCollisionShape(&body->parts_->form);
     body->parts_->formStale = true;
     forget(body->parts_->body);
 }

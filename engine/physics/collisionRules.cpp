@@ -36,7 +36,9 @@ bool mayCollide(const btCollisionObject& a, const btCollisionObject& b) {
 
 Collider* colliderOf(const btCollisionObject& object, int part) {
     if (!bodyOf(object)) return &static_cast<Solid*>(object.getUserPointer())->collider;
-    auto& form = static_cast<const btCompoundShape&>(*object.getCollisionShape());
+    const btCollisionShape& shape = *object.getCollisionShape();
+    if (!shape.isCompound()) return &static_cast<Solid*>(shape.getUserPointer())->collider;
+    auto& form = static_cast<const btCompoundShape&>(shape);
     if (part < 0 || part >= form.getNumChildShapes()) return nullptr;
     return &static_cast<Solid*>(form.getChildShape(part)->getUserPointer())->collider;
 }

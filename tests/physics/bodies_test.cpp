@@ -170,6 +170,21 @@ TEST_F(BodiesTest, ABodySlidesOverTheSeamsOfAMesh) {
     EXPECT_NEAR(box.transform().position().z, 3.3f, 0.02f);
 }
 
+TEST_F(BodiesTest, NothingThatIsThrownPassesAMesh) {
+    BlockGround blocks;
+    blocks.fill({0, 0, 0}, {6, 0, 6}, BlockGround::cube);
+    solid<MeshCollider>("world", {0, 0, 0}, 8).setMesh(blocks.mesh());
+    SphereCollider& ball = solid<SphereCollider>("ball", {3, 2.1f, 3});
+    ball.setRadius(0.08f);
+    RigidBody& body = ball.object().add<RigidBody>();
+    for (float speed : {20.f, 60.f, 200.f}) {
+        ball.transform().setPosition({3, 2.1f, 3});
+        body.setVelocity({0, -speed, 0});
+        step(50);
+        EXPECT_GT(ball.transform().position().y, 1) << speed;
+    }
+}
+
 TEST_F(BodiesTest, ABodyIsShownOnItsWayBetweenTwoSteps) {
     RigidBody& body = solid("body", {0, 0, 0}).object().add<RigidBody>();
     body.setUsesGravity(false);
