@@ -276,7 +276,7 @@ const CharacterParamsObj* PlayerScript::characterParams() const {
 void PlayerScript::SetIcoTeam() {}
 
 void PlayerScript::RefreshStats() {
-    deadTimes = Likes = Infected = KillZombi = GiveDamage = frags = 0;
+    deadTimes = Likes = Infected = infection = KillZombi = GiveDamage = frags = 0;
     DieInChest = TeamWinner = escaped = false;
     SecondInChest = 0;
     SourceTeam = 1;

@@ -20,6 +20,7 @@
 namespace tess {
 
 class Animator;
+class AudioClip;
 class AudioSource;
 class Camera;
 class CharacterController;
@@ -348,6 +349,7 @@ private:
     bool isFriendlyFire(const DamageMessage& hit) const;
     bool isOnHead(float height) const;
     void useLastChance();
+    void playToItself(const Asset<AudioClip>& sound);
     bool passesVote(const CallInfo& info);
     std::set<int> TakenDamageList;    // who has reported its death
     Ref<AudioSource> damageSource_;

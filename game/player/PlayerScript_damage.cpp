@@ -27,10 +27,12 @@ namespace tess {
 namespace {
 
 using Kind = CardsParamObj::TypeBuffs;
+constexpr size_t lastBreath = 2;    // of the sounds of zombies
 
 // The corner of the map and the cell in it, for the mark that shows where a hit came from.
 int16_t packed(Vector3 position) {
-    return static_cast<int16_t>(static_cast<uint16_t>(roundedToInt(position.x) | roundedToInt(position.z) << 8));
+    const int x = std::clamp(roundedToInt(position.x), 0, 255), z = std::clamp(roundedToInt(position.z), 0, 255);
+    return static_cast<int16_t>(x | z << 8);
 }
 Vector3 unpacked(int16_t code) { return {code & 255, 0, code >> 8 & 255}; }
 
@@ -71,11 +73,15 @@ void PlayerScript::DamageOther(Pawn&) {
     if (!Tess::BCS) return;
     Tess::BCS->hud->crosshair->DamageShow();
     if (!Tess::ASS4 || !Tess::ASS4->damageSound) return;
+    playToItself(Tess::ASS4->damageSound);
+}
+
+void PlayerScript::playToItself(const Asset<AudioClip>& sound) {
     if (!damageSource_) {
         damageSource_ = object().add<AudioSource>();
         damageSource_->spatial = false;
     }
-    damageSource_->play(Tess::ASS4->damageSound);
+    damageSource_->play(sound);
 }
 
 // Nobody can hurt in another one's name.
@@ -160,6 +166,8 @@ void PlayerScript::Die(int killer, int pointsForIt, bool headshot, int16_t weapo
     if (isOwn() || bot) deadAlphaPos = transform().position();
     if (isOwn() && playerConfig)
         cameraComp->object().send("SetPosition", playerConfig->thirdPersonOffset);    // sees himself fall
+    if (isOwn() && Tess::ASS4 && Tess::ASS4->zombieSounds.size() > lastBreath)
+        playToItself(Tess::ASS4->zombieSounds[lastBreath]);
     view()->call("_Die", To::all, killer, pointsForIt, headshot, weaponType, damage);
 }
 
@@ -234,6 +242,7 @@ void PlayerScript::YouKilledPlayerFull(int, int victimId, int16_t weaponType, in
     if (isZombie()) {
         DieInChest |= victim && victim->isHide;
         ++Infected;
+        ++infection;
     }
     if (!isOwn()) return;
     if (Tess::OH) Tess::OH->object().sendDown("PlayerDeadByMe", std::vector<Value>{victim, weaponType, headshot});

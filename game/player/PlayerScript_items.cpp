@@ -51,7 +51,9 @@ bool PlayerScript::mayUse(const ItemDescObj& item) const {
 bool PlayerScript::canUse(const FastInventar& item) const {
     if (!Tess::IS || !item.is(InventarType::items) || item.Num < 0) return false;
     const size_t number = static_cast<size_t>(item.Num);
-    return number < Tess::IS->itemDesc.size() && mayUse(*Tess::IS->itemDesc[number]) && itemUses_.next() <= gameTime();
+    const Asset<Template> what = itemTemplate(item.Num);
+    return number < Tess::IS->itemDesc.size() && mayUse(*Tess::IS->itemDesc[number]) && itemUses_.next() <= gameTime() &&
+           (on<MagicGrenade>(what) || on<MagicItem>(what));
 }
 
 int PlayerScript::itemCnt(int item) const {

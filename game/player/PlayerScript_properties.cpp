@@ -10,6 +10,7 @@
 #include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
 #include "game/server/GameParamsScript.h"
+#include "game/weapons/WeaponWorld.h"
 
 // What others know of an avatar for longer than a moment: properties of its player, and its team.
 namespace tess {
@@ -131,6 +132,7 @@ void PlayerScript::SetTeam(int newTeam, bool resp) {
             Tess::BCS->RefreshPlayersTable();
             Tess::BCS->hud->SetTeam(team);
         }
+        WeaponWorld::_ChangeMaterial(isZombie());
         if (CamerasOBJECT) CamerasOBJECT->setActive(team != -1);
         SetConfig(team, resp);
         showPanic = false;

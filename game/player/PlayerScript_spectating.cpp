@@ -8,6 +8,7 @@
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
+#include "game/weapons/WeaponWorld.h"
 
 // What the dead see, and those who only watch.
 namespace tess {
@@ -88,6 +89,7 @@ void PlayerScript::_spectatorActive(bool hasEscaped, const CallInfo&) {
     }
     setAimMode(false);
     interSpectator = true;
+    WeaponWorld::_ChangeMaterial(true);
     ToggleHud(false);
     _deadMode = 0;
     if (Tess::BCS) Tess::BCS->ShowNames(true);

@@ -6,6 +6,7 @@
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/core/GameUtils.h"
+#include "game/player/PlayerScript.h"
 
 namespace tess {
 
@@ -69,6 +70,8 @@ void NetGrenadeScript::collisionEntered(Collider&) {
 void NetGrenadeScript::Detonate() {
     cancel("Detonate");
     if (!view()->isMine() || std::exchange(detonated, true)) return;
+    const Ref<PlayerScript> thrower = PlayerScript::OfPlayer(view()->player());
+    if (thrower && thrower->dead) return realtime().destroy(object());    // a dud
     hurtAround();
     view()->call("_Explode", To::all, transform().position(), dm->delay, dm->id_killer, static_cast<int16_t>(dm->team));
 }

@@ -54,6 +54,12 @@ public:
         game.say("wait 3.2");    // until it can be hurt again
     }
 
+    void stand(const std::string& place, int yaw, int pitch) {
+        game.say("call " + own + " Teleport " + place);
+        game.say("set " + own + ":PlayerScript.rotationX " + std::to_string(yaw));
+        game.say("set " + own + ":PlayerScript.rotationY " + std::to_string(pitch));
+    }
+
     RunningGame game;
     std::string own;
 };
@@ -150,4 +156,34 @@ TEST_F(FightLong, TeamsFightForPoints) {
         EXPECT_EQ(ann.game.say("get chat:HUDChat.isChat"), *key == 'R' ? "true" : "false");
     }
     EXPECT_EQ(ann.game.say("get menu:object.active"), "false") << "the key has ended the typing";
+}
+
+TEST_F(FightLong, GunsLieAboutAndGrenadesHurtTheirOwners) {
+    Player ann(server, "ann"), bob(server, "bob");
+    ann.game.click("play");
+    ann.game.say("until Player(copy):PlayerScript.initialized true 30");
+    bob.game.click("play");
+    for (Player* player : {&ann, &bob}) player->arrive(2);
+    bob.game.say("wait 3.2");
+
+    constexpr int revolver = 12;
+    ann.stand("65,7.6,30", 270, 0);
+    ann.game.say("call " + ann.own + " GetNewWeapon " + std::to_string(revolver) + " 10 -1");
+    EXPECT_EQ(ann.get("currentWeapon"), "12");
+    EXPECT_EQ(ann.get("clips[12]"), "6");
+    EXPECT_EQ(ann.get("bullets[12]"), "4");
+    bob.game.say("wait 1.2");
+    bob.stand("64.5,7.6,30", 90, 0);
+    bob.game.say("wait 0.3");
+    bob.press("E");
+    bob.game.say("wait 0.2");
+    EXPECT_EQ(bob.get("bullets[3]"), "210") << "he has the same rifle, and takes the rounds of the other one";
+    EXPECT_THAT(ann.game.ask("find WeaponDrop(copy)"), HasSubstr("error"));
+
+    bob.stand("45,7.6,30", 90, 0);
+    ann.game.say("set " + ann.own + ":PlayerScript.rotationY -80");
+    ann.press("4");
+    ann.game.say("until " + ann.own + ":PlayerScript.deadTimes 1 6");
+    EXPECT_EQ(ann.get("frags"), "0");
+    EXPECT_EQ(bob.get("health"), bob.get("maxHealth"));
 }
