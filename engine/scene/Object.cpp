@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "engine/scene/removal.h"
 
 #include <array>
 
@@ -108,10 +109,14 @@ void Object::setSiblingIndex(size_t index) {
 }
 
 void Object::setParent(Object* parent, Reparent pose) {
+    if (isGoing(*this)) return;
+    if (parent && isGoing(*parent)) return destroy(*this);    // what is below it goes as well
     if (parent != parent_) {
         if (parent && parent->isBelow(*this))
             throw std::invalid_argument(path() + " can't go below " + parent->path() + ", which is a part of it");
         if (!parent && !scene_) throw std::invalid_argument(path() + " is in no scene that it could be put into");
+        if (parent && !parent->scene_ != !scene_)
+            throw std::invalid_argument(path() + " can't go below " + parent->path() + ": only one of them is in a scene");
         Matrix4 matrix = transform_.matrix();
         Quaternion rotation = transform_.rotation();
         Vector3 scale = transform_.scale();

@@ -92,6 +92,7 @@ void Routines::run(bool frameEnd) {
         moved = false;
         for (size_t i = 0, count = routines_.size(); i < count; ++i) {
             Routine routine = routines_[i];
+            if (!routine.promise_->owner) routine.stop();    // started by what ended the owner
             if (routine.finished() || routine.running() || !isDue(*routine.promise_, frameEnd)) continue;
             routine.promise_->steppedIn = pass_;
             routine.step();

@@ -1,6 +1,7 @@
 #include "engine/scene/World.h"
 
 #include "engine/base/Log.h"
+#include "engine/scene/removal.h"
 
 #include <algorithm>
 #include <utility>
@@ -10,10 +11,13 @@ namespace tess {
 namespace {
 
 World* theWorld = nullptr;
+const Object* goingTree = nullptr;
 
 constexpr int listOf(Handler handler) { return static_cast<int>(handler); }
 
 }
+
+bool isGoing(const Object& object) { return goingTree && object.isBelow(*goingTree); }
 
 void logFailure(const Component& component, const char* handler) {
     std::string where = component.path() + "." + handler;
@@ -131,7 +135,7 @@ void World::unregisterComponent(Component& component) {
 }
 
 void World::refresh(Component& component) {
-    if (component.stage_ == Component::Stage::ended) return;
+    if (component.stage_ == Component::Stage::ended || isGoing(component.object())) return;
     const Object& object = component.object();
     if (component.stage_ == Component::Stage::placed && object.isActive()) {
         component.stage_ = Component::Stage::created;
@@ -197,6 +201,7 @@ void World::removeComponent(Component& component) {
 }
 
 void World::removeTree(Object& object) {
+    goingTree = &object;
     std::vector<Component*> components;
     object.visit([&](Object& part) {
         components.insert(components.end(), part.components_.begin(), part.components_.end());
@@ -204,7 +209,6 @@ void World::removeTree(Object& object) {
     });
     for (Component* component : components) {
         if (component->stage_ == Component::Stage::ended) continue;
-        component->doomed_ = true;    // handlers of the others may still try to switch it on
         setLive(*component, false);
         routines_.stopAll(*component);
     }
@@ -212,6 +216,7 @@ void World::removeTree(Object& object) {
         if (component->stage_ == Component::Stage::created)
             guarded(*component, "destroyed", [&] { component->destroyed(); });
     }
+    goingTree = nullptr;
     std::erase(object.siblings(), &object);
     leave(object);
     delete &object;

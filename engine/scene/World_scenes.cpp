@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/scene/removal.h"
 
 #include <utility>
 
@@ -20,7 +21,7 @@ void World::add(const std::string& name) { queued_.push_back({name, true}); }
 
 void World::keep(Object& object) {
     if (object.parent_) throw std::invalid_argument(object.path() + " is not at the top level, so it can't be kept");
-    if (object.scene_ == &kept_) return;
+    if (object.scene_ == &kept_ || isGoing(object)) return;
     std::erase(object.siblings(), &object);
     move(object, kept_);
     kept_.objects_.push_back(&object);
@@ -64,6 +65,9 @@ void World::loadScenes(std::vector<Queued> queued) {
             }
         }
         removeDestroyed();
+        for (auto& scene : scenes_) {
+            while (!scene->objects_.empty()) removeTree(*scene->objects_.back());    // what handlers have made meanwhile
+        }
         scenes_.clear();
         clock::sceneLoaded();
     }

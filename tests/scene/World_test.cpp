@@ -15,7 +15,7 @@ class Witness : public Component {
 public:
     int value = 0;
     Ref<Object> partner;
-    bool throws = false, wakesPartner = false;
+    bool throws = false, wakesPartner = false, makesTrouble = false;
 
     void Note(const std::string& text) { journal += object().name() + ":" + text + " "; }
     void Add(int amount) { value += amount; }
@@ -29,6 +29,16 @@ public:
             destroy(*partner);
         }
         world().place(std::make_unique<Object>("late")).add<Witness>();
+    }
+    // Whatever handlers may think of while their own tree goes.
+    void MakeTrouble() {
+        Object& own = object();
+        own.add<Witness>();
+        own.addChild("child").add<Witness>();
+        world().place(std::make_unique<Object>("debris")).add<Witness>();
+        partner->setParent(&own);
+        own.child(0).setParent(nullptr);
+        startRoutine(Count());
     }
     Routine Count() {
         for (;; ++value) co_await nextFrame();
@@ -51,7 +61,10 @@ protected:
         partner->setActive(false);
         partner->setActive(true);
     }
-    void destroyed() override { write("destroyed"); }
+    void destroyed() override {
+        write("destroyed");
+        if (makesTrouble) MakeTrouble();
+    }
 
 private:
     void write(const char* handler) { journal += object().name() + "." + handler + " "; }
@@ -144,6 +157,29 @@ TEST_F(WorldTest, NothingWakesAgainWhileItsTreeGoes) {
     frame();
     frame();
     EXPECT_EQ(journal, "first.disabled second.disabled first.destroyed second.destroyed ");
+}
+
+TEST_F(WorldTest, WhatHandlersPutIntoATreeThatGoesGoesWithIt) {
+    for (bool sceneChanges : {false, true}) {
+        Witness& top = witness("top");
+        object("part", &top.object()).add<Witness>();
+        top.makesTrouble = true;
+        top.partner = witness("visitor").object();
+        frame();
+        if (sceneChanges) {
+            world.setSceneSource([](const std::string&) { return std::vector<std::unique_ptr<Object>>(); });
+            world.load("next");
+        } else {
+            destroy(top.object());
+        }
+        frame();
+        journal.clear();
+        frame();
+        frame();
+        std::vector<Ref<Witness>> left = world.all<Witness>(true);
+        EXPECT_EQ(left.size(), sceneChanges ? 0u : 1u) << "the debris beside the tree stays as long as the scene";
+        EXPECT_EQ(journal, sceneChanges ? "" : "debris.start 0 ");
+    }
 }
 
 TEST_F(WorldTest, AnInactiveObjectGetsDelayedCallsButNoMessagesAndFrames) {
