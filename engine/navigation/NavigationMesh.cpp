@@ -71,7 +71,8 @@ void NavigationMesh::open() {
 
 void NavigationMesh::close() {
     if (!crowd_) return;
-    for (const Ref<NavigationAgent>& agent : world().all<NavigationAgent>()) agent->slot_ = -1;
+    // Also those that are just being switched off together with it.
+    for (const Ref<NavigationAgent>& agent : world().all<NavigationAgent>(true)) agent->slot_ = -1;
     crowd_.reset();
 }
 

@@ -137,6 +137,21 @@ TEST_F(NavigationTest, AnAgentThatWasSwitchedOffContinuesFromItsObjectsPlace) {
     EXPECT_FALSE(walker.isOnMesh()) << "too far above the ground";
 }
 
+TEST_F(NavigationTest, AMapAndItsAgentsAreSwitchedOffAndOnTogether) {
+    Object& map = object("map", {0, 0, 0});
+    map.add<NavigationMesh>();
+    NavigationAgent& walker = agent({2, 1, 3});
+    walker.object().setParent(&map);
+    frame();
+    ASSERT_TRUE(walker.isOnMesh());
+    map.setActive(false);
+    EXPECT_FALSE(walker.isOnMesh());
+    map.setActive(true);
+    walker.setDestination({9, 1, 3});
+    runUntil([&] { return false; }, 1);
+    EXPECT_GT(walker.transform().position().x, 4);
+}
+
 TEST_F(NavigationTest, ABotReadsAndWritesTheSimulatedPosition) {
     object("ground", {0, 0, 0}).add<NavigationMesh>();
     NavigationAgent& walker = agent({2, 1, 3});
