@@ -35,12 +35,14 @@ void DrawList::add(const Batch& batch, const Matrix4& place, int order, const Ma
 void DrawList::collect(uint32_t layers) {
     for (const Renderer* renderer : Renderer::live()) {
         if (!(layers >> renderer->object().layer() & 1)) continue;
-        bounds_ = renderer->bounds();
-        if (!view.sees(bounds_)) continue;
-        light_ = renderer->lightHere(bounds_);
-        renderer->seenIn_ = frameNumber() + 1;
-        depth_ = view.depthOf(bounds_.center) - glm::dot(glm::abs(view.forward), bounds_.size) / 2;
-        guarded(*renderer, "drawing", [&] { renderer->collect(*this); });
+        guarded(*renderer, "drawing", [&] {
+            bounds_ = renderer->bounds();
+            if (!view.sees(bounds_)) return;
+            light_ = renderer->lightHere(bounds_);
+            renderer->seenIn_ = frameNumber() + 1;
+            depth_ = view.depthOf(bounds_.center) - glm::dot(glm::abs(view.forward), bounds_.size) / 2;
+            renderer->collect(*this);
+        });
     }
     bounds_ = {};
     depth_ = 0;

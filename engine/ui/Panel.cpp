@@ -198,12 +198,14 @@ void Panel::refresh() {
     batch_.clip(region);
     Canvas canvas(batch_, pixels);
     for (Widget* widget : widgets_) {
-        Placement place = placeOf(*widget);
-        place.origin.y -= widget->sunk();
-        if (&widget->object() == &object()) place.origin += clipOffset_;    // the frame of a list doesn't scroll
-        if (region && !overlap(*region, place.boxOf(widget->rectNow()))) continue;
-        canvas.moveTo(place);
-        widget->paint(canvas);
+        guarded(*widget, "painting", [&] {
+            Placement place = placeOf(*widget);
+            place.origin.y -= widget->sunk();
+            if (&widget->object() == &object()) place.origin += clipOffset_;    // the frame of a list doesn't scroll
+            if (region && !overlap(*region, place.boxOf(widget->rectNow()))) return;
+            canvas.moveTo(place);
+            widget->paint(canvas);
+        });
     }
 }
 

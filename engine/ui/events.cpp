@@ -211,8 +211,8 @@ void runEvents() {
     State& all = state();
     for (const input::Event& event : input::events()) take(event);
     if (input::mouseCaptured()) {
+        moveOver(all.mouse, nullptr);    // first, so that what was pressed is not clicked
         lift(all.mouse, all.mouse.position);
-        moveOver(all.mouse, nullptr);
     } else if (Panel::changesOfAll() != all.panelChanges && all.mouse.since > 0) {
         moveOver(all.mouse, objectAt(all.mouse.position));    // something else may be under it now
     }

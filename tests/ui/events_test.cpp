@@ -64,6 +64,17 @@ TEST_F(EventsTest, APressBelongsToTheObjectUnderItUntilItEnds) {
     EXPECT_FALSE(ui::selected());
 }
 
+TEST_F(EventsTest, WhatWasPressedWhenTheBattleTookTheMouseIsNotClicked) {
+    listener("a", screen, {0, 0}, {100, 50});
+    press({0, 0});
+    heard();
+    input::captureMouse(true);
+    frame();
+    EXPECT_EQ(heard(), "a release; a leave; ");
+    release();
+    EXPECT_EQ(heard(), "");
+}
+
 TEST_F(EventsTest, TheTopmostWidgetIsFoundByPanelThenDepthThenHierarchy) {
     Object& low = listener("low", screen, {0, 0}, {50, 50});
     Object& front = listener("front", screen, {0, 0}, {50, 50});
