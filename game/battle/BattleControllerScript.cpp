@@ -288,7 +288,7 @@ void BattleControllerScript::update() {
     // Who came too late to play can leave, too.
     if (TessInput::GetKeyDown(Key::Escape) && (plays || gameProcess == GameProcess::end)) toggleMenu();
     if (plays && ps) ps->paused = isMenuOpen();
-    input::captureMouse(!isMenuOpen() && (!ps || !ps->paused));
+    input::captureMouse(!isMenuOpen() && !isReconnecting && (!ps || !ps->paused));
     if (ps) lastPlace = ps->transform().position();
     if (!plays || ps) return;
     if (battleCamera) battleCamera->setActive(!_spectator);

@@ -8,6 +8,7 @@
 #include "game/battle/roundResult.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/hud/DisconnectDialog.h"
 #include "game/hud/HUDChat.h"
 #include "game/hud/HUDKills.h"
 #include "game/hud/UIHUD.h"
@@ -240,6 +241,7 @@ void BattleControllerScript::disconnected() {
     if (_reconnectCnt < mostReconnects && realtime().reconnectAndRejoin()) {
         isReconnecting = true;
         ++_reconnectCnt;
+        if (gameProcess == GameProcess::game) DisconnectDialog::ShowReconnect();
     } else if (gameProcess == GameProcess::game) {
         isReconnecting = false;
         EndGame(EndGameType::netError, false);

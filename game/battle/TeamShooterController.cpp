@@ -7,9 +7,10 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/TeamStartMenu.h"
+#include "game/hud/UIHUD.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
-#include "game/server/GameParamsScript.h"
+#include "game/ui/SystemMessages.h"
 
 #include <algorithm>
 
@@ -36,7 +37,7 @@ void TeamShooterController::EnterGame(int team) {
     if (!battle.isTimeOver()) return;
     // Too late to play.
     battle.gameProcess = GameProcess::end;
-    if (Tess::GPS) Tess::GPS->printSystemMessage(Localize::BCS_endGame_timeout, Color(1));
+    if (battle.hud->sm) battle.hud->sm->ShowMessage(Localize::BCS_endGame_timeout, Color(1), 10);
     if (battle.battleCamera) battle.battleCamera->setActive(true);
     if (!battle.ps) return;
     battle.ps->cameraComp->setEnabled(false);

@@ -20,6 +20,7 @@
 #include "game/player/DamageSprite.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
+#include "game/ui/SystemMessages.h"
 #include "game/server/GameParamsScript.h"
 
 #include <cmath>
@@ -53,6 +54,7 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
         .field("wait", &UIHUD::wait)
         .field("BestPlayerDialog", &UIHUD::BestPlayerDialog)
         .field("RewardDialog", &UIHUD::RewardDialog)
+        .field("sm", &UIHUD::sm)
         .field("timer", &UIHUD::timer)
         .field("teams", &UIHUD::teams)
         .field("kills", &UIHUD::kills)

@@ -20,6 +20,7 @@ class HUDStatus;
 class HUDTasks;
 class HUDTeams;
 class HUDTimer;
+class SystemMessages;
 
 // The battle screen: its parts by name, for all who show something there, and what it reads from the own avatar by itself.
 class UIHUD : public Component {
@@ -48,6 +49,7 @@ public:
 
     Ref<Object> wait;                              // for the next round
     Ref<Object> BestPlayerDialog, RewardDialog;    // between two rounds
+    Ref<SystemMessages> sm;                        // in the middle of the screen
     Ref<HUDTimer> timer;
     Ref<HUDTeams> teams;
     Ref<HUDKills> kills;

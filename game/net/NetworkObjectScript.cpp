@@ -7,8 +7,9 @@
 #include "game/battle/GameTypeControllerBase.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
-#include "game/server/GameParamsScript.h"
+#include "game/ui/SystemMessages.h"
 
 #include <algorithm>
 
@@ -161,7 +162,8 @@ void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo&) {
     const std::string& text = endFlag == redWins    ? Localize::BCS_red_win
                               : endFlag == blueWins ? Localize::BCS_blue_win
                                                     : Localize::BCS_endGame_noSuvivours;
-    if (endFlag != silent) Tess::GPS->printSystemMessage(text, Color(1));
+    constexpr float shownFor = 10;    // seconds
+    if (endFlag != silent && Tess::BCS->hud->sm) Tess::BCS->hud->sm->ShowMessage(text, Color(1), shownFor);
     tellMode("EndRoundAndRestart");
 }
 

@@ -27,15 +27,29 @@ public:
     }
     std::string get(const std::string& field) { return game.say("get " + own + ":PlayerScript." + field); }
     std::string battle(const std::string& field) { return game.say("get Battle:BattleControllerScript." + field); }
+    std::string timeLeft() { return game.say("get row/timer/time:Label.text"); }
+    std::string chat() { return game.say("get group/lines:Label.text"); }
+    void chooseTeams() {
+        for (const char* button : {"playTab", "teams", "playMode"}) game.click(button);
+    }
+    void leave() {
+        press("Escape");
+        for (const char* button : {"leaveBattle", "leaveNow"}) game.click(button);
+        goHome();
+    }
+    void goHome() { game.say("until home:object.active true 20"); }
 
     // The other one stands before the muzzle.
-    bool kill(Player& victim, int weapon) {
+    void aimAt(Player& victim, int weapon) {
         game.say("call " + own + " Teleport 65,7.6,49");
         victim.game.say("call " + victim.own + " Teleport 65,7.6,50.5");
         game.say("set " + own + ":PlayerScript.rotationX 0");
         game.say("set " + own + ":PlayerScript.rotationY -8");
         game.say("call " + own + " ChangeWeapon " + std::to_string(weapon) + " -1");
         game.say("wait 0.5");
+    }
+    bool kill(Player& victim, int weapon) {
+        aimAt(victim, weapon);
         const std::string deaths = victim.get("deadTimes");
         for (int shot = 0; shot < 20 && victim.get("deadTimes") == deaths; ++shot) {
             game.say("press Mouse0");
@@ -87,8 +101,39 @@ TEST_F(FightLong, EachWeaponKillsUntilTheTimeIsOver) {
     }
     for (Player* player : {&ann, &bob}) {
         player->game.say("set Battle:BattleControllerScript.gameEndTime 1");
-        player->game.say("until home:object.active true 20");
+        player->goHome();
     }
+}
+
+TEST_F(FightLong, ABattleGoesOnWhoeverComesAndGoes) {
+    Player ann(server, "ann"), bob(server, "bob"), cid(server, "cid");
+    Player* players[] = {&ann, &bob, &cid};
+    for (int i = 0; i < 3; ++i) {
+        players[i]->game.click("play");
+        players[i]->arrive(i + 1);
+    }
+    for (Player* player : players) player->arrive(3);
+    ann.game.say("wait 3.2");
+    EXPECT_TRUE(cid.kill(bob, 3));
+
+    // The master leaves, and comes back as a guest of the next one.
+    ann.leave();
+    bob.game.say("until Battle:BattleControllerScript.currentNumPlayers 2 5");
+    EXPECT_THAT(bob.chat(), HasSubstr("Player 1 has left"));
+    const std::string end = bob.battle("gameEndTime");
+    bob.game.say("set Battle:BattleControllerScript.gameEndTime " + std::to_string(std::stoi(end) - 120));
+    ann.game.click("play");
+    ann.arrive(3);
+    EXPECT_THAT(ann.timeLeft(), HasSubstr("02:")) << "the time of the new master";
+    EXPECT_THAT(cid.chat(), HasSubstr("Player 1 has joined"));
+
+    cid.game.say("cut 20");
+    cid.game.say("until dialog_disconnect:object.active true 25");
+    cid.game.say("until dialog_disconnect:object.active false 40");
+    cid.arrive(3);
+    EXPECT_EQ(cid.get("frags"), "1");
+    for (Player* player : players) player->game.say("set Battle:BattleControllerScript.gameEndTime 1");
+    for (Player* player : players) player->goHome();
 }
 
 TEST_F(FightLong, ThingsInTheQuickSlotsHelpAndHurt) {
@@ -125,14 +170,17 @@ TEST_F(FightLong, ThingsInTheQuickSlotsHelpAndHurt) {
 TEST_F(FightLong, TeamsFightForPoints) {
     Player ann(server, "ann"), bob(server, "bob"), cid(server, "cid");
     Player* players[] = {&ann, &bob, &cid};
-    const char* sides[] = {"redJoin", "blueJoin", "redJoin"};
-    for (int i = 0; i < 3; ++i) {
-        players[i]->game.click("playTab");
-        players[i]->game.click("teams");
-        players[i]->game.click("playMode");
-        players[i]->game.click(sides[i]);
-        players[i]->arrive(i + 1);
-    }
+    ann.chooseTeams();
+    ann.game.say("until redJoin:object.active true 30");
+    const std::string end = ann.battle("gameEndTime");
+    ann.game.say("set Battle:BattleControllerScript.gameEndTime " + std::to_string(std::stoi(end) - 300));
+    bob.chooseTeams();
+    bob.game.click("blueJoin");
+    bob.arrive(1);
+    EXPECT_THAT(bob.timeLeft(), HasSubstr("04:")) << "the clock runs while the master chooses his side";
+    ann.game.click("redJoin");
+    cid.chooseTeams();
+    cid.game.click("redJoin");
     for (Player* player : players) player->arrive(3);
     ann.game.say("wait 3.2");
     EXPECT_FALSE(ann.kill(cid, 3)) << "they are mates";
@@ -141,21 +189,27 @@ TEST_F(FightLong, TeamsFightForPoints) {
     for (Player* player : players) EXPECT_EQ(player->battle("teamScore"), "[1, 0, 0, 0]");
 
     for (const char* key : {"Return", "T"}) {
-        for (const char* command : {"press ", "release "}) ann.game.say(command + std::string(key));
+        ann.press(key);
         ann.game.say(std::string("type to ") + (*key == 'T' ? "mates" : "all"));
-        for (const char* command : {"press ", "release "}) ann.game.say(command + std::string("Return"));
+        ann.press("Return");
         ann.game.say("wait 0.3");
     }
-    auto chat = [](Player& player) { return player.game.say("get group/lines:Label.text"); };
-    EXPECT_THAT(chat(cid), AllOf(HasSubstr("to all"), HasSubstr("to mates")));
-    EXPECT_THAT(chat(bob), AllOf(HasSubstr("to all"), Not(HasSubstr("to mates"))));
+    EXPECT_THAT(cid.chat(), AllOf(HasSubstr("to all"), HasSubstr("to mates")));
+    EXPECT_THAT(bob.chat(), AllOf(HasSubstr("to all"), Not(HasSubstr("to mates"))));
 
     for (const char* key : {"Return", "Escape"}) {
-        for (const char* command : {"press ", "release "}) ann.game.say(command + std::string(key));
+        ann.press(key);
         ann.game.say("wait 0.1");
         EXPECT_EQ(ann.game.say("get chat:HUDChat.isChat"), *key == 'R' ? "true" : "false");
     }
     EXPECT_EQ(ann.game.say("get menu:object.active"), "false") << "the key has ended the typing";
+
+    // One more kill, and red has enough.
+    ann.game.say("call NetworkObject(copy)[1] ChangeTeamScore 248 0");
+    bob.rise();
+    ann.aimAt(bob, 3);
+    ann.game.say("press Mouse0");
+    for (Player* player : players) player->goHome();
 }
 
 TEST_F(FightLong, GunsLieAboutAndGrenadesHurtTheirOwners) {
