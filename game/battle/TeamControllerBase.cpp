@@ -61,26 +61,32 @@ Vector3 TeamControllerBase::findSpawnPos(int team) const {
     return team == 0 ? anyOf(respawnsRed) : team == 1 ? anyOf(respawnsBlue) : anywhere;
 }
 
-// Half of the players by turns; later ones go where fewer or weaker ones are.
 int TeamControllerBase::DetectTeam() const {
     if (Asset<TempMap> map = Tess::OH ? Tess::OH->tempMap : nullptr;
         map && map->SubGameType == static_cast<int>(SubGameType::bot))
         return teamAgainstBots(map->roomName);
     const Value& chosen = realtime().player().properties["t"];
     if (!chosen.empty()) return chosen.as<int>(0);
-    const std::vector<Ref<NetworkPlayer>> players = realtime().players();
-    const int rankStep = Tess::GPS ? std::max(Tess::GPS->rankStep, 1) : 200;
-    size_t placed = 0, index = 0;
-    int weight[2] = {};
-    for (size_t i = 0; i < players.size(); ++i) {
-        if (players[i] == realtime().player()) index = i;
-        const Value& team = players[i]->properties["t"];
-        if (team.empty()) continue;
-        ++placed;
-        if (const int number = team.as<int>(-1); number == 0 || number == 1)
-            weight[number] += std::max(players[i]->properties["r0"].as<int>(0), 1) / rankStep + 1;
+    std::vector<Member> members;
+    size_t own = 0;
+    for (const Ref<NetworkPlayer>& player : realtime().players()) {
+        if (player == realtime().player()) own = members.size();
+        const Value& team = player->properties["t"];
+        members.push_back(
+            {team.empty() ? std::nullopt : std::optional(team.as<int>(-1)), player->properties["r0"].as<int>(0)});
     }
-    if (players.size() / 2 >= placed) return static_cast<int>(index % 2);
+    return teamOf(own, members, Tess::GPS ? std::max(Tess::GPS->rankStep, 1) : 200);
+}
+
+int TeamControllerBase::teamOf(size_t own, const std::vector<Member>& members, int rankStep) {
+    size_t placed = 0;
+    int weight[2] = {};
+    for (const Member& member : members) {
+        if (!member.team) continue;
+        ++placed;
+        if (*member.team == 0 || *member.team == 1) weight[*member.team] += std::max(member.rank, 1) / rankStep + 1;
+    }
+    if (members.size() / 2 >= placed) return static_cast<int>(own % 2);
     return weight[0] > weight[1] ? 1 : 0;
 }
 

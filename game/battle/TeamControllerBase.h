@@ -2,6 +2,8 @@
 
 #include "game/battle/RoundGameType.h"
 
+#include <optional>
+
 namespace tess {
 
 // A mode with teams.
@@ -13,8 +15,14 @@ public:
 
     void Initialize() override;
     void BeginGame() override;
-    virtual void EnterGame(int team);        // makes the own avatar
-    int DetectTeam() const;                  // the one that the local player would join
+    virtual void EnterGame(int team);    // makes the own avatar
+    int DetectTeam() const;              // the one that the local player would join
+    // Half of the players by turns; later ones go where fewer or weaker ones are.
+    struct Member {
+        std::optional<int> team;
+        int rank = 0;
+    };
+    static int teamOf(size_t own, const std::vector<Member>& members, int rankStep);
     Vector3 findSpawnPos(int team) const;    // red or blue; others have no places of their own
 };
 

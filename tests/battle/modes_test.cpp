@@ -1,0 +1,118 @@
+#include "engine/net/Realtime.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/battle/TeamShooterController.h"
+#include "game/core/Localize.h"
+#include "game/hud/HUDKills.h"
+#include "game/hud/UIHUD.h"
+#include "game/player/PlayerScript.h"
+#include "tests/scene/SceneTest.h"
+
+#include <set>
+
+using namespace tess;
+
+namespace {
+
+struct WithRealtime {    // outlives the world
+    Realtime realtime;
+};
+
+class Modes : public WithRealtime, public SceneTest {
+protected:
+    Modes() {
+        battle = object("Battle").add<BattleControllerScript>();
+        battle->setEnabled(false);
+    }
+    void place(const char* tag, Vector3 position) {
+        Object& made = object(tag);
+        made.setTag(tag);
+        made.transform().setPosition(position);
+    }
+    PlayerScript& avatar(const std::string& name, int team, Vector3 position = zero) {
+        Object& made = object(name);
+        made.transform().setPosition(position);
+        PlayerScript& player = made.add<PlayerScript>();
+        player.setEnabled(false);
+        player.playerName = name;
+        player.team = team;
+        battle->playersInfo.emplace_back().ps = player;
+        return player;
+    }
+
+    Ref<BattleControllerScript> battle;
+};
+
+}
+
+TEST_F(Modes, NewcomersKeepTheSidesEven) {
+    using Member = TeamControllerBase::Member;
+    const Member red{0}, blue{1}, none{}, strong{1, 900};
+    EXPECT_EQ(TeamControllerBase::teamOf(3, {red, none, none, none}, 200), 1);
+    EXPECT_EQ(TeamControllerBase::teamOf(2, {red, none, none, none}, 200), 0);
+    EXPECT_EQ(TeamControllerBase::teamOf(3, {red, red, blue, none}, 200), 1);
+    EXPECT_EQ(TeamControllerBase::teamOf(3, {red, red, strong, none}, 200), 0);
+    EXPECT_EQ(TeamControllerBase::teamOf(2, {red, blue, none}, 200), 0);
+}
+
+TEST_F(Modes, LivesBeginFarFromTheOthers) {
+    Object& holder = object("Rules");
+    GameTypeControllerBase& rules = holder.add<GameTypeControllerBase>();
+    EXPECT_EQ(rules.respawnPlace(), GameTypeControllerBase::anywhere);
+    for (float x : {0.f, 10.f, 20.f, 30.f}) place("Respawn", {x, 0, 0});
+    avatar("ann", 0, {1, 0, 0});
+    avatar("bob", 0, {29, 0, 0}).dead = true;
+    std::set<float> places;
+    for (int i = 0; i < 60; ++i) places.insert(rules.respawnPlace().x);
+    EXPECT_EQ(places, (std::set{20.f, 30.f}));
+
+    place("RespawnRed", {5, 0, 5});
+    place("RespawnBlue", {6, 0, 6});
+    TeamShooterController& teams = holder.add<TeamShooterController>();
+    EXPECT_EQ(teams.findSpawnPos(0), Vector3(5, 0, 5));
+    EXPECT_EQ(teams.findSpawnPos(1), Vector3(6, 0, 6));
+    EXPECT_EQ(teams.findSpawnPos(2), GameTypeControllerBase::anywhere);
+}
+
+TEST_F(Modes, TheKillFeedNamesTheKillerOrTheCause) {
+    Asset<Template> line;
+    {
+        auto root = std::make_unique<Object>("line");
+        KilledItem& item = root->add<KilledItem>();
+        item.label = root->addChild("left").add<Label>();
+        item.label1 = root->addChild("right").add<Label>();
+        item.icon = root->addChild("icon").add<tess::Sprite>();
+        line = make<Template>(std::move(root));
+    }
+    Object& screen = object("Hud");
+    battle->hud = screen.add<UIHUD>();
+    HUDKills& feed = screen.add<HUDKills>();
+    feed.itemTemplate = line;
+    battle->hud->kills = feed;
+    frame();
+    battle->gameMode = GameMode::teams;
+    battle->teamColor = {Color(1, 0, 0, 1), Color(0, 0, 1, 1)};
+    battle->logColor = Color(1, 1, 1, 1);
+    Localize::dead_himself = "himself";
+    Localize::dead_by_zombie = "a zombie";
+    Localize::survived = "got away";
+    Localize::dead_by_nature = "an accident";
+    PlayerScript &ann = avatar("ann", 0), &bob = avatar("bob", 1);
+    struct Case {
+        Ref<PlayerScript> killer;
+        int weapon;
+        std::string left, right;
+        Color leftColor, rightColor;
+    };
+    const Color red = battle->teamColor[0], blue = battle->teamColor[1], white = battle->logColor;
+    for (const Case& c :
+         {Case{ann, 3, "ann", "bob", red, blue}, Case{bob, 3, "bob", Localize::dead_himself, blue, white},
+          Case{{}, -4, "bob", Localize::dead_by_zombie, blue, white}, Case{{}, -10, "bob", Localize::survived, blue, white},
+          Case{{}, -1, "bob", Localize::dead_by_nature, blue, white}}) {
+        battle->ShowFrag(c.killer, bob, c.weapon);
+        const KilledItem& item = *screen.getAllBelow<KilledItem>().back();
+        EXPECT_EQ(item.label->text(), c.left);
+        EXPECT_EQ(item.label1->text(), c.right);
+        EXPECT_EQ(item.label->color(), c.leftColor);
+        EXPECT_EQ(item.label1->color(), c.rightColor);
+    }
+}
