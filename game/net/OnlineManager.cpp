@@ -48,6 +48,8 @@ Ref<OnlineManager> OnlineManager::instance() {
 }
 
 void OnlineManager::start() {
+    // The side that was chosen for one battle doesn't hold for the next.
+    if (!realtime().room()) realtime().player().properties.remove("t");
     if (Tess::OH)
         realtime().listeners.replace(*this, *Tess::OH);
     else

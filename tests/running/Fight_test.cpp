@@ -241,3 +241,24 @@ TEST_F(FightLong, GunsLieAboutAndGrenadesHurtTheirOwners) {
     EXPECT_EQ(ann.get("frags"), "0");
     EXPECT_EQ(bob.get("health"), bob.get("maxHealth"));
 }
+
+TEST_F(FightLong, WhoWatchesHasNoAvatar) {
+    Player ann(server, "ann"), bob(server, "bob");
+    ann.game.click("playTab");
+    ann.game.say("call UI createPrivate Ann 4 1 sesame true");
+    ann.game.say("until start:object.active true 20");
+    bob.game.click("playTab");
+    bob.game.say("until UI:OnlineManager.rooms[0].roomPassword * 20");
+    bob.game.say("call UI joinRoom " + bob.game.say("get UI:OnlineManager.rooms[0].name") + " sesame");
+    bob.game.say("until start:object.active false 20");
+    ann.game.click("start");
+    bob.arrive(1);
+    ann.game.say("until Player(copy):PlayerScript.initialized true 20");
+    ann.game.say("wait 1");
+    EXPECT_EQ(ann.battle("ps"), "");
+    EXPECT_EQ(ann.battle("gameProcess"), "1") << "the battle goes on all the same";
+    ann.leave();
+    ann.chooseTeams();
+    ann.game.click("redJoin");    // only he watched who was asked to
+    ann.arrive(1);
+}
