@@ -21,6 +21,12 @@ int AuxFunc::SelectWithChance(const List<int>& values, float draw) {
     return 0;
 }
 
+std::string_view StringExtensions::Trimmed(std::string_view text) {
+    constexpr std::string_view blanks = " \t\n\v\f\r";
+    const size_t start = std::min(text.find_first_not_of(blanks), text.size());
+    return text.substr(start, text.find_last_not_of(blanks) + 1 - start);
+}
+
 List<std::string> StringExtensions::Split(std::string_view text, int length) {
     List<std::string> pieces;
     if (length <= 0) return pieces;

@@ -39,6 +39,7 @@ public:
 
 class StringExtensions {
 public:
+    static std::string_view Trimmed(std::string_view text);    // without the blanks around it
     // Pieces of that length; what is left over at the end is dropped.
     static List<std::string> Split(std::string_view text, int length);
     // Cut at every separator; an empty text is one empty piece. They last as long as the text.

@@ -8,13 +8,21 @@
 
 namespace tess {
 
-int DataUtils::ParseInt(std::string_view text) {
-    int number = 0;
+namespace {
+
+template<class Number>
+Number parse(std::string_view text) {
+    Number number = 0;
     auto [read, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || read != text.data() + text.size())
         throw std::invalid_argument("\"" + std::string(text) + "\" is no whole number");
     return number;
 }
+
+}
+
+int DataUtils::ParseInt(std::string_view text) { return parse<int>(text); }
+int64_t DataUtils::ParseLong(std::string_view text) { return parse<int64_t>(text); }
 
 List<std::pair<int, int>> DataUtils::StringToKwp(std::string_view pairs) {
     List<int> numbers;

@@ -15,7 +15,9 @@ class DataUtils {
 public:
     static DateTime UnixTimeStampToDateTime(double unixTimeStamp) { return DateTime::local(unixTimeStamp); }
 
-    static int ParseInt(std::string_view text);    // nothing but a number; else throws std::invalid_argument
+    // Nothing but a number; else they throw std::invalid_argument.
+    static int ParseInt(std::string_view text);
+    static int64_t ParseLong(std::string_view text);
     // "3;100;7;2" is (3, 100), (7, 2). Throws std::invalid_argument when a number is bad or missing.
     static List<std::pair<int, int>> StringToKwp(std::string_view pairs);
     // The digits of a text: "RankName[12]" is 12. ":" counts as ten.

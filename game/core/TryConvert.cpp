@@ -1,5 +1,7 @@
 #include "game/core/TryConvert.h"
 
+#include "game/core/AuxFunc.h"
+
 #include <charconv>
 #include <cmath>
 #include <limits>
@@ -8,12 +10,6 @@
 namespace tess {
 
 namespace {
-
-std::string_view trimmed(std::string_view text) {
-    constexpr std::string_view blanks = " \t\n\v\f\r";
-    size_t start = std::min(text.find_first_not_of(blanks), text.size());
-    return text.substr(start, text.find_last_not_of(blanks) + 1 - start);
-}
 
 template<class T, class... Base>
 std::optional<T> whole(std::string_view text, Base... base) {
@@ -24,13 +20,13 @@ std::optional<T> whole(std::string_view text, Base... base) {
 }
 
 std::optional<int> wholeNumber(std::string_view text) {
-    text = trimmed(text);
+    text = StringExtensions::Trimmed(text);
     if (text.starts_with('+') && text.size() > 1 && std::isdigit(text[1])) text.remove_prefix(1);
     return whole<int>(text);
 }
 
 std::optional<double> number(std::string_view text) {
-    text = trimmed(text);
+    text = StringExtensions::Trimmed(text);
     if (text == "Infinity") return std::numeric_limits<double>::infinity();
     if (text == "-Infinity") return -std::numeric_limits<double>::infinity();
     if (text == "NaN") return std::numeric_limits<double>::quiet_NaN();

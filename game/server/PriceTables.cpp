@@ -35,11 +35,6 @@ void readBonuses(const Pieces& pieces, size_t codes, List<float>& into) {
     }
 }
 
-std::string_view trimmed(std::string_view text) {
-    size_t start = std::min(text.find_first_not_of(" \t"), text.size());
-    return text.substr(start, text.find_last_not_of(" \t") + 1 - start);
-}
-
 // "0;120;0": the first price is coins, the second, unless it is 0, platform money.
 void readItem(std::string_view entry, PriceValue& price) {
     if (entry.empty()) return;
@@ -76,7 +71,7 @@ void readUpgrades(std::string_view text, List<List<List<PriceValue>>>& into) {
         for (size_t kind = 0; kind < kinds.size(); ++kind) {
             Pieces prices = cut(kinds[kind], ':');
             for (size_t step = 1; step < prices.size(); ++step)
-                into[weapon][kind][step - 1] = PriceValue::Parse(trimmed(prices[step]));
+                into[weapon][kind][step - 1] = PriceValue::Parse(StringExtensions::Trimmed(prices[step]));
         }
     }
 }

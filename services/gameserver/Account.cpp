@@ -12,10 +12,6 @@ constexpr int mostTokens = 8;    // of one player: a login whose answer was lost
 
 std::string letter(Goods kind) { return std::string(1, static_cast<char>(kind)); }
 
-}
-
-namespace {
-
 struct Column {
     std::string_view name;
     Sql read, write;
