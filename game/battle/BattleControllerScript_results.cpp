@@ -14,6 +14,7 @@
 #include "game/progress/OfferBox.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/ui/MainMenu.h"
 
 // How a battle ends, and what the player brings home from a round.
 namespace tess {
@@ -26,6 +27,7 @@ void BattleControllerScript::EndGame(EndGameType how, bool) {
     if (battleCamera) battleCamera->setActive(true);
     hud->setVisible(false);
     if (tutorialGO && ps) report(*CalcGameStats(EndGameType::exit, false, false));
+    if (how == EndGameType::netError) MainMenu::tell(Localize::BCS_endGame_lostConnection);
     realtime().leaveRoom();
     ExitGame();
 }

@@ -32,7 +32,10 @@ void MainMenu::describe(Describe<MainMenu>& menu) {
 }
 
 void MainMenu::tell(const std::string& text) {
-    if (sm) sm->ShowMessage(text, {}, 5);
+    if (sm)
+        sm->ShowMessage(text, {}, 5);
+    else
+        untold_ = text;
 }
 
 void MainMenu::ShowBank() { instance()->OpenTab("shop_menu"); }
@@ -51,6 +54,7 @@ void MainMenu::start() {
         if (menu) menu->onPlayerModelsLoaded();
     });
     sm = Find<SystemMessages>("SM");
+    if (!untold_.empty()) tell(std::exchange(untold_, {}));
     head = object().getBelow<HeadPanel>(true);
     TessScreen::setLockCursor(false);
     if (Tess::OH) Tess::OH->EndLoading();

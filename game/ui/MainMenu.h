@@ -16,7 +16,7 @@ class MainMenu : public Tes2Menu {
 
 public:
     static inline Ref<SystemMessages> sm;
-    static void tell(const std::string& text);    // in the middle of the screen
+    static void tell(const std::string& text);    // in the middle of the screen; during a battle, when the menu is back
     static void ShowBank();
     static Ref<Object> dialog(std::string_view name);    // none when this scene has none of that name
 
@@ -48,6 +48,7 @@ private:
     void greet();
     void onPlayerModelsLoaded();
     void armFigures();
+    static inline std::string untold_;
     Ref<Camera> _roomCamera;
     int shownWeapon_ = -1;
 };
