@@ -107,16 +107,21 @@ Ref<Object> NetworkObjects::place(const wire::Create& creation, const Template& 
     view.data = data;
     view.realtime_ = &realtime_;
     view.lastRecord_ = creation.time;
+    note(creation);
     Known& known = known_[creation.view];
-    if (!known.owner && creation.view >= wire::idsPerSlot) known.owner = creation.sender;
-    known.created = true;
     known.view = view;
     view.owner_ = realtime_.room()->player(known.owner);
     return world().place(std::move(tree));
 }
 
-void NetworkObjects::on(const wire::Create& creation) {
+void NetworkObjects::note(const wire::Create& creation) {
     lastIds_[creation.view / wire::idsPerSlot] = creation.view % wire::idsPerSlot;
+    Known& known = known_[creation.view];
+    if (!known.owner && creation.view >= wire::idsPerSlot) known.owner = creation.sender;
+    known.created = true;
+}
+
+void NetworkObjects::on(const wire::Create& creation) {
     Value data = realtime_.unpack(creation.data);
     if (Asset<Template> source = findTemplate(creation.name)) place(creation, *source, data);
 }
@@ -140,19 +145,28 @@ void NetworkObjects::on(const wire::Destroy& event) {
 }
 
 void NetworkObjects::destroyOwn() {
-    wire::DestroyOwn event{realtime_.player().number()};
-    realtime_.send(event);
-    on(event);
+    const std::map<int, Known> all = known_;
+    for (const auto& [id, known] : all) {
+        if (known.owner != realtime_.player().number()) continue;
+        if (id < wire::idsPerSlot) {
+            give(id, 0);
+        } else {
+            if (known.view) tess::destroy(known.view->owner());
+            known_.erase(id);
+            realtime_.send(wire::Destroy{realtime_.player().number(), static_cast<uint16_t>(id)});
+        }
+    }
 }
 
-void NetworkObjects::on(const wire::DestroyOwn& event) {
+void NetworkObjects::removeOf(int actor) {
     for (auto next = known_.begin(); next != known_.end();) {
         auto current = next++;
         auto& [id, known] = *current;
-        if (known.owner != event.sender) continue;
-        if (id < wire::idsPerSlot) {
-            known.owner = 0;
-            if (known.view) known.view->owner_ = {};
+        if (known.owner != actor) continue;
+        if (known.ownerBefore) {    // he left before it was his
+            setOwner(known, *std::exchange(known.ownerBefore, {}));
+        } else if (id < wire::idsPerSlot) {
+            setOwner(known, 0);
         } else {
             if (known.view) tess::destroy(known.view->owner());
             known_.erase(current);
@@ -161,20 +175,34 @@ void NetworkObjects::on(const wire::DestroyOwn& event) {
 }
 
 void NetworkObjects::transfer(NetworkView& view, NetworkPlayer& to) {
-    if (!view.isMine()) {
+    if (view.isMine())
+        give(view.id, to.number());
+    else
         logError(view.path() + " is run by somebody else");
-        return;
-    }
-    wire::Transfer event{realtime_.player().number(), static_cast<uint16_t>(view.id), to.number()};
-    realtime_.send(event);
-    on(event);
+}
+
+void NetworkObjects::give(int id, int to) {
+    int before = ownerOf(id);
+    if (to == before) return;
+    realtime_.send(wire::Transfer{realtime_.player().number(), static_cast<uint16_t>(id), to});
+    Known& known = known_[id];
+    if (!known.view) known.view = find(id);
+    if (!realtime_.offlineMode()) known.ownerBefore = before;
+    setOwner(known, to);
 }
 
 void NetworkObjects::on(const wire::Transfer& event) {
+    bool isConfirmed = event.sender == realtime_.player().number();
+    if (isConfirmed && ownerOf(event.view) != event.to) return;
     Known& known = known_[event.view];
-    known.owner = event.to;
     if (!known.view) known.view = find(event.view);
-    if (known.view) known.view->owner_ = realtime_.room()->player(event.to);
+    known.ownerBefore = {};
+    setOwner(known, event.to);
+}
+
+void NetworkObjects::setOwner(Known& known, int owner) {
+    known.owner = owner;
+    if (known.view) known.view->owner_ = realtime_.room()->player(owner);
 }
 
 // Calls
@@ -224,9 +252,13 @@ void NetworkObjects::deliver(NetworkView& view, Name method, std::span<const Val
         const Method* remote = receiver ? receiver->type().remote(method) : nullptr;
         if (!remote || !remote->takes(arguments)) continue;
         taken = true;
-        guarded(*receiver, method.text().c_str(), [&] { remote->call(*receiver, arguments, info); });
+        try {
+            remote->call(*receiver, arguments, info);
+        } catch (...) {
+            if (complaints_.take(1, steadyTime())) logFailure(*receiver, method);
+        }
     }
-    if (taken) return;
+    if (taken || !complaints_.take(1, steadyTime())) return;
     std::string given = Value(std::vector<Value>(arguments.begin(), arguments.end())).toText();
     logWarning(view.path() + ": nobody takes the remote call " + method.text() + " with " + given);
 }

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "engine/base/Allowance.h"
 #include "engine/net/NetworkView.h"
 #include "engine/wire/messages.h"
 
 #include <map>
+#include <optional>
 #include <string>
 
 namespace tess {
@@ -17,7 +19,9 @@ public:
     explicit NetworkObjects(Realtime& realtime) : realtime_(realtime) {}
 
     void enter(const wire::Entered& room);
-    void removeAll();    // here; nobody is told
+    void removeAll();                           // here; nobody is told
+    void removeOf(int actor);                   // who has left
+    void note(const wire::Create& creation);    // its id is in use, whether the object is shown or not
 
     Ref<Object> create(const std::string& name, Vector3 position, Quaternion rotation, const Value& data, bool ofRoom);
     void destroy(Object& object);
@@ -29,7 +33,6 @@ public:
 
     void on(const wire::Create& creation);
     void on(const wire::Destroy& event);
-    void on(const wire::DestroyOwn& event);
     void on(const wire::Transfer& event);
     void on(const wire::Call& call);
     void on(const wire::Stream& stream);
@@ -40,15 +43,19 @@ public:
 private:
     struct Known {
         int owner = 0;
-        bool created = false;    // otherwise it stands in a scene file
+        bool created = false;                // otherwise it stands in a scene file
+        std::optional<int> ownerBefore{};    // until the relay confirms that this client has given it away
         Ref<NetworkView> view;
     };
     int freeId(int slot);
     Asset<Template> findTemplate(const std::string& name) const;
     Ref<Object> place(const wire::Create& creation, const Template& source, const Value& data);
+    void give(int id, int to);
+    void setOwner(Known& known, int owner);
     void deliver(NetworkView& view, Name method, std::span<const Value> arguments, const CallInfo& info);
 
     Realtime& realtime_;
+    Allowance complaints_{10, 100};    // log lines about the calls of others, who could send any number of bad ones
     int slot_ = 0;
     std::map<int, int> lastIds_;    // by slot
     std::map<int, Known> known_;

@@ -21,6 +21,10 @@ Realtime::Realtime() {
 }
 
 Realtime::~Realtime() {
+    if (room_ && connection_) {    // the others needn't wait for one who has closed the game
+        send(wire::Leave());
+        flush();
+    }
     if (theRealtime == this) theRealtime = nullptr;
 }
 
@@ -181,7 +185,6 @@ void Realtime::handlePart() {
         case wire::Kind::call: return takeEvent<wire::Call>(reader);
         case wire::Kind::create: return takeEvent<wire::Create>(reader);
         case wire::Kind::destroy: return takeEvent<wire::Destroy>(reader);
-        case wire::Kind::destroyOwn: return takeEvent<wire::DestroyOwn>(reader);
         case wire::Kind::transfer: return takeEvent<wire::Transfer>(reader);
         case wire::Kind::stream: return takeEvent<wire::Stream>(reader);
         default: throw std::invalid_argument("an unknown message " + std::to_string(static_cast<int>(kind)));
@@ -205,11 +208,15 @@ void Realtime::takeEvent(ByteReader& reader) {
     auto event = wire::read<Event>(reader);
     position_ = reader.position();
     if (!room_ || leaving_) return;
-    if constexpr (requires { event.sender; }) {
+    constexpr bool isSeen = std::is_same_v<Event, wire::Call> || std::is_same_v<Event, wire::Create> ||
+                            std::is_same_v<Event, wire::Write> || std::is_same_v<Event, wire::Stream>;
+    if constexpr (isSeen) {
         Ref<NetworkPlayer> sender = room_->player(event.sender);
-        if (isBanned && sender && isBanned(sender->userId)) return;
+        bool isHidden = isBanned && sender && isBanned(sender->userId);
+        if constexpr (std::is_same_v<Event, wire::Create>) objects_.note(event);
+        if (isHidden) return;
     }
-    if constexpr (std::is_same_v<Event, wire::PlayerLeft>) objects_.on(wire::DestroyOwn{event.actor});
+    if constexpr (std::is_same_v<Event, wire::PlayerLeft>) objects_.removeOf(event.actor);
     if constexpr (requires { objects_.on(event); })
         objects_.on(event);
     else

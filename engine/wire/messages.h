@@ -8,7 +8,7 @@
 // and then its fields. Values stay packed (see values.h): the relay checks them and passes them on as they are.
 namespace tess::wire {
 
-inline constexpr uint8_t protocol = 1;
+inline constexpr uint8_t protocol = 2;
 inline constexpr size_t longestToRelay = 64 * 1024;
 inline constexpr size_t longestToClient = 8 * 1024 * 1024;
 inline constexpr float pingEvery = 2, silenceLimit = 6;    // seconds
@@ -45,7 +45,6 @@ enum class Kind : uint8_t {
     removeCalls,
     create,
     destroy,
-    destroyOwn,
     transfer,
     stream
 };
@@ -286,16 +285,12 @@ struct Destroy {
     uint16_t view = 0;
     static void fields(auto& self, auto&& each) { each(self.sender, self.view); }
 };
-struct DestroyOwn {
-    static constexpr Kind kind = Kind::destroyOwn;
-    int32_t sender = 0;
-    static void fields(auto& self, auto&& each) { each(self.sender); }
-};
+// Comes back to the sender too: nothing becomes of it when the receiver has just left.
 struct Transfer {
     static constexpr Kind kind = Kind::transfer;
     int32_t sender = 0;
     uint16_t view = 0;
-    int32_t to = 0;
+    int32_t to = 0;    // 0: back to the room, to which only its own objects go
     static void fields(auto& self, auto&& each) { each(self.sender, self.view, self.to); }
 };
 struct Record {

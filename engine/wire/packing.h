@@ -10,6 +10,16 @@
 
 namespace tess {
 
+// What comes from other players must leave room to reckon with it: lengths and products stay finite.
+inline bool isUsable(const Vector3& value) {
+    constexpr float farthest = 1e9f;
+    return std::abs(value.x) < farthest && std::abs(value.y) < farthest && std::abs(value.z) < farthest;
+}
+inline bool isUsable(const Quaternion& value) {
+    float length = glm::dot(value, value);    // 1, but for what many turns have rounded
+    return length > 0.5f && length < 2;
+}
+
 // Turns plain structs into bytes and back. A struct names its fields once, in their order:
 //
 //     struct Pong {
@@ -27,11 +37,11 @@ private:
     void put(bool value) { to_.write<uint8_t>(value); }
     void put(PlainNumber auto value) { to_.write(value); }
     void put(const std::string& text) { to_.writeText(text); }
-    void put(const Vector3& value) { coordinates(value.x, value.y, value.z); }
-    void put(const Quaternion& value) { coordinates(value.x, value.y, value.z, value.w); }
-    void coordinates(auto... values) {
-        if (!(std::isfinite(values) && ...)) throw std::invalid_argument("a place that is not finite can't be sent");
-        (put(values), ...);
+    void put(const Vector3& value) { coordinates(value); }
+    void put(const Quaternion& value) { coordinates(value); }
+    void coordinates(const auto& value) {
+        if (!isUsable(value)) throw std::invalid_argument("an impossible place can't be sent");
+        for (int i = 0; i < value.length(); ++i) put(value[i]);
     }
     template<class T>
     void put(const std::vector<T>& items) {
@@ -61,11 +71,11 @@ private:
     void take(bool& value) { value = from_.read<uint8_t>() != 0; }
     void take(PlainNumber auto& value) { value = from_.read<std::decay_t<decltype(value)>>(); }
     void take(std::string& text) { text = from_.readText(); }
-    void take(Vector3& value) { coordinates(value.x, value.y, value.z); }
-    void take(Quaternion& value) { coordinates(value.x, value.y, value.z, value.w); }
-    void coordinates(auto&... values) {
-        (take(values), ...);
-        if (!(std::isfinite(values) && ...)) throw std::invalid_argument("a place that is not finite");
+    void take(Vector3& value) { coordinates(value); }
+    void take(Quaternion& value) { coordinates(value); }
+    void coordinates(auto& value) {
+        for (int i = 0; i < value.length(); ++i) take(value[i]);
+        if (!isUsable(value)) throw std::invalid_argument("an impossible place");
     }
     template<class T>
     void take(std::vector<T>& items) {

@@ -1,6 +1,7 @@
 #include "engine/wire/values.h"
 
-#include <cmath>
+#include "engine/wire/packing.h"
+
 #include <limits>
 
 namespace tess {
@@ -51,11 +52,9 @@ private:
     }
     template<class Vector>
     void coordinates(Tag tag, const Vector& vector) {
+        if (!isUsable(vector)) throw WrongKind("a vector without a usable length can't be sent");
         to_.write(tag);
-        for (int i = 0; i < vector.length(); ++i) {
-            if (!std::isfinite(vector[i])) throw WrongKind("a vector that is not finite can't be sent");
-            to_.write(vector[i]);
-        }
+        for (int i = 0; i < vector.length(); ++i) to_.write(vector[i]);
     }
     static int below(int depth) {
         if (depth == deepestNesting) throw WrongKind("a value nests too deep to be sent");
@@ -155,10 +154,8 @@ private:
     template<class Vector>
     Vector coordinates() {
         Vector vector;
-        for (int i = 0; i < vector.length(); ++i) {
-            vector[i] = from_.read<float>();
-            if (!std::isfinite(vector[i])) throw std::invalid_argument("a vector that is not finite");
-        }
+        for (int i = 0; i < vector.length(); ++i) vector[i] = from_.read<float>();
+        if (!isUsable(vector)) throw std::invalid_argument("a vector without a usable length");
         return vector;
     }
     Ref<Referable> reference(Reference::To to) {

@@ -22,7 +22,7 @@ public:
 
 inline constexpr int deepestNesting = 8;    // lists and tables in one another
 
-// Throws WrongKind for what can't travel: resources, handles to local things, vectors that are not finite, and what
+// Throws WrongKind for what can't travel: resources, handles to local things, vectors without a usable length, and what
 // nests too deep.
 void writeValue(ByteWriter& to, const Value& value, References* references = nullptr);
 // Throws when the bytes are no value. Without references it is a mere check, and handles read as none.

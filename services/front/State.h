@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/base/Allowance.h"
 #include "services/front/Front.h"
-#include "services/relay/limits.h"
 
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/io_context.hpp>
@@ -35,7 +35,7 @@ struct Front::State {
     int connections = 0;
     int games = 0;    // that hold a connection to be counted
     int64_t usedAt;
-    std::map<std::string, relay::Allowance> allowances;    // by address
+    std::map<std::string, Allowance> allowances;    // by address
 
     asio::io_context io{1};
     asio::thread_pool worker{1};    // for the game server, which waits for the disk

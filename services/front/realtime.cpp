@@ -6,6 +6,7 @@
 #include <boost/beast/websocket.hpp>
 
 #include <deque>
+#include <netinet/tcp.h>
 
 namespace tess {
 
@@ -18,6 +19,9 @@ class SocketLink final : public Relay::Link, public std::enable_shared_from_this
 public:
     explicit SocketLink(Stream stream) : socket_(std::move(stream)), overdue_(socket_.get_executor()) {
         beast::get_lowest_layer(socket_).expires_never();
+        // What the system has taken over can't be replaced by newer records any more.
+        asio::detail::socket_option::integer<IPPROTO_TCP, TCP_NOTSENT_LOWAT> heldBySystem(4096);
+        beast::get_lowest_layer(socket_).socket().set_option(heldBySystem);
         // The relay itself watches for silence.
         socket_.set_option(beast::websocket::stream_base::timeout{10s, beast::websocket::stream_base::none(), false});
         socket_.read_message_max(Relay::maxMessage);

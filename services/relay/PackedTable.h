@@ -9,15 +9,18 @@ namespace tess::relay {
 // Properties as they travel: the relay checks the values and otherwise leaves them as they are.
 class PackedTable {
 public:
-    // Values of none delete their keys.
-    void merge(const wire::Properties& changes);
+    // Values of none delete their keys. Throws, with nothing changed, when there is more from this user than is allowed:
+    // what he writes can't use up the room of others.
+    void merge(const wire::Properties& changes, const std::string& userId);
     wire::Properties all() const;
     wire::Properties only(const std::vector<std::string>& keys) const;
-    size_t bytes() const { return bytes_; }
 
 private:
-    std::map<std::string, Bytes> values_;
-    size_t bytes_ = 0;
+    struct Entry {
+        Bytes value;
+        std::string userId;    // who wrote it last
+    };
+    std::map<std::string, Entry> entries_;
 };
 
 }

@@ -7,6 +7,14 @@ namespace tess {
 
 using namespace relay;
 
+namespace {
+
+void countEntry(Session& session) {
+    if (!session.events.take(limits::entry, session.heardAt)) throw BrokenRule("too many changes of rooms");
+}
+
+}
+
 Relay::Relay(Authenticate authenticate, Clock clock)
     : authenticate_(std::move(authenticate)), clock_(std::move(clock)), startedAt_(clock_()) {}
 
@@ -40,17 +48,18 @@ void Relay::receive(Session& session, Incoming& message) {
     } else if (session.userId.empty()) {
         if (kind != wire::Kind::login) throw BrokenRule("a message before the login");
         login(session, message.read<wire::Login>());
+    } else if (kind == wire::Kind::findFriends) {    // also from one who doesn't know yet that he is in a room
+        findFriends(session, message.read<wire::FindFriends>());
     } else if (session.room) {
         Room& room = *session.room;
         if (kind != wire::Kind::leave) return room.receive(session, kind, message);
+        countEntry(session);
         room.leave(session);
         removeIfEmpty(room);
         session.send(wire::Left());
         sendRooms(session);
     } else if (kind == wire::Kind::enter) {
         enter(session, message.read<wire::Enter>());
-    } else if (kind == wire::Kind::findFriends) {
-        findFriends(session, message.read<wire::FindFriends>());
     } else {
         throw BrokenRule("a message that has no place in the lobby");
     }
@@ -96,11 +105,14 @@ void Relay::enter(Session& session, const wire::Enter& request) {
     else if (exists)
         refusal = rooms_.at(key)->enter(session, request, false);
     else {
-        auto room = std::make_unique<Room>(session.version, request);
+        auto room = std::make_unique<Room>(session, request);
         refusal = room->enter(session, request, true);
         if (!refusal) rooms_.emplace(key, std::move(room));
     }
-    if (refusal) session.send(wire::EnterFailed{request.how, *refusal});
+    if (refusal)
+        session.send(wire::EnterFailed{request.how, *refusal});
+    else
+        countEntry(session);
 }
 
 void Relay::findFriends(Session& session, wire::FindFriends request) {

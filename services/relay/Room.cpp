@@ -16,14 +16,15 @@ int slotOf(uint16_t view) { return view / wire::idsPerSlot; }
 
 }
 
-Room::Room(std::string version, const wire::Enter& request)
-    : version(std::move(version)), name(request.room), options_(request.options), password_(request.password) {
+Room::Room(const Session& maker, const wire::Enter& request)
+    : version(maker.version), name(request.room), options_(request.options), password_(request.password) {
     check(!name.empty() && name.size() <= limits::name, "a room name of a wrong length");
     check(password_.size() <= limits::name, "a password that is too long");
     check(options_.maximum <= wire::mostMembers, "a room for too many");
+    check(options_.lobbyKeys.size() <= limits::lobbyKeys, "too many room properties in the lobby");
     if (options_.maximum == 0) options_.maximum = wire::mostMembers;
     options_.placeKeptFor = std::clamp(options_.placeKeptFor, 0, limits::placeKeptFor);
-    writeRoom(request.properties);
+    writeRoom(maker.userId, request.properties);
 }
 
 // Members
@@ -54,8 +55,7 @@ std::optional<std::string> Room::enter(Session& session, const wire::Enter& requ
     Member member;
     member.userId = session.userId;
     member.nickname = session.nickname;
-    member.properties.merge(request.own);
-    check(member.properties.bytes() <= limits::playerProperties, "too many player properties");
+    member.properties.merge(request.own, session.userId);
     if (hasOldPlace) remove(same->first);
     member.slot = freeSlot();
     int32_t actor = ++lastActor_;
@@ -177,10 +177,6 @@ void Room::receive(Session& session, wire::Kind kind, Incoming& message) {
     case wire::Kind::removeCalls: return removeCalls(read(wire::RemoveCalls()));
     case wire::Kind::create: return create(read(wire::Create()), message.packed());
     case wire::Kind::destroy: return destroy(read(wire::Destroy()), message.packed());
-    case wire::Kind::destroyOwn:
-        read(wire::DestroyOwn());
-        forgetObjectsOf(session.actor);
-        return passToOthers(session.actor, message.packed());
     case wire::Kind::transfer: return transfer(read(wire::Transfer()), message.packed());
     case wire::Kind::stream: return stream(read(wire::Stream()), message.packed());
     default: throw BrokenRule("a message that has no place in a room");
@@ -201,23 +197,23 @@ void Room::set(const wire::SetRoom& setting, ByteView event) {
     passToOthers(0, event);
 }
 
-void Room::writeRoom(const wire::Properties& changes) {
-    properties_.merge(changes);
-    check(properties_.bytes() <= limits::roomProperties, "too many room properties");
-    size_t inLobby = 0;
-    for (const auto& [key, value] : properties_.only(options_.lobbyKeys)) inLobby += key.size() + value.size();
-    check(inLobby <= limits::lobbyProperties, "too many room properties in the lobby");
-    listChanged_ = true;
+void Room::writeRoom(const std::string& userId, const wire::Properties& changes) {
+    bool inLobby = false;
+    for (const auto& [key, value] : changes) {
+        if (std::find(options_.lobbyKeys.begin(), options_.lobbyKeys.end(), key) == options_.lobbyKeys.end()) continue;
+        check(value.size() <= limits::lobbyProperty, "a property that is too long for the lobby");
+        inLobby = true;
+    }
+    properties_.merge(changes, userId);
+    listChanged_ |= inLobby;
 }
 
 void Room::write(Session& session, const wire::Write& change, ByteView event) {
     check(change.player == 0 || change.player == change.sender, "a write to another player's properties");
     if (change.player == 0) {
-        writeRoom(change.properties);
+        writeRoom(session.userId, change.properties);
     } else {
-        PackedTable& properties = members_.at(change.sender).properties;
-        properties.merge(change.properties);
-        check(properties.bytes() <= limits::playerProperties, "too many player properties");
+        members_.at(change.sender).properties.merge(change.properties, session.userId);
     }
     session.send(wire::Written{change.number});
     passToOthers(change.sender, event);
@@ -273,9 +269,10 @@ void Room::destroy(const wire::Destroy& request, ByteView event) {
 }
 
 void Room::transfer(const wire::Transfer& request, ByteView event) {
-    if (!acts(request.sender, request.view) || !members_.contains(request.to)) return;
+    bool isPossible = request.to ? members_.contains(request.to) : slotOf(request.view) == 0;
+    if (!isPossible || !acts(request.sender, request.view)) return;
     views_[request.view].owner = request.to;
-    passToOthers(request.sender, event);
+    passToOthers(0, event);
 }
 
 void Room::stream(wire::Stream stream, ByteView event) {
@@ -291,6 +288,7 @@ void Room::stream(wire::Stream stream, ByteView event) {
 }
 
 bool Room::acts(int32_t actor, uint16_t view) const {
+    if (view % wire::idsPerSlot == 0) return false;    // no object has such an id
     auto known = views_.find(view);
     if (known == views_.end()) return slotOf(view) == 0 && actor == master_;
     return actor == (known->second.owner ? known->second.owner : master_);

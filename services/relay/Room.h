@@ -12,7 +12,7 @@ namespace tess::relay {
 // for all of them.
 class Room {
 public:
-    Room(std::string version, const wire::Enter& request);
+    Room(const Session& maker, const wire::Enter& request);
 
     const std::string version, name;
 
@@ -59,7 +59,7 @@ private:
 
     void set(const wire::SetRoom& setting, ByteView event);
     void write(Session& session, const wire::Write& change, ByteView event);
-    void writeRoom(const wire::Properties& changes);
+    void writeRoom(const std::string& userId, const wire::Properties& changes);
     void call(const wire::Call& call, ByteView event);
     void removeCalls(const wire::RemoveCalls& request);
     void create(const wire::Create& creation, ByteView event);

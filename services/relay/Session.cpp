@@ -4,6 +4,7 @@ namespace tess::relay {
 
 void Session::pass(ByteView event) {
     if (ended) return;
+    if (out_.position() + event.size() > wire::longestToClient) link.send(out_.take());
     if (out_.position() == 0) waiting_.push_back(this);
     out_.write(event);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Allowance.h"
 #include "engine/wire/messages.h"
 #include "services/relay/Relay.h"
 #include "services/relay/limits.h"

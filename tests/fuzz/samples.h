@@ -29,7 +29,6 @@ inline const std::vector<Bytes>& sampleEvents(int32_t sender) {
     add(wire::Create{sender, 0, own, "puppet", {}, noRotation, list});
     add(wire::Create{sender, 0, 3, "puppet", {}, noRotation, none});
     add(wire::Destroy{sender, own});
-    add(wire::DestroyOwn{sender});
     add(wire::Transfer{sender, own, 3 - sender});
     add(wire::Write{sender, 0, 1, {{"state", pack({1})}, {"gone", none}}});
     add(wire::Write{sender, sender, 2, {{"@hp", pack({Table{{"a", 2.5f}}})}}});

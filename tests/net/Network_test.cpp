@@ -127,6 +127,19 @@ TEST_F(NetworkTest, AnEncryptedConnectionNeedsACertificateThatIsTrusted) {
 }
 
 // One link falls silent without closing, while another client loads for longer than silence is allowed.
+TEST_F(NetworkTestLong, ASlowLinkShowsWhatIsNew) {
+    proxy.setRate(20'000);
+    TestPlayer& ann = enter("ann", server.port());
+    TestPlayer& bob = enter("bob", proxy.port());
+    std::vector<Ref<Puppet>> crowd;
+    for (int i = 0; i < 400; ++i) crowd.push_back(ann.create());    // more than twice of what the link can take
+    wait(6);
+    for (const Ref<Puppet>& puppet : crowd) puppet->pose = 7;
+    double since = steadyTime();
+    EXPECT_TRUE(waitUntil([&] { return bob.puppet(1200) && bob.puppet(1200)->pose == 7; }, 20));
+    EXPECT_LT(steadyTime() - since, 3);
+}
+
 TEST_F(NetworkTestLong, SilenceIsNoticedAndALongLoadIsNone) {
     TestPlayer& ann = enter("ann", server.port());
     TestPlayer& bob = enter("bob", proxy.port());

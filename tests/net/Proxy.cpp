@@ -64,7 +64,7 @@ void Proxy::run() {
         cuts = cuts_;
         for (auto next = pairs_.begin(); next != pairs_.end();) {
             auto pair = next++;
-            if (!cutNow && (pair->silent || (pass(pair->up) && pass(pair->down)))) continue;
+            if (!cutNow && (pair->silent || pass(*pair))) continue;
             close(pair->client);
             close(pair->server);
             pairs_.erase(pair);
@@ -76,6 +76,8 @@ void Proxy::run() {
 void Proxy::accept() {
     int client = ::accept(listener_, nullptr, nullptr);
     int server = socket(AF_INET, SOCK_STREAM, 0);
+    int smallest = 1;    // a slow network holds little
+    if (rate_) setsockopt(server, SOL_SOCKET, SO_RCVBUF, &smallest, sizeof smallest);
     sockaddr_in address = here(server_);
     if (refuses_ || connect(server, reinterpret_cast<sockaddr*>(&address), sizeof address)) {
         close(client);
@@ -85,14 +87,23 @@ void Proxy::accept() {
     sendAtOnce(client);
     sendAtOnce(server);
     pairs_.push_back({client, server});
+    pairs_.back().openedAt = steadyTime();
 }
 
-bool Proxy::pass(Way& way) {
-    std::vector<char> bytes(64 * 1024);
+bool Proxy::pass(Pair& pair) {
+    constexpr size_t atOnce = 64 * 1024;
+    if (!rate_) return pass(pair.up, atOnce) && pass(pair.down, atOnce);
+    double allowed = (steadyTime() - pair.openedAt) * rate_ - pair.passed;
+    return pass(pair.up, atOnce) && (allowed < 1 || pass(pair.down, static_cast<size_t>(allowed), &pair.passed));
+}
+
+bool Proxy::pass(Way& way, size_t most, double* passed) {
+    std::vector<char> bytes(most);
     ssize_t count = recv(way.from, bytes.data(), bytes.size(), MSG_DONTWAIT);
     if (count == 0 || (count < 0 && errno != EAGAIN)) return false;
     if (count > 0) {
         bytes.resize(count);
+        if (passed) *passed += static_cast<double>(count);
         way.parts.push_back({steadyTime() + delay_, std::move(bytes)});
     }
     for (; !way.parts.empty() && way.parts.front().due <= steadyTime(); way.parts.pop_front()) {

@@ -6,6 +6,7 @@
 #include <gmock/gmock.h>
 
 #include <random>
+#include <set>
 
 using namespace tess;
 
@@ -351,6 +352,93 @@ TEST_F(RealtimeTest, ObjectsOfTheSceneBelongToTheRoom) {
     settle();
     EXPECT_TRUE(door->isMine());
     EXPECT_FALSE(door->object().markedForRemoval());
+}
+
+// Twelve players do at random what play does, on links that are late and break, and come and go meanwhile.
+TEST_F(RealtimeTest, AllHaveTheSameRoomWhateverHappened) {
+    for (unsigned seed = 1; seed <= 4; ++seed) {
+        std::mt19937 random(seed);
+        auto oneIn = [&](unsigned chance) { return random() % chance == 0; };
+        for (int i = 0; i < 12; ++i) {
+            TestPlayer& player = enter("player" + std::to_string(i));
+            player.whenDisconnected = [&] {
+                if (!player.realtime.reconnectAndRejoin()) player.realtime.connect("1");
+            };
+        }
+        for (int step = 0; step < 3000; ++step) {
+            now += 0.01;
+            TestPlayer& player = *players[random() % 12];
+            Realtime& client = player.realtime;
+            if (oneIn(3)) client.dispatch();
+            if (oneIn(50)) relay.tick();
+            if (client.state() == Realtime::State::inLobby) {
+                client.joinOrCreateRoom("room", options);
+                client.findFriends({"1", "2"});
+            }
+            if (!client.room()) continue;
+            std::vector<Ref<NetworkView>> own;
+            for (const Ref<NetworkView>& view : world.all<NetworkView>(true)) {
+                if (!view->object().markedForRemoval() && view->player() == client.player()) own.push_back(view);
+            }
+            Ref<NetworkView> any = own.empty() ? nullptr : own[random() % own.size()];
+            auto members = client.players();
+            int number = static_cast<int>(random() % 100);
+            switch (random() % 9) {
+            case 0: client.room()->set({{"state", number}, {"srt", oneIn(2) ? Value() : Value(number)}}); break;
+            case 1: client.player().set({{"@hp", number}}); break;
+            case 2:
+            case 3: player.create(); break;
+            case 4: client.createRoomObject("puppet car", {}); break;
+            case 5:
+                if (any) client.destroy(any->object());
+                break;
+            case 6:
+                if (any) any->giveTo(*members[random() % members.size()]);
+                break;
+            case 7:
+                if (any) any->call("_Say", To::allBuffered, "hello", int16_t(1));
+                break;
+            case 8:
+                if (oneIn(40))
+                    client.leaveRoom();
+                else if (oneIn(40))
+                    connections[&player]->breakOff();
+                else if (oneIn(40))
+                    client.destroyOwn();
+            }
+        }
+        settle();
+        for (auto& player : players) {
+            if (!player->realtime.room()) player->realtime.joinOrCreateRoom("room", options);
+        }
+        settle();
+        auto sight = [&](const TestPlayer& player) {
+            std::set<std::string> facts;
+            if (!player.realtime.room()) return facts;
+            facts.insert("room" + Value(player.realtime.room()->properties).toText());
+            auto members = player.realtime.players();
+            for (const Ref<NetworkPlayer>& member : members)
+                facts.insert(member->nickname + Value(member->properties).toText() + (member->isMaster() ? " master" : ""));
+            for (const Ref<NetworkView>& view : world.all<NetworkView>(true)) {
+                bool here = std::find(members.begin(), members.end(), view->player()) != members.end();
+                if (here && !view->object().markedForRemoval())
+                    facts.insert(std::to_string(view->id) + " of " + view->player()->nickname);
+            }
+            return facts;
+        };
+        const std::set<std::string> first = sight(*players[0]);
+        EXPECT_GT(first.size(), 13u);
+        for (auto& player : players) {
+            EXPECT_THAT(sight(*player), testing::ContainerEq(first)) << seed;
+            EXPECT_EQ(player->journal.find("1043"), std::string::npos) << seed << ": an honest player was thrown out";
+        }
+        for (auto& player : players) player->realtime.leaveRoom();
+        players.clear();
+        world.removeDestroyed();
+        now += 100;
+        relay.tick();
+        if (HasFailure()) break;
+    }
 }
 
 TEST_F(RealtimeTest, OfflineModeIsARoomWithoutAConnection) {

@@ -27,7 +27,7 @@ public:
     using Part = std::variant<wire::Welcome, wire::Refused, wire::Goodbye, wire::Pong, wire::RoomList, wire::FriendsFound,
                               wire::Entered, wire::EnterFailed, wire::Left, wire::PlayerJoined, wire::PlayerLeft,
                               wire::MasterSwitched, wire::Written, wire::SetRoom, wire::Write, wire::Call, wire::Create,
-                              wire::Destroy, wire::DestroyOwn, wire::Transfer, wire::Stream>;
+                              wire::Destroy, wire::Transfer, wire::Stream>;
 
     Client(Relay& relay, int account, std::string version = "1") : relay_(relay) {
         relay.opened(*this);
@@ -62,7 +62,7 @@ public:
         actor = answers[0].actor;
         return answers[0];
     }
-    void create(uint16_t view) { say(wire::Create{actor, 0, view, "hub", {}, {}, packed({{}})}); }
+    void create(uint16_t view) { say(wire::Create{actor, 0, view, "hub", {}, noRotation, packed({{}})}); }
     void call(const char* method, uint16_t view, wire::Target target = wire::Target::all, int32_t player = 0) {
         say(wire::Call{actor, 0, target, player, view, method, {}});
     }
@@ -229,8 +229,10 @@ TEST_F(RelayTest, TheLobbyListsOpenRoomsOfTheOwnVersion) {
     EXPECT_EQ(readWholeValue(entry.properties[0].value), Value(int64_t(7)));
     for (const auto& list : other.take<wire::RoomList>()) EXPECT_THAT(list.rooms, IsEmpty());
     EXPECT_EQ(other.enter(wire::How::join).actor, 0);
-    watcher.say(wire::FindFriends{{"3", "1"}});
-    EXPECT_EQ(watcher.take<wire::FriendsFound>().at(0).friends.at(0).room, "room");
+    for (Client* client : {&watcher, &ann}) {    // ann may not know yet that she is no longer in the lobby
+        client->say(wire::FindFriends{{"3", "1"}});
+        EXPECT_EQ(client->take<wire::FriendsFound>().at(0).friends.at(0).room, "room");
+    }
 
     ann.say(wire::SetRoom{1, wire::RoomSetting::open, false});
     pass(1);
@@ -238,6 +240,27 @@ TEST_F(RelayTest, TheLobbyListsOpenRoomsOfTheOwnVersion) {
     EXPECT_EQ(watcher.enter(wire::How::join).actor, 0) << "closed";
     ann.say(wire::Leave());
     EXPECT_TRUE(watcher.enter(wire::How::joinOrCreate).created) << "the old room went with its last member";
+}
+
+TEST_F(RelayTest, NobodyUsesUpTheRoomPropertiesOfOthers) {
+    Client ann(relay, 1);
+    ann.enter(wire::How::create);
+    for (int account = 2; account < 8; ++account) {
+        Client bob(relay, account);
+        bob.enter(wire::How::join);
+        bob.say(wire::Write{bob.actor, 0, 1, properties({{"junk" + std::to_string(account), Bytes(16000)}})});
+        EXPECT_FALSE(bob.isClosed);
+        bob.say(wire::Write{bob.actor, 0, 2, properties({{"more", Bytes(16000)}})});
+        EXPECT_TRUE(bob.isClosed);
+        ann.say(wire::Write{1, 0, 1, properties({{"state", account}, {"m", int64_t(account)}})});
+        ASSERT_FALSE(ann.isClosed) << account;
+        now += 100;
+        ann.say(wire::Ping());
+        relay.tick();    // the place is free again
+    }
+    Client cid(relay, 9);
+    for (const wire::Property& property : cid.enter(wire::How::join).properties)
+        EXPECT_NE(property.key, "more") << "what was refused has not happened";
 }
 
 TEST_F(RelayTest, RoomObjectsPassToTheNextMaster) {
@@ -304,7 +327,10 @@ TEST_F(RelayTest, SilentAndUnknownClientsAreDropped) {
 
 TEST_F(RelayTest, WhoBreaksARuleIsDisconnected) {
     const std::vector<std::pair<const char*, std::function<void(Client&)>>> breaches = {
-        {"another's name", [](Client& client) { client.say(wire::DestroyOwn{1}); }},
+        {"another's name",
+         [](Client& client) {
+             client.say(wire::RemoveCalls{1, 0});
+         }},
         {"another's properties",
          [](Client& client) {
              client.say(wire::Write{client.actor, 1, 1, {}});
@@ -320,6 +346,14 @@ TEST_F(RelayTest, WhoBreaksARuleIsDisconnected) {
         {"too large a table",
          [](Client& client) {
              client.say(wire::Write{client.actor, client.actor, 1, properties({{"x", Bytes(20000)}})});
+         }},
+        {"too much for the lobby",
+         [](Client& client) {
+             client.say(wire::Write{client.actor, 0, 1, properties({{"m", Bytes(200)}})});
+         }},
+        {"in and out without a pause",
+         [](Client& client) {
+             while (!client.isClosed) client.enter(wire::How::join), client.say(wire::Leave());
          }},
         {"too many arguments",
          [](Client& client) {

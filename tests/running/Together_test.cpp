@@ -50,6 +50,16 @@ TEST_F(Together, GamesSeeEachOthersFigures) {
     }
 }
 
+TEST_F(Together, WhoClosesTheGameIsGoneAtOnce) {
+    bob.ask("quit");
+    std::string seen;
+    for (int tries = 0; tries < 20 && seen != "ok Guest(copy)"; ++tries) {
+        ann.say("wait 0.1");
+        seen = ann.ask("find Guest(copy)");
+    }
+    EXPECT_EQ(seen, "ok Guest(copy)");
+}
+
 TEST_F(TogetherLong, ADeadLinkIsMendedAndTheFigureComesBack) {
     jump("1");
     bob.say("cut 8");

@@ -42,7 +42,7 @@ TEST(ValuesOnTheWire, EveryKindComesBackWithItsWidth) {
                                        "Привет",
                                        Bytes{1, 2, 3},
                                        Vector3(1, 2, 3),
-                                       Quaternion(1, 2, 3, 4),
+                                       rotationAbout(up, 30),
                                        Ref<Referable>(things.thing),
                                        Ref<Referable>(),
                                        std::vector<int32_t>{1, -2},
@@ -70,6 +70,15 @@ TEST(ValuesOnTheWire, EveryKindComesBackWithItsWidth) {
 TEST(ValuesOnTheWire, WhatNobodyElseCouldReadIsRefusedAtTheSender) {
     OneThing things;
     Thing local;
-    for (const Value& value : {Value(make<Resource>()), Value(Ref<Referable>(local)), Value(Vector3(NAN, 0, 0)), nested(9)})
+    for (const Value& value : {Value(make<Resource>()), Value(Ref<Referable>(local)), Value(Vector3(NAN, 0, 0)),
+                               Value(Vector3(0, 1e30f, 0)), Value(Quaternion(0, 0, 0, 0)), nested(9)})
         EXPECT_THROW(writeValues({&value, 1}, &things), WrongKind) << value.kindName();
+}
+
+TEST(ValuesOnTheWire, ARotationWithoutADirectionIsRefusedAtTheReceiver) {
+    const Value none = noRotation;
+    Bytes packed = writeValues({&none, 1});
+    EXPECT_EQ(readValues(packed).size(), 1u);
+    std::fill(packed.begin() + 1, packed.end(), uint8_t(0));
+    EXPECT_THROW(readValues(packed), std::invalid_argument);
 }

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <algorithm>
+
+namespace tess {
+
+// A budget that fills up with time.
+class Allowance {
+public:
+    Allowance(double perSecond, double most) : perSecond_(perSecond), most_(most), left_(most) {}
+    // Nothing is taken when there isn't enough. `now` is in seconds and never goes back.
+    bool take(double amount, double now) {
+        left_ = std::min(most_, left_ + (now - last_) * perSecond_);
+        last_ = now;
+        if (left_ < amount) return false;
+        left_ -= amount;
+        return true;
+    }
+
+private:
+    double perSecond_, most_, left_;
+    double last_ = 0;
+};
+
+}
