@@ -113,6 +113,7 @@ void ObjectsHolderScript::endRun(std::string text, bool needsUpdate) {
     pendingMap_ = {};
     realtime().listeners.remove(*this);
     realtime().queueRunning = true;
+    realtime().leaveRoom();
     if (!realtime().offlineMode()) realtime().disconnect();
     startRoutine(showEnd(std::move(text), needsUpdate));
 }

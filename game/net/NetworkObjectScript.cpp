@@ -87,6 +87,10 @@ bool NetworkObjectScript::isFromMaster(const CallInfo& info) {
     return !inRoom() || (info.sender && info.sender->isMaster());
 }
 
+bool NetworkObjectScript::mayAsk(const CallInfo& info, double cost) {
+    return isOwner(info) && (!inRoom() || asked_.take(cost, realTime()));
+}
+
 void NetworkObjectScript::tellMode(Name method, std::initializer_list<Value> arguments) {
     if (Tess::BCS && Tess::BCS->gameTypeController)
         Tess::BCS->gameTypeController->call(method, std::vector<Value>(arguments));
@@ -115,7 +119,7 @@ void NetworkObjectScript::SendMeGameParams() {
 }
 
 void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
-    if (!isMaster() || !info.sender) return;
+    if (!isMaster() || !info.sender || !mayAsk(info)) return;
     const BattleControllerScript& battle = *Tess::BCS;
     int left = battle.gameEndTime - static_cast<int>(realTime());
     // The clock runs as well while the master still chooses his side.
@@ -142,12 +146,15 @@ void NetworkObjectScript::_SendGameParams(float secondsLeft, const CallInfo& inf
     if (isFromMaster(info)) Tess::BCS->gameEndTime = clockAfter(secondsLeft);
 }
 
-void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo&) {
-    Tess::BCS->MissionSetParams(checkedTime(goneTime));
+void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo& info) {
+    if (isFromMaster(info)) Tess::BCS->MissionSetParams(checkedTime(goneTime));
 }
 
 void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo&) {
-    if (team != -1) Tess::BCS->teamScore[team] += delta;
+    constexpr int most = 1'000'000;
+    if (team == -1) return;
+    int& score = Tess::BCS->teamScore[team];
+    score = std::clamp(score + std::clamp(delta, -most, most), -most, most);
 }
 
 // Rounds and the mode
@@ -173,8 +180,8 @@ void NetworkObjectScript::_SendNetMessage(const std::string& message, const Call
     tellMode(message);
 }
 
-void NetworkObjectScript::_SynhronizePlayers(const CallInfo&) {
-    if (Tess::BCS->ps) Tess::BCS->ps->call("SynhronizePlayer");
+void NetworkObjectScript::_SynhronizePlayers(const CallInfo& info) {
+    if (Tess::BCS->ps && mayAsk(info)) Tess::BCS->ps->call("SynhronizePlayer");
 }
 
 void NetworkObjectScript::_SetNewSecondaryMaster(int16_t avatar, const CallInfo&) {
@@ -182,7 +189,7 @@ void NetworkObjectScript::_SetNewSecondaryMaster(int16_t avatar, const CallInfo&
 }
 
 void NetworkObjectScript::_SetCountFinishSession(int16_t winner, const CallInfo& info) {
-    tellMode("SetCountFinishSession", {info.view->id, winner});
+    if (isOwner(info)) tellMode("SetCountFinishSession", {info.view->id, winner});
 }
 
 }

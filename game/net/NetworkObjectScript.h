@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Allowance.h"
 #include "engine/net/NetworkView.h"
 #include "engine/net/ViewStream.h"
 #include "game/net/PMI.h"
@@ -70,6 +71,7 @@ protected:
     void update() override;
 
 private:
+    Allowance asked_{10, 100};
     NetworkView& view() const { return *get<NetworkView>(); }
 
     // Without a room the receiver runs here.
@@ -91,6 +93,10 @@ private:
     static bool inRoom();
     static bool isMaster();    // also without a room
     static bool isFromMaster(const CallInfo& info);
+    // Through his own hub, as all of them should speak.
+    bool isOwner(const CallInfo& info) const { return !inRoom() || (info.sender && info.sender == view().player()); }
+    // What costs this client messages or requests of its own is done for each of the others so often only.
+    bool mayAsk(const CallInfo& info, double cost = 1);
 
     void _SendMeGameParams(const CallInfo& info);
     void _SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft, const CallInfo& info);

@@ -12,6 +12,8 @@ namespace tess {
 
 namespace {
 
+constexpr double requestCost = 20;    // of what each member may ask of this client
+
 enum Code { clanWarEnd = 837, ban = 1314, kick = 1315 };
 
 bool isUser(const NetworkPlayer& player, const std::string& user) {
@@ -47,7 +49,7 @@ void NetworkObjectScript::KickPlayer(const std::string& user) {
 }
 
 void NetworkObjectScript::_KickPlayer(const std::string& proof, const CallInfo& info) {
-    if (info.sender) Tess::SS->Request(kick, {{"uid", info.sender->userId}, {"test", proof}});
+    if (info.sender && mayAsk(info, requestCost)) Tess::SS->Request(kick, {{"uid", info.sender->userId}, {"test", proof}});
 }
 
 void NetworkObjectScript::BanPlayer(const std::string& user) {
@@ -60,7 +62,8 @@ void NetworkObjectScript::BanPlayer(const std::string& user) {
 }
 
 // Anybody can say that somebody is banned, so the server is asked once more.
-void NetworkObjectScript::_BanPlayer(const std::string& user, const CallInfo&) {
+void NetworkObjectScript::_BanPlayer(const std::string& user, const CallInfo& info) {
+    if (!mayAsk(info, requestCost)) return;
     Tess::SS->Request(ban, {{"uid", user}, {"p", "1"}}, [user](const std::string& answer) {
         if (answer != "0") banHere(user);
     });
@@ -72,7 +75,8 @@ void NetworkObjectScript::SendClanWarEnd() {
     });
 }
 
-void NetworkObjectScript::_SendClanWarEnd(int clan, const CallInfo&) {
+void NetworkObjectScript::_SendClanWarEnd(int clan, const CallInfo& info) {
+    if (!mayAsk(info, requestCost)) return;
     RequestData result = clanWarResult();
     result["clanid"] = std::to_string(clan);
     Tess::SS->Request(clanWarEnd, result);

@@ -92,6 +92,7 @@ private:
     void end(const std::string& message);    // of a request that can't be met
     void ConnectUsingSettings();
     Routine connectFirst();    // and wait for the room list
+    Routine quickPlayAgain();
     Routine _CreateRoom(NewRoom room);
     Routine _JoinRoom(RoomsInfo room);
     void playWithBots(GameType type, std::optional<MapId> map);

@@ -132,7 +132,13 @@ void OnlineManager::joinFailed(const std::string& reason) {
     if (_process != Process::quickPlay) return end(Localize::connect_failed);
     stopRoutines();
     _gameOfflineTest = false;
-    startRoutine(_QuickPlay());
+    startRoutine(quickPlayAgain());
+}
+
+// The list needs a moment to show that the room was closed or filled.
+Routine OnlineManager::quickPlayAgain() {
+    co_await seconds(1);
+    co_await _QuickPlay();
 }
 
 // Whatever room fits, or a new one

@@ -6,6 +6,8 @@
 #include "game/battle/GameTypeControllerBase.h"
 #include "game/core/Tess.h"
 #include "game/world/WorldHolderScript.h"
+#include "tests/net/LocalConnection.h"
+#include "tests/net/TestPlayer.h"
 #include "tests/scene/SceneTest.h"
 
 using namespace tess;
@@ -31,6 +33,24 @@ void TestMode::describe(Describe<TestMode>& mode) {
         .method("FlagCaptured", &TestMode::FlagCaptured)
         .method("EndRoundAndRestart", &TestMode::EndRoundAndRestart)
         .method("ExitGame", &TestMode::ExitGame);
+}
+
+// Counts the answers that come to somebody else's hub.
+class Answers : public Component {
+    COMPONENT(Answers, Component)
+
+public:
+    int count = 0;
+    void _SendGameParams(float, const CallInfo&) { ++count; }
+};
+void Answers::describe(Describe<Answers>& answers) { answers.remote("_SendGameParams", &Answers::_SendGameParams); }
+
+template<class T>
+Asset<Template> networked(const std::string& name) {
+    auto root = std::make_unique<Object>(name);
+    root->add<NetworkView>();
+    root->add<T>();
+    return make<Template>(std::move(root));
 }
 
 struct WithRealtime {    // outlives the world
@@ -113,12 +133,7 @@ TEST_F(NetworkObjectTest, AMonsterComesAgainSomeTimeAfterItsDeath) {
 }
 
 TEST_F(NetworkObjectTest, AnOfflineRoomIsARoom) {
-    realtime.templates = [](const std::string& name) {
-        auto root = std::make_unique<Object>(name);
-        root->add<NetworkView>();
-        root->add<NetworkObjectScript>();
-        return make<Template>(std::move(root));
-    };
+    realtime.templates = networked<NetworkObjectScript>;
     realtime.setOfflineMode(true);
     realtime.joinOrCreateRoom("room", {});
     auto hub = realtime.create("NetworkObject", zero)->get<NetworkObjectScript>();
@@ -132,4 +147,45 @@ TEST_F(NetworkObjectTest, AnOfflineRoomIsARoom) {
     hub->GetMissionState();
     EXPECT_EQ(heard(), "state 3; ");
     realtime.leaveRoom();
+}
+
+// Answers cost the master messages, and the relay hangs up on one who sends too many.
+TEST_F(NetworkObjectTest, NobodyCanMakeTheMasterSendWithoutEnd) {
+    Relay relay([](const std::string& id, const std::string&) { return std::optional<int64_t>(std::stoll(id)); },
+                steadyTime);
+    TestPlayer bob("bob", 2);
+    bob.realtime.templates = networked<Answers>;
+    realtime.templates = networked<NetworkObjectScript>;
+    realtime.credentials = {{"id", "1"}};
+    auto settle = [&] {
+        for (int i = 0; i < 4; ++i) realtime.dispatch(), bob.realtime.dispatch();
+    };
+    for (Realtime* client : {&realtime, &bob.realtime}) {
+        client->connector = [&](const RelayAddress&) { return std::make_unique<LocalConnection>(relay); };
+        client->connect("1");
+        settle();
+        client->joinOrCreateRoom("room", {});
+        settle();
+    }
+    battle->gameProcess = BattleControllerScript::GameProcess::game;
+    battle->gameEndTime = static_cast<int>(realTime()) + 100;
+    Ref<NetworkView> masters = realtime.create("NetworkObject", zero)->get<NetworkView>();
+    Ref<Object> own = bob.realtime.create("NetworkObject", zero);
+    settle();
+    auto ask = [&](int times, int throughHub) {
+        own->get<Answers>()->count = 0;
+        NetworkView& view = *own->get<NetworkView>();
+        int id = std::exchange(view.id, throughHub);
+        for (int i = 0; i < times; ++i) view.call("_SendMeGameParams", To::master);
+        view.id = id;
+        settle();
+        return own->get<Answers>()->count;
+    };
+    EXPECT_EQ(ask(3, masters->id), 0) << "each speaks through his own";
+    EXPECT_EQ(ask(1, own->get<NetworkView>()->id), 1);
+    EXPECT_LT(ask(2000, own->get<NetworkView>()->id), 200);
+    EXPECT_TRUE(realtime.connected());
+    bob.realtime.leaveRoom();
+    realtime.leaveRoom();
+    realtime.disconnect();
 }

@@ -1,8 +1,8 @@
 #include "game/net/OnlineManager.h"
 
-#include "engine/base/Random.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
+#include "engine/base/Random.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/Localize.h"
 #include "game/core/ObjectsHolderScript.h"
@@ -177,6 +177,19 @@ TEST_F(OnlineManagerTest, QuickPlayFindsARoomMakesOneOrPlaysWithBots) {
     pass(2);
     EXPECT_FALSE(realtime.room()) << "no map knows the type";
     EXPECT_FALSE(popup->isSwitchedOn());
+}
+
+TEST_F(OnlineManagerTest, ARoomThatHasJustClosedIsNotAskedAgainAndAgain) {
+    TestPlayer& bob = host(roomName(GameType::hide, 0, 0), {{"m", MapId(2)}});
+    manager->Connect();
+    pass(2);
+    TestPlayer journal("", 0);
+    realtime.listeners.add(journal);
+    bob.realtime.room()->setOpen(false);
+    bob.realtime.flush();
+    manager->QuickPlay();
+    EXPECT_NE(room(), bob.realtime.room()->name());
+    EXPECT_EQ(journal.take(), "joinFailed; created; joined; ");
 }
 
 TEST_F(OnlineManagerTest, PrivateRoomsAndSquadsWaitForTheirMap) {
