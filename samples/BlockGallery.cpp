@@ -9,7 +9,7 @@ namespace tess::samples {
 
 namespace {
 
-constexpr int grass = 1, dirt = 2, stone = 3, planks = 4, water = 128, lava = 129, hotRock = 256;
+constexpr int grass = 1, dirt = 2, stone = 3, planks = 4, glass = 64, water = 128, lava = 129, hotRock = 256;
 constexpr int firstItem = 155, torch = 31;
 constexpr int ground = 4;
 
@@ -59,10 +59,12 @@ void BlockGallery::addShapes() {
     }
 }
 
-// Water that steps down from a full cube to none, a fall, and lava with hot rocks.
+// Shapes and glass in water, water that steps down from a full cube to none, a fall, and lava with hot rocks.
 void BlockGallery::addPools() {
     fill({56, 1, 22}, {73, ground - 1, 38}, stone);
     fill({58, 2, 24}, {71, ground - 1, 29}, water, 7);
+    for (int shape : {2, 4, 12, 20, 24, 36, 44}) map_.world.grid.set(58 + shape / 4, ground - 1, 26, stone, shape);
+    fill({70, 2, 25}, {70, ground, 28}, glass);
     for (int level = 0; level <= 7; ++level) fill({58 + level, ground, 31}, {58 + level, ground, 32}, water, level);
     fill({68, ground, 31}, {70, ground + 4, 32}, stone);
     fill({67, ground, 31}, {67, ground + 4, 32}, water, 7);

@@ -16,6 +16,10 @@ void DrawList::add(Item item) {
     item.number = uint32_t(items_.size());
     item.isSolid = item.mesh && isSolid(item.material->shader);
     items_.push_back(item);
+    if (!item.mesh || item.material->shader != Shader::panes) return;
+    ++item.number;
+    item.isSolid = false;    // the panes alone
+    items_.push_back(item);
 }
 
 void DrawList::add(const Mesh& mesh, const Material& material, const Matrix4& place, int order) {

@@ -49,6 +49,8 @@ private:
     Vector3 light_{1};
 };
 
-inline bool isSolid(Shader shader) { return shader == Shader::solid || shader == Shader::cutout || shader == Shader::flat; }
+inline bool isSolid(Shader shader) {
+    return shader == Shader::solid || shader == Shader::cutout || shader == Shader::panes || shader == Shader::flat;
+}
 
 }

@@ -169,6 +169,8 @@ void MeshOnCard::send(const PreparedMesh& mesh, bool changesOften) {
         }
     }
     starts = mesh.starts;
+    tiles = 0;
+    for (const CardVertex& vertex : mesh.vertices) tiles |= uint64_t(1) << int(vertex.tile) % 64;
     stale = false;
 }
 

@@ -35,6 +35,7 @@ struct MeshOnCard {
 
     GpuHandle layout, vertices, corners;
     SideStarts starts{};
+    uint64_t tiles = 0;    // in use, one bit each
     bool stale = true;
 };
 

@@ -68,7 +68,7 @@ Mark leaves(int x, int y) {
 Mark glass(int x, int y) {
     bool frame = x == 0 || y == 0 || x == size - 1 || y == size - 1;
     int streak = (x + y) % size;
-    return {frame ? 1.f : 0.f, frame ? 1.f : streak == 6 || streak == 7 || streak == 10 ? 0.5f : 0.25f};
+    return {frame ? 1.f : 0.f, frame ? 1.f : streak == 6 || streak == 7 || streak == 10 ? 0.45f : 0.25f};
 }
 
 Mark stones(int x, int y) {

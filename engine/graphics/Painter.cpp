@@ -51,6 +51,7 @@ void Painter::aim(uint32_t frameBuffer, int width, int height) {
     glDisable(GL_SCISSOR_TEST);
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
+    glPolygonOffset(1, 1);
 }
 
 void Painter::clear(const Color* color) {
@@ -156,10 +157,13 @@ void Painter::drawMesh(const DrawList& list, const DrawList::Item& item) {
     const Material& material = *item.material;
     const Asset<Texture> texture = material.texture ? material.texture : item.mesh->paint();
     const Shader shader = material.shader;
+    const MeshOnCard& mesh = item.mesh->onCard(texture && texture->isAtlas() ? texture->tilesInRow : 0);
+    const bool arePanes = shader == Shader::panes && !item.isSolid;
+    if (arePanes && !(texture && texture->isAtlas() && mesh.tiles & texture->tilesWithPanes())) return;
     uint32_t traits = item.boneCount ? followsBones : 0;
     if (texture) traits |= texture->isAtlas() ? tiledTexture : flatTexture;
     if (shader != Shader::flat && shader != Shader::glow) traits |= isLit | lightsFor(item.bounds);
-    if (shader == Shader::cutout) traits |= hasHoles;
+    if (shader == Shader::cutout || shader == Shader::panes) traits |= arePanes ? isPane : hasHoles;
     if (hasFog_ && shader != Shader::glow) traits |= hasFog;
 
     const Program& program = use(traits);
@@ -186,10 +190,12 @@ void Painter::drawMesh(const DrawList& list, const DrawList::Item& item) {
     }
 
     bool isMirrored = !item.boneCount && glm::determinant(glm::mat3(item.place)) < 0;
-    Mix mix = isSolid(shader) ? Mix::none : shader == Shader::glow ? Mix::add : Mix::over;
-    setState(mix, isSolid(shader) || shader == Shader::fading, true, isMirrored);
-    drawSides(item.mesh->onCard(texture && texture->isAtlas() ? texture->tilesInRow : 0),
-              item.boneCount ? 0 : hiddenSides(list.view, item.place, item.mesh->bounds()));
+    Mix mix = item.isSolid ? Mix::none : shader == Shader::glow ? Mix::add : Mix::over;
+    setState(mix, item.isSolid || shader == Shader::fading, true, isMirrored);
+    // Where water touches a wall, the wall is what one sees.
+    if (!item.isSolid) glEnable(GL_POLYGON_OFFSET_FILL);
+    drawSides(mesh, item.boneCount ? 0 : hiddenSides(list.view, item.place, item.mesh->bounds()));
+    if (!item.isSolid) glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
 void Painter::drawSides(const MeshOnCard& mesh, uint8_t hidden) {

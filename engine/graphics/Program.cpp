@@ -133,6 +133,9 @@ void main() {
 #ifdef hasHoles
     if (seen.a < 0.5) discard;
 #endif
+#ifdef isPane
+    if (seen.a >= 0.5) discard;
+#endif
 #ifdef hasFog
     // Clear for a long way, then thick soon.
     float thick = fog / gl_FragCoord.w;
@@ -144,11 +147,15 @@ void main() {
 }
 )";
 
-constexpr std::pair<ProgramTrait, const char*> traitNames[] = {
-    {flatTexture, "flatTexture"},   {tiledTexture, "tiledTexture"},
-    {followsBones, "followsBones"}, {isLit, "isLit"},
-    {hasHoles, "hasHoles"},         {hasFog, "hasFog"},
-    {pixelLights, "pixelLights"},   {cornerLights, "cornerLights"}};
+constexpr std::pair<ProgramTrait, const char*> traitNames[] = {{flatTexture, "flatTexture"},
+                                                               {tiledTexture, "tiledTexture"},
+                                                               {followsBones, "followsBones"},
+                                                               {isLit, "isLit"},
+                                                               {hasHoles, "hasHoles"},
+                                                               {hasFog, "hasFog"},
+                                                               {pixelLights, "pixelLights"},
+                                                               {cornerLights, "cornerLights"},
+                                                               {isPane, "isPane"}};
 
 uint32_t compile(GLenum stage, const std::string& source) {
     uint32_t shader = glCreateShader(stage);

@@ -13,6 +13,7 @@ enum ProgramTrait : uint32_t {
     followsBones = 4,
     isLit = 8,    // by the day
     hasHoles = 16,
+    isPane = 256,    // only what holes leave out
     hasFog = 32,
     pixelLights = 64,      // lamps, for each pixel
     cornerLights = 128,    // lamps, for each corner

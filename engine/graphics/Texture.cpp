@@ -42,6 +42,13 @@ Picture cut(const Picture& from, int left, int bottom, int size) {
     return part;
 }
 
+bool hasPanes(const Picture& tile) {
+    for (size_t i = 3; i < tile.pixels.size(); i += 4) {
+        if (tile.pixels[i] > 0 && tile.pixels[i] < 128) return true;
+    }
+    return false;
+}
+
 }
 
 void Texture::describe(Describe<Texture>& texture) {
@@ -123,6 +130,11 @@ uint32_t Texture::tilesOnCard() const {
     return tiles_.id();
 }
 
+uint64_t Texture::tilesWithPanes() const {
+    tilesOnCard();
+    return panes_;
+}
+
 void Texture::send() const {
     bool isNew = !whole_;
     if (isNew) whole_ = GpuHandle(GpuHandle::Kind::texture);
@@ -152,8 +164,10 @@ void Texture::sendTiles() const {
     int size = std::max(width_ / tilesInRow, 1), rows = std::max(height_ / size, 1);
     int levels = std::min<int>(tileLevels, std::bit_width(unsigned(size)));
     glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, size, size, tilesInRow * rows);
+    panes_ = 0;
     for (int tile = 0; tile < tilesInRow * rows; ++tile) {
         Picture part = cut(picture(), tile % tilesInRow * size, (rows - 1 - tile / tilesInRow) * size, size);
+        if (hasPanes(part)) panes_ |= uint64_t(1) << tile % 64;
         for (int level = 0; level < levels; ++level) {
             if (level) part = halved(part);
             glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, tile, part.width, part.height, 1, GL_RGBA, GL_UNSIGNED_BYTE,

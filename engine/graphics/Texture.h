@@ -37,6 +37,7 @@ public:
     // For drawing code: the names on the graphics card of the whole picture and of its tiles as layers.
     virtual uint32_t onCard() const;
     uint32_t tilesOnCard() const;
+    uint64_t tilesWithPanes() const;    // one bit each: those with pixels that are more than half clear, but not entirely
 
 protected:
     // The picture of a texture that is described by something else, when it is first needed.
@@ -52,6 +53,7 @@ private:
     Bytes file_;    // what the picture is decoded from, when it came as a file
     int width_ = 1, height_ = 1;
     mutable GpuHandle whole_, tiles_;
+    mutable uint64_t panes_ = 0;
     mutable int changedFrom_ = 0, changedTo_ = 0;    // rows that the card does not have yet
 };
 

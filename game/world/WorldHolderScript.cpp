@@ -14,6 +14,7 @@
 #include "game/world/WorldCubes.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace tess {
 
@@ -101,13 +102,14 @@ void WorldHolderScript::BuildWorld(ByteView bytes) {
     CubeGen::ASS = ASS;
     Object& cubes = world().place(std::make_unique<Object>("WorldCubes"));
     WorldCubes& built = cubes.add<WorldCubes>();
+    Ref<WorldCubes> before = std::exchange(CubeGen::WCS, built);    // map items look around in it while they load
     try {
         built.LoadWorld(bytes);
     } catch (...) {
+        CubeGen::WCS = before;
         destroy(cubes);
         throw;
     }
-    CubeGen::WCS = built;
     sizeX = built.sizeX;
     sizeY = built.sizeY;
     sizeZ = built.sizeZ;

@@ -126,6 +126,38 @@ TEST_F(DrawingTest, tilesShowNothingOfTheirNeighbours) {
     }
 }
 
+// A wall and a window before its right half are one mesh; a spark between them shows, whether it is drawn before or after.
+TEST_F(DrawingTest, panesHideNothing) {
+    Picture atlas(32, 32, {255, 0, 0, 255});
+    for (int y = 16; y < 32; ++y) {
+        for (int x = 16; x < 32; ++x) atlas.set(x, y, {0, 255, 0, 64});
+    }
+    Asset<Texture> texture = make<Texture>(atlas);
+    texture->tilesInRow = 2;
+    Asset<Mesh> house = make<Mesh>();
+    house->setPositions({{-4, -4, 3}, {-4, 4, 3}, {4, 4, 3}, {4, -4, 3}, {0, -1, 1}, {0, 1, 1}, {1, 1, 1}, {1, -1, 1}});
+    house->setUvs({{0, 0}, {0, 0.5f}, {0.5f, 0.5f}, {0.5f, 0}, {0.5f, 0.5f}, {0.5f, 1}, {1, 1}, {1, 0.5f}});
+    house->setTriangles({0, 1, 2, 2, 3, 0, 4, 5, 6, 6, 7, 4});
+    house->recomputeNormals();
+    MeshRenderer& renderer = object("House").add<MeshRenderer>();
+    renderer.mesh = house;
+    renderer.setMaterial(make<Material>(texture, Shader::panes));
+
+    Object& spark = object("Spark");
+    spark.transform().setPosition({0, 0, 2});
+    MeshRenderer& shown = spark.add<MeshRenderer>();
+    shown.mesh = square();
+    shown.setMaterial(make<Material>(plainTexture({0, 0, 255, 255}), Shader::glow));
+    for (int order : {0, 1}) {
+        shown.order = order;
+        Picture seen = draw();
+        EXPECT_EQ(seen.at(28, 32).b, 255) << order;
+        EXPECT_GT(seen.at(36, 32).b, 150) << order;
+        EXPECT_GT(seen.at(36, 32).g, seen.at(28, 32).g) << order;
+        EXPECT_GT(seen.at(36, 32).r, 100) << order;
+    }
+}
+
 TEST_F(DrawingTest, everyQualityLevelShowsTheScene) {
     Object& shown = object("Square");
     shown.transform().setPosition({0, 0, 1});

@@ -66,7 +66,10 @@ TEST(maps, mistakesTellTheirLine) {
          "same cell"},
         {"<map\nsize='16 16 16' types='shooter'/>", 1, "tag Respawn"},
         {"<map size='16 16 16'>\n<fill from='0 0 0' to='3 0 0' of='brick' shape='stairs' side='west'/></map>", 1,
-         "a hole between"}};
+         "a hole between"},
+        {"<map size='16 16 16'>\n<fill from='0 0 0' of='brick' shape='stairs' side='west'/>\n"
+         "<fill from='1 0 0' of='stone' shape='stairs' side='west'/></map>",
+         1, "a hole between"}};
     for (const Case& test : cases) {
         try {
             Plan made(test.source);

@@ -24,7 +24,17 @@ Asset<Template> templateOf(const char* name) {
     return make<Template>(std::move(root));
 }
 
-constexpr int torch = 3, trigger = 4, missing = 5, ladder = 6, area = 110, wire = 116;
+// Looks for its neighbours while it is loaded.
+class Neighbour : public GameMapItem {
+    COMPONENT(Neighbour, GameMapItem)
+
+public:
+    void LoadMap(TessStream& stream) override { found = CubeGen::WCS->FindObject(stream.ReadByte()); }
+    Ref<Object> found;
+};
+void Neighbour::describe(Describe<Neighbour>&) {}
+
+constexpr int torch = 3, trigger = 4, missing = 5, ladder = 6, neighbour = 7, area = 110, wire = 116;
 
 Asset<CubeGenAssets> makeKit() {
     auto kit = make<CubeGenAssets>();
@@ -39,6 +49,7 @@ Asset<CubeGenAssets> makeKit() {
     kit->setItems({{torch, torches},
                    {trigger, templateOf<ItemPropsScript, TriggerScript>("Trigger")},
                    {ladder, ladders},
+                   {neighbour, templateOf<ItemPropsScript, Neighbour>("Neighbour")},
                    {area, templateOf<ItemPropsScript, ActionAreaScript>("Area")},
                    {wire, templateOf<WireScript>("Wire")}});
     auto column = templateOf<BlockScript>("Column");
@@ -72,11 +83,14 @@ TEST_F(WorldHolderTest, buildsTheWorldOfAMap) {
     map.records.push_back({0, true, {missing, 0, {5, 5, 5}}, Bytes(9, 1)});    // must not reach the torch
     map.records.push_back({0, true, {trigger, 2, {7, 3, 5}}, {7, 3, 5, 1, 2, 3, 4, 5, 42}});
     map.records.push_back({0, true, {trigger, 0, {8, 3, 5}}, {8}});    // cut off, and no harm to the others
+    map.records.push_back({0, true, {torch, 0, {9, 0, 0}}, {}});
+    map.records.push_back({0, true, {neighbour, 0, {9, 3, 5}}, {9}});
 
     WorldHolderScript& scene = holder();
     scene.BuildWorld(writeMap(map));
     EXPECT_EQ(Cell(scene.sizeX, scene.sizeY, scene.sizeZ), Cell(32, 16, 16));
-    ASSERT_EQ(scene.gameItems.size(), 3u);
+    ASSERT_EQ(scene.gameItems.size(), 5u);
+    EXPECT_EQ(scene.gameItems[4]->get<Neighbour>()->found, scene.FindItem(9));
     auto switched = CubeGen::WCS->FindTrigger(42);
     ASSERT_TRUE(switched);
     EXPECT_EQ(switched, scene.FindItem(itemIdAt({7, 3, 5})));
@@ -103,7 +117,7 @@ TEST_F(WorldHolderTest, buildsTheWorldOfAMap) {
     CubeGen::WCS->LoadWorldCubes(writeMap(map));
     frame();
     EXPECT_EQ(CubeGen::WCS->object().getAllBelow<BlockScript>(true).size(), 1u);
-    EXPECT_EQ(CubeGen::WCS->gameItems.size(), 3u);
+    EXPECT_EQ(CubeGen::WCS->gameItems.size(), 5u);
     EXPECT_EQ(CubeGen::WCS->lightR.get(5, 5, 5), 240);
 }
 

@@ -89,8 +89,10 @@ void checkCubes(const MapPlan& plan, const Element& map) {
                 if (kind.mesh == CubeMesh::water || shape == 0 || shape >= CubeShape::count) continue;
                 for (int side = 0; side < Side::count; ++side) {
                     Cell next = Cell(x, y, z) + Side::offset[side];
-                    if (holes[size_t(shape)][size_t(side)] && plan.typeAt(next) == type &&
-                        world.grid.getdata(next.x, next.y, next.z) == shape)
+                    if (!holes[size_t(shape)][size_t(side)] || !world.IsInWorld(next)) continue;
+                    int nextType = plan.typeAt(next);
+                    bool hides = nextType == type || (*world.kinds)[nextType].drawType == CubeDrawTypes::solid;
+                    if (hides && world.grid.getdata(next.x, next.y, next.z) == shape)
                         fail("and the one beside it have the same shape and leave a hole between them; put another cube "
                              "there");
                 }
