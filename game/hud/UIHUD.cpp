@@ -67,6 +67,7 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
         .field("score", &UIHUD::score)
         .field("waitLabel", &UIHUD::waitLabel)
         .field("activityMessage", &UIHUD::activityMessage)
+        .field("activityKey", &UIHUD::activityKey)
         .field("sides", &UIHUD::sides)
         .field("twoHandedGO", &UIHUD::twoHandedGO)
         .field("dragControls", &UIHUD::dragControls)
@@ -112,6 +113,7 @@ void UIHUD::ActivityMessage(const std::string& text) {
     if (!activityMessage) return;
     activityMessage->setText(text);
     activityMessage->object().parent()->setActive(true);
+    if (activityKey) activityKey->setActive(!(twoHandedGO && twoHandedGO->isActive()));
     activityMessageTime = gameTime() + activityShown;
 }
 

@@ -61,7 +61,8 @@ public:
     Ref<Object> chatInput;    // the button of phones
     Ref<Object> score;        // while its key is held
     Ref<Label> waitLabel;
-    Ref<Label> activityMessage;    // what the use key would do
+    Ref<Label> activityMessage;    // what can be done here,
+    Ref<Object> activityKey;       // and the key for it, where there are keys
     List<Ref<Widget>> sides;    // what stands at the other side for left-handed players
     Ref<Object> twoHandedGO;    // so do all things on it
 

@@ -240,7 +240,7 @@ protected:
     void gui() override;
     void destroyed() override;
     void touched(Collider& other) override;
-    void triggerEntered(Collider& other) override;
+    void triggerStayed(Collider& other) override;
     void triggerLeft(Collider& other) override;
 
 private:

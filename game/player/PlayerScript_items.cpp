@@ -125,9 +125,10 @@ void PlayerScript::ClearSpec() {
 
 // Weapons that lie about
 
-void PlayerScript::triggerEntered(Collider& other) {
-    Ref<WeaponWorld> weapon = isOwn() ? other.object().getInParents<WeaponWorld>() : nullptr;
-    if (weapon && !dead && !isZombie() && weapon->canPickup(*this)) _touchWeapon = weapon;
+void PlayerScript::triggerStayed(Collider& other) {
+    if (_touchWeapon || !isOwn() || dead || isZombie()) return;
+    Ref<WeaponWorld> weapon = other.object().getInParents<WeaponWorld>();
+    if (weapon && weapon->canPickup(*this)) _touchWeapon = weapon;
 }
 
 void PlayerScript::triggerLeft(Collider& other) {

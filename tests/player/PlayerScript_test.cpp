@@ -5,6 +5,8 @@
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/layers.h"
+#include "game/loot/CardsReader.h"
+#include "game/player/DamageMessage.h"
 #include "tests/physics/PhysicsTest.h"
 
 using namespace tess;
@@ -76,4 +78,42 @@ TEST_F(Avatar, StaysFrozenForAsLongAsTheLastFreeze) {
     EXPECT_TRUE(avatar->ShowFreeze());
     play(0.6f, 0.05f);
     EXPECT_FALSE(avatar->ShowFreeze());
+}
+
+TEST_F(Avatar, IsSavedByACardOnceUntilTheCardHasRested) {
+    CardsParamObj::Effects heal;
+    heal.ActiveType = CardsParamObj::typeActive::AutoActivation;
+    heal.Buff = CardsParamObj::TypeBuffs::AutoHealing;
+    heal.startVallue = heal.finishVallue = 0.5f;
+    Slot slot;
+    slot.autoEffects = {&heal};
+    slot.cooldown = 20;
+    auto hit = make<DamageMessage>();
+    hit->id_killer = -1;
+    hit->weaponType = WeaponType::Melee;
+    hit->damage = 500;
+
+    play(4, 0.05f);    // nobody is hurt right after a spawn
+    avatar->slots = {slot};
+    avatar->ApplyDamage(hit);
+    EXPECT_FALSE(avatar->dead);
+    EXPECT_EQ(avatar->health, avatar->maxHealth / 2);
+    play(4, 0.05f);    // nor after the card
+    avatar->ApplyDamage(hit);
+    EXPECT_TRUE(avatar->dead);
+}
+
+TEST_F(Avatar, LosesNothingWhenASkillOutlivesIt) {
+    CardsParamObj::Effects springs;
+    springs.Buff = CardsParamObj::TypeBuffs::AddJump;
+    springs.startVallue = springs.finishVallue = 2;
+    Slot slot;
+    slot.timer = 3;
+    play(0.2f, 0.05f);
+    const float usual = avatar->characterConf[springs.Buff];
+    for (int i = 0; i < 2; ++i) avatar->startRoutine(CardsReader::ActiveSkill(&springs, slot, avatar));
+    EXPECT_EQ(avatar->characterConf[springs.Buff], usual + 2) << "once at a time";
+    avatar->SetConfig(-1, true);
+    play(4, 0.05f);
+    EXPECT_EQ(avatar->characterConf[springs.Buff], usual);
 }
