@@ -66,8 +66,8 @@ Routine Routines::start(Component& owner, Routine routine) {
         return routine;
     }
     routine.promise_->owner = owner;
+    routines_.push_back(routine);    // first, so that what stops the owner's routines stops this one, too
     routine.step();
-    if (!routine.finished()) routines_.push_back(routine);
     return routine;
 }
 

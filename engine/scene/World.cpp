@@ -190,12 +190,15 @@ void World::removeNow(Component& component) { removeComponent(component); }
 
 void World::removeComponent(Component& component) {
     if (component.stage_ == Component::Stage::ended) return;
-    bool wasCreated = component.stage_ == Component::Stage::created;
+    const bool wasCreated = component.stage_ == Component::Stage::created;
+    // From here on its own handlers can neither switch it on nor remove it once more.
+    if (component.stage_ != Component::Stage::built) unregisterComponent(component);
+    component.stage_ = Component::Stage::ended;
+    component.doomed_ = true;
     if (wasCreated) setLive(component, false);
     routines_.stopAll(component);
     if (wasCreated) guarded(component, "destroyed", [&] { component.destroyed(); });
     std::erase(component.object().components_, &component);
-    if (component.stage_ != Component::Stage::built) unregisterComponent(component);
     component.endHandles();
     removed_.emplace_back(&component);
 }

@@ -81,10 +81,10 @@ void World::loadScenes(std::vector<Queued> queued) {
             tops.push_back(&object);
         }
     }
-    std::vector<Ref<Object>> entering(tops.begin(), tops.end());
-    for (const Ref<Object>& object : entering) {
-        if (object) object->refreshActive(true);
-    }
+    // All of them are known before the first handler runs, which may move others to another place.
+    std::vector<Component*> entering;
+    for (Object* top : tops) top->collectSwitched(true, true, entering);
+    for (Component* component : entering) refresh(*component);
     for (size_t i = 0; i < built.size(); ++i) {
         for (Component* component : instancesOf(Component::staticType())) {
             if (component->live_ && hasHandler(component->type(), Handler::sceneLoaded))

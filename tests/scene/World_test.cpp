@@ -252,6 +252,27 @@ TEST_F(WorldTest, ARoutineRunsToItsFirstWaitAndEndsWhenItsObjectIsSwitchedOff) {
     EXPECT_EQ(counter.value, 3);
 }
 
+TEST_F(WorldTest, ARoutineMayStopItselfBeforeItsFirstWait) {
+    Witness& owner = witness("a");
+    auto hide = [](Witness& owner) -> Routine {
+        owner.object().setActive(false);
+        co_await nextFrame();
+        owner.value = 7;
+    };
+    auto stop = [](Witness& owner) -> Routine {
+        owner.stopRoutines();
+        co_await nextFrame();
+        owner.value = 7;
+    };
+    owner.setEnabled(false);
+    EXPECT_TRUE(owner.startRoutine(hide(owner)).finished());
+    owner.object().setActive(true);
+    EXPECT_TRUE(owner.startRoutine(stop(owner)).finished());
+    frame();
+    frame();
+    EXPECT_EQ(owner.value, 0);
+}
+
 TEST_F(WorldTest, RoutinesWaitForTimeForTheFrameEndAndForEachOther) {
     Witness& owner = witness("a");
     std::string seen;
