@@ -99,7 +99,10 @@ void Panel::disabled() {
     widgetsChangedAt(object());
 }
 
-void Panel::parentChanged() { orderChanged = true; }
+void Panel::parentChanged() {
+    orderChanged = true;
+    if (const Object* parent = object().parent()) object().setLayer(parent->layer());
+}
 
 void Panel::widgetsChangedAt(const Object& object) {
     if (Panel* panel = nearest(&object)) panel->widgetsChanged();

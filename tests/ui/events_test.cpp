@@ -94,6 +94,16 @@ TEST_F(EventsTest, TheTopmostWidgetIsFoundByPanelThenDepthThenHierarchy) {
     EXPECT_EQ(objectAt({0, 0}), "in dialog");
 }
 
+TEST_F(EventsTest, WhatMovesIntoAScreenIsOnItsLayer) {
+    Object& row = object("row");
+    row.setLayer(5);
+    row.add<Panel>();
+    row.add<Widget>().setSize({100, 50});
+    row.add<PointerLog>();
+    row.setParent(&screen, Reparent::resetPose);
+    EXPECT_EQ(objectAt({0, 0}), "row");
+}
+
 TEST_F(EventsTest, AListClipsItsRowsAndADragOfARowMovesItWithoutAClick) {
     Object& list = widget(screen, {0, 0}, {200, 100}).object();
     Grid& grid = list.add<Grid>();
