@@ -73,7 +73,7 @@ void Walker::act() {
     if (input::axis("Fire1") == 0 || gameTime() < nextShot_) return;
     nextShot_ = gameTime() + shotSeconds;
     animator_->setTrigger("Shoot");
-    gun->get<AudioSource>()->play();
+    if (gun) gun->get<AudioSource>()->play();
 }
 
 }
