@@ -23,7 +23,7 @@ void BattleControllerScript::EndGame(EndGameType how, bool) {
     if (gameProcess == GameProcess::exit || (gameProcess == GameProcess::end && how == _lastEndGameType)) return;
     _lastEndGameType = how;
     gameProcess = GameProcess::end;
-    isReconnecting = false;
+    if (std::exchange(isReconnecting, false)) realtime().disconnect();    // or it would lead back here from the menu
     if (battleCamera) battleCamera->setActive(true);
     hud->setVisible(false);
     if (tutorialGO && ps) report(*CalcGameStats(EndGameType::exit, false, false));

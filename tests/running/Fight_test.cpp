@@ -127,12 +127,15 @@ TEST_F(FightLong, ABattleGoesOnWhoeverComesAndGoes) {
     EXPECT_THAT(ann.timeLeft(), HasSubstr("02:")) << "the time of the new master";
     EXPECT_THAT(cid.chat(), HasSubstr("Player 1 has joined"));
 
-    cid.game.say("cut 20");
-    cid.game.say("until dialog_disconnect:object.active true 25");
+    // Two lose their connection: one waits, the other one has enough of it.
+    for (Player* player : {&bob, &cid}) player->game.say("cut 16");
+    for (Player* player : {&bob, &cid}) player->game.say("until dialog_disconnect:object.active true 25");
+    bob.press("Escape");
+    bob.leave();
     cid.game.say("until dialog_disconnect:object.active false 40");
     cid.arrive(3);
     EXPECT_EQ(cid.get("frags"), "1");
-    for (Player* player : players) player->game.say("set Battle:BattleControllerScript.gameEndTime 1");
+    for (Player* player : {&ann, &cid}) player->game.say("set Battle:BattleControllerScript.gameEndTime 1");
     for (Player* player : players) player->goHome();
 }
 
