@@ -3,10 +3,12 @@
 #include "engine/base/Log.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/Realtime.h"
+#include "game/battle/BattleControllerScript.h"
 #include "game/core/DataUtils.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/platform/IPlatform.h"
+#include "game/player/PlayerScript.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
@@ -330,6 +332,28 @@ TEST_F(ProfileTest, ALostAnswerIsAskedForAgainAndPaidOnce) {
     server.kill();
     server.restart();
     connect(server.address("/"));
+    const std::string before = state();
+    ASSERT_TRUE(login());
+    EXPECT_EQ(state(), before);
+}
+
+TEST_F(ProfileTest, ARoundOfTheInfectionReachesTheAccount) {
+    ServerProcess server;
+    connect(server.address("/"));
+    ASSERT_TRUE(login());
+    BattleControllerScript& battle = object("Battle").add<BattleControllerScript>();
+    PlayerScript& avatar = object("Player").add<PlayerScript>();
+    battle.setEnabled(false);
+    avatar.setEnabled(false);
+    avatar.team = 1;
+    avatar.KillZombi = 8;
+    battle.ps = avatar;
+    battle.playersInfo.resize(4);
+    battle.CalculatePlayerStat(1);
+    EXPECT_EQ(avatar.Score, 60);
+    ASSERT_TRUE(waitForAnswers());
+    EXPECT_EQ(Tess::GPS->playerMoney, 530);
+    EXPECT_EQ(Tess::GPS->glory, 104);
     const std::string before = state();
     ASSERT_TRUE(login());
     EXPECT_EQ(state(), before);
