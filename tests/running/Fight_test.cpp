@@ -60,7 +60,9 @@ public:
         return victim.get("deadTimes") != deaths;
     }
     void press(const std::string& key) {
-        for (const char* command : {"press ", "wait 0.1", "release "}) game.say(command + (*command == 'w' ? "" : key));
+        game.say("press " + key);
+        game.say("wait 0.1");
+        game.say("release " + key);
     }
     int health() { return std::stoi(get("health")); }
     void rise() {
@@ -80,6 +82,14 @@ public:
 
 class FightLong : public testing::Test {
 protected:
+    static void meet(Player& first, Player& second) {
+        first.game.click("play");
+        first.game.say("until Player(copy):PlayerScript.initialized true 30");
+        second.game.click("play");
+        for (Player* player : {&first, &second}) player->arrive(2);
+        second.game.say("wait 3.2");    // until he can be hurt
+    }
+
     ServerProcess server;
 };
 
@@ -87,11 +97,7 @@ protected:
 
 TEST_F(FightLong, EachWeaponKillsUntilTheTimeIsOver) {
     Player ann(server, "ann"), bob(server, "bob");
-    ann.game.click("play");
-    ann.game.say("until Player(copy):PlayerScript.initialized true 30");
-    bob.game.click("play");
-    for (Player* player : {&ann, &bob}) player->arrive(2);
-    bob.game.say("wait 3.2");
+    meet(ann, bob);
     int kills = 0;
     for (int weapon : {8, 1, 12, 13, 3, 2, 5, 4}) {
         EXPECT_TRUE(ann.kill(bob, weapon)) << "weapon " << weapon;
@@ -141,11 +147,7 @@ TEST_F(FightLong, ABattleGoesOnWhoeverComesAndGoes) {
 
 TEST_F(FightLong, ThingsInTheQuickSlotsHelpAndHurt) {
     Player ann(server, "ann"), bob(server, "bob");
-    ann.game.click("play");
-    ann.game.say("until Player(copy):PlayerScript.initialized true 30");
-    bob.game.click("play");
-    for (Player* player : {&ann, &bob}) player->arrive(2);
-    bob.game.say("wait 3.2");
+    meet(ann, bob);
 
     const int full = bob.health();
     bob.game.say("set " + bob.own + ":PlayerScript.health 30");
@@ -217,11 +219,7 @@ TEST_F(FightLong, TeamsFightForPoints) {
 
 TEST_F(FightLong, GunsLieAboutAndGrenadesHurtTheirOwners) {
     Player ann(server, "ann"), bob(server, "bob");
-    ann.game.click("play");
-    ann.game.say("until Player(copy):PlayerScript.initialized true 30");
-    bob.game.click("play");
-    for (Player* player : {&ann, &bob}) player->arrive(2);
-    bob.game.say("wait 3.2");
+    meet(ann, bob);
 
     constexpr int revolver = 12;
     ann.stand("65,7.6,30", 270, 0);
