@@ -136,6 +136,8 @@ void Screen::refresh() {
 
 void Screen::present() {
     if (window_) SDL_GL_SwapWindow(window_);
+    // Nobody takes these pictures, so nothing else keeps the renderer from falling behind and piling up memory.
+    if (kind_ == Kind::offscreen) glFinish();
 }
 
 }
