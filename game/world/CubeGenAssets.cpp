@@ -33,13 +33,12 @@ List<CubeGenAssets::Item> CubeGenAssets::items() const {
 }
 
 void CubeGenAssets::setItems(List<Item> items) {
-    constexpr int firstCube = 155;
     for (Item& item : items) {
         if (item.number < 0 || item.number >= 512) throw std::out_of_range("map items have the numbers 0 to 511");
         if (item.number >= int(gameItemsGO.size())) gameItemsGO.resize(size_t(item.number) + 1);
         gameItemsGO[item.number] = std::move(item.original);
         // Cube 256 is a solid one.
-        if (int cube = firstCube + item.number; cube < int(blockTypes.size()) && cube != 256)
+        if (int cube = firstItemCube + item.number; cube < int(blockTypes.size()) && cube != 256)
             blockTypes[cube] = {1, item.number, 0};
     }
 }

@@ -1,12 +1,12 @@
 #include "game/world/CubeGrid.h"
 
 #include "engine/base/Log.h"
+#include "game/world/CubeKinds.h"
 
 namespace tess {
 
 namespace {
 
-constexpr int water = 128;
 enum : uint8_t { hasType = 1, hasData = 2, hasXtype = 4 };
 
 }
@@ -47,12 +47,12 @@ void CubeGrid::set(int x, int y, int z, int type, int data) {
 
 int CubeGrid::waterLevel(int x, int y, int z) const {
     int type = get(x, y, z);
-    return type == 0 || type == water ? getdata(x, y, z) : 0;
+    return type == 0 || type == waterCube ? getdata(x, y, z) : 0;
 }
 
 void CubeGrid::setWaterLevel(int x, int y, int z, int level) {
     int type = get(x, y, z);
-    if (type == 0 || type == water) setdata(x, y, z, level);
+    if (type == 0 || type == waterCube) setdata(x, y, z, level);
 }
 
 template<class Visit>

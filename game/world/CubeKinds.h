@@ -8,6 +8,10 @@
 
 namespace tess {
 
+// Cube types with a meaning of their own: water has a level, and cube firstItemCube + n stands for map item n wherever a kit
+// or an old map says nothing else.
+inline constexpr int waterCube = 128, firstItemCube = 155;
+
 // What a map's block kit says of a cube type.
 struct BlockType {
     int type = 0;      // 0: it is only drawn. 1: it stands for the map item `itemId`

@@ -14,7 +14,6 @@ namespace {
 
 enum Version : uint16_t { firstVersion = 0x0a01, secondVersion, thirdVersion, newestVersion };
 constexpr size_t mostBytes = 64 << 20;    // the largest world there can be has 42 million
-constexpr int firstItemCube = 155;        // of the older maps
 
 CellRules rulesFor(int version, const CubeKinds& kinds) {
     CellRules rules(CubeKinds::mostCount);
@@ -35,7 +34,8 @@ void readRecords(ByteReader& from, int version, MapFile& map) {
     auto readPayload = [&] { return from.readBytes(from.read<uint8_t>()); };
     auto readCount = [&] {
         auto count = from.read<int32_t>();
-        if (count < 0) throw std::out_of_range("a list of " + std::to_string(count) + " records");
+        if (count < 0 || size_t(count) > MapFile::mostThings)
+            throw std::out_of_range("a list of " + std::to_string(count) + " records");
         return count;
     };
     for (int left = readCount(); left > 0; --left) {
@@ -72,6 +72,8 @@ void applyRules(MapFile& map, const CellRules& rules) {
             throw std::runtime_error("the map has a cube of type " + std::to_string(type) +
                                      ", which the block kit doesn't know");
         if (rule.item >= 0) map.items.push_back({rule.item, chunk.dataAt(i) % 6, cell});
+        if (map.items.size() > MapFile::mostThings)
+            throw std::runtime_error("the map has more than " + std::to_string(MapFile::mostThings) + " items");
         chunk.setType(i, rule.becomes);
         if (!rule.becomes) chunk.setData(i, 0);
     };

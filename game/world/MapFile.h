@@ -8,6 +8,8 @@ namespace tess {
 
 // What a map file holds, before anything is made of it.
 struct MapFile {
+    static constexpr size_t mostThings = 100'000;    // items, records and free objects each; every one becomes an object
+
     CubeWorld world;    // not lit yet
     int skybox = 0;
 

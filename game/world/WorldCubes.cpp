@@ -89,16 +89,21 @@ void WorldCubes::CalculateLight() {
 void WorldCubes::RedrawWorld() {
     CubeSets cubes(*this);
     GeometryGenerator generator(*this, cubes);
+    // A map of loose cubes is small as a file and would take all memory there is.
+    constexpr size_t mostVertices = 16'000'000;
+    size_t vertices = 0;
     for (int x = 0; x < sizeX / 16; ++x) {
         for (int z = 0; z < sizeZ / 16; ++z) {
             GeometryGenerator::Meshes meshes = generator.build(x, z);
             bool isEmpty = true;
             for (int i = 0; i < cubeMeshCount; ++i) {
                 isEmpty &= meshes[i].positions.empty();
+                vertices += meshes[i].positions.size();
                 if (CubeMesh(i) == CubeMesh::lava) continue;    // it shines by itself
                 bool isShaded = CubeMesh(i) == CubeMesh::solid || CubeMesh(i) == CubeMesh::moreSolid;
                 lightMesh(meshes[i], *this, {x * 16, 0, z * 16}, isShaded ? qualityLevel() : 0);
             }
+            if (vertices > mostVertices) throw std::runtime_error("the map has too many faces to be shown");
             Ref<BlockScript>& block = blocks_[size_t(x) * (sizeZ / 16) + z];
             if (isEmpty) {
                 if (block) destroy(block->object());

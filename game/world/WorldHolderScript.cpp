@@ -103,10 +103,12 @@ void WorldHolderScript::BuildWorld(ByteView bytes) {
     Object& cubes = world().place(std::make_unique<Object>("WorldCubes"));
     WorldCubes& built = cubes.add<WorldCubes>();
     Ref<WorldCubes> before = std::exchange(CubeGen::WCS, built);    // map items look around in it while they load
+    auto itemsBefore = gameItems;
     try {
         built.LoadWorld(bytes);
     } catch (...) {
         CubeGen::WCS = before;
+        gameItems = std::move(itemsBefore);
         destroy(cubes);
         throw;
     }

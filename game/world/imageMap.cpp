@@ -10,7 +10,6 @@ namespace {
 
 // Maps were once kept in the pixels of a square picture: a plane with a byte for the type of each cell, tables of the larger
 // objects, and a plane of data bytes.
-constexpr int firstItemCube = 155, water = 128;
 constexpr int fewCubes = 50;
 
 struct ImageSize {
@@ -69,7 +68,7 @@ MapFile readPixelMap(ByteView pixels, std::shared_ptr<const CubeKinds> kinds) {
         for (int z = 0; z < world.sizeZ; ++z) {
             for (int x = 0; x < world.sizeX; ++x, ++type, ++data) {
                 if (!*type) continue;
-                world.grid.set(x, y, z, *type, *type >= firstItemCube || *type == water ? *data : 0);
+                world.grid.set(x, y, z, *type, *type >= firstItemCube || *type == waterCube ? *data : 0);
                 cubes += *type < firstItemCube;
             }
         }

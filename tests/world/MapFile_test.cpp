@@ -86,9 +86,11 @@ TEST(MapFile, refusesWhatIsNone) {
     Bytes unknownCube = deflate(OldMap(0x0a04, 700).content.data()), noCells = deflate(Bytes{4, 10, 0, 16, 16, 0, 0});
     Bytes cut = writeMap(emptyMap(64, 64, 64));
     cut.resize(cut.size() / 2);
+    MapFile crowded = emptyMap(64, 64, 64);
+    for (int i = 0; i < 64 * 64 * 64; ++i) crowded.world.grid.set(i & 63, i >> 12, i >> 6 & 63, 155);
     Bytes smallPicture = encodePng(Picture(64, 64));
     for (const Bytes& bytes : {Bytes{}, Bytes{1, 2}, Bytes{1, 2, 3, 4}, Bytes{0x89, 0x50, 1, 2}, deflate(Bytes{4, 10}),
-                               deflate(Bytes(999)), bomb, unknownCube, noCells, cut, smallPicture})
+                               deflate(Bytes(999)), bomb, unknownCube, noCells, cut, writeMap(crowded), smallPicture})
         EXPECT_THROW(readMap(bytes, kit), std::runtime_error) << bytes.size();
 }
 

@@ -127,10 +127,15 @@ TEST_F(WorldHolderTest, badBytesChangeNothing) {
     scene.gameItems = {object("Door").add<ItemPropsScript>()};
     Bytes cut = writeMap(emptyMap(32, 16, 32));
     cut.pop_back();
-    for (const Bytes& bytes : {Bytes{}, Bytes{1, 2, 3}, cut}) EXPECT_THROW(scene.BuildWorld(bytes), std::runtime_error);
+    MapFile late = emptyMap(16, 16, 16);    // its cubes can't be shown, which turns out when its items stand
+    late.world.grid.set(5, 5, 5, 155 + torch);
+    late.world.grid.set(6, 5, 5, 1);
+    scene.ASS->blockTemplate = nullptr;
+    for (const Bytes& bytes : {Bytes{}, Bytes{1, 2, 3}, cut, writeMap(late)}) EXPECT_ANY_THROW(scene.BuildWorld(bytes));
     frame();
     EXPECT_EQ(scene.sizeX, 64);
-    EXPECT_EQ(scene.gameItems.size(), 1u);
+    ASSERT_EQ(scene.gameItems.size(), 1u);
+    EXPECT_TRUE(scene.gameItems[0]);
     EXPECT_FALSE(CubeGen::WCS);
     EXPECT_FALSE(world.find("WorldCubes"));
 }
