@@ -2,10 +2,12 @@
 
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/UIHUD.h"
 #include "game/hud/hudValues.h"
 #include "game/player/PlayerScript.h"
+#include "game/ui/MainMenu.h"
 
 #include <algorithm>
 
@@ -16,24 +18,32 @@ void ShooterController::describe(Describe<ShooterController>&) {}
 void ShooterController::enabled() { Tess::BCS->showTimer(); }
 
 void ShooterController::update() {
-    BattleControllerScript& battle = *Tess::BCS;
+    const BattleControllerScript& battle = *Tess::BCS;
     if (battle.gameProcess != BattleControllerScript::GameProcess::game) return;
-    battle.showTimer();
-    if (!battle.ps || !battle.isTimeOver()) return;
-    countPlace();
+    Tess::BCS->showTimer();
+    if (!battle.ps) return;
+    // The clocks of the players differ a little: those who left a moment ago still count.
+    constexpr float leaving = 2;    // seconds
+    const Standing now = ownStanding();
+    if (now.players >= standing_.players || realTime() + leaving < static_cast<float>(battle.gameEndTime)) standing_ = now;
+    if (!battle.isTimeOver()) return;
+    tellPlace();
     EndGame(true);
 }
 
-// The first three are worth a bonus.
-void ShooterController::countPlace() const {
-    BattleControllerScript& battle = *Tess::BCS;
-    const auto& players = battle.playersInfo;
-    const size_t own =
-        std::ranges::find(players, battle.playerId(), &BattleControllerScript::PlayerInfo::onlineId) - players.begin();
+ShooterController::Standing ShooterController::ownStanding() const {
+    const auto& players = Tess::BCS->playersInfo;
+    auto own = std::ranges::find(players, Tess::BCS->playerId(), &BattleControllerScript::PlayerInfo::onlineId);
+    return {std::min<size_t>(own - players.begin(), players.size() - 1), players.size()};
+}
+
+// The first three are worth a bonus, when there is somebody behind them.
+void ShooterController::tellPlace() const {
     constexpr BonusVariableType places[] = {BonusVariableType::firstPlace, BonusVariableType::secondPlace,
                                             BonusVariableType::thirdPlace};
-    const size_t place = std::min(own, players.size() - 1);
-    if (players.size() >= 2 && place < std::size(places)) battle.bonusCounters.add(places[place]);
+    const bool counts = standing_.players >= 2 && standing_.place < std::size(places);
+    if (counts) Tess::BCS->bonusCounters.add(places[standing_.place]);
+    MainMenu::tell(counts ? Localize::winner_place[standing_.place] : Localize::shooter_end_battle);
 }
 
 }

@@ -13,7 +13,13 @@ protected:
     void update() override;
 
 private:
-    void countPlace() const;
+    struct Standing {
+        size_t place = 0;    // 0 is the first
+        size_t players = 0;
+    };
+    Standing ownStanding() const;
+    void tellPlace() const;
+    Standing standing_;
 };
 
 }

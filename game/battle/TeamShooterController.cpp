@@ -10,6 +10,7 @@
 #include "game/hud/UIHUD.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
+#include "game/ui/MainMenu.h"
 #include "game/ui/SystemMessages.h"
 
 #include <algorithm>
@@ -58,6 +59,9 @@ void TeamShooterController::UpdateTick() {
     if (battle.gameProcess != GameProcess::game || !isDecided || !battle.ps) return;
     const bool won = wins(scores, battle.ps->team);
     if (won) battle.bonusCounters.add(BonusVariableType::winnerTeam);
+    MainMenu::tell(wins(scores, 0)   ? Localize::BCS_red_win
+                   : wins(scores, 1) ? Localize::BCS_blue_win
+                                     : Localize::shooter_end_battle);
     EndGame(won);
 }
 

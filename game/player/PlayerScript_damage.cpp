@@ -54,6 +54,7 @@ void PlayerScript::ApplyDamage(const Asset<DamageMessage>& hit) {
     if (killer && killer->isOwn()) killer->DamageOther(*this);
     if (isOwn() && Tess::ASS4 && !Tess::ASS4->painSounds.empty())
         Tess::PlayClipAtPoint(Tess::ASS4->painSounds.front(), transform().position(), 1, 1);
+    if (Tess::BCS && !Tess::BCS->IsNormPing(static_cast<float>(realtime().roundTrip()))) Tess::BCS->LaggerInfo();
     Vector3 from = killer ? killer->transform().position() : hit->attacker ? hit->attacker->transform().position() : zero;
     float height = hit->damagePos.y - transform().position().y;
     view()->call("_ApplyDamage", To::all, hit->damage, hit->id_killer, hit->weaponType, packed(from), packed(hit->damagePos),

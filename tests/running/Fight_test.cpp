@@ -29,6 +29,11 @@ public:
     std::string battle(const std::string& field) { return game.say("get Battle:BattleControllerScript." + field); }
     std::string timeLeft() { return game.say("get row/timer/time:Label.text"); }
     std::string chat() { return game.say("get group/lines:Label.text"); }
+    void endIn(int seconds) {
+        const std::string left = timeLeft();    // "04:07"
+        const int end = std::stoi(battle("gameEndTime")) - std::stoi(left) * 60 - std::stoi(left.substr(left.find(':') + 1));
+        game.say("set Battle:BattleControllerScript.gameEndTime " + std::to_string(end + seconds));
+    }
     void chooseTeams() {
         for (const char* button : {"playTab", "teams", "playMode"}) game.click(button);
     }
@@ -37,7 +42,10 @@ public:
         for (const char* button : {"leaveBattle", "leaveNow"}) game.click(button);
         goHome();
     }
-    void goHome() { game.say("until home:object.active true 20"); }
+    void goHome(const std::string& news = "") {
+        game.say("until home:object.active true 20");
+        if (!news.empty()) game.say("until SM/ground/text:Label.text " + news + " 5");
+    }
 
     // The other one stands before the muzzle.
     void aimAt(Player& victim, int weapon) {
@@ -105,10 +113,9 @@ TEST_F(FightLong, EachWeaponKillsUntilTheTimeIsOver) {
         bob.rise();
         EXPECT_EQ(bob.get("health"), bob.get("maxHealth"));
     }
-    for (Player* player : {&ann, &bob}) {
-        player->game.say("set Battle:BattleControllerScript.gameEndTime 1");
-        player->goHome();
-    }
+    for (Player* player : {&ann, &bob}) player->endIn(3);
+    ann.goHome("First place");
+    bob.goHome("Second place");
 }
 
 TEST_F(FightLong, ABattleGoesOnWhoeverComesAndGoes) {
@@ -141,7 +148,7 @@ TEST_F(FightLong, ABattleGoesOnWhoeverComesAndGoes) {
     cid.game.say("until dialog_disconnect:object.active false 40");
     cid.arrive(3);
     EXPECT_EQ(cid.get("frags"), "1");
-    for (Player* player : {&ann, &cid}) player->game.say("set Battle:BattleControllerScript.gameEndTime 1");
+    for (Player* player : {&ann, &cid}) player->endIn(2);
     for (Player* player : players) player->goHome();
 }
 
@@ -214,7 +221,7 @@ TEST_F(FightLong, TeamsFightForPoints) {
     bob.rise();
     ann.aimAt(bob, 3);
     ann.game.say("press Mouse0");
-    for (Player* player : players) player->goHome();
+    for (Player* player : players) player->goHome("Red wins");
 }
 
 TEST_F(FightLong, GunsLieAboutAndGrenadesHurtTheirOwners) {
