@@ -4,6 +4,7 @@
 #include "engine/base/format.h"
 #include "engine/gui/Gui.h"
 #include "engine/scene/World.h"
+#include "engine/ui/events.h"
 #include "game/core/TUI.h"
 #include "game/core/Tess.h"
 
@@ -90,7 +91,7 @@ void GUIConsole::followSwipe() {
 
 void GUIConsole::update() {
     followSwipe();
-    if (input::pressed(Key::BackQuote)) show = !show;
+    if (input::pressed(Key::BackQuote) && !ui::isTyping()) show = !show;    // it writes a letter on some keyboards
 }
 
 // The window

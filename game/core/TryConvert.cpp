@@ -21,7 +21,7 @@ std::optional<T> whole(std::string_view text, Base... base) {
 
 std::optional<int> wholeNumber(std::string_view text) {
     text = StringExtensions::Trimmed(text);
-    if (text.starts_with('+') && text.size() > 1 && std::isdigit(text[1])) text.remove_prefix(1);
+    if (text.starts_with('+') && text.size() > 1 && text[1] >= '0' && text[1] <= '9') text.remove_prefix(1);
     return whole<int>(text);
 }
 
