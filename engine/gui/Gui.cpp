@@ -45,10 +45,13 @@ void label(std::string_view text) { pass().add(Item::Kind::label, text, Width::n
 bool button(std::string_view text, Width width) { return pass().isClicked(pass().add(Item::Kind::button, text, width)); }
 bool toggle(bool on, std::string_view text, Width width) { return toggled(pass().add(Item::Kind::toggle, text, width), on); }
 
+void takeKeyboard() { pass().nextFieldTypes = true; }
+
 // What is typed goes to the keyboard on the screen, or to the real one in its place, so that phones can type, too.
 bool textField(std::string& text, Width width) {
     Item& item = pass().add(Item::Kind::field, text, width);
-    if (pass().isClicked(item) && pass().typing != item.id) {
+    const bool isWanted = std::exchange(pass().nextFieldTypes, false) || pass().isClicked(item);
+    if (isWanted && pass().typing != item.id) {
         pass().keyboard = input::openKeyboard(text);
         pass().typing = item.id;
     }

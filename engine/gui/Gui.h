@@ -45,6 +45,7 @@ void label(std::string_view text);
 bool button(std::string_view text, Width width = Width::stretched);
 bool toggle(bool on, std::string_view text, Width width = Width::natural);
 bool textField(std::string& text, Width width = Width::stretched);    // true when Return ends the typing
+void takeKeyboard();    // the next text field gets what is typed, as if it had been clicked
 
 class Part {
 public:

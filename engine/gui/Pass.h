@@ -70,6 +70,7 @@ public:
 
     std::shared_ptr<const input::ScreenKeyboard> keyboard;    // of the text field with this number
     uint64_t typing = 0;
+    bool nextFieldTypes = false;
 
 private:
     struct Target {

@@ -91,7 +91,8 @@ void GUIConsole::followSwipe() {
 
 void GUIConsole::update() {
     followSwipe();
-    if (input::pressed(Key::BackQuote) && !ui::isTyping()) show = !show;    // it writes a letter on some keyboards
+    // Its key writes a letter on some keyboards.
+    if (input::pressed(Key::BackQuote) && !ui::isTyping()) startsTyping_ = show = !show;
 }
 
 // The window
@@ -119,7 +120,16 @@ void GUIConsole::gui() {
     gui::Area area({0, height - inputHeight, width, inputHeight});
     gui::Row row;
     gui::name("ConsoleInput");
-    if (gui::textField(typed_) && !typed_.empty()) Execute(std::exchange(typed_, {}));
+    if (std::exchange(startsTyping_, false)) gui::takeKeyboard();
+    if (gui::textField(typed_) && !typed_.empty()) {
+        Execute(std::exchange(typed_, {}));
+        startsTyping_ = true;
+    }
+    for (std::string_view closing : {"`", "ё"}) {    // what the key writes
+        if (!typed_.ends_with(closing)) continue;
+        typed_.resize(typed_.size() - closing.size());
+        show = false;
+    }
     if (gui::button(">>", gui::Width::natural)) startRoutine(mobileInput());
     collapse = gui::toggle(collapse, "Collapse");
 }

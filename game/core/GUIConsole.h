@@ -55,6 +55,7 @@ private:
     bool isFollowing_ = false;
     Vector2 pressedAt_{0};
     std::string typed_;
+    bool startsTyping_ = false;
 };
 
 }

@@ -151,10 +151,11 @@ TEST_F(GuiTest, StretchedControlsShareTheRoomOfTheirRow) {
 
 TEST_F(GuiTest, ATextFieldTakesWhatIsTypedUntilReturn) {
     std::string text = "fp";
-    bool done = false, shown = true;
+    bool done = false, shown = true, wanted = false;
     draw([&] {
         if (!shown) return;
         gui::Area area({0, 0, 300, 100});
+        if (std::exchange(wanted, false)) gui::takeKeyboard();
         done |= gui::textField(text);
     });
     click(50, 10);
@@ -183,4 +184,10 @@ TEST_F(GuiTest, ATextFieldTakesWhatIsTypedUntilReturn) {
         EXPECT_TRUE(input::pressed(Key::A)) << hidden;
         input::feed::key(Key::A, false);
     }
+
+    shown = wanted = true;
+    pass();
+    input::feed::text("!");
+    pass();
+    EXPECT_EQ(text, "fps!") << "without a click";
 }
