@@ -48,6 +48,10 @@ void PrivateRoomMenu::start() {
     const bool inLists = hasTeams_ && !room->properties["squad"].as<bool>(false);
     for (size_t mode = 0; mode < modes.size(); ++mode) modes[mode]->setActive(mode == inLists);
     teams_ = modes[inLists]->getAllBelow<TeamShortList>();
+    // Who only watches has no side to choose.
+    for (const Ref<TeamShortList>& team : teams_) {
+        if (isSpectator_ && team->join) team->join->object().parent()->setActive(false);
+    }
 }
 
 // The players
@@ -63,8 +67,7 @@ Ref<TeamShortList> PrivateRoomMenu::listOf(const NetworkPlayer& player) const {
 void PrivateRoomMenu::update() {
     if (startButton) startButton->setActive(realtime().player().isMaster());
     for (size_t team = 0; team < teams_.size(); ++team) {
-        if (Ref<Button> join = teams_[team]->join)
-            join->object().setActive(static_cast<int>(team) != myTeam() && !isSpectator_);
+        if (Ref<Button> join = teams_[team]->join) join->object().setActive(static_cast<int>(team) != myTeam());
     }
     showPlayers();
 }

@@ -73,6 +73,19 @@ TEST_F(Modes, LivesBeginFarFromTheOthers) {
     EXPECT_EQ(teams.findSpawnPos(2), GameTypeControllerBase::anywhere);
 }
 
+TEST_F(Modes, AnAccountPlaysOnceInARoom) {
+    realtime.player().nickname = "ann";
+    realtime.setOfflineMode(true);
+    realtime.joinOrCreateRoom("room", {});
+    NetworkPlayer bob("bob"), bobAgain("bob"), annAgain("ann");
+    for (NetworkPlayer* other : {&bob, &bobAgain}) battle->SyncBot(*other, false);
+    EXPECT_EQ(battle->currentNumPlayers, 3);
+    EXPECT_EQ(battle->gameProcess, BattleControllerScript::GameProcess::start) << "others are no concern of this player";
+    battle->SyncBot(annAgain, false);
+    EXPECT_EQ(battle->gameProcess, BattleControllerScript::GameProcess::end);
+    EXPECT_FALSE(realtime.room());
+}
+
 TEST_F(Modes, TheKillFeedNamesTheKillerOrTheCause) {
     Asset<Template> line;
     {
