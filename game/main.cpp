@@ -2,6 +2,7 @@
 #include "engine/app/device.h"
 #include "engine/base/Log.h"
 #include "engine/net/HttpClient.h"
+#include "engine/net/address.h"
 #include "services/gameserver/protocol.h"
 
 #include <charconv>
@@ -19,6 +20,8 @@ constexpr const char* help = R"(Tessora: a shooter in worlds built of cubes.
   --size WIDTHxHEIGHT  of the window
   --settings FOLDER    of this player; several players run side by side with a folder each
   --server ADDRESS     another server than the one on this machine
+  --let-everyone-listen  goes without encryption to a server on another machine: whoever is on the way can take over
+                       the account
   --scene NAME         begins with this scene, for instance samples/hello
   --phone              with the controls of a phone
   --drive              takes commands on standard input and answers on standard output
@@ -66,6 +69,8 @@ tess::App::Options readOptions(int count, char** arguments) {
             options.settings = value();
         else if (name == "--server")
             options.server = value();
+        else if (name == "--let-everyone-listen")
+            options.unencrypted = true;
         else if (name == "--scene")
             options.scene = value();
         else if (name == "--help") {
@@ -74,6 +79,10 @@ tess::App::Options readOptions(int count, char** arguments) {
         } else
             throw Wrong{"there is no option " + name + "; --help lists them"};
     }
+    const std::string host = tess::hostOf(options.server);
+    bool isOpen = !host.empty() && !tess::isThisMachine(host) && !options.server.starts_with("https:");
+    if (isOpen && !options.unencrypted)
+        throw Wrong{options.server + " is another machine: it needs https, or --let-everyone-listen"};
     return options;
 }
 

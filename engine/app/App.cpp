@@ -62,6 +62,7 @@ App::App(const Options& options) : server_(options.server) {
         return ground ? std::optional(ground->distance) : std::nullopt;
     });
     realtime_ = std::make_unique<Realtime>();
+    realtime_->address.unencryptedAnywhere = options.unencrypted;
     // The relay answers at the server's address, "http…" turned into "ws…".
     if (options.server.starts_with("http")) realtime_->address.url = "ws" + options.server.substr(4) + "/realtime";
     world_ = std::make_unique<World>();

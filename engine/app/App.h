@@ -22,6 +22,7 @@ public:
         std::string server;               // "https://host:port"
         std::string scene;                // the first one
         int width = 1280, height = 720;
+        bool unencrypted = false;         // also to a server on another machine
         bool offscreen = false;
         bool drive = false;               // takes commands on standard input
     };

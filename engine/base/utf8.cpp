@@ -37,6 +37,13 @@ size_t characterCount(std::string_view text) {
     return count;
 }
 
+std::string shortened(std::string text, size_t mostBytes) {
+    if (text.size() <= mostBytes) return text;
+    while (mostBytes > 0 && (text[mostBytes] & 0xC0) == 0x80) --mostBytes;
+    text.resize(mostBytes);
+    return text;
+}
+
 std::string upperCase(std::string_view text) {
     std::string upper;
     for (size_t at = 0; at < text.size();) {

@@ -10,6 +10,7 @@ namespace tess {
 char32_t readCharacter(std::string_view text, size_t& at);
 void appendCharacter(std::string& text, char32_t character);
 size_t characterCount(std::string_view text);
+std::string shortened(std::string text, size_t mostBytes);    // between two characters
 std::string upperCase(std::string_view text);    // Latin and Cyrillic letters
 
 } // namespace tess

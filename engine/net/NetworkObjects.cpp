@@ -29,6 +29,7 @@ void NetworkObjects::enter(const wire::Entered& room) {
     slot_ = room.slot;
     lastIds_ = {{roomSlot, room.lastRoomId}, {room.slot, room.lastId}};
     known_.clear();
+    answers_.clear();
     for (const wire::Owner& owner : room.owners) known_[owner.view].owner = owner.actor;
 }
 
@@ -239,9 +240,15 @@ void NetworkObjects::call(NetworkView& view, Name method, const CallTarget& targ
 
 void NetworkObjects::on(const wire::Call& call) {
     Ref<NetworkView> view = find(call.view);
-    if (!view) return;
+    Answers& answers = answers_[call.sender];
+    double now = steadyTime();
+    if (!view || now < answers.deafUntil) return;
     std::vector<Value> arguments = readValues(call.arguments, &realtime_);
+    size_t before = realtime_.queued_;
     deliver(*view, Name::find(call.method), arguments, {realtime_.room()->player(call.sender), call.time, view});
+    if (answers.allowance.take(static_cast<double>(realtime_.queued_ - before), now)) return;
+    answers.deafUntil = now + 1;
+    logWarning("player " + std::to_string(call.sender) + " asks for too much and isn't heard for a second");
 }
 
 void NetworkObjects::deliver(NetworkView& view, Name method, std::span<const Value> arguments, const CallInfo& info) {

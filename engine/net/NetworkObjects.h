@@ -54,7 +54,15 @@ private:
     void setOwner(Known& known, int owner);
     void deliver(NetworkView& view, Name method, std::span<const Value> arguments, const CallInfo& info);
 
+    // What the calls of one member make this client send. The relay hangs up on one who sends too much, so nobody may
+    // cause that to somebody else.
+    struct Answers {
+        Allowance allowance{30, 300};
+        double deafUntil = 0;
+    };
+
     Realtime& realtime_;
+    std::map<int, Answers> answers_;
     Allowance complaints_{10, 100};    // log lines about the calls of others, who could send any number of bad ones
     int slot_ = 0;
     std::map<int, int> lastIds_;    // by slot

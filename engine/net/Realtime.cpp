@@ -228,6 +228,7 @@ void Realtime::queue(ByteView part) {
     if (!connection_) return;
     if (out_.position() + part.size() > wire::longestToRelay) flush();
     out_.write(part);
+    ++queued_;
 }
 
 void Realtime::flush() {

@@ -162,6 +162,7 @@ private:
     size_t position_ = 0;
     double arrivedAt_ = 0;
     ByteWriter out_;
+    size_t queued_ = 0;    // parts of messages, ever
     double cutUntil_ = 0;
     double streamsAt_ = 0;
 

@@ -1,5 +1,6 @@
 #include "engine/net/Connection.h"
 
+#include "engine/net/address.h"
 #include "engine/wire/messages.h"
 
 #include <boost/asio/co_spawn.hpp>
@@ -53,8 +54,8 @@ Url parse(const RelayAddress& address) {
     url.port = colon < rest.size() ? rest.substr(colon + 1) : url.encrypted ? "443" : "80";
     if (url.host.starts_with('[') && url.host.ends_with(']')) url.host = url.host.substr(1, url.host.size() - 2);
     if (url.host.empty()) fail(" names no host");
-    bool here = url.host == "localhost" || url.host == "::1" || url.host.starts_with("127.");
-    if (!url.encrypted && !here && !address.unencryptedAnywhere) fail(" needs wss://, since it is on another machine");
+    if (!url.encrypted && !isThisMachine(url.host) && !address.unencryptedAnywhere)
+        fail(" needs wss://, since it is on another machine");
     return url;
 }
 

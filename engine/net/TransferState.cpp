@@ -1,6 +1,7 @@
 #include "engine/net/TransferState.h"
 
 #include "engine/base/format.h"
+#include "engine/net/address.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -50,11 +51,6 @@ bool sameServer(const std::string& a, const std::string& b) {
     return same(CURLUPART_SCHEME) && same(CURLUPART_HOST) && same(CURLUPART_PORT);
 }
 
-bool onThisMachine(const std::string& address) {
-    std::string host = partOf(address, CURLUPART_HOST);
-    return host == "localhost" || host == "[::1]" || host.starts_with("127.");
-}
-
 }
 
 Transfer::State::State(std::string to) : address(std::move(to)) {
@@ -69,7 +65,7 @@ Transfer::State::State(std::string to) : address(std::move(to)) {
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(INT32_MAX));    // ours count instead
     set(CURLOPT_BUFFERSIZE, 64L << 10);                              // a hundred of them at most are read in one frame
-    if (onThisMachine(ascii)) set(CURLOPT_PROXY, "");
+    if (isThisMachine(hostOf(ascii))) set(CURLOPT_PROXY, "");
 }
 
 Transfer::State::~State() {
@@ -137,6 +133,10 @@ bool Transfer::State::follow() {
         return true;
     }
     std::string next = to;
+    if (std::string_view(from).starts_with("https:") && !next.starts_with("https:")) {
+        finish(Failure::status, "sent on without encryption");
+        return true;
+    }
     if (!sameServer(from, next)) setHeaders({});    // they hold the player's login
     if (isPost && status < 307) {                   // the older ones mean: fetch the answer there
         isPost = false;

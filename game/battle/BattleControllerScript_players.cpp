@@ -13,6 +13,7 @@
 #include "game/hud/HUDKills.h"
 #include "game/hud/UIHUD.h"
 #include "game/net/NetworkObjectScript.h"
+#include "game/net/playerProperties.h"
 #include "game/player/BotPlayer.h"
 #include "game/player/PlayerScript.h"
 
@@ -56,7 +57,7 @@ void BattleControllerScript::RefreshPlayersTable() {
     for (PlayerInfo& row : playersInfo) {
         if (!row.pp) continue;
         row.ps = avatarOf(row.pp);
-        row.Name = strip(row.pp->properties["@name"].as<std::string>(""));
+        row.Name = strip(shownName(row.pp->properties));
         row.UID = strip(row.pp->nickname);
         row.Team = row.pp->properties["t"].as<int>(-1);
         if (row.ps) {

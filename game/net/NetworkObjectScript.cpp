@@ -87,10 +87,6 @@ bool NetworkObjectScript::isFromMaster(const CallInfo& info) {
     return !inRoom() || (info.sender && info.sender->isMaster());
 }
 
-bool NetworkObjectScript::mayAsk(const CallInfo& info, double cost) {
-    return isOwner(info) && (!inRoom() || asked_.take(cost, realTime()));
-}
-
 void NetworkObjectScript::tellMode(Name method, std::initializer_list<Value> arguments) {
     if (Tess::BCS && Tess::BCS->gameTypeController)
         Tess::BCS->gameTypeController->call(method, std::vector<Value>(arguments));
@@ -119,7 +115,7 @@ void NetworkObjectScript::SendMeGameParams() {
 }
 
 void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
-    if (!isMaster() || !info.sender || !mayAsk(info)) return;
+    if (!isMaster() || !info.sender) return;
     const BattleControllerScript& battle = *Tess::BCS;
     int left = battle.gameEndTime - static_cast<int>(realTime());
     // The clock runs as well while the master still chooses his side.
@@ -180,8 +176,8 @@ void NetworkObjectScript::_SendNetMessage(const std::string& message, const Call
     tellMode(message);
 }
 
-void NetworkObjectScript::_SynhronizePlayers(const CallInfo& info) {
-    if (Tess::BCS->ps && mayAsk(info)) Tess::BCS->ps->call("SynhronizePlayer");
+void NetworkObjectScript::_SynhronizePlayers(const CallInfo&) {
+    if (Tess::BCS->ps) Tess::BCS->ps->call("SynhronizePlayer");
 }
 
 void NetworkObjectScript::_SetNewSecondaryMaster(int16_t avatar, const CallInfo&) {

@@ -71,7 +71,7 @@ protected:
     void update() override;
 
 private:
-    Allowance asked_{10, 100};
+    Allowance requests_{0.5, 5};
     NetworkView& view() const { return *get<NetworkView>(); }
 
     // Without a room the receiver runs here.
@@ -95,8 +95,8 @@ private:
     static bool isFromMaster(const CallInfo& info);
     // Through his own hub, as all of them should speak.
     bool isOwner(const CallInfo& info) const { return !inRoom() || (info.sender && info.sender == view().player()); }
-    // What costs this client messages or requests of its own is done for each of the others so often only.
-    bool mayAsk(const CallInfo& info, double cost = 1);
+    // Requests to the game server wait for one another, so each member may cause a few only.
+    bool mayCauseRequest(const CallInfo& info);
 
     void _SendMeGameParams(const CallInfo& info);
     void _SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft, const CallInfo& info);

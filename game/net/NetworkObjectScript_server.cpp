@@ -12,8 +12,6 @@ namespace tess {
 
 namespace {
 
-constexpr double requestCost = 20;    // of what each member may ask of this client
-
 enum Code { clanWarEnd = 837, ban = 1314, kick = 1315 };
 
 bool isUser(const NetworkPlayer& player, const std::string& user) {
@@ -41,6 +39,8 @@ RequestData clanWarResult() {
 
 }
 
+bool NetworkObjectScript::mayCauseRequest(const CallInfo& info) { return isOwner(info) && requests_.take(1, realTime()); }
+
 void NetworkObjectScript::KickPlayer(const std::string& user) {
     for (const Ref<NetworkPlayer>& player : realtime().players()) {
         if (isUser(*player, user))
@@ -49,7 +49,7 @@ void NetworkObjectScript::KickPlayer(const std::string& user) {
 }
 
 void NetworkObjectScript::_KickPlayer(const std::string& proof, const CallInfo& info) {
-    if (info.sender && mayAsk(info, requestCost)) Tess::SS->Request(kick, {{"uid", info.sender->userId}, {"test", proof}});
+    if (info.sender && mayCauseRequest(info)) Tess::SS->Request(kick, {{"uid", info.sender->userId}, {"test", proof}});
 }
 
 void NetworkObjectScript::BanPlayer(const std::string& user) {
@@ -63,7 +63,7 @@ void NetworkObjectScript::BanPlayer(const std::string& user) {
 
 // Anybody can say that somebody is banned, so the server is asked once more.
 void NetworkObjectScript::_BanPlayer(const std::string& user, const CallInfo& info) {
-    if (!mayAsk(info, requestCost)) return;
+    if (!mayCauseRequest(info)) return;
     Tess::SS->Request(ban, {{"uid", user}, {"p", "1"}}, [user](const std::string& answer) {
         if (answer != "0") banHere(user);
     });
@@ -76,7 +76,7 @@ void NetworkObjectScript::SendClanWarEnd() {
 }
 
 void NetworkObjectScript::_SendClanWarEnd(int clan, const CallInfo& info) {
-    if (!mayAsk(info, requestCost)) return;
+    if (!mayCauseRequest(info)) return;
     RequestData result = clanWarResult();
     result["clanid"] = std::to_string(clan);
     Tess::SS->Request(clanWarEnd, result);

@@ -76,8 +76,7 @@ void NetworkObjectScript::SpawnMonster(const std::string& name, Vector3 position
     tell(anyOf(realtime().players()), "_SpawnMonster", name, position);
 }
 
-void NetworkObjectScript::_SpawnMonster(const std::string& name, Vector3 position, const CallInfo& info) {
-    if (!mayAsk(info)) return;
+void NetworkObjectScript::_SpawnMonster(const std::string& name, Vector3 position, const CallInfo&) {
     const List<MonsterDesc>& kinds = Tess::OH->monsterKinds;
     bool isKnown = std::any_of(kinds.begin(), kinds.end(), [&](const MonsterDesc& kind) { return kind.name() == name; });
     Ref<Object> monster = isKnown ? realtime().create(name, position) : nullptr;
@@ -89,9 +88,9 @@ void NetworkObjectScript::_SpawnMonster(const std::string& name, Vector3 positio
 
 void NetworkObjectScript::SummonMonster(Vector3 position, const std::string& name) { realtime().create(name, position); }
 
-void NetworkObjectScript::_RequestToRespawnMonster(int place, const CallInfo& info) {
+void NetworkObjectScript::_RequestToRespawnMonster(int place, const CallInfo&) {
     auto point = monsterPlace(place);
-    if (!isMaster() || !point || !mayAsk(info)) return;
+    if (!isMaster() || !point) return;
     if (gameTime() - Tess::WHS->monsterLastDieTime[place] < point->delay()) return tell(To::all, "_MonsterAlifeYet", place);
     Ref<Object> avatar = anyOf(world().tagged("Player"));
     Ref<NetworkView> owner = avatar ? avatar->get<NetworkView>() : nullptr;
@@ -130,9 +129,9 @@ void NetworkObjectScript::_MakeBot(const CallInfo& info) {
 
 // Vehicles
 
-void NetworkObjectScript::_RequestToRespawnTransport(int place, const CallInfo& info) {
+void NetworkObjectScript::_RequestToRespawnTransport(int place, const CallInfo&) {
     auto point = transportPlace(place);
-    if (!isMaster() || !point || !mayAsk(info)) return;
+    if (!isMaster() || !point) return;
     if (gameTime() - Tess::WHS->transportLastDieTime[place] < point->delay())
         tell(To::all, "_TransportAlifeYet", place);
     else

@@ -1,3 +1,4 @@
+#include "engine/base/utf8.h"
 #include "engine/net/Realtime.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/GameUtils.h"
@@ -21,13 +22,8 @@ std::string teamColorCode(int team) {
     return GameUtils::HexColor(Tess::BCS->teamColor[team]);
 }
 
-void show(std::string line) {
-    if (line.size() > longestLine) {
-        size_t end = longestLine;
-        while ((line[end] & 0xC0) == 0x80) --end;    // within a character
-        line.resize(end);
-    }
-    if (Tess::BCS) Tess::BCS->hud->chat->Add(line);
+void show(const std::string& line) {
+    if (Tess::BCS) Tess::BCS->hud->chat->Add(shortened(line, longestLine));
 }
 
 }

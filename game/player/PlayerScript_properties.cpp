@@ -8,6 +8,7 @@
 #include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/hud/UIHUD.h"
+#include "game/net/playerProperties.h"
 #include "game/player/PlayerScript.h"
 #include "game/server/GameParamsScript.h"
 #include "game/weapons/WeaponWorld.h"
@@ -92,7 +93,7 @@ void PlayerScript::ReadSynhronizePlayer(const Table& changes) {
     auto read = [&](std::string_view key, auto& field) {
         if (news.contains(key)) field = news[key].as(field);
     };
-    read("@name", playerName);
+    if (news.contains("@name")) playerName = shownName(news, playerName);
     if (textGO) {
         if (Ref<TextMesh> plate = textGO->getBelow<TextMesh>(true)) plate->text = playerName;
     }

@@ -6,6 +6,7 @@
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/net/RoomsInfo.h"
+#include "game/net/playerProperties.h"
 #include "game/platform/IPlatform.h"
 
 namespace tess {
@@ -83,7 +84,7 @@ void PrivateRoomMenu::showPlayers() {
         else if (line->object().parent() != list->container.get())
             line->object().setParent(list->container.get(), Reparent::resetPose);
         line->UID = player->nickname;
-        line->name->setText(player->properties["@name"].as<std::string>(""));
+        line->name->setText(shownName(player->properties));
         line->setIsCurrent(player->isLocal());
         line->showRank(player->properties["l"].as<int>(0));
         shown[player->number()] = line;

@@ -14,10 +14,6 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr int mostConnections = 10'000;
-constexpr double requestsPerSecond = 200, requestsAtOnce = 5000;    // of one address, which many players may share
-constexpr size_t mostAddresses = 10'000;
-
 void throwOn(std::exception_ptr error) {
     if (error) std::rethrow_exception(error);
 }
@@ -74,10 +70,11 @@ asio::awaitable<void> Front::State::tick() {
     }
 }
 
-bool Front::State::mayAsk(const std::string& peer) {
-    if (allowances.size() > mostAddresses) allowances.clear();
-    auto allowance = allowances.try_emplace(peer, requestsPerSecond, requestsAtOnce).first;
-    return allowance->second.take(1, static_cast<double>(milliseconds()) / 1000);
+bool Front::State::Peer::mayAsk() { return requests.take(1, static_cast<double>(milliseconds()) / 1000); }
+
+Front::State::Peer& Front::State::peer(const std::string& address) {
+    if (peers.size() > mostConnections) std::erase_if(peers, [](const auto& peer) { return peer.second.connections == 0; });
+    return peers[address];
 }
 
 Front::Front(FrontOptions options, GameServer& game, Relay& relay)

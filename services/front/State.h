@@ -19,7 +19,6 @@ struct Front::State {
 
     asio::awaitable<void> accept();
     asio::awaitable<void> tick();
-    bool mayAsk(const std::string& peer);
 
     // Counts what it stands for while it lives.
     struct Count {
@@ -29,13 +28,22 @@ struct Front::State {
         int& count;
     };
 
+    // An address, which many players may share.
+    struct Peer {
+        Allowance requests{200, 5000};
+        int connections = 0;
+        bool mayAsk();
+    };
+    static constexpr int mostConnections = 10'000, mostOfPeer = 2000;
+    Peer& peer(const std::string& address);
+
     const FrontOptions options;
     GameServer& game;
     Relay& relay;
     int connections = 0;
     int games = 0;    // that hold a connection to be counted
     int64_t usedAt;
-    std::map<std::string, Allowance> allowances;    // by address
+    std::map<std::string, Peer> peers;
 
     asio::io_context io{1};
     asio::thread_pool worker{1};    // for the game server, which waits for the disk

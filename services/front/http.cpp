@@ -41,8 +41,8 @@ std::filesystem::path findAsset(const std::filesystem::path& folder, std::string
 template<class Stream>
 class Connection {
 public:
-    Connection(Stream stream, Front::State& front, std::string peer)
-        : stream_(std::move(stream)), front_(front), peer_(std::move(peer)) {}
+    Connection(Stream stream, Front::State& front, Front::State::Peer& peer)
+        : stream_(std::move(stream)), front_(front), peer_(peer) {}
 
     asio::awaitable<void> serve() {
         if constexpr (std::is_same_v<Stream, TlsStream>) {
@@ -80,6 +80,7 @@ private:
         } else if (path == protocol::presencePath) {
             co_await attend();
         } else if (path == protocol::realtimePath && beast::websocket::is_upgrade(request_)) {
+            if (!peer_.mayAsk()) co_return co_await send(http::status::too_many_requests, "Too many requests");
             isOpen_ = false;
             Front::State::Count here(front_.games);
             co_await serveRealtime(std::move(stream_), std::move(request_), front_.relay);
@@ -91,7 +92,7 @@ private:
     }
 
     asio::awaitable<void> ask(HttpMethod method, std::string_view form) {
-        if (!front_.mayAsk(peer_)) co_return co_await send(http::status::too_many_requests, "Too many requests");
+        if (!peer_.mayAsk()) co_return co_await send(http::status::too_many_requests, "Too many requests");
         std::string_view token = request_[protocol::tokenHeader];
         token.remove_prefix(token.starts_with(protocol::tokenPrefix) ? protocol::tokenPrefix.size() : token.size());
         const GameServer::Request question{method, std::string(form), request_[protocol::keyHeader], std::string(token)};
@@ -157,7 +158,7 @@ private:
 
     Stream stream_;
     Front::State& front_;
-    const std::string peer_;
+    Front::State::Peer& peer_;
     HttpRequest request_;
     bool isOpen_ = true;
     bool headOnly_ = false;
@@ -168,12 +169,14 @@ private:
 asio::awaitable<void> serve(asio::ip::tcp::socket socket, Front::State& front) {
     Front::State::Count here(front.connections);
     try {
-        std::string peer = socket.remote_endpoint().address().to_string();
+        Front::State::Peer& peer = front.peer(socket.remote_endpoint().address().to_string());
+        Front::State::Count ofPeer(peer.connections);
+        if (peer.connections > Front::State::mostOfPeer) co_return;
         if (front.tls) {
-            Connection connection(TlsStream(std::move(socket), *front.tls), front, std::move(peer));
+            Connection connection(TlsStream(std::move(socket), *front.tls), front, peer);
             co_await connection.serve();
         } else {
-            Connection connection(PlainStream(std::move(socket)), front, std::move(peer));
+            Connection connection(PlainStream(std::move(socket)), front, peer);
             co_await connection.serve();
         }
     } catch (const boost::system::system_error&) {

@@ -1,5 +1,7 @@
 #include "services/front/streams.h"
 
+#include "engine/base/Log.h"
+
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
@@ -39,6 +41,8 @@ public:
             }
         } catch (const boost::system::system_error&) {
             // It is over, whoever ended it.
+        } catch (const std::exception& error) {
+            logException("a link of the relay", error);
         }
         isOpen_ = false;
         overdue_.cancel();

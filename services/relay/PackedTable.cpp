@@ -6,19 +6,24 @@
 namespace tess::relay {
 
 void PackedTable::merge(const wire::Properties& changes, const std::string& userId) {
-    std::map<std::string, Entry> changed = entries_;
+    auto size = [](const std::string& key, const Bytes& value) { return limits::eachProperty + key.size() + value.size(); };
+    std::vector<bool> isGone;
+    size_t bytes = bytes_[userId];
     for (const auto& [key, value] : changes) {
-        if (readWholeValue(value).empty())
-            changed.erase(key);
-        else
-            changed[key] = {value, userId};
-    }
-    size_t bytes = 0;
-    for (const auto& [key, entry] : changed) {
-        if (entry.userId == userId) bytes += limits::eachProperty + key.size() + entry.value.size();
+        isGone.push_back(readWholeValue(value).empty());
+        if (!isGone.back()) bytes += size(key, value);
     }
     if (bytes > limits::properties) throw BrokenRule("too many properties");
-    entries_ = std::move(changed);
+    for (size_t i = 0; i < changes.size(); ++i) {
+        const auto& [key, value] = changes[i];
+        if (auto known = entries_.find(key); known != entries_.end()) {
+            bytes_[known->second.userId] -= size(key, known->second.value);
+            entries_.erase(known);
+        }
+        if (isGone[i]) continue;
+        bytes_[userId] += size(key, value);
+        entries_[key] = {value, userId};
+    }
 }
 
 wire::Properties PackedTable::all() const {

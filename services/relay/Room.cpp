@@ -158,7 +158,8 @@ wire::RoomEntry Room::entry() const {
 
 void Room::findUsers(const std::vector<std::string>& userIds, std::vector<wire::FriendEntry>& found) const {
     for (const auto& [_, member] : members_) {
-        if (std::binary_search(userIds.begin(), userIds.end(), member.userId)) found.push_back({member.userId, name});
+        bool isSought = std::binary_search(userIds.begin(), userIds.end(), member.userId);
+        if (isSought && member.session) found.push_back({member.userId, name});
     }
 }
 

@@ -103,6 +103,14 @@ TEST(Matchmaking, AClanWarIsOpenToItsOpponentOrToAll) {
     EXPECT_FALSE(isOpenTo("*", 0));
 }
 
+TEST(Matchmaking, NamesOfOthersAreNeverEndless) {
+    EXPECT_EQ(shownName({{"@name", "[ABC]Аня"}}), "[ABC]Аня");
+    EXPECT_EQ(shownName({{"@name", 5}}, "Bob"), "Bob");
+    std::string name = "x";
+    for (int i = 0; i < 1000; ++i) name += "я";
+    EXPECT_EQ(shownName({{"@name", name}}).size(), 63u) << "whole characters";
+}
+
 TEST(Matchmaking, ClanTagsAreWrittenLarge) {
     EXPECT_EQ(nameWithClan("Ann", "tsr"), "[TSR]Ann");
     EXPECT_EQ(nameWithClan("Яна", "тёзка"), "[ТЁЗКА]Яна");

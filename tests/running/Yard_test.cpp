@@ -47,10 +47,11 @@ TEST_F(YardLong, TwoPlayersPressPlayAndMeet) {
 
     ann->say("press Escape");
     ann->say("release Escape");
-    ann->click("menu/window/button[2]");
+    ann->click("leaveBattle");
+    ann->click("leaveNow");
     bob->say("until Battle:BattleControllerScript.currentNumPlayers 1 5");
     ann->click("optionsTab");
-    ann->click("options_menu/button");    // signs out
+    ann->click("\"SIGN OUT\"");
     ann->click("guest");
     ann->click("play");
     ann->say("until Player(copy)[2]:PlayerScript.initialized true 30");
