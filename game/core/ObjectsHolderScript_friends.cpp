@@ -62,7 +62,8 @@ Routine ObjectsHolderScript::_loadProfiles() {
 
 void ObjectsHolderScript::cbLoadProfiles906(const std::string& answer) {
     if (answer.empty()) return;
-    for (const Json& profile : Json::parse(answer)["p"].items()) {
+    const Json names = Json::parse(answer);
+    for (const Json& profile : names["p"]) {
         int id = TryConvert::ToInt(profile["id"].text());
         if (Asset<FriendRecord> record = FriendID(id)) record->name = profile["name"].text();
     }

@@ -442,6 +442,32 @@ TEST_F(ProfileTest, WhatTheServerRefusesIsTakenBack) {
     EXPECT_THAT(server.requests().at(6), HasSubstr("box_id=-1&cards=0%3B0%3B1&"));
 }
 
+TEST_F(ProfileTest, FriendsHaveAccountsFirstAndNamesLater) {
+    LocalServer server([](const std::string& request) {
+        const bool asksForFriends = request.find("requestCode=905") != request.npos;
+        return httpAnswer(200, asksForFriends ? "1abc^17^2^18" : R"({"p":[{"id":"17","name":"Eve"},{"id":"99","name":"Bob"}]})");
+    });
+    connect(server.address());
+    for (int time = 0; time < 2; ++time) {
+        Tess::OH->UpdateFriendList();
+        ASSERT_TRUE(waitForAnswers());
+        ASSERT_EQ(Tess::OH->friends.size(), 2u);
+    }
+    EXPECT_EQ(Tess::OH->FriendID(17)->uid, "abc");
+    EXPECT_EQ(Tess::OH->FriendID(17)->name, "Eve");
+    EXPECT_EQ(Tess::OH->FriendID(18)->relation, 2);
+    EXPECT_EQ(Tess::OH->FriendID(18)->name, "");
+    EXPECT_FALSE(Tess::OH->FriendID(99));
+    EXPECT_THAT(server.requests().at(2), HasSubstr("ids=17%2C18&requestCode=906"));
+}
+
+TEST_F(ProfileTest, OnlyAWholeAnswerChangesTheBalance) {
+    for (const auto& [answer, money] : {std::pair("0^0^10^20^0^0", 20), {"0^0^10^30^0^0^0", 20}, {"0^0^1", 20}, {"0^0^10^x^0^0", 20}}) {
+        Tess::OH->owner()->send("GetPlayerMoneyDone", answer);
+        EXPECT_EQ(Tess::GPS->playerMoney, money) << answer;
+    }
+}
+
 TEST_F(ProfileTest, ASkinOnlySelectsACharacterThatThePlayerHas) {
     GameParamsScript& profile = *Tess::GPS;
     profile.playerCharacters = {1, 0, 1, 0};
