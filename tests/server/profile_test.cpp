@@ -246,6 +246,7 @@ std::string state() {
     text += " characters " + flags(profile.playerCharacters, 0) + " looks " + flags(profile.hasAppearance, 0);
     text += " parameters " +
             DataUtils::Join({profile.playerHealth, profile.playerArmor, profile.playerSpeed, profile.playerDefend}, ';');
+    text += " paints " + flags(profile.weaponsSkin, 0) + " " + DataUtils::Join(profile.weaponsCurrentSkin, ';');
     text += " rifle " + std::to_string(Tess::IS->weaponParams[3]->DeltaShot) + " " +
             std::to_string(Tess::IS->weaponParams[3]->initialAmount);
     text +=
@@ -308,6 +309,20 @@ TEST_F(ProfileTest, TheServerKeepsWhatThePlayerBuys) {
         {"another character", [](auto&, auto&) { Tess::GPS->SetSelectCharacter(2, 0, {}); }, 0},
         {"a skin of his own character", [](auto& server, auto& go) { server.BuySkin(5, go, "BuySkinDone"); }, 150},
         {"a skin of somebody else", [](auto& server, auto& go) { server.BuySkin(3, go, "BuySkinDone"); }, 150},
+        {"the paint of a weapon",
+         [&](auto& shop, auto& go) {
+             server.command("set " + account + " q1 1");
+             Tess::GPS->weaponsSkin[1] = 1;
+             shop.UseWeaponSkin(3, 1, go, "UseWeaponSkinDone");
+         },
+         0},
+        {"a payment",
+         [&](auto&, auto&) {
+             server.command("set " + account + " money " + std::to_string(Tess::GPS->playerMoney + 25));
+             Tess::IS->PaymentAnswer();
+         },
+         -25},
+        {"a gift with its whole answer", [](auto&, auto&) { Tess::IS->giveItem(0, 1); }, 0},
         {"the use of an item", [](auto&, auto&) { Tess::IS->UseItem(9); }, 0},
     };
     for (const Purchase& one : purchases) {
@@ -462,8 +477,18 @@ TEST_F(ProfileTest, FriendsHaveAccountsFirstAndNamesLater) {
 }
 
 TEST_F(ProfileTest, OnlyAWholeAnswerChangesTheBalance) {
-    for (const auto& [answer, money] : {std::pair("0^0^10^20^0^0", 20), {"0^0^10^30^0^0^0", 20}, {"0^0^1", 20}, {"0^0^10^x^0^0", 20}}) {
-        Tess::OH->owner()->send("GetPlayerMoneyDone", answer);
+    struct {
+        const char *method, *answer;
+        int money;
+    } answers[] = {{"GetPlayerMoneyDone", "0^0^10^20^0^0", 20},
+                   {"GetPlayerMoneyDone", "0^0^10^30^0^0^0", 20},
+                   {"GetPlayerMoneyDone", "0^0^10^x^0^0", 20},
+                   {"MissionEnd", R"({"avail":[30,40],"mission":11,"score":5})", 40},
+                   {"MissionEnd", R"({"avail":[30,50],"mission":11})", 40},
+                   {"TaskEnd", R"({"avail":[30,60],"task":3,"score":5})", 60},
+                   {"TaskEnd", R"({"avail":[70],"task":3,"score":5})", 60}};
+    for (const auto& [method, answer, money] : answers) {
+        Tess::OH->owner()->send(method, answer);
         EXPECT_EQ(Tess::GPS->playerMoney, money) << answer;
     }
 }
@@ -478,6 +503,29 @@ TEST_F(ProfileTest, ASkinOnlySelectsACharacterThatThePlayerHas) {
         Tess::IS->wearSkin(skin);
         EXPECT_EQ(profile.playerCharacter, character) << skin;
     }
+}
+
+TEST_F(ProfileTest, AThingCanBeBoughtAtItsLevelOrUnlocked) {
+    const FastInventar first(InventarType::items, 0), second(InventarType::items, 1), other(InventarType::items, 2);
+    auto& items = Tess::IS->itemDesc;
+    for (int i : {0, 1, 2}) items[i]->page = i == 2;
+    items[0]->needLevel = items[1]->needLevel = 5;
+    items[0]->Hidden = false;
+    Tess::GPS->playerLevel = 3;
+    EXPECT_FALSE(Tess::IS->canBuy(first));
+    EXPECT_TRUE(Tess::IS->needUnlock(second)) << "the one before it on its page is locked";
+    EXPECT_FALSE(Tess::IS->needUnlock(other));
+    Tess::GPS->itemUnlock.set(0, true);
+    EXPECT_TRUE(Tess::IS->canBuy(first));
+    EXPECT_FALSE(Tess::IS->needUnlock(second));
+    EXPECT_FALSE(Tess::IS->canBuy(second));
+    Tess::GPS->playerLevel = 4;
+    EXPECT_TRUE(Tess::IS->canBuy(second)) << "levels are shown from 1 on";
+
+    List<FastInventar> slots{first, second, first};
+    Tess::IS->chosenInventarItem = first;
+    EXPECT_FALSE(Tess::IS->checkDublicate(slots));
+    EXPECT_EQ(slots, (List<FastInventar>{{}, second, first}));
 }
 
 TEST_F(ProfileTest, GloryAndExperienceHaveTheirSteps) {
