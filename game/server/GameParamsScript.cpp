@@ -133,6 +133,8 @@ void GameParamsScript::SetLocale(const std::string& locale) {
     if (locale_ == locale) return;
     Asset<TextAsset> builtIn = findAsset<TextAsset>(locale);
     if (!builtIn) {
+        // Those who wait for their language, or don't get it, read English.
+        if (locale_ == LocaleTypes::Unknown && locale != LocaleTypes::EN) SetLocale(LocaleTypes::EN);
         startRoutine(downloadLocale(locale));
         return;
     }

@@ -5,6 +5,7 @@
 #include "engine/net/Realtime.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/DataUtils.h"
+#include "game/core/Localize.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/platform/IPlatform.h"
@@ -503,6 +504,20 @@ TEST_F(ProfileTest, ASkinOnlySelectsACharacterThatThePlayerHas) {
         Tess::IS->wearSkin(skin);
         EXPECT_EQ(profile.playerCharacter, character) << skin;
     }
+}
+
+TEST_F(ProfileTest, WhoseLanguageIsMissingReadsEnglish) {
+    GameParamsScript& profile = *Tess::GPS;
+    Localize::RankName.clear();
+    profile.SetLocale("fr_FR");
+    for (int i = 0; i < 10; ++i) http().poll(0.001f), frame();
+    EXPECT_EQ(profile.locale(), "en_US");
+    EXPECT_EQ(Localize::RankName[0], "Newcomer");
+    profile.SetLocale("ru_RU");
+    EXPECT_EQ(profile.locale(), "ru_RU");
+    profile.SetLocale("fr_FR");
+    EXPECT_EQ(profile.locale(), "ru_RU") << "better than a third language";
+    profile.SetLocale("en_US");
 }
 
 TEST_F(ProfileTest, AThingCanBeBoughtAtItsLevelOrUnlocked) {
