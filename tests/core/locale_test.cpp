@@ -1,6 +1,8 @@
 #include "engine/assets/Bundle.h"
 #include "engine/assets/TextAsset.h"
+#include "engine/ui/Label.h"
 #include "game/core/Localize.h"
+#include "game/core/TesLocalize.h"
 #include "game/server/InventoryScript.h"
 
 #include <gtest/gtest.h>
@@ -94,6 +96,32 @@ TEST(Locale, BothLanguagesAreWhole) {
         EXPECT_EQ(text.empty(), russian.at(key).empty()) << key;
         EXPECT_EQ(placeholders(text), placeholders(russian.at(key))) << key;
     }
+}
+
+// Screens are written in English; each text is the key of its translation.
+TEST(Locale, ScreensSpeakRussian) {
+    const Asset<Bundle> content = Bundle::open(TESSORA_BINARIES "/content/base.bundle");
+    LocalizeUtils::load(content->load<TextAsset>("ru_RU")->text);
+    auto isWord = [](const std::string& text) {
+        return std::count_if(text.begin(), text.end(), [](unsigned char sign) { return std::isalpha(sign); }) > 1;
+    };
+    size_t translated = 0;
+    auto check = [&](Object& screen, const std::string& file) {
+        for (const Ref<TesLocalize>& text : screen.getAllBelow<TesLocalize>(true)) {
+            Ref<Label> label = text->get<Label>();
+            const std::string key = text->key.empty() && label ? label->text() : text->key;
+            if (!isWord(key) || key == "TESSORA") continue;
+            EXPECT_NE(Localize::T(key, ""), "") << file << " says \"" << key << "\": add it to content/locale/ru_RU.txt";
+            ++translated;
+        }
+    };
+    for (const std::string& path : content->paths()) {
+        if (!path.starts_with("screens/") && !path.starts_with("hud/") && !path.starts_with("scenes/")) continue;
+        if (Asset<Template> made = content->load<Template>(path)) check(made->root(), path);
+        if (!content->hasScene(path)) continue;
+        for (const auto& object : content->loadScene(path)) check(*object, path);
+    }
+    EXPECT_GT(translated, 50u);
 }
 
 TEST(Locale, EverythingInTheCataloguesHasAName) {
