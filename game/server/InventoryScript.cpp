@@ -181,9 +181,12 @@ int InventoryScript::putToFastInvetar(FastInventar item) {
 }
 
 void InventoryScript::resetInventory() {
+    auto isOwned = [](const auto& owned, int number) {
+        return number >= 0 && static_cast<size_t>(number) < owned.size() && owned[number] > 0;
+    };
     for (FastInventar& slot : fastInventar) {
-        const bool isGone = (slot.is(InventarType::weapons) && Tess::GPS->inventarWeapons[slot.Num] <= 0) ||
-                            (slot.is(InventarType::items) && Tess::GPS->inventarItems[slot.Num] < 1);
+        const bool isGone = (slot.is(InventarType::weapons) && !isOwned(Tess::GPS->inventarWeapons, slot.Num)) ||
+                            (slot.is(InventarType::items) && !isOwned(Tess::GPS->inventarItems, slot.Num));
         if (isGone) slot = FastInventar::NONE;
     }
 }

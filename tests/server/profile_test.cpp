@@ -14,6 +14,7 @@
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
 #include "game/server/login.h"
+#include "game/server/playerRecord.h"
 #include "tests/net/LocalServer.h"
 #include "tests/scene/SceneTest.h"
 #include "tests/services/ServerProcess.h"
@@ -430,6 +431,25 @@ TEST_F(ProfileTest, TheLastOneLeavesTheQuickSlots) {
     EXPECT_EQ(Tess::IS->fastInventar[1], weapon);
     EXPECT_EQ(Tess::IS->fastInventar[2], FastInventar::NONE);
     EXPECT_EQ(Tess::IS->fastInventar[10], item) << "the last slot is the player's own business";
+}
+
+TEST_F(ProfileTest, SavedSlotsHoldOnlyWhatIsOwned) {
+    const FastInventar knife(InventarType::weapons, 8), gun(InventarType::weapons, 3), item(InventarType::items, 5);
+    Tess::GPS->inventarWeapons[8] = Tess::GPS->inventarWeapons[3] = 1;
+    Tess::GPS->inventarItems[5] = 1;
+    struct {
+        List<FastInventar> saved, taken;
+    } cases[] = {{{knife, gun, item}, {knife, gun, item}},
+                 {{gun, knife}, {{}, knife}},    // the first slot is for close quarters
+                 {{{InventarType::weapons, 4}, {InventarType::items, 6}}, {{}, {}}},
+                 {{{InventarType::weapons, 255}, {InventarType::items, 255}}, {{}, {}}},
+                 {{{InventarType::spec, 1}}, {{InventarType::spec, 1}}}};
+    for (auto& [saved, taken] : cases) {
+        saved.resize(InventoryScript::quickSlots);
+        taken.resize(InventoryScript::quickSlots);
+        Tess::IS->takeQuickInventory(Json::object({{"a", writeQuickInventory(saved)}}));
+        EXPECT_EQ(Tess::IS->fastInventar, taken);
+    }
 }
 
 TEST_F(ProfileTest, WhatTheServerRefusesIsTakenBack) {
