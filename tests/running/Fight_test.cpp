@@ -47,10 +47,10 @@ public:
         if (!news.empty()) game.say("until SM/ground/text:Label.text " + news + " 5");
     }
 
-    // The other one stands before the muzzle.
+    // The other one stands before the muzzle, where nobody begins his life.
     void aimAt(Player& victim, int weapon) {
-        game.say("call " + own + " Teleport 65,7.6,49");
-        victim.game.say("call " + victim.own + " Teleport 65,7.6,50.5");
+        game.say("call " + own + " Teleport 67,7.6,47");
+        victim.game.say("call " + victim.own + " Teleport 67,7.6,48.5");
         game.say("set " + own + ":PlayerScript.rotationX 0");
         game.say("set " + own + ":PlayerScript.rotationY -8");
         game.say("call " + own + " ChangeWeapon " + std::to_string(weapon) + " -1");
