@@ -76,6 +76,9 @@ int64_t Catalogue::ammunitionPrice(int64_t kind, int64_t step) const {
 
 int64_t Catalogue::parameterPrice(int64_t step) const { return at(data_["parameters"]["prices"], step); }
 int64_t Catalogue::parameterLevel(int64_t step) const { return at(data_["parameters"]["levels"], step); }
+int64_t Catalogue::weaponLevel(int64_t weapon) const {
+    return has(Goods::weapons, weapon) ? data_["weapons"][static_cast<size_t>(weapon)]["level"].as<int64_t>() : 0;
+}
 int64_t Catalogue::vipPrice(int64_t tariff) const { return at(data_["vip"], tariff); }
 
 // A share of the weapon's price, more with each step.

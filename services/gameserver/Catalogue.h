@@ -43,6 +43,7 @@ public:
     int64_t ammunitionPrice(int64_t kind, int64_t step) const;
     int64_t parameterPrice(int64_t step) const;
     int64_t parameterLevel(int64_t step) const;    // of the account that may buy it
+    int64_t weaponLevel(int64_t weapon) const;     // likewise, but counted from 1
     int64_t vipPrice(int64_t tariff) const;
     static constexpr int upgradeKinds = 4;    // damage, accuracy, delay, clip
     int64_t upgradePrice(int64_t weapon, int64_t kind, int64_t step) const;

@@ -18,8 +18,9 @@ std::vector<Json::Member> upgradeLevels(const Account& account, const Catalogue&
 std::string buyWeapon(Call& call) {
     constexpr int64_t forGood = 2;
     const int64_t weapon = call.sent.number("weaponnum"), price = call.catalogue.price(Goods::weapons, weapon);
-    const bool done =
-        price > 0 && call.sent.number("tarif") == forGood && !call.owns(Goods::weapons, weapon) && call.account.pay(price);
+    const bool mayBuy = price > 0 && call.sent.number("tarif") == forGood && !call.owns(Goods::weapons, weapon) &&
+                        call.account.get(Entry::level) + 1 >= call.catalogue.weaponLevel(weapon);
+    const bool done = mayBuy && call.account.pay(price);
     if (done) call.account.set(Goods::weapons, weapon, forEver);
     return call.purchase(done, {"0", call.all(Goods::weapons)});
 }

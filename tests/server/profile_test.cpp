@@ -285,7 +285,7 @@ TEST_F(ProfileTest, TheServerKeepsWhatThePlayerBuys) {
     auto payPack = [&] { server.command("set " + account + " pack 9"); };
     const Purchase purchases[] = {
         {"items", [](auto& server, auto& go) { server.BuyItem(1, 2, go, "BuyItemDone"); }, 60},
-        {"a weapon", [](auto& server, auto& go) { server.BuyWeapon(15, 2, go, "BuyWeaponDone"); }, 700},
+        {"a weapon", [](auto& server, auto& go) { server.BuyWeapon(9, 2, go, "BuyWeaponDone"); }, 200},
         {"a special item", [](auto& server, auto& go) { server.BuySpecItem(0, 1, go, "BuySpecItemDone"); }, 50},
         {"a skin", [](auto& server, auto& go) { server.BuySkin(1, go, "BuySkinDone"); }, 150},
         {"clothes", [](auto& server, auto& go) { server.BuyClothes(1, go, "BuyClothesDone"); }, 100},
@@ -294,6 +294,7 @@ TEST_F(ProfileTest, TheServerKeepsWhatThePlayerBuys) {
         {"an upgrade", [](auto& server, auto&) { server.UpgradeWeapon(3, 2, {}); }, 120},
         {"VIP", [](auto& server, auto&) { server.BuyVIP(0, Tess::IS->owner(), "BuyVIPDone"); }, 10},
         {"what he can't pay", [](auto& server, auto& go) { server.BuyItem(7, 999, go, "BuyItemDone"); }, 0},
+        {"what is above his level", [](auto& server, auto& go) { server.BuyWeapon(15, 2, go, "BuyWeaponDone"); }, 0},
         {"what isn't for sale", [](auto& server, auto& go) { server.BuyWeapon(14, 2, go, "BuyWeaponDone"); }, 0},
         {"a name", [](auto& server, auto&) { server.SaveNewName(0, "Ann"); }, 0},
         {"a quick slot",

@@ -158,10 +158,14 @@ TEST_F(GameServerTest, WhatWasBoughtStays) {
     };
     auto owned = [&](const char* request) { return login(ann)["owned"][request].text(); };
 
+    server.set(ann.uid, "level", "1");
+    EXPECT_THAT(get(27, {{"weaponnum", "15"}, {"tarif", "2"}}), StartsWith("1^0^10100^")) << "above his level";
+    server.set(ann.uid, "level", "2");
     EXPECT_THAT(get(27, {{"weaponnum", "15"}, {"tarif", "2"}}), StartsWith("0^0^9400^0^0;1;1;1;1;1;0;0;1;0;0;0;1;1;0;1;"));
     EXPECT_THAT(get(27, {{"weaponnum", "15"}, {"tarif", "2"}}), StartsWith("1^0^9400^")) << "he has it";
     EXPECT_THAT(get(27, {{"weaponnum", "14"}, {"tarif", "2"}}), StartsWith("1^0^9400^")) << "only found in cases";
     EXPECT_THAT(get(27, {{"weaponnum", "-1"}, {"tarif", "2"}}), StartsWith("1^0^9400^"));
+    server.set(ann.uid, "level", "0");
     EXPECT_THAT(owned("27"), StartsWith("0;1;1;1;1;1;0;0;1;0;0;0;1;1;0;1;0;"));
 
     EXPECT_THAT(get(28, {{"specitemnum", "1"}, {"tarif", "0"}}), StartsWith("0^0^9390^0^0;"));

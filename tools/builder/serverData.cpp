@@ -84,7 +84,6 @@ Json describeWeapon(const WeaponParamsObj& weapon) {
     auto steps = [](size_t tableSize) { return std::max<int>(static_cast<int>(tableSize) - 1, 0); };
     return Json::object({{"price", weapon.hidden ? 0 : weapon.price},
                          {"level", weapon.needLevel},
-                         {"isSold", !weapon.hidden},
                          {"steps", Json::array(steps(weapon.Damage.size()), steps(weapon.AccuracyArray.size()),
                                                steps(weapon.DeltaShotArray.size()), steps(weapon.clipSize.size()),
                                                steps(weapon.initialAmountArray.size()))}});
