@@ -345,6 +345,10 @@ private:
         int16_t weaponType;
     };
     std::optional<int> mostDamageOf(const Attack& attack, const PlayerScript& killer) const;
+    int16_t damageOf(const Attack& attack, const Ref<PlayerScript>& killer, bool headshot) const;
+    void stagger(int damage);
+    void suffer(const Attack& attack, int16_t taken, bool headshot);
+    void endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed);
     bool mayHurt(const Attack& attack, const Ref<PlayerScript>& killer, const CallInfo& info);
     bool isFriendlyFire(const DamageMessage& hit) const;
     bool isOnHead(float height) const;

@@ -28,6 +28,7 @@ namespace {
 
 using Kind = CardsParamObj::TypeBuffs;
 constexpr size_t lastBreath = 2;    // of the sounds of zombies
+constexpr int pointsForReport = 10;
 
 // The corner of the map and the cell in it, for the mark that shows where a hit came from.
 int16_t packed(Vector3 position) {
@@ -119,34 +120,46 @@ void PlayerScript::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType
 
     const float height = static_cast<float>(hitHeight) / 100;
     const bool headshot = killer && isOnHead(height);
-    const bool isBlast = weaponType == WeaponType::Grenade || weaponType == WeaponType::LandMine;
-    const int16_t taken = ballistics::damageTaken(damage, killer ? mostDamageOf(attack, *killer) : std::nullopt, headshot,
-                                                  characterConf[headshot  ? Kind::HeadProtection
-                                                                : isBlast ? Kind::GrenadeProtection
-                                                                          : Kind::BodyProtection]);
-    if (isZombie() || bot) {
-        const PlayerConfig& slowed = zombieConfig ? *zombieConfig : config();
-        if (damage > slowed.blockControlsMinDamage)
-            slowMoveDelay =
-                gameTime() + std::min(slowed.maxTimeSlowMo, slowed.blockControlsPerHitpoint * static_cast<float>(damage));
-    }
+    const int16_t taken = damageOf(attack, killer, headshot);
+    if (isZombie() || bot) stagger(damage);
     if (killer && killerId != onlineId && !invulnerable) damageTaken += taken;
-    if (!isOwn()) {
-        if (damageTaken > mostSurvivable(team, super)) Die(killerId, 10, headshot, weaponType, taken);
-        return;
+    if (isOwn()) {
+        if (Tess::BCS && from != 0) {
+            const Vector3 source = unpacked(from);
+            Tess::BCS->hud->damages->ShowDamageSprite(gameTime(), {source.x, height + transform().position().y, source.z});
+        }
+        suffer(attack, taken, headshot);
+    } else if (damageTaken > mostSurvivable(team, super)) {
+        Die(killerId, pointsForReport, headshot, weaponType, taken);
     }
-    if (Tess::BCS && from != 0) {
-        Vector3 source = unpacked(from);
-        Tess::BCS->hud->damages->ShowDamageSprite(gameTime(), {source.x, height + transform().position().y, source.z});
-    }
-    if (Tess::BCS && spawnTime + Tess::BCS->damegeDelay > gameTime() && weaponType != WeaponType::Gravity) return;
+}
+
+// What the victim's cards leave of it.
+int16_t PlayerScript::damageOf(const Attack& attack, const Ref<PlayerScript>& killer, bool headshot) const {
+    const bool isBlast = attack.weaponType == WeaponType::Grenade || attack.weaponType == WeaponType::LandMine;
+    const Kind protection = headshot ? Kind::HeadProtection : isBlast ? Kind::GrenadeProtection : Kind::BodyProtection;
+    return ballistics::damageTaken(attack.damage, killer ? mostDamageOf(attack, *killer) : std::nullopt, headshot,
+                                   characterConf[protection]);
+}
+
+// Hard hits slow zombies and bots down.
+void PlayerScript::stagger(int damage) {
+    const PlayerConfig& slowed = zombieConfig ? *zombieConfig : config();
+    if (damage <= slowed.blockControlsMinDamage) return;
+    slowMoveDelay =
+        gameTime() + std::min(slowed.maxTimeSlowMo, slowed.blockControlsPerHitpoint * static_cast<float>(damage));
+}
+
+void PlayerScript::suffer(const Attack& attack, int16_t taken, bool headshot) {
+    const bool isProtected = Tess::BCS && spawnTime + Tess::BCS->damegeDelay > gameTime();
+    if (isProtected && attack.weaponType != WeaponType::Gravity) return;
     health = std::max(0, health - taken);
     painAlpha = std::min(painAlpha + static_cast<float>(taken) * 0.02f, 1.f);
     if (health == 0) useLastChance();
     if (int percent = health / std::max(1, maxHealth / 100); percent != std::exchange(oldcell, percent)) SynhronizePlayer();
     if (health > 0) return;
     painAlpha = std::min(painAlpha + static_cast<float>(taken) * 0.05f, 1.f);
-    Die(killerId, 0, headshot, weaponType, taken);
+    Die(attack.killer, 0, headshot, attack.weaponType, taken);
 }
 
 // Cards that work by themselves may bring health back at once.
@@ -200,10 +213,11 @@ void PlayerScript::_Die(int killerId, int pointsForIt, bool headshot, int16_t we
     nextRespawnTime = gameTime() + revivalTime();
     if (controller) controller->setDetectsCollisions(false);
 
-    if (killer && killer != *this) {
-        killer->YouKilledPlayerFull(killerId, onlineId, weaponType, pointsForIt, headshot);
-        if (runsHere() && killer->team != team && Tess::BCS->gameTypeController)
-            Tess::BCS->gameTypeController->TeamKillOther(killer->team, 1);
+    const Ref<PlayerScript> winner = killer != *this ? killer : nullptr;
+    if (winner) {
+        winner->YouKilledPlayerFull(killerId, onlineId, weaponType, pointsForIt, headshot);
+        if (runsHere() && winner->team != team && Tess::BCS->gameTypeController)
+            Tess::BCS->gameTypeController->TeamKillOther(winner->team, 1);
     }
     if (Tess::BCS) {
         if (damage == 0)
@@ -213,21 +227,24 @@ void PlayerScript::_Die(int killerId, int pointsForIt, bool headshot, int16_t we
         else
             Tess::BCS->ShowFrag(killer, *this, weaponType);
     }
-    if (!isOwn()) {
+    if (isOwn())
+        endOwnLife(winner, heldWeapon != -1);
+    else
         ShowName(false);
-        return;
-    }
+}
+
+void PlayerScript::endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed) {
     ToggleHud(false);
     _deadMode = 0;
     _weaponPickup.clear();
     _touchWeapon = {};
     if (Tess::IS && Tess::GPS) Tess::IS->resetInventory();
-    if (killer && killer != *this) {
+    if (killer) {
         rotationX = yawOf(killer->transform().position() - transform().position());
         transform().setLocalAngles({0, rotationX, 0});
     }
     if (!Tess::BCS) return;
-    if (heldWeapon != -1 && Tess::BCS->gameTypeController) Tess::BCS->gameTypeController->DropStuff(*this, {});
+    if (wasArmed && Tess::BCS->gameTypeController) Tess::BCS->gameTypeController->DropStuff(*this, {});
     if (Tess::BCS->gameMode != GameMode::cooperative) {
         for (const Ref<Object>& item : world().tagged("ThisPlayerItem")) item->send("OwnerIsDead");
     }

@@ -3,12 +3,14 @@
 #include "engine/net/Realtime.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Object.h"
+#include "game/battle/BattleControllerScript.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
+#include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
-#include "game/server/GameParamsScript.h"
+#include "game/ui/SystemMessages.h"
 #include "game/world/ItemPropsScript.h"
 
 namespace tess {
@@ -65,7 +67,8 @@ Ref<Object> MagicItem::Use(PlayerScript& avatar, float) {
         if (!wall) return {};
         place = wall->point;
     } else if (!hasRoom(avatar)) {
-        if (avatar.isOwn() && Tess::GPS) Tess::GPS->printSystemMessage(Localize::ui_can_not_be_set, {});
+        if (avatar.isOwn() && Tess::BCS && Tess::BCS->hud->sm)
+            Tess::BCS->hud->sm->ShowMessage(Localize::ui_can_not_be_set, Color(1), 2);
         return {};
     }
     Ref<Object> device = realtime().create(resourceName, place);
