@@ -14,6 +14,7 @@
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
+#include "game/hud/ActiveAbility.h"
 #include "game/hud/UIHUD.h"
 #include "game/loot/CardsReader.h"
 #include "game/player/BotPlayer.h"
@@ -246,6 +247,7 @@ void PlayerScript::SetConfig(int, bool resp) {
     _playerConfig = isZombie() && zombieConfig ? zombieConfig : playerConfig;
     if (!isZombie()) caught = alphaZombie = false;
     characterConf = CardsReader::GetCardsInSlots(*this);
+    RestartSkills();
     deltaRegen = config().deltaTimeRegen;
     _weaponPickup.clear();
     maxHealth = SetMaxHealth() + static_cast<int>(characterConf[CardsParamObj::TypeBuffs::AddHealth]);
@@ -290,6 +292,13 @@ void PlayerScript::RefreshStatsBot() {
 
 void PlayerScript::SynchronizeCharacterConfig(int character) {
     realtime().player().set({{"@cr", cardRecord(CardsReader::wornCards(character, bot))}});
+}
+
+void PlayerScript::RestartSkills() {
+    effects.clear();
+    canUseWeapon = true;
+    if (!isOwn() || !Tess::BCS) return;
+    for (const Ref<ActiveAbility>& button : Tess::BCS->hud->ability) button->OnRestartSkill();
 }
 
 void PlayerScript::ConvertCardsToValue() {

@@ -72,6 +72,7 @@ public:
     List<Slot> slots;    // what its cards can do
     List<const CardsParamObj::Effects*> effects;    // that cards have on it now
     bool canUseWeapon = true;                       // not while a card makes it run
+    void RestartSkills();                           // all are ready again
     void AddPlayerBonuses() {}
     void ShowMyTeam() {}
 

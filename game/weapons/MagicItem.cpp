@@ -8,6 +8,7 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
+#include "game/hud/ActiveAbility.h"
 #include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
 #include "game/ui/SystemMessages.h"
@@ -57,6 +58,11 @@ bool MagicItem::hasRoom(const PlayerScript& avatar) const {
            !physics::anyInSphere(feet + ahead * distForward + up, radius, blocksDevices);
 }
 
+// The card that it came from has not been used.
+void MagicItem::giveBack(const PlayerScript& avatar) const {
+    if (avatar.isOwn() && Tess::BCS && !Tess::BCS->hud->ability.empty()) Tess::BCS->hud->ability[0]->OnRestartSkill();
+}
+
 Ref<Object> MagicItem::Use(PlayerScript& avatar, float) {
     Ref<ItemPropsScript> properties = get<ItemPropsScript>();
     Vector3 place = avatar.transform().position() + avatar.transform().forward() * distForward;
@@ -64,9 +70,13 @@ Ref<Object> MagicItem::Use(PlayerScript& avatar, float) {
     if (properties && properties->placeType == ItemPlaceType::onAnyCube) {
         const Ray look = avatar.getCamRay(false);
         wall = physics::raycast(look.origin, look.direction, reach, GameLayerMask::solid);
-        if (!wall) return {};
+        if (!wall) {
+            giveBack(avatar);
+            return {};
+        }
         place = wall->point;
     } else if (!hasRoom(avatar)) {
+        giveBack(avatar);
         if (avatar.isOwn() && Tess::BCS && Tess::BCS->hud->sm)
             Tess::BCS->hud->sm->ShowMessage(Localize::ui_can_not_be_set, Color(1), 2);
         return {};

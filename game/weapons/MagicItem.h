@@ -26,6 +26,7 @@ protected:
 
 private:
     bool hasRoom(const PlayerScript& avatar) const;
+    void giveBack(const PlayerScript& avatar) const;
 };
 
 class MagicAmmo : public MagicItem {

@@ -114,6 +114,7 @@ TEST_F(Avatar, LosesNothingWhenASkillOutlivesIt) {
     for (int i = 0; i < 2; ++i) avatar->startRoutine(CardsReader::ActiveSkill(&springs, slot, avatar));
     EXPECT_EQ(avatar->characterConf[springs.Buff], usual + 2) << "once at a time";
     avatar->SetConfig(-1, true);
+    EXPECT_TRUE(avatar->effects.empty()) << "it can be started again at once";
     play(4, 0.05f);
     EXPECT_EQ(avatar->characterConf[springs.Buff], usual);
 }
