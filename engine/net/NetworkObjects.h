@@ -57,7 +57,7 @@ private:
     // What the calls of one member make this client send. The relay hangs up on one who sends too much, so nobody may
     // cause that to somebody else.
     struct Answers {
-        Allowance allowance{30, 300};
+        Allowance allowance{100, 1000};
         double deafUntil = 0;
     };
 

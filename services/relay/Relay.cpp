@@ -9,8 +9,9 @@ using namespace relay;
 
 namespace {
 
-void countEntry(Session& session) {
-    if (!session.events.take(limits::entry, session.heardAt)) throw BrokenRule("too many changes of rooms");
+// To enter or leave a room, and to look for friends.
+void countRequest(Session& session) {
+    if (!session.events.take(limits::longAnswer, session.heardAt)) throw BrokenRule("too many requests");
 }
 
 }
@@ -49,11 +50,12 @@ void Relay::receive(Session& session, Incoming& message) {
         if (kind != wire::Kind::login) throw BrokenRule("a message before the login");
         login(session, message.read<wire::Login>());
     } else if (kind == wire::Kind::findFriends) {    // also from one who doesn't know yet that he is in a room
+        countRequest(session);
         findFriends(session, message.read<wire::FindFriends>());
     } else if (session.room) {
         Room& room = *session.room;
         if (kind != wire::Kind::leave) return room.receive(session, kind, message);
-        countEntry(session);
+        countRequest(session);
         room.leave(session);
         removeIfEmpty(room);
         session.send(wire::Left());
@@ -92,6 +94,7 @@ void Relay::login(Session& session, const wire::Login& request) {
 }
 
 void Relay::enter(Session& session, const wire::Enter& request) {
+    countRequest(session);    // also where it fails, which tells who guesses passwords
     RoomKey key(session.version, request.room);
     bool exists = rooms_.contains(key);
     bool mayCreate = request.how == wire::How::create || request.how == wire::How::joinOrCreate;
@@ -109,10 +112,7 @@ void Relay::enter(Session& session, const wire::Enter& request) {
         refusal = room->enter(session, request, true);
         if (!refusal) rooms_.emplace(key, std::move(room));
     }
-    if (refusal)
-        session.send(wire::EnterFailed{request.how, *refusal});
-    else
-        countEntry(session);
+    if (refusal) session.send(wire::EnterFailed{request.how, *refusal});
 }
 
 void Relay::findFriends(Session& session, wire::FindFriends request) {

@@ -24,7 +24,7 @@ Room::Room(const Session& maker, const wire::Enter& request)
     check(options_.lobbyKeys.size() <= limits::lobbyKeys, "too many room properties in the lobby");
     if (options_.maximum == 0) options_.maximum = wire::mostMembers;
     options_.placeKeptFor = std::clamp(options_.placeKeptFor, 0, limits::placeKeptFor);
-    writeRoom(maker.userId, request.properties);
+    writeRoom(maker, request.properties);
 }
 
 // Members
@@ -198,21 +198,23 @@ void Room::set(const wire::SetRoom& setting, ByteView event) {
     passToOthers(0, event);
 }
 
-void Room::writeRoom(const std::string& userId, const wire::Properties& changes) {
+// What the lobby shows leads all members elsewhere when it changes, the map above all. So the master alone writes it.
+void Room::writeRoom(const Session& writer, const wire::Properties& changes) {
     bool inLobby = false;
     for (const auto& [key, value] : changes) {
         if (std::find(options_.lobbyKeys.begin(), options_.lobbyKeys.end(), key) == options_.lobbyKeys.end()) continue;
+        check(members_.empty() || writer.actor == master_, "a property that only the master writes");
         check(value.size() <= limits::lobbyProperty, "a property that is too long for the lobby");
         inLobby = true;
     }
-    properties_.merge(changes, userId);
+    properties_.merge(changes, writer.userId);
     listChanged_ |= inLobby;
 }
 
 void Room::write(Session& session, const wire::Write& change, ByteView event) {
     check(change.player == 0 || change.player == change.sender, "a write to another player's properties");
     if (change.player == 0) {
-        writeRoom(session.userId, change.properties);
+        writeRoom(session, change.properties);
     } else {
         members_.at(change.sender).properties.merge(change.properties, session.userId);
     }

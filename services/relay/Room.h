@@ -59,7 +59,7 @@ private:
 
     void set(const wire::SetRoom& setting, ByteView event);
     void write(Session& session, const wire::Write& change, ByteView event);
-    void writeRoom(const std::string& userId, const wire::Properties& changes);
+    void writeRoom(const Session& writer, const wire::Properties& changes);
     void call(const wire::Call& call, ByteView event);
     void removeCalls(const wire::RemoveCalls& request);
     void create(const wire::Create& creation, ByteView event);

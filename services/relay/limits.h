@@ -8,8 +8,8 @@ namespace tess::relay {
 namespace limits {
 inline constexpr double loginWithin = 10;    // seconds after the connection was opened
 inline constexpr double bytesPerSecond = 128 * 1024, bytesAtOnce = 1024 * 1024;
-inline constexpr double eventsPerSecond = 500, eventsAtOnce = 5000;
-inline constexpr double entry = 250;    // events that it counts as to enter or leave a room: one is told all of it
+inline constexpr double eventsPerSecond = 1500, eventsAtOnce = 5000;
+inline constexpr double longAnswer = 500;    // events that a request counts as which the relay answers at length
 
 inline constexpr size_t name = 255;    // bytes of a name of a room, player, template or method
 inline constexpr size_t friends = 1000;

@@ -347,9 +347,9 @@ TEST_F(RelayTest, WhoBreaksARuleIsDisconnected) {
          [](Client& client) {
              client.say(wire::Write{client.actor, client.actor, 1, properties({{"x", Bytes(20000)}})});
          }},
-        {"too much for the lobby",
+        {"another map without being the master",
          [](Client& client) {
-             client.say(wire::Write{client.actor, 0, 1, properties({{"m", Bytes(200)}})});
+             client.say(wire::Write{client.actor, 0, 1, properties({{"m", int64_t(7)}})});
          }},
         {"in and out without a pause",
          [](Client& client) {
@@ -379,4 +379,6 @@ TEST_F(RelayTest, WhoBreaksARuleIsDisconnected) {
         EXPECT_EQ(bob.take<wire::Goodbye>().size(), 1u) << what;
     }
     EXPECT_FALSE(ann.isClosed);
+    ann.say(wire::Write{1, 0, 1, properties({{"m", Bytes(200)}})});
+    EXPECT_TRUE(ann.isClosed) << "too much for the lobby";
 }

@@ -178,7 +178,7 @@ TEST_F(NetworkObjectTest, NobodyCanMakeTheMasterSendWithoutEnd) {
         return own->get<Answers>()->count;
     };
     EXPECT_EQ(ask(1), 1);
-    EXPECT_LT(ask(2000), 400);
+    EXPECT_LT(ask(4000), 1200);
     EXPECT_TRUE(realtime.connected());
     bob.realtime.leaveRoom();
     realtime.leaveRoom();
