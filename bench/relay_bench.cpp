@@ -164,7 +164,7 @@ Result play(std::vector<std::unique_ptr<Member>>& crowd, std::thread& server) {
 
 Result playOnRelay() {
     GameServer game(":memory:", smallCatalogue());
-    Relay relay([](const std::string& id, const std::string&) { return std::optional<int64_t>(std::stoll(id)); }, now);
+    Relay relay([](const std::string& id, auto&, auto&) { return std::optional<int64_t>(std::stoll(id)); }, now);
     FrontOptions options;
     options.port = 0;
     Front front(options, game, relay);

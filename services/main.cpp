@@ -109,9 +109,10 @@ void run(const Options& options) {
     GameServer game(accounts, Catalogue::ofFile(options.prices));
     Database forRelay(accounts);    // it asks on a thread of its own
     Relay relay(
-        [&](const std::string& id, const std::string& token) -> std::optional<int64_t> {
+        [&](const std::string& id, const std::string& token, const std::string& name) -> std::optional<int64_t> {
             auto account = Account::ofToken(forRelay, token);
-            bool isHe = account && std::to_string(account->id()) == id && !account->isBanned();
+            bool isHe = account && std::to_string(account->id()) == id && !account->isBanned() &&
+                        (name.empty() || account->isCalled(name));
             return isHe ? std::optional(account->id()) : std::nullopt;
         },
         [] { return static_cast<double>(milliseconds()) / 1000; });

@@ -147,10 +147,10 @@ void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo& inf
 }
 
 void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo&) {
-    constexpr int most = 1'000'000;
+    constexpr int most = 10;    // for one event
     if (team == -1) return;
-    int& score = Tess::BCS->teamScore[team];
-    score = std::clamp(score + std::clamp(delta, -most, most), -most, most);
+    if (delta < -most || delta > most) throw std::invalid_argument("an impossible score");
+    Tess::BCS->teamScore[team] += delta;
 }
 
 // Rounds and the mode
@@ -160,7 +160,9 @@ void NetworkObjectScript::RoundRestart(int endFlag) {
     tell(To::allBuffered, "_RoundRestart", endFlag);
 }
 
-void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo&) {
+// Who comes late hears of it from one who may no longer be the master.
+void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo& info) {
+    if (!isFromMaster(info) && Tess::BCS->gameProcess != BattleControllerScript::GameProcess::start) return;
     enum { redWins = 1, blueWins = 2, silent = 4 };
     const std::string& text = endFlag == redWins    ? Localize::BCS_red_win
                               : endFlag == blueWins ? Localize::BCS_blue_win

@@ -18,6 +18,12 @@ bool isUser(const NetworkPlayer& player, const std::string& user) {
     return !user.empty() && (player.userId == user || player.nickname == user);
 }
 
+// The server answers a request that makes no sense with an error, and that ends the run. So others can't have one sent.
+bool isWord(const std::string& text, size_t longest) {
+    auto fits = [](char sign) { return sign > ' ' && sign < 127; };
+    return !text.empty() && text.size() <= longest && std::ranges::all_of(text, fits);
+}
+
 // All names that this user has in the room.
 void banHere(const std::string& user) {
     for (const Ref<NetworkPlayer>& player : realtime().players()) {
@@ -49,7 +55,7 @@ void NetworkObjectScript::KickPlayer(const std::string& user) {
 }
 
 void NetworkObjectScript::_KickPlayer(const std::string& proof, const CallInfo& info) {
-    if (info.sender && mayCauseRequest(info)) Tess::SS->Request(kick, {{"uid", info.sender->userId}, {"test", proof}});
+    if (info.sender && isWord(proof, 32) && mayCauseRequest(info)) Tess::SS->Request(kick, {{"uid", info.sender->userId}, {"test", proof}});
 }
 
 void NetworkObjectScript::BanPlayer(const std::string& user) {
@@ -63,7 +69,7 @@ void NetworkObjectScript::BanPlayer(const std::string& user) {
 
 // Anybody can say that somebody is banned, so the server is asked once more.
 void NetworkObjectScript::_BanPlayer(const std::string& user, const CallInfo& info) {
-    if (!mayCauseRequest(info)) return;
+    if (!isWord(user, 100) || !mayCauseRequest(info)) return;
     Tess::SS->Request(ban, {{"uid", user}, {"p", "1"}}, [user](const std::string& answer) {
         if (answer != "0") banHere(user);
     });

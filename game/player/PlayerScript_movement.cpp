@@ -168,7 +168,8 @@ void PlayerScript::_UnFreeze(const CallInfo&) { freezed = false; }
 
 void PlayerScript::Teleport(Vector3 position) { view()->call("_Teleport", To::all, position); }
 
-void PlayerScript::_Teleport(Vector3 position, const CallInfo&) {
+void PlayerScript::_Teleport(Vector3 position, const CallInfo& info) {
+    if (!isOrdered(info)) return;
     transform().setPosition(position);
     correctPlayerPos = position;
 }

@@ -154,6 +154,7 @@ void PlayerScript::SendSetTeam(int newTeam, bool respawn, bool alpha, bool sourc
 }
 
 void PlayerScript::_SendSetTeam(int newTeam, bool respawn, bool alpha, bool isSuper, const CallInfo&) {
+    if (newTeam < -1 || newTeam > 3) return;
     int old = team;
     if (newTeam == 0 && old != 0 && isOwn() && Tess::BCS && Tess::BCS->gameType == GameType::hide && Tess::GPS)
         Tess::GPS->printMessage(Localize::ieatyou, {});
@@ -195,7 +196,8 @@ void PlayerScript::SendChangeBossFlags(bool isInvulnerable, bool isSuper) {
     view()->call("_SendChangeBossFlags", To::all, isInvulnerable, isSuper);
 }
 
-void PlayerScript::_SendChangeBossFlags(bool isInvulnerable, bool isSuper, const CallInfo&) {
+void PlayerScript::_SendChangeBossFlags(bool isInvulnerable, bool isSuper, const CallInfo& info) {
+    if (!isOrdered(info)) return;
     ChangeBossFlags(isInvulnerable, isSuper);
     SynhronizePlayer();
 }

@@ -65,6 +65,10 @@ std::optional<Account> Account::ofToken(Database& database, std::string_view tok
     return known ? std::optional(Account(database, *id)) : std::nullopt;
 }
 
+bool Account::isCalled(std::string_view uid) const {
+    return database_.number("SELECT id FROM accounts WHERE uid = ?1", uid) == id_;
+}
+
 void Account::earn(int64_t money) {
     database_.run("UPDATE accounts SET money = min(money + ?2, 2147483647) WHERE id = ?1", id_, money);
 }

@@ -35,6 +35,7 @@ public:
     static std::optional<Account> ofToken(Database& database, std::string_view token);
 
     int64_t id() const { return id_; }
+    bool isCalled(std::string_view uid) const;    // on the platform that knows him
     bool isBanned() const { return get(Entry::banned); }
     std::string newToken();
 

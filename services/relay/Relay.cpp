@@ -77,7 +77,7 @@ void Relay::login(Session& session, const wire::Login& request) {
     std::optional<int64_t> account;
     std::string reason = "another version of the game is needed";
     if (request.protocol == wire::protocol) {
-        account = authenticate_(credential("id"), credential("token"));
+        account = authenticate_(credential("id"), credential("token"), request.nickname);
         reason = "the login is not valid";
     }
     if (!account) {

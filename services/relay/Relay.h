@@ -29,8 +29,10 @@ public:
         virtual void close() = 0;
         virtual size_t backlog() const { return 0; }    // bytes that were sent and that the network has not taken yet
     };
-    // Account id of a player who proves himself by a token of the game server; none when he doesn't.
-    using Authenticate = std::function<std::optional<int64_t>(const std::string& id, const std::string& token)>;
+    // Account id of a player who proves himself by a token of the game server; none when he doesn't, or when the nickname
+    // belongs to somebody else: it tells players apart.
+    using Authenticate =
+        std::function<std::optional<int64_t>(const std::string& id, const std::string& token, const std::string& nickname)>;
     using Clock = std::function<double()>;    // seconds, never going back
 
     static constexpr size_t maxMessage = wire::longestToRelay;    // longer ones need not be read to their end

@@ -34,7 +34,7 @@ extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t mos
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     setLogEcho(LogEcho::nothing);
     double now = 0;
-    Relay relay([](const std::string& id, const std::string&) { return std::optional<int64_t>(id == "1" ? 1 : 2); },
+    Relay relay([](const std::string& id, auto&, auto&) { return std::optional<int64_t>(id == "1" ? 1 : 2); },
                 [&] { return now; });
     Member members[3];
     for (Member& member : members) relay.opened(member);

@@ -63,7 +63,7 @@ protected:
     }
 
     double now = 0;
-    Relay relay{[](const std::string& id, const std::string&) { return std::optional<int64_t>(std::stoll(id)); },
+    Relay relay{[](const std::string& id, auto&, auto&) { return std::optional<int64_t>(std::stoll(id)); },
                 [this] { return now; }};
     std::vector<std::unique_ptr<TestPlayer>> players;
     std::map<const TestPlayer*, LocalConnection*> connections;

@@ -24,7 +24,7 @@ private:
         return options;
     }
     GameServer game_{":memory:", smallCatalogue()};
-    Relay relay_{[](const std::string& id, const std::string&) { return std::optional<int64_t>(std::stoll(id)); },
+    Relay relay_{[](const std::string& id, auto&, auto&) { return std::optional<int64_t>(std::stoll(id)); },
                  steadyTime};
     Front front_;
     std::thread thread_{[this] { front_.run(); }};

@@ -115,7 +115,7 @@ protected:
 
     double now = 100;
     std::vector<Client*> awake;
-    Relay relay{[](const std::string& id, const std::string& token) {
+    Relay relay{[](const std::string& id, const std::string& token, auto&) {
                     return token == "good" ? std::optional<int64_t>(std::stoll(id)) : std::nullopt;
                 },
                 [this] { return now; }};

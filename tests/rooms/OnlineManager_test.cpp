@@ -123,7 +123,7 @@ protected:
 
     Asset<Bundle> content_ = Bundle::open(TESSORA_BINARIES "/content/base.bundle");
     double now = 0;
-    Relay relay{[](const std::string& id, const std::string&) { return std::optional<int64_t>(std::stoll(id)); },
+    Relay relay{[](const std::string& id, auto&, auto&) { return std::optional<int64_t>(std::stoll(id)); },
                 [this] { return now; }};
     std::map<Realtime*, LocalConnection*> connections;
     std::vector<std::unique_ptr<TestPlayer>> players;

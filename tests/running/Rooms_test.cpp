@@ -1,5 +1,8 @@
 #include "engine/base/Settings.h"
+#include "engine/net/HttpClient.h"
+#include "tests/running/Opponent.h"
 #include "tests/running/RunningGame.h"
+#include "tests/services/Player.h"
 #include "tests/services/ServerProcess.h"
 
 #include <gmock/gmock.h>
@@ -39,6 +42,15 @@ protected:
         return false;
     }
 
+    RunningGame& play(const std::string& name) {
+        RunningGame& game = enter(name);
+        game.say("set Profile:GameParamsScript.glory 100");
+        game.say("call UI QuickPlayType 4 1 false");
+        game.click(games.size() % 2 ? "redJoin" : "blueJoin");
+        EXPECT_TRUE(waitFor(game, "get Battle:BattleControllerScript.gameProcess", "1", 60));
+        return game;
+    }
+
     ServerProcess server;
     std::vector<std::unique_ptr<RunningGame>> games;
 };
@@ -66,14 +78,6 @@ TEST_F(RoomsTestLong, APrivateRoomIsListedAndTakesWhoKnowsItsPassword) {
 
 TEST_F(RoomsTestLong, ABattleGoesOnWhenItsMembersComeAndGo) {
     const std::string score = "get Battle:BattleControllerScript.teamScore";
-    auto play = [&](const std::string& name) -> RunningGame& {
-        RunningGame& game = enter(name);
-        game.say("set Profile:GameParamsScript.glory 100");
-        game.say("call UI QuickPlayType 4 1 false");
-        game.click(games.size() % 2 ? "redJoin" : "blueJoin");
-        EXPECT_TRUE(waitFor(game, "get Battle:BattleControllerScript.gameProcess", "1", 60));
-        return game;
-    };
     RunningGame &ann = play("ann"), &bob = play("bob");
     ann.say("call NetworkObject(copy)[1] ChangeTeamScore 3 1");
     EXPECT_TRUE(waitFor(bob, score, "[0, 3, 0, 0]"));
@@ -90,4 +94,22 @@ TEST_F(RoomsTestLong, ABattleGoesOnWhenItsMembersComeAndGo) {
     cid.say("call NetworkObject(copy)[1] ChangeTeamScore 1 0");
     EXPECT_TRUE(waitFor(bob, score, "[1, 3, 0, 0]"));
     EXPECT_EQ(bob.say("find NetworkObject(copy)"), "NetworkObject(copy)[1] | NetworkObject(copy)[2]");
+}
+
+TEST_F(RoomsTestLong, AGameStandsWhateverAMemberSends) {
+    RunningGame& ann = play("ann");
+    HttpClient http;
+    Player player;
+    Transfer login = http.post(server.address(protocol::scriptPath), player.loginForm(),
+                               {.headers = {{std::string(protocol::keyHeader), protocol::newKey()}}});
+    while (!login.finished()) http.poll(0.05f);
+    player.readLogin(login.text());
+    Opponent opponent("ws" + server.address(protocol::realtimePath).substr(4), std::to_string(player.id), player.token);
+    ASSERT_TRUE(opponent.enterAnyRoom("1.0m"));
+    opponent.attack(20);
+    EXPECT_TRUE(opponent.isConnected()) << "he has broken no rule of the relay";
+    EXPECT_EQ(ann.say("scene"), "Yard") << "the battle goes on";
+    Vector3 place;
+    std::sscanf(ann.say("get Player(copy)[1]:object.position").c_str(), "%f %f %f", &place.x, &place.y, &place.z);
+    EXPECT_LT(glm::length(place), 200) << "on the map";
 }

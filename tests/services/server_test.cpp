@@ -96,15 +96,18 @@ TEST(Server, TheRelayTakesTheTokenOfTheLogin) {
     Game game(server);
     game.login();
     const std::string id = std::to_string(game.player.id), token = game.player.token;
-    auto enter = [&](const std::string& id, const std::string& token) {
+    auto enter = [&](const std::string& id, const std::string& token, const std::string& nickname = "") {
         Realtime realtime;
         realtime.address.url = "ws" + server.address(protocol::realtimePath).substr(4);
         realtime.credentials = {{"id", id}, {"token", token}};
+        realtime.player().nickname = nickname;
         realtime.connect("1");
         while (realtime.state() == Realtime::State::connecting) realtime.dispatch();
         return realtime.connected();
     };
     EXPECT_TRUE(enter(id, token));
+    EXPECT_TRUE(enter(id, token, game.player.uid));
+    EXPECT_FALSE(enter(id, token, "mob@" + std::string(32, '0'))) << "somebody else's";
     EXPECT_FALSE(enter(id, token + "0"));
     EXPECT_FALSE(enter("1" + id, token));
     server.command("ban " + id);
