@@ -6,8 +6,18 @@
 #include "game/core/Tess.h"
 #include "game/hud/HUDBonus.h"
 #include "game/hud/UIHUD.h"
+#include "game/player/DamageMessage.h"
 
 namespace tess {
+
+void BonusCounters::addKill(int weaponType, bool headshot) {
+    add(BonusVariableType::kills);
+    if (headshot) add(BonusVariableType::headshots);
+    if (weaponType == WeaponType::Grenade) add(BonusVariableType::grenades);
+    const auto weapon = static_cast<size_t>(weaponType);
+    if (weapon < Tess::IS->weaponParams.size() && Tess::IS->weaponParams[weapon]->weaponGroup == WeaponGroup::melee)
+        add(BonusVariableType::nearFights);
+}
 
 void BonusCounters::set(BonusVariableType kind, int count) {
     const int before = std::exchange(counts_[static_cast<size_t>(kind)], count);

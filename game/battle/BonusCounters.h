@@ -13,6 +13,7 @@ public:
     int operator[](BonusVariableType kind) const { return counts_[static_cast<size_t>(kind)]; }
     void add(BonusVariableType kind, int count = 1) { set(kind, (*this)[kind] + count); }
     void set(BonusVariableType kind, int count);
+    void addKill(int weaponType, bool headshot);
     void reset() { counts_ = {}; }
 
     List<int> earned;    // by row of the bonus table, in this round

@@ -265,6 +265,7 @@ void PlayerScript::YouKilledPlayerFull(int, int victimId, int16_t weaponType, in
     if (!isOwn()) return;
     if (Tess::OH) Tess::OH->object().sendDown("PlayerDeadByMe", std::vector<Value>{victim, weaponType, headshot});
     if (victim && victim->isZombie()) ++KillZombi;
+    if (Tess::IS) Tess::BCS->bonusCounters.addKill(weaponType, headshot);
     SynhronizePlayer();
 }
 

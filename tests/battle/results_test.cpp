@@ -105,6 +105,20 @@ TEST_F(Results, EachThresholdIsALineOfTheRound) {
     EXPECT_EQ(battle->sumBonusesExp, (List<int>{200, 25, 20, 20}));
 }
 
+TEST_F(Results, AKillCountsAsWhatItWas) {
+    Tess::IS->weaponParams = {make<WeaponParamsObj>(), make<WeaponParamsObj>()};
+    Tess::IS->weaponParams[0]->weaponGroup = WeaponGroup::melee;
+    Tess::IS->weaponParams[1]->weaponGroup = WeaponGroup::assault;
+    BonusCounters& counters = battle->bonusCounters;
+    counters.addKill(0, false);
+    counters.addKill(1, true);
+    counters.addKill(WeaponType::Grenade, false);
+    using enum BonusVariableType;
+    EXPECT_EQ((std::array{counters[kills], counters[headshots], counters[grenades], counters[nearFights]}),
+              (std::array{3, 1, 1, 1}));
+    EXPECT_EQ(counters.earned, (List<int>{1, 0}));
+}
+
 TEST_F(Results, WhoWasCaughtWinsWithHisFirstSideOnly) {
     struct Case {
         int winner, source, team;
