@@ -1,6 +1,7 @@
 #include "game/core/BundleLibrary.h"
 
 #include "engine/base/files.h"
+#include "engine/net/HttpClient.h"
 #include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
@@ -86,6 +87,27 @@ TEST_F(BundleLibraryTest, TheMenuPackComesBackFromMemoryAfterABattle) {
     frames(5);
     EXPECT_TRUE(Tess::ASS2);
     EXPECT_EQ(errors.size(), 0u);
+}
+
+TEST_F(BundleLibraryTest, EverythingCanBeFetchedFirstAndUnpackedLater) {
+    bool done = false;
+    server.bundles.DownloadGameData(true, [&] { done = true; });
+    for (int i = 0; i < 500 && !done; ++i) {
+        http().poll(0.01f);
+        frame();
+    }
+    ASSERT_TRUE(done);
+    EXPECT_FALSE(Tess::ASS2);
+    fs::remove(folder / "assets2.bundle");
+    server.require("Assets2");
+    frames(5);
+    EXPECT_TRUE(Tess::ASS2) << "from memory";
+    EXPECT_EQ(errors.size(), 0u) << "what is missing is only noted";
+
+    server.bundles.downloadInfo[2].tag = "Battle";
+    server.bundles.requireByTag("Battle");
+    frames(5);
+    EXPECT_TRUE(Tess::ASS3);
 }
 
 TEST_F(BundleLibraryTest, LoadsMapsAndReportsWhatIsMissing) {
