@@ -356,7 +356,7 @@ private:
             else if (!around_.isComing(type.name.text() + "." + std::string(name)))
                 problem(node, type.name.text() + " has no field " + std::string(name));
         }
-        const Field* last = nullptr;
+        std::vector<const Field*> begun;    // lists whose old items are gone
         for (pugi::xml_node child : node.children()) {
             if (child.type() != pugi::node_element) continue;
             const Field* field = type.field(child.name());
@@ -365,9 +365,11 @@ private:
                 continue;
             }
             OpenField open(*field, owner, true);
-            if (field->type.item() && field != last) field->type.clear(open.value);
+            if (field->type.item() && std::find(begun.begin(), begun.end(), field) == begun.end()) {
+                field->type.clear(open.value);
+                begun.push_back(field);
+            }
             readElement(child, field->type, open.value);
-            last = field;
         }
     }
 

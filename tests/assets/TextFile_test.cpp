@@ -152,6 +152,13 @@ TEST(TextFile, RecordsReadAndAreWrittenBack) {
     EXPECT_EQ(writeRecord(*stock), "<Stock price=\"5\" better=\"gold\" />\n");
 }
 
+TEST(TextFile, ItemsOfAListMayStandApart) {
+    Texts around;
+    auto objects = readScene(R"(<scene><object name="a"><Shelf>
+        <labels>one</labels><places>1 2 3</places><labels>two</labels></Shelf></object></scene>)", "scene.xml", around);
+    EXPECT_EQ(objects.front()->get<Shelf>()->labels, (List<std::string>{"one", "two"}));
+}
+
 TEST(TextFile, MistakesAreNamedWithFileAndLineAndTheRestIsRead) {
     Texts around;
     auto objects = readScene(R"(<scene>
