@@ -46,7 +46,10 @@ Fight::Fight(std::function<std::unique_ptr<Connection>(const RelayAddress&)> con
     network.joinOrCreateRoom("fight", {});
     waitFor(Realtime::State::inRoom);
     world().add("HUDMob");
-    while (!Tess::BCS || !Tess::BCS->ps) app.frame(1 / 60.0);
+    for (int frame = 0; !Tess::BCS || !Tess::BCS->ps; ++frame) {
+        if (frame == 3600) throw std::runtime_error("no avatar: is the recording too old? --record-fight makes a new one");
+        app.frame(1 / 60.0);
+    }
 }
 
 }
