@@ -132,8 +132,9 @@ void Layout::placeIn(Widget& widget, const Rect& parent) {
     const Vector2 room =
         whole - Vector2(given.left.of(whole.x) + given.right.of(whole.x), given.top.of(whole.y) + given.bottom.of(whole.y));
     Wanted size = wanted(widget, whole, room);
-    widget.followsWidth_ = size.width && !given.width.given && !(given.left.given && given.right.given);
-    widget.followsHeight_ = size.height && !given.height.given && !(given.top.given && given.bottom.given);
+    const bool mayGetSize = widget.isEmpty();    // once it shows something
+    widget.followsWidth_ = (size.width || mayGetSize) && !given.width.given && !(given.left.given && given.right.given);
+    widget.followsHeight_ = (size.height || mayGetSize) && !given.height.given && !(given.top.given && given.bottom.given);
     if (!given.width.given && !widget.followsWidth_) size.width.reset();
     if (!given.height.given && !widget.followsHeight_) size.height.reset();
     if (size.yields && size.width) size.width = std::min(*size.width, std::max(0.f, room.x));

@@ -135,6 +135,18 @@ TEST_F(LayoutTest, AListKeepsItsPlaceWhenRowsComeAndEndsWhereItsContentsEnd) {
     EXPECT_EQ(list.get<Panel>()->clipOffset(), Vector2(0, -7));
 }
 
+TEST_F(LayoutTest, APictureThatComesLaterTakesItsPlaceInARow) {
+    Object& row = widget(screen, {0, 0}, {300, 50}).object();
+    row.add<Grid>();
+    Sprite& picture = row.addChild("picture").add<Sprite>();
+    picture.setAtlas(make<SpriteAtlas>(nullptr, std::unordered_map<Name, SpriteAtlas::Entry>{{"crown", {{0, 0, 1, 1}, {20, 20}, {}}}}));
+    row.addChild("text").add<Label>().setText("text");
+    frame();
+    picture.setSprite("crown");
+    frame();
+    EXPECT_EQ(picture.size(), Vector2(20));
+}
+
 // Parts of a screen come, go and move in every order, with the pointer on them.
 TEST_F(LayoutTest, AScreenOutlivesWhateverHappensToItsParts) {
     std::minstd_rand random(7);
