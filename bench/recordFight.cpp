@@ -78,8 +78,7 @@ int joinFight(int number, int port) {
 
 int recordFight() {
     GameServer game(":memory:", smallCatalogue());
-    Relay relay([](const std::string& id, auto&, auto&) { return std::optional<int64_t>(std::stoll(id)); },
-                steadyTime);
+    Relay relay([](const std::string& id, auto&, auto&) { return std::optional<int64_t>(std::stoll(id)); }, steadyTime);
     FrontOptions options;
     options.port = 0;
     Front front(options, game, relay);

@@ -17,14 +17,14 @@ class Screen;
 class App {
 public:
     struct Options {
-        std::string content;              // the folder with the bundles
-        std::string settings;             // the folder of this player's settings
-        std::string server;               // "https://host:port"
-        std::string scene;                // the first one
+        std::string content;     // the folder with the bundles
+        std::string settings;    // the folder of this player's settings
+        std::string server;      // "https://host:port"
+        std::string scene;       // the first one
         int width = 1280, height = 720;
-        bool unencrypted = false;         // also to a server on another machine
+        bool unencrypted = false;    // also to a server on another machine
         bool offscreen = false;
-        bool drive = false;               // takes commands on standard input
+        bool drive = false;    // takes commands on standard input
     };
 
     explicit App(const Options& options);
@@ -33,13 +33,13 @@ public:
     // Of the game server and the relay, without a slash at the end.
     const std::string& serverAddress() const { return server_; }
 
-    int run();                            // until somebody quits
+    int run();    // until somebody quits
     void frame(double realSeconds);
     void quit() { running_ = false; }
 
     struct Stats {
-        float startSeconds = 0;           // from the start of the program to the end of the first frame
-        float frameSeconds = 0;           // median and 99th percentile of the last frames, without waiting
+        float startSeconds = 0;    // from the start of the program to the end of the first frame
+        float frameSeconds = 0;    // median and 99th percentile of the last frames, without waiting
         float slowFrameSeconds = 0;
         int draws = 0;
     };
@@ -57,7 +57,7 @@ private:
     std::unique_ptr<Realtime> realtime_;
     std::unique_ptr<World> world_;
     std::unique_ptr<Driver> driver_;
-    std::vector<float> frameSeconds_;     // of the last frames, a ring
+    std::vector<float> frameSeconds_;    // of the last frames, a ring
     size_t frames_ = 0;
     float startSeconds_ = 0;
     std::string server_;

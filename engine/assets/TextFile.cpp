@@ -34,8 +34,10 @@ Ref<Referable> partOf(Object& object, std::string_view path, const Type* compone
 // forwards.
 class Reader final : public Links {
 public:
-    Reader(std::string_view xml, const std::string& file, FileSurroundings& around) : xml_(xml), file_(file), around_(around) {
-        pugi::xml_parse_result result = document_.load_buffer(xml.data(), xml.size(), pugi::parse_default | pugi::parse_trim_pcdata);
+    Reader(std::string_view xml, const std::string& file, FileSurroundings& around)
+        : xml_(xml), file_(file), around_(around) {
+        pugi::xml_parse_result result =
+            document_.load_buffer(xml.data(), xml.size(), pugi::parse_default | pugi::parse_trim_pcdata);
         if (!result) problem(result.offset, result.description());
     }
 
@@ -96,7 +98,8 @@ private:
     // Links
 
     Ref<Referable> object(std::string_view text, const Type* component) override {
-        if (!text.starts_with('#')) throw std::invalid_argument("\"" + std::string(text) + "\" is no object: those begin with #");
+        if (!text.starts_with('#'))
+            throw std::invalid_argument("\"" + std::string(text) + "\" is no object: those begin with #");
         std::string_view path = text.substr(1);
         if (scope_) {
             if (path.empty()) return partOf(*scope_, text, component);
@@ -112,14 +115,17 @@ private:
         }
         size_t slash = path.find('/');
         if (auto first = names_.find(path.substr(0, slash)); first != names_.end()) {
-            Ref<Object> found = slash == std::string_view::npos ? *first->second : first->second->find(path.substr(slash + 1));
+            Ref<Object> found =
+                slash == std::string_view::npos ? *first->second : first->second->find(path.substr(slash + 1));
             if (found) return partOf(*found, text, component);
         }
         auto found = findPath(tops_, path);
         if (found.empty()) throw std::invalid_argument("there is no object \"" + std::string(text) + "\" in this file");
         return partOf(*found.front(), text, component);
     }
-    Asset<Resource> asset(std::string_view path, const Type& kind) override { return around_.asset(std::string(path), kind); }
+    Asset<Resource> asset(std::string_view path, const Type& kind) override {
+        return around_.asset(std::string(path), kind);
+    }
     void expect(std::string_view path, const Type& kind) override { around_.expect(std::string(path), kind); }
     std::string pathOf(const Referable&) override { return {}; }
     std::string pathOf(const Resource& resource) override { return resource.path(); }
@@ -193,8 +199,11 @@ private:
                 else if (name == "rotation")
                     pose.setLocalAngles(read<Vector3>(text));
                 else if (name == "scale")
-                    pose.setLocalScale(text.find(' ') == std::string_view::npos ? Vector3(read<float>(text)) : read<Vector3>(text));
-                else if (name != "of" && name != "at" && !(original && (readExposed(node, attribute, object, *original) || readField(node, attribute, object))))
+                    pose.setLocalScale(text.find(' ') == std::string_view::npos ? Vector3(read<float>(text))
+                                                                                : read<Vector3>(text));
+                else if (name != "of" && name != "at" &&
+                         !(original &&
+                           (readExposed(node, attribute, object, *original) || readField(node, attribute, object))))
                     throw std::invalid_argument(std::string(node.name()) + " has no attribute " + std::string(name));
             } catch (const std::exception& error) {
                 problem(node, std::string(name) + ": " + error.what());
@@ -236,7 +245,8 @@ private:
         return copy;
     }
 
-    bool readExposed(const pugi::xml_node& node, const pugi::xml_attribute& attribute, Object& copy, const Template& original) {
+    bool readExposed(const pugi::xml_node& node, const pugi::xml_attribute& attribute, Object& copy,
+                     const Template& original) {
         bool found = false;
         for (const Template::Exposed& exposed : original.exposed) {
             if (exposed.name != attribute.name()) continue;
@@ -252,7 +262,9 @@ private:
         return found;
     }
 
-    void readChildren(const pugi::xml_node& node, Object& object, Object* scope) { readChildren(node, object, scope, object); }
+    void readChildren(const pugi::xml_node& node, Object& object, Object* scope) {
+        readChildren(node, object, scope, object);
+    }
     void readChildren(const pugi::xml_node& node, Object& object, Object* scope, Object& inside) {
         for (pugi::xml_node child : node.children()) {
             if (child.type() != pugi::node_element) continue;
@@ -309,7 +321,8 @@ private:
                     exposed_.push_back({"children", place, {}, {}});
                     continue;
                 }
-                size_t colon = place.find(':'), start = colon == std::string::npos ? 0 : colon + 1, dot = place.find('.', start);
+                size_t colon = place.find(':'), start = colon == std::string::npos ? 0 : colon + 1,
+                       dot = place.find('.', start);
                 const Type* type = dot == std::string::npos ? nullptr : Type::find(place.substr(start, dot - start));
                 if (!type || !type->field(place.substr(dot + 1))) {
                     problem(node, "\"" + place + "\" is no field: write part:Component.field");
@@ -329,7 +342,8 @@ private:
             if (!tops_.front()->find(part)) problem(node, "there is no part \"" + part + "\"");
         }
         for (const PendingFields& next : pending_) {
-            readFields(next.node, next.component->type(), static_cast<Referable*>(next.component), {.component = next.component, .scope = next.scope});
+            readFields(next.node, next.component->type(), static_cast<Referable*>(next.component),
+                       {.component = next.component, .scope = next.scope});
         }
         for (const PendingField& next : pendingSingle_) {
             scope_ = nullptr;

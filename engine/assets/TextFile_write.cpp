@@ -35,14 +35,16 @@ public:
         plain.setLayer(parentLayer);
         pugi::xml_node node = into.append_child("object");
         writeAttributes(node, object, plain);
-        for (Component* component : object.components()) writeComponent(node.append_child(component->type().name.text().c_str()), *component, nullptr);
+        for (Component* component : object.components())
+            writeComponent(node.append_child(component->type().name.text().c_str()), *component, nullptr);
         for (const Object* child : object.children()) writeObject(node, *child, object.layer());
     }
 
     void writeFields(pugi::xml_node node, const Type& type, void* owner, void* original) {
         for (const Field* field : type.fields()) {
             OpenField value(*field, owner, false), same(*field, original, false);
-            if (!equal(field->type, value.value, same.value)) writeValue(node, field->name.text().c_str(), field->type, value.value);
+            if (!equal(field->type, value.value, same.value))
+                writeValue(node, field->name.text().c_str(), field->type, value.value);
         }
     }
 
@@ -114,7 +116,8 @@ private:
         if (type.isText() && !severalTexts) {
             set(node, name, type.print(value, *this));
         } else if (type.item()) {
-            for (size_t i = 0; i < type.count(value); ++i) writeElement(node.append_child(name), *type.item(), type.at(value, i));
+            for (size_t i = 0; i < type.count(value); ++i)
+                writeElement(node.append_child(name), *type.item(), type.at(value, i));
             if (type.count(value) == 0) set(node, name, "");
         } else {
             writeElement(node.append_child(name), type, value);
@@ -202,7 +205,8 @@ std::string writeRecord(const Resource& record, const StoreAsset& store) {
     pugi::xml_document document;
     const Type& type = record.type();
     Asset<Resource> fresh(static_cast<Resource*>(type.create()));
-    Writer({}, store).writeFields(document.append_child(type.name.text().c_str()), type, const_cast<Resource*>(&record), fresh.get());
+    Writer({}, store).writeFields(document.append_child(type.name.text().c_str()), type, const_cast<Resource*>(&record),
+                                  fresh.get());
     return textOf(document);
 }
 

@@ -11,6 +11,6 @@ char32_t readCharacter(std::string_view text, size_t& at);
 void appendCharacter(std::string& text, char32_t character);
 size_t characterCount(std::string_view text);
 std::string shortened(std::string text, size_t mostBytes);    // between two characters
-std::string upperCase(std::string_view text);    // Latin and Cyrillic letters
+std::string upperCase(std::string_view text);                 // Latin and Cyrillic letters
 
-} // namespace tess
+}    // namespace tess

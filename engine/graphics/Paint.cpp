@@ -157,8 +157,9 @@ Picture paintTile(const Paint& paint) {
             Mark mark = markAt(paint.pattern, x, y);
             float speck = 1 + noiseAt(x, y, uint32_t(paint.pattern) + 31) * paint.noise;
             auto mix = [&](float a, float b) { return (a + (b - a) * mark.second) * speck; };
-            tile.set(x, y, toBytes({mix(paint.color.r, second.r), mix(paint.color.g, second.g), mix(paint.color.b, second.b),
-                                    paint.color.a * mark.opacity}));
+            tile.set(x, y,
+                     toBytes({mix(paint.color.r, second.r), mix(paint.color.g, second.g), mix(paint.color.b, second.b),
+                              paint.color.a * mark.opacity}));
         }
     }
     return tile;

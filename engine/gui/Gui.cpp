@@ -24,14 +24,18 @@ bool covers(Vector2 pixels) { return pass().covers(pixels); }
 
 void label(const Rect& place, std::string_view text) { pass().add(Item::Kind::label, place, text); }
 void box(const Rect& place, std::string_view text) { pass().add(Item::Kind::box, place, text); }
-bool button(const Rect& place, std::string_view text) { return pass().isClicked(pass().add(Item::Kind::button, place, text)); }
+bool button(const Rect& place, std::string_view text) {
+    return pass().isClicked(pass().add(Item::Kind::button, place, text));
+}
 
 static bool toggled(Item& item, bool on) {
     item.on = on != pass().isClicked(item);
     return item.on;
 }
 
-bool toggle(const Rect& place, bool on, std::string_view text) { return toggled(pass().add(Item::Kind::toggle, place, text), on); }
+bool toggle(const Rect& place, bool on, std::string_view text) {
+    return toggled(pass().add(Item::Kind::toggle, place, text), on);
+}
 
 void picture(const Rect& place, const Asset<Texture>& texture) {
     if (texture) pass().add(Item::Kind::picture, place).texture = texture;

@@ -23,8 +23,8 @@ namespace tess::gui {
 
 // For the rest of the handler. Each one starts with scale 1, depth 0, white, and the font Play.
 void setScale(float x, float y);
-void setDepth(int depth);          // lower ones are in front, also of other components
-void setColor(Color color);        // of texts and pictures; boxes and buttons are tinted
+void setDepth(int depth);      // lower ones are in front, also of other components
+void setColor(Color color);    // of texts and pictures; boxes and buttons are tinted
 void setFont(Asset<Font> font);
 
 // The next control can be found by this name, and keeps its state when others come and go.
@@ -36,7 +36,7 @@ void box(const Rect& place, std::string_view text = {});
 bool button(const Rect& place, std::string_view text);             // true when it was clicked
 bool toggle(const Rect& place, bool on, std::string_view text);    // the new state
 void picture(const Rect& place, const Asset<Texture>& texture);
-void picture(const Asset<Texture>& texture);                       // over the whole screen
+void picture(const Asset<Texture>& texture);    // over the whole screen
 
 // Without a rectangle they stand in an Area, one below the other or, in a Row, side by side. Stretched ones share the
 // room that is left.

@@ -22,7 +22,7 @@ struct Item {
     Asset<Font> font;
     Asset<Texture> texture{};
     std::string text{};
-    uint64_t id = 0;           // 0: the pointer goes through it
+    uint64_t id = 0;    // 0: the pointer goes through it
     Name name{};
     std::optional<Rect> clip{};
     bool on = false;
@@ -35,7 +35,7 @@ struct Container {
     enum class Kind : uint8_t { area, row, scroll };
     Kind kind;
     Rect place;
-    float next;                // where the next item begins: its y, in a row its x
+    float next;    // where the next item begins: its y, in a row its x
     size_t firstItem;
     float rowHeight = 0;
     Vector2* position = nullptr;
@@ -63,7 +63,7 @@ public:
     bool isClicked(const Item& item) const;
     void open(Container::Kind kind, const Rect& place, Vector2* position = nullptr);
     void close();
-    Rect room() const;         // what is left of the innermost container
+    Rect room() const;    // what is left of the innermost container
 
     std::optional<Rect> placeOf(Name name) const;
     bool covers(Vector2 pixels) const;
@@ -74,14 +74,14 @@ public:
 
 private:
     struct Target {
-        Rect pixels;           // from the lower left corner
+        Rect pixels;    // from the lower left corner
         uint64_t id;
         Name name;
         bool scrolls;
     };
 
     void followPointer();
-    void endTyping();          // when the field is no longer shown
+    void endTyping();    // when the field is no longer shown
     void closeRow(Container& row);
     void closeScroll(Container& scroll);
     Vector2 naturalSize(Item::Kind kind, std::string_view text, float room);
@@ -96,7 +96,7 @@ private:
     std::vector<Target> targets_;    // the last pass as the pointer meets it, the front last
     Batch batch_;
     uint64_t handlers_ = 0, controls_ = 0;
-    uint64_t hot_ = 0;               // under the pointer
+    uint64_t hot_ = 0;    // under the pointer
     uint64_t pressed_ = 0;
     uint64_t hotScroll_ = 0, pressedScroll_ = 0;
     Vector2 pressedAt_{0}, pointerMotion_{0}, pointer_{0};

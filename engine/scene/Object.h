@@ -46,7 +46,7 @@ public:
     Object& root();
     const std::vector<Object*>& children() const { return children_; }
     Object& child(size_t index) const;
-    size_t livingChildCount() const;    // without those marked for removal
+    size_t livingChildCount() const;                                            // without those marked for removal
     void setParent(Object* parent, Reparent pose = Reparent::keepWorldPose);    // none: top level of the scene
     size_t siblingIndex() const;
     void setSiblingIndex(size_t index);
@@ -60,17 +60,25 @@ public:
 
     // Components
     const std::vector<Component*>& components() const { return components_; }
-    template<class T> T& add() { return static_cast<T&>(add(T::staticType())); }
+    template<class T>
+    T& add() {
+        return static_cast<T&>(add(T::staticType()));
+    }
     Component& add(const Type& type);
-    template<class T> Ref<T> get() const;
-    template<class T> std::vector<Ref<T>> getAll() const;
-    template<class T> Ref<T> getInParents() const;                         // the own object first
-    template<class T> Ref<T> getBelow(bool inactive = false) const;        // the own object first, depth first
-    template<class T> std::vector<Ref<T>> getAllBelow(bool inactive = false) const;
+    template<class T>
+    Ref<T> get() const;
+    template<class T>
+    std::vector<Ref<T>> getAll() const;
+    template<class T>
+    Ref<T> getInParents() const;    // the own object first
+    template<class T>
+    Ref<T> getBelow(bool inactive = false) const;    // the own object first, depth first
+    template<class T>
+    std::vector<Ref<T>> getAllBelow(bool inactive = false) const;
 
     // Look-ups; inactive objects included
-    Ref<Object> find(std::string_view path) const;          // child "a", or "a/b"
-    Ref<Object> findBelow(std::string_view name);           // depth first, the own object included
+    Ref<Object> find(std::string_view path) const;    // child "a", or "a/b"
+    Ref<Object> findBelow(std::string_view name);     // depth first, the own object included
     Ref<Object> findBelowOnLayer(int layer);
     void visit(const std::function<bool(Object&)>& visitor);    // depth first; false skips what is below
 
@@ -80,7 +88,7 @@ public:
     bool sendTo(Name method, std::span<const Value> arguments);
     void sendRequired(Name method, const Value& value = {});    // logs an error when nobody takes it
     void sendUp(Name method, const Value& value = {});
-    void sendDown(Name method, const Value& value = {});        // to the active ones below, too
+    void sendDown(Name method, const Value& value = {});    // to the active ones below, too
 
     // Runs created and first-frame handlers again, for copies that come out of a pool.
     void renew();
@@ -98,7 +106,8 @@ private:
     std::vector<Object*>& siblings() const;
     void refreshActive(bool entering = false);
     void collectSwitched(bool parentActive, bool entering, std::vector<Component*>& switched);
-    template<class T> static Ref<T> match(Component& component);
+    template<class T>
+    static Ref<T> match(Component& component);
 
     std::string name_;
     Name tag_;

@@ -110,9 +110,7 @@ bool Routines::isDue(Routine::promise_type& promise, bool frameEnd) const {
     case Wait::For::frame: return promise.waitsSince < frameNumber();
     case Wait::For::gameTime: return promise.waitsSince < frameNumber() && promise.due <= gameTime();
     case Wait::For::realTime: return promise.waitsSince < frameNumber() && promise.due <= realTime();
-    case Wait::For::condition:
-        try {
-            return wait.ready();
+    case Wait::For::condition: try { return wait.ready();
         } catch (...) {
             promise.unhandled_exception();
             promise.stopped = true;

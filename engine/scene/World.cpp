@@ -309,7 +309,8 @@ void World::runDelayedCalls() {
         auto next = delayedCalls_.end();
         for (auto call = delayedCalls_.begin(); call != delayedCalls_.end(); ++call) {
             if (call->due > now || call->order > last) continue;
-            if (next == delayedCalls_.end() || std::tie(call->due, call->order) < std::tie(next->due, next->order)) next = call;
+            if (next == delayedCalls_.end() || std::tie(call->due, call->order) < std::tie(next->due, next->order))
+                next = call;
         }
         if (next == delayedCalls_.end()) return;
         DelayedCall call = *next;

@@ -28,7 +28,8 @@ std::vector<Component*> World::instancesOf(const Type& type) const {
         lists += found.size() > before;
     }
     if (lists > 1) {
-        std::sort(found.begin(), found.end(), [](const Component* a, const Component* b) { return a->serial_ < b->serial_; });
+        std::sort(found.begin(), found.end(),
+                  [](const Component* a, const Component* b) { return a->serial_ < b->serial_; });
     }
     return found;
 }

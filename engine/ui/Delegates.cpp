@@ -49,7 +49,8 @@ Ref<Component> Delegate::receiver(const Component& sender) const {
     Ref<Component> receiver = target_;
     // A button's "OnClick" is that of somebody above: all on its own object have heard the click already.
     const bool isOwnEvent = sender.type().method(method_);
-    for (const Object* object = isOwnEvent ? sender.object().parent() : &sender.object(); !receiver && object; object = object->parent())
+    for (const Object* object = isOwnEvent ? sender.object().parent() : &sender.object(); !receiver && object;
+         object = object->parent())
         receiver = receiverOn(*object, method_);
     return receiver;
 }

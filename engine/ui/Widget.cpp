@@ -158,7 +158,8 @@ void Widget::disabled() {
 
 void Widget::parentChanged() {
     wasPlaced_ = false;
-    if (const Object* parent = object().parent()) object().setLayer(parent->layer());    // the camera of its new place shows it
+    if (const Object* parent = object().parent())
+        object().setLayer(parent->layer());    // the camera of its new place shows it
     if (!isLive()) return;
     orderChanged();
     Panel::widgetsChangedAt(object());

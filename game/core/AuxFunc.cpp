@@ -36,7 +36,8 @@ List<std::string> StringExtensions::Split(std::string_view text, int length) {
 
 List<std::string_view> StringExtensions::Pieces(std::string_view text, char separator) {
     List<std::string_view> pieces;
-    for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1)) pieces.push_back(text.substr(0, end));
+    for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
+        pieces.push_back(text.substr(0, end));
     pieces.push_back(text);
     return pieces;
 }

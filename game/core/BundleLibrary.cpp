@@ -5,8 +5,8 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "game/core/DataUtils.h"
-#include "game/core/TessApp.h"
 #include "game/core/Tess.h"
+#include "game/core/TessApp.h"
 
 #include <algorithm>
 
@@ -44,12 +44,14 @@ std::string BundleLibrary::assetPath() {
 }
 
 DownloadInfo* BundleLibrary::match(const std::string& name) {
-    auto found = std::find_if(downloadInfo.begin(), downloadInfo.end(), [&](const auto& info) { return info.name.starts_with(name); });
+    auto found = std::find_if(downloadInfo.begin(), downloadInfo.end(),
+                              [&](const auto& info) { return info.name.starts_with(name); });
     return found == downloadInfo.end() ? nullptr : &*found;
 }
 
 DownloadInfo* BundleLibrary::findMapInfo(const std::string& sceneName) {
-    auto found = std::find_if(downloadInfo.begin(), downloadInfo.end(), [&](const auto& info) { return info.name == sceneName; });
+    auto found =
+        std::find_if(downloadInfo.begin(), downloadInfo.end(), [&](const auto& info) { return info.name == sceneName; });
     return found == downloadInfo.end() ? nullptr : &*found;
 }
 
@@ -244,7 +246,8 @@ void BundleLibrary::downloadMapBytes(const std::string& name, ServerCallback don
 
 Routine BundleLibrary::fetchMapBytes(std::string name, ServerCallback done) {
     std::string address = assetPath() + name + ".bytes";
-    if (DownloadInfo* info = findMapInfo(name); info && !isLocal(address)) address += "?r=" + std::to_string(info->assetRevision);
+    if (DownloadInfo* info = findMapInfo(name); info && !isLocal(address))
+        address += "?r=" + std::to_string(info->assetRevision);
     logInfo("load map " + name + " from " + address);
     mapDownload_ = http().get(address, {.limits = noLimits});
     co_await mapDownload_;
@@ -263,7 +266,8 @@ const Bytes* BundleLibrary::mapBytes() const { return mapDownload_ && mapDownloa
 Asset<Resource> BundleLibrary::loadResource(const std::string& fullpath, const Type& type) {
     if (auto known = cache_.find(fullpath); known != cache_.end()) return known->second;
     size_t slash = fullpath.find('/');
-    std::string bundle = fullpath.substr(0, slash), asset = slash == std::string::npos ? fullpath : fullpath.substr(slash + 1);
+    std::string bundle = fullpath.substr(0, slash),
+                asset = slash == std::string::npos ? fullpath : fullpath.substr(slash + 1);
     for (DownloadInfo& info : downloadInfo) {
         if (!info.ready || !info.isPackage || info.name.find(bundle) == std::string::npos) continue;
         Asset<Resource> found = info.ab->load(asset, type);
@@ -292,7 +296,8 @@ void BundleLibrary::SortAssets() {
     };
     // Insertion keeps the order of equal ones; the list is short.
     auto begin = downloadInfo.begin();
-    for (auto next = begin; next != downloadInfo.end(); ++next) std::rotate(std::upper_bound(begin, next, *next, before), next, next + 1);
+    for (auto next = begin; next != downloadInfo.end(); ++next)
+        std::rotate(std::upper_bound(begin, next, *next, before), next, next + 1);
 }
 
 bool BundleLibrary::isPending() const {

@@ -23,7 +23,7 @@ struct DownloadInfo {
     bool isAsyncDownload = false;    // fetched only when somebody asks for it
     int bytesTotal = 0;
 
-    Asset<Bundle> ab;                // stays when the pack is unloaded
+    Asset<Bundle> ab;    // stays when the pack is unloaded
     Transfer download;
     bool ready = false;
     std::vector<AsyncCallback> cb;

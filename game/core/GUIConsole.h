@@ -26,7 +26,7 @@ public:
 
     void Execute(const std::string& line);
     void HandleLog(const std::string& message, const std::string& stackTrace, LogKind kind);
-    void Clear();            // keeps errors and exceptions
+    void Clear();    // keeps errors and exceptions
     void ClearAll() { entries.clear(); }
 
     void CMD_clr() { ClearAll(); }

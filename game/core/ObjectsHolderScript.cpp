@@ -66,8 +66,8 @@ void ObjectsHolderScript::start() {
     App::current().setRunInBackground(true);
     App::current().setTargetRate(60);
     static constexpr std::pair<float, const char*> playTimes[] = {
-        {30, "play30sec"},   {60, "play1min"},    {120, "play2min"},   {300, "play5min"},
-        {600, "play10min"},  {1200, "play20min"}, {3600, "play60min"}, {7200, "play120min"}};
+        {30, "play30sec"},  {60, "play1min"},    {120, "play2min"},   {300, "play5min"},
+        {600, "play10min"}, {1200, "play20min"}, {3600, "play60min"}, {7200, "play120min"}};
     for (const auto& [seconds, event] : playTimes) invoke("playTime", seconds, event);
 }
 

@@ -37,9 +37,15 @@ GameType gameTypeOf(const std::string& roomName) {
 
 void ObjectsHolderScript::connected() { logInfo("connected to the realtime service"); }
 void ObjectsHolderScript::disconnected() { logInfo("disconnected from the realtime service"); }
-void ObjectsHolderScript::connectionFailed(int cause) { logInfo("the realtime connection failed, cause " + std::to_string(cause)); }
-void ObjectsHolderScript::joinFailed(const std::string&) { Tess::GPS->printMessage(Localize::connect_failed, Color(1, 0, 0, 1)); }
-void ObjectsHolderScript::createFailed(const std::string&) { Tess::GPS->printMessage(Localize::create_room_failed, Color(1, 0, 0, 1)); }
+void ObjectsHolderScript::connectionFailed(int cause) {
+    logInfo("the realtime connection failed, cause " + std::to_string(cause));
+}
+void ObjectsHolderScript::joinFailed(const std::string&) {
+    Tess::GPS->printMessage(Localize::connect_failed, Color(1, 0, 0, 1));
+}
+void ObjectsHolderScript::createFailed(const std::string&) {
+    Tess::GPS->printMessage(Localize::create_room_failed, Color(1, 0, 0, 1));
+}
 
 void ObjectsHolderScript::roomJoined() {
     if (Tess::BCS && Tess::BCS->isReconnecting) return;    // the battle goes on

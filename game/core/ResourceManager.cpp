@@ -23,13 +23,27 @@ Asset<T> load(const List<Asset<Record>>& catalogue, int index, Reference Owner::
 
 }
 
-Asset<Template> ResourceManager::getWeaponGo(int index) { return load<Template>(Tess::IS->weaponParams, index, &WeaponParamsObj::go); }
-Asset<Template> ResourceManager::getCharDressGO(int index) { return load<Template>(Tess::IS->dressItems, index, &DressDescObj::go); }
-Asset<Texture> ResourceManager::getWeaponTex(int index) { return load<Texture>(Tess::IS->weaponParams, index, &WeaponParamsObj::icon); }
-Asset<Texture> ResourceManager::getWeaponSkinTex(int index) { return load<Texture>(Tess::IS->weaponSkins, index, &WSkinDescObj::icon); }
-Asset<Material> ResourceManager::getWeaponSkin(int index) { return load<Material>(Tess::IS->weaponSkins, index, &WSkinDescObj::material); }
-Asset<Material> ResourceManager::getCharSkinZombie(int index) { return load<Material>(Tess::IS->skins, index, &SkinDescObj::go); }
-Asset<Material> ResourceManager::getCharSkinPeople(int index) { return load<Material>(Tess::IS->skins, index, &SkinDescObj::goBlue); }
+Asset<Template> ResourceManager::getWeaponGo(int index) {
+    return load<Template>(Tess::IS->weaponParams, index, &WeaponParamsObj::go);
+}
+Asset<Template> ResourceManager::getCharDressGO(int index) {
+    return load<Template>(Tess::IS->dressItems, index, &DressDescObj::go);
+}
+Asset<Texture> ResourceManager::getWeaponTex(int index) {
+    return load<Texture>(Tess::IS->weaponParams, index, &WeaponParamsObj::icon);
+}
+Asset<Texture> ResourceManager::getWeaponSkinTex(int index) {
+    return load<Texture>(Tess::IS->weaponSkins, index, &WSkinDescObj::icon);
+}
+Asset<Material> ResourceManager::getWeaponSkin(int index) {
+    return load<Material>(Tess::IS->weaponSkins, index, &WSkinDescObj::material);
+}
+Asset<Material> ResourceManager::getCharSkinZombie(int index) {
+    return load<Material>(Tess::IS->skins, index, &SkinDescObj::go);
+}
+Asset<Material> ResourceManager::getCharSkinPeople(int index) {
+    return load<Material>(Tess::IS->skins, index, &SkinDescObj::goBlue);
+}
 
 Asset<Material> ResourceManager::playerSkin(int skin, int team) {
     Asset<Material> ofPeople = team != 0 ? playerMaterialBlue[skin] : nullptr;

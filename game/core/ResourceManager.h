@@ -13,7 +13,8 @@ public:
     List<Asset<Material>> RankTex;
     Textures bonusTex;
     Asset<Texture> frags, kills, mission;
-    Textures cardIconTex, charactersIcons, charactersSkillIcons, inventarSkinsTex, inventarClothesHeadTex, specificationsIco, dolarsIco;
+    Textures cardIconTex, charactersIcons, charactersSkillIcons, inventarSkinsTex, inventarClothesHeadTex, specificationsIco,
+        dolarsIco;
     bool minASS2 = false;    // the menu pack has been there
 
     // By the references of the catalogues, from whatever bundle holds them.
@@ -26,7 +27,8 @@ public:
     static Asset<Material> getCharSkinPeople(int index);
     AssetLoader<Template> charWeaponsGO{getWeaponGo}, playerDress{getCharDressGO};
     AssetLoader<Texture> inventarWeaponsTex{getWeaponTex}, inventarWeaponsSkinTex{getWeaponSkinTex};
-    AssetLoader<Material> weaponSkins{getWeaponSkin}, playerMaterial{getCharSkinZombie}, playerMaterialBlue{getCharSkinPeople};
+    AssetLoader<Material> weaponSkins{getWeaponSkin}, playerMaterial{getCharSkinZombie},
+        playerMaterialBlue{getCharSkinPeople};
 
     Asset<Material> playerSkin(int skin, int team);    // 0 are zombies; people have skins of their own where there are any
 

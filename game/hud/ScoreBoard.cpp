@@ -26,8 +26,8 @@ void fill(TabRow& row, const BattleControllerScript::PlayerInfo& player) {
     row.setIsCurrent(row.id == Tess::BCS->playerId());
     row.showRank(player.Level);
     const float ratio = static_cast<float>(player.Frags) / static_cast<float>(std::max(player.Deaths, 1));
-    const std::string texts[] = {std::to_string(player.Level + 1), formatNumber(ratio, "0.0"),
-                                 std::to_string(player.Frags), std::to_string(player.Deaths)};
+    const std::string texts[] = {std::to_string(player.Level + 1), formatNumber(ratio, "0.0"), std::to_string(player.Frags),
+                                 std::to_string(player.Deaths)};
     for (size_t i = 0; i < std::min(row.cols.size(), std::size(texts)); ++i) row.cols[i]->setText(texts[i]);
 }
 

@@ -20,8 +20,8 @@
 #include "game/player/DamageSprite.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
-#include "game/ui/SystemMessages.h"
 #include "game/server/GameParamsScript.h"
+#include "game/ui/SystemMessages.h"
 
 #include <cmath>
 

@@ -42,10 +42,10 @@ public:
     Ref<tess::Sprite> rechargeFill;
     Ref<Label> frags;
 
-    Ref<Object> specItems;            // what the player carries: always there for the living
-    Ref<Object> weapons;              // the chooser
+    Ref<Object> specItems;               // what the player carries: always there for the living
+    Ref<Object> weapons;                 // the chooser
     List<Ref<ActiveAbility>> ability;    // one for each card slot
-    Ref<HUDBar> activityProgress;     // of something that takes a while
+    Ref<HUDBar> activityProgress;        // of something that takes a while
 
     Ref<Object> wait;                              // for the next round
     Ref<Object> BestPlayerDialog, RewardDialog;    // between two rounds
@@ -63,8 +63,8 @@ public:
     Ref<Label> waitLabel;
     Ref<Label> activityMessage;    // what can be done here,
     Ref<Object> activityKey;       // and the key for it, where there are keys
-    List<Ref<Widget>> sides;    // what stands at the other side for left-handed players
-    Ref<Object> twoHandedGO;    // so do all things on it
+    List<Ref<Widget>> sides;       // what stands at the other side for left-handed players
+    Ref<Object> twoHandedGO;       // so do all things on it
 
     bool isVisible() const;
     void setVisible(bool on);

@@ -55,7 +55,8 @@ void NetworkObjectScript::KickPlayer(const std::string& user) {
 }
 
 void NetworkObjectScript::_KickPlayer(const std::string& proof, const CallInfo& info) {
-    if (info.sender && isWord(proof, 32) && mayCauseRequest(info)) Tess::SS->Request(kick, {{"uid", info.sender->userId}, {"test", proof}});
+    if (info.sender && isWord(proof, 32) && mayCauseRequest(info))
+        Tess::SS->Request(kick, {{"uid", info.sender->userId}, {"test", proof}});
 }
 
 void NetworkObjectScript::BanPlayer(const std::string& user) {

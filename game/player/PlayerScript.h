@@ -69,7 +69,7 @@ public:
     void SetIcoTeam();
     void SynchronizeCharacterConfig(int character);
     void ConvertCardsToValue();
-    List<Slot> slots;    // what its cards can do
+    List<Slot> slots;                               // what its cards can do
     List<const CardsParamObj::Effects*> effects;    // that cards have on it now
     bool canUseWeapon = true;                       // not while a card makes it run
     void RestartSkills();                           // all are ready again
@@ -181,7 +181,7 @@ public:
     void GiveLotOfDrop(const List<FastInventar>& weapons);
     void RestoreInventory();
     bool canRestoreInventory = true;
-    void PickupItemTrigger();    // the weapon at its feet
+    void PickupItemTrigger();                              // the weapon at its feet
     const WeaponParamsObj* currentWeaponParams() const;    // none with empty hands
     Ref<WeaponScript> weaponGOScript;                      // in its hands
 
@@ -202,8 +202,8 @@ public:
     float shotSpread() const;    // degrees, as the crosshair shows it
     void ReloadGun();
     bool rechargingWeapon = false;
-    float rechargeProgress() const;       // 0 to 1
-    void GetNewBullets(int amount);       // 0: as many as each weapon takes
+    float rechargeProgress() const;                  // 0 to 1
+    void GetNewBullets(int amount);                  // 0: as many as each weapon takes
     void RestoreBullets(const std::string& code);    // two digits of the server's for each kind
 
     // Chat

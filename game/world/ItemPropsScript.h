@@ -25,7 +25,7 @@ public:
     bool canUp = false;               // the same, for team 1 alone
     bool magicItem = false;           // of no place: it is used at once
     ItemPlaceType placeType = ItemPlaceType::fourRotations;
-    Color lightColor{0, 0, 0, 1};     // lights up the cubes around it
+    Color lightColor{0, 0, 0, 1};    // lights up the cubes around it
 };
 
 }

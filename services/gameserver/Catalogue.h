@@ -51,7 +51,7 @@ public:
     int levelOf(int64_t experience) const;                 // of an account
     int64_t experienceOf(int64_t characterLevel) const;    // with which it can be reached
     int64_t characterOfSkin(int64_t skin) const;
-    int cardOfRarity(int rarity, double drawn) const;      // drawn: 0 to 1
+    int cardOfRarity(int rarity, double drawn) const;    // drawn: 0 to 1
 
     const Json& operator[](std::string_view name) const { return data_[name]; }
     const Json& priceList() const { return priceList_; }    // "price" of the login reply

@@ -137,7 +137,8 @@ TEST(TextFile, CopiesOfTemplatesStayCopiesWithWhatDiffers) {
     EXPECT_EQ(objects[1]->get<Shelf>()->target, objects[1]->child(0));
     EXPECT_EQ(around.problems, std::vector<std::string>());
 
-    auto short_ = readScene(R"(<scene><copy of="door" wide="9"><Shelf neighbours="#leaf"/><object name="bell"/></copy></scene>)", "", around);
+    auto short_ = readScene(
+        R"(<scene><copy of="door" wide="9"><Shelf neighbours="#leaf"/><object name="bell"/></copy></scene>)", "", around);
     EXPECT_EQ(short_[0]->child(0).get<Shelf>()->width(), 9);
     EXPECT_EQ(short_[0]->get<Shelf>()->neighbours[0], short_[0]->child(0).get<Shelf>());
     EXPECT_EQ(short_[0]->children().size(), 2u);
@@ -155,7 +156,8 @@ TEST(TextFile, RecordsReadAndAreWrittenBack) {
 TEST(TextFile, ItemsOfAListMayStandApart) {
     Texts around;
     auto objects = readScene(R"(<scene><object name="a"><Shelf>
-        <labels>one</labels><places>1 2 3</places><labels>two</labels></Shelf></object></scene>)", "scene.xml", around);
+        <labels>one</labels><places>1 2 3</places><labels>two</labels></Shelf></object></scene>)",
+                             "scene.xml", around);
     EXPECT_EQ(objects.front()->get<Shelf>()->labels, (List<std::string>{"one", "two"}));
 }
 
@@ -170,20 +172,18 @@ TEST(TextFile, MistakesAreNamedWithFileAndLineAndTheRestIsRead) {
   </object>
   <copy of="missing"/>
   <Shelf/>
-</scene>)", "a.xml", around);
+</scene>)",
+                             "a.xml", around);
     EXPECT_EQ(objects.size(), 1u);
     EXPECT_EQ(objects[0]->components().size(), 2u);
-    EXPECT_EQ(around.problems, (std::vector<std::string>{
-        "a.xml:2: layer: there is no layer \"Nowhere\"",
-        "a.xml:2: colour: object has no attribute colour",
-        "a.xml:4: there is no component class Shelff",
-        "a.xml:8: there is no missing",
-        "a.xml:9: <Shelf> where an <object> or a <copy> is expected",
-        "a.xml:3: size: \"huge\" is not one of small, large",
-        "a.xml:3: Shelf has no field wdth",
-        "a.xml:3: target: there is no object \"#nobody\" in this file",
-        "a.xml:6: width: \"x\" is not a number",
-        "a.xml:6: slots: a Slot is an element of its own, not one text"}));
+    EXPECT_EQ(around.problems,
+              (std::vector<std::string>{
+                  "a.xml:2: layer: there is no layer \"Nowhere\"", "a.xml:2: colour: object has no attribute colour",
+                  "a.xml:4: there is no component class Shelff", "a.xml:8: there is no missing",
+                  "a.xml:9: <Shelf> where an <object> or a <copy> is expected",
+                  "a.xml:3: size: \"huge\" is not one of small, large", "a.xml:3: Shelf has no field wdth",
+                  "a.xml:3: target: there is no object \"#nobody\" in this file", "a.xml:6: width: \"x\" is not a number",
+                  "a.xml:6: slots: a Slot is an element of its own, not one text"}));
     readScene("<scene><object></scene>", "b.xml", around);
     EXPECT_TRUE(around.problems.back().starts_with("b.xml:1: "));
 }

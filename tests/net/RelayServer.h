@@ -24,8 +24,7 @@ private:
         return options;
     }
     GameServer game_{":memory:", smallCatalogue()};
-    Relay relay_{[](const std::string& id, auto&, auto&) { return std::optional<int64_t>(std::stoll(id)); },
-                 steadyTime};
+    Relay relay_{[](const std::string& id, auto&, auto&) { return std::optional<int64_t>(std::stoll(id)); }, steadyTime};
     Front front_;
     std::thread thread_{[this] { front_.run(); }};
 };

@@ -151,8 +151,7 @@ TEST_F(NetworkObjectTest, AnOfflineRoomIsARoom) {
 
 // Answers cost the master messages, and the relay hangs up on one who sends too many.
 TEST_F(NetworkObjectTest, NobodyCanMakeTheMasterSendWithoutEnd) {
-    Relay relay([](const std::string& id, auto&, auto&) { return std::optional<int64_t>(std::stoll(id)); },
-                steadyTime);
+    Relay relay([](const std::string& id, auto&, auto&) { return std::optional<int64_t>(std::stoll(id)); }, steadyTime);
     TestPlayer bob("bob", 2);
     bob.realtime.templates = networked<Answers>;
     realtime.templates = networked<NetworkObjectScript>;

@@ -83,7 +83,8 @@ TEST_F(RoomsTestLong, ABattleGoesOnWhenItsMembersComeAndGo) {
     EXPECT_TRUE(waitFor(bob, score, "[0, 3, 0, 0]"));
     RunningGame& cid = play("cid");
     EXPECT_TRUE(waitFor(cid, score, "[0, 3, 0, 0]")) << "the master tells those who come late";
-    EXPECT_EQ(cid.say("find NetworkObject(copy)"), "NetworkObject(copy)[1] | NetworkObject(copy)[2] | NetworkObject(copy)[3]");
+    EXPECT_EQ(cid.say("find NetworkObject(copy)"),
+              "NetworkObject(copy)[1] | NetworkObject(copy)[2] | NetworkObject(copy)[3]");
 
     ann.say("call Battle ExitGame");
     EXPECT_TRUE(waitFor(ann, "scene", "MainMenu"));

@@ -11,8 +11,9 @@ namespace {
 class YardLong : public testing::Test {
 protected:
     std::unique_ptr<RunningGame> signIn(const std::string& player) {
-        auto game = std::make_unique<RunningGame>(
-            "Entry", std::vector<std::string>{"--server", server.address(""), "--settings", (server.folder / player).string()});
+        auto game =
+            std::make_unique<RunningGame>("Entry", std::vector<std::string>{"--server", server.address(""), "--settings",
+                                                                            (server.folder / player).string()});
         game->click("guest");
         return game;
     }

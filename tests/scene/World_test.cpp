@@ -120,7 +120,8 @@ TEST_F(WorldTest, ScenesLoadedInOneStepAreCreatedBeforeAnyOfThemStarts) {
     world.add("hud");
     journal.clear();
     frame();
-    EXPECT_EQ(journal, "old.start 0 kept.start 0 old.disabled old.destroyed map.created map.enabled hud.created hud.enabled ");
+    EXPECT_EQ(journal,
+              "old.start 0 kept.start 0 old.disabled old.destroyed map.created map.enabled hud.created hud.enabled ");
     EXPECT_EQ(world.activeScene(), "map");
     journal.clear();
     frame();

@@ -482,7 +482,8 @@ TEST_F(ProfileTest, WhatTheServerRefusesIsTakenBack) {
 TEST_F(ProfileTest, FriendsHaveAccountsFirstAndNamesLater) {
     LocalServer server([](const std::string& request) {
         const bool asksForFriends = request.find("requestCode=905") != request.npos;
-        return httpAnswer(200, asksForFriends ? "1abc^17^2^18" : R"({"p":[{"id":"17","name":"Eve"},{"id":"99","name":"Bob"}]})");
+        return httpAnswer(200,
+                          asksForFriends ? "1abc^17^2^18" : R"({"p":[{"id":"17","name":"Eve"},{"id":"99","name":"Bob"}]})");
     });
     connect(server.address());
     for (int time = 0; time < 2; ++time) {

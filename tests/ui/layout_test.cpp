@@ -139,7 +139,8 @@ TEST_F(LayoutTest, APictureThatComesLaterTakesItsPlaceInARow) {
     Object& row = widget(screen, {0, 0}, {300, 50}).object();
     row.add<Grid>();
     Sprite& picture = row.addChild("picture").add<Sprite>();
-    picture.setAtlas(make<SpriteAtlas>(nullptr, std::unordered_map<Name, SpriteAtlas::Entry>{{"crown", {{0, 0, 1, 1}, {20, 20}, {}}}}));
+    picture.setAtlas(
+        make<SpriteAtlas>(nullptr, std::unordered_map<Name, SpriteAtlas::Entry>{{"crown", {{0, 0, 1, 1}, {20, 20}, {}}}}));
     row.addChild("text").add<Label>().setText("text");
     frame();
     picture.setSprite("crown");
