@@ -117,7 +117,7 @@ void UIHUD::ActivityMessage(const std::string& text) {
     activityMessageTime = gameTime() + activityShown;
 }
 
-void UIHUD::ShowAbility(int) {
+void UIHUD::ShowAbility() {
     const Ref<PlayerScript> avatar = Tess::BCS ? Tess::BCS->ps : nullptr;
     const auto worn = CardsReader::wornCards(Tess::GPS ? Tess::GPS->shownCharacter() : -1, false);
     for (size_t i = 0; i < ability.size(); ++i) {

@@ -74,7 +74,7 @@ public:
     void ToggleFight(bool on);
     void SetLeftHandedMode(bool lefthanded);
     void ActivityMessage(const std::string& text);    // for as long as it is said again
-    void ShowAbility(int team);
+    void ShowAbility();                               // of the cards that the own avatar wears in its team
     void ShowWeaponsSelect();
     void HideWeaponsSelect() { _hideWeapon = 0; }
     void ActivityProgress();

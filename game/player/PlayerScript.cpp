@@ -256,7 +256,7 @@ void PlayerScript::SetConfig(int, bool resp) {
     if (isZombie() || resp) fillQuickInventory();
     ChoseFirstAvailWeapon();
     SynchronizeCharacterConfig(selectCharacter);
-    if (isOwn() && Tess::BCS) Tess::BCS->hud->ShowAbility(team);
+    if (isOwn() && Tess::BCS) Tess::BCS->hud->ShowAbility();
 }
 
 int PlayerScript::SetMaxHealth() const {

@@ -1,10 +1,10 @@
-#include "engine/net/Realtime.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/battle/TeamShooterController.h"
 #include "game/core/Localize.h"
 #include "game/hud/HUDKills.h"
 #include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
+#include "tests/net/WithRealtime.h"
 #include "tests/scene/SceneTest.h"
 
 #include <set>
@@ -12,10 +12,6 @@
 using namespace tess;
 
 namespace {
-
-struct WithRealtime {    // outlives the world
-    Realtime realtime;
-};
 
 class Modes : public WithRealtime, public SceneTest {
 protected:

@@ -1,4 +1,3 @@
-#include "engine/net/Realtime.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
@@ -6,15 +5,12 @@
 #include "game/progress/OfferBox.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "tests/net/WithRealtime.h"
 #include "tests/scene/SceneTest.h"
 
 using namespace tess;
 
 namespace {
-
-struct WithRealtime {    // outlives the world
-    Realtime realtime;
-};
 
 // A battle that stands still, with the own avatar in a table of ten.
 class Results : public WithRealtime, public SceneTest {

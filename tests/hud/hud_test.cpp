@@ -1,6 +1,5 @@
 #include "engine/assets/Bundle.h"
 #include "engine/graphics/Camera.h"
-#include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/ui/screen.h"
 #include "game/battle/BattleControllerScript.h"
@@ -13,15 +12,12 @@
 #include "game/hud/TeamStartMenu.h"
 #include "game/hud/hudValues.h"
 #include "game/player/PlayerScript.h"
+#include "tests/net/WithRealtime.h"
 #include "tests/scene/SceneTest.h"
 
 using namespace tess;
 
 namespace {
-
-struct WithRealtime {    // outlives the world
-    Realtime realtime;
-};
 
 // Widgets of the game's own content, over a battle that stands still.
 class HudTest : public WithRealtime, public SceneTest {

@@ -18,6 +18,7 @@
 #include "game/ui/NewServerDialog.h"
 #include "game/ui/OnlineMenu.h"
 #include "game/ui/RoomItem.h"
+#include "tests/net/WithRealtime.h"
 #include "tests/scene/SceneTest.h"
 
 using namespace tess;
@@ -47,10 +48,6 @@ struct CountingAdverts : AdvertNetwork {
     bool isReady(const std::string& advert) const override { return advert == "video"; }
     void show(const std::string&) override { ++shown; }
     int shown = 0;
-};
-
-struct WithRealtime {    // outlives the world
-    Realtime realtime;
 };
 
 // The game's own menu, without a server, a display, or a room behind it.

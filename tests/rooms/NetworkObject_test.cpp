@@ -1,13 +1,13 @@
 #include "game/net/NetworkObjectScript.h"
 
 #include "engine/base/Log.h"
-#include "engine/net/Realtime.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/battle/GameTypeControllerBase.h"
 #include "game/core/Tess.h"
 #include "game/world/WorldHolderScript.h"
 #include "tests/net/LocalConnection.h"
 #include "tests/net/TestPlayer.h"
+#include "tests/net/WithRealtime.h"
 #include "tests/scene/SceneTest.h"
 
 using namespace tess;
@@ -52,10 +52,6 @@ Asset<Template> networked(const std::string& name) {
     root->add<T>();
     return make<Template>(std::move(root));
 }
-
-struct WithRealtime {    // outlives the world
-    Realtime realtime;
-};
 
 // A battle without frames of its own, and the own hub in it.
 class NetworkObjectTest : public WithRealtime, public SceneTest {

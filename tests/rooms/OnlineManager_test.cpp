@@ -15,6 +15,7 @@
 #include "game/ui/MainMenu.h"
 #include "tests/net/LocalConnection.h"
 #include "tests/net/TestPlayer.h"
+#include "tests/net/WithRealtime.h"
 #include "tests/scene/SceneTest.h"
 
 #include <gmock/gmock.h>
@@ -31,10 +32,6 @@ public:
     platformType platform() const override { return platformType::mobile; }
 };
 void GuestPlatform::describe(Describe<GuestPlatform>&) {}
-
-struct WithRealtime {    // outlives the world, and is the one that the game uses
-    Realtime realtime;
-};
 
 // The matchmaker of a menu, with a relay and other players who make and join rooms.
 class OnlineManagerTest : public WithRealtime, public SceneTest {

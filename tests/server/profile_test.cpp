@@ -2,7 +2,6 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/net/HttpClient.h"
-#include "engine/net/Realtime.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/DataUtils.h"
 #include "game/core/Localize.h"
@@ -16,6 +15,7 @@
 #include "game/server/login.h"
 #include "game/server/playerRecord.h"
 #include "tests/net/LocalServer.h"
+#include "tests/net/WithRealtime.h"
 #include "tests/scene/SceneTest.h"
 #include "tests/services/ServerProcess.h"
 
@@ -64,10 +64,6 @@ void TestLoader::describe(Describe<TestLoader>& loader) {
         .method("UpdateChar", &TestLoader::UpdateChar)
         .method("UpdateName", &TestLoader::UpdateName);
 }
-
-struct WithRealtime {    // outlives the world
-    Realtime realtime;
-};
 
 // The persistent services with the real catalogues, without a window.
 class ProfileTest : private WithRealtime, public SceneTest {
