@@ -6,7 +6,7 @@
 #include "engine/input/feed.h"
 #include "engine/net/Realtime.h"
 #include "game/battle/BattleControllerScript.h"
-#include "game/core/ObjectsHolderScript.h"
+#include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/core/networkTemplates.h"
 #include "game/core/packs.h"

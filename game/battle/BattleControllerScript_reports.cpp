@@ -6,7 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/net/Realtime.h"
 #include "game/battle/BattleControllerScript.h"
-#include "game/core/ObjectsHolderScript.h"
+#include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/server/ServerScript.h"

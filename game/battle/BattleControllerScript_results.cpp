@@ -4,17 +4,17 @@
 #include "game/battle/BattleControllerScript.h"
 #include "game/battle/HideConfigObject.h"
 #include "game/battle/roundResult.h"
+#include "game/client/ObjectsHolderScript.h"
 #include "game/core/Localize.h"
-#include "game/core/ObjectsHolderScript.h"
-#include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/hud/UIHUD.h"
+#include "game/menus/MainMenu.h"
 #include "game/player/PlayerScript.h"
 #include "game/progress/OfferBox.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
-#include "game/ui/MainMenu.h"
+#include "game/server/ResourceManager.h"
 
 // How a battle ends, and what the player brings home from a round.
 namespace tess {

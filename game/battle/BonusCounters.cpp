@@ -2,7 +2,7 @@
 
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
-#include "game/core/ObjectsHolderScript.h"
+#include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/hud/HUDBonus.h"
 #include "game/hud/UIHUD.h"

@@ -6,8 +6,8 @@
 #include "game/core/Tess.h"
 #include "game/hud/UIHUD.h"
 #include "game/hud/hudValues.h"
+#include "game/menus/MainMenu.h"
 #include "game/player/PlayerScript.h"
-#include "game/ui/MainMenu.h"
 
 #include <algorithm>
 

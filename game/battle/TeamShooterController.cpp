@@ -8,9 +8,9 @@
 #include "game/core/Tess.h"
 #include "game/hud/TeamStartMenu.h"
 #include "game/hud/UIHUD.h"
+#include "game/menus/MainMenu.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
-#include "game/ui/MainMenu.h"
 #include "game/ui/SystemMessages.h"
 
 #include <algorithm>

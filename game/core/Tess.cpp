@@ -7,11 +7,11 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
+#include "game/client/ObjectsHolderScript.h"
 #include "game/core/CachedObject.h"
-#include "game/core/ObjectsHolderScript.h"
-#include "game/core/ResourceManager.h"
 #include "game/core/networkTemplates.h"
 #include "game/platform/IPlatform.h"
+#include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
 
 #include <set>

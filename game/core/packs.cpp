@@ -2,9 +2,9 @@
 
 #include "engine/net/NetworkView.h"
 #include "engine/scene/World.h"
-#include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/core/networkTemplates.h"
+#include "game/server/ResourceManager.h"
 
 namespace tess {
 

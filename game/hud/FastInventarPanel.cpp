@@ -5,11 +5,11 @@
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/hud/pictures.h"
 #include "game/player/PlayerScript.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
+#include "game/ui/pictures.h"
 
 #include <algorithm>
 

@@ -2,8 +2,8 @@
 
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
-#include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
+#include "game/server/ResourceManager.h"
 
 namespace tess {
 

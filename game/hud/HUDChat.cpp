@@ -1,7 +1,7 @@
 #include "game/hud/HUDChat.h"
 
 #include "game/battle/BattleControllerScript.h"
-#include "game/core/ObjectsHolderScript.h"
+#include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 

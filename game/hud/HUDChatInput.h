@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Widget.h"
-#include "game/player/HUDTouch.h"
+#include "game/hud/HUDTouch.h"
 
 #include <memory>
 

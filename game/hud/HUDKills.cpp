@@ -1,8 +1,8 @@
 #include "game/hud/HUDKills.h"
 
 #include "engine/scene/Template.h"
-#include "game/hud/pictures.h"
 #include "game/player/DamageMessage.h"
+#include "game/ui/pictures.h"
 
 namespace tess {
 

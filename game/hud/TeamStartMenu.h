@@ -3,7 +3,7 @@
 #include "engine/base/List.h"
 #include "engine/ui/Button.h"
 #include "game/hud/ScoreBoard.h"
-#include "game/ui/TeamShortList.h"
+#include "game/hud/TeamShortList.h"
 #include "game/ui/Tes2UI.h"
 
 #include <array>

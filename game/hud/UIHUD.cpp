@@ -4,9 +4,10 @@
 #include "engine/ui/UiRoot.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/battle/TeamControllerBase.h"
-#include "game/core/ObjectsHolderScript.h"
+#include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/hud/ActiveAbility.h"
+#include "game/hud/DamageSprite.h"
 #include "game/hud/HUDBonus.h"
 #include "game/hud/HUDBuffs.h"
 #include "game/hud/HUDChat.h"
@@ -14,14 +15,13 @@
 #include "game/hud/HUDKills.h"
 #include "game/hud/HUDPoints.h"
 #include "game/hud/HUDStatus.h"
-#include "game/hud/pictures.h"
 #include "game/loot/CardsReader.h"
 #include "game/player/ControlsConfig.h"
-#include "game/player/DamageSprite.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
 #include "game/server/GameParamsScript.h"
 #include "game/ui/SystemMessages.h"
+#include "game/ui/pictures.h"
 
 #include <cmath>
 

@@ -1,10 +1,10 @@
 #include "game/menus/CharItem.h"
 
 #include "game/core/Localize.h"
-#include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/server/ResourceManager.h"
 
 namespace tess {
 

@@ -1,6 +1,6 @@
 #include "game/menus/UIOfferItem.h"
 
-#include "game/ui/HomeMenu.h"
+#include "game/menus/HomeMenu.h"
 
 namespace tess {
 

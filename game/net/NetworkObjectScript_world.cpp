@@ -4,7 +4,7 @@
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
-#include "game/core/ObjectsHolderScript.h"
+#include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"

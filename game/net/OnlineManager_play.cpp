@@ -2,18 +2,18 @@
 #include "engine/base/Random.h"
 #include "engine/base/format.h"
 #include "engine/scene/World.h"
+#include "game/client/ObjectsHolderScript.h"
 #include "game/core/Localize.h"
-#include "game/core/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
+#include "game/menus/MainMenu.h"
+#include "game/menus/PasswordDialog.h"
 #include "game/net/OnlineManager.h"
-#include "game/net/PasswordDialog.h"
 #include "game/net/matchmaking.h"
 #include "game/platform/IPlatform.h"
 #include "game/progress/MissionBox.h"
 #include "game/progress/TaskDesc.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
-#include "game/ui/MainMenu.h"
 
 // The ways into a room.
 namespace tess {

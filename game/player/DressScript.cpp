@@ -6,10 +6,10 @@
 #include "engine/scene/layers.h"
 #include "game/core/AuxFunc.h"
 #include "game/core/DataUtils.h"
-#include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
 #include "game/server/InventoryScript.h"
+#include "game/server/ResourceManager.h"
 
 namespace tess {
 

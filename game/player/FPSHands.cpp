@@ -2,8 +2,8 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/graphics/Renderer.h"
-#include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
+#include "game/server/ResourceManager.h"
 
 namespace tess {
 

@@ -5,12 +5,12 @@
 #include "engine/scene/Object.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/Localize.h"
-#include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/hud/UIHUD.h"
 #include "game/net/playerProperties.h"
 #include "game/player/PlayerScript.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/ResourceManager.h"
 #include "game/weapons/WeaponWorld.h"
 
 // What others know of an avatar for longer than a moment: properties of its player, and its team.

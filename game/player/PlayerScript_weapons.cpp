@@ -4,12 +4,12 @@
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
-#include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/server/ResourceManager.h"
 #include "game/weapons/WeaponScript.h"
 
 #include <algorithm>

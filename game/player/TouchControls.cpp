@@ -3,7 +3,7 @@
 #include "engine/input/TouchController.h"
 #include "engine/ui/Panel.h"
 #include "game/battle/BattleControllerScript.h"
-#include "game/core/ObjectsHolderScript.h"
+#include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/player/TessInput.h"

@@ -10,10 +10,10 @@
 #include "engine/scene/World.h"
 #include "engine/scene/layers.h"
 #include "game/core/DataUtils.h"
-#include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
 #include "game/server/playerRecord.h"
 

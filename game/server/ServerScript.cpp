@@ -7,7 +7,7 @@
 #include "engine/graphics/Texture.h"
 #include "engine/gui/Gui.h"
 #include "engine/scene/World.h"
-#include "game/core/ObjectsHolderScript.h"
+#include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/server/GameParamsScript.h"

@@ -1,12 +1,12 @@
 #include "game/ui/HeadPanel.h"
 
 #include "engine/base/Settings.h"
-#include "game/core/ObjectsHolderScript.h"
+#include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
+#include "game/menus/MainMenu.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
-#include "game/ui/MainMenu.h"
 
 namespace tess {
 

@@ -3,10 +3,10 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Tooltip.h"
 #include "game/core/Localize.h"
-#include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
-#include "game/hud/pictures.h"
+#include "game/server/ResourceManager.h"
 #include "game/ui/Tes2Menu.h"
+#include "game/ui/pictures.h"
 
 namespace tess {
 

@@ -1,8 +1,8 @@
 #include "game/ui/TabRow.h"
 
-#include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/platform/IPlatform.h"
+#include "game/server/ResourceManager.h"
 
 namespace tess {
 

@@ -15,10 +15,10 @@
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/CachedObject.h"
 #include "game/core/GameLayer.h"
-#include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/server/ResourceManager.h"
 #include "game/weapons/BulletScript.h"
 #include "game/weapons/WeaponConfig.h"
 

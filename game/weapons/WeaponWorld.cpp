@@ -8,10 +8,10 @@
 #include "engine/scene/layers.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/GameLayer.h"
-#include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
 #include "game/weapons/WeaponScript.h"
 

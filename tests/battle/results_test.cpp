@@ -1,5 +1,5 @@
 #include "game/battle/BattleControllerScript.h"
-#include "game/core/ObjectsHolderScript.h"
+#include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/progress/OfferBox.h"

@@ -2,9 +2,9 @@
 
 #include "engine/base/files.h"
 #include "engine/net/HttpClient.h"
-#include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
+#include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
 #include "tests/scene/SceneTest.h"
 #include "tools/builder/Zip.h"

@@ -3,7 +3,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Settings.h"
-#include "game/core/ObjectsHolderScript.h"
+#include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "tests/scene/SceneTest.h"
 

@@ -3,9 +3,9 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/MeshRenderer.h"
-#include "game/core/ResourceManager.h"
 #include "game/core/Tess.h"
 #include "game/server/InventoryScript.h"
+#include "game/server/ResourceManager.h"
 #include "tests/scene/SceneTest.h"
 
 using namespace tess;

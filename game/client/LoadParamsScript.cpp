@@ -1,0 +1,84 @@
+#include "game/client/LoadParamsScript.h"
+
+#include "engine/audio/AudioDevice.h"
+#include "engine/base/Log.h"
+#include "engine/base/Settings.h"
+#include "engine/graphics/Screen.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/client/ObjectsHolderScript.h"
+#include "game/core/Localize.h"
+#include "game/core/MusicManagerScript.h"
+#include "game/core/Tess.h"
+#include "game/net/playerProperties.h"
+#include "game/platform/IPlatform.h"
+#include "game/server/ServerScript.h"
+#include "game/server/login.h"
+
+namespace tess {
+
+namespace {
+
+// Until there is a tutorial to play, a device without its mark counts as one that has passed it.
+constexpr int noTutorialMark = 99;
+
+}
+
+void LoadParamsScript::describe(Describe<LoadParamsScript>& loader) {
+    loader.method("LoadDataFromNetwork", &LoadParamsScript::LoadDataFromNetwork)
+        .method("ParamsLoaded", &LoadParamsScript::ParamsLoaded);
+}
+
+void LoadParamsScript::created() { Tess::OH->BeginLoading(); }
+
+void LoadParamsScript::start() {
+    AudioDevice::current().setVolume(settings().getFloat("soundVol", 1));
+    Tess::MM->maxVolume = settings().getFloat("musicVol", 1);
+    std::vector<Resolution> resolutions = screen().resolutions();
+    if (!resolutions.empty()) {
+        const int largest = static_cast<int>(resolutions.size()) - 1;
+        Tess::OH->screenResolution = resolutions[std::clamp(settings().getInt("screen", largest), 0, largest)];
+    }
+    Tess::OH->hideChat = settings().getInt("hideChat") == 1;
+    logInfo("ver. 0.99.4.324 O" + realtimeVersion() + " R" + std::to_string(Tess::SS->bundles.assetRevision));
+}
+
+void LoadParamsScript::LoadDataFromNetwork() {
+    Tess::MM->ChangeMusic(0);
+    Tess::OH->BeginLoading(Localize::ui_loading_data);
+    Tess::SS->LoadPlayersParams(object(), "ParamsLoaded");
+    for (const char* shownFirst : {"Assets5", "Assets2"}) Tess::SS->require(shownFirst);    // while the server answers
+}
+
+// A reply that isn't the server's leaves the player on the overlay; the log says why.
+void LoadParamsScript::ParamsLoaded(const Bytes& reply) {
+    if (!applyLoginReply(reply)) return;
+    Tess::SN->InitPayments();
+    logInfo("MainMenu");
+    LoadFirstScene();
+}
+
+void LoadParamsScript::LoadFirstScene() {
+    if (settings().getInt("tutorial", noTutorialMark) >= 0)
+        world().load("MainMenu");
+    else
+        startTutorial();
+}
+
+void LoadParamsScript::startTutorial() {
+    Tess::OH->BeginLoading();
+    realtime().setOfflineMode(true);
+    realtime().listeners.replace(*Tess::OH);
+    RoomOptions options;
+    options.maximum = 1;
+    options.properties.set("m", MapId(0));
+    options.lobbyKeys = {"m", "pw"};
+    auto map = make<TempMap>();
+    map->mapName = "Tutorial";
+    map->GameType = GameType::tutorial;
+    map->missionConfig.resize(32);
+    Tess::OH->tempMap = map;
+    realtime().createRoom("Tutorial", options);
+}
+
+}

@@ -1,0 +1,158 @@
+#include "game/client/ObjectsHolderScript.h"
+
+#include "engine/app/App.h"
+#include "engine/base/Log.h"
+#include "engine/base/format.h"
+#include "engine/gui/Gui.h"
+#include "engine/input/Input.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/client/Empty.h"
+#include "game/core/GUIConsole.h"
+#include "game/core/Localize.h"
+#include "game/core/TUI.h"
+#include "game/core/Tess.h"
+#include "game/core/TessApp.h"
+#include "game/platform/IPlatform.h"
+#include "game/server/ServerScript.h"
+#include "game/ui/Tes2UI.h"
+
+namespace tess {
+
+void ObjectsHolderScript::describe(Describe<ObjectsHolderScript>& root) {
+    root.property("builtInMaps", &ObjectsHolderScript::builtInMaps, &ObjectsHolderScript::setBuiltInMaps)
+        .property("levelExp", &ObjectsHolderScript::levelExp, &ObjectsHolderScript::setLevelExp)
+        .field("monsterKinds", &ObjectsHolderScript::monsterKinds)
+        .field("transportKinds", &ObjectsHolderScript::transportKinds)
+        .field("tempMap", &ObjectsHolderScript::tempMap)
+        .field("ForChild", &ObjectsHolderScript::ForChild)
+        .field("pointsToMoney", &ObjectsHolderScript::pointsToMoney)
+        .field("pointsFroMission", &ObjectsHolderScript::pointsFroMission)
+        .field("indexStartRoom", &ObjectsHolderScript::indexStartRoom)
+        .field("pointGlory", &ObjectsHolderScript::pointGlory)
+        .field("lefthanded", &ObjectsHolderScript::lefthanded)
+        .field("autofire", &ObjectsHolderScript::autofire)
+        .field("hideChat", &ObjectsHolderScript::hideChat)
+        .property("isMenu", &ObjectsHolderScript::isMenu, &ObjectsHolderScript::setIsMenu)
+        .method("StartGameLevel", &ObjectsHolderScript::StartGameLevel)
+        .method("GotFriends", &ObjectsHolderScript::GotFriends)
+        .method("onFriendsIds905", &ObjectsHolderScript::onFriendsIds905)
+        .method("GetPlayerMoneyDone", &ObjectsHolderScript::GetPlayerMoneyDone)
+        .method("SendLevelDoneDone", &ObjectsHolderScript::SendLevelDoneDone)
+        .method("MissionEnd", &ObjectsHolderScript::MissionEnd)
+        .method("TaskEnd", &ObjectsHolderScript::TaskEnd)
+        .field("tasks", &ObjectsHolderScript::tasks)
+        .method("playTime", &ObjectsHolderScript::playTime)
+        .method("CMD_fps", &ObjectsHolderScript::CMD_fps)
+        .method("CMD_ping", &ObjectsHolderScript::CMD_ping)
+        .method("CMD_clear", &ObjectsHolderScript::CMD_clear)
+        .method("CMD_clearall", &ObjectsHolderScript::CMD_clearall);
+}
+
+void ObjectsHolderScript::created() {
+    Tess::OH = *this;
+    world().keep(object());
+}
+
+void ObjectsHolderScript::destroyed() {
+    realtime().listeners.remove(*this);
+    Tess::release(Tess::OH, *this);
+}
+
+void ObjectsHolderScript::start() {
+    realtime().templates = [](const std::string& name) { return Tess::Load(name, Template::staticType()).as<Template>(); };
+    realtime().isBanned = Tess::IsBanned;
+    if (experience.levelExp.empty()) experience.levelExp = experienceTable(3000);
+    App::current().setRunInBackground(true);
+    App::current().setTargetRate(60);
+    static constexpr std::pair<float, const char*> playTimes[] = {
+        {30, "play30sec"},  {60, "play1min"},    {120, "play2min"},   {300, "play5min"},
+        {600, "play10min"}, {1200, "play20min"}, {3600, "play60min"}, {7200, "play120min"}};
+    for (const auto& [seconds, event] : playTimes) invoke("playTime", seconds, event);
+}
+
+void ObjectsHolderScript::playTime(const std::string& event) {
+    if (Tess::SS) Tess::SS->SendStat(event);
+}
+
+void ObjectsHolderScript::setBuiltInMaps(List<BuiltInMap> maps) {
+    mapTable.maps = std::move(maps);
+    mapTable.number();
+}
+
+int ObjectsHolderScript::GetLevel(int exp) const {
+    return experience.GetLevel(exp, static_cast<int>(Localize::RankName.size()));
+}
+
+// The overlay
+
+void ObjectsHolderScript::BeginLoading(const std::string& state) {
+    isLoading_ = true;
+    Tes2UI::BeginLoading(state);
+}
+
+void ObjectsHolderScript::EndLoading() {
+    isLoading_ = false;
+    Tes2UI::EndLoading();
+}
+
+// What ends a run. Nothing comes after it: the level road stops and the client leaves its room.
+
+void ObjectsHolderScript::ServerError(const std::string& error, const std::string& address) {
+    logError("Server Error: " + error + " " + address);
+    if (!std::exchange(isError_, true)) endRun(formatText(Localize::connection_error, error));
+}
+
+void ObjectsHolderScript::Banned() { endRun(Localize::ban_cheater); }
+void ObjectsHolderScript::UpdateApp() { endRun(Localize::update_app, true); }
+void ObjectsHolderScript::RestartApp() { endRun(Localize::restart_app); }
+
+void ObjectsHolderScript::endRun(std::string text, bool needsUpdate) {
+    failed_ = true;
+    stopRoutines();
+    pendingMap_ = {};
+    realtime().listeners.remove(*this);
+    realtime().queueRunning = true;
+    realtime().leaveRoom();
+    if (!realtime().offlineMode()) realtime().disconnect();
+    startRoutine(showEnd(std::move(text), needsUpdate));
+}
+
+Routine ObjectsHolderScript::showEnd(std::string text, bool needsUpdate) {
+    world().load("Empty");
+    co_await nextFrame();
+    if (Ref<Empty> screen = world().first<Empty>()) screen->show(text, needsUpdate);
+    EndLoading();
+}
+
+// Frames, screen and readouts
+
+bool ObjectsHolderScript::fullScreen() const { return screen().isFullScreen(); }
+
+void ObjectsHolderScript::setFullScreen(bool on) {
+    logInfo(std::string("Change fullscreen ") + (on ? "True" : "False"));
+    screen().setFullScreen(on);
+    if (on && screenResolution.width > 0) screen().setSize(screenResolution);
+}
+
+void ObjectsHolderScript::update() {
+    meter_.frame(frameTime(), timeScale());
+    if (input::released(Key::F12)) setFullScreen(!fullScreen());
+    if (input::released(Key::F11) && Tess::SN) Tess::SN->TakeScreenshot();
+}
+
+void ObjectsHolderScript::gui() {
+    if (!showFPS && !showPing) return;
+    TUI::DownScale();
+    if (showFPS) gui::label({static_cast<float>(TUI::width()) - 140, 10, 100, 20}, formatText("{0:F2} FPS", meter_.fps));
+    if (showPing) gui::label({10, 10, 100, 20}, formatText("{0:F2}", static_cast<float>(realtime().roundTrip())));
+}
+
+void ObjectsHolderScript::CMD_clear() {
+    if (Tess::console) Tess::console->Clear();
+}
+void ObjectsHolderScript::CMD_clearall() {
+    if (Tess::console) Tess::console->ClearAll();
+}
+
+}

@@ -1,0 +1,79 @@
+#include "engine/base/Json.h"
+#include "engine/scene/World.h"
+#include "game/client/ObjectsHolderScript.h"
+#include "game/core/AuxFunc.h"
+#include "game/core/DataUtils.h"
+#include "game/core/Tess.h"
+#include "game/core/TryConvert.h"
+#include "game/platform/IPlatform.h"
+#include "game/server/ServerScript.h"
+
+// Friends: the platform knows them by its own ids, the game server by their accounts, and tells the names later.
+namespace tess {
+
+namespace {
+
+enum Code { friendsCode = 905, namesCode = 906 };
+constexpr size_t namesAtOnce = 100;
+
+}
+
+void ObjectsHolderScript::FillFriendsRating() { Tess::SN->FillFriendsRating(object(), "GotFriends"); }
+
+void ObjectsHolderScript::GotFriends(const List<Asset<FriendRecord>>& onPlatform) {
+    std::string ids;
+    for (const Asset<FriendRecord>& record : onPlatform) ids += (ids.empty() ? "" : "^") + record->uid;
+    RequestData data;
+    if (!ids.empty()) data["ids"] = ids;
+    Tess::SS->Request(friendsCode, data, [this](const std::string& answer) { onFriendsIds905(answer); });
+}
+
+void ObjectsHolderScript::UpdateFriendList() { GotFriends({}); }
+
+// "1abc^17^2^18": friend 17 is abc on the platform; 18 is nobody there.
+void ObjectsHolderScript::onFriendsIds905(const std::string& answer) {
+    if (answer.empty() || answer == "0") return;    // nobody, or a server that keeps no friends
+    const List<std::string_view> fields = StringExtensions::Pieces(answer, '^');
+    if (fields.size() % 2) throw std::invalid_argument("a list of friends with half a friend");
+    for (size_t i = 0; i < fields.size(); i += 2) {
+        int type = DataUtils::ParseInt(fields[i].substr(0, 1)), id = DataUtils::ParseInt(fields[i + 1]);
+        Asset<FriendRecord> record = FriendID(id);
+        if (!record) {
+            record = make<FriendRecord>();
+            record->id = id;
+            record->uid = fields[i].substr(1);
+            friends.push_back(record);
+        }
+        record->relation = type;
+    }
+    startRoutine(_loadProfiles());
+}
+
+Routine ObjectsHolderScript::_loadProfiles() {
+    List<int> nameless;
+    for (size_t i = 0; i < friends.size(); ++i) {
+        if (friends[i]->name.empty()) nameless.push_back(friends[i]->id);
+        if (nameless.empty() || (nameless.size() < namesAtOnce && i + 1 < friends.size())) continue;
+        Tess::SS->Request(namesCode, {{"ids", DataUtils::Join(std::exchange(nameless, {}), ',')}},
+                          [this](const std::string& answer) { cbLoadProfiles906(answer); });
+        co_await seconds(5);
+    }
+}
+
+void ObjectsHolderScript::cbLoadProfiles906(const std::string& answer) {
+    if (answer.empty()) return;
+    const Json names = Json::parse(answer);
+    for (const Json& profile : names["p"]) {
+        int id = TryConvert::ToInt(profile["id"].text());
+        if (Asset<FriendRecord> record = FriendID(id)) record->name = profile["name"].text();
+    }
+    world().broadcast("FrindProfilesUpdate");
+}
+
+Asset<FriendRecord> ObjectsHolderScript::FriendID(int id) const {
+    auto found =
+        std::find_if(friends.begin(), friends.end(), [&](const Asset<FriendRecord>& record) { return record->id == id; });
+    return found == friends.end() ? nullptr : *found;
+}
+
+}

@@ -1,0 +1,165 @@
+#include "engine/base/Log.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/client/ObjectsHolderScript.h"
+#include "game/core/GUIConsole.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/core/TessApp.h"
+#include "game/menus/MainMenu.h"
+#include "game/progress/MissionBox.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/ResourceManager.h"
+#include "game/server/ServerScript.h"
+#include "game/server/serverCodes.h"
+
+// From a joined room to a battle: the map's number stands in the room's property "m".
+namespace tess {
+
+namespace {
+
+MapId mapOf(const Table& properties) { return properties["m"].as<MapId>(noMapYet); }
+
+// The first digit of a room's name, or the second where the first is zero.
+GameType gameTypeOf(const std::string& roomName) {
+    for (size_t i = 0; i < std::min<size_t>(roomName.size(), 2); ++i) {
+        const int type = DecodeServerCode(roomName.substr(i, 1));
+        if (type == 0) continue;
+        const EnumNames known = enumNames(GameType());
+        const bool isKnown = std::any_of(known.begin(), known.end(), [&](const auto& one) { return one.second == type; });
+        return isKnown ? static_cast<GameType>(type) : GameType::none;
+    }
+    return GameType::none;
+}
+
+}
+
+void ObjectsHolderScript::connected() { logInfo("connected to the realtime service"); }
+void ObjectsHolderScript::disconnected() { logInfo("disconnected from the realtime service"); }
+void ObjectsHolderScript::connectionFailed(int cause) {
+    logInfo("the realtime connection failed, cause " + std::to_string(cause));
+}
+void ObjectsHolderScript::joinFailed(const std::string&) {
+    Tess::GPS->printMessage(Localize::connect_failed, Color(1, 0, 0, 1));
+}
+void ObjectsHolderScript::createFailed(const std::string&) {
+    Tess::GPS->printMessage(Localize::create_room_failed, Color(1, 0, 0, 1));
+}
+
+void ObjectsHolderScript::roomJoined() {
+    if (Tess::BCS && Tess::BCS->isReconnecting) return;    // the battle goes on
+    if (mapOf(realtime().room()->properties) != noMapYet)
+        StartGameLevel();
+    else
+        world().load("Lobby");
+}
+
+void ObjectsHolderScript::StartGameLevel() { startRoutine(startLevel()); }
+
+// What the room says of its map. Others may know maps that this client doesn't have.
+bool ObjectsHolderScript::readMap(TempMap& map) const {
+    const NetworkRoom& room = *realtime().room();
+    map.Id = mapOf(room.properties);
+    if (realtime().offlineMode()) return true;    // all else stands as the room's maker has put it
+    if (map.Id < 0)
+        map.setMission(MissionBox::FindMissionById(static_cast<int>(-map.Id)));
+    else if (const BuiltInMap* known = mapTable.find(map.Id); known && known->gameTypesFlags)
+        map.mapName = known->sceneName;
+    else
+        return false;
+    map.GameType = gameTypeOf(room.name());
+    if (const Value& config = room.properties["mcfg"]; !config.empty()) map.missionConfig = config.as<List<int>>({});
+    return map.GameType != GameType::none && !map.mapName.empty();
+}
+
+Routine ObjectsHolderScript::startLevel() {
+    if (!realtime().room() || !tempMap) co_return;
+    if (!readMap(*tempMap)) {
+        giveUpRoom("nobody here knows map " + std::to_string(tempMap->Id) + " of the room " + realtime().room()->name());
+        co_return;
+    }
+    realtime().queueRunning = false;    // until the battle controller has started
+    logInfo("Start game at MAP:" + std::to_string(tempMap->Id));
+    BeginLoading();
+    co_await nextFrame();
+    if (pendingMap_ == tempMap) co_return;
+    pendingMap_ = tempMap;
+    startRoutine(loadLevel(tempMap));
+}
+
+void ObjectsHolderScript::giveUpRoom(const std::string& why) {
+    logError(why);
+    Tess::GPS->printMessage(Localize::connect_failed, Color(1, 0, 0, 1));
+    MainMenu::tell(Localize::connect_failed);
+    realtime().queueRunning = true;
+    realtime().leaveRoom();
+    EndLoading();
+    if (world().activeScene() != "MainMenu") world().load("MainMenu");
+}
+
+Routine ObjectsHolderScript::loadLevel(Asset<TempMap> map) {
+    if (Tess::console) Tess::console->ClearAll();
+    TessAnalytics::SendStat("loadGameLevel");
+    Tess::RM().UnloadASS2();
+    Tess::SS->bundles.DownloadGameData(false);
+    Tess::SS->require("Assets5");
+    Tess::SS->require("Assets6");
+    GameType type = map->GameType;
+    if (type == GameType::mission || type == GameType::survival || type == GameType::escape) Tess::SS->require("Assets7");
+    while (Tess::SS->isPending()) co_await seconds(0.2f);
+
+    // The room may change its map while the bundle is on its way.
+    std::string fetched;
+    while (fetched != map->mapName) {
+        fetched = map->mapName;
+        logInfo("Loading Map: " + std::to_string(map->Id));
+        Tess::SS->bundles.downloadMap(fetched);
+        while (Tess::SS->loadingMap()) co_await seconds(0.2f);
+    }
+    world().load(fetched);
+    world().add("HUDMob");
+    pendingMap_ = {};
+}
+
+// Another map in the same room
+
+void ObjectsHolderScript::AutoNextMap(MapId id, const List<std::string>& deletedKeys, const List<std::string>& resetKeys,
+                                      const List<int>& values) {
+    Ref<NetworkRoom> room = realtime().room();
+    const BuiltInMap* map = mapTable.find(id);
+    if (!map) logError("there is no map " + std::to_string(id) + " to go on with");
+    if (!map || !room || !realtime().player().isMaster()) return;
+    Table changes;
+    for (const std::string& key : deletedKeys) {
+        if (room->properties.contains(key)) changes.set(key, nullptr);
+    }
+    for (size_t i = 0; i < resetKeys.size(); ++i) {
+        if (room->properties.contains(resetKeys[i])) changes.set(resetKeys[i], values[i]);
+    }
+    changes.set("m", id);
+    logInfo("AutoNextMap");
+    room->setMaximum(map->playersMax);
+    room->set(changes);
+    realtime().flush();
+    BeginLoading();
+}
+
+void ObjectsHolderScript::roomChanged(const Table& changes) {
+    if (!changes.contains("m") || !Tess::BCS || !tempMap || mapOf(changes) == tempMap->Id) return;
+    switchMap();
+}
+
+void ObjectsHolderScript::switchMap() {
+    BeginLoading();
+    realtime().removeOwnCalls();
+    realtime().destroyOwn();
+    realtime().flush();
+    Tess::BCS->gameProcess = BattleControllerScript::GameProcess::end;
+    logInfo("OH::_AutoNextMap");
+    tempMap->Id = mapOf(realtime().room()->properties);
+    if (const BuiltInMap* next = mapTable.find(tempMap->Id)) tempMap->mapName = next->sceneName;
+    StartGameLevel();
+}
+
+}

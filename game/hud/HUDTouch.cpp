@@ -1,0 +1,35 @@
+#include "game/hud/HUDTouch.h"
+
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+#include "game/player/TessInput.h"
+
+namespace tess {
+
+void HUDTouchBase::describe(Describe<HUDTouchBase>& touch) { touch.field("zone", &HUDTouchBase::zone); }
+
+void HUDTouch::describe(Describe<HUDTouch>& touch) {
+    touch.field("key", &HUDTouch::key)
+        .field("axis", &HUDTouch::axis)
+        .field("exec", &HUDTouch::exec)
+        .method("SetZone", &HUDTouch::SetZone)
+        .method("OnPress", &HUDTouch::OnPress);
+}
+
+void HUDTouch::OnPress(bool down) {
+    if (std::exchange(held_, down) == down) return;
+    if (key != Key::None)
+        TessInput::Press(key, down);
+    else
+        TessInput::Press(axis, down);
+    if (down) exec.run(*this);
+}
+
+void HUDModeTouch::describe(Describe<HUDModeTouch>& touch) { touch.method("OnClick", &HUDModeTouch::OnClick); }
+
+void HUDModeTouch::OnClick() {
+    if (Tess::BCS && Tess::BCS->ps) Tess::BCS->ps->ChoseFastInventarWheel(1);
+}
+
+}

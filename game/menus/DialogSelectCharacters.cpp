@@ -1,0 +1,45 @@
+#include "game/menus/DialogSelectCharacters.h"
+
+#include "engine/ui/EventListener.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/menus/MainMenu.h"
+#include "game/server/GameParamsScript.h"
+
+namespace tess {
+
+void SelectCharacter::describe(Describe<SelectCharacter>& slot) {
+    slot.field("index", &SelectCharacter::index)
+        .field("icon", &SelectCharacter::icon)
+        .field("name", &SelectCharacter::name)
+        .field("Description", &SelectCharacter::Description);
+}
+
+void SelectCharacter::enabled() {
+    name->setText(Localize::characterName[index]);
+    Description->setText(Localize::characterDescription[index]);
+    EventListener::of(object()).onClick = [this] {
+        if (wasChosen_) Info();
+    };
+}
+
+void SelectCharacter::update() { wasChosen_ = isChosen(); }
+bool SelectCharacter::isChosen() const { return get<Toggle>()->value(); }
+void SelectCharacter::Info() { Description->object().setActive(!Description->object().isSwitchedOn()); }
+
+void DialogSelectCharacters::describe(Describe<DialogSelectCharacters>& dialog) {
+    dialog.field("slots", &DialogSelectCharacters::slots).method("OnSelect", &DialogSelectCharacters::OnSelect);
+}
+
+void DialogSelectCharacters::OnSelect() {
+    for (const Ref<SelectCharacter>& slot : slots) {
+        if (!slot->isChosen()) continue;
+        Tess::GPS->playerCharacter = slot->index;
+        Tess::GPS->playerCharacters[slot->index] = 1;
+    }
+    if (Tess::GPS->playerCharacter == -1) return;
+    if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>()) menu->dressRoom();
+    object().setActive(false);
+}
+
+}

@@ -1,0 +1,40 @@
+#include "game/menus/GameMenu.h"
+
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/Tess.h"
+#include "game/hud/TeamStartMenu.h"
+#include "game/menus/ExitMenu.h"
+#include "game/player/PlayerScript.h"
+
+namespace tess {
+
+void GameMenu::describe(Describe<GameMenu>& menu) {
+    menu.field("changeTeam", &GameMenu::changeTeam)
+        .method("Resume", &GameMenu::Resume)
+        .method("ExitMain", &GameMenu::ExitMain)
+        .method("ChangeTeam", &GameMenu::ChangeTeam);
+}
+
+namespace {
+
+bool choosesTeams() { return Tess::BCS && Tess::BCS->gameMode == GameMode::teams && !hasZombies(Tess::BCS->gameType); }
+
+}
+
+void GameMenu::enabled() {
+    Tes2Menu::enabled();
+    if (changeTeam) changeTeam->setActive(choosesTeams());
+}
+
+void GameMenu::ExitMain() {
+    if (Ref<ExitMenu> question = Find<ExitMenu>("EXIT_MENU")) question->object().setActive(true);
+}
+
+// The choice of a team is a full-screen menu, too, and takes the place of this one.
+void GameMenu::ChangeTeam() {
+    if (!Tess::BCS || !Tess::BCS->ps) return;
+    Tess::BCS->ps->paused = true;
+    Tes2UI::FindAndOpenMenu<TeamStartMenu>("start_teams");
+}
+
+}

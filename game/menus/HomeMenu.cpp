@@ -1,0 +1,196 @@
+#include "game/menus/HomeMenu.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/utf8.h"
+#include "engine/graphics/TextLayout.h"
+#include "engine/net/Realtime.h"
+#include "engine/ui/EventListener.h"
+#include "game/client/ObjectsHolderScript.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/core/TryConvert.h"
+#include "game/menus/MainMenu.h"
+#include "game/menus/NameDialog.h"
+#include "game/net/OnlineManager.h"
+#include "game/net/playerProperties.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/ResourceManager.h"
+#include "game/server/ServerScript.h"
+
+namespace tess {
+
+void HomeMenu::describe(Describe<HomeMenu>& home) {
+    home.field("nickname", &HomeMenu::nickname)
+        .field("nickName", &HomeMenu::nickName)
+        .field("rank", &HomeMenu::rank)
+        .field("version", &HomeMenu::version)
+        .field("curentGlory", &HomeMenu::curentGlory)
+        .field("filedTexture", &HomeMenu::filedTexture)
+        .field("reward", &HomeMenu::reward)
+        .field("DragObj", &HomeMenu::DragObj)
+        .field("roomCharacter", &HomeMenu::roomCharacter)
+        .field("cameraRender", &HomeMenu::cameraRender)
+        .field("FromRender", &HomeMenu::FromRender)
+        .field("offers", &HomeMenu::offers)
+        .field("offerTemplate", &HomeMenu::offerTemplate)
+        .field("viral", &HomeMenu::viral)
+        .field("viral_dialog", &HomeMenu::viral_dialog)
+        .field("ADBtn", &HomeMenu::ADBtn)
+        .method("onQuickPlay", &HomeMenu::onQuickPlay)
+        .method("onNicknameChange", &HomeMenu::onNicknameChange)
+        .method("onNicknameSubmit", &HomeMenu::onNicknameSubmit)
+        .method("UpdateName", &HomeMenu::UpdateName)
+        .method("OpenChar", &HomeMenu::OpenChar)
+        .method("onViral", &HomeMenu::onViral)
+        .method("onVideoAd", &HomeMenu::onVideoAd)
+        .method("OnUpgradeParams", &HomeMenu::OnUpgradeParams)
+        .method("OnCasesMenu", &HomeMenu::OnCasesMenu)
+        .method("ShowStarterPack", &HomeMenu::ShowStarterPack)
+        .method("NotifyUpdate", &HomeMenu::NotifyUpdate)
+        .method("CMD_map", &HomeMenu::CMD_map)
+        .method("CMD_ofmap", &HomeMenu::CMD_ofmap);
+}
+
+void HomeMenu::start() {
+    homeMenu = *this;
+    if (!Tess::GPS) return;
+    if (!DragObj) DragObj = owner();
+    EventListener::of(*DragObj).onDrag = [this](Vector2 pixels) { newCharRotation_ -= pixels.x * degreesAPixel; };
+    Tess::SS->require("Assets2");
+    const GameParamsScript& profile = *Tess::GPS;
+    version->setText("0.99.4 O" + realtimeVersion() + " R" + std::to_string(Tess::SS->bundles.assetRevision));
+    nickname->setValue(profile.playerName);
+    nickName->setText(profile.playerName);
+    if (rank) rank->show(profile.playerLevel);
+    if (!viral_dialog) viral_dialog = Tes2Menu::FindObject("dialog_viral");
+    showCharacter();
+    fillOffers();
+    enterStert_ = true;
+}
+
+void HomeMenu::enabled() {
+    newCharRotation_ = firstTurn;
+    film();
+    if (!Tess::GPS) return;
+    ShowADButton();
+    FillSlider();
+    Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>();
+    if (!enterStert_ && menu) menu->ShowRate();
+}
+
+void HomeMenu::update() {
+    turn();
+    if (viral) viral->setActive(viral_dialog && gameTime() >= viralReturns_);
+    if (autosaveNickname_ && !nickname->hasFocus()) onNicknameSubmit();
+}
+
+// A free-for-all, until there is the infection mode, which the matchmaker's own quick play asks for.
+void HomeMenu::onQuickPlay() {
+    OnlineManager::instance()->QuickPlayType(static_cast<int>(GameType::shooter), OnlineManager::any, false);
+}
+
+namespace {
+
+// By its number; the matchmaker takes the same command with the name of a scene.
+std::optional<MapId> mapOf(const List<std::string>& words) {
+    const int map = words.size() > 1 ? TryConvert::ToInt(words[1], -1) : -1;
+    return Tess::OH->findMapInfo(MapId(map)) ? std::optional<MapId>(map) : std::nullopt;
+}
+
+void play(MapId map, bool offline) {
+    OnlineManager::instance()->QuickPlayType(static_cast<int>(GameType::shooter), static_cast<int>(map), offline);
+}
+
+}
+
+void HomeMenu::CMD_map(const List<std::string>& words) {
+    if (auto map = mapOf(words)) play(*map, false);
+}
+
+void HomeMenu::CMD_ofmap(const List<std::string>& words) {
+    if (auto map = mapOf(words))
+        play(*map, true);
+    else
+        logError("ER0RR:012 No map with this index");
+}
+
+// The name
+
+void HomeMenu::onNicknameChange() { autosaveNickname_ = nickname->value() != Tess::GPS->playerName; }
+
+void HomeMenu::onNicknameSubmit() {
+    std::string name = strip(nickname->value());
+    if (name.empty()) {
+        nickname->setValue(Tess::GPS->playerName);
+        return;
+    }
+    autosaveNickname_ = false;
+    if (characterCount(name) < shortestName)
+        Tes2UI::MessageBox(Localize::ui_nameError);
+    else if (name != Tess::GPS->playerName)
+        Tess::SS->SaveNewName(Tess::GPS->playerId, name);
+}
+
+void HomeMenu::UpdateName(const std::string& answer) {
+    const bool isRefused = answer.substr(0, answer.find(';')) != "1";
+    if (isRefused && !ModalPanel::currentDialog()) Tes2UI::MessageBox(Localize::nick_taken);    // else that dialog tells
+    nickname->setValue(Tess::GPS->playerName);
+    nickName->setText(Tess::GPS->playerName);
+}
+
+// Glory
+
+float HomeMenu::gloryShare(int glory, int last, int next, bool trackIsDone) {
+    if (trackIsDone) return 0;
+    if (next + last - glory < 0) return 1;
+    if (glory < next) return static_cast<float>(glory - last) / static_cast<float>(next - last);
+    return static_cast<float>(next + last - glory);
+}
+
+void HomeMenu::FillSlider() {
+    const GameParamsScript& profile = *Tess::GPS;
+    bool isDone = !profile.gloryGradation.empty() && profile.gloryGradation.back().maxGlory < profile.nextGloryOpen;
+    float share = gloryShare(profile.glory, profile.lastGloryOpen, profile.nextGloryOpen, isDone);
+    curentGlory->setText(std::to_string(profile.glory));
+    filedTexture->setFill(share);
+    if (reward) reward->setActive(share >= 1);
+}
+
+// The figure
+
+void HomeMenu::showCharacter() {
+    const GameParamsScript& profile = *Tess::GPS;
+    Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>();
+    const auto look = static_cast<size_t>(profile.appearance[profile.shownCharacter()]);
+    if (menu && look < menu->roomCharacter.size()) roomCharacter = menu->roomCharacter[look];
+}
+
+// Its yaw counts from the front of the room, whatever stand is there.
+void HomeMenu::turn() {
+    if (!roomCharacter) return;
+    const Object* turntable = roomCharacter->parent();
+    const Object* room = turntable ? turntable->parent() : nullptr;
+    const Quaternion front = room ? room->transform().rotation() : noRotation;
+    Transform& figure = roomCharacter->transform();
+    figure.setRotation(
+        nlerp(figure.rotation(), front * rotationFromAngles({0, newCharRotation_, 0}), clamp01(5 * frameTime())));
+}
+
+void HomeMenu::film() {
+    if (!cameraRender) return;
+    const int width = roundedToInt(FromRender->width()), height = roundedToInt(FromRender->height());
+    const Asset<RenderTexture>& film = cameraRender->target;
+    if (!film || film->width() != width || film->height() != height)
+        cameraRender->target = make<RenderTexture>(width, height);
+    FromRender->setTexture(film);
+}
+
+void HomeMenu::OpenChar() {
+    Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>();
+    if (dressScript.empty() && menu) dressScript = menu->dressCharacter;
+    const int character = Tess::GPS->playerCharacter;
+    if (dressScript.empty() || character < 0 || Tess::RM().cardIconTex.empty()) return;
+    if (Ref<Object> page = menu->OpenTab("char_menu")) page->sendDown("onItemSelect", character);
+}
+
+}

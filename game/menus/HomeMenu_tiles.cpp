@@ -1,0 +1,87 @@
+#include "engine/base/Settings.h"
+#include "engine/base/WallClock.h"
+#include "engine/scene/World.h"
+#include "game/core/Tess.h"
+#include "game/menus/HomeMenu.h"
+#include "game/menus/MainMenu.h"
+#include "game/menus/PackDialog.h"
+#include "game/menus/UIOfferItem.h"
+#include "game/progress/TaskDesc.h"
+
+// What is new: offers, gifts, tasks. Their dialogs belong to other parts of the game.
+namespace tess {
+
+namespace {
+
+std::string dialogOf(const Offer& offer) { return "dialog_offer_" + std::to_string(offer.type); }
+
+void open(std::string_view name) {
+    if (Ref<Object> dialog = MainMenu::dialog(name)) dialog->setActive(true);
+}
+
+}
+
+void HomeMenu::fillOffers() {
+    if (!offers || !offerTemplate) return;
+    for (const Ref<Object>& tile : offers->items()) {
+        if (tile != viral && tile != ADBtn) world().destroy(*tile);
+    }
+    for (const Offer& offer : OfferBox::list()) {
+        if (MainMenu::dialog(dialogOf(offer))) copy(offerTemplate, offers->object()).get<UIOfferItem>()->offer = offer;
+    }
+}
+
+void HomeMenu::ShowOffer(const Offer& offer) {
+    Ref<Object> dialog = MainMenu::dialog(dialogOf(offer));
+    if (!dialog) return;
+    if (Ref<OfferDialog> shown = dialog->get<OfferDialog>()) shown->offer = offer;
+    dialog->setActive(true);
+}
+
+void HomeMenu::ShowPack(const PackInfo& pack) {
+    Ref<Object> dialog = MainMenu::dialog(pack.type == PackInfo::starter ? "dialog_starterpack" : "dialog_pack");
+    if (!dialog) return;
+    if (Ref<PackDialog> shown = dialog->get<PackDialog>()) shown->info = pack;
+    dialog->setActive(true);
+}
+
+void HomeMenu::ShowTask(const Asset<TaskDesc>& task) {
+    Ref<Object> menu = Tes2UI::FindObject("TasksMenu");
+    if (!menu) return;
+    menu->setActive(true);
+    menu->send("Open", Asset<Resource>(task));
+}
+
+void HomeMenu::ShowStarterPack() {
+    open("dialog_starterpack");
+    if (Ref<Object> dialog = MainMenu::dialog("dialog_starterpack")) dialog->send("ShowPaks");
+}
+
+void HomeMenu::OnUpgradeParams() { open("dialog_upgrade_params"); }
+void HomeMenu::OnCasesMenu() { open("dialog_allcases"); }
+
+void HomeMenu::onViral() {
+    if (viral_dialog) viral_dialog->setActive(true);
+}
+
+// Packs that were bought meanwhile go.
+void HomeMenu::NotifyUpdate() {
+    for (const Ref<Object>& tile : offers ? offers->items() : std::vector<Ref<Object>>()) tile->send("Validate");
+}
+
+// Five videos a day.
+void HomeMenu::ShowADButton() {
+    constexpr int most = 5;
+    if (!ADBtn) return;
+    const bool isLeft =
+        settings().getInt("rv.turn") < most || settings().getText("rv.dayA") != DateTime::utcNow().shortDate();
+    ADBtn->setActive(isLeft && MainMenu::dialog("dialog_video_gold"));
+}
+
+void HomeMenu::onVideoAd() {
+    constexpr float pause = 30;
+    open("dialog_video_gold");
+    viralReturns_ = gameTime() + pause;
+}
+
+}

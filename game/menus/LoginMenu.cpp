@@ -1,0 +1,34 @@
+#include "game/menus/LoginMenu.h"
+
+#include "engine/scene/World.h"
+#include "game/client/LoadParamsScript.h"
+#include "game/client/ObjectsHolderScript.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/platform/PlatformMobile.h"
+#include "game/ui/Tes2UI.h"
+
+namespace tess {
+
+void LoginMenu::describe(Describe<LoginMenu>& menu) {
+    menu.field("failed", &LoginMenu::failed)
+        .method("onLoginVkClick", &LoginMenu::onLoginVkClick)
+        .method("onLoginGoogleClick", &LoginMenu::onLoginGoogleClick)
+        .method("onLoginGuestClick", &LoginMenu::onLoginGuestClick);
+}
+
+Ref<LoginMenu> LoginMenu::find() { return Tes2UI::Find<LoginMenu>("LogIn"); }
+
+void LoginMenu::onLoginVkClick() { begin(&PlatformMobile::InitAsVK); }
+void LoginMenu::onLoginGoogleClick() { begin(&PlatformMobile::InitAsGoogle); }
+void LoginMenu::onLoginGuestClick() { begin(&PlatformMobile::InitAsGuest); }
+
+void LoginMenu::begin(Way way) {
+    Ref<PlatformMobile> platform = Tess::SN.as<PlatformMobile>();
+    Tess::OH->BeginLoading(Localize::ui_loading_profile);
+    object().setActive(false);
+    if (failed) failed->setActive(true);
+    (*platform.*way)(world().first<LoadParamsScript>()->owner(), "LoadDataFromNetwork");
+}
+
+}

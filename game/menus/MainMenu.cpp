@@ -1,0 +1,193 @@
+#include "game/menus/MainMenu.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/base/Random.h"
+#include "engine/base/Settings.h"
+#include "engine/graphics/BlobShadow.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/scene/World.h"
+#include "game/client/ObjectsHolderScript.h"
+#include "game/core/MusicManagerScript.h"
+#include "game/core/Tess.h"
+#include "game/core/TessApp.h"
+#include "game/menus/HomeMenu.h"
+#include "game/menus/menuFigures.h"
+#include "game/platform/AdvertService.h"
+#include "game/platform/IPlatform.h"
+#include "game/player/TessInput.h"
+#include "game/progress/MissionBox.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/ResourceManager.h"
+#include "game/server/ServerScript.h"
+
+namespace tess {
+
+void MainMenu::describe(Describe<MainMenu>& menu) {
+    menu.field("roomCharacter", &MainMenu::roomCharacter)
+        .field("deltaVideoTime", &MainMenu::deltaVideoTime)
+        .property("roomCamera", &MainMenu::roomCamera, &MainMenu::setRoomCamera)
+        .method("onAppGroup", &MainMenu::onAppGroup);
+}
+
+void MainMenu::tell(const std::string& text) {
+    if (sm)
+        sm->ShowMessage(text, {}, 5);
+    else
+        untold_ = text;
+}
+
+void MainMenu::ShowBank() { instance()->OpenTab("shop_menu"); }
+void MainMenu::onAppGroup() { Tess::SN->openURL("ui_public_url"); }
+
+Ref<Object> MainMenu::dialog(std::string_view name) {
+    Ref<Object> found = Tes2UI::FindObject(name);
+    return found ? found : FindObject(name);
+}
+
+void MainMenu::start() {
+    if (Tess::MM) Tess::MM->ChangeMusic(0);
+    if (roomCharacter.empty()) roomCharacter = List<Ref<Object>>(world().tagged("Stand"));
+    HiddeModels(static_cast<int>(roomCharacter.size()));    // until there are figures
+    Tess::SS->bundles.require("Assets5", [menu = Ref(*this)] {
+        if (menu) menu->onPlayerModelsLoaded();
+    });
+    sm = Find<SystemMessages>("SM");
+    if (!untold_.empty()) tell(std::exchange(untold_, {}));
+    head = object().getBelow<HeadPanel>(true);
+    TessScreen::setLockCursor(false);
+    if (Tess::OH) Tess::OH->EndLoading();
+    if (Tess::GPS) greet();
+}
+
+void MainMenu::greet() {
+    GameParamsScript& profile = *Tess::GPS;
+    MissionBox::invalidate();
+    Tess::IS->resetInventory();
+    if (const int day = std::exchange(profile.bonusDay, 0)) {
+        TessAnalytics::SendStat("Bonus days", {{"day ", day - 1}});
+        if (Ref<Object> bonus = dialog("dialog_daily")) {
+            bonus->setActive(true);
+            bonus->send("Show", day - 1);
+        }
+    }
+    if (profile.playerName.empty()) Tes2UI::FindAndOpenDialog("dialog_name");
+    if (profile.playerCharacter == -1) Tes2UI::FindAndOpenDialog("dialog_select_characters");
+    if (Tess::OH) Tess::OH->FillFriendsRating();
+    constexpr int giftCharacter = 1, giftStep = 10;    // of the glory track
+    if (profile.nextGloryOpen > giftStep && !profile.playerCharacters[giftCharacter]) profile.GiveCharacter(giftCharacter);
+    if (settings().getInt("oldDay") != profile.dayNum) profile.RestartNewDay();
+    profile.SetAllExp();
+}
+
+void MainMenu::ShowRate() {
+    constexpr int unanswered = -2, pause = 16 * 3600;
+    if (!Tess::OH || !Tess::OH->lastTempMap) return;
+    const TempMap& last = *Tess::OH->lastTempMap;
+    const bool isGood = std::exchange(showRate, false);
+    if ((last.mapName == "Tutorial" && !isGood) || last.Id == noMapYet) return;
+
+    const int now = ServerScript::UnixTime();
+    Ref<Object> question = dialog("dialog_rateapp");
+    if (question && settings().getInt("rateapp", unanswered) == unanswered && settings().getInt("rateappt") + pause < now) {
+        settings().set("rateappt", now);
+        question->setActive(true);
+    } else if (randomInt(0, 2) == 1 && !Tess::GPS->isVIP() && Tess::GPS->playerVoices < 1) {
+        AdvertService::PlaySkip(deltaVideoTime);
+    }
+}
+
+// The room
+
+void MainMenu::setRoomCamera(const Ref<Camera>& camera) {
+    if (_roomCamera) _roomCamera->object().setActive(false);
+    if (camera) camera->object().setActive(true);
+    _roomCamera = camera;
+}
+
+Ref<Camera> MainMenu::shownCamera() const { return _roomCamera ? _roomCamera : Camera::main(); }
+
+namespace {
+
+// What the player would begin a battle with.
+int firstWeapon() {
+    for (size_t slot : {1, 2, 0}) {
+        if (const FastInventar& item = Tess::IS->fastInventar[slot]; item.is(InventarType::weapons)) return item.Num;
+    }
+    const int character = Tess::GPS->shownCharacter();
+    const auto& looks = Tess::IS->characters[character]->appearanceObj;
+    const size_t look = static_cast<size_t>(Tess::GPS->appearance[character]);
+    if (look < looks.size()) {
+        for (const auto& weapon : looks[look]->weapons) {
+            if (weapon && weapon->weaponGroup != WeaponGroup::melee) return weapon->id;
+        }
+    }
+    constexpr int pistol = 1;    // nobody is without a gun
+    return pistol;
+}
+
+}
+
+void MainMenu::onPlayerModelsLoaded() {
+    dressCharacter.clear();
+    for (const Ref<Object>& stand : roomCharacter) {
+        Object& model = Tess::IS->GetPlayerModel();
+        model.setParent(stand.get(), Reparent::resetPose);
+        if (Ref<BlobShadow> shadow = model.get<BlobShadow>()) shadow->ground = 0;    // the stand itself
+        model.add<MenuPlayerFolow>();
+        dressCharacter.push_back(model.get<DressScript>());
+    }
+    dressRoom();
+    shownWeapon_ = -1;
+}
+
+void MainMenu::armFigures() {
+    int weapon = firstWeapon();
+    if (dressCharacter.empty() || weapon == shownWeapon_) return;
+    shownWeapon_ = weapon;
+    Asset<Template> gun = Tess::RM().charWeaponsGO[weapon];
+    Ref<MeshRenderer> body = gun ? gun->root().getBelow<MeshRenderer>(true) : nullptr;
+    for (const Ref<DressScript>& figure : dressCharacter) {
+        Ref<Animator> animator = figure->get<Animator>();
+        if (animator) animator->setInt("Weapon", Tess::IS->weaponParams[weapon]->weaponType);
+        Ref<Object> hand = animator ? animator->bone(Bone::rightHand) : nullptr;
+        Ref<Object> place = hand ? hand->find("Gun") : nullptr;
+        if (!place) continue;
+        Ref<MeshRenderer> shown = place->get<MeshRenderer>();
+        if (!shown) shown = place->add<MeshRenderer>();
+        shown->mesh = body ? body->mesh : nullptr;
+    }
+}
+
+void MainMenu::dressRoom() {
+    const int character = Tess::GPS->playerCharacter;
+    if (character < 0) return HiddeModels(static_cast<int>(roomCharacter.size()));    // none yet
+    const int look = Tess::GPS->appearance[character];
+    DressToCharacters(1, character, look);
+    if (roomCharacter.empty()) return;
+    const float betweenStands = 90;
+    roomCharacter[0]->parent()->transform().setLocalAngles({0, betweenStands * static_cast<float>(look), 0});
+    if (HomeMenu::homeMenu) HomeMenu::homeMenu->showCharacter();
+}
+
+void MainMenu::DressToCharacters(int team, int character, int look) {
+    if (character < 0) character = Tess::GPS->shownCharacter();
+    if (character >= std::ssize(Tess::IS->characters)) return;
+    appearance = Tess::IS->characters[character]->appearanceObj;
+    const int shown = std::min(static_cast<int>(appearance.size()), static_cast<int>(dressCharacter.size()));
+    for (int i = 0; i < shown; ++i) dressCharacter[i]->ApplyDress(character, i, team);
+    for (int i = shown; i < std::ssize(dressCharacter); ++i) dressCharacter[i]->ApplyDress(-1, 0, 1);
+    HiddeModels(look);
+}
+
+void MainMenu::HiddeModels(int look) {
+    for (int i = 0; i < std::ssize(roomCharacter); ++i) roomCharacter[i]->setActive(look < 0 || look == i);
+}
+
+void MainMenu::update() {
+    if (Tess::IS && Tess::GPS) armFigures();
+    if (TessInput::GetKeyDown(Key::Escape) && !goBack()) Tes2UI::FindAndOpenDialog("dialog_exit");
+}
+
+}

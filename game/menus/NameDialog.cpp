@@ -1,0 +1,47 @@
+#include "game/menus/NameDialog.h"
+
+#include "engine/base/utf8.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/menus/MainMenu.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/ServerScript.h"
+
+namespace tess {
+
+void NameDialog::describe(Describe<NameDialog>& dialog) {
+    dialog.field("nickname", &NameDialog::nickname)
+        .field("nickName", &NameDialog::nickName)
+        .field("applyBtn", &NameDialog::applyBtn)
+        .method("onApply", &NameDialog::onApply)
+        .method("UpdateName", &NameDialog::UpdateName);
+}
+
+void NameDialog::enabled() {
+    applyBtn->setEnabled(false);
+    isOnTop_ = false;
+}
+
+void NameDialog::update() {
+    applyBtn->setEnabled(!nickname->value().empty());
+    const bool wasOnTop = std::exchange(isOnTop_, ModalPanel::currentDialog() == get<ModalChild>());
+    if (isOnTop_ && !wasOnTop) nickname->setFocus(true);
+}
+
+void NameDialog::onApply() {
+    if (characterCount(nickname->value()) < shortestName)
+        MainMenu::tell(Localize::ui_nameError);
+    else
+        Tess::SS->SaveNewName(Tess::GPS->playerId, nickname->value());
+}
+
+void NameDialog::UpdateName(const std::string& answer) {
+    if (answer.substr(0, answer.find(';')) == "1")
+        object().setActive(false);
+    else
+        MainMenu::tell(Localize::nick_taken);
+    nickname->setValue(Tess::GPS->playerName);
+    for (const Ref<Label>& label : nickName) label->setText(Tess::GPS->playerName);
+}
+
+}

@@ -1,0 +1,115 @@
+#include "game/menus/OnlineMenu.h"
+
+#include "engine/base/format.h"
+#include "engine/net/Realtime.h"
+#include "game/client/ObjectsHolderScript.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/net/OnlineManager.h"
+#include "game/server/GameParamsScript.h"
+#include "game/ui/Tes2Menu.h"
+
+namespace tess {
+
+void OnlineModePlay::describe(Describe<OnlineModePlay>& button) {
+    button.field("mode", &OnlineModePlay::mode)
+        .field("mapIndex", &OnlineModePlay::mapIndex)
+        .field("icon", &OnlineModePlay::icon)
+        .field("startButton", &OnlineModePlay::startButton)
+        .field("servers", &OnlineModePlay::servers)
+        .field("players", &OnlineModePlay::players);
+}
+
+void OnlineMenu::describe(Describe<OnlineMenu>& menu) {
+    menu.field("Gamemodes", &OnlineMenu::Gamemodes)
+        .field("icoMode", &OnlineMenu::icoMode)
+        .field("onlineLabel", &OnlineMenu::onlineLabel)
+        .field("regionLabel", &OnlineMenu::regionLabel)
+        .field("createButton", &OnlineMenu::createButton)
+        .field("needLevelMode", &OnlineMenu::needLevelMode)
+        .field("toggle", &OnlineMenu::toggle)
+        .field("ModeBG", &OnlineMenu::ModeBG)
+        .field("txturs", &OnlineMenu::txturs)
+        .method("onMode", &OnlineMenu::onMode)
+        .method("onGameTypeClick", &OnlineMenu::onGameTypeClick)
+        .method("onMatchMake", &OnlineMenu::onMatchMake)
+        .method("onFriedsGame", &OnlineMenu::onFriedsGame)
+        .method("onCreateServer", &OnlineMenu::onCreateServer)
+        .method("onSelectRegion", &OnlineMenu::onSelectRegion)
+        .method("Change", &OnlineMenu::Change)
+        .method("RoomListRefresh", &OnlineMenu::RoomListRefresh);
+}
+
+void OnlineMenu::start() {
+    realtime().listeners.add(*this);
+    showRegion();
+    if (Gamemodes.empty()) return;
+    Gamemodes[0]->startButton->setValue(true);
+    onMode();
+}
+
+void OnlineMenu::destroyed() { realtime().listeners.remove(*this); }
+
+void OnlineMenu::enabled() {
+    isValid_ = false;
+    createButton->setEnabled(Tess::GPS && Tess::GPS->isVIP());
+    for (const Ref<OnlineModePlay>& button : Gamemodes)
+        button->startButton->setEnabled(CanPlayMode(static_cast<int>(button->mode)));
+    OnlineManager::instance()->Connect();
+}
+
+// Offline rooms begin with a disconnection that is on purpose.
+void OnlineMenu::disconnected() {
+    if (isLive() && !realtime().offlineMode()) OnlineManager::instance()->Connect();
+}
+
+void OnlineMenu::Invalidate() {
+    if (!realtime().connected()) return;
+    onlineLabel->setText(formatText(Localize::onl_players_online, realtime().playersOnline()));
+    showRegion();
+    if (isValid_ || !realtime().roomList() || Gamemodes.empty()) return;
+    Gamemodes[0]->servers->setText(formatText(Localize::ui_gametypeservers, static_cast<int>(selectRooms().size())));
+    isValid_ = true;
+}
+
+void OnlineMenu::showRegion() {
+    regionLabel->setText(formatText(Localize::ui_chooseserverbutton, OnlineManager::PreferredRegion()));
+}
+
+const List<RoomsInfo>& OnlineMenu::selectRooms() { return OnlineManager::instance()->rooms; }
+
+bool OnlineMenu::CanPlayMode(int gameType) const {
+    if (gameType < 0 || gameType >= std::ssize(needLevelMode)) return true;
+    return Tess::GPS->playerLevel >= needLevelMode[gameType];
+}
+
+void OnlineMenu::onMode() {
+    for (const Ref<OnlineModePlay>& button : Gamemodes) {
+        if (!button->startButton->value()) continue;
+        gameMode = button->mode;
+        icoMode->setSprite(button->icon);
+    }
+}
+
+void OnlineMenu::onGameTypeClick() {
+    isValid_ = false;
+    if (toggle && !toggle->value()) return onFriedsGame();
+    const bool isNew = Tess::GPS->glory < Tess::OH->pointGlory;
+    OnlineManager::instance()->QuickPlayType(static_cast<int>(gameMode),
+                                             isNew ? Tess::OH->indexStartRoom : OnlineManager::any, false);
+}
+
+// A free-for-all, until there is the infection mode.
+void OnlineMenu::onMatchMake() {
+    OnlineManager::instance()->QuickPlayType(static_cast<int>(GameType::shooter), OnlineManager::any, false);
+}
+
+void OnlineMenu::Change() {
+    if (txturs.size() == 2) ModeBG->setTexture(txturs[toggle->value() ? 0 : 1]);
+}
+
+void OnlineMenu::onFriedsGame() { Tes2Menu::instance()->OpenTab("lobby_menu"); }
+void OnlineMenu::onCreateServer() { Tes2UI::FindAndOpenDialog("dialog_new_server"); }
+void OnlineMenu::onSelectRegion() { Tes2UI::FindAndOpenDialog("dialog_choose_server"); }
+
+}

@@ -1,0 +1,128 @@
+#include "game/menus/OptionsMenu.h"
+
+#include "engine/audio/AudioDevice.h"
+#include "engine/base/Settings.h"
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/drawing.h"
+#include "game/client/ObjectsHolderScript.h"
+#include "game/core/Localize.h"
+#include "game/core/MusicManagerScript.h"
+#include "game/core/Tess.h"
+#include "game/platform/IPlatform.h"
+#include "game/server/GameParamsScript.h"
+
+namespace tess {
+
+namespace {
+
+// The toggles that are kept, with their keys and what they set.
+struct Switch {
+    Ref<Toggle> OptionsMenu::*toggle;
+    bool ObjectsHolderScript::*value;
+    const char* key;    // none: only for this run
+};
+constexpr Switch switches[] = {{&OptionsMenu::screen, &ObjectsHolderScript::emptyScreen, nullptr},
+                               {&OptionsMenu::hideChat, &ObjectsHolderScript::hideChat, "hideChat"},
+                               {&OptionsMenu::autoaim, &ObjectsHolderScript::autofire, "autoaim"},
+                               {&OptionsMenu::lefthanded, &ObjectsHolderScript::lefthanded, "lefthanded"}};
+
+}
+
+void OptionsMenu::PlatformSpecific::describe(Describe<PlatformSpecific>& specific) {
+    specific.field("pt", &PlatformSpecific::pt).field("objects", &PlatformSpecific::objects);
+}
+
+void OptionsMenu::describe(Describe<OptionsMenu>& options) {
+    options.field("sounds", &OptionsMenu::sounds)
+        .field("music", &OptionsMenu::music)
+        .field("mouse", &OptionsMenu::mouse)
+        .field("screen", &OptionsMenu::screen)
+        .field("hideChat", &OptionsMenu::hideChat)
+        .field("autoaim", &OptionsMenu::autoaim)
+        .field("lefthanded", &OptionsMenu::lefthanded)
+        .field("quality", &OptionsMenu::quality)
+        .field("resolution", &OptionsMenu::resolution)
+        .field("snURL", &OptionsMenu::snURL)
+        .field("specific", &OptionsMenu::specific)
+        .field("filters", &OptionsMenu::filters)
+        .field("tabs", &OptionsMenu::tabs)
+        .method("onVolumeChange", &OptionsMenu::onVolumeChange)
+        .method("onMusicChange", &OptionsMenu::onMusicChange)
+        .method("onFilterChange", &OptionsMenu::onFilterChange)
+        .method("onLogout", &OptionsMenu::onLogout)
+        .method("onAppGroup", &OptionsMenu::onAppGroup)
+        .method("onSNGroup", &OptionsMenu::onSNGroup);
+}
+
+void OptionsMenu::created() {
+    for (const Ref<Toggle>& filter : filters) {
+        filter->onChange.addOnce({*this, "onFilterChange"});
+        if (filter->startsOn()) showPage(filter);
+    }
+}
+
+void OptionsMenu::start() {
+    for (const PlatformSpecific& one : specific) {
+        for (const Ref<Object>& object : one.objects) object->setActive(one.pt.contains(Tess::SN->platform()));
+    }
+    snURL->setText(Tess::SN->GetLocale("ui_sn_url"));
+}
+
+void OptionsMenu::enabled() {
+    const GameParamsScript& profile = *Tess::GPS;
+    List<std::string> levels = Localize::graphStrs;
+    levels.resize(qualityLevels);
+    quality->setStates(levels);
+    quality->setIndex(qualityLevel());
+    List<std::string> sizes;
+    for (Resolution size : tess::screen().resolutions())
+        sizes.push_back(std::to_string(size.width) + "x" + std::to_string(size.height));
+    resolution->setStates(sizes);
+    resolution->setIndex(settings().getInt("screen", static_cast<int>(sizes.size()) - 1));
+    for (const Switch& one : switches) (this->*one.toggle)->setValue(*Tess::OH.*one.value);
+    sounds->setValue(settings().getFloat("soundVol", AudioDevice::current().volume()));
+    music->setValue(settings().getFloat("musicVol", Tess::MM->maxVolume));
+    const float sensitivity = settings().getFloat("mouseSens", profile.mouseSens);
+    mouse->setValue((sensitivity - profile.mouseSensMin) / (profile.mouseSensMax - profile.mouseSensMin));
+}
+
+void OptionsMenu::disabled() {
+    if (Tess::OH && Tess::GPS) apply();
+}
+
+void OptionsMenu::apply() {
+    GameParamsScript& profile = *Tess::GPS;
+    if (quality->index() != qualityLevel()) {
+        setQualityLevel(quality->index());
+        settings().set("s_fps", qualityLevel());
+    }
+    for (const Switch& one : switches) {
+        bool on = (this->*one.toggle)->value();
+        *Tess::OH.*one.value = on;
+        if (one.key) settings().set(one.key, on ? 1 : 0);
+    }
+    profile.mouseSens = mouse->value() * (profile.mouseSensMax - profile.mouseSensMin) + profile.mouseSensMin;
+    settings().set("mouseSens", profile.mouseSens);
+    settings().set("soundVol", sounds->value());
+    settings().set("musicVol", music->value());
+    settings().set("screen", resolution->index());
+    settings().save();
+    if (Tess::OH->fullScreen()) Tess::OH->setFullScreen(true);    // a new size counts from the next start on
+    Tess::SendSceneMessage("ApplyConfig");
+}
+
+void OptionsMenu::onVolumeChange() { AudioDevice::current().setVolume(sounds->value()); }
+void OptionsMenu::onMusicChange() { Tess::MM->maxVolume = music->value(); }
+void OptionsMenu::onLogout() { Tess::SN->Logout(); }
+void OptionsMenu::onAppGroup() { Tess::SN->openURL("ui_public_url"); }
+void OptionsMenu::onSNGroup() { Tess::SN->openURL("ui_sn_url"); }
+
+void OptionsMenu::onFilterChange() {
+    if (Toggle::current && Toggle::current->value()) showPage(Toggle::current);
+}
+
+void OptionsMenu::showPage(const Ref<Toggle>& filter) {
+    for (size_t i = 0; i < std::min(tabs.size(), filters.size()); ++i) tabs[i]->setActive(filters[i] == filter);
+}
+
+}

@@ -1,0 +1,128 @@
+#include "game/menus/PrivateRoomMenu.h"
+
+#include "engine/base/Random.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/client/ObjectsHolderScript.h"
+#include "game/core/Tess.h"
+#include "game/net/RoomsInfo.h"
+#include "game/net/playerProperties.h"
+#include "game/platform/IPlatform.h"
+
+namespace tess {
+
+namespace {
+
+constexpr int noTeam = -1, spectator = -2;
+
+int teamOf(const NetworkPlayer& player) { return player.properties["t"].as<int>(noTeam); }
+
+}
+
+void PrivateRoomMenu::describe(Describe<PrivateRoomMenu>& menu) {
+    menu.field("modes", &PrivateRoomMenu::modes)
+        .field("row", &PrivateRoomMenu::row)
+        .field("startButton", &PrivateRoomMenu::startButton)
+        .method("OnJoinTeam", &PrivateRoomMenu::OnJoinTeam)
+        .method("onPlay", &PrivateRoomMenu::onPlay)
+        .method("onBack", &PrivateRoomMenu::onBack);
+}
+
+void PrivateRoomMenu::created() { realtime().listeners.add(*this); }
+void PrivateRoomMenu::destroyed() { realtime().listeners.remove(*this); }
+
+void PrivateRoomMenu::start() {
+    Tess::OH->EndLoading();
+    Ref<NetworkRoom> room = realtime().room();
+    if (!room) return onBack();
+    const RoomsInfo info = readRoom({room->name(), 0, 0, {}});
+    gameType_ = info.type();
+    map_ = info.roomType;
+    static constexpr GameType withoutTeams[] = {GameType::survival, GameType::shooter, GameType::hide, GameType::escape};
+    hasTeams_ = std::ranges::find(withoutTeams, gameType_) == std::end(withoutTeams);
+    isSpectator_ = room->properties["spectator"].as<std::string>("") == Tess::SN->playerUID;
+    if (isSpectator_)
+        realtime().player().properties.set("t", spectator);
+    else if (hasTeams_)
+        realtime().player().set({{"t", 0}});
+
+    const bool inLists = hasTeams_ && !room->properties["squad"].as<bool>(false);
+    for (size_t mode = 0; mode < modes.size(); ++mode) modes[mode]->setActive(mode == inLists);
+    teams_ = modes[inLists]->getAllBelow<TeamShortList>();
+    // Who only watches has no side to choose.
+    for (const Ref<TeamShortList>& team : teams_) {
+        if (isSpectator_ && team->join) team->join->object().parent()->setActive(false);
+    }
+}
+
+// The players
+
+int PrivateRoomMenu::myTeam() const { return teamOf(realtime().player()); }
+
+Ref<TeamShortList> PrivateRoomMenu::listOf(const NetworkPlayer& player) const {
+    if (teams_.size() == 1) return teams_[0];
+    const int team = teamOf(player);
+    return team >= 0 && team < static_cast<int>(teams_.size()) ? teams_[team] : nullptr;
+}
+
+void PrivateRoomMenu::update() {
+    if (startButton) startButton->setActive(realtime().player().isMaster());
+    for (size_t team = 0; team < teams_.size(); ++team) {
+        if (Ref<Button> join = teams_[team]->join) join->object().setActive(static_cast<int>(team) != myTeam());
+    }
+    showPlayers();
+}
+
+void PrivateRoomMenu::showPlayers() {
+    std::map<int, Ref<TabRow>> shown;
+    for (const Ref<NetworkPlayer>& player : realtime().players()) {
+        Ref<TeamShortList> list = listOf(*player);
+        if (!list) continue;
+        Ref<TabRow> line = rows_[player->number()];
+        if (!line)
+            line = copy(row, *list->container).get<TabRow>();
+        else if (line->object().parent() != list->container.get())
+            line->object().setParent(list->container.get(), Reparent::resetPose);
+        line->UID = player->nickname;
+        line->name->setText(shownName(player->properties));
+        line->setIsCurrent(player->isLocal());
+        line->showRank(player->properties["l"].as<int>(0));
+        shown[player->number()] = line;
+    }
+    for (const auto& [number, line] : rows_) {
+        if (line && !shown.contains(number)) destroy(line->owner());
+    }
+    rows_ = std::move(shown);
+}
+
+void PrivateRoomMenu::OnJoinTeam() {
+    for (size_t team = 0; team < teams_.size(); ++team) {
+        if (teams_[team]->join == Button::current) realtime().player().set({{"t", static_cast<int>(team)}});
+    }
+}
+
+// The way out
+
+void PrivateRoomMenu::onPlay() {
+    if (!realtime().player().isMaster() || (hasTeams_ && myTeam() == noTeam)) return;
+    MapId map = map_;
+    if (gameType_ != GameType::hide) {
+        auto maps = Tess::OH->mapTable.supporting(gameType_);
+        if (maps.empty()) return;
+        map = maps[randomInt(0, static_cast<int>(maps.size()))]->Id;
+    }
+    realtime().room()->set({{"m", map}});
+}
+
+void PrivateRoomMenu::roomChanged(const Table& changes) {
+    if (changes.contains("m")) Tess::OH->StartGameLevel();
+}
+
+void PrivateRoomMenu::disconnected() { world().load("MainMenu"); }
+
+void PrivateRoomMenu::onBack() {
+    realtime().leaveRoom();
+    world().load("MainMenu");
+}
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/net/RealtimeListener.h"
+#include "engine/scene/Template.h"
+#include "game/core/GameType.h"
+#include "game/hud/TeamShortList.h"
+#include "game/ui/TabRow.h"
+
+#include <map>
+
+namespace tess {
+
+class NetworkPlayer;
+
+// The lobby of a private room or a squad: who has come, and on which side, until the master begins the battle for all.
+class PrivateRoomMenu : public Component, public RealtimeListener {
+    COMPONENT(PrivateRoomMenu, Component)
+
+public:
+    List<Ref<Object>> modes;    // one list for all; lists of teams
+    Asset<Template> row;
+    Ref<Object> startButton;    // the master's
+
+    void OnJoinTeam();    // the one whose button was pressed
+    void onPlay();
+    void onBack();
+
+protected:
+    void created() override;
+    void start() override;
+    void update() override;
+    void destroyed() override;
+    void roomChanged(const Table& changes) override;
+    void disconnected() override;
+
+private:
+    int myTeam() const;
+    Ref<TeamShortList> listOf(const NetworkPlayer& player) const;
+    void showPlayers();
+
+    GameType gameType_ = GameType::none;
+    int map_ = 0;    // chosen when the room was made
+    bool hasTeams_ = false;
+    bool isSpectator_ = false;
+    std::vector<Ref<TeamShortList>> teams_;
+    std::map<int, Ref<TabRow>> rows_;    // by the player's number
+};
+
+}

@@ -1,0 +1,72 @@
+#include "game/menus/SelectCharMenu.h"
+
+#include "engine/base/format.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Panel.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/menus/CharItem.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/ui/Tes2Menu.h"
+
+#include <utility>
+
+namespace tess {
+
+namespace {
+
+// An exchange sort: in which order it leaves equals is what players know.
+List<int> byRarity(const List<Asset<CharacterParamsObj>>& characters) {
+    List<int> order;
+    for (size_t i = 0; i < characters.size(); ++i) order.push_back(static_cast<int>(i));
+    for (size_t i = 0; i + 1 < order.size(); ++i) {
+        for (size_t j = i + 1; j < order.size(); ++j) {
+            if (characters[order[j]]->rarety < characters[order[i]]->rarety) std::swap(order[i], order[j]);
+        }
+    }
+    return order;
+}
+
+}
+
+void SelectCharMenu::describe(Describe<SelectCharMenu>& menu) {
+    menu.field("available", &SelectCharMenu::available)
+        .field("notAvailable", &SelectCharMenu::notAvailable)
+        .field("charTemplate", &SelectCharMenu::charTemplate)
+        .field("line", &SelectCharMenu::line)
+        .field("scroll", &SelectCharMenu::scroll)
+        .field("countLabel", &SelectCharMenu::countLabel)
+        .method("Invalidate", &SelectCharMenu::Invalidate);
+}
+
+void SelectCharMenu::enabled() {
+    Invalidate();
+    scroll->reset();
+    if (const Ref<Tes2Menu> menu = Tes2Menu::instance(); !money && menu && menu->head && menu->head->money2)
+        money = menu->head->money2->object().parent();
+    if (money) money->setActive(false);
+}
+
+void SelectCharMenu::disabled() {
+    if (money) money->setActive(true);
+}
+
+void SelectCharMenu::Invalidate() {
+    availableCount = 0;
+    for (const Ref<Grid>& grid : {available, notAvailable}) {
+        for (const Ref<Object>& row : grid->items()) destroy(row);
+    }
+    const auto& characters = Tess::IS->characters;
+    for (int id : byRarity(characters)) {
+        const bool isOwned = Tess::GPS->playerCharacters[id] == 1;
+        availableCount += isOwned;
+        const Ref<CharItem> row = copy(charTemplate, (isOwned ? available : notAvailable)->object()).get<CharItem>();
+        row->Fill(id);
+        row->loced->object().setActive(!isOwned);
+    }
+    line->setActive(availableCount < static_cast<int>(characters.size()));
+    countLabel->setText(formatText(Localize::ui_countHeroIoen, availableCount, characters.size()));
+}
+
+}

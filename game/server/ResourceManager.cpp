@@ -1,0 +1,89 @@
+#include "game/server/ResourceManager.h"
+
+#include "engine/assets/Bundle.h"
+#include "engine/scene/World.h"
+#include "game/core/Tess.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
+
+namespace tess {
+
+namespace {
+
+// What a reference of a catalogue's record leads to; none when there is no such record or nobody has it.
+template<class T, class Record, class Reference, class Owner>
+Asset<T> load(const List<Asset<Record>>& catalogue, int index, Reference Owner::*reference) {
+    if (index < 0 || static_cast<size_t>(index) >= catalogue.size()) return {};
+    const std::string& path = (*catalogue[index].*reference).path;
+    if (path.empty()) return {};
+    if (Asset<T> arrived = Tess::SS ? Tess::SS->bundles.LoadAsset<T>(path) : nullptr) return arrived;
+    return findAsset<T>(path);
+}
+
+}
+
+Asset<Template> ResourceManager::getWeaponGo(int index) {
+    return load<Template>(Tess::IS->weaponParams, index, &WeaponParamsObj::go);
+}
+Asset<Template> ResourceManager::getCharDressGO(int index) {
+    return load<Template>(Tess::IS->dressItems, index, &DressDescObj::go);
+}
+Asset<Texture> ResourceManager::getWeaponTex(int index) {
+    return load<Texture>(Tess::IS->weaponParams, index, &WeaponParamsObj::icon);
+}
+Asset<Texture> ResourceManager::getWeaponSkinTex(int index) {
+    return load<Texture>(Tess::IS->weaponSkins, index, &WSkinDescObj::icon);
+}
+Asset<Material> ResourceManager::getWeaponSkin(int index) {
+    return load<Material>(Tess::IS->weaponSkins, index, &WSkinDescObj::material);
+}
+Asset<Material> ResourceManager::getCharSkinZombie(int index) {
+    return load<Material>(Tess::IS->skins, index, &SkinDescObj::go);
+}
+Asset<Material> ResourceManager::getCharSkinPeople(int index) {
+    return load<Material>(Tess::IS->skins, index, &SkinDescObj::goBlue);
+}
+
+Asset<Material> ResourceManager::playerSkin(int skin, int team) {
+    Asset<Material> ofPeople = team != 0 ? playerMaterialBlue[skin] : nullptr;
+    return ofPeople ? ofPeople : playerMaterial[skin];
+}
+
+Asset<Material> ResourceManager::ligaMatForRating(int rating) const {
+    return RankTex.empty() ? nullptr : RankTex[GameParamsScript::ligaIntForRating(rating)];
+}
+Asset<Texture> ResourceManager::ligaTexForRating(int rating) const {
+    Asset<Material> badge = ligaMatForRating(rating);
+    return badge ? badge->texture : nullptr;
+}
+
+void ResourceManager::takeMenuPictures(const AssetsScript2& pack) {
+    gameItemsTex = pack.gameItemsTex;
+    specItemsInvTex = pack.specItemsInvTex;
+    RankTex = pack.RankTex;
+    bonusTex = pack.bonusTex;
+    frags = pack.frags;
+    kills = pack.kills;
+    mission = pack.mission;
+    cardIconTex = pack.cardIconTex;
+    charactersIcons = pack.charactersIcons;
+    charactersSkillIcons = pack.charactersSkillIcons;
+    inventarSkinsTex = pack.inventarSkinsTex;
+    inventarClothesHeadTex = pack.inventarClothesHeadTex;
+    specificationsIco = pack.specificationsIco;
+    dolarsIco = pack.dolarsIco;
+    minASS2 = true;
+}
+
+void ResourceManager::UnloadASS2() {
+    if (!Tess::ASS2) return;
+    inventarSkinsTex.clear();
+    inventarClothesHeadTex.clear();
+    destroy(Tess::ASS2->owner());
+    Tess::ASS2 = nullptr;
+    Tess::SS->bundles.Unload("Assets2");
+    releaseUnusedAssets();
+}
+
+}
