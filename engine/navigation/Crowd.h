@@ -6,6 +6,9 @@
 
 #include <recastnavigation/DetourCrowd.h>
 
+#include <utility>
+#include <vector>
+
 namespace tess {
 
 // The agents that walk on an open map.
@@ -18,8 +21,21 @@ struct NavigationMesh::Crowd {
         return *current()->crowd_->crowd->getAgent(agent.slot_);
     }
 
+    // Who gets the number of an agent that was taken off a link would be carried on over it.
+    void remove(int slot) {
+        if (crowd->getAgent(slot)->state == DT_CROWDAGENT_STATE_OFFMESH)
+            crossing.push_back(slot);
+        else
+            crowd->removeAgent(slot);
+    }
+    void removeCrossed() {
+        std::vector<int> left = std::exchange(crossing, {});
+        for (int slot : left) remove(slot);
+    }
+
     Asset<NavigationMap> map;
     dtCrowd* crowd;
+    std::vector<int> crossing;    // agents without an owner, until they are over their link
 };
 
 }

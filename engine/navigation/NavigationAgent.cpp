@@ -12,7 +12,8 @@ namespace tess {
 
 namespace {
 
-constexpr float placeRadius = 1;          // from the mesh, for one that is enabled
+constexpr float placeRadius = 1;          // from the mesh, or from what of it lies below
+constexpr float deepestFall = 64;
 constexpr float destinationRadius = 5;    // from the mesh, for where it goes
 
 bool isSearching(const dtCrowdAgent& agent) {
@@ -22,6 +23,14 @@ bool isSearching(const dtCrowdAgent& agent) {
 }
 
 Vector3 vector(const float* from) { return {from[0], from[1], from[2]}; }
+
+// For one that may be in the air.
+std::optional<Vector3> groundAt(const NavigationMap& map, Vector3 position) {
+    for (float fall = 0; fall < deepestFall; fall += placeRadius) {
+        if (auto ground = map.nearest(position - up * fall, placeRadius)) return ground;
+    }
+    return {};
+}
 
 }
 
@@ -52,18 +61,18 @@ bool NavigationAgent::isReady(const char* call) const {
 }
 
 void NavigationAgent::place(Vector3 position) {
-    leave();
     Ref<NavigationMesh> mesh = NavigationMesh::current();
     if (!mesh || !mesh->crowd_) return;
-    auto ground = mesh->map()->nearest(position, placeRadius);
+    auto ground = groundAt(*mesh->map(), position);
     if (!ground) return;
+    leave();
     dtCrowdAgentParams params{};
     slot_ = mesh->crowd_->crowd->addAgent(&ground->x, &params);
     if (!isOnMesh()) logError(path() + ": there are too many agents");
 }
 
 void NavigationAgent::leave() {
-    if (isOnMesh()) NavigationMesh::current()->crowd_->crowd->removeAgent(slot_);
+    if (isOnMesh()) NavigationMesh::current()->crowd_->remove(slot_);
     slot_ = -1;
 }
 
@@ -73,8 +82,20 @@ Vector3 NavigationAgent::simulatedPosition() const {
 
 void NavigationAgent::setSimulatedPosition(Vector3 position) {
     if (!isReady("setSimulatedPosition")) return;
+    NavigationMesh::Crowd& crowd = *NavigationMesh::current()->crowd_;
+    auto ground = groundAt(*crowd.map, position);
+    if (!ground) return;
+    // Bots write every frame where they are, so a small step keeps the way.
+    dtCrowdAgent& walker = *crowd.crowd->getEditableAgent(slot_);
+    if (walker.state == DT_CROWDAGENT_STATE_WALKING) {
+        constexpr float close = 0.05f;
+        walker.corridor.movePosition(&ground->x, crowd.map->mesh().query.get(), crowd.crowd->getFilter(0));
+        Vector3 reached = vector(walker.corridor.getPos());
+        std::copy_n(&reached.x, 3, walker.npos);
+        if (glm::distance(reached, *ground) < close) return;
+    }
     bool goes = hasPath() || isPathPending();
-    place(position);
+    place(*ground);
     wants_ = goes;
 }
 
@@ -132,14 +153,16 @@ void NavigationAgent::steer() {
         wants_ = false;
     }
     bool arrived = stoppingDistance > 0 && hasPath() && remainingDistance() <= stoppingDistance;
+    // The crowd looks at the first few agents that it finds in the range, not at the nearest.
+    bool isCrowded = walker.nneis == DT_CROWDAGENT_MAX_NEIGHBOURS;
     dtCrowdAgentParams params{};
     params.radius = radius;
     params.height = height;
     params.maxAcceleration = acceleration;
     params.maxSpeed = stopped_ || arrived ? 0 : speed;
-    params.collisionQueryRange = radius * 12;
+    params.collisionQueryRange = radius * (isCrowded ? 2.5f : 12);
     params.pathOptimizationRange = radius * 30;
-    params.separationWeight = 2;
+    params.separationWeight = isCrowded ? 8 : 2;
     params.updateFlags = DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_OBSTACLE_AVOIDANCE | DT_CROWD_SEPARATION |
                          DT_CROWD_OPTIMIZE_VIS | DT_CROWD_OPTIMIZE_TOPO;
     crowd.crowd->updateAgentParameters(slot_, &params);

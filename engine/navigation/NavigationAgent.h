@@ -7,7 +7,7 @@ namespace tess {
 class NavigationMesh;
 
 // Finds its way over the navigation mesh, around other agents. It stands on the mesh from the moment it is enabled, if that
-// is near; calls on one that doesn't are an error in the log and do nothing.
+// is near or below it; calls on one that doesn't are an error in the log and do nothing.
 class NavigationAgent : public Component {
     COMPONENT(NavigationAgent, Component)
 
@@ -34,7 +34,8 @@ public:
     void setStopped(bool stopped);    // keeps the path
     bool isStopped() const { return stopped_; }
 
-    // Where the simulation has it.
+    // Where the simulation has it. What is written may lie in the air: the agent goes to the ground there, and stays where it
+    // was if there is none.
     Vector3 simulatedPosition() const;
     void setSimulatedPosition(Vector3 position);
 

@@ -82,6 +82,7 @@ void NavigationMesh::update() {
     std::erase_if(agents, [](const Ref<NavigationAgent>& agent) { return !agent->isOnMesh(); });
     for (const Ref<NavigationAgent>& agent : agents) agent->steer();
     crowd_->crowd->update(frameTime(), nullptr);
+    crowd_->removeCrossed();
     for (const Ref<NavigationAgent>& agent : agents) agent->follow();
 }
 

@@ -132,9 +132,9 @@ TEST_F(NavigationTest, AnAgentThatWasSwitchedOffContinuesFromItsObjectsPlace) {
     EXPECT_GT(walker.transform().position().x, 22);
 
     walker.setEnabled(false);
-    walker.transform().setPosition({20, 9, 3});
+    walker.transform().setPosition({13.5f, 1, 8});
     walker.setEnabled(true);
-    EXPECT_FALSE(walker.isOnMesh()) << "too far above the ground";
+    EXPECT_FALSE(walker.isOnMesh()) << "over the gap";
 }
 
 TEST_F(NavigationTest, AMapAndItsAgentsAreSwitchedOffAndOnTogether) {
@@ -167,4 +167,52 @@ TEST_F(NavigationTest, ABotReadsAndWritesTheSimulatedPosition) {
     runUntil([&] { return false; }, 4);
     EXPECT_NEAR(glm::distance(walker.simulatedPosition(), Vector3(9, 1, 3)), 2, 0.4f)
         << "it still goes there, and stops before it";
+}
+
+TEST_F(NavigationTest, ABotThatFallsOffALedgeFindsItsWayAgain) {
+    object("ground", {0, 0, 0}).add<NavigationMesh>();
+    NavigationAgent& walker = agent({2, 1, 3});
+    walker.updatePosition = walker.updateRotation = false;
+    frame();
+    walker.setDestination({9, 1, 3});
+    runUntil([&] { return walker.hasPath(); }, 0.5f);
+    for (float height = 4; height > 1; height -= 0.3f) {
+        walker.setSimulatedPosition({4, height, 3});
+        EXPECT_TRUE(walker.hasPath() || walker.isPathPending());
+        frame();
+    }
+    walker.setSimulatedPosition({13.5f, 1, 8});
+    EXPECT_LT(glm::distance(walker.simulatedPosition(), Vector3(4, 1, 3)), 0.5f) << "over the gap is no ground";
+    EXPECT_TRUE(runUntil([&] { return glm::distance(walker.simulatedPosition(), Vector3(9, 1, 3)) < 0.2f; }, 3));
+
+    walker.setDestination({20, 1, 3});
+    runUntil([&] { return walker.simulatedPosition().x > 12.5f; }, 3);
+    walker.setSimulatedPosition({9, 1, 3});
+    frame();
+    EXPECT_NEAR(walker.simulatedPosition().x, 9, 0.3f) << "taken off a link";
+}
+
+TEST_F(NavigationTest, AHordeStandsAroundItsPrey) {
+    object("ground", {0, 0, 0}).add<NavigationMesh>();
+    std::vector<NavigationAgent*> horde;
+    for (int i = 0; i < 60; ++i) {
+        NavigationAgent& one = agent({15.5f + float(i % 12) * 0.9f, 1, 0.5f + float(i / 12) * 0.9f});
+        one.radius = 0.4f;
+        one.stoppingDistance = 1.2f;
+        horde.push_back(&one);
+    }
+    frame();
+    for (int second = 0; second < 8; ++second) {
+        for (NavigationAgent* one : horde) one->setDestination({21, 1, 7});
+        runUntil([] { return false; }, 1);
+    }
+    int pressed = 0, near = 0;
+    for (NavigationAgent* one : horde) {
+        Vector3 place = one->transform().position();
+        near += glm::distance(place, Vector3(21, 1, 7)) < 2;
+        for (NavigationAgent* other : horde)
+            pressed += one < other && glm::distance(place, other->transform().position()) < 0.4f;
+    }
+    EXPECT_GT(near, 8);
+    EXPECT_LT(pressed, 5) << "pairs closer than half their width";
 }
