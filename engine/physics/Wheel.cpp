@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Dynamics.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/collisionRules.h"
 #include "engine/scene/Object.h"
 
 #include <BulletDynamics/Vehicle/btRaycastVehicle.h>
@@ -44,8 +45,10 @@ struct Wheel::Drive final : btActionInterface, btVehicleRaycaster {
 
     void* castRay(const btVector3& from, const btVector3& to, btVehicleRaycasterResult& result) override {
         Vector3 start = fromBullet(from), way = fromBullet(to) - start;
+        constexpr float flattest = 0.3f;    // what is steeper against the car is the side of a step, not ground
         for (const RayHit& hit : physics::raycastAll(start, way, glm::length(way))) {
             if (hit.collider->isTrigger() || hit.collider->object().isBelow(body->object())) continue;
+            if (!isObstacle(*hit.collider, *body) || glm::dot(hit.normal, body->transform().up()) < flattest) continue;
             result.m_hitPointInWorld = toBullet(hit.point);
             result.m_hitNormalInWorld = toBullet(hit.normal);
             result.m_distFraction = hit.distance / glm::length(way);

@@ -1,5 +1,6 @@
 #include "engine/physics/collisionRules.h"
 
+#include "engine/physics/CharacterController.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/physics/Space.h"
 #include "engine/scene/Object.h"
@@ -19,19 +20,26 @@ RigidBody* bodyOf(const btCollisionObject& object) {
     return object.getUserIndex() == ownedByBody ? static_cast<RigidBody*>(object.getUserPointer()) : nullptr;
 }
 
-const Object& objectOf(const btCollisionObject& object) {
-    if (RigidBody* body = bodyOf(object)) return body->object();
-    return static_cast<Solid*>(object.getUserPointer())->collider.object();
-}
+constexpr float outweighsPeople = 300;    // kilograms
 
 bool mayCollide(const btCollisionObject& a, const btCollisionObject& b) {
     for (const btCollisionObject* object : {&a, &b}) {
         if (RigidBody* body = bodyOf(*object); body && !body->detectsCollisions()) return false;
     }
     bool oneFigure = a.getUserIndex2() >= 0 && a.getUserIndex2() == b.getUserIndex2();    // see BodyJoint
-    return !oneFigure && layersMeet(objectOf(a).layer(), objectOf(b).layer());
+    if (oneFigure) return false;
+    RigidBody *first = bodyOf(a), *second = bodyOf(b);
+    if (first && second) return layersMeet(first->object().layer(), second->object().layer());
+    if (!first && !second) return false;
+    return first ? isObstacle(*colliderOf(b, 0), *first) : isObstacle(*colliderOf(a, 0), *second);
 }
 
+}
+
+bool isObstacle(const Collider& collider, const RigidBody& body) {
+    const Object& object = collider.body() ? collider.body()->object() : collider.object();
+    if (!layersMeet(object.layer(), body.object().layer())) return false;
+    return body.mass() < outweighsPeople || !collider.type().isA(CharacterController::staticType());
 }
 
 Collider* colliderOf(const btCollisionObject& object, int part) {

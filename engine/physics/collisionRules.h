@@ -5,11 +5,16 @@
 namespace tess {
 
 class Collider;
+class RigidBody;
 
 enum Owner { ownedBySolid, ownedByBody };    // a collision object's user index: what its user pointer is
 
 // The collider in a contact. The form of a body names its parts by number.
 Collider* colliderOf(const btCollisionObject& object, int part);
+
+// Whether their layers and weights let this stop or carry the body. What weighs much more than a person drives on when
+// somebody stands in its way, and his own next move gets him out of there.
+bool isObstacle(const Collider& collider, const RigidBody& body);
 
 // Hooks for the library. Only those collide that the layers and the bodies allow.
 void collideIfAllowed(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info);

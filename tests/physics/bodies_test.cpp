@@ -1,9 +1,11 @@
 #include "engine/physics/BodyJoint.h"
 #include "engine/physics/CapsuleCollider.h"
+#include "engine/physics/CharacterController.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/physics/Ragdoll.h"
 #include "engine/physics/SphereCollider.h"
 #include "engine/physics/Wheel.h"
+#include "engine/scene/layers.h"
 #include "tests/physics/BlockGround.h"
 #include "tests/physics/PhysicsTest.h"
 
@@ -292,28 +294,42 @@ TEST_F(BodiesTest, ARagdollTakesItsPoseFromTheBodiesAndFindsBackIntoTheAnimation
     EXPECT_LT(glm::distance(head(), standing), 1e-3f);
 }
 
-TEST_F(BodiesTest, ACarStandsOnItsWheelsDrivesSteersAndBrakes) {
-    solid("ground", {0, -0.5f, 0}).setSize({400, 1, 400});
-    BoxCollider& chassis = solid("car", {0, 1.2f, 0});
-    chassis.setSize({1.8f, 0.6f, 3.6f});
-    RigidBody& car = chassis.object().add<RigidBody>();
-    car.setMass(800);
-    car.setCenterOfMass({0, -0.4f, 0});
-    std::vector<Wheel*> wheels;
-    for (Vector3 place : {Vector3(-0.8f, -0.2f, 1.3f), Vector3(0.8f, -0.2f, 1.3f), Vector3(-0.8f, -0.2f, -1.3f),
-                          Vector3(0.8f, -0.2f, -1.3f)}) {
-        Object& object = chassis.object().addChild("wheel");
-        object.transform().setLocalPosition(place);
-        wheels.push_back(&object.add<Wheel>());
+namespace {
+
+// A car of 800 kg on flat ground, with its front to the north.
+class CarTest : public BodiesTest {
+protected:
+    CarTest() : chassis(solid("car", {0, 1.2f, 0}, vehicleLayer)), car(chassis.object().add<RigidBody>()) {
+        readLayerNames("0 Default\n8 World\n10 Player\n15 Vehicle\n17 Bone not Vehicle\n18 Dead only Default World");
+        solid("ground", {0, -0.5f, 0}).setSize({400, 1, 400});
+        chassis.setSize({1.8f, 0.6f, 3.6f});
+        car.setMass(800);
+        car.setCenterOfMass({0, -0.4f, 0});
+        for (Vector3 place : {Vector3(-0.8f, -0.2f, 1.3f), Vector3(0.8f, -0.2f, 1.3f), Vector3(-0.8f, -0.2f, -1.3f),
+                              Vector3(0.8f, -0.2f, -1.3f)}) {
+            Object& object = chassis.object().addChild("wheel");
+            object.transform().setLocalPosition(place);
+            wheels.push_back(&object.add<Wheel>());
+        }
     }
-    auto drive = [&](float motor, float brake, float steer, int steps) {
-        for (int i = 0; i < 4; ++i) {
+    void drive(float motor, float brake, float steer, int steps) {
+        for (size_t i = 0; i < 4; ++i) {
             wheels[i]->motorTorque = motor;
             wheels[i]->brakeTorque = brake;
             wheels[i]->steerAngle = i < 2 ? steer : 0;
         }
         step(steps);
-    };
+    }
+
+    static constexpr int worldLayer = 8, playerLayer = 10, vehicleLayer = 15, boneLayer = 17, deadLayer = 18;
+    BoxCollider& chassis;
+    RigidBody& car;
+    std::vector<Wheel*> wheels;
+};
+
+}
+
+TEST_F(CarTest, StandsOnItsWheelsDrivesSteersAndBrakes) {
     drive(0, 0, 0, 100);
     for (Wheel* wheel : wheels) {
         EXPECT_TRUE(wheel->isGrounded());
@@ -330,4 +346,74 @@ TEST_F(BodiesTest, ACarStandsOnItsWheelsDrivesSteersAndBrakes) {
     EXPECT_GT(chassis.transform().position().x, 0.5f) << "to the right";
     drive(0, 1500, 0, 150);
     EXPECT_LT(glm::length(car.velocity()), 0.1f);
+}
+
+TEST_F(CarTest, NothingSmallStopsOrLiftsIt) {
+    for (Wheel* wheel : wheels) wheel->radius = 0.5f;
+    drive(0, 0, 0, 100);
+    const float height = chassis.transform().position().y;
+    struct Case {
+        const char* what;
+        std::function<Object&()> make;
+        float lift;
+    };
+    const Case cases[] = {
+        {"half a cube",
+         [&]() -> Object& {
+             BoxCollider& slab = solid("slab", {0, 0.25f, 8}, worldLayer);
+             slab.setSize({6, 0.5f, 3});
+             return slab.object();
+         },
+         0.8f},
+        {"a corpse",
+         [&]() -> Object& {
+             BoxCollider& corpse = solid("corpse", {0, 0.2f, 8}, deadLayer);
+             corpse.setSize({6, 0.4f, 1});
+             return corpse.object();
+         },
+         0.03f},
+        {"somebody who stands there",
+         [&]() -> Object& {
+             Object& player = solid<CharacterController>("player", {0.1f, 0, 8}, playerLayer).object();
+             Object& bone = player.addChild("bone");
+             bone.setLayer(boneLayer);
+             bone.add<BoxCollider>().setSize({0.5f, 1.8f, 0.3f});
+             return player;
+         },
+         0.03f},
+    };
+    for (const Case& test : cases) {
+        for (float start : {0.f, 0.04f, 0.08f, 0.12f}) {    // a wheel meets the edge in one step or passes it between two
+            chassis.transform().setPose({0, height, start}, noRotation);
+            car.setAngularVelocity({0, 0, 0});
+            car.setVelocity({0, 0, 8});
+            Object& hurdle = test.make();
+            auto* player = hurdle.get<CharacterController>().get();
+            float highest = 0;
+            for (int i = 0; i < 75; ++i) {
+                if (player && i % 4 == 0) player->move({0, -0.1f, 0});
+                step();
+                highest = std::max(highest, chassis.transform().position().y - height);
+            }
+            EXPECT_GT(car.velocity().z, 7) << test.what;
+            EXPECT_LT(highest, test.lift) << test.what;
+            EXPECT_NEAR(chassis.transform().position().x, 0, 0.3f) << test.what;
+            destroy(hurdle);
+        }
+    }
+}
+
+TEST_F(CarTest, DrivesStraightWithSomebodyInIt) {
+    Object& driver = object("driver", {-0.4f, 1, 0}, playerLayer);
+    driver.add<CharacterController>();
+    Object& bone = driver.addChild("bone");
+    bone.setLayer(boneLayer);
+    bone.add<BoxCollider>().setSize({0.5f, 1.8f, 0.3f});
+    for (int i = 0; i < 150; ++i) {
+        drive(200, 0, 0, 1);
+        driver.transform().setPosition(chassis.transform().pointToWorld({-0.4f, -0.2f, 0}));
+    }
+    EXPECT_GT(car.velocity().z, 5);
+    EXPECT_NEAR(chassis.transform().position().x, 0, 0.2f);
+    EXPECT_NEAR(chassis.transform().position().y, 0.8f, 0.1f);
 }
