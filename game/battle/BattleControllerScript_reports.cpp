@@ -33,7 +33,7 @@ void BattleControllerScript::FPSStats() {
     const int fps = Tess::OH->GetFPS(), quality = qualityLevel();
     const std::string model = deviceModel();
     logInfo(formatText("FPSStats '{0}/{1}' {2}", model, quality, fps));
-    Tess::SS->Request(325, {{"fps", std::to_string(fps)}, {"l", std::to_string(quality)}, {"m", model}});
+    Tess::SS->Request(requests::noteFrames(fps, quality, model));
     settings().set(reportedQuality, quality);
 }
 
@@ -43,7 +43,7 @@ void BattleControllerScript::connectionFailed(int cause) {
     std::string players;
     for (const PlayerInfo& row : playersInfo) players += '!' + GetServerCode(row.serverId, 8);
     const std::string room = Tess::OH && Tess::OH->tempMap ? Tess::OH->tempMap->roomName : "";
-    Tess::SS->Request(2404, {{"roomname", room}, {"plist", players}});
+    Tess::SS->Request(requests::noteLostRoom(room, players));
     CMD_plist();
 }
 

@@ -13,7 +13,6 @@ namespace tess {
 
 namespace {
 
-enum Code { friendsCode = 905, namesCode = 906 };
 constexpr size_t namesAtOnce = 100;
 
 }
@@ -23,9 +22,8 @@ void ObjectsHolderScript::FillFriendsRating() { Tess::SN->FillFriendsRating(obje
 void ObjectsHolderScript::GotFriends(const List<Asset<FriendRecord>>& onPlatform) {
     std::string ids;
     for (const Asset<FriendRecord>& record : onPlatform) ids += (ids.empty() ? "" : "^") + record->uid;
-    RequestData data;
-    if (!ids.empty()) data["ids"] = ids;
-    Tess::SS->Request(friendsCode, data, [this](const std::string& answer) { onFriendsIds905(answer); });
+    Tess::SS->Request(ids.empty() ? requests::tellFriends() : requests::findFriends(ids),
+                      [this](const std::string& answer) { onFriendsIds905(answer); });
 }
 
 void ObjectsHolderScript::UpdateFriendList() { GotFriends({}); }
@@ -54,7 +52,7 @@ Routine ObjectsHolderScript::_loadProfiles() {
     for (size_t i = 0; i < friends.size(); ++i) {
         if (friends[i]->name.empty()) nameless.push_back(friends[i]->id);
         if (nameless.empty() || (nameless.size() < namesAtOnce && i + 1 < friends.size())) continue;
-        Tess::SS->Request(namesCode, {{"ids", DataUtils::Join(std::exchange(nameless, {}), ',')}},
+        Tess::SS->Request(requests::tellNames(DataUtils::Join(std::exchange(nameless, {}), ',')),
                           [this](const std::string& answer) { cbLoadProfiles906(answer); });
         co_await seconds(5);
     }

@@ -12,8 +12,6 @@ namespace tess {
 
 namespace {
 
-enum Code { clanWarEnd = 837, ban = 1314, kick = 1315 };
-
 bool isUser(const NetworkPlayer& player, const std::string& user) {
     return !user.empty() && (player.userId == user || player.nickname == user);
 }
@@ -32,15 +30,13 @@ void banHere(const std::string& user) {
     Tess::BanOther(user);
 }
 
-RequestData clanWarResult() {
+// The clans and their scores.
+std::array<int, 4> clanWarResult() {
     Value clans;
     Tess::BCS->gameTypeController->call("clanids", {}, &clans);
     List<int> ids = clans.as<List<int>>();
     const List<int>& score = Tess::BCS->teamScore;
-    return {{"c0", std::to_string(ids[0])},
-            {"c1", std::to_string(ids[1])},
-            {"s0", std::to_string(score[0])},
-            {"s1", std::to_string(score[1])}};
+    return {ids[0], ids[1], score[0], score[1]};
 }
 
 }
@@ -56,12 +52,12 @@ void NetworkObjectScript::KickPlayer(const std::string& user) {
 
 void NetworkObjectScript::_KickPlayer(const std::string& proof, const CallInfo& info) {
     if (info.sender && isWord(proof, 32) && mayCauseRequest(info))
-        Tess::SS->Request(kick, {{"uid", info.sender->userId}, {"test", proof}});
+        Tess::SS->Request(requests::kick(info.sender->userId, proof));
 }
 
 void NetworkObjectScript::BanPlayer(const std::string& user) {
     if (!inRoom()) return;
-    Tess::SS->Request(ban, {{"uid", user}}, [self = Ref<NetworkObjectScript>(this), user](const std::string& answer) {
+    Tess::SS->Request(requests::ban(user), [self = Ref<NetworkObjectScript>(this), user](const std::string& answer) {
         if (answer == "0") return;
         banHere(user);
         if (self) self->tellRoom(To::others, "_BanPlayer", user);
@@ -71,22 +67,22 @@ void NetworkObjectScript::BanPlayer(const std::string& user) {
 // Anybody can say that somebody is banned, so the server is asked once more.
 void NetworkObjectScript::_BanPlayer(const std::string& user, const CallInfo& info) {
     if (!isWord(user, 100) || !mayCauseRequest(info)) return;
-    Tess::SS->Request(ban, {{"uid", user}, {"p", "1"}}, [user](const std::string& answer) {
+    Tess::SS->Request(requests::tellBan(user, 1), [user](const std::string& answer) {
         if (answer != "0") banHere(user);
     });
 }
 
 void NetworkObjectScript::SendClanWarEnd() {
-    Tess::SS->Request(clanWarEnd, clanWarResult(), [self = Ref<NetworkObjectScript>(this)](const std::string& answer) {
-        if (self) self->tellRoom(To::others, "_SendClanWarEnd", Json::parse(answer)["clanid"].as<int>());
-    });
+    Tess::SS->Request(std::apply(requests::endClanWar, clanWarResult()),
+                      [self = Ref<NetworkObjectScript>(this)](const std::string& answer) {
+                          if (self) self->tellRoom(To::others, "_SendClanWarEnd", Json::parse(answer)["clanid"].as<int>());
+                      });
 }
 
 void NetworkObjectScript::_SendClanWarEnd(int clan, const CallInfo& info) {
     if (!mayCauseRequest(info)) return;
-    RequestData result = clanWarResult();
-    result["clanid"] = std::to_string(clan);
-    Tess::SS->Request(clanWarEnd, result);
+    const auto [clan0, clan1, score0, score1] = clanWarResult();
+    Tess::SS->Request(requests::confirmClanWar(clan0, clan1, score0, score1, clan));
 }
 
 }

@@ -12,6 +12,7 @@
 namespace tess {
 
 class Json;
+struct ServerRequest;
 struct FastInventar;
 struct PackInfo;
 
@@ -97,7 +98,7 @@ protected:
     void destroyed() override;
 
 private:
-    void sendViralState(int event, const std::string& value, std::function<void(int state)> answer);
+    void sendViralState(ServerRequest request, int event, std::function<void(int state)> answer);
 
     uint32_t missionsDone_ = 0;
     bool questDone_ = false;

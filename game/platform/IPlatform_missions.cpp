@@ -12,8 +12,6 @@ namespace tess {
 
 namespace {
 
-enum Code { missionDone = 901, viralState = 906 };
-
 const LoginPart part("sq", [](const Json& quest) {
     if (Tess::SN) Tess::SN->missionsFromServer(quest);
 });
@@ -30,7 +28,7 @@ void IPlatform::OnMissionDone(const std::string& number) {
     const int mission = DataUtils::ParseInt(number) - 1;
     if (mission < 0 || mission >= 32) return;
     missionsDone_ |= 1u << mission;
-    Tess::SS->Request(missionDone, {{"id", std::to_string(Tess::GPS->playerId)}, {"mission", std::to_string(mission)}});
+    Tess::SS->Request(requests::noteSocialMission(mission));
     if (isMobile()) Tess::SendSceneMessage("OnViralMissionDone", mission + 1);
 }
 
@@ -38,12 +36,12 @@ void IPlatform::OnMissionDone(const std::string& number) {
 
 void IPlatform::gotoViralTask(int event, int task) {
     viral_[event].state |= 1 << task;
-    sendViralState(event, std::to_string(viral_[event].state), {});
+    sendViralState(requests::setViralState(event, viral_[event].state), event, {});
 }
 
 void IPlatform::EventDone(int event, std::function<void()> onTakeBonus) {
     viral_[event].state = ViralEvent::allDone;
-    sendViralState(event, std::to_string(ViralEvent::allDone), [onTakeBonus](int state) {
+    sendViralState(requests::setViralState(event, ViralEvent::allDone), event, [onTakeBonus](int state) {
         if (onTakeBonus && state > ViralEvent::tasks) onTakeBonus();
     });
 }
@@ -52,15 +50,13 @@ bool IPlatform::isViralEventDone(int event, std::function<void(int state)> answe
     const int state = viral_[event].state;
     const bool isDone = state > ViralEvent::tasks;
     if (answer && isDone) answer(state);
-    if (answer && !isDone) sendViralState(event, "", std::move(answer));
+    if (answer && !isDone) sendViralState(requests::tellViralState(event), event, std::move(answer));
     return isDone;
 }
 
-// An empty value only asks. Without somebody who wants the answer it isn't read.
-void IPlatform::sendViralState(int event, const std::string& value, std::function<void(int state)> answer) {
-    RequestData data{{"vid", std::to_string(event)}};
-    if (!value.empty()) data["value"] = value;
-    Tess::SS->Request(viralState, data, [self = Ref(*this), event, answer](const std::string& reply) {
+// Without somebody who wants the answer it isn't read.
+void IPlatform::sendViralState(ServerRequest request, int event, std::function<void(int state)> answer) {
+    Tess::SS->Request(std::move(request), [self = Ref(*this), event, answer](const std::string& reply) {
         if (!self || !answer) return;
         self->viral_[event].state = TryConvert::ToInt(Json::parse(reply)["value"].text());
         answer(self->viral_[event].state);

@@ -20,7 +20,6 @@ namespace {
 
 const LoginPart part("mss", &MissionBox::parse);
 
-constexpr int endCode = 667;
 constexpr size_t leastConfig = 6;
 
 int number(const Json& value) { return DataUtils::ParseInt(value.text()); }
@@ -28,8 +27,7 @@ int number(const Json& value) { return DataUtils::ParseInt(value.text()); }
 List<int> numbers(const Json& value, char separator) {
     List<int> numbers;
     const std::string text = value.text();
-    for (std::string_view piece : StringExtensions::Pieces(text, separator))
-        numbers.push_back(DataUtils::ParseInt(piece));
+    for (std::string_view piece : StringExtensions::Pieces(text, separator)) numbers.push_back(DataUtils::ParseInt(piece));
     return numbers;
 }
 
@@ -140,10 +138,7 @@ std::string MissionBox::GetMissionDesc(const MissionDesc& mission) {
 // The end
 
 void MissionBox::End(int missionId, const EndGameStats& stats, Done done) {
-    const RequestData result{{"id", std::to_string(Tess::GPS->playerId)},
-                             {"score", std::to_string(stats.playerExp)},
-                             {"mission", std::to_string(missionId)}};
-    Tess::SS->Request(endCode, result, [done = std::move(done)](const std::string& text) {
+    Tess::SS->Request(requests::endMission(stats.playerExp, missionId), [done = std::move(done)](const std::string& text) {
         const Json answer = Json::parse(text);
         Tess::GPS->playerMoney = number(answer["avail"][1]);
         updateMission(answer["mission"].as<int>(), answer["score"].as<int>());

@@ -19,17 +19,15 @@ namespace tess {
 
 void GameParamsScript::SetSelectCharacter(int character, int look, ServerCallback done) {
     if (Tess::SS->waitingForAnswer) return;
-    Tess::SS->Request(804, {{"skin", std::to_string(character)}, {"appearance", std::to_string(look)}},
-                      [=, this](const std::string& answer) {
-                          const int chosen =
-                              TryConvert::ToInt(std::string_view(answer).substr(std::min<size_t>(answer.size(), 1)));
-                          if (chosen >= 0 && chosen < characterLimit && playerCharacters[chosen]) {
-                              playerCharacter = chosen;
-                              if (chosen == character) appearance[chosen] = look;    // else he was refused
-                              Tess::IS->dressCharacters();
-                          }
-                          if (done) done(answer);
-                      });
+    Tess::SS->Request(requests::selectCharacter(character, look), [=, this](const std::string& answer) {
+        const int chosen = TryConvert::ToInt(std::string_view(answer).substr(std::min<size_t>(answer.size(), 1)));
+        if (chosen >= 0 && chosen < characterLimit && playerCharacters[chosen]) {
+            playerCharacter = chosen;
+            if (chosen == character) appearance[chosen] = look;    // else he was refused
+            Tess::IS->dressCharacters();
+        }
+        if (done) done(answer);
+    });
 }
 
 // The level rises at once and falls back when the server refuses.
@@ -42,39 +40,38 @@ void GameParamsScript::CharacterUpgrade(int character, int price, ServerCallback
         characterLvl[character] += by;
         usedCard[character][0].levelCard += by;
     };
-    Tess::SS->Request(801, {{"char", std::to_string(character)}, {"price", std::to_string(price)}},
-                      [=](const std::string& answer) {
-                          if (answer.starts_with('1')) {
-                              if (done) done(answer.substr(1));
-                          } else if (rises) {
-                              raise(-1);
-                          }
-                      });
+    Tess::SS->Request(requests::upgradeCharacter(character, price), [=](const std::string& answer) {
+        if (answer.starts_with('1')) {
+            if (done) done(answer.substr(1));
+        } else if (rises) {
+            raise(-1);
+        }
+    });
     if (rises) raise(1);
 }
 
 void GameParamsScript::EndRound(int gameType, const EndGameStats& stats, ServerCallback done) {
     const int mission = Tess::OH && Tess::OH->tempMap ? Tess::OH->tempMap->missionId : 0;
     auto text = [](int number) { return std::to_string(number); };
-    RequestData data{{"oldexp", text(stats.playerExp)},
-                     {"deltaexp", text(stats.deltaExp)},
-                     {"oldfrags", text(stats.playerFrags)},
-                     {"deltafrags", text(stats.deltaFrags)},
-                     {"deltakills", text(stats.deltaInfection)},
-                     {"game", text(gameType)},
-                     {"mission", text(mission)},
-                     {"crc", protocol::roundCheck(stats.deltaFrags + stats.deltaInfection)},
-                     {"oldmoney", text(stats.playerMoney1)},
-                     {"deltamoney", text(stats.NewDeltaDollar)},
-                     {"oldlevel", text(stats.playerLevel)},
-                     {"newlevel", text(stats.newLevel)},
-                     {"dead", text(stats.deadTimes)},
-                     {"win", text(stats.win)},
-                     {"bonuses", ArrayExtensions::Implode(stats.bonuses, ";")},
-                     {"timestamp", text(ServerScript::UnixTime())},
-                     {"hide", "1;" + text(stats.glory)}};
+    protocol::Fields fields{{"oldexp", text(stats.playerExp)},
+                            {"deltaexp", text(stats.deltaExp)},
+                            {"oldfrags", text(stats.playerFrags)},
+                            {"deltafrags", text(stats.deltaFrags)},
+                            {"deltakills", text(stats.deltaInfection)},
+                            {"game", text(gameType)},
+                            {"mission", text(mission)},
+                            {"crc", protocol::roundCheck(stats.deltaFrags + stats.deltaInfection)},
+                            {"oldmoney", text(stats.playerMoney1)},
+                            {"deltamoney", text(stats.NewDeltaDollar)},
+                            {"oldlevel", text(stats.playerLevel)},
+                            {"newlevel", text(stats.newLevel)},
+                            {"dead", text(stats.deadTimes)},
+                            {"win", text(stats.win)},
+                            {"bonuses", ArrayExtensions::Implode(stats.bonuses, ";")},
+                            {"timestamp", text(ServerScript::UnixTime())},
+                            {"hide", "1;" + text(stats.glory)}};
     if (!Tess::BCS || !Tess::BCS->tutorialGO) characterXp[shownCharacter()] += stats.deltaExp;
-    Tess::SS->Request(815, std::move(data), [done = std::move(done)](const std::string& answer) {
+    Tess::SS->Request(requests::endRound.named(std::move(fields)), [done = std::move(done)](const std::string& answer) {
         logInfo("SendEndLevel Ans: " + answer);
         if (done) done(answer);
     });
@@ -118,10 +115,7 @@ bool GameParamsScript::OpenChest(const Asset<ChestParamsObj>& chest, int item, i
                 content.push_back(_srv_GetCard(chest->commonChance, chest->rareChance));
         }
     }
-    Tess::SS->Request(
-        805,
-        {{"cards", DataUtils::Join(content, ';')}, {"box_id", std::to_string(item)}, {"g", std::to_string(nextGloryOpen)}},
-        std::move(done));
+    Tess::SS->Request(requests::openChest(DataUtils::Join(content, ';'), item, nextGloryOpen), std::move(done));
     return true;
 }
 

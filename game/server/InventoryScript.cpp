@@ -249,8 +249,7 @@ void InventoryScript::GiveItem(FastInventar item, int count) {
 }
 
 void InventoryScript::giveItem(int item, int count) {
-    Tess::SS->Request(1002, {{"item", std::to_string(item)}, {"cnt", std::to_string(count)}},
-                      [this](const std::string& answer) { BuyPackDone(answer); });
+    Tess::SS->Request(requests::takePackGift(item, count), [this](const std::string& answer) { BuyPackDone(answer); });
 }
 
 void InventoryScript::dressCharacters() {

@@ -121,7 +121,7 @@ void InventoryScript::UpgradeParamDone(const std::string& text) {
 }
 
 void InventoryScript::BuyVIPDone() {
-    Tess::SS->Request(23, {}, [this](const std::string& answer) { onBuyVIP(answer); });
+    Tess::SS->Request(requests::tellVip(), [this](const std::string& answer) { onBuyVIP(answer); });
 }
 
 void InventoryScript::onBuyVIP(const std::string& text) {
@@ -136,12 +136,12 @@ void InventoryScript::onBuyVIP(const std::string& text) {
 void InventoryScript::PaymentAnswer() {
     ++Tess::GPS->playerVoices;
     logInfo("InventoryScript PaymentAnswer");
-    Tess::SS->GetPlayerMoney(Tess::OH->owner(), "GetPlayerMoneyDone");
+    Tess::SS->GetPlayerMoney(answerTo(Tess::OH->owner(), "GetPlayerMoneyDone"));
 }
 
 void InventoryScript::PackAnswer() {
     logInfo("InventoryScript PackAnswer");
-    Tess::SS->Request(1001, {}, [this](const std::string& answer) { BuyPackDone(answer); });
+    Tess::SS->Request(requests::tellPacks(), [this](const std::string& answer) { BuyPackDone(answer); });
 }
 
 void InventoryScript::BuyPackDone(const std::string& text) {
@@ -177,20 +177,20 @@ void InventoryScript::GoldToMoneyDone(const std::string& answer) {
     Tess::GPS->playerMoney = DataUtils::ParseInt(StringExtensions::Pieces(answer, '^')[2]);
 }
 
-// The lists of the answers above, each under its request's number.
+// The lists of the answers above, each under the number of its request.
 void InventoryScript::takeOwned(const Json& owned) {
     GameParamsScript& profile = *Tess::GPS;
     const ServerTime now{static_cast<int64_t>(Tess::SS->serverTime), gameTime()};
-    auto list = [&](const char* request) {
-        const Json* text = owned.find(request);
+    auto list = [&](const auto& purchase) {
+        const Json* text = owned.find(std::to_string(purchase.number));
         return text ? readNumberList(text->text()) : List<int64_t>();
     };
-    takeWeapons(list("27"), now, profile.inventarWeapons);
-    takeRented(list("28"), now, profile.inventarSpecItems);
-    take(list("10"), profile.playerSkins);
-    take(list("30"), profile.playerIsClothes);
-    takeParameters(list("9"));
-    take(list("14"), ammunitionLevels_);
+    takeWeapons(list(requests::buyWeapon), now, profile.inventarWeapons);
+    takeRented(list(requests::rentSpecial), now, profile.inventarSpecItems);
+    take(list(requests::buySkin), profile.playerSkins);
+    take(list(requests::buyClothes), profile.playerIsClothes);
+    takeParameters(list(requests::raiseParameter));
+    take(list(requests::buyAmmunition), ammunitionLevels_);
     applyAmmunition();
 }
 

@@ -18,13 +18,12 @@ constexpr size_t shortestReply = 16;    // whatever is shorter may be one of the
 
 int accountId() { return Tess::GPS ? Tess::GPS->playerId : 0; }
 
-template<class Callback, class Answer>
-void deliver(int code, const Callback& done, const Answer& answer) {
+void deliver(int number, const ServerCallback& done, const std::string& answer) {
     if (!done) return;
     try {
         done(answer);
     } catch (const std::exception& error) {
-        logException("the answer to request " + std::to_string(code), error);
+        logException("the answer to request " + std::to_string(number), error);
     }
 }
 
@@ -41,19 +40,19 @@ std::string escaped(std::string_view value) {
 
 }
 
-void RequestClient::Request(int code, RequestData data, ServerCallback done, bool isAsync) {
-    ServerCallbackBytes asText;
-    if (done) asText = [done = std::move(done)](const Bytes& answer) { done(std::string(ByteView(answer).text())); };
-    Request(code, std::move(data), std::move(asText), isAsync);
+ServerCallback answerTo(const Ref<Object>& go, Name method) {
+    return [go, method](const std::string& answer) {
+        if (go) go->sendRequired(method, answer);
+    };
 }
 
-void RequestClient::Request(int code, RequestData data, ServerCallbackBytes done, bool isAsync) {
-    if (int id = accountId()) data.try_emplace("id", std::to_string(id));
-    Routine request = post(code, std::move(data), std::move(done));
-    if (isAsync)
-        owner_.startRoutine(std::move(request));
+void RequestClient::Request(ServerRequest request, ServerCallback done) {
+    const bool isAtOnce = request.manner & atOnce;
+    Routine routine = carryOut(std::move(request), std::move(done));
+    if (isAtOnce)
+        owner_.startRoutine(std::move(routine));
     else
-        enqueue(std::move(request));
+        queue_.push_back(std::move(routine));
 }
 
 Routine RequestClient::ExecuteSheduled() {
@@ -66,12 +65,6 @@ Routine RequestClient::ExecuteSheduled() {
         queue_.pop_front();
         co_await request;
     }
-}
-
-Transfer RequestClient::begun(Transfer transfer) {
-    std::erase_if(underWay_, [](const Transfer& other) { return other.finished(); });
-    underWay_.push_back(transfer);
-    return transfer;
 }
 
 void RequestClient::sendRest() {
@@ -87,82 +80,74 @@ void RequestClient::sendRest() {
     }
 }
 
-// Every request has a key of its own, which its resends share: the server carries them out once.
-TransferOptions RequestClient::options() const {
-    TransferOptions options{.headers = {{std::string(protocol::keyHeader), protocol::newKey()}}};
-    if (secret_token && !secret_token->empty())
-        options.headers.emplace_back(protocol::tokenHeader, std::string(protocol::tokenPrefix) + *secret_token);
-    return options;
-}
+RequestClient::Letter RequestClient::write(const ServerRequest& request) const {
+    const std::string token = secret_token.value_or(""), account = std::to_string(accountId());
+    // The key is this request's own. Its resends share it, and the server carries them out once.
+    Letter letter{phpServer + mainPhpScript, {}, {.headers = {{std::string(protocol::keyHeader), protocol::newKey()}}}};
+    if (!token.empty())
+        letter.options.headers.emplace_back(protocol::tokenHeader, std::string(protocol::tokenPrefix) + token);
 
-Form RequestClient::signedForm(int code, const RequestData& data) const {
-    RequestData all = data;
-    all["requestCode"] = std::to_string(code);
-    if (secret_token && !secret_token->empty()) all["token"] = secret_token;
-    protocol::Fields fields;
-    for (const auto& [name, value] : all) {
-        if (value) fields.emplace_back(name, *value);
+    protocol::Fields fields{{"id", account}, {"requestCode", std::to_string(request.number)}};
+    if (request.method == HttpMethod::get) {
+        fields.insert(fields.end(), request.fields.begin(), request.fields.end());
+        for (const auto& [name, value] : fields) letter.address += (name == "id" ? "?" : "&") + name + "=" + escaped(value);
+        letter.address += "&sig=" + protocol::signature(fields, request.proof + phpSecret);
+        return letter;
     }
-    Form form;
-    for (const auto& [name, value] : fields) form.add(name, value);
-    return form.add("sig", protocol::signature(fields, phpSecret));
+    if (account == "0") fields.erase(fields.begin());
+    if (!token.empty()) fields.emplace_back("token", token);
+    fields.insert(fields.end(), request.fields.begin(), request.fields.end());
+    std::sort(fields.begin(), fields.end());
+    for (const auto& [name, value] : fields) letter.form.add(name, value);
+    letter.form.add("sig", protocol::signature(fields, phpSecret));
+    return letter;
 }
 
-Routine RequestClient::post(int code, RequestData data, ServerCallbackBytes done) {
-    waitingForAnswer = true;
-    const Form form = signedForm(code, data);
-    const TransferOptions sameForResends = options();
-    Transfer transfer = begun(http().post(phpServer + mainPhpScript, form, sameForResends));
+Transfer RequestClient::send(const ServerRequest& request, const Letter& letter) {
+    std::erase_if(underWay_, [](const Transfer& other) { return other.finished(); });
+    return underWay_.emplace_back(request.method == HttpMethod::get
+                                      ? http().get(letter.address, letter.options)
+                                      : http().post(letter.address, letter.form, letter.options));
+}
+
+Routine RequestClient::carryOut(ServerRequest request, ServerCallback done) {
+    const bool isSeen = !(request.manner & unseen);
+    if (isSeen) waitingForAnswer = true;
+    const Letter letter = write(request);
+    Transfer transfer = send(request, letter);
     co_await transfer;
     for (int resends = 0; transfer.failure() == Transfer::Failure::noAnswer && resends < maxRetransmitCount; ++resends) {
         logError("Retransmit - isNetworkError ");
-        transfer = begun(http().post(phpServer + mainPhpScript, form, sameForResends));
+        transfer = send(request, letter);
         co_await transfer;
     }
-    if (endsRun(transfer)) co_return;
-    deliver(code, done, transfer.data());
-    waitingForAnswer = false;
+    const Outcome outcome = judge(transfer, request.manner);
+    if (outcome == Outcome::endOfRun) co_return;
+    if (outcome == Outcome::answered) deliver(request.number, done, transfer.text());
+    if (isSeen) waitingForAnswer = false;
 }
 
-bool RequestClient::endsRun(const Transfer& transfer) const {
+// Shows why a run ends.
+RequestClient::Outcome RequestClient::judge(const Transfer& transfer, unsigned manner) {
+    const std::string word = transfer.ok() && transfer.data().size() < shortestReply ? transfer.text() : "";
+    if (word == protocol::banned) {
+        if (Tess::OH) Tess::OH->Banned();
+        return Outcome::endOfRun;
+    }
+    if (transfer.ok() && !word.starts_with(protocol::refused)) return Outcome::answered;
+    if (manner & mayFail) {
+        logWarning("the game server: " + (transfer.ok() ? word : transfer.error()));
+        return Outcome::failed;
+    }
+    const List<std::string_view> pieces = StringExtensions::Pieces(word, ':');
     if (!transfer.ok()) {
         serverError(transfer.error(), transfer.address());
-        return true;
-    }
-    const std::string answer = transfer.data().size() < shortestReply ? transfer.text() : "";
-    if (answer == protocol::banned) {
-        if (Tess::OH) Tess::OH->Banned();
-        return true;
-    }
-    if (!answer.starts_with(protocol::refused)) return false;
-    List<std::string_view> pieces = StringExtensions::Pieces(answer, ':');
-    if (pieces.size() > 1 && pieces[1] == "v") {
+    } else if (pieces.size() > 1 && pieces[1] == "v") {
         if (Tess::OH) Tess::OH->UpdateApp();
     } else {
         serverError(Localize::server_error, transfer.address());
     }
-    return true;
-}
-
-Routine RequestClient::query(int code, protocol::Fields fields, Waiting waiting, ServerCallback done,
-                             std::string signedOnly) {
-    if (waiting == Waiting::shown) waitingForAnswer = true;
-    fields.insert(fields.begin(), {{"id", std::to_string(accountId())}, {"requestCode", std::to_string(code)}});
-    std::string address = phpServer + mainPhpScript, proven;
-    for (const auto& [name, value] : fields) {
-        address += (proven.empty() ? "?" : "&") + name + "=" + escaped(value);
-        proven += name + "=" + value;
-    }
-    address += "&sig=" + md5(proven + signedOnly + phpSecret);
-
-    Transfer transfer = begun(http().get(address, options()));
-    co_await transfer;
-    if (!transfer.ok()) {
-        serverError(transfer.error(), address);
-        co_return;
-    }
-    deliver(code, done, transfer.text());
-    if (waiting == Waiting::shown) waitingForAnswer = false;
+    return Outcome::endOfRun;
 }
 
 }

@@ -1,26 +1,22 @@
 #pragma once
 
-#include "engine/base/Bytes.h"
-#include "engine/net/Transfer.h"
+#include "engine/net/HttpClient.h"
 #include "engine/scene/Component.h"
 #include "game/core/BundleLibrary.h"
-#include "services/gameserver/protocol.h"
+#include "services/gameserver/requests.h"
 
 #include <deque>
-#include <functional>
-#include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
 namespace tess {
 
-// The fields of a request, by name. One without a value is left out, an empty one is sent.
-using RequestData = std::map<std::string, std::optional<std::string>>;
-using ServerCallbackBytes = std::function<void(const Bytes& answer)>;
+// The answer as a message to an object, which may be gone by then.
+ServerCallback answerTo(const Ref<Object>& go, Name method);
 
-// Numbered requests to the game server, signed and with the account's number. Callbacks only hear ordinary answers: a ban,
-// an outdated client and a broken connection end the run on the screens of the root object.
+// Requests to the game server, signed and with the account's number. Callbacks only hear ordinary answers: a ban, an
+// outdated client and a broken connection end the run on the screens of the root object.
 class RequestClient {
 public:
     explicit RequestClient(Component& owner) : owner_(owner) {}
@@ -33,25 +29,25 @@ public:
     // Somebody waits for an answer: nothing else is bought meanwhile. One flag for all requests.
     bool waitingForAnswer = false;
 
-    // Requests run one after another, those with isAsync at once and beside the others.
-    void Request(int code, RequestData data, ServerCallback done = {}, bool isAsync = false);
-    void Request(int code, RequestData data, ServerCallbackBytes done, bool isAsync);
-
-    // The older form, a GET. The fields are signed in their order; `signedOnly` is signed and not sent.
-    enum class Waiting { shown, silent };
-    Routine query(int code, protocol::Fields fields, Waiting waiting, ServerCallback done, std::string signedOnly = "");
-    void enqueue(Routine request) { queue_.push_back(std::move(request)); }
+    void Request(ServerRequest request, ServerCallback done = {});
 
 protected:
     Routine ExecuteSheduled();    // runs for ever
     void sendRest();              // before the client goes: what the player did last counts, too
 
 private:
-    Routine post(int code, RequestData data, ServerCallbackBytes done);
-    Form signedForm(int code, const RequestData& data) const;
-    TransferOptions options() const;
-    Transfer begun(Transfer transfer);
-    bool endsRun(const Transfer& transfer) const;    // and shows why
+    // A request as it goes out, however often.
+    struct Letter {
+        std::string address;
+        Form form;
+        TransferOptions options;
+    };
+    Letter write(const ServerRequest& request) const;
+    Transfer send(const ServerRequest& request, const Letter& letter);
+    Routine carryOut(ServerRequest request, ServerCallback done);
+
+    enum class Outcome { answered, failed, endOfRun };
+    static Outcome judge(const Transfer& transfer, unsigned manner);
 
     Component& owner_;
     std::deque<Routine> queue_;

@@ -4,12 +4,13 @@
 
 namespace tess {
 
-class Json;
 class Texture;
 struct FastInventar;
 
-// The persistent client of the game's own servers: asset bundles, and requests to the game server. Answers go to a
-// callback, or as a message to an object; see InventoryScript for those of purchases.
+// The persistent client of the game's own servers: asset bundles, and requests to the game server. The answers to purchases
+// go to the inventory:
+//
+//     Tess::SS->BuyItem(item, count, answerTo(Tess::IS->owner(), "BuyItemDone"));
 class ServerScript : public Component, public RequestClient {
     COMPONENT(ServerScript, Component)
 
@@ -35,37 +36,41 @@ public:
     int serverId() const;
 
     // Items and money
-    using Target = Ref<Object>;
-    using JSONServerCallback = std::function<void(const Json& answer)>;
-    void BuyItem(int numItem, int itemsCount, const Target& go, Name method);
+    void BuyItem(int numItem, int itemsCount, ServerCallback done);
     void giveItem(FastInventar item, int count, AsyncCallback done = {});    // a gift that the game has shown
     void giveGold(int gold);
     void UseItem(int numItem);
-    void TakeItem(int numItem, int itemCountNow, const Target& go, Name method);
-    void BuySpecItem(int numSpecItem, int tariff, const Target& go, Name method);
-    void BuyCubes(int numCubes, int numDays, const Target& go, Name method);
-    void BuyVIP(int numVIP, const Target& go, Name method) { startRoutine(_BuyVIP(numVIP, go, method)); }
-    Routine _BuyVIP(int numVIP, const Target& go, Name method);
-    void GetPlayerMoney(const Target& go, Name method);
-    void GoldToMoney(int numGold, const Target& go, Name method);
+    void TakeItem(int numItem, int itemCountNow, ServerCallback done);
+    void BuySpecItem(int item, int tariff, ServerCallback done) {
+        Request(requests::rentSpecial(item, tariff), std::move(done));
+    }
+    void BuyCubes(int cubes, int days, ServerCallback done) { Request(requests::buyCubes(cubes, days), std::move(done)); }
+    void BuyVIP(int tariff, ServerCallback done) { Request(requests::buyVip(tariff), std::move(done)); }
+    void GetPlayerMoney(ServerCallback done);
+    void GoldToMoney(int gold, ServerCallback done) { Request(requests::changeGold(gold), std::move(done)); }
     void SaveFastInventory(const List<FastInventar>& slots);
 
     // Weapons
-    void BuyWeapon(int numWeapon, const Target& go, Name method);
-    void BuyWeapon(int numWeapon, int tariff, const Target& go, Name method);    // for a day, a week, for good
-    void BuyBullets(int typeBullets, int tariff, const Target& go, Name method);
-    void UpgradeWeapon(int weapon, int quality, JSONServerCallback done);    // damage, accuracy, delay, clip
-    void BuyWeaponSkin(int weapon, int skin, const Target& go, Name method);
-    void UseWeaponSkin(int weapon, int skin, const Target& go, Name method);
+    void BuyWeapon(int weapon, ServerCallback done) { Request(requests::buyWeaponForGood(weapon), std::move(done)); }
+    void BuyWeapon(int weapon, int tariff, ServerCallback done);    // for a day, a week, for good
+    void BuyBullets(int type, int tariff, ServerCallback done) {
+        Request(requests::buyAmmunition(type, tariff), std::move(done));
+    }
+    void UpgradeWeapon(int weapon, int quality, ServerCallback done);    // damage, accuracy, delay, clip; not when refused
+    void BuyWeaponSkin(int weapon, int skin, AsyncCallback done);
+    void UseWeaponSkin(int weapon, int skin, ServerCallback done);
 
     // The player
     void SaveNewName(int id, const std::string& newName);
-    void BuySkin(int numSkin, const Target& go, Name method);
+    void BuySkin(int numSkin, ServerCallback done);
     void SetSkin(int numSkin);
-    void BuyClothes(int numClothes, const Target& go, Name method);
+    void BuyClothes(int numClothes, ServerCallback done);
     void SetClothes(const std::string& clothes);
-    void UpgradeParam(int numParam, const Target& go, Name method);          // health, armour, speed, defence
-    void UpgradeParamUnlock(int numParam, const Target& go, Name method);    // before its level, at twice the price
+    // Health, armour, speed, defence; the second one before their level, at twice the price.
+    void UpgradeParam(int parameter, ServerCallback done) { Request(requests::raiseParameter(parameter), std::move(done)); }
+    void UpgradeParamUnlock(int parameter, ServerCallback done) {
+        Request(requests::raiseParameterEarly(parameter), std::move(done));
+    }
 
     // The server's clock in Unix seconds, taken at serverLocalTime of realTime().
     double serverTime = 0;

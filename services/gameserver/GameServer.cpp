@@ -46,14 +46,14 @@ std::string GameServer::process(const Request& request) {
 
     Database::Transaction transaction(database_);
     std::string answer;
-    if (code == protocol::loginCode) {
+    if (code == requests::login.number) {
         answer = login(request, sent, time);
     } else {
         auto account = Account::ofToken(database_, request.token);
         if (!account) throw BadRequest("no valid login");
         if (account->isBanned()) return std::string(protocol::banned);
         answer = once(*account, request, sent, time, [&] {
-            const Operation* operation = findOperation(code, request.method);
+            const Operation* operation = findOperation(code, request.method, sent);
             Call call{*account, sent, catalogue_, time, signingKey_};
             return operation ? operation->run(call) : "0";
         });

@@ -103,12 +103,13 @@ private:
 
     // By the numbers of the requests that buy them.
     Json owned() const {
-        return Json::object({{"27", joined(all(Goods::weapons))},
-                             {"28", joined(all(Goods::special))},
-                             {"10", joined(all(Goods::skins))},
-                             {"30", joined(all(Goods::clothes))},
-                             {"9", joined(all(Goods::parameters))},
-                             {"14", joined(all(Goods::ammunition))}});
+        auto list = [&](const auto& purchase, Goods kind) {
+            return Json::Member(std::to_string(purchase.number), joined(all(kind)));
+        };
+        return Json::object({list(requests::buyWeapon, Goods::weapons), list(requests::rentSpecial, Goods::special),
+                             list(requests::buySkin, Goods::skins), list(requests::buyClothes, Goods::clothes),
+                             list(requests::raiseParameter, Goods::parameters),
+                             list(requests::buyAmmunition, Goods::ammunition)});
     }
 
     Json weapons() const {

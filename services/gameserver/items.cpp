@@ -15,15 +15,7 @@ struct Gift {
 };
 constexpr Gift gifts[] = {{0, 5}, {17, 1}};
 
-std::string buy(Call& call) {
-    const int64_t item = call.sent.number("itemnum"), count = call.sent.number("itemscount");
-    const int64_t price = call.catalogue.price(Goods::items, item);
-    const bool done = price > 0 && count >= 1 && count <= mostBoughtAtOnce && call.account.pay(price * count);
-    if (done) call.account.add(Goods::items, item, count);
-    return call.purchase(done, {"0", call.all(Goods::items)});
-}
-
-bool takeGift(Call& call, std::optional<int64_t> item, std::optional<int64_t> count) {
+bool takeDaily(Call& call, std::optional<int64_t> item, std::optional<int64_t> count) {
     for (const Gift& gift : gifts) {
         if (item != gift.item || !count) continue;
         if (!call.account.claim("i" + std::to_string(gift.item), *count, gift.mostADay, call.time)) return false;
@@ -31,21 +23,6 @@ bool takeGift(Call& call, std::optional<int64_t> item, std::optional<int64_t> co
         return true;
     }
     return false;
-}
-
-// "i17;1": an item's code and a count. The letter may be missing.
-bool takeGift(Call& call) {
-    std::string_view text = call.sent.text("give");
-    if (text.starts_with(static_cast<char>(Goods::items))) text.remove_prefix(1);
-    const size_t middle = std::min(text.find(';'), text.size() - 1);
-    return takeGift(call, wholeNumber(text.substr(0, middle)), wholeNumber(text.substr(middle + 1)));
-}
-
-bool takeGold(Call& call) {
-    const int64_t gold = call.sent.number("gold");
-    if (!call.account.claim("gold", gold, mostGoldADay, call.time)) return false;
-    call.account.earn(gold);
-    return true;
 }
 
 // What packs can hold, all of it.
@@ -90,19 +67,31 @@ Content roll(Call& call, const Json& chest) {
 
 }
 
-std::string changeItems(Call& call) {
-    if (call.sent.has("give")) return takeGift(call) ? "1" : "0";
-    if (call.sent.has("gold")) return takeGold(call) ? "1" : "0";
-    return buy(call);
+std::string buyItem(Call& call, int64_t item, int64_t count) {
+    const int64_t price = call.catalogue.price(Goods::items, item);
+    const bool done = price > 0 && count >= 1 && count <= mostBoughtAtOnce && call.account.pay(price * count);
+    if (done) call.account.add(Goods::items, item, count);
+    return call.purchase(done, {"0", call.all(Goods::items)});
 }
 
-std::string useItem(Call& call) {
-    return call.account.use(Goods::items, call.sent.number("numitem")) ? "1" : "cannotUseItem";
+// "i17;1": an item's code and a count. The letter may be missing.
+std::string takeGift(Call& call, const std::string& thing) {
+    std::string_view text = thing;
+    if (text.starts_with(static_cast<char>(Goods::items))) text.remove_prefix(1);
+    const size_t middle = std::min(text.find(';'), text.size() - 1);
+    return takeDaily(call, wholeNumber(text.substr(0, middle)), wholeNumber(text.substr(middle + 1))) ? "1" : "0";
 }
 
-std::string rentSpecial(Call& call) {
+std::string takeGold(Call& call, int64_t gold) {
+    if (!call.account.claim("gold", gold, mostGoldADay, call.time)) return "0";
+    call.account.earn(gold);
+    return "1";
+}
+
+std::string useItem(Call& call, int64_t item) { return call.account.use(Goods::items, item) ? "1" : "cannotUseItem"; }
+
+std::string rentSpecial(Call& call, int64_t special, int64_t tariff) {
     constexpr int64_t day = 86400;
-    const int64_t special = call.sent.number("specitemnum"), tariff = call.sent.number("tarif");
     const int64_t price = call.catalogue.rent(special, tariff);
     const bool done = price > 0 && call.account.pay(price);
     if (done) {
@@ -114,15 +103,14 @@ std::string rentSpecial(Call& call) {
 
 std::string tellPacks(Call& call) { return packAnswer(call); }
 
-std::string takePackGift(Call& call) {
-    takeGift(call, call.sent.number("item"), call.sent.number("cnt"));
+std::string takePackGift(Call& call, int64_t item, int64_t count) {
+    takeDaily(call, item, count);
     return packAnswer(call);
 }
 
 // "money;rarity;character;card;…". The game says what it has rolled; the server rolls for itself.
-std::string openChest(Call& call) {
+std::string openChest(Call& call, const std::string&, int64_t item, int64_t) {
     constexpr int64_t giftCharacter = 1, giftGlory = 50;    // the tenth step of the glory track
-    const int64_t item = call.sent.number("box_id");
     Content content;
     if (item >= 0) {
         const Json* chest = call.catalogue.has(Goods::items, item)

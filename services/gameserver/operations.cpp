@@ -1,45 +1,49 @@
 #include "services/gameserver/operations.h"
 
+#include <algorithm>
+
 namespace tess {
 
-namespace {
-
-using enum HttpMethod;
-constexpr Operation operations[] = {
-    {6, post, changeItems},
-    {8, get, tellMoney},
-    {9, get, raiseParameter},
-    {10, get, buySkin},
-    {12, post, rename},
-    {14, get, buyAmmunition},
-    {17, get, useItem},
-    {23, get, buyVip},
-    {23, post, tellVip},
-    {26, get, chooseSkin},
-    {27, get, buyWeapon},
-    {28, get, rentSpecial},
-    {30, get, buyClothes},
-    {31, get, chooseClothes},
-    {32, get, notePresence},
-    {34, get, raiseParameterEarly},
-    {668, post, saveQuickSlots},
-    {700, post, upgradeWeapon},
-    {702, post, chooseWeaponSkin},
-    {801, post, upgradeCharacter},
-    {804, post, selectCharacter},
-    {805, post, openChest},
-    {815, post, endRound},
-    {1001, post, tellPacks},
-    {1002, post, takePackGift},
-};
-
-}
-
-const Operation* findOperation(int64_t code, HttpMethod method) {
+const Operation* findOperation(int64_t number, HttpMethod method, const Parameters& sent) {
+    static const Operation operations[] = {
+        {requests::buyItem, buyItem},
+        {requests::takeGift, takeGift},
+        {requests::takeGold, takeGold},
+        {requests::useItem, useItem},
+        {requests::rentSpecial, rentSpecial},
+        {requests::tellMoney, tellMoney},
+        {requests::buyVip, buyVip},
+        {requests::tellVip, tellVip},
+        {requests::tellPacks, tellPacks},
+        {requests::takePackGift, takePackGift},
+        {requests::openChest, openChest},
+        {requests::saveQuickSlots, saveQuickSlots},
+        {requests::buyWeapon, buyWeapon},
+        {requests::buyAmmunition, buyAmmunition},
+        {requests::upgradeWeapon, upgradeWeapon},
+        {requests::chooseWeaponSkin, chooseWeaponSkin},
+        {requests::rename, rename},
+        {requests::raiseParameter, raiseParameter},
+        {requests::raiseParameterEarly, raiseParameterEarly},
+        {requests::buySkin, buySkin},
+        {requests::chooseSkin, chooseSkin},
+        {requests::buyClothes, buyClothes},
+        {requests::chooseClothes, chooseClothes},
+        {requests::selectCharacter, selectCharacter},
+        {requests::upgradeCharacter, upgradeCharacter},
+        {requests::endRound, endRound},
+        {requests::notePresence, notePresence},
+    };
+    bool isKnown = false;
+    const Operation* found = nullptr;    // the one with most fields: some add one to those of another
     for (const Operation& operation : operations) {
-        if (operation.code == code && operation.method == method) return &operation;
+        if (operation.number != number || operation.method != method) continue;
+        isKnown = true;
+        const bool fits = std::ranges::all_of(operation.fields, [&](const std::string& name) { return sent.has(name); });
+        if (fits && (!found || operation.fields.size() > found->fields.size())) found = &operation;
     }
-    return nullptr;
+    if (isKnown && !found) throw BadRequest("missing fields, number " + std::to_string(number));
+    return found;
 }
 
 std::string Call::purchase(bool done, std::vector<std::string> fields) const {

@@ -2,10 +2,11 @@
 
 #include "services/gameserver/Account.h"
 #include "services/gameserver/parameters.h"
+#include "services/gameserver/requests.h"
+
+#include <functional>
 
 namespace tess {
-
-enum class HttpMethod { get, post };
 
 // A request of a signed-in player, within a transaction of its own.
 struct Call {
@@ -22,47 +23,65 @@ struct Call {
     bool owns(Goods kind, int64_t number) const { return account.get(kind, number) > 0; }
 };
 
+// What answers a kind of request. `run` gets the call and the values of all fields, or the call alone and reads them there.
 struct Operation {
-    int64_t code;
+    template<class... Field, class Run>
+    Operation(const RequestKind<Field...>& request, Run run) : number(request.number), method(request.method) {
+        if constexpr (std::is_invocable_v<Run, Call&>) {
+            this->run = run;
+        } else {
+            fields = request.names();
+            this->run = [=](Call& call) {
+                auto answer = [&](const Field&... field) { return run(call, Field::read(call.sent, field.name)...); };
+                return std::apply(answer, request.fields);
+            };
+        }
+    }
+
+    int64_t number;
     HttpMethod method;
-    std::string (*run)(Call& call);    // answers the text that the game reads
+    std::vector<std::string> fields;
+    std::function<std::string(Call& call)> run;    // answers the text that the game reads
 };
 
-const Operation* findOperation(int64_t code, HttpMethod method);
+// None for a number that nothing here answers. Requests that share a number differ in their fields.
+const Operation* findOperation(int64_t number, HttpMethod method, const Parameters& sent);
 
 // Things, "i17;1": codes and counts. Weapons come for ever, money as "$500;500" or with the amount as its count.
 void give(Account& account, const Catalogue& catalogue, std::string_view things);
 
 // items.cpp
-std::string changeItems(Call& call);
-std::string useItem(Call& call);
-std::string rentSpecial(Call& call);
-std::string openChest(Call& call);
-std::string takePackGift(Call& call);
+std::string buyItem(Call& call, int64_t item, int64_t count);
+std::string takeGift(Call& call, const std::string& thing);
+std::string takeGold(Call& call, int64_t gold);
+std::string useItem(Call& call, int64_t item);
+std::string rentSpecial(Call& call, int64_t special, int64_t tariff);
+std::string openChest(Call& call, const std::string& rolled, int64_t item, int64_t glory);
+std::string takePackGift(Call& call, int64_t item, int64_t count);
 std::string tellPacks(Call& call);
 
 // weapons.cpp
 std::vector<Json::Member> upgradeLevels(const Account& account, const Catalogue& catalogue);    // {"5_0", 2}
-std::string buyWeapon(Call& call);
-std::string buyAmmunition(Call& call);
-std::string upgradeWeapon(Call& call);
-std::string chooseWeaponSkin(Call& call);
+std::string buyWeapon(Call& call, int64_t weapon, int64_t tariff);
+std::string buyAmmunition(Call& call, int64_t kind, int64_t step);
+std::string upgradeWeapon(Call& call, int64_t weapon, int64_t kind);
+std::string chooseWeaponSkin(Call& call, int64_t weapon, int64_t skin);
 
 // player.cpp
-std::string rename(Call& call);
+std::string rename(Call& call, const std::string& name);
 std::string notePresence(Call& call);
 std::string tellMoney(Call& call);
-std::string buyVip(Call& call);
+std::string buyVip(Call& call, int64_t tariff);
 std::string tellVip(Call& call);
-std::string raiseParameter(Call& call);
-std::string raiseParameterEarly(Call& call);
-std::string buySkin(Call& call);
-std::string chooseSkin(Call& call);
-std::string buyClothes(Call& call);
-std::string chooseClothes(Call& call);
-std::string saveQuickSlots(Call& call);
-std::string selectCharacter(Call& call);
-std::string upgradeCharacter(Call& call);
+std::string raiseParameter(Call& call, int64_t parameter);
+std::string raiseParameterEarly(Call& call, int64_t parameter);
+std::string buySkin(Call& call, int64_t skin);
+std::string chooseSkin(Call& call, int64_t skin);
+std::string buyClothes(Call& call, int64_t clothes);
+std::string chooseClothes(Call& call, const std::string& clothes);
+std::string saveQuickSlots(Call& call, int64_t type, const std::string& slots);
+std::string selectCharacter(Call& call, int64_t character, int64_t look);
+std::string upgradeCharacter(Call& call, int64_t character, int64_t shownPrice);
 std::string endRound(Call& call);
 
 }

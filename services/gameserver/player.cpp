@@ -9,8 +9,7 @@ namespace tess {
 
 namespace {
 
-std::string raise(Call& call, bool early) {
-    const int64_t parameter = call.sent.number("paramnum");
+std::string raise(Call& call, int64_t parameter, bool early) {
     const int64_t step = call.account.get(Goods::parameters, parameter);
     int64_t price = call.catalogue.has(Goods::parameters, parameter) ? call.catalogue.parameterPrice(step) : 0;
     const bool isEarly = call.account.get(Entry::level) < call.catalogue.parameterLevel(step);
@@ -21,8 +20,8 @@ std::string raise(Call& call, bool early) {
 }
 
 // Things that are owned or not.
-std::string buyOnce(Call& call, Goods kind, const char* field) {
-    const int64_t number = call.sent.number(field), price = call.catalogue.price(kind, number);
+std::string buyOnce(Call& call, Goods kind, int64_t number) {
+    const int64_t price = call.catalogue.price(kind, number);
     const bool done = price > 0 && !call.owns(kind, number) && call.account.pay(price);
     if (done) call.account.set(kind, number, forEver);
     return call.purchase(done, {"0", call.all(kind)});
@@ -30,8 +29,7 @@ std::string buyOnce(Call& call, Goods kind, const char* field) {
 
 }
 
-std::string rename(Call& call) {
-    const std::string& name = call.sent.text("newname");
+std::string rename(Call& call, const std::string& name) {
     return isCleanName(name) && call.account.rename(name) ? "1;" + name : "0";
 }
 
@@ -45,9 +43,9 @@ std::string tellMoney(Call& call) {
     return "0^0^" + money + "^" + money + "^0^0";
 }
 
-std::string buyVip(Call& call) {
+std::string buyVip(Call& call, int64_t tariff) {
     constexpr int64_t day = 86400, days[] = {1, 7, 30};
-    const int64_t tariff = call.sent.number("vipnum"), price = call.catalogue.vipPrice(tariff);
+    const int64_t price = call.catalogue.vipPrice(tariff);
     if (price == 0 || !call.account.pay(price)) return "0";
     call.account.set(Entry::vipEnd, std::max(call.account.get(Entry::vipEnd), call.time) + days[tariff] * day);
     return "1";
@@ -55,33 +53,32 @@ std::string buyVip(Call& call) {
 
 std::string tellVip(Call& call) { return call.purchase(true, {std::to_string(call.account.get(Entry::vipEnd))}); }
 
-std::string raiseParameter(Call& call) { return raise(call, false); }
-std::string raiseParameterEarly(Call& call) { return raise(call, true); }
-std::string buySkin(Call& call) { return buyOnce(call, Goods::skins, "skinnum"); }
-std::string buyClothes(Call& call) { return buyOnce(call, Goods::clothes, "clothesnum"); }
+std::string raiseParameter(Call& call, int64_t parameter) { return raise(call, parameter, false); }
+std::string raiseParameterEarly(Call& call, int64_t parameter) { return raise(call, parameter, true); }
+std::string buySkin(Call& call, int64_t skin) { return buyOnce(call, Goods::skins, skin); }
+std::string buyClothes(Call& call, int64_t clothes) { return buyOnce(call, Goods::clothes, clothes); }
 
-std::string chooseSkin(Call& call) {
-    const int64_t character = call.catalogue.characterOfSkin(call.sent.number("skinnum"));
+std::string chooseSkin(Call& call, int64_t skin) {
+    const int64_t character = call.catalogue.characterOfSkin(skin);
     if (call.owns(Goods::characters, character)) call.account.set(Entry::character, character);
     return "1";
 }
 
 // Looks say what is worn; nothing asks for the single piece again.
-std::string chooseClothes(Call&) { return "1"; }
+std::string chooseClothes(Call&, const std::string&) { return "1"; }
 
-std::string saveQuickSlots(Call& call) {
+std::string saveQuickSlots(Call& call, int64_t, const std::string& code) {
     constexpr size_t slots = 11;
     try {
-        if (fromBase64(call.sent.text("data")).size() != slots * 2) return "0";
+        if (fromBase64(code).size() != slots * 2) return "0";
     } catch (const std::invalid_argument&) {
         return "0";
     }
-    call.account.setQuickSlots(call.sent.text("data"));
+    call.account.setQuickSlots(code);
     return "1";
 }
 
-std::string selectCharacter(Call& call) {
-    const int64_t character = call.sent.number("skin"), look = call.sent.number("appearance");
+std::string selectCharacter(Call& call, int64_t character, int64_t look) {
     if (call.owns(Goods::characters, character)) {
         const Json& looks = call.catalogue["characters"][static_cast<size_t>(character)];
         const bool isOwned = look == 0 || (look > 0 && static_cast<size_t>(look) < looks.size() &&
@@ -92,8 +89,7 @@ std::string selectCharacter(Call& call) {
     return "1" + std::to_string(std::max<int64_t>(call.account.get(Entry::character), 0));
 }
 
-std::string upgradeCharacter(Call& call) {
-    const int64_t character = call.sent.number("char");
+std::string upgradeCharacter(Call& call, int64_t character, int64_t) {
     const int64_t level = call.account.get(Goods::levels, character);
     const Json& prices = call.catalogue["characterPrices"];
     const bool isReached = call.owns(Goods::characters, character) && static_cast<size_t>(level) < prices.size() &&

@@ -19,7 +19,7 @@ inline constexpr int build = 324;
 inline constexpr uint16_t defaultPort = 4774;
 inline constexpr std::string_view scriptPath = "/mainScript.php";
 inline constexpr std::string_view assetsPath = "/assets/";
-inline constexpr const char* catalogueFile = "server.json";    // prices and odds, beside the assets
+inline constexpr const char* catalogueFile = "server.json";      // prices and odds, beside the assets
 inline constexpr std::string_view realtimePath = "/realtime";    // a WebSocket to the relay
 // A GET whose answer never ends: the server counts the games that hold one.
 inline constexpr std::string_view presencePath = "/presence";
@@ -30,8 +30,6 @@ inline constexpr std::string_view keyHeader = "Idempotency-Key";
 inline constexpr std::string_view tokenHeader = "Authorization", tokenPrefix = "Bearer ";
 
 inline std::string newKey() { return toHex(randomBytes(16)); }
-
-inline constexpr int64_t loginCode = 1;
 
 // Short answers that end the game: those below 16 bytes that are or begin with these.
 inline constexpr std::string_view banned = "ban", refused = "error", outdated = "error:v";

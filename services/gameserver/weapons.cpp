@@ -15,26 +15,24 @@ std::vector<Json::Member> upgradeLevels(const Account& account, const Catalogue&
 }
 
 // Only for good: the price list has no other price.
-std::string buyWeapon(Call& call) {
+std::string buyWeapon(Call& call, int64_t weapon, int64_t tariff) {
     constexpr int64_t forGood = 2;
-    const int64_t weapon = call.sent.number("weaponnum"), price = call.catalogue.price(Goods::weapons, weapon);
-    const bool mayBuy = price > 0 && call.sent.number("tarif") == forGood && !call.owns(Goods::weapons, weapon) &&
+    const int64_t price = call.catalogue.price(Goods::weapons, weapon);
+    const bool mayBuy = price > 0 && tariff == forGood && !call.owns(Goods::weapons, weapon) &&
                         call.account.get(Entry::level) + 1 >= call.catalogue.weaponLevel(weapon);
     const bool done = mayBuy && call.account.pay(price);
     if (done) call.account.set(Goods::weapons, weapon, forEver);
     return call.purchase(done, {"0", call.all(Goods::weapons)});
 }
 
-std::string buyAmmunition(Call& call) {
-    const int64_t kind = call.sent.number("typebullets"), step = call.sent.number("tarif");
+std::string buyAmmunition(Call& call, int64_t kind, int64_t step) {
     const int64_t price = call.catalogue.ammunitionPrice(kind, step);
     const bool done = price > 0 && call.account.get(Goods::ammunition, kind) == step && call.account.pay(price);
     if (done) call.account.add(Goods::ammunition, kind, 1);
     return call.purchase(done, {"0", call.all(Goods::ammunition)});
 }
 
-std::string upgradeWeapon(Call& call) {
-    const int64_t weapon = call.sent.number("weapon"), kind = call.sent.number("q");
+std::string upgradeWeapon(Call& call, int64_t weapon, int64_t kind) {
     constexpr const char* refused = R"({"error":1})";
     if (!call.owns(Goods::weapons, weapon) || kind < 0 || kind >= Catalogue::upgradeKinds) return refused;
     const int64_t place = weapon * Catalogue::upgradeKinds + kind;
@@ -47,8 +45,7 @@ std::string upgradeWeapon(Call& call) {
         .write();
 }
 
-std::string chooseWeaponSkin(Call& call) {
-    const int64_t weapon = call.sent.number("weaponId"), skin = call.sent.number("index");
+std::string chooseWeaponSkin(Call& call, int64_t weapon, int64_t skin) {
     const bool fits =
         skin < 0 || (call.owns(Goods::weaponSkins, skin) &&
                      call.catalogue["weaponSkins"][static_cast<size_t>(skin)]["weapon"].as<int64_t>() == weapon);

@@ -103,7 +103,7 @@ protected:
     bool waitForAnswers() {
         for (int round = 0; round < 2; ++round) {
             bool isTurn = false;
-            Tess::SS->Request(9999, {}, [&](const std::string&) { isTurn = true; });
+            Tess::SS->Request({9999, HttpMethod::post}, [&](const std::string&) { isTurn = true; });
             if (!wait([&] { return isTurn && !Tess::SS->waitingForAnswer; })) return false;
         }
         return true;
@@ -136,7 +136,7 @@ TEST_F(ProfileTest, RequestsAreSignedInTheOrderOfTheirFields) {
     std::vector<std::string> answers;
     auto note = [&](const std::string& answer) { answers.push_back(answer); };
 
-    Tess::SS->Request(12, {{"newname", "Bob B"}, {"nothing", std::nullopt}, {"empty", ""}, {"requestCode", "9"}}, note);
+    Tess::SS->Request({12, HttpMethod::post, queued, {{"newname", "Bob B"}, {"empty", ""}}}, note);
     ASSERT_TRUE(wait([&] { return answers.size() == 1; }));
     const std::string& key = Tess::SS->phpSecret;
     EXPECT_EQ(body(server.requests()[0]),
@@ -144,7 +144,7 @@ TEST_F(ProfileTest, RequestsAreSignedInTheOrderOfTheirFields) {
 
     Tess::GPS->playerId = 7;
     Tess::SS->secret_token = "7.abc";
-    Tess::SS->Request(12, {{"newname", "Bob"}}, note);
+    Tess::SS->Request(requests::rename("Bob"), note);
     ASSERT_TRUE(wait([&] { return answers.size() == 2; }));
     EXPECT_EQ(body(server.requests()[1]),
               "id=7&newname=Bob&requestCode=12&token=7.abc&sig=" + md5("id=7newname=BobrequestCode=12token=7.abc" + key));
@@ -172,17 +172,30 @@ TEST_F(ProfileTest, ShortAnswersAndBrokenConnectionsEndTheRun) {
                             {httpAnswer(200, "error:1234567890"), 1, true},
                             {httpAnswer(500, ""), 1, false},
                             {cut, 4, false}}) {
-        LocalServer server([&](const std::string&) { return one.answer; });
-        Tess::OH->owner()->add<ObjectsHolderScript>().setEnabled(false);    // one that has not failed yet
-        Ref<ObjectsHolderScript> root = Tess::OH;
+        for (HttpMethod method : {HttpMethod::post, HttpMethod::get}) {
+            LocalServer server([&](const std::string&) { return one.answer; });
+            Tess::OH->owner()->add<ObjectsHolderScript>().setEnabled(false);    // one that has not failed yet
+            Ref<ObjectsHolderScript> root = Tess::OH;
+            connect(server.address());
+            bool isAnswered = false;
+            Tess::SS->Request({6, method}, [&](const std::string&) { isAnswered = true; });
+            ASSERT_TRUE(wait([&] { return isAnswered || root->hasFailed(); })) << one.answer;
+            EXPECT_EQ(isAnswered, one.isOrdinary) << one.answer;
+            EXPECT_EQ(server.requests().size(), one.requests) << one.answer;
+            frame();
+            EXPECT_EQ(Tess::SS->waitingForAnswer, !one.isOrdinary);
+        }
+    }
+}
+
+TEST_F(ProfileTest, ALostSignOfLifeEndsNothing) {
+    for (const std::string& answer : {httpAnswer(500, ""), httpAnswer(200, "error"), httpAnswer(200, "ban")}) {
+        LocalServer server([&](const std::string&) { return answer; });
         connect(server.address());
-        bool isAnswered = false;
-        Tess::SS->Request(6, {}, [&](const std::string&) { isAnswered = true; });
-        ASSERT_TRUE(wait([&] { return isAnswered || root->hasFailed(); })) << one.answer;
-        EXPECT_EQ(isAnswered, one.isOrdinary) << one.answer;
-        EXPECT_EQ(server.requests().size(), one.requests) << one.answer;
-        frame();
-        EXPECT_EQ(Tess::SS->waitingForAnswer, !one.isOrdinary);
+        Tess::SS->ImHere();
+        ASSERT_TRUE(wait([&] { return server.requests().size() == 1; }));
+        for (int i = 0; i < 20; ++i) http().poll(0.001f), frame();
+        EXPECT_EQ(Tess::OH->hasFailed(), answer == httpAnswer(200, "ban"));
     }
 }
 
@@ -191,7 +204,7 @@ TEST_F(ProfileTest, QueuedRequestsTakeTurns) {
     connect(server.address());
     std::vector<int> order;
     for (int i : {1, 2, 3}) {
-        Tess::SS->Request(i, {}, [&, i](const std::string&) {
+        Tess::SS->Request({i, HttpMethod::post}, [&, i](const std::string&) {
             order.push_back(i);
             EXPECT_EQ(server.requests().size(), static_cast<size_t>(i)) << "the next one starts when this one is done";
             throw std::runtime_error("a callback's mistake is its own");
@@ -280,18 +293,19 @@ TEST_F(ProfileTest, TheServerKeepsWhatThePlayerBuys) {
     };
     auto payPack = [&] { server.command("set " + account + " pack 9"); };
     const Purchase purchases[] = {
-        {"items", [](auto& server, auto& go) { server.BuyItem(1, 2, go, "BuyItemDone"); }, 60},
-        {"a weapon", [](auto& server, auto& go) { server.BuyWeapon(9, 2, go, "BuyWeaponDone"); }, 200},
-        {"a special item", [](auto& server, auto& go) { server.BuySpecItem(0, 1, go, "BuySpecItemDone"); }, 50},
-        {"a skin", [](auto& server, auto& go) { server.BuySkin(1, go, "BuySkinDone"); }, 150},
-        {"clothes", [](auto& server, auto& go) { server.BuyClothes(1, go, "BuyClothesDone"); }, 100},
-        {"a parameter", [](auto& server, auto& go) { server.UpgradeParam(0, go, "UpgradeParamDone"); }, 100},
-        {"ammunition", [](auto& server, auto& go) { server.BuyBullets(3, 0, go, "BuyBulletsDone"); }, 150},
+        {"items", [](auto& server, auto& go) { server.BuyItem(1, 2, answerTo(go, "BuyItemDone")); }, 60},
+        {"a weapon", [](auto& server, auto& go) { server.BuyWeapon(9, 2, answerTo(go, "BuyWeaponDone")); }, 200},
+        {"a special item", [](auto& server, auto& go) { server.BuySpecItem(0, 1, answerTo(go, "BuySpecItemDone")); }, 50},
+        {"a skin", [](auto& server, auto& go) { server.BuySkin(1, answerTo(go, "BuySkinDone")); }, 150},
+        {"clothes", [](auto& server, auto& go) { server.BuyClothes(1, answerTo(go, "BuyClothesDone")); }, 100},
+        {"a parameter", [](auto& server, auto& go) { server.UpgradeParam(0, answerTo(go, "UpgradeParamDone")); }, 100},
+        {"ammunition", [](auto& server, auto& go) { server.BuyBullets(3, 0, answerTo(go, "BuyBulletsDone")); }, 150},
         {"an upgrade", [](auto& server, auto&) { server.UpgradeWeapon(3, 2, {}); }, 120},
-        {"VIP", [](auto& server, auto&) { server.BuyVIP(0, Tess::IS->owner(), "BuyVIPDone"); }, 10},
-        {"what he can't pay", [](auto& server, auto& go) { server.BuyItem(7, 999, go, "BuyItemDone"); }, 0},
-        {"what is above his level", [](auto& server, auto& go) { server.BuyWeapon(15, 2, go, "BuyWeaponDone"); }, 0},
-        {"what isn't for sale", [](auto& server, auto& go) { server.BuyWeapon(14, 2, go, "BuyWeaponDone"); }, 0},
+        {"VIP", [](auto& server, auto&) { server.BuyVIP(0, answerTo(Tess::IS->owner(), "BuyVIPDone")); }, 10},
+        {"what he can't pay", [](auto& server, auto& go) { server.BuyItem(7, 999, answerTo(go, "BuyItemDone")); }, 0},
+        {"what is above his level", [](auto& server, auto& go) { server.BuyWeapon(15, 2, answerTo(go, "BuyWeaponDone")); },
+         0},
+        {"what isn't for sale", [](auto& server, auto& go) { server.BuyWeapon(14, 2, answerTo(go, "BuyWeaponDone")); }, 0},
         {"a name", [](auto& server, auto&) { server.SaveNewName(0, "Ann"); }, 0},
         {"a quick slot",
          [](auto&, auto&) {
@@ -306,13 +320,13 @@ TEST_F(ProfileTest, TheServerKeepsWhatThePlayerBuys) {
         {"gold", [](auto& server, auto&) { server.giveGold(5); }, -5},
         {"a pack", [&](auto&, auto&) { payPack(), Tess::IS->PackAnswer(); }, 0},
         {"another character", [](auto&, auto&) { Tess::GPS->SetSelectCharacter(2, 0, {}); }, 0},
-        {"a skin of his own character", [](auto& server, auto& go) { server.BuySkin(5, go, "BuySkinDone"); }, 150},
-        {"a skin of somebody else", [](auto& server, auto& go) { server.BuySkin(3, go, "BuySkinDone"); }, 150},
+        {"a skin of his own character", [](auto& server, auto& go) { server.BuySkin(5, answerTo(go, "BuySkinDone")); }, 150},
+        {"a skin of somebody else", [](auto& server, auto& go) { server.BuySkin(3, answerTo(go, "BuySkinDone")); }, 150},
         {"the paint of a weapon",
          [&](auto& shop, auto& go) {
              server.command("set " + account + " q1 1");
              Tess::GPS->weaponsSkin[1] = 1;
-             shop.UseWeaponSkin(3, 1, go, "UseWeaponSkinDone");
+             shop.UseWeaponSkin(3, 1, answerTo(go, "UseWeaponSkinDone"));
          },
          0},
         {"a payment",
@@ -338,7 +352,7 @@ TEST_F(ProfileTest, ALostAnswerIsAskedForAgainAndPaidOnce) {
     connect(server.address("/"));
     ASSERT_TRUE(login());
     server.command("lose 2");
-    Tess::SS->BuyItem(1, 1, Tess::IS->owner(), "BuyItemDone");
+    Tess::SS->BuyItem(1, 1, answerTo(Tess::IS->owner(), "BuyItemDone"));
     ASSERT_TRUE(waitForAnswers());
     EXPECT_EQ(Tess::GPS->playerMoney, 470);
     EXPECT_EQ(Tess::GPS->inventarItems[1], 4);
@@ -378,7 +392,7 @@ TEST_F(ProfileTest, BannedPlayersAndOldGamesSeeWhy) {
     connect(server.address("/"));
     ASSERT_TRUE(login());
     server.command("ban " + std::to_string(Tess::GPS->playerId));
-    Tess::SS->BuyItem(1, 1, Tess::IS->owner(), "BuyItemDone");
+    Tess::SS->BuyItem(1, 1, answerTo(Tess::IS->owner(), "BuyItemDone"));
     EXPECT_TRUE(wait([] { return Tess::OH->hasFailed(); }));
     EXPECT_EQ(Tess::GPS->playerMoney, 500);
 
