@@ -23,11 +23,15 @@ void ActionAreaScript::SetParameters(int x1, int y1, int z1, int x2, int y2, int
     this->id = id;
 }
 
+void ActionAreaScript::SaveMap(TessStream& stream) const {
+    for (int value : {x1, y1, z1, x2, y2, z2, areaType, materialType, status, soundType, prop1, prop2, prop3, id})
+        stream.WriteByte(uint8_t(value));
+}
+
 void ActionAreaScript::LoadMap(TessStream& stream) {
-    int value[14];
-    for (int& each : value) each = stream.ReadByte();
-    SetParameters(value[0], value[1], value[2], value[3], value[4], value[5], value[6], value[7], value[8], 0, value[9],
-                  value[10], value[11], value[12], value[13]);
+    coordState = 0;
+    for (int* value : {&x1, &y1, &z1, &x2, &y2, &z2, &areaType, &materialType, &status, &soundType, &prop1, &prop2, &prop3, &id})
+        *value = stream.ReadByte();
 }
 
 }

@@ -15,6 +15,7 @@ public:
 
     void SetParameters(int x1, int y1, int z1, int x2, int y2, int z2, int type, int materialType, int status,
                        int coordState, int soundType, int prop1, int prop2, int prop3, int id);
+    void SaveMap(TessStream& stream) const override;
     void LoadMap(TessStream& stream) override;
 };
 

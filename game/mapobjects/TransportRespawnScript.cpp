@@ -3,7 +3,9 @@
 #include "engine/net/Realtime.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
-#include "game/world/ItemPropsScript.h"
+#include "game/world/WorldHolderScript.h"
+
+#include <algorithm>
 
 namespace tess {
 
@@ -13,8 +15,8 @@ void TransportRespawnScript::OrderToCreateTransport() {
     kind = 0;
     const std::string name = Tess::OH->transportKinds[kind].name();
     Ref<Object> vehicle = realtime().createRoomObject(name, transform().position(), transform().rotation());
-    Ref<ItemPropsScript> item = get<ItemPropsScript>();
-    if (vehicle) configure(*vehicle, item ? item->id : -1);
+    const auto& places = Tess::WHS->transportRespawnS;
+    if (vehicle) configure(*vehicle, int(std::find(places.begin(), places.end(), this) - places.begin()));
 }
 
 }

@@ -46,7 +46,8 @@ void PlayerScript::move() {
     typePhys = cubeAt(0.5f);
     bool walks = typePhys == CubePhys::air || typePhys == CubePhys::solid;
     if (walks) tryJump();
-    moveDir = movement::steer({typePhys, grounded, paused, moveDir}, wish(), speeds(), gravity(), frameTime());
+    const bool stands = controller && glm::length(controller->velocity()) < 0.1f;
+    moveDir = movement::steer({typePhys, grounded, paused, moveDir, stands}, wish(), speeds(), gravity(), frameTime());
     setStance(walks ? getHeight() : config().height);
 
     currentTypePhysFloor = floorType();

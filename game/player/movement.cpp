@@ -48,7 +48,7 @@ Vector3 steer(const Body& body, const Wish& wish, const Speeds& speeds, float gr
     case CubePhys::liftOn:
         return {sideSpeed(wish, speeds) * 0.5f, climb(body, wish, speeds, gravity, frameTime),
                 forwardSpeed(wish, speeds) * 0.5f};
-    default: return body.velocity;    // one slides on as one came
+    default: return body.stands ? walk(body, wish, speeds) : body.velocity;    // one slides on as one came
     }
 }
 

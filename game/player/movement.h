@@ -27,6 +27,7 @@ struct Body {
     bool grounded = false;
     bool paused = false;
     Vector3 velocity{0};
+    bool stands = false;    // it hasn't come on
 };
 
 // The velocity of the next frame. Jumps and what gravity does in the air are apart from it.

@@ -37,7 +37,7 @@ Object& BlockScript::makeObject(CubeMesh kind, const CubeGenAssets& kit) {
     case CubeMesh::lava: {
         made.setName("lava");
         paint(kit.lavaMat);
-        kit.lavaMat->color = {1, 0, 0, 1};
+        made.get<MeshRenderer>()->material()->color = {1, 0, 0, 1};
         auto collider = made.get<MeshCollider>();
         collider->setTrigger(true);
         collider->contactsOnly = true;    // else it would stop bullets

@@ -50,6 +50,8 @@ TEST(Movement, FollowsFromWishAndMatter) {
         Vector3 after = steer({c.matter, c.grounded, false, c.before}, c.wish, speeds, gravity, frameTime);
         EXPECT_LT(glm::distance(after, c.after), 1e-4f) << c.what << ": " << after.x << ' ' << after.y << ' ' << after.z;
     }
+    Vector3 off = steer({CubePhys::ice, true, false, {}, true}, {.stick = {0, 1}, .forward = true}, speeds, gravity, frameTime);
+    EXPECT_EQ(off, Vector3(0, 0, 5)) << "whoever came to a stop on ice gets off it";
 }
 
 TEST(Movement, AWallGivesOneMoreJumpToTheQuick) {

@@ -106,6 +106,7 @@ TEST_F(WorldHolderTest, buildsTheWorldOfAMap) {
     ASSERT_TRUE(lava);
     EXPECT_TRUE(lava->get<MeshCollider>()->isTrigger());
     EXPECT_TRUE(lava->get<MeshRenderer>()->mesh->colors().empty());
+    EXPECT_EQ(scene.ASS->lavaMat->color, Color(1)) << "other maps show the same material";
     const Mesh& floor = *columns[0]->object().child(0).get<MeshRenderer>()->mesh;
     EXPECT_EQ(floor.colors().size(), floor.positions().size());
     EXPECT_EQ(columns[0]->object().child(0).get<MeshCollider>()->mesh().get(), &floor);
