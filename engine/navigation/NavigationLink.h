@@ -10,7 +10,8 @@ class NavigationLink : public Component {
     COMPONENT(NavigationLink, Component)
 
 public:
-    Vector3 from{0, 0, -1}, to{0, 0, 1};
+    static constexpr Vector3 usualFrom{0, 0, -1}, usualTo{0, 0, 1};
+    Vector3 from = usualFrom, to = usualTo;
 
     Vector3 worldFrom() const { return transform().pointToWorld(from); }
     Vector3 worldTo() const { return transform().pointToWorld(to); }

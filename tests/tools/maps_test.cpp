@@ -1,8 +1,14 @@
+#include "engine/navigation/NavigationMap.h"
 #include "game/world/Side.h"
 #include "tools/builder/Recipe.h"
 #include "tools/builder/map/checks.h"
 
 #include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include <unistd.h>
 
 namespace tess::builder {
 
@@ -98,6 +104,33 @@ TEST(maps, findsShapesThatLeaveHoles) {
     EXPECT_EQ(holes(24), (Sides{Side::bottom, Side::back}));    // low ramp
     EXPECT_EQ(holes(32), (Sides{Side::back, Side::left}));      // wedge
     EXPECT_EQ(holes(40), (Sides{Side::top, Side::back}));       // hanging stairs
+}
+
+TEST(maps, linksOfTemplatesLeadOverGaps) {
+    namespace fs = std::filesystem;
+    const fs::path project = fs::temp_directory_path() / ("tessora-maps-" + std::to_string(getpid()));
+    fs::create_directories(project / "content/maps");
+    for (const char* folder : {"blocks", "items"})
+        fs::create_directory_symlink(fs::absolute("content") / folder, project / "content" / folder);
+    std::ofstream(project / "content/jump.xml")
+        << "<object><object name='way' position='0 0.5 0'><NavigationLink from='0 -0.5 0' to='0 -0.5 6'/></object></object>";
+    auto build = [&](const char* thing) {
+        std::ofstream(project / "content/maps/gap.map")
+            << "<map size='32 16 16'>\n<fill from='0 0 0' to='31 3 15' of='brick'/>"
+            << "<fill from='14 0 0' to='17 3 15' of='air'/>\n" << thing << "</map>";
+        Source source(project, "maps/gap.map");
+        Recipe::find("map")(source);
+        return NavigationMap(source.results().at("maps/gap/ways.navigation")).path({8, 3.5f, 8}, {24, 3.5f, 8}).size();
+    };
+    EXPECT_EQ(build(""), 0u);
+    EXPECT_GT(build("<copy of='jump' at='13 4 8' turn='90'/>"), 2u);
+    try {
+        build("<copy of='jump' at='5 9 8'/>");
+        ADD_FAILURE() << "its link hangs in the air";
+    } catch (const Mistake& mistake) {
+        EXPECT_EQ(mistake.line, 3);
+    }
+    fs::remove_all(project);
 }
 
 }

@@ -9,6 +9,7 @@
 #include "game/world/vertexLight.h"
 #include "tools/builder/Recipe.h"
 #include "tools/builder/map/checks.h"
+#include "tools/builder/map/links.h"
 
 #include <pugixml.hpp>
 
@@ -36,6 +37,7 @@ private:
     void bakeMesh(const MeshArrays& mesh, CubeMesh kind, Cell corner);
     void bakePhysics();
     void bakeMinimap();
+    Asset<NavigationMap> bakeWays();
     void writeScene();
     void writeWorld();
     std::string thingText(const MapPlan::Thing& thing, const std::string& name) const;
@@ -138,6 +140,22 @@ void Baker::bakeMinimap() {
     source_.writeFile(pathOf("minimap") + ".png", encodePng(picture));
 }
 
+Asset<NavigationMap> Baker::bakeWays() {
+    std::vector<std::pair<const MapPlan::Thing*, GroundPlan::Link>> links;
+    for (const MapPlan::Thing& thing : plan_.things) {
+        for (const GroundPlan::Link& link : linksOf(source_, thing)) {
+            links.emplace_back(&thing, link);
+            ground_.links.push_back(link);
+        }
+    }
+    Asset<NavigationMap> ways = tess::bake(ground_);
+    for (const auto& [thing, link] : links) {
+        if (!ways->nearest(link.from, 0.5f) || !ways->nearest(link.to, 0.5f))
+            thing->element.fail("its navigation link doesn't reach the ground at both ends");
+    }
+    return ways;
+}
+
 // One line of XML, with the place that the map gave it.
 std::string Baker::thingText(const MapPlan::Thing& thing, const std::string& name) const {
     pugi::xml_document document;
@@ -206,7 +224,7 @@ void Baker::bake(const Element& map) {
     bakeMeshes();
     bakePhysics();
     bakeMinimap();
-    Asset<NavigationMap> ways = tess::bake(ground_);
+    Asset<NavigationMap> ways = bakeWays();
     checkWays(plan_, map, *ways);
     source_.writeFile(pathOf("ways") + ".navigation", ways->stored());
     writeScene();
