@@ -6,13 +6,13 @@
 #include "engine/input/TouchController.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
-#include "game/battle/GameTypeControllerBase.h"
 #include "game/battle/TeamControllerBase.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/MusicManagerScript.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/core/packs.h"
+#include "game/hud/HUDBonus.h"
 #include "game/hud/HUDChat.h"
 #include "game/hud/UIHUD.h"
 #include "game/hud/hudValues.h"
@@ -21,6 +21,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/player/Spectator.h"
 #include "game/player/TessInput.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/ui/Tes2Menu.h"
 #include "game/world/WorldHolderScript.h"
 
@@ -75,24 +76,13 @@ void GameTypeConfig::describe(Describe<GameTypeConfig>& config) {
 
 void BattleControllerScript::describe(Describe<BattleControllerScript>& battle) {
     battle.field("gameTypeConfig", &BattleControllerScript::gameTypeConfig)
-        .field("teamColor", &BattleControllerScript::teamColor)
-        .field("logColor", &BattleControllerScript::logColor)
-        .field("battleCamera", &BattleControllerScript::battleCamera)
         .field("tc", &BattleControllerScript::tc)
         .field("spectator", &BattleControllerScript::spectatorTemplate)
         .field("menu", &BattleControllerScript::menu)
         .field("hud", &BattleControllerScript::hud)
         .field("bestPlayerRoom", &BattleControllerScript::bestPlayerRoom)
         .field("KOOFICIENTBONUSESCALCULATE", &BattleControllerScript::KOOFICIENTBONUSESCALCULATE)
-        .field("gameType", &BattleControllerScript::gameType)
-        .field("gameMode", &BattleControllerScript::gameMode)
-        .field("gravity", &BattleControllerScript::gravity)
-        .field("gameEndTime", &BattleControllerScript::gameEndTime)
-        .field("gameProcess", &BattleControllerScript::gameProcess)
-        .field("isReconnecting", &BattleControllerScript::isReconnecting)
         .field("ps", &BattleControllerScript::ps)
-        .field("currentNumPlayers", &BattleControllerScript::currentNumPlayers)
-        .field("teamScore", &BattleControllerScript::teamScore)
         .field("NO", &BattleControllerScript::NO)
         .method("CMD_kick", &BattleControllerScript::CMD_kick)
         .method("CMD_ban", &BattleControllerScript::CMD_ban)
@@ -167,18 +157,6 @@ Asset<GameTypeConfigObject> BattleControllerScript::getGameTypeConfig() const {
     return row == gameTypeConfig.end() ? nullptr : row->config;
 }
 
-void BattleControllerScript::restartClock() {
-    gameStartTime = realTime();
-    gameEndTime = _gameMaxTime + static_cast<int>(gameStartTime);
-}
-
-void BattleControllerScript::MissionSetParams(float goneTime) {
-    gameStartTime = realTime() - goneTime;
-    gameEndTime = _gameMaxTime + static_cast<int>(gameStartTime);
-}
-
-bool BattleControllerScript::isTimeOver() const { return realTime() > static_cast<float>(gameEndTime); }
-
 void BattleControllerScript::showTimer() {
     if (hud->timer) hud->timer->object().setActive(true);
     hud->timer->setTimer(static_cast<int>(static_cast<float>(gameEndTime) - realTime()));
@@ -213,6 +191,7 @@ void BattleControllerScript::attachRules() {
         name = rules.controller;
         entersAtOnce = rules.entersAtOnce;
     }
+    if (hud->timer) hud->timer->object().setActive(false);
     const Type* rules = name.empty() ? nullptr : Type::find(name);
     if (!rules)
         rules = gameMode == GameMode::teams ? &TeamControllerBase::staticType() : &GameTypeControllerBase::staticType();
@@ -268,6 +247,12 @@ Routine BattleControllerScript::SyncPlayer() {
 
 bool BattleControllerScript::isSpectator() const { return bool(_spectator); }
 int BattleControllerScript::playerId() const { return ps ? ps->onlineId : -1; }
+int BattleControllerScript::ownPoints() const { return ps ? ps->points : 0; }
+
+void BattleControllerScript::bonusEarned(int row) {
+    hud->bonus->ShowBonus(row);
+    if (Tess::OH) Tess::OH->object().sendDown("GainBonus", row);
+}
 
 // A frame
 

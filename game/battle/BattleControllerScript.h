@@ -4,23 +4,13 @@
 #include "engine/net/RealtimeListener.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
-#include "game/battle/BonusCounters.h"
-#include "game/battle/EndGameStats.h"
-#include "game/battle/GameMode.h"
-#include "game/battle/GameTypeConfigObject.h"
-
-#include <optional>
+#include "game/rules/Battle.h"
+#include "game/rules/GameTypeConfigObject.h"
 
 namespace tess {
 
-class GameTypeControllerBase;
-class NetworkObjectScript;
-class NetworkPlayer;
-class PlayerScript;
 class Spectator;
 class Texture;
-class TouchController;
-class UIHUD;
 
 // What the battles of one game type are like.
 struct GameTypeConfig {
@@ -33,86 +23,44 @@ struct GameTypeConfig {
 
 // Runs a battle from the moment its map is there until it is left: it waits for the room, brings the rules of the game type,
 // makes the own avatar, and knows who else plays.
-class BattleControllerScript : public Component, public RealtimeListener {
-    COMPONENT(BattleControllerScript, Component)
+class BattleControllerScript : public Battle, public RealtimeListener {
+    COMPONENT(BattleControllerScript, Battle)
 
 public:
-    enum class GameProcess { start, game, restart, end, exit };
-    GameProcess gameProcess = GameProcess::start;
-    Ref<Object> tutorialGO;    // none outside the tutorial
-
     // Of the scene
     List<GameTypeConfig> gameTypeConfig;
-    List<Color> teamColor;
-    Color logColor;
-    Ref<Object> battleCamera;    // shows the place while nobody plays
-    Ref<TouchController> tc;
     Asset<Template> spectatorTemplate;
-    Ref<UIHUD> hud;
     Ref<Object> menu;
     Ref<Object> bestPlayerRoom;    // seen between the rounds of the infection
     // In the order of roundResult::Worth
     List<float> KOOFICIENTBONUSESCALCULATE{5, 10, 15, 5, 0.05f, 0.02f, 20, 0.5f, 1};
 
-    // The battle
-    GameType gameType = GameType::none;
-    GameMode gameMode = GameMode::shooter;
     Asset<GameTypeConfigObject> getGameTypeConfig() const;    // none where the type has none
-    float gravity = -15;                                      // of avatars
-    float damegeDelay = 3;
-    float updatePlayerTimeout = 4;    // seconds without news before an avatar counts as gone
-    float gameStartTime = 0;          // both on the clock of realTime()
-    int gameEndTime = 0;
-    void restartClock();                      // the battle has all its time again
-    void MissionSetParams(float goneTime);    // so many seconds have gone
-    bool isTimeOver() const;
-    void showTimer();
-    bool secondaryMaster = false;    // counts votes beside the master
-    Ref<PlayerScript> ps;            // the own avatar; none for a spectator
-    Ref<NetworkObjectScript> NO;
-    Ref<GameTypeControllerBase> gameTypeController;
-    Ref<PlayerScript> CreatePlayer(Vector3 position, Quaternion rotation);
+    void showTimer() override;
+    Ref<PlayerScript> CreatePlayer(Vector3 position, Quaternion rotation) override;
     void EnterGame();
-    bool isSpectator() const;
-    int playerId() const;    // the own avatar's network id; −1 without one
+    bool isSpectator() const override;
+    int playerId() const override;
+    int ownPoints() const override;
+    void bonusEarned(int row) override;
 
     // Who plays
-    struct PlayerInfo {
-        std::string Name, UID;
-        int onlineId = -1;
-        int Frags = 0, Infected = 0, Deaths = 0, Score = 0, GiveDamage = 0, Help = 0, Like = 0, Level = 0, Team = -1,
-            serverId = 0;
-        Ref<NetworkPlayer> pp;
-        Ref<PlayerScript> ps;
-    };
-    List<PlayerInfo> playersInfo;    // the best first
-    List<int> playersInTeam = List<int>(8);
-    List<int> teamScore = List<int>(4);
-    int currentNumPlayers = 0, currentNumDeadPlayers = 0;
     void RebuildPlayersTable(bool always);
-    void RefreshPlayersTable();
-    Ref<PlayerScript> FindPlayerById(int id) const;
+    void RefreshPlayersTable() override;
+    std::vector<Vector3> placesOfLiving() const override;
     Ref<PlayerScript> FindPlayerByPP(const Ref<NetworkPlayer>& player);
-    void ShowNames(bool show);
-    void ShowFrag(const Ref<PlayerScript>& killer, const Ref<PlayerScript>& victim, int weaponType);
-    BonusCounters bonusCounters;
-    void PlayerSpawned(PlayerScript& avatar);
-    List<Ref<Object>> playersRIP;                        // where somebody waits for help
+    void PlayerSpawned(PlayerScript& avatar) override;
+    void SyncBot(const Ref<NetworkPlayer>& bot, bool isMine) override;    // a player with an avatar that a client runs
+    void DropBot(const Ref<NetworkPlayer>& bot, bool isMine) override;
     Vector3 GetRndPoint(Vector3 from, Vector3 enemy);    // somewhere to walk to
-    static bool IsNormPing(float milliseconds);
-    void LaggerInfo();    // the player learns that his connection is slow
 
-    // Bots are players with an avatar that a client runs.
-    void SyncBot(const Ref<NetworkPlayer>& bot, bool isMine);
-    void DropBot(const Ref<NetworkPlayer>& bot, bool isMine);
+    void ShowNames(bool show) override;
+    void ShowFrag(const Ref<PlayerScript>& killer, const Ref<PlayerScript>& victim, int weaponType) override;
+    void showPoints(const std::vector<Vector3>& places) override;
+    void LaggerInfo() override;
 
-    // A lost connection is taken up again for as long as the room keeps the place.
-    bool isReconnecting = false;
-    std::optional<Vector3> lastPlace;    // of the own avatar, while the connection is lost
-
-    void EndGame(EndGameType how, bool sendParams);
-    void ExitGame();    // leaves the room, for the menu; not while a lost connection is being taken up
-    void ExitToMainMenu() { EndGame(EndGameType::exit, false); }
+    void EndGame(EndGameType how, bool sendParams) override;
+    void ExitGame() override;
     void LoadMainMenu();
     void Revive();
 
@@ -173,7 +121,6 @@ private:
     std::vector<Ref<PlayerScript>> ownBots() const;    // that this client runs
     void showRewards(int winner);
 
-    int _gameMaxTime = 600;    // seconds
     bool isLoadingWorldChanges = false;
     GameProcess loggedProcess_ = GameProcess::start;
     int _reconnectCnt = 0;

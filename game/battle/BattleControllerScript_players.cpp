@@ -4,18 +4,19 @@
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
-#include "game/battle/GameTypeControllerBase.h"
 #include "game/battle/roundResult.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/DisconnectDialog.h"
 #include "game/hud/HUDChat.h"
 #include "game/hud/HUDKills.h"
+#include "game/hud/HUDPoints.h"
 #include "game/hud/UIHUD.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/net/playerProperties.h"
 #include "game/player/BotPlayer.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/GameTypeControllerBase.h"
 
 #include <algorithm>
 
@@ -116,10 +117,16 @@ void BattleControllerScript::ShowFrag(const Ref<PlayerScript>& killer, const Ref
     hud->kills->Add(name, cause, weaponType, colorOf(victim), logColor);
 }
 
-Ref<PlayerScript> BattleControllerScript::FindPlayerById(int id) const {
-    auto row =
-        std::find_if(playersInfo.begin(), playersInfo.end(), [&](const PlayerInfo& row) { return row.onlineId == id; });
-    return row == playersInfo.end() ? nullptr : row->ps;
+void BattleControllerScript::showPoints(const std::vector<Vector3>& places) {
+    hud->points->list.assign(places.begin(), places.end());
+}
+
+std::vector<Vector3> BattleControllerScript::placesOfLiving() const {
+    std::vector<Vector3> places;
+    for (const PlayerInfo& row : playersInfo) {
+        if (row.ps && !row.ps->dead) places.push_back(row.ps->transform().position());
+    }
+    return places;
 }
 
 Ref<PlayerScript> BattleControllerScript::FindPlayerByPP(const Ref<NetworkPlayer>& player) {
@@ -155,11 +162,6 @@ Vector3 BattleControllerScript::GetRndPoint(Vector3 from, Vector3 enemy) {
 }
 
 // Slow connections
-
-bool BattleControllerScript::IsNormPing(float milliseconds) {
-    constexpr float fatalPing = 200;
-    return std::abs(milliseconds) <= fatalPing;
-}
 
 void BattleControllerScript::LaggerInfo() {
     logError(Localize::lagger);

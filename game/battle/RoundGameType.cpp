@@ -1,12 +1,12 @@
 #include "game/battle/RoundGameType.h"
 
 #include "engine/net/Realtime.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
+#include "game/rules/Battle.h"
 
 namespace tess {
 
-using GameProcess = BattleControllerScript::GameProcess;
+using GameProcess = Battle::GameProcess;
 
 void RoundGameType::describe(Describe<RoundGameType>& rules) {
     rules.method("EndRoundAndRestart", &RoundGameType::EndRoundAndRestart);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/battle/GameTypeControllerBase.h"
+#include "game/rules/GameTypeControllerBase.h"
 
 namespace tess {
 

@@ -1,13 +1,13 @@
 #include "game/battle/ShooterController.h"
 
 #include "engine/scene/World.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/UIHUD.h"
 #include "game/hud/hudValues.h"
 #include "game/menus/MainMenu.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 
 #include <algorithm>
 
@@ -18,8 +18,8 @@ void ShooterController::describe(Describe<ShooterController>&) {}
 void ShooterController::enabled() { Tess::BCS->showTimer(); }
 
 void ShooterController::update() {
-    const BattleControllerScript& battle = *Tess::BCS;
-    if (battle.gameProcess != BattleControllerScript::GameProcess::game) return;
+    const Battle& battle = *Tess::BCS;
+    if (battle.gameProcess != Battle::GameProcess::game) return;
     Tess::BCS->showTimer();
     if (!battle.ps) return;
     // The clocks of the players differ a little: those who left a moment ago still count.
@@ -33,7 +33,7 @@ void ShooterController::update() {
 
 ShooterController::Standing ShooterController::ownStanding() const {
     const auto& players = Tess::BCS->playersInfo;
-    auto own = std::ranges::find(players, Tess::BCS->playerId(), &BattleControllerScript::PlayerInfo::onlineId);
+    auto own = std::ranges::find(players, Tess::BCS->playerId(), &Battle::PlayerInfo::onlineId);
     return {std::min<size_t>(own - players.begin(), players.size() - 1), players.size()};
 }
 

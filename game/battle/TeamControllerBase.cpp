@@ -3,12 +3,12 @@
 #include "engine/base/Random.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
 #include "game/net/RoomsInfo.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 
 #include <algorithm>
@@ -46,7 +46,7 @@ void TeamControllerBase::Initialize() {
 void TeamControllerBase::BeginGame() { EnterGame(DetectTeam()); }
 
 void TeamControllerBase::EnterGame(int team) {
-    BattleControllerScript& battle = *Tess::BCS;
+    Battle& battle = *Tess::BCS;
     if (battle.battleCamera) battle.battleCamera->setActive(false);
     const List<Ref<Object>>& own = team == 0 ? respawnsRed : respawnsBlue;
     battle.ps = battle.CreatePlayer(anyOf(own.empty() ? List<Ref<Object>>(world().tagged("Respawn")) : own), noRotation);
@@ -54,7 +54,7 @@ void TeamControllerBase::EnterGame(int team) {
         battle.ps->SetTeam(team, false);
         battle.ps->ShowMyTeam();
     }
-    battle.gameProcess = BattleControllerScript::GameProcess::game;
+    battle.gameProcess = Battle::GameProcess::game;
 }
 
 Vector3 TeamControllerBase::findSpawnPos(int team) const {

@@ -3,7 +3,6 @@
 #include "engine/graphics/Camera.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/TeamStartMenu.h"
@@ -11,13 +10,14 @@
 #include "game/menus/MainMenu.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 #include "game/ui/SystemMessages.h"
 
 #include <algorithm>
 
 namespace tess {
 
-using GameProcess = BattleControllerScript::GameProcess;
+using GameProcess = Battle::GameProcess;
 
 void TeamShooterController::describe(Describe<TeamShooterController>&) {}
 
@@ -34,7 +34,7 @@ void TeamShooterController::BeginGame() {
 
 void TeamShooterController::EnterGame(int team) {
     TeamControllerBase::EnterGame(team);
-    BattleControllerScript& battle = *Tess::BCS;
+    Battle& battle = *Tess::BCS;
     if (!battle.isTimeOver()) return;
     // Too late to play.
     battle.gameProcess = GameProcess::end;
@@ -53,7 +53,7 @@ void TeamShooterController::UpdateHUD() { Tess::BCS->showTimer(); }
 
 void TeamShooterController::UpdateTick() {
     UpdateHUD();
-    BattleControllerScript& battle = *Tess::BCS;
+    Battle& battle = *Tess::BCS;
     const List<int>& scores = battle.teamScore;
     const bool isDecided = scores[0] >= enough || scores[1] >= enough || battle.isTimeOver();
     if (battle.gameProcess != GameProcess::game || !isDecided || !battle.ps) return;

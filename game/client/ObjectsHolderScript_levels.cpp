@@ -1,7 +1,6 @@
 #include "engine/base/Log.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/GUIConsole.h"
 #include "game/core/Localize.h"
@@ -9,6 +8,7 @@
 #include "game/core/TessApp.h"
 #include "game/menus/MainMenu.h"
 #include "game/progress/MissionBox.h"
+#include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
@@ -155,7 +155,7 @@ void ObjectsHolderScript::switchMap() {
     realtime().removeOwnCalls();
     realtime().destroyOwn();
     realtime().flush();
-    Tess::BCS->gameProcess = BattleControllerScript::GameProcess::end;
+    Tess::BCS->gameProcess = Battle::GameProcess::end;
     logInfo("OH::_AutoNextMap");
     tempMap->Id = mapOf(realtime().room()->properties);
     if (const BuiltInMap* next = mapTable.find(tempMap->Id)) tempMap->mapName = next->sceneName;

@@ -6,11 +6,11 @@
 #include "engine/net/Realtime.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/CachedObject.h"
 #include "game/core/networkTemplates.h"
 #include "game/platform/IPlatform.h"
+#include "game/rules/Battle.h"
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
 

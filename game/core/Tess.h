@@ -13,7 +13,7 @@ class AssetsScript2;
 class AssetsScript3;
 class AssetsScript6;
 class AudioClip;
-class BattleControllerScript;
+class Battle;
 class GameParamsScript;
 class GUIConsole;
 class InventoryScript;
@@ -35,7 +35,7 @@ public:
     static inline Ref<WorldHolderScript> WHS;        // of the current map; none outside one
     static inline Ref<IPlatform> SN;
     static inline Ref<GameParamsScript> GPS;         // the profile and the balance tables
-    static inline Ref<BattleControllerScript> BCS;   // none outside a battle
+    static inline Ref<Battle> BCS;                   // none outside a battle
     static inline Ref<GUIConsole> console;
     static inline Ref<MusicManagerScript> MM;
     static inline Ref<AssetsScript2> ASS2;           // the packs: menu pictures,
@@ -63,7 +63,7 @@ public:
 
     // For a service's destroyed handler.
     template<class Service>
-    static void release(Ref<Service>& slot, const Service& service) {
+    static void release(Ref<Service>& slot, const std::type_identity_t<Service>& service) {
         if (slot == service) slot = nullptr;
     }
 };

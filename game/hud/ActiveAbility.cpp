@@ -3,10 +3,10 @@
 #include "engine/base/Clock.h"
 #include "engine/input/Input.h"
 #include "engine/ui/events.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
 #include "game/loot/CardsReader.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 
 namespace tess {
 

@@ -1,8 +1,8 @@
 #include "game/hud/DamageSprite.h"
 
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 
 #include <cmath>
 

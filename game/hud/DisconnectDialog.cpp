@@ -1,10 +1,10 @@
 #include "game/hud/DisconnectDialog.h"
 
 #include "engine/base/Log.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/UIHUD.h"
+#include "game/rules/Battle.h"
 #include "game/ui/ModalChild.h"
 #include "game/ui/Tes2UI.h"
 

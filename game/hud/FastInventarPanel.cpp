@@ -2,10 +2,10 @@
 
 #include "engine/ui/Toggle.h"
 #include "engine/ui/Tooltip.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"

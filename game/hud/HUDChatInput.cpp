@@ -1,11 +1,11 @@
 #include "game/hud/HUDChatInput.h"
 
 #include "engine/input/Input.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
 #include "game/hud/HUDChat.h"
 #include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 
 namespace tess {
 

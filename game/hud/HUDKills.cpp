@@ -1,7 +1,7 @@
 #include "game/hud/HUDKills.h"
 
 #include "engine/scene/Template.h"
-#include "game/player/DamageMessage.h"
+#include "game/rules/DamageMessage.h"
 #include "game/ui/pictures.h"
 
 namespace tess {

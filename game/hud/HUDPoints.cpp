@@ -2,10 +2,10 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/ui/screen.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/GameUtils.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 #include "game/ui/Tes2UI.h"
 
 namespace tess {

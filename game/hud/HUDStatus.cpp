@@ -1,9 +1,9 @@
 #include "game/hud/HUDStatus.h"
 
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/GameUtils.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 
 #include <cmath>
 

@@ -1,9 +1,9 @@
 #include "game/hud/HUDTouch.h"
 
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
+#include "game/rules/Battle.h"
 
 namespace tess {
 

@@ -1,9 +1,9 @@
 #include "game/hud/MiniMap.h"
 
 #include "engine/ui/Panel.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 #include "game/world/WorldHolderScript.h"
 
 #include <cmath>
@@ -59,7 +59,7 @@ void MiniMap::update() {
 }
 
 void MiniMap::show(tess::Sprite& marker, PlayerScript* player) {
-    const BattleControllerScript& battle = *Tess::BCS;
+    const Battle& battle = *Tess::BCS;
     marker.setAlpha(0);
     if (!player || player->isOwn() || player->dead) return;
     const PlayerScript& own = *battle.ps;

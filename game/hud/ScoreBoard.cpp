@@ -18,7 +18,7 @@ namespace {
 
 constexpr int spectators = -2;    // their team
 
-void fill(TabRow& row, const BattleControllerScript::PlayerInfo& player) {
+void fill(TabRow& row, const Battle::PlayerInfo& player) {
     row.id = player.onlineId;
     row.UID = player.UID;
     row.name->setText(player.Name);
@@ -40,7 +40,7 @@ Ref<TabRow> PlayerRows::row(int id) const {
     return found == _dict.end() ? nullptr : found->second;
 }
 
-void PlayerRows::add(Object& container, const Asset<Template>& row, const BattleControllerScript::PlayerInfo& player) {
+void PlayerRows::add(Object& container, const Asset<Template>& row, const Battle::PlayerInfo& player) {
     // Who has no avatar yet has no number either.
     const int key = player.onlineId >= 0 || !player.pp ? player.onlineId : -2 - player.pp->number();
     Ref<TabRow>& line = _dict[key];
@@ -84,7 +84,7 @@ void Tab::UpdateTitle() {
 }
 
 void Tab::UpdateTimer() {
-    const bool plays = Tess::BCS->gameProcess == BattleControllerScript::GameProcess::game;
+    const bool plays = Tess::BCS->gameProcess == Battle::GameProcess::game;
     const float left = static_cast<float>(Tess::BCS->gameEndTime) - realTime();
     timer->setText(HUDTimer::textOf(plays ? static_cast<int>(left) : 0));
 }

@@ -4,8 +4,8 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
+#include "game/rules/Battle.h"
 #include "game/ui/TabRow.h"
 
 #include <map>
@@ -28,7 +28,7 @@ public:
 
 private:
     void begin() { seen_.clear(); }
-    void add(Object& container, const Asset<Template>& row, const BattleControllerScript::PlayerInfo& player);
+    void add(Object& container, const Asset<Template>& row, const Battle::PlayerInfo& player);
     int end();
     std::map<int, Ref<TabRow>> _dict;    // by network id
     std::vector<int> seen_;

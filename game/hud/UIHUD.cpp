@@ -2,7 +2,6 @@
 
 #include "engine/input/TouchController.h"
 #include "engine/ui/UiRoot.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/battle/TeamControllerBase.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
@@ -19,6 +18,7 @@
 #include "game/player/ControlsConfig.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
+#include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/ui/SystemMessages.h"
 #include "game/ui/pictures.h"

@@ -1,8 +1,8 @@
 #include "game/menus/ExitMenu.h"
 
 #include "engine/app/App.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
+#include "game/rules/Battle.h"
 
 namespace tess {
 

@@ -1,10 +1,10 @@
 #include "game/menus/GameMenu.h"
 
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
 #include "game/hud/TeamStartMenu.h"
 #include "game/menus/ExitMenu.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 
 namespace tess {
 

@@ -3,12 +3,12 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/net/Realtime.h"
-#include "game/battle/BattleControllerScript.h"
-#include "game/battle/GameTypeControllerBase.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/ui/SystemMessages.h"
 
 #include <algorithm>
@@ -116,10 +116,10 @@ void NetworkObjectScript::SendMeGameParams() {
 
 void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
     if (!isMaster() || !info.sender) return;
-    const BattleControllerScript& battle = *Tess::BCS;
+    const Battle& battle = *Tess::BCS;
     int left = battle.gameEndTime - static_cast<int>(realTime());
     // The clock runs as well while the master still chooses his side.
-    using GameProcess = BattleControllerScript::GameProcess;
+    using GameProcess = Battle::GameProcess;
     if (left < 1 || (battle.gameProcess != GameProcess::game && battle.gameProcess != GameProcess::start)) {
         logError("bad time");
         return;
@@ -162,7 +162,7 @@ void NetworkObjectScript::RoundRestart(int endFlag) {
 
 // Who comes late hears of it from one who may no longer be the master.
 void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo& info) {
-    if (!isFromMaster(info) && Tess::BCS->gameProcess != BattleControllerScript::GameProcess::start) return;
+    if (!isFromMaster(info) && Tess::BCS->gameProcess != Battle::GameProcess::start) return;
     enum { redWins = 1, blueWins = 2, silent = 4 };
     const std::string& text = endFlag == redWins    ? Localize::BCS_red_win
                               : endFlag == blueWins ? Localize::BCS_blue_win

@@ -1,10 +1,10 @@
 #include "engine/base/Json.h"
 #include "engine/base/digest.h"
 #include "engine/net/Realtime.h"
-#include "game/battle/BattleControllerScript.h"
-#include "game/battle/GameTypeControllerBase.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
+#include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/server/ServerScript.h"
 
 // Operations that the game server has a say in.

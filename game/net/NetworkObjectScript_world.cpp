@@ -3,11 +3,11 @@
 #include "engine/base/Random.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 #include "game/world/WorldHolderScript.h"
 
 // Operations on what stands and moves on the map.

@@ -2,9 +2,9 @@
 
 #include "engine/net/NetworkView.h"
 #include "engine/net/Realtime.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 
 namespace tess {
 

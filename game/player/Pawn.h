@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "game/player/CharacterConfic.h"
-#include "game/player/DamageMessage.h"
+#include "game/rules/DamageMessage.h"
 
 namespace tess {
 

@@ -10,7 +10,6 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/World.h"
 #include "engine/scene/layers.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
@@ -20,6 +19,7 @@
 #include "game/player/BotPlayer.h"
 #include "game/player/FPSCamera.h"
 #include "game/player/cardRecord.h"
+#include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 

@@ -1,11 +1,11 @@
 #include "engine/base/utf8.h"
 #include "engine/net/Realtime.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/GameUtils.h"
 #include "game/core/Tess.h"
 #include "game/hud/HUDChat.h"
 #include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 
 // A player speaks through his own avatar; each client keeps out those who flood.
 namespace tess {

@@ -5,7 +5,6 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/events.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/GameLayer.h"
 #include "game/core/GameUtils.h"
@@ -15,6 +14,7 @@
 #include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
+#include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/weapons/WeaponWorld.h"
 #include "game/world/ItemPropsScript.h"
@@ -135,7 +135,7 @@ void PlayerScript::_RcvInput(int code, const CallInfo&) {
 // The own avatar
 
 void PlayerScript::LocalUpdate() {
-    if (Tess::OH && Tess::BCS && Tess::BCS->gameProcess == BattleControllerScript::GameProcess::game)
+    if (Tess::OH && Tess::BCS && Tess::BCS->gameProcess == Battle::GameProcess::game)
         Tess::BCS->hud->setVisible(!Tess::OH->emptyScreen && !Tess::OH->isMenu());
     if (!dead || paused) {
         controlLeft = controlRight = controlForward = controlBackward = controlJump = controlDown = controlFire1 =

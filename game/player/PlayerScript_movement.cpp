@@ -5,10 +5,10 @@
 #include "engine/net/NetworkView.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/Object.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 #include "game/world/WorldHolderScript.h"
 
 // The own avatar's way through a world of cubes; the rules are in movement.h.

@@ -3,12 +3,12 @@
 #include "engine/graphics/TextMesh.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/Object.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/UIHUD.h"
 #include "game/net/playerProperties.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ResourceManager.h"
 #include "game/weapons/WeaponWorld.h"
@@ -210,7 +210,7 @@ void PlayerScript::ApplySuperMaterial() {
 // The name above a copy's head; team mates see it always.
 void PlayerScript::ShowName(bool show) {
     if (isOwn() || !textGO || !Tess::BCS) return;
-    const BattleControllerScript& battle = *Tess::BCS;
+    const Battle& battle = *Tess::BCS;
     bool isMate = battle.gameMode == GameMode::teams && battle.ps && battle.ps->team == team;
     textGO->setActive(!dead && !isHide && (show || isMate));
     if (battle.gameMode != GameMode::teams || team < 0 || static_cast<size_t>(team) >= battle.teamColor.size()) return;

@@ -3,18 +3,18 @@
 #include "engine/net/NetworkView.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/Object.h"
-#include "game/battle/BattleControllerScript.h"
-#include "game/battle/GameTypeControllerBase.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
+#include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/weapons/WeaponWorld.h"
 
 // What the dead see, and those who only watch.
 namespace tess {
 
 void PlayerScript::DeadUpdate() {
-    const BattleControllerScript* battle = Tess::BCS.get();
+    const Battle* battle = Tess::BCS.get();
     bool mayReturn =
         !onlooker && !escaped && (!battle || !battle->gameTypeController || battle->gameTypeController->canRespawn());
     // Among zombies the mode brings the dead back.

@@ -2,11 +2,11 @@
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/Object.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/avatarRecord.h"
+#include "game/rules/Battle.h"
 
 namespace tess {
 

@@ -8,13 +8,13 @@
 #include "engine/net/NetworkView.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/player/DressScript.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/SmoothFollow.h"
+#include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
@@ -157,7 +157,7 @@ void PlayerScript::_ApplyFlash(Vector3 position, const CallInfo&) {
 // What lies over the picture
 
 void PlayerScript::gui() {
-    if (!isOwn() || !Tess::BCS || Tess::BCS->gameProcess != BattleControllerScript::GameProcess::game) return;
+    if (!isOwn() || !Tess::BCS || Tess::BCS->gameProcess != Battle::GameProcess::game) return;
     auto cover = [](const Asset<Texture>& texture, Color color) {
         static const Asset<Texture> white = plainTexture({255, 255, 255, 255});
         gui::setColor(color);

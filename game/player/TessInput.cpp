@@ -4,8 +4,8 @@
 #include "engine/input/Input.h"
 #include "engine/input/TouchController.h"
 #include "engine/ui/events.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
+#include "game/rules/Battle.h"
 
 #include <algorithm>
 

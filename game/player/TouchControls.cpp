@@ -2,11 +2,11 @@
 
 #include "engine/input/TouchController.h"
 #include "engine/ui/Panel.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/player/TessInput.h"
+#include "game/rules/Battle.h"
 #include "game/ui/Tes2UI.h"
 
 namespace tess {

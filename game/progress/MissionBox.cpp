@@ -3,7 +3,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "engine/base/format.h"
-#include "game/battle/EndGameStats.h"
+#include "game/catalogue/EndGameStats.h"
 #include "game/core/AuxFunc.h"
 #include "game/core/DataUtils.h"
 #include "game/core/Localize.h"

@@ -4,7 +4,7 @@
 #include "engine/assets/TextAsset.h"
 #include "engine/base/Settings.h"
 #include "engine/scene/World.h"
-#include "game/battle/EndGameStats.h"
+#include "game/catalogue/EndGameStats.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/AuxFunc.h"
 #include "game/core/DataUtils.h"

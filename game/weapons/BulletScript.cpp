@@ -4,11 +4,11 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/Object.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/CachedObject.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 #include "game/weapons/ballistics.h"
 #include "game/world/WorldHolderScript.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
-#include "game/player/DamageMessage.h"
+#include "game/rules/DamageMessage.h"
 
 #include <array>
 

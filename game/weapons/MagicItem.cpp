@@ -3,7 +3,6 @@
 #include "engine/net/Realtime.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Object.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -11,6 +10,7 @@
 #include "game/hud/ActiveAbility.h"
 #include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 #include "game/ui/SystemMessages.h"
 #include "game/world/ItemPropsScript.h"
 

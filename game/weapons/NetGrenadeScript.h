@@ -3,7 +3,7 @@
 #include "engine/net/ViewStream.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
-#include "game/player/DamageMessage.h"
+#include "game/rules/DamageMessage.h"
 
 namespace tess {
 

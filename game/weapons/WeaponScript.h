@@ -2,7 +2,7 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/scene/Template.h"
-#include "game/player/DamageMessage.h"
+#include "game/rules/DamageMessage.h"
 
 namespace tess {
 

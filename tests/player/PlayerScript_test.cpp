@@ -6,7 +6,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/layers.h"
 #include "game/loot/CardsReader.h"
-#include "game/player/DamageMessage.h"
+#include "game/rules/DamageMessage.h"
 #include "tests/physics/PhysicsTest.h"
 
 using namespace tess;

@@ -2,8 +2,8 @@
 
 #include "engine/base/Log.h"
 #include "game/battle/BattleControllerScript.h"
-#include "game/battle/GameTypeControllerBase.h"
 #include "game/core/Tess.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/world/WorldHolderScript.h"
 #include "tests/net/LocalConnection.h"
 #include "tests/net/TestPlayer.h"

@@ -1,18 +1,20 @@
-#include "game/battle/GameTypeControllerBase.h"
+#include "game/rules/GameTypeControllerBase.h"
 
 #include "engine/base/Random.h"
 #include "engine/scene/World.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
-#include "game/hud/HUDPoints.h"
-#include "game/hud/UIHUD.h"
-#include "game/hud/hudValues.h"
-#include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 
 #include <algorithm>
 #include <limits>
 
 namespace tess {
+
+GameTypeControllerBase& rules() {
+    static auto& ofNoBattle = *new GameTypeControllerBase;
+    GameTypeControllerBase* running = Tess::BCS ? Tess::BCS->gameTypeController.get() : nullptr;
+    return running ? *running : ofNoBattle;
+}
 
 void GameTypeControllerBase::describe(Describe<GameTypeControllerBase>& rules) {
     rules.field("syncStart", &GameTypeControllerBase::syncStart);
@@ -20,17 +22,17 @@ void GameTypeControllerBase::describe(Describe<GameTypeControllerBase>& rules) {
 
 void GameTypeControllerBase::created() {
     hud = Tess::BCS ? Tess::BCS->hud : nullptr;
-    if (hud->timer) hud->timer->object().setActive(false);
     Initialize();
 }
 
-int GameTypeControllerBase::CalcGameStats() const { return Tess::BCS->ps ? Tess::BCS->ps->points : 0; }
+int GameTypeControllerBase::CalcGameStats() const { return Tess::BCS ? Tess::BCS->ownPoints() : 0; }
 
 void GameTypeControllerBase::DisplayPoints() const {
-    hud->points->list.clear();
+    std::vector<Vector3> places;
     for (const Ref<Object>& place : Tess::BCS->playersRIP) {
-        if (place) hud->points->list.push_back(place->transform().position());
+        if (place) places.push_back(place->transform().position());
     }
+    Tess::BCS->showPoints(places);
 }
 
 Vector3 GameTypeControllerBase::respawnPlace() const {
@@ -39,12 +41,10 @@ Vector3 GameTypeControllerBase::respawnPlace() const {
         float distance;    // to the nearest living player
     };
     std::vector<Place> places;
+    const std::vector<Vector3> living = Tess::BCS->placesOfLiving();
     for (const Ref<Object>& point : world().tagged("Respawn")) {
         Place place{point->transform().position(), std::numeric_limits<float>::max()};
-        for (const auto& row : Tess::BCS->playersInfo) {
-            if (row.ps && !row.ps->dead)
-                place.distance = std::min(place.distance, glm::distance(place.position, row.ps->transform().position()));
-        }
+        for (Vector3 other : living) place.distance = std::min(place.distance, glm::distance(place.position, other));
         places.push_back(place);
     }
     if (places.empty()) return anywhere;

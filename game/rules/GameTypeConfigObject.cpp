@@ -1,6 +1,6 @@
-#include "game/battle/GameTypeConfigObject.h"
+#include "game/rules/GameTypeConfigObject.h"
 
-#include "game/battle/HideConfigObject.h"
+#include "game/rules/HideConfigObject.h"
 
 namespace tess {
 

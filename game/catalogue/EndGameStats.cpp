@@ -1,4 +1,4 @@
-#include "game/battle/EndGameStats.h"
+#include "game/catalogue/EndGameStats.h"
 
 namespace tess {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/battle/GameTypeConfigObject.h"
+#include "game/rules/GameTypeConfigObject.h"
 
 namespace tess {
 

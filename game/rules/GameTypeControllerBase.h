@@ -42,4 +42,7 @@ protected:
     bool _canRespawn = true;
 };
 
+// Of the running battle. They always answer: outside a battle as a game type without rules of its own does.
+GameTypeControllerBase& rules();
+
 }

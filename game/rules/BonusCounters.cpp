@@ -1,12 +1,8 @@
-#include "game/battle/BonusCounters.h"
+#include "game/rules/BonusCounters.h"
 
-#include "engine/scene/World.h"
-#include "game/battle/BattleControllerScript.h"
-#include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
-#include "game/hud/HUDBonus.h"
-#include "game/hud/UIHUD.h"
-#include "game/player/DamageMessage.h"
+#include "game/rules/Battle.h"
+#include "game/rules/DamageMessage.h"
 
 namespace tess {
 
@@ -28,8 +24,7 @@ void BonusCounters::set(BonusVariableType kind, int count) {
         if (table[i].bonusVariable != kind || before >= table[i].needForGetBonus || count < table[i].needForGetBonus)
             continue;
         ++earned[i];
-        if (Tess::BCS) Tess::BCS->hud->bonus->ShowBonus(static_cast<int>(i));
-        if (Tess::OH) Tess::OH->object().sendDown("GainBonus", static_cast<int>(i));
+        if (Tess::BCS) Tess::BCS->bonusEarned(static_cast<int>(i));
     }
 }
 

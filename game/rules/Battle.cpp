@@ -1,0 +1,40 @@
+#include "game/rules/Battle.h"
+
+#include <algorithm>
+
+namespace tess {
+
+void Battle::describe(Describe<Battle>& battle) {
+    battle.field("teamColor", &Battle::teamColor)
+        .field("logColor", &Battle::logColor)
+        .field("battleCamera", &Battle::battleCamera)
+        .field("gameType", &Battle::gameType)
+        .field("gameMode", &Battle::gameMode)
+        .field("gravity", &Battle::gravity)
+        .field("gameEndTime", &Battle::gameEndTime)
+        .field("gameProcess", &Battle::gameProcess)
+        .field("isReconnecting", &Battle::isReconnecting)
+        .field("currentNumPlayers", &Battle::currentNumPlayers)
+        .field("teamScore", &Battle::teamScore);
+}
+
+void Battle::restartClock() { MissionSetParams(0); }
+
+void Battle::MissionSetParams(float goneTime) {
+    gameStartTime = realTime() - goneTime;
+    gameEndTime = _gameMaxTime + static_cast<int>(gameStartTime);
+}
+
+bool Battle::isTimeOver() const { return realTime() > static_cast<float>(gameEndTime); }
+
+Ref<PlayerScript> Battle::FindPlayerById(int id) const {
+    auto row = std::ranges::find(playersInfo, id, &PlayerInfo::onlineId);
+    return row == playersInfo.end() ? nullptr : row->ps;
+}
+
+bool Battle::IsNormPing(float milliseconds) {
+    constexpr float fatalPing = 200;
+    return std::abs(milliseconds) <= fatalPing;
+}
+
+}

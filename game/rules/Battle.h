@@ -1,0 +1,100 @@
+#pragma once
+
+#include "engine/base/List.h"
+#include "engine/scene/Component.h"
+#include "game/catalogue/EndGameStats.h"
+#include "game/core/GameMode.h"
+#include "game/rules/BonusCounters.h"
+
+#include <optional>
+
+namespace tess {
+
+class GameTypeControllerBase;
+class NetworkObjectScript;
+class NetworkPlayer;
+class PlayerScript;
+class TouchController;
+class UIHUD;
+
+// The running battle as everything in it sees it. BattleControllerScript runs it.
+class Battle : public Component {
+    COMPONENT(Battle, Component)
+
+public:
+    enum class GameProcess { start, game, restart, end, exit };
+    GameProcess gameProcess = GameProcess::start;
+    GameType gameType = GameType::none;
+    GameMode gameMode = GameMode::shooter;
+    Ref<GameTypeControllerBase> gameTypeController;    // `rules()` answers without a battle, too
+    Ref<NetworkObjectScript> NO;
+    Ref<Object> tutorialGO;           // none outside the tutorial
+    float gravity = -15;              // of avatars
+    float damegeDelay = 3;            // seconds after a spawn without damage
+    float updatePlayerTimeout = 4;    // seconds without news before an avatar counts as gone
+
+    // What the player sees of it
+    Ref<Object> battleCamera;    // shows the place while nobody plays
+    Ref<TouchController> tc;
+    Ref<UIHUD> hud;
+    List<Color> teamColor;
+    Color logColor;
+
+    // Time, on the clock of realTime()
+    float gameStartTime = 0;
+    int gameEndTime = 0;
+    void restartClock();                      // the battle has all its time again
+    void MissionSetParams(float goneTime);    // so many seconds have gone
+    bool isTimeOver() const;
+    virtual void showTimer() {}
+
+    // The own avatar; none for a spectator
+    Ref<PlayerScript> ps;
+    virtual int playerId() const { return -1; }     // its network id; −1 without one
+    virtual bool isSpectator() const { return false; }
+    virtual int ownPoints() const { return 0; }
+    BonusCounters bonusCounters;
+    virtual void bonusEarned(int /*row*/) {}        // of the bonus table
+    virtual Ref<PlayerScript> CreatePlayer(Vector3 /*position*/, Quaternion /*rotation*/) { return {}; }
+
+    // Who plays
+    struct PlayerInfo {
+        std::string Name, UID;
+        int onlineId = -1;
+        int Frags = 0, Infected = 0, Deaths = 0, Score = 0, GiveDamage = 0, Help = 0, Like = 0, Level = 0, Team = -1,
+            serverId = 0;
+        Ref<NetworkPlayer> pp;
+        Ref<PlayerScript> ps;
+    };
+    List<PlayerInfo> playersInfo;    // the best first
+    List<int> playersInTeam = List<int>(8);
+    List<int> teamScore = List<int>(4);
+    int currentNumPlayers = 0, currentNumDeadPlayers = 0;
+    List<Ref<Object>> playersRIP;    // where somebody waits for help
+    Ref<PlayerScript> FindPlayerById(int id) const;
+    virtual void RefreshPlayersTable() {}
+    virtual std::vector<Vector3> placesOfLiving() const { return {}; }
+    virtual void PlayerSpawned(PlayerScript&) {}
+    virtual void SyncBot(const Ref<NetworkPlayer>& /*bot*/, bool /*isMine*/) {}
+    virtual void DropBot(const Ref<NetworkPlayer>& /*bot*/, bool /*isMine*/) {}
+    bool secondaryMaster = false;    // this client counts votes beside the master
+
+    virtual void ShowNames(bool /*show*/) {}
+    virtual void ShowFrag(const Ref<PlayerScript>& /*killer*/, const Ref<PlayerScript>& /*victim*/, int /*weaponType*/) {}
+    virtual void showPoints(const std::vector<Vector3>& /*places*/) {}
+    virtual void LaggerInfo() {}    // the player learns that his connection is slow
+    static bool IsNormPing(float milliseconds);
+
+    // A lost connection is taken up again for as long as the room keeps the place.
+    bool isReconnecting = false;
+    std::optional<Vector3> lastPlace;    // of the own avatar, while the connection is lost
+
+    virtual void EndGame(EndGameType /*how*/, bool /*sendParams*/) {}
+    virtual void ExitGame() {}    // leaves the room, for the menu; not while a lost connection is being taken up
+    void ExitToMainMenu() { EndGame(EndGameType::exit, false); }
+
+protected:
+    int _gameMaxTime = 600;    // seconds
+};
+
+}
