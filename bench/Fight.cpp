@@ -3,12 +3,12 @@
 #include "engine/assets/Bundle.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/core/networkTemplates.h"
 #include "game/core/packs.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 
 namespace tess::bench {
 

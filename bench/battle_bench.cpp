@@ -5,12 +5,12 @@
 #include "engine/graphics/drawing.h"
 #include "engine/input/feed.h"
 #include "engine/net/Realtime.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/core/networkTemplates.h"
 #include "game/core/packs.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 
 #include <epoxy/gl.h>
 

@@ -6,9 +6,9 @@
 #include "engine/graphics/drawing.h"
 #include "engine/input/feed.h"
 #include "engine/scene/World.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 
 #include <epoxy/gl.h>
 

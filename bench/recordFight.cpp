@@ -5,9 +5,9 @@
 #include "engine/input/feed.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 #include "services/front/Front.h"
 #include "tests/services/smallCatalogue.h"
 

@@ -50,11 +50,11 @@ public:
 
     // The own avatar; none for a spectator
     Ref<PlayerScript> ps;
-    virtual int playerId() const { return -1; }     // its network id; −1 without one
+    virtual int playerId() const { return -1; }    // its network id; −1 without one
     virtual bool isSpectator() const { return false; }
     virtual int ownPoints() const { return 0; }
     BonusCounters bonusCounters;
-    virtual void bonusEarned(int /*row*/) {}        // of the bonus table
+    virtual void bonusEarned(int /*row*/) {}    // of the bonus table
     virtual Ref<PlayerScript> CreatePlayer(Vector3 /*position*/, Quaternion /*rotation*/) { return {}; }
 
     // Who plays
