@@ -1,5 +1,6 @@
 #include "engine/assets/TextFile.h"
 
+#include "engine/assets/LateFields.h"
 #include "engine/base/Type.h"
 #include "engine/scene/layers.h"
 #include "engine/scene/paths.h"
@@ -15,20 +16,6 @@ namespace tess {
 namespace {
 
 bool isStructure(const pugi::xml_node& node) { return std::islower(static_cast<unsigned char>(node.name()[0])); }
-
-// The component is on the object, or else the first one below it: "#buy" is a button, and its label to a field for labels.
-Ref<Referable> partOf(Object& object, std::string_view path, const Type* component) {
-    if (!component) return object;
-    Ref<Referable> found;
-    object.visit([&](Object& part) {
-        for (Component* candidate : part.components()) {
-            if (!found && candidate->type().isA(*component)) found = *candidate;
-        }
-        return !found;
-    });
-    if (found) return found;
-    throw std::invalid_argument("\"" + std::string(path) + "\" has no " + component->name.text());
-}
 
 // Reads one file. Objects and components are made first and get their fields afterwards, so that references may point
 // forwards.
@@ -100,6 +87,7 @@ private:
     Ref<Referable> object(std::string_view text, const Type* component) override {
         if (!text.starts_with('#'))
             throw std::invalid_argument("\"" + std::string(text) + "\" is no object: those begin with #");
+        if (text.starts_with("##")) throw NamesOtherFile(text);
         std::string_view path = text.substr(1);
         if (scope_) {
             if (path.empty()) return partOf(*scope_, text, component);
@@ -132,10 +120,11 @@ private:
 
     // Mistakes
 
-    void problem(ptrdiff_t offset, const std::string& text) {
+    int lineAt(ptrdiff_t offset) const {
         std::string_view before = xml_.substr(0, std::clamp<ptrdiff_t>(offset, 0, static_cast<ptrdiff_t>(xml_.size())));
-        around_.problem({file_, static_cast<int>(std::count(before.begin(), before.end(), '\n')) + 1, text});
+        return static_cast<int>(std::count(before.begin(), before.end(), '\n')) + 1;
     }
+    void problem(ptrdiff_t offset, const std::string& text) { around_.problem({file_, lineAt(offset), text}); }
     void problem(const pugi::xml_node& node, const std::string& text) { problem(node.offset_debug(), text); }
     void unknownClass(const pugi::xml_node& node, const char* what) {
         if (!around_.isComing(node.name())) problem(node, std::string("there is no ") + what + " class " + node.name());
@@ -347,7 +336,7 @@ private:
         }
         for (const PendingField& next : pendingSingle_) {
             scope_ = nullptr;
-            parse(next.node, *next.field, static_cast<Referable*>(next.component), next.attribute.value());
+            parse(next.node, *next.field, static_cast<Referable*>(next.component), next.attribute.value(), next.component);
         }
     }
 
@@ -366,7 +355,7 @@ private:
                 continue;
             }
             if (const Field* field = type.field(name))
-                parse(node, *field, owner, attribute.value());
+                parse(node, *field, owner, attribute.value(), of.component);
             else if (!around_.isComing(type.name.text() + "." + std::string(name)))
                 problem(node, type.name.text() + " has no field " + std::string(name));
         }
@@ -402,7 +391,7 @@ private:
         }
     }
 
-    void parse(const pugi::xml_node& node, const Field& field, void* owner, std::string_view text) {
+    void parse(const pugi::xml_node& node, const Field& field, void* owner, std::string_view text, Component* component) {
         try {
             OpenField open(field, owner, true);
             try {
@@ -411,9 +400,21 @@ private:
                 open.fail();
                 throw;
             }
+        } catch (const NamesOtherFile& error) {
+            if (component)
+                fillLater({*component, field.name.text(), std::string(text)}, node);
+            else
+                problem(node, field.name.text() + ": " + error.what());
         } catch (const std::exception& error) {
             problem(node, field.name.text() + ": " + error.what());
         }
+    }
+
+    void fillLater(LateFields::Late late, const pugi::xml_node& node) {
+        Object& object = late.component->object();
+        Ref<LateFields> list = object.get<LateFields>();
+        (list ? *list : object.add<LateFields>()).fields.push_back(late);
+        around_.late(std::move(late), {file_, lineAt(node.offset_debug()), {}});
     }
 
     std::string_view xml_;

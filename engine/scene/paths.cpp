@@ -66,4 +66,17 @@ std::string pathTo(const Object& object, std::span<Object* const> tops) {
     return "/" + path;
 }
 
+Ref<Referable> partOf(Object& object, std::string_view path, const Type* component) {
+    if (!component) return object;
+    Ref<Referable> found;
+    object.visit([&](Object& part) {
+        for (Component* candidate : part.components()) {
+            if (!found && candidate->type().isA(*component)) found = *candidate;
+        }
+        return !found;
+    });
+    if (found) return found;
+    throw std::invalid_argument("\"" + std::string(path) + "\" has no " + component->name.text());
+}
+
 }

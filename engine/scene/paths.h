@@ -11,6 +11,10 @@ namespace tess {
 // several alike below one parent; a path that begins with "/" starts at the top level.
 std::vector<Object*> findPath(std::span<Object* const> tops, std::string_view path);
 
+// The component of this class on the object, or else the first one below it: "#buy" is a button, and its label to a field for
+// labels. Without a class it is the object itself; throws std::invalid_argument when there is none.
+Ref<Referable> partOf(Object& object, std::string_view path, const Type* component);
+
 // The shortest of these paths that leads to the object alone.
 std::string pathTo(const Object& object, std::span<Object* const> tops);
 

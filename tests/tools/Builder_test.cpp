@@ -23,8 +23,9 @@ class Crier : public Component {
 
 public:
     Asset<Shout> shout;
+    Ref<Crier> other;
 };
-void Crier::describe(Describe<Crier>& crier) { crier.field("shout", &Crier::shout); }
+void Crier::describe(Describe<Crier>& crier) { crier.field("shout", &Crier::shout).field("other", &Crier::other); }
 
 Asset<Resource> readShout(Bytes bytes, const std::string&) {
     auto shout = make<Shout>();
@@ -91,6 +92,32 @@ TEST_F(BuilderTest, BuildsWhatChangedAndTheGameReadsIt) {
     destroy(square);
     EXPECT_EQ(world.first<Crier>()->shout->text, "GOOD DAY");
     EXPECT_FALSE(findAsset<Shout>("hi"));
+}
+
+TEST_F(BuilderTest, ASceneAndATemplateReferToEachOther) {
+    write("content/crier.xml", R"(<object name="crier"><Crier other="##Square/gate"/></object>)");
+    write("content/maps/square.xml",
+          R"(<scene><object name="Square" active="false"><object name="gate"><Crier other="##crier"/></object></object></scene>)");
+    build();
+    EXPECT_EQ(problems, "");
+
+    Asset<Bundle> base = Bundle::open((project / "out/base.bundle").string());
+    Asset<Bundle> square = Bundle::open((project / "out/square.bundle").string());
+    world.setSceneSource(loadScene);
+    world.load("square");
+    world.switchScenes();
+    world.find("Square")->setActive(true);
+    frame();
+    Ref<Crier> gate = world.find("Square/gate")->get<Crier>();
+    EXPECT_FALSE(gate->other);
+    Ref<Crier> crier = copy(base->load<Template>("crier")).get<Crier>();
+    EXPECT_EQ(crier->other, gate) << "from the moment it is there";
+    frame();
+    EXPECT_EQ(gate->other, crier);
+
+    write("content/crier.xml", "<object name=\"crier\">\n<Crier other=\"##Square/gte\"/></object>");
+    build();
+    EXPECT_EQ(problems, "crier.xml:2: other: no scene or template has all objects of \"##Square/gte\"\n");
 }
 
 TEST_F(BuilderTest, NamesMistakesAndKeepsTheOldBundles) {

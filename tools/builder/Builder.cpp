@@ -2,6 +2,7 @@
 
 #include "engine/assets/Bundle.h"
 #include "engine/scene/layers.h"
+#include "engine/scene/paths.h"
 #include "tools/builder/Export.h"
 #include "tools/builder/Zip.h"
 
@@ -55,12 +56,35 @@ public:
     void check(const std::string& path) {
         std::string xml = readFile(locate(project_, path));
         if (isScene(xml))
-            readScene(xml, path, *this);
+            checkScene(xml, path);
         else
             load(path);
     }
     // A scene that a recipe wrote stands in the lines of its source.
-    void checkScene(const std::string& xml, const std::string& source) { readScene(xml, source, *this); }
+    void checkScene(const std::string& xml, const std::string& source) {
+        for (auto& object : readScene(xml, source, *this)) scenes_.push_back(std::move(object));
+    }
+    // What names objects of other files is right when some scene or template has them.
+    void checkLate() {
+        std::vector<Object*> tops;
+        for (const auto& object : scenes_) tops.push_back(object.get());
+        for (const auto& [path, resource] : loaded_) {
+            if (auto made = resource.as<Template>()) tops.push_back(&made->root());
+        }
+        auto find = [&](std::string_view path) {
+            auto found = findPath(tops, "/" + std::string(path));
+            return found.empty() ? Ref<Object>() : Ref<Object>(found.front());
+        };
+        for (auto& [late, place] : late_) {
+            try {
+                if (LateFields::fill(late, find)) continue;
+                place.text = late.field + ": no scene or template has all objects of \"" + late.text + "\"";
+            } catch (const std::invalid_argument& error) {
+                place.text = late.field + ": " + error.what();
+            }
+            problems_.push_back(place);
+        }
+    }
 
     Asset<Resource> asset(const std::string& path, const Type& kind) override {
         auto [from, to] = files_.equal_range(path);
@@ -83,6 +107,7 @@ public:
         if (!isThere) throw std::invalid_argument("there is no " + kind.name.text() + " \"" + path + "\"");
     }
     void problem(const Problem& problem) override { problems_.push_back(problem); }
+    void late(LateFields::Late late, const Problem& place) override { late_.emplace_back(std::move(late), place); }
     bool isComing(std::string_view className) const override { return coming_.contains(std::string(className)); }
 
 private:
@@ -112,6 +137,8 @@ private:
     std::multimap<std::string, std::pair<std::string, const Type*>> files_;
     std::map<std::string, Asset<Resource>> loaded_;
     std::set<std::string> loading_;
+    std::vector<std::unique_ptr<Object>> scenes_;
+    std::vector<std::pair<LateFields::Late, Problem>> late_;
 };
 
 }
@@ -242,6 +269,7 @@ void Builder::checkTexts() {
             if (extensionOf(result) == "scene") guard(path, [&] { content.checkScene(readFile(output_ / "files" / result), path); });
         }
     }
+    content.checkLate();
     if (!problems_.empty()) return;
     for (const Export* one : Export::all()) {
         guard(one->file, [&] {
