@@ -47,7 +47,8 @@ Ref<OnlineManager> OnlineManager::instance() {
     return _instance;
 }
 
-void OnlineManager::start() {
+// Before its first frame, which a click may precede.
+void OnlineManager::created() {
     // The side that was chosen for one battle doesn't hold for the next.
     if (!realtime().room()) realtime().player().properties.remove("t");
     if (Tess::OH)

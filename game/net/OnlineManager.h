@@ -63,7 +63,7 @@ public:
     void PlayTask(const TaskDesc& task);
 
 protected:
-    void start() override;
+    void created() override;
     void update() override;
     void destroyed() override;
 
