@@ -32,5 +32,6 @@ std::filesystem::path fightFile();
 // Lets eleven games and this one fight on a relay of their own, and writes that file.
 int recordFight();
 int joinFight(int number, int port);    // as one of the eleven, until it is stopped
+int printFightMemory();                 // of a process that does nothing else, in megabytes
 
 }

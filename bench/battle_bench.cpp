@@ -15,11 +15,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
-#include <filesystem>
 #include <fstream>
-#include <thread>
-
-#include <unistd.h>
 
 using namespace tess;
 using namespace tess::bench;
@@ -80,47 +76,6 @@ const Bench yard("a frame in Yard", [] {
         .write(reinterpret_cast<const char*>(picture.data()), std::streamsize(picture.size()));
     std::nth_element(times.begin(), times.begin() + static_cast<long>(times.size() / 2), times.end());
     return Row{times[times.size() / 2], "ms", 16};
-});
-
-// A server of this run, which a player already knows.
-class Front {
-public:
-    Front() {
-        std::filesystem::remove_all(folder_);
-        std::filesystem::create_directories(folder_);
-        start("tessora-server --port " + port_ + " --data " + folder_ + "/server --end-after 3 >" + folder_ +
-              "/server.log 2>&1 &");
-        std::this_thread::sleep_for(std::chrono::seconds(1));
-        play("until guest:object.active true 10\nclick guest\n");
-    }
-    ~Front() { std::filesystem::remove_all(folder_); }
-
-    // Seconds from the start of the program until the avatar can walk in an offline room.
-    double play(const std::string& first = "") {
-        std::ofstream(folder_ + "/commands") << first
-                                             << "until home:object.active true 20\n"
-                                                "wait 0.3\n"
-                                                "call UI QuickPlayType 2 1 true\n"
-                                                "until Battle:BattleControllerScript.currentNumPlayers 1 20\n"
-                                                "quit\n";
-        auto begin = std::chrono::steady_clock::now();
-        start("tessora --offscreen --drive --scene Entry --settings " + folder_ + "/player --server http://127.0.0.1:" +
-              port_ + " <" + folder_ + "/commands >" + folder_ + "/answers 2>/dev/null");
-        return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
-    }
-
-private:
-    static void start(const std::string& program) {
-        const std::string here = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-        if (std::system((here + "/" + program).c_str()) != 0) throw std::runtime_error("can't run " + program);
-    }
-    const std::string port_ = std::to_string(20'000 + getpid() % 20'000);
-    const std::string folder_ = (std::filesystem::temp_directory_path() / ("tessora-bench-" + port_)).string();
-};
-
-const Bench walking("from the start to walking alone", [] {
-    Front front;
-    return Row{median([&] { return front.play(); }), "s", 2};
 });
 
 }

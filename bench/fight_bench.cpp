@@ -14,7 +14,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
+#include <filesystem>
 #include <fstream>
+
+#include <unistd.h>
 
 using namespace tess;
 using namespace tess::bench;
@@ -69,7 +73,19 @@ const Bench drawn("twelve avatars fire in Yard, with drawing", [] {
     Bytes picture = captureScreen();
     std::ofstream("build/bench-fight.png", std::ios::binary)
         .write(reinterpret_cast<const char*>(picture.data()), std::streamsize(picture.size()));
-    return Row{frame, "ms", 18};
+    return Row{frame, "ms", 8.5};
+});
+
+const Bench memory("memory while twelve avatars fire in Yard", [] {
+    const std::string self = std::filesystem::read_symlink("/proc/self/exe");
+    return Row{median([&] {
+                   FILE* fight = popen(("'" + self + "' --fight-memory").c_str(), "r");
+                   double megabytes = 0;
+                   const bool answered = fight && std::fscanf(fight, "%lf", &megabytes) == 1;
+                   if (!fight || pclose(fight) != 0 || !answered) throw std::runtime_error("the fight failed");
+                   return megabytes;
+               }),
+               "MB", 160};
 });
 
 const Bench played("twelve avatars fire in Yard, without", [] {
@@ -79,4 +95,15 @@ const Bench played("twelve avatars fire in Yard, without", [] {
     return Row{crowd.run(10, false), "ms", 3};
 });
 
+}
+
+int tess::bench::printFightMemory() {
+    setLogEcho(LogEcho::nothing);
+    setQualityLevel(0);
+    Crowd crowd;
+    crowd.run(10, true);
+    long pages = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> pages >> resident;
+    std::printf("%.1f\n", double(resident * sysconf(_SC_PAGESIZE)) / 1e6);
+    return 0;
 }

@@ -47,6 +47,7 @@ int main(int count, char** arguments) {
     using namespace tess::bench;
     std::string word = count > 1 ? arguments[1] : "";
     if (word == "--record-fight") return recordFight();
+    if (word == "--fight-memory") return printFightMemory();
     if (word == "--join-fight" && count == 4) return joinFight(std::stoi(arguments[2]), std::stoi(arguments[3]));
     std::sort(all().begin(), all().end(), [](const Named& a, const Named& b) { return a.name < b.name; });
     for (const Named& bench : all()) {

@@ -1,0 +1,68 @@
+#include "bench/Guest.h"
+
+#include <chrono>
+#include <cstdio>
+#include <fstream>
+#include <stdexcept>
+
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace tess::bench {
+
+namespace {
+
+const std::filesystem::path here = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+
+}
+
+Guest::Guest() : folder_(std::filesystem::temp_directory_path() / ("tessora-bench-" + std::to_string(getpid()))) {
+    std::filesystem::remove_all(folder_);
+    std::filesystem::create_directories(folder_);
+    int output[2];
+    if (pipe(output) != 0) throw std::runtime_error("no pipe");
+    server_ = fork();
+    if (server_ == 0) {
+        dup2(output[1], STDOUT_FILENO);
+        dup2(output[1], STDERR_FILENO);
+        const std::string program = here / "tessora-server", data = folder_ / "server";
+        execl(program.c_str(), program.c_str(), "--port", "0", "--data", data.c_str(), nullptr);
+        _exit(1);
+    }
+    close(output[1]);
+    int port = 0;
+    FILE* said = fdopen(output[0], "r");
+    if (std::fscanf(said, "%*[^,], port %d", &port) != 1) throw std::runtime_error("no server");
+    address_ = "http://127.0.0.1:" + std::to_string(port);
+    play("until guest:object.active true 10\nclick guest\nuntil home:object.active true 20\n");
+}
+
+Guest::~Guest() {
+    kill(server_, SIGTERM);
+    waitpid(server_, nullptr, 0);
+    std::filesystem::remove_all(folder_);
+}
+
+std::vector<std::string> Guest::play(const std::string& commands) const {
+    std::ofstream(folder_ / "commands") << commands << "quit\n";
+    const std::string line = "'" + (here / "tessora").string() + "' --offscreen --drive --settings '" +
+                             (folder_ / "player").string() + "' --server " + address_ + " <'" +
+                             (folder_ / "commands").string() + "' >'" + (folder_ / "answers").string() + "' 2>/dev/null";
+    if (std::system(line.c_str()) != 0) throw std::runtime_error("the game failed");
+    std::vector<std::string> answers;
+    std::ifstream lines(folder_ / "answers");
+    for (std::string answer; std::getline(lines, answer);) {
+        if (answer.starts_with("error")) throw std::runtime_error(answer);
+        if (answer.starts_with("ok")) answers.push_back(answer);
+    }
+    return answers;
+}
+
+double Guest::secondsFor(const std::string& commands) const {
+    const auto begin = std::chrono::steady_clock::now();
+    play(commands);
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+}
+
+}
