@@ -16,22 +16,35 @@ constexpr int tileLevels = 3;
 
 // Half the size; each pixel is the mean of four, where clear ones do not darken the rest.
 Picture halved(const Picture& from) {
-    Picture half(from.width / 2, from.height / 2);
+    Picture half(std::max(from.width / 2, 1), std::max(from.height / 2, 1));
+    const size_t right = from.width > 1 ? 4 : 0, above = from.height > 1 ? size_t(from.width) * 4 : 0;
+    uint8_t* to = half.pixels.data();
     for (int y = 0; y < half.height; ++y) {
-        for (int x = 0; x < half.width; ++x) {
-            int sum[3] = {}, alpha = 0;
-            for (int corner = 0; corner < 4; ++corner) {
-                Color32 color = from.at(2 * x + corner % 2, 2 * y + corner / 2);
-                sum[0] += color.r * color.a;
-                sum[1] += color.g * color.a;
-                sum[2] += color.b * color.a;
-                alpha += color.a;
+        const uint8_t* a = &from.pixels[size_t(y) * 2 * above];
+        for (int x = 0; x < half.width; ++x, a += 2 * right, to += 4) {
+            const uint8_t *b = a + right, *c = a + above, *d = c + right;
+            const int alpha = a[3] + b[3] + c[3] + d[3];
+            for (int i = 0; i < 3; ++i) {
+                if (alpha == 4 * 255)
+                    to[i] = uint8_t((a[i] + b[i] + c[i] + d[i]) / 4);
+                else
+                    to[i] = uint8_t(alpha ? (a[i] * a[3] + b[i] * b[3] + c[i] * c[3] + d[i] * d[3]) / alpha : 0);
             }
-            auto mean = [&](int channel) { return uint8_t(alpha ? sum[channel] / alpha : 0); };
-            half.set(x, y, {mean(0), mean(1), mean(2), uint8_t(alpha / 4)});
+            to[3] = uint8_t(alpha / 4);
         }
     }
     return half;
+}
+
+// Made here, since drivers that draw in software first compile a program for each kind of picture.
+void sendSmaller(const Picture& picture) {
+    Picture small;
+    const Picture* last = &picture;
+    for (int level = 1; last->width > 1 || last->height > 1; ++level) {
+        small = halved(*last);
+        last = &small;
+        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, small.width, small.height, GL_RGBA, GL_UNSIGNED_BYTE, small.pixels.data());
+    }
 }
 
 Picture cut(const Picture& from, int left, int bottom, int size) {
@@ -141,7 +154,9 @@ void Texture::send() const {
     glBindTexture(GL_TEXTURE_2D, whole_.id());
     const uint8_t* pixels = picture().pixels.data();
     if (isNew) {
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+        glTexStorage2D(GL_TEXTURE_2D, shrinks ? std::bit_width(unsigned(std::max(width_, height_))) : 1, GL_RGBA8, width_,
+                       height_);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
         GLint small = shrinks  ? smooth ? GL_LINEAR_MIPMAP_NEAREST : GL_NEAREST_MIPMAP_NEAREST
                       : smooth ? GL_LINEAR
                                : GL_NEAREST;
@@ -153,7 +168,7 @@ void Texture::send() const {
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, changedFrom_, width_, changedTo_ - changedFrom_, GL_RGBA, GL_UNSIGNED_BYTE,
                         pixels + size_t(changedFrom_) * width_ * 4);
     }
-    if (shrinks) glGenerateMipmap(GL_TEXTURE_2D);
+    if (shrinks) sendSmaller(picture());
     changedFrom_ = changedTo_ = 0;
     if (!file_.empty()) picture_ = {};    // the file is smaller, and can be decoded again
 }
@@ -182,8 +197,14 @@ void Texture::sendTiles() const {
 namespace {
 
 Asset<Resource> readPicture(Bytes file, const std::string&) { return make<Texture>(std::move(file)); }
+Asset<Resource> readPixels(Bytes file, const std::string&) {
+    auto texture = make<Texture>(std::move(file));
+    texture->smooth = false;
+    return texture;
+}
 const AssetReader png("png", &Texture::staticType, readPicture);
 const AssetReader jpeg("jpg", &Texture::staticType, readPicture);
+const AssetReader pixels("pixels", &Texture::staticType, readPixels);    // a PNG file
 
 }
 

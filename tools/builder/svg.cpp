@@ -21,11 +21,12 @@ Bytes drawSvg(const std::filesystem::path& svg, float pixelsPerUnit) {
 
 namespace {
 
-// Drawings of the folder "pictures" are textures of their own; others are parts of atlases.
+// Drawings of the folder "pictures" are textures of their own; others are parts of atlases. With shape-rendering="crispEdges"
+// they keep sharp pixels, however large they are shown.
 const Recipe pictures("svg", [](Source& source) {
     if (!source.path().starts_with("pictures/")) return;
-    source.text();    // noted as read
-    source.write("png", drawSvg(source.file(source.path()), 1));
+    const bool isSharp = source.text().find("shape-rendering=\"crispEdges\"") != std::string::npos;
+    source.write(isSharp ? "pixels" : "png", drawSvg(source.file(source.path()), 1));
 });
 
 }
