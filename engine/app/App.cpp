@@ -20,10 +20,15 @@
 #include "engine/ui/events.h"
 
 #include <SDL.h>
+#include <epoxy/gl.h>
 
 #include <algorithm>
 #include <filesystem>
 #include <thread>
+
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 namespace tess {
 
@@ -101,7 +106,9 @@ int App::run() {
         frameSeconds_[frames_++ % frameSeconds_.size()] = secondsSince(start);
         if (frames_ == 1) startSeconds_ = realTime();
         if (driver_ && driver_->inputEnded() && driver_->isIdle()) quit();
-        std::this_thread::sleep_until(start + std::chrono::microseconds(1'000'000 / std::max(targetRate_, 1)));
+        // Behind a loading screen, each frame is a step that somebody waits for.
+        const int rate = isSceneCovered() ? 250 : std::max(targetRate_, 1);
+        std::this_thread::sleep_until(start + std::chrono::microseconds(1'000'000 / rate));
     }
     return 0;
 }
@@ -140,6 +147,20 @@ void App::frame(double realSeconds) {
     if (driver_) driver_->step(true);
     screen_->present();
     world_->switchScenes();
+    tidy();
+}
+
+// What loading and compiling left behind goes back to the system, once a scene has been shown for a second.
+void App::tidy() {
+    if (shownScene_ != world_->activeScene()) {
+        shownScene_ = world_->activeScene();
+        framesOfScene_ = 0;
+    }
+    if (++framesOfScene_ != 60) return;
+    if (screen_->canDraw()) glReleaseShaderCompiler();
+#ifdef __GLIBC__
+    malloc_trim(0);
+#endif
 }
 
 void App::takeEvents() {

@@ -51,6 +51,7 @@ public:
 
 private:
     void takeEvents();
+    void tidy();
 
     std::unique_ptr<Screen> screen_;
     std::vector<Asset<Bundle>> bundles_;
@@ -58,6 +59,8 @@ private:
     std::unique_ptr<World> world_;
     std::unique_ptr<Driver> driver_;
     std::vector<float> frameSeconds_;    // of the last frames, a ring
+    std::string shownScene_;
+    int framesOfScene_ = 0;
     size_t frames_ = 0;
     float startSeconds_ = 0;
     std::string server_;

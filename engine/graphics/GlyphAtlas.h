@@ -24,7 +24,7 @@ public:
     static constexpr Rect white{1.f / 1024, 1.f / 1024, 2.f / 1024, 2.f / 1024};
 
 private:
-    static constexpr int pageSize = 1024, whiteSize = 4;
+    static constexpr int pageSize = 512, whiteSize = 4;
     struct Shelf {
         int y, height, x;    // letters are put side by side from x on
     };

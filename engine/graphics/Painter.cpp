@@ -4,6 +4,7 @@
 #include "engine/graphics/Environment.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/MeshOnCard.h"
+#include "engine/graphics/Screen.h"
 #include "engine/graphics/Sky.h"
 #include "engine/scene/Object.h"
 
@@ -34,12 +35,23 @@ uint8_t hiddenSides(const View& view, const Matrix4& place, const Bounds& bounds
     return hidden;
 }
 
+Vector2 placeOfTexture(const Material& material) { return material.offset + glm::fract(material.flow * gameTime()); }
+
 void placeTexture(const Program& program, const Material& material) {
-    Vector2 offset = material.offset + glm::fract(material.flow * gameTime());
+    Vector2 offset = placeOfTexture(material);
     glUniform4f(program.uvPlace, offset.x, offset.y, material.scale.x, material.scale.y);
 }
 
 uint64_t passes = 0;
+
+// Without a graphics card, the other cores only begin to draw when somebody asks for the picture. So we ask now and then,
+// while this one still prepares the rest.
+constexpr int trianglesAtOnce = 6000;
+
+Batch& joined() {
+    static Batch batch;
+    return batch;
+}
 
 }
 
@@ -60,6 +72,8 @@ void Painter::clear(const Color* color) {
     glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
 }
 
+void Painter::ignoreDepth() { glDisable(GL_DEPTH_TEST); }
+
 void Painter::draw(const DrawList& list, const Environment& environment, bool hasFog, const Sky* sky) {
     environment_ = &environment;
     pass_ = ++passes;
@@ -74,8 +88,15 @@ void Painter::draw(const DrawList& list, const Environment& environment, bool ha
         hasFog_ = hasFog && environment.fog;
     };
     hasFog_ = hasFog && environment.fog;
+    int handedOver = counts.triangles;
     for (const DrawList::Item& item : list.items()) {
+        if (screen().isSoftware() && counts.triangles - handedOver > trianglesAtOnce) {
+            glFlush();
+            handedOver = counts.triangles;
+        }
         if (!item.isSolid) drawSky();
+        if (!list.view.isOrthographic && join(item)) continue;
+        drawJoined(list.view.toClip);
         if (item.batch) {
             draw(*item.batch, list.view.toClip * item.place, item.material);
             continue;
@@ -85,7 +106,37 @@ void Painter::draw(const DrawList& list, const Environment& environment, bool ha
         else
             drawMesh(list, item);
     }
+    drawJoined(list.view.toClip);
     drawSky();
+}
+
+// Particles, marks and shadows are many and small. What follows each other is drawn at once.
+bool Painter::join(const DrawList::Item& item) {
+    if (!item.batch || item.batch->sections().size() != 1) return false;
+    const Batch::Section& section = item.batch->sections().front();
+    const Material* material = item.material;
+    const Color color = material ? times(material->color, material->tint) : Color{};
+    if (section.clip || std::max({color.r, color.g, color.b, color.a}) > 1) return false;
+    const bool adds = material ? material->shader == Shader::glow : section.blend == Blend::add;
+    const Vector2 offset = material ? placeOfTexture(*material) : Vector2(0), scale = material ? material->scale : Vector2(1);
+
+    static std::vector<BatchVertex> vertices;
+    vertices = item.batch->vertices();
+    const bool isPlaced = item.place != Matrix4(1), isColored = color != Color{};
+    for (BatchVertex& vertex : vertices) {
+        if (isPlaced) vertex.position = Vector3(item.place * Vector4(vertex.position, 1));
+        if (isColored) vertex.color = toBytes(times(toFloats(vertex.color), color));
+        vertex.uv = vertex.uv * scale + offset;
+    }
+    joined().use(material && material->texture ? material->texture : section.texture, adds ? Blend::add : Blend::over);
+    joined().add(vertices, item.batch->triangles());
+    return true;
+}
+
+void Painter::drawJoined(const Matrix4& toClip) {
+    if (joined().isEmpty()) return;
+    draw(joined(), toClip);
+    joined().clear();
 }
 
 const Program& Painter::use(uint32_t traits) {
@@ -148,7 +199,7 @@ uint32_t Painter::lightsFor(const Bounds& bounds) {
         strengths[rank] = strength;
         lights_[rank] = Vector4(place, 1 / light->range);
         lightColors_[rank] = Vector3(light->color.r, light->color.g, light->color.b) * light->intensity;
-        traits |= light->perPixel && qualityLevel() > 0 ? pixelLights : cornerLights;
+        traits |= light->perPixel && qualityLevel() > 0 && !screen().isSoftware() ? pixelLights : cornerLights;
     }
     return traits & pixelLights ? uint32_t(pixelLights) : traits;
 }

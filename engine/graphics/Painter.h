@@ -16,6 +16,7 @@ public:
     // Where the following goes: to a frame buffer of so many pixels. 0 is the screen.
     void aim(uint32_t frameBuffer, int width, int height);
     void clear(const Color* color);    // none: depth alone
+    void ignoreDepth();                // until the next aim
     // The sky, where there is one, comes behind all that is solid.
     void draw(const DrawList& list, const Environment& environment, bool hasFog, const Sky* sky = nullptr);
     void draw(const Batch& batch, const Matrix4& toClip, const Material* material = nullptr);
@@ -25,6 +26,8 @@ public:
 private:
     enum class Mix : uint8_t { none, over, add };
 
+    bool join(const DrawList::Item& item);
+    void drawJoined(const Matrix4& toClip);
     void drawMesh(const DrawList& list, const DrawList::Item& item);
     void drawOutlined(const DrawList& list, const DrawList::Item& item);
     void drawSides(const MeshOnCard& mesh, uint8_t hidden);

@@ -22,6 +22,7 @@ constexpr Color black{0, 0, 0, 1};
 
 int quality = 2;
 DrawCounts counts;
+int covers = 0;
 
 // `isFirst`: there is no picture yet to draw over.
 void draw(const Camera& camera, Painter& painter, bool isFirst) {
@@ -31,7 +32,10 @@ void draw(const Camera& camera, Painter& painter, bool isFirst) {
     list.sort();
 
     bool hasSky = camera.backdrop == Backdrop::sky;
-    if (camera.backdrop == Backdrop::picture)
+    bool isFlat = std::all_of(list.items().begin(), list.items().end(), [](const DrawList::Item& item) { return item.batch; });
+    if (camera.backdrop == Backdrop::picture && camera.isOrthographic && isFlat && !isFirst)
+        painter.ignoreDepth();    // interfaces are drawn from back to front
+    else if (camera.backdrop == Backdrop::picture)
         painter.clear(isFirst ? &black : nullptr);
     else
         painter.clear(hasSky ? &environment.horizon : &camera.color);
@@ -58,7 +62,8 @@ void drawCameras() {
     std::multimap<std::pair<bool, int>, Ref<Camera>> cameras;
     for (const Ref<Camera>& camera : world().all<Camera>()) {
         // Textures first, since others may show them.
-        if (camera->isLive()) cameras.emplace(std::pair(!camera->target, camera->order), camera);
+        const bool isCovered = isSceneCovered() && !camera->isOrthographic && !camera->target;
+        if (camera->isLive() && !isCovered) cameras.emplace(std::pair(!camera->target, camera->order), camera);
     }
     Painter painter;
     static SceneBuffer buffer;
@@ -111,6 +116,8 @@ Bytes captureScreen() {
     return encodePng(picture);
 }
 
+void coverScene(bool covered) { covers += covered ? 1 : -1; }
+bool isSceneCovered() { return covers > 0; }
 int qualityLevel() { return quality; }
 void setQualityLevel(int level) { quality = std::clamp(level, 0, qualityLevels - 1); }
 DrawCounts lastDrawCounts() { return counts; }

@@ -13,6 +13,10 @@ void drawInPixels(const Batch& batch, const Matrix4& place = Matrix4(1));
 // The whole screen as it was drawn, as PNG. Without a display it is a picture of its size.
 Bytes captureScreen();
 
+// While an interface covers the whole screen, nothing behind it is drawn. Covers are counted.
+void coverScene(bool covered);
+bool isSceneCovered();
+
 // 0 is for slow machines. Game code reads it, too.
 inline constexpr int qualityLevels = 3;
 int qualityLevel();

@@ -34,6 +34,13 @@ Dynamics& Dynamics::get() {
     return dynamics;
 }
 
+// Bullet's own sizes are for thousands of bodies and take 4 MB; what doesn't fit is allocated one by one.
+btDefaultCollisionConstructionInfo Dynamics::pools() {
+    btDefaultCollisionConstructionInfo pools;
+    pools.m_defaultMaxPersistentManifoldPoolSize = pools.m_defaultMaxCollisionAlgorithmPoolSize = 256;
+    return pools;
+}
+
 Dynamics::Dynamics()
     : world_(std::make_unique<btDiscreteDynamicsWorld>(&dispatcher_, &broadphase_, &solver_, &configuration_)) {
     dispatcher_.setNearCallback(collideIfAllowed);

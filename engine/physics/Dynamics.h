@@ -62,7 +62,8 @@ private:
     void showAll();
     void reportContacts();
 
-    btDefaultCollisionConfiguration configuration_;
+    static btDefaultCollisionConstructionInfo pools();
+    btDefaultCollisionConfiguration configuration_{pools()};
     btCollisionDispatcher dispatcher_{&configuration_};
     btDbvtBroadphase broadphase_;
     btSequentialImpulseConstraintSolver solver_;

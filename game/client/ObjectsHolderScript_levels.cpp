@@ -107,7 +107,7 @@ Routine ObjectsHolderScript::loadLevel(Asset<TempMap> map) {
     Tess::SS->require("Assets6");
     GameType type = map->GameType;
     if (type == GameType::mission || type == GameType::survival || type == GameType::escape) Tess::SS->require("Assets7");
-    while (Tess::SS->isPending()) co_await seconds(0.2f);
+    while (Tess::SS->isPending()) co_await nextFrame();
 
     // The room may change its map while the bundle is on its way.
     std::string fetched;
@@ -115,7 +115,7 @@ Routine ObjectsHolderScript::loadLevel(Asset<TempMap> map) {
         fetched = map->mapName;
         logInfo("Loading Map: " + std::to_string(map->Id));
         Tess::SS->bundles.downloadMap(fetched);
-        while (Tess::SS->loadingMap()) co_await seconds(0.2f);
+        while (Tess::SS->loadingMap()) co_await nextFrame();
     }
     world().load(fetched);
     world().add("HUDMob");

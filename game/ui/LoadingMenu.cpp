@@ -3,6 +3,7 @@
 #include "engine/app/App.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Random.h"
+#include "engine/graphics/drawing.h"
 #include "game/core/Localize.h"
 #include "game/core/TesLocalize.h"
 #include "game/core/Tess.h"
@@ -10,6 +11,9 @@
 #include "game/ui/Tes2UI.h"
 
 namespace tess {
+
+void LoadingMenu::enabled() { coverScene(true); }
+void LoadingMenu::disabled() { coverScene(false); }
 
 void LoadingMenu::describe(Describe<LoadingMenu>& menu) {
     menu.field("loadingProgress", &LoadingMenu::loadingProgress)

@@ -19,6 +19,8 @@ public:
     void onRestartClick();
 
 protected:
+    void enabled() override;
+    void disabled() override;
     void created() override;
     void start() override;
     void update() override;
