@@ -36,6 +36,8 @@ ScrollView& ScrollView::standIn() {
     return view;
 }
 
+Ref<Panel> ScrollView::panel() const { return get<Panel>(); }
+
 void ScrollView::created() {
     if (!panel()) object().add<Panel>();
     panel()->setClips(true);
@@ -44,7 +46,10 @@ void ScrollView::created() {
 
 void ScrollView::start() { showBars(); }
 
+void ScrollView::setContents(Rect area) { area_ = area; }
+
 Rect ScrollView::contents() const {
+    if (area_.width > 0) return area_;
     std::optional<Bounds> all;
     for (const Object* child : object().children()) {
         if (!child->isSwitchedOn() || child->markedForRemoval()) continue;

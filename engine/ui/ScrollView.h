@@ -22,8 +22,9 @@ public:
     Ref<ScrollBar> barX, barY;
     Delegates onDragFinished;
 
-    Ref<Panel> panel() const { return get<Panel>(); }
-    Rect contents() const;                    // around the active children, in the space of the panel
+    Ref<Panel> panel() const;
+    Rect contents() const;                    // in the space of the panel
+    void setContents(Rect area);              // that of the active children, unless one is given
     void moveBy(Vector2 units);               // the contents; over their ends, too
     void reset() { setPlace(Vector2(0)); }    // to the start
     void restrict(bool atOnce = true);        // back between the ends, after the contents have changed
@@ -48,6 +49,7 @@ private:
     Ends ends() const;
     Vector2 overreach() const;    // how far it has to move to be between its ends
 
+    Rect area_;
     Vector2 speed_{0};      // units a second, after a drag
     Vector2 dragged_{0};    // in this frame
     bool isDragged_ = false;
