@@ -2,6 +2,7 @@
 
 #include "engine/animation/animation.h"
 #include "engine/app/Driver.h"
+#include "engine/app/device.h"
 #include "engine/assets/Bundle.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/base/Log.h"
@@ -17,6 +18,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/layers.h"
 #include "engine/ui/Panel.h"
+#include "engine/ui/Zoom.h"
 #include "engine/ui/events.h"
 
 #include <SDL.h>
@@ -51,6 +53,7 @@ App::App(const Options& options) : server_(options.server) {
     screen.kind = options.offscreen ? Screen::Kind::offscreen : Screen::Kind::window;
     screen.size = {options.width, options.height};
     screen_ = std::make_unique<Screen>(screen);
+    Zoom::forFingers = playerKind() == PlayerKind::iphone || playerKind() == PlayerKind::android;
     if (!options.offscreen) AudioDevice::current().open();
 
     setAssetFolder(options.content);

@@ -12,13 +12,23 @@ namespace tess {
 
 namespace {
 
+bool isReached(const Object& object, const Widget& widget) {
+    const std::optional<Vector2> middle = ui::middleOf(widget);
+    Ref<Object> found = middle ? ui::objectAt(*middle) : nullptr;
+    return found && (found->isBelow(object) || object.isBelow(*found));
+}
+
 // By its path or, in quotes, by the text that it shows: click "PLAY".
 Object& shown(const std::string& path) {
     if (!path.starts_with('"') || !path.ends_with('"') || path.size() < 3) return objectAt(path);
+    Ref<Label> found;
     for (const Ref<Label>& label : world().all<Label>()) {
-        if (label->isLive() && strip(label->text()) == path.substr(1, path.size() - 2)) return label->object();
+        if (!label->isLive() || strip(label->text()) != path.substr(1, path.size() - 2)) continue;
+        if (isReached(label->object(), *label)) return label->object();
+        if (!found) found = label;    // a dialog covers it, for instance
     }
-    throw std::invalid_argument("no label shows " + path);
+    if (!found) throw std::invalid_argument("no label shows " + path);
+    return found->object();
 }
 
 // The middle of a widget in pixels; throws when the pointer would meet something else there.
@@ -28,11 +38,9 @@ Vector2 placeOf(const std::string& path) {
     if (!widget) throw std::invalid_argument(path + " shows no widget");
     const std::optional<Vector2> middle = ui::middleOf(*widget);
     if (!middle) throw std::invalid_argument("no camera shows " + path);
+    if (isReached(object, *widget)) return *middle;
     Ref<Object> found = ui::objectAt(*middle);
-    if (!found) throw std::runtime_error(path + " can't be reached by the pointer");
-    if (!found->isBelow(object) && !object.isBelow(*found))
-        throw std::runtime_error(path + " is covered by " + shortestPath(*found));
-    return *middle;
+    throw std::runtime_error(path + (found ? " is covered by " + shortestPath(*found) : " can't be reached by the pointer"));
 }
 
 Routine hover(std::string path, std::string&) {

@@ -25,6 +25,11 @@ void Control::press(bool down) {
     showState();
 }
 
+void Control::outline(bool on) {
+    isOutlined_ = on;
+    showState();
+}
+
 void Control::disabled() {
     isHovered_ = isPressed_ = false;
     showState();

@@ -11,6 +11,9 @@ class Control : public Component {
 
 public:
     State state() const;
+    void outline(bool on);    // the keys are on it
+    bool isOutlined() const { return isOutlined_; }
+    virtual bool takesFingers() const { return true; }    // and has to be large enough for them
 
 protected:
     virtual bool isChosen() const { return false; }    // shows as selected
@@ -25,6 +28,7 @@ protected:
 private:
     bool isHovered_ = false;
     bool isPressed_ = false;
+    bool isOutlined_ = false;
 };
 
 }

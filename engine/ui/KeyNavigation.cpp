@@ -31,12 +31,12 @@ void KeyNavigation::begin() {
 
 void KeyNavigation::mark() {
     ui::select(owner());
-    isMarked_ = true;
-    send("OnHover", true);
+    if (Ref<Control> control = get<Control>()) control->outline(true);
 }
 
 void KeyNavigation::selected(bool on) {
-    if (!on && std::exchange(isMarked_, false)) send("OnHover", false);
+    Ref<Control> control = get<Control>();
+    if (!on && control) control->outline(false);
 }
 
 void KeyNavigation::takeKey(Key key) {

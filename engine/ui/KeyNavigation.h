@@ -21,8 +21,6 @@ private:
     void mark();
     bool canBeReached() const;
     Ref<KeyNavigation> neighbour(Vector2 direction) const;
-
-    bool isMarked_ = false;    // looks as if the pointer was on it
 };
 
 }

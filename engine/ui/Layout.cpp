@@ -1,6 +1,8 @@
 #include "engine/ui/Layout.h"
 
+#include "engine/ui/Control.h"
 #include "engine/ui/Grid.h"
+#include "engine/ui/Zoom.h"
 
 #include <utility>
 
@@ -9,6 +11,12 @@ namespace tess {
 namespace {
 
 bool isBusy = false;
+
+float heightForFingers(const Widget& widget, float height) {
+    if (!Zoom::forFingers) return height;
+    const Ref<Control> control = widget.get<Control>();
+    return control && control->takesFingers() ? std::max(height, Zoom::leastControl) : height;
+}
 
 struct Busy {
     const bool before = std::exchange(isBusy, true);
@@ -70,7 +78,7 @@ Widget::Wanted Layout::wanted(const Widget& widget, Vector2 around, Vector2 room
     const Widget::Given& given = widget.given_;
     Wanted size;
     if (given.width.given) size.width = room.x = given.width.of(around.x);
-    if (given.height.given) size.height = room.y = given.height.of(around.y);
+    if (given.height.given) size.height = room.y = heightForFingers(widget, given.height.of(around.y));
     if (size.width && size.height) return size;
 
     Wanted contents;

@@ -5,6 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/UiRoot.h"
+#include "engine/ui/Zoom.h"
 #include "engine/ui/screen.h"
 
 namespace tess {
@@ -189,7 +190,7 @@ const Placement& Panel::placeOf(Widget& widget) const {
 void Panel::refresh() {
     gatherWidgets();
     const std::optional<Rect> region = visibleRegion();
-    const float pixels = pixelsPerUnit();
+    const float pixels = pixelsPerUnit() * Zoom::at(object());
     if (!changed_ && region == drawnRegion_ && pixels == drawnPixels_) return;
     changed_ = false;
     drawnRegion_ = region;

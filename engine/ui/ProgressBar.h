@@ -20,6 +20,7 @@ public:
 
     Delegates onChange;
     Ref<Sprite> bar;
+    bool takesFingers() const override { return false; }
 
 protected:
     template<class T>

@@ -4,6 +4,7 @@
 #include "engine/ui/ScrollBar.h"
 #include "engine/ui/SpringPanel.h"
 #include "engine/ui/UiRoot.h"
+#include "engine/ui/Zoom.h"
 #include "engine/ui/bounds.h"
 
 namespace tess {
@@ -119,7 +120,7 @@ void ScrollView::beginDrag() {
 }
 
 void ScrollView::drag(Vector3 pixels) {
-    Vector2 way = Vector2(pixels) / pixelsPerUnit();
+    Vector2 way = Vector2(pixels) / (pixelsPerUnit() * Zoom::at(object()));
     way = {movesX ? way.x : 0, movesY ? way.y : 0};
     const Vector2 over = overreach();
     if (over.x * way.x < 0) way.x *= 0.4f;    // beyond an end it follows unwillingly

@@ -15,6 +15,7 @@ public:
     int steps = 0;             // 0: every value; 5: only 0, 0.25, 0.5, 0.75 and 1
     bool isUpright = false;    // from the top down
     Ref<Widget> thumb;
+    bool takesFingers() const override { return true; }
 
     void move(int steps);    // as the arrow keys do
 

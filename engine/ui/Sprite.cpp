@@ -65,9 +65,12 @@ Widget::Wanted Sprite::contents(Vector2) const {
 }
 
 void Sprite::paint(Canvas& canvas) const {
-    if (const Frame* shown = frame())
+    if (const Frame* shown = frame()) {
         paintFrame(canvas, *shown);
-    else if (const SpriteAtlas::Entry* picture = atlas() ? atlas()->find(name_) : nullptr)
+        Ref<Control> control = get<Control>();
+        const Frame* outline = control && control->isOutlined() ? look().frameOf("outline") : nullptr;
+        if (outline) paintFrame(canvas, *outline);
+    } else if (const SpriteAtlas::Entry* picture = atlas() ? atlas()->find(name_) : nullptr)
         paintPicture(canvas, *picture);
     else if (static std::unordered_set<Name> missing; !name_.empty() && missing.insert(name_).second)
         logWarning(path() + ": there is no picture and no frame \"" + name_.text() + "\"");

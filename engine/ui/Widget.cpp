@@ -36,8 +36,8 @@ Rect Widget::rect() const {
     return {corner.x, corner.y, size.x, size.y};
 }
 
-void Widget::setWidth(float width) { give<&Given::width>(Length(width)); }
-void Widget::setHeight(float height) { give<&Given::height>(Length(height)); }
+void Widget::setWidth(Length width) { give<&Given::width>(width); }
+void Widget::setHeight(Length height) { give<&Given::height>(height); }
 
 void Widget::setSize(Vector2 size) {
     setWidth(size.x);

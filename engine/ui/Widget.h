@@ -32,8 +32,8 @@ public:
     float width() const { return size().x; }
     float height() const { return size().y; }
     Rect rect() const;    // in the space of the own object
-    void setWidth(float width);
-    void setHeight(float height);
+    void setWidth(Length width);
+    void setHeight(Length height);
     void setSize(Vector2 size);
     Vector2 pivot() const { return pivot_; }    // 0 0 is the lower left corner
     void setPivot(Vector2 pivot);

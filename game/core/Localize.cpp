@@ -98,7 +98,7 @@ std::string Localize::T(const std::string& key) {
 }
 
 std::string Localize::T(const std::string& key, const std::string& otherwise) {
-    return hash_.contains(key) || texts.contains(key) ? T(key) : otherwise;
+    return hash_.contains(key) || texts.contains(key) || rows.contains(withoutIndex(key)) ? T(key) : otherwise;
 }
 
 std::string LocalizeUtils::extractString(std::string_view part) {

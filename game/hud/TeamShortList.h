@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
@@ -12,9 +13,13 @@ class TeamShortList : public Component {
 
 public:
     Ref<Sprite> bg;
-    Ref<Label> title;
+    Ref<Label> title, count;
     Ref<Button> join;
-    Ref<Object> container;    // of the rows
+    Ref<Object> container;            // of the rows
+    Ref<Object> places;               // behind the rows: where others can still come
+    Asset<Template> placeTemplate;
+
+    void showPlaces(int taken, int all);
 };
 
 }

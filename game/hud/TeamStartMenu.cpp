@@ -43,6 +43,9 @@ void TeamStartMenu::update() {
     if (back) back->setActive(own >= 0);
     if (leave) leave->setActive(own < 0);
     for (int team = 0; team < 2; ++team) {
+        teams[team]->showPlaces(counts[team], room->maximum() / 2);
+        const char* text = own == team ? "STAY" : "JOIN";
+        teams[team]->join->object().getBelow<Label>()->setText(Localize::T(text, text));
         teams[team]->join->object().setActive(
             mayJoin({counts[team], counts[1 - team], static_cast<int>(realtime().players().size()), room->maximum(),
                      own == team, own == 1 - team}));

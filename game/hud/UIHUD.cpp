@@ -21,6 +21,7 @@
 #include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/ui/SystemMessages.h"
+#include "game/ui/Tes2UI.h"
 #include "game/ui/pictures.h"
 
 #include <cmath>
@@ -76,7 +77,9 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
 
 bool UIHUD::isVisible() const { return object().isSwitchedOn(); }
 void UIHUD::setVisible(bool on) {
-    if (!isStandIn(*this)) object().setActive(on);
+    if (isStandIn(*this)) return;
+    object().setActive(on);
+    if (!on && score) score->setActive(false);
 }
 
 void UIHUD::Init() {
@@ -152,6 +155,8 @@ void UIHUD::update() {
     if (chat) chat->object().setActive(chats);
     if (chatInput) chatInput->setActive(chats);
     if (score) score->setActive(TessInput::GetKey(Key::Tab));
+    const bool isCovered = (score && score->isActive()) || Tes2UI::currentMenu() || ModalPanel::currentDialog();
+    get<Panel>()->setAlpha(isCovered ? 0 : 1);    // one thing at a time
     if (!Tess::BCS || !Tess::BCS->ps) return;
     const PlayerScript& avatar = *Tess::BCS->ps;
     hp->setMaxvalue(static_cast<float>(avatar.maxHealth));

@@ -25,6 +25,7 @@ void HomeMenu::describe(Describe<HomeMenu>& home) {
         .field("rank", &HomeMenu::rank)
         .field("version", &HomeMenu::version)
         .field("curentGlory", &HomeMenu::curentGlory)
+        .field("nextGlory", &HomeMenu::nextGlory)
         .field("filedTexture", &HomeMenu::filedTexture)
         .field("reward", &HomeMenu::reward)
         .field("DragObj", &HomeMenu::DragObj)
@@ -152,6 +153,7 @@ void HomeMenu::FillSlider() {
     bool isDone = !profile.gloryGradation.empty() && profile.gloryGradation.back().maxGlory < profile.nextGloryOpen;
     float share = gloryShare(profile.glory, profile.lastGloryOpen, profile.nextGloryOpen, isDone);
     curentGlory->setText(std::to_string(profile.glory));
+    nextGlory->setText(isDone || profile.glory >= profile.nextGloryOpen ? "" : "/ " + std::to_string(profile.nextGloryOpen));
     filedTexture->setFill(share);
     if (reward) reward->setActive(share >= 1);
 }

@@ -30,7 +30,7 @@ public:
     void UpdateName(const std::string& answer);
 
     // Glory
-    Ref<Label> curentGlory;
+    Ref<Label> curentGlory, nextGlory;
     Ref<Sprite> filedTexture;    // how full the bar is
     Ref<Object> reward;          // there is one to take
     void FillSlider();

@@ -68,7 +68,8 @@ void OnlineMenu::Invalidate() {
     onlineLabel->setText(formatText(Localize::onl_players_online, realtime().playersOnline()));
     showRegion();
     if (isValid_ || !realtime().roomList() || Gamemodes.empty()) return;
-    Gamemodes[0]->servers->setText(formatText(Localize::ui_gametypeservers, static_cast<int>(selectRooms().size())));
+    const size_t rooms = selectRooms().size();
+    Gamemodes[0]->servers->setText(rooms == 0 ? "" : formatText(Localize::ui_gametypeservers, static_cast<int>(rooms)));
     isValid_ = true;
 }
 

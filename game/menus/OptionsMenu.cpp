@@ -40,6 +40,7 @@ void OptionsMenu::describe(Describe<OptionsMenu>& options) {
         .field("hideChat", &OptionsMenu::hideChat)
         .field("autoaim", &OptionsMenu::autoaim)
         .field("lefthanded", &OptionsMenu::lefthanded)
+        .field("fullScreen", &OptionsMenu::fullScreen)
         .field("quality", &OptionsMenu::quality)
         .field("resolution", &OptionsMenu::resolution)
         .field("snURL", &OptionsMenu::snURL)
@@ -48,6 +49,7 @@ void OptionsMenu::describe(Describe<OptionsMenu>& options) {
         .field("tabs", &OptionsMenu::tabs)
         .method("onVolumeChange", &OptionsMenu::onVolumeChange)
         .method("onMusicChange", &OptionsMenu::onMusicChange)
+        .method("onFullScreen", &OptionsMenu::onFullScreen)
         .method("onFilterChange", &OptionsMenu::onFilterChange)
         .method("onLogout", &OptionsMenu::onLogout)
         .method("onAppGroup", &OptionsMenu::onAppGroup)
@@ -80,6 +82,7 @@ void OptionsMenu::enabled() {
     resolution->setStates(sizes);
     resolution->setIndex(settings().getInt("screen", static_cast<int>(sizes.size()) - 1));
     for (const Switch& one : switches) (this->*one.toggle)->setValue(*Tess::OH.*one.value);
+    fullScreen->setValue(Tess::OH->fullScreen());
     sounds->setValue(settings().getFloat("soundVol", AudioDevice::current().volume()));
     music->setValue(settings().getFloat("musicVol", Tess::MM->maxVolume));
     const float sensitivity = settings().getFloat("mouseSens", profile.mouseSens);
@@ -113,6 +116,9 @@ void OptionsMenu::apply() {
 
 void OptionsMenu::onVolumeChange() { AudioDevice::current().setVolume(sounds->value()); }
 void OptionsMenu::onMusicChange() { Tess::MM->maxVolume = music->value(); }
+void OptionsMenu::onFullScreen() {
+    if (fullScreen->value() != Tess::OH->fullScreen()) Tess::OH->setFullScreen(fullScreen->value());
+}
 void OptionsMenu::onLogout() { Tess::SN->Logout(); }
 void OptionsMenu::onAppGroup() { Tess::SN->openURL("ui_public_url"); }
 void OptionsMenu::onSNGroup() { Tess::SN->openURL("ui_sn_url"); }

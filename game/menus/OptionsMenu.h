@@ -20,7 +20,7 @@ public:
     };
 
     Ref<Slider> sounds, music, mouse;
-    Ref<Toggle> screen, hideChat, autoaim, lefthanded;
+    Ref<Toggle> screen, hideChat, autoaim, lefthanded, fullScreen;
     Ref<LRButton> quality, resolution;
     Ref<Label> snURL;
     List<Ref<Toggle>> filters;    // filters[i] shows tabs[i]
@@ -29,6 +29,7 @@ public:
 
     void onVolumeChange();
     void onMusicChange();
+    void onFullScreen();
     void onFilterChange();
     void onLogout();
     void onAppGroup();

@@ -8,6 +8,7 @@
 #include "game/net/RoomsInfo.h"
 #include "game/net/playerProperties.h"
 #include "game/platform/IPlatform.h"
+#include "game/player/TessInput.h"
 
 namespace tess {
 
@@ -66,6 +67,7 @@ Ref<TeamShortList> PrivateRoomMenu::listOf(const NetworkPlayer& player) const {
 }
 
 void PrivateRoomMenu::update() {
+    if (TessInput::GetKeyDown(Key::Escape)) return onBack();
     if (startButton) startButton->setActive(realtime().player().isMaster());
     for (size_t team = 0; team < teams_.size(); ++team) {
         if (Ref<Button> join = teams_[team]->join) join->object().setActive(static_cast<int>(team) != myTeam());
@@ -93,6 +95,13 @@ void PrivateRoomMenu::showPlayers() {
         if (line && !shown.contains(number)) destroy(line->owner());
     }
     rows_ = std::move(shown);
+    const Ref<NetworkRoom> room = realtime().room();
+    const int seats = room ? room->maximum() / static_cast<int>(teams_.size()) : 0;
+    for (const Ref<TeamShortList>& list : teams_) {
+        const auto here = std::ranges::count_if(
+            rows_, [&](const auto& row) { return row.second->object().parent() == list->container.get(); });
+        list->showPlaces(static_cast<int>(here), seats);
+    }
 }
 
 void PrivateRoomMenu::OnJoinTeam() {

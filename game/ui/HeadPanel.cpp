@@ -1,6 +1,7 @@
 #include "game/ui/HeadPanel.h"
 
 #include "engine/base/Settings.h"
+#include "engine/ui/Sprite.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
@@ -13,7 +14,7 @@ namespace tess {
 void HeadPanel::describe(Describe<HeadPanel>& panel) {
     panel.field("btn", &HeadPanel::btn)
         .field("tab", &HeadPanel::tab)
-        .field("mark", &HeadPanel::mark)
+        .field("homeButton", &HeadPanel::homeButton)
         .field("home", &HeadPanel::home)
         .field("quit", &HeadPanel::quit)
         .field("close", &HeadPanel::close)
@@ -25,6 +26,7 @@ void HeadPanel::describe(Describe<HeadPanel>& panel) {
         .field("bottomButtons", &HeadPanel::bottomButtons)
         .field("currentTab", &HeadPanel::currentTab)
         .method("onMenu", &HeadPanel::onMenu)
+        .method("onHome", &HeadPanel::onHome)
         .method("onMenuNum", &HeadPanel::onMenuNum)
         .method("onQuit", &HeadPanel::onQuit)
         .method("onBank", &HeadPanel::onBank)
@@ -45,6 +47,10 @@ void HeadPanel::init() {
         if (!button) continue;
         button->allMayBeOff = true;
         button->onChange.addOnce({*this, "onMenu"});
+    }
+    if (homeButton) {
+        homeButton->allMayBeOff = true;
+        homeButton->onChange.addOnce({*this, "onHome"});
     }
     for (Object* page : home->parent()->children()) {
         if (home != *page && !tab.contains(*page)) tab.push_back(*page);
@@ -81,10 +87,15 @@ Ref<Toggle> HeadPanel::current() const {
     return currentTab && index < btn.size() ? btn[index] : nullptr;
 }
 
+// Tab buttons only push, so their look tells what is open.
+void HeadPanel::showOpen(const Ref<Toggle>& button, bool isOpen) {
+    if (Ref<Sprite> ground = button ? button->get<Sprite>() : nullptr) ground->setSprite(isOpen ? "tab:selected" : "tab");
+}
+
 void HeadPanel::select(int index, bool push) {
     Ref<Toggle> button = index >= 0 && index < static_cast<int>(btn.size()) ? btn[index] : nullptr;
     Ref<Object> page = index >= 0 ? tab[index] : nullptr;
-    if (button) button->setValue(false);    // tab buttons only push
+    if (button) button->setValue(false);
     if (!button || button != current()) {
         for (const Ref<Object>& other : tab) {
             if (other && other != page) other->setActive(false);
@@ -95,7 +106,8 @@ void HeadPanel::select(int index, bool push) {
     currentTab = page;
     home->setActive(!page);
     if (page) page->setActive(true);
-    for (size_t i = 0; i < std::min(mark.size(), tab.size()); ++i) mark[i]->setActive(page && tab[i] == page);
+    showOpen(homeButton, !page);
+    for (size_t i = 0; i < std::min(btn.size(), tab.size()); ++i) showOpen(btn[i], page && tab[i] == page);
     Ref<HeadTab> rules = page ? page->get<HeadTab>() : nullptr;
     if (close) close->object().setActive(page && !(rules && rules->hideCloseButton));
     if (bottomButtons) bottomButtons->setActive(!page);
@@ -120,6 +132,11 @@ void HeadPanel::CloseAll(bool toHome) {
 
 void HeadPanel::onMenu() {
     if (Toggle::current && Toggle::current->value()) select(Toggle::current);
+}
+void HeadPanel::onHome() {
+    if (!homeButton->value()) return;
+    homeButton->setValue(false);
+    CloseAll(true);
 }
 void HeadPanel::onMenuNum(int index) {
     if (btn[index]->value()) select(btn[index]);

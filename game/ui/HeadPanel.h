@@ -14,7 +14,7 @@ class HeadPanel : public Component {
 public:
     List<Ref<Toggle>> btn;     // btn[i] opens tab[i]
     List<Ref<Object>> tab;     // all other siblings of the home page follow behind them
-    List<Ref<Object>> mark;    // mark[i] shows that tab[i] is open
+    Ref<Toggle> homeButton;
     Ref<Object> home, quit, toolbar, GoToGlory, bottomButtons;
     Ref<Button> close;
     Ref<Label> money2;
@@ -31,6 +31,7 @@ public:
     int indexOf(const std::string& page) const;    // -1 when there is none
 
     void onMenu();
+    void onHome();
     void onMenuNum(int index);
     void onQuit();
     void onBank();
@@ -46,6 +47,7 @@ protected:
 
 private:
     void init();
+    static void showOpen(const Ref<Toggle>& button, bool isOpen);
 
     bool isInit_ = false;
     bool isUpdate_ = false;    // the panel itself sets the toggle

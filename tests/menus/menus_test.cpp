@@ -1,7 +1,14 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
 #include "engine/base/Settings.h"
+#include "engine/assets/TextAsset.h"
 #include "engine/base/WallClock.h"
+#include "engine/graphics/Screen.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/UiRoot.h"
+#include "engine/ui/Zoom.h"
+#include "game/core/Localize.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/menus/CharItem.h"
@@ -336,4 +343,57 @@ TEST_F(MenusTest, TheCharactersStandInTheOrderOfTheirRarity) {
     EXPECT_FALSE(Tes2Menu::instance()->head->money2->isLive());
     Tes2Menu::instance()->CloseTab();
     EXPECT_TRUE(Tes2Menu::instance()->head->money2->isLive());
+}
+
+namespace {
+
+// The same on the screen of a phone.
+class PhoneTest : public MenusTest {
+protected:
+    PhoneTest() { Zoom::forFingers = true; }
+    ~PhoneTest() override { Zoom::forFingers = false; }
+
+    // Everything that can be read or pressed, in units of the whole screen, which is 600 high.
+    void expectFitsFingers(Object& page, const std::string& name) {
+        frame();
+        Panel::refreshAll();
+        const Vector2 half = UiRoot::current()->size() / 2.f;
+        for (const Ref<Widget>& widget : page.getAllBelow<Widget>()) {
+            const Object& object = widget->object();
+            const float zoom = Zoom::at(object);
+            const std::string where = name + ": " + object.path();
+            if (Ref<Label> label = object.get<Label>(); label && !label->text().empty())
+                EXPECT_GE(label->shownFontSize() * zoom, 18) << where << " \"" << label->text() << "\"";
+            const Ref<Control> control = object.get<Control>();
+            if (!control || !control->takesFingers() || object.getInParents<ScrollView>()) continue;
+            EXPECT_GE(widget->height() * zoom, 60) << where;
+            const Vector2 middle(UiRoot::current()->transform().pointToLocal(object.transform().position()));
+            EXPECT_LE(std::abs(middle.y) + widget->height() * zoom / 2, half.y + 0.5f) << where << " is half outside";
+            EXPECT_LE(std::abs(middle.x) + widget->width() * zoom / 2, half.x + 0.5f) << where << " is half outside";
+        }
+    }
+
+    Screen device{{.kind = Screen::Kind::none, .size = {844, 390}}};
+};
+
+}
+
+TEST_F(PhoneTest, EverythingCanBeReadAndPressed) {
+    for (const char* language : {"en_US", "ru_RU"}) {
+        LocalizeUtils::load(content->load<TextAsset>(language)->text);
+        arrive();
+        frame();
+        for (Object* page : ui->getBelow<HeadPanel>()->home->parent()->children()) {
+            page->setActive(true);
+            expectFitsFingers(*page, language);
+            page->setActive(false);
+        }
+        for (const Ref<ModalChild>& dialog : ui->getAllBelow<ModalChild>(true)) {
+            dialog->open();
+            expectFitsFingers(dialog->object(), language);
+            dialog->object().setActive(false);
+        }
+        destroy(ui);
+        frame();
+    }
 }

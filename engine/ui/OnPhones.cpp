@@ -1,0 +1,23 @@
+#include "engine/ui/OnPhones.h"
+
+#include "engine/ui/Grid.h"
+#include "engine/ui/Zoom.h"
+
+namespace tess {
+
+void OnPhones::describe(Describe<OnPhones>& phones) {
+    phones.field("away", &OnPhones::away)
+        .field("width", &OnPhones::width)
+        .field("height", &OnPhones::height)
+        .field("columns", &OnPhones::columns);
+}
+
+void OnPhones::created() {
+    if (!Zoom::forFingers) return;
+    if (width.given) get<Widget>()->setWidth(width);
+    if (height.given) get<Widget>()->setHeight(height);
+    if (columns >= 0) get<Grid>()->setColumns(columns);
+    if (away) object().setActive(false);
+}
+
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/ui/Widget.h"
+
+namespace tess {
+
+// What is different about a widget where the player has only fingers.
+class OnPhones : public Component {
+    COMPONENT(OnPhones, Component)
+
+public:
+    bool away = false;         // there is no room for it
+    Length width, height;      // instead of its own
+    int columns = -1;          // of its grid
+
+protected:
+    void created() override;
+};
+
+}

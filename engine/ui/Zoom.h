@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace tess {
+
+// Where the player has only fingers, what stands below its object gets larger units, so that it can be read and pressed,
+// and has fewer of them. Within another zoom it changes nothing.
+class Zoom : public Component {
+    COMPONENT(Zoom, Component)
+
+public:
+    static inline bool forFingers = false;
+    static constexpr float leastControl = 40;    // units that a finger needs, upwards
+
+    float factor = 1.5f;
+
+    static float at(const Object& object);    // how large the units are there
+
+protected:
+    void created() override;
+};
+
+}
