@@ -99,6 +99,7 @@ void TouchStick::beginFrame(bool leftHanded) {
     if (finger_ >= 0) return;
     pressed_ = false;
     vector_ = {0, 0};
+    pull_ = 0;
     center_ = Vector2(leftHanded ? 1 - home.x : home.x, home.y) * input::screenSize();
 }
 
@@ -112,7 +113,8 @@ void TouchStick::followKeys() {
 void TouchStick::follow(const TouchFinger& now) {
     if (now.number != finger_) return;
     Vector2 way = (now.position - center_) / (size * input::screenSize().y / 2);
-    vector_ = Vector2(way.x, -way.y) / std::max(1.f, glm::length(way));
+    pull_ = glm::length(way);
+    vector_ = Vector2(way.x, -way.y) / std::max(1.f, pull_);
     pressed_ = !now.gone || now.came;
     if (now.gone) finger_ = -1;
 }
@@ -133,6 +135,7 @@ void TouchController::disabled() {
         stick->finger_ = -1;
         stick->pressed_ = stick->wasPressed_ = false;
         stick->vector_ = {0, 0};
+        stick->pull_ = 0;
     }
 }
 

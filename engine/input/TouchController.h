@@ -61,6 +61,7 @@ public:
     bool pressed() const { return pressed_; }
     bool justPressed() const { return pressed_ && !wasPressed_; }
     Vector2 vector() const { return vector_; }    // x right, y forward, no longer than 1
+    float pull() const { return pull_; }          // how far the finger is from the middle; 1 is the rim of the base
 
     // What to draw now.
     Rect base() const;    // pixels
@@ -78,6 +79,7 @@ private:
     bool pressed_ = false;
     bool wasPressed_ = false;
     Vector2 vector_{0};
+    float pull_ = 0;
     float glow_ = 0;
 };
 

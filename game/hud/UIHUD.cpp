@@ -187,7 +187,7 @@ void UIHUD::showAmmo() {
     if (ammoGo) ammoGo->setActive(isLoaded);
     if (isLoaded) {
         ammo->label->setText(std::to_string(avatar.clips[avatar.currentWeapon]));
-        ammo->labeltotal->setText("/ " + std::to_string(avatar.bullets[avatar.currentWeapon]));
+        ammo->labeltotal->setText("/ " + (avatar.hasLimitedAmmo() ? std::to_string(avatar.bullets[avatar.currentWeapon]) : "∞"));
         ammo->sprite->setSprite(pictureOf({InventarType::weapons, avatar.currentWeapon}));
     }
     if (recharge) recharge->setActive(avatar.rechargingWeapon);

@@ -8,6 +8,7 @@
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
 #include "game/player/PlayerScript.h"
+#include "game/world/WorldHolderScript.h"
 
 namespace tess {
 
@@ -15,8 +16,12 @@ void DeadPawn::describe(Describe<DeadPawn>& corpse) { corpse.method("ApplyDamage
 
 void DeadPawn::ApplyDamage(const Asset<DamageMessage>& hit) {
     if (_gibs) return;
+    if (bloodType != 0) {
+        if (Tess::WHS) Tess::WHS->PlayWorldSparks(hit->damagePos, hit->damageDir, SoundHitType::bullet, false);
+        return;
+    }
     PlayerBlood(hit->damagePos, hit->damageDir, hit->weaponType);
-    if (bloodType != 0 || hit->damage <= 100) return;
+    if (hit->damage <= 100) return;
     _gibs = true;
     if (Tess::ASS3 && Tess::ASS3->bloodGibs) copy(Tess::ASS3->bloodGibs, transform().position());
     destroy(object());

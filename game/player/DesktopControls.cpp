@@ -38,24 +38,13 @@ const Control controls[] = {
 void DesktopControls::describe(Describe<DesktopControls>&) {}
 
 void DesktopControls::update() {
-    bool released = false;
     for (const Control& control : controls) {
         bool counts = !ui::isTyping() && (!control.inBattle || input::mouseCaptured());
         auto press = [&](bool down) {
             control.key == Key::None ? TessInput::Press(control.row, down) : TessInput::Press(control.key, down);
         };
         if (counts && input::pressed(control.device)) press(true);
-        if (input::released(control.device)) {
-            press(false);
-            released = true;
-        }
-    }
-    if (!released) return;
-    // The release has let go of everything; what is still held goes on, without counting as pressed again.
-    for (const Control& control : controls) {
-        if (control.inBattle && !input::mouseCaptured()) continue;
-        TessKeyInput* row = control.key == Key::None ? TessInput::find(control.row) : TessInput::find(control.key);
-        if (input::held(control.device) && !input::released(control.device)) row->val = 1;
+        if (input::released(control.device)) press(false);
     }
 }
 

@@ -157,6 +157,8 @@ public:
     Ref<Renderer> skin;
     Ref<Object> bones;            // what hits meet
     Ref<Object> textGO;           // name plate
+    Ref<Renderer> rankPlane;      // and the badge of its rank on it
+    void onAssetsLoaded(int pack);
     Ref<Object> weaponObjHand;    // where others see the weapon
     Asset<Template> ragdoll;
     void PlayerDressSkin(int skin, const std::string& clothes, bool always);
@@ -189,7 +191,7 @@ public:
     bool canUse(const FastInventar& item) const;    // this avatar, at this moment
     int itemCnt(int item) const;                    // that are left for this life
     int UseItemMagic(int item);                     // spends one; 2: it can't
-    bool DoUseMagic(int item, float value);         // in place of the item's own value, unless it is 0
+    bool DoUseMagic(int item, float value);         // whether it changed anything; `value` instead of the item's own, unless it is 0
     void DoUseSpec(int item);
     bool CanPlace(const Ref<ItemPropsScript>& item) const;
     List<Ref<Object>> ownedSpec;    // what it has put down
@@ -204,6 +206,7 @@ public:
     bool rechargingWeapon = false;
     float rechargeProgress() const;                  // 0 to 1
     void GetNewBullets(int amount);                  // 0: as many as each weapon takes
+    bool hasLimitedAmmo() const;                     // else each reload fills the clip
     void RestoreBullets(const std::string& code);    // two digits of the server's for each kind
 
     // Chat
@@ -321,6 +324,7 @@ private:
     void turnNameplate();
     void hideBeforeCamera();
     void showTeam();
+    void showRank();
     bool isUnderwater() const { return currentCubeType == CubePhys::water; }
 
     // Items
@@ -335,7 +339,6 @@ private:
     void fire();
     void updateAim();
     void updateReload();
-    bool hasLimitedAmmo() const;
     ballistics::Scatter scatter_;
     float rechargingWeaponStart = 0;
 
@@ -353,6 +356,8 @@ private:
     bool isOrdered(const CallInfo& info) const;    // by the one whose avatar it is, or by the master
     bool mayHurt(const Attack& attack, const Ref<PlayerScript>& killer, const CallInfo& info);
     bool isFriendlyFire(const DamageMessage& hit) const;
+    bool isNewborn() const;                                            // the battle lets nobody hurt it yet
+    bool isProtected() const { return invulnerable || isNewborn(); }    // as far as this client knows
     bool isOnHead(float height) const;
     void useLastChance();
     void playToItself(const Asset<AudioClip>& sound);

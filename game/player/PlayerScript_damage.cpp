@@ -49,6 +49,7 @@ int mostSurvivable(int team, bool isBoss) {
 // Where it was hit, as a rule on the shooter's client.
 void PlayerScript::ApplyDamage(const Asset<DamageMessage>& hit) {
     const bool isByWorld = hit->weaponType == WeaponType::Air || hit->weaponType == WeaponType::Gravity;
+    if (!isByWorld && isProtected()) return;
     if (!isByWorld) PlayerBlood(hit->damagePos, hit->damageDir, hit->weaponType);
     if (hit->damage == 0 || dead || isFriendlyFire(*hit)) return;
     Ref<PlayerScript> killer = FromId(hit->id_killer);
@@ -61,6 +62,8 @@ void PlayerScript::ApplyDamage(const Asset<DamageMessage>& hit) {
     view()->call("_ApplyDamage", To::all, hit->damage, hit->id_killer, hit->weaponType, packed(from), packed(hit->damagePos),
                  static_cast<int16_t>(std::clamp(height * 100, -32768.f, 32767.f)));
 }
+
+bool PlayerScript::isNewborn() const { return Tess::BCS && spawnTime + Tess::BCS->damegeDelay > gameTime(); }
 
 bool PlayerScript::isFriendlyFire(const DamageMessage& hit) const {
     if (!Tess::BCS) return false;
@@ -151,8 +154,7 @@ void PlayerScript::stagger(int damage) {
 }
 
 void PlayerScript::suffer(const Attack& attack, int16_t taken, bool headshot) {
-    const bool isProtected = Tess::BCS && spawnTime + Tess::BCS->damegeDelay > gameTime();
-    if (isProtected && attack.weaponType != WeaponType::Gravity) return;
+    if (isNewborn() && attack.weaponType != WeaponType::Gravity) return;
     health = std::max(0, health - taken);
     painAlpha = std::min(painAlpha + static_cast<float>(taken) * 0.02f, 1.f);
     if (health == 0) useLastChance();

@@ -176,7 +176,8 @@ void PlayerScript::PlayerInput() {
     }
 
     if (!isHide) {
-        _sprint = TessInput::GetAxis(fire3) != 0;
+        const WeaponParamsObj* weapon = currentWeaponParams();
+        _sprint = (TessInput::GetAxis(fire3) != 0 || TessInput::isStickOverRim()) && !(weapon && weapon->heavy);
         analogMove = {TessInput::GetAxis(horizontal), TessInput::GetAxis(vertical)};
         controlForward = analogMove.y > 0.02f;
         controlBackward = analogMove.y < -0.02f;

@@ -72,9 +72,9 @@ bool PlayerScript::DoUseMagic(int item, float value) {
     }
     Ref<MagicItem> magic = on<MagicItem>(what);
     if (!magic) return false;
-    Ref<Object> placed = magic->Use(*this, value);
-    if (placed) ownedSpec.push_back(placed);
-    return placed || magic->resourceName.empty();
+    const MagicItem::Used used = magic->Use(*this, value);
+    if (used.device) ownedSpec.push_back(used.device);
+    return used.changed;
 }
 
 void PlayerScript::_UseItemMagic(int item, const CallInfo&) {
@@ -100,7 +100,7 @@ void PlayerScript::DoUseSpec(int item) {
     const bool isDeathmatch = Tess::BCS && Tess::BCS->gameType == GameType::shooter;
     if (isDeathmatch && !Tess::IS->specItemDesc[item]->availInDM) return;
     if (!CanPlace(magic->get<ItemPropsScript>()) || !magic->canUse(*this)) return;
-    if (Ref<Object> placed = magic->Use(*this)) {
+    if (Ref<Object> placed = magic->Use(*this).device) {
         ownedSpec.push_back(placed);
         usedSpec_.insert(item);
     }

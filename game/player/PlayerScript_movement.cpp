@@ -22,6 +22,7 @@ constexpr float bottomOfTheWorld = -100;
 constexpr float liftOfStep = 0.06f;    // metres in a frame that can't be a slope
 constexpr float eyesFollow = 14;       // a second
 constexpr float crouchSpeed = 6;       // metres a second
+constexpr float sprintFactor = 1.6f;   // of the run speed
 
 }
 
@@ -42,7 +43,9 @@ movement::Speeds PlayerScript::speeds() const {
 }
 
 void PlayerScript::move() {
-    runSpeed = characterConf[slowMoveDelay > gameTime() ? Kind::SlowMoSpeed : Kind::AddSpeed];
+    const bool isSlowed = slowMoveDelay > gameTime();
+    runSpeed = characterConf[isSlowed ? Kind::SlowMoSpeed : Kind::AddSpeed];
+    sprintSpeed = runSpeed * (isSlowed ? 1 : sprintFactor);
     typePhys = cubeAt(0.5f);
     bool walks = typePhys == CubePhys::air || typePhys == CubePhys::solid;
     if (walks) tryJump();

@@ -107,6 +107,7 @@ void PlayerScript::ReadSynhronizePlayer(const Table& changes) {
     read("@frags", frags);
     read("@d_time", deadTimes);
     read("@lvl", level);
+    showRank();
     read("@clvl", characterLevel);
     read("@w_team", TeamWinner);
     read("@infected", Infected);
@@ -116,6 +117,15 @@ void PlayerScript::ReadSynhronizePlayer(const Table& changes) {
     read("@Mhp", maxHealth);
     ChangeBossFlags(all["@Inv"].as(invulnerable), all["@sp"].as(super));
     ConvertCardsToValue();
+}
+
+// The badges come with the menus' pictures, which may arrive after the avatar.
+void PlayerScript::onAssetsLoaded(int) { showRank(); }
+
+void PlayerScript::showRank() {
+    const int ranks = static_cast<int>(Tess::RM().RankTex.size());
+    if (!rankPlane || !Tess::ASS2 || ranks == 0) return;
+    rankPlane->setMaterial(Tess::RM().ligaMatForRating(std::clamp(level, 0, ranks - 1)));
 }
 
 // Teams

@@ -44,7 +44,9 @@ void PlayerScript::fire() {
         return;
     }
     if (!Tess::BCS || !Tess::BCS->tutorialGO) clip -= weapon->UsingBullets;
-    nextShotTime = gameTime() + ballistics::interval(*weapon, characterConf);
+    // While the trigger is held, the part of a frame by which a shot comes late counts for the next one.
+    const float due = controlFire1Down ? gameTime() : std::max(nextShotTime, gameTime() - frameTime());
+    nextShotTime = due + ballistics::interval(*weapon, characterConf);
     lastShotTime = gameTime();
     Ray look = getCamRay(false);
     CreateShot(look.origin, look.direction, currentWeapon);

@@ -139,6 +139,7 @@ void PlayerScript::ChangeWeapon(int weapon, int skinCode) {
     weaponGOScript->fatalDistance = params->fatalDistance;
     RedrawWeapon();
     weaponGOScript->Show();
+    if (isOwn()) nextShotTime = std::max(nextShotTime, gameTime() + weaponGOScript->drawTime());
 }
 
 void PlayerScript::RedrawWeapon() {

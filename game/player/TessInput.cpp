@@ -34,12 +34,9 @@ TessKeyInput* findRow(Match match) {
 template<class Match>
 void press(Match match, bool down) {
     for (TessKeyInput& row : rows) {
-        if (match(row)) {
-            row.val = down;
-            row.time = gameTime();
-        } else if (!down) {
-            row.val = 0;
-        }
+        if (!match(row)) continue;
+        row.val = down;
+        row.time = gameTime();
     }
 }
 
@@ -121,6 +118,12 @@ float TessInput::GetAxis(Name axis) {
         return axis == mouseX ? drag.x : -drag.y;
     }
     return 0;
+}
+
+bool TessInput::isStickOverRim() {
+    constexpr float sprintPull = 1.3f, mostlyForward = 0.8f;
+    Ref<TouchStick> stick = walkStick();
+    return stick && stick->pull() > sprintPull && stick->vector().y > mostlyForward;
 }
 
 bool TessInput::ScreenTap(Vector2& tapPos) {

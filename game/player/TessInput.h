@@ -20,7 +20,6 @@ struct TessKeyInput {
 // Asks for keys, buttons and axes as if there were a keyboard, whatever the player has in his hands.
 class TessInput {
 public:
-    // A release lets go of all rows: fingers leave the screen without saying which button they held.
     static void Press(Name axis, bool down);
     static void Press(Key key, bool down);
 
@@ -31,6 +30,7 @@ public:
     static bool GetButtonDown(Name name);
     // Also "Horizontal" and "Vertical" of the stick, "Mouse X" and "Mouse Y" of the finger that looks around.
     static float GetAxis(Name axis);
+    static bool isStickOverRim();    // pushed forward past the edge of its base, which is how fingers sprint
     static bool ScreenTap(Vector2& tapPos);    // pixels
     static bool ScreenTouch();
 
@@ -40,7 +40,6 @@ public:
     static constexpr size_t STICK_WALK = 0, ZONE_FIRE = 0, ZONE_BUTTON = 1, ZONE_FULLSCREEN = 3;
 
 private:
-    friend class DesktopControls;
     static TessKeyInput* find(Key key);
     static TessKeyInput* find(Name axis);
 };

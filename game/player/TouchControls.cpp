@@ -35,7 +35,9 @@ void TouchControls::update() {
     lstick->setColor({color.r, color.g, color.b, color.a * 0.35f});
     knob->setColor(color);
     place(lstick, middle, base.width);
-    place(knob, middle + Vector2(stick->vector().x, -stick->vector().y) * base.width * 0.36f, base.width * 0.36f);
+    // While its player sprints, the knob sits on the rim.
+    const float reach = base.width * (TessInput::isStickOverRim() ? 0.5f : 0.36f);
+    place(knob, middle + Vector2(stick->vector().x, -stick->vector().y) * reach, base.width * 0.36f);
 }
 
 void TouchControls::place(const Ref<Widget>& widget, Vector2 middle, float size) {

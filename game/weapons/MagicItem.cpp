@@ -63,7 +63,7 @@ void MagicItem::giveBack(const PlayerScript& avatar) const {
     if (avatar.isOwn() && Tess::BCS && !Tess::BCS->hud->ability.empty()) Tess::BCS->hud->ability[0]->OnRestartSkill();
 }
 
-Ref<Object> MagicItem::Use(PlayerScript& avatar, float) {
+MagicItem::Used MagicItem::Use(PlayerScript& avatar, float) {
     Ref<ItemPropsScript> properties = get<ItemPropsScript>();
     Vector3 place = avatar.transform().position() + avatar.transform().forward() * distForward;
     std::optional<RayHit> wall;
@@ -87,21 +87,25 @@ Ref<Object> MagicItem::Use(PlayerScript& avatar, float) {
     if (wall) device->transform().setRotation(lookRotation(wall->normal));
     device->setTag("ThisPlayerItem");
     device->sendRequired("SetOwner", Ref<PlayerScript>(avatar));
-    return device;
+    return {true, device};
 }
 
 // Supplies
 
-Ref<Object> MagicAmmo::Use(PlayerScript& avatar, float instead) {
-    playFor(avatar, &AssetBundle4::pickupSounds, 1);
+MagicItem::Used MagicAmmo::Use(PlayerScript& avatar, float instead) {
+    if (!avatar.hasLimitedAmmo()) return {};
+    const List<int> before = avatar.bullets;
     avatar.GetNewBullets(amountOr(instead));
-    return {};
+    if (avatar.bullets == before) return {};
+    playFor(avatar, &AssetBundle4::pickupSounds, 1);
+    return {true, {}};
 }
 
-Ref<Object> MagicHealth::Use(PlayerScript& avatar, float instead) {
+MagicItem::Used MagicHealth::Use(PlayerScript& avatar, float instead) {
+    if (avatar.health >= avatar.maxHealth) return {};
     playFor(avatar, &AssetBundle4::pickupSounds, 0);
     avatar.AddHealth(amountOr(instead), 0);
-    return {};
+    return {true, {}};
 }
 
 }

@@ -18,8 +18,12 @@ public:
     int amount = 0;
 
     bool canUse(const PlayerScript& avatar) const;
-    // The device, when there is one. `instead` counts for the item's own amount, unless it is 0.
-    virtual Ref<Object> Use(PlayerScript& avatar, float instead = 0);
+    // What a use has done. An item that changed nothing isn't spent.
+    struct Used {
+        bool changed = false;
+        Ref<Object> device;
+    };
+    virtual Used Use(PlayerScript& avatar, float instead = 0);    // `instead` of the item's own amount, unless it is 0
 
 protected:
     int amountOr(float instead) const { return instead != 0 ? static_cast<int>(instead) : amount; }
@@ -33,7 +37,7 @@ class MagicAmmo : public MagicItem {
     COMPONENT(MagicAmmo, MagicItem)
 
 public:
-    Ref<Object> Use(PlayerScript& avatar, float instead = 0) override;
+    Used Use(PlayerScript& avatar, float instead = 0) override;
 };
 
 class MagicAmmoKit : public MagicAmmo {
@@ -44,7 +48,7 @@ class MagicHealth : public MagicItem {
     COMPONENT(MagicHealth, MagicItem)
 
 public:
-    Ref<Object> Use(PlayerScript& avatar, float instead = 0) override;
+    Used Use(PlayerScript& avatar, float instead = 0) override;
 };
 
 }

@@ -2,7 +2,6 @@
 
 #include "engine/scene/Object.h"
 #include "game/core/CachedObject.h"
-#include "game/weapons/ballistics.h"
 
 namespace tess {
 
@@ -29,10 +28,6 @@ void ShotgunBulletScript::start() {
         if (hasHit_) arrived_.push_back({hitPos, hitDir});
     }
     if (!arrived_.empty()) invoke("ForceBackRigidbodies", 0.05f);
-}
-
-void ShotgunBulletScript::DoDamage(Collider& target, Vector3 point, Vector3 normal, float distance, int damage) {
-    BulletScript::DoDamage(target, point, normal, distance, ballistics::pelletAt(damage, distance, fatalDistance));
 }
 
 void ShotgunBulletScript::ForceBackRigidbodies() {

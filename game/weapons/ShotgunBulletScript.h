@@ -15,7 +15,6 @@ public:
 
 protected:
     void start() override;
-    void DoDamage(Collider& target, Vector3 point, Vector3 normal, float distance, int damage) override;
     void ForceBackRigidbodies() override;
 
 private:

@@ -150,6 +150,8 @@ void WeaponScript::Show() {
     play(pickupAnim);
 }
 
+float WeaponScript::drawTime() const { return pickupAnim ? pickupAnim->length : 0; }
+
 void WeaponScript::Holster() {
     if (!_show) return;
     _show = false;

@@ -58,6 +58,7 @@ public:
     void HideWeapon(bool hide);
     void Aim(bool on);
     void Show();
+    float drawTime() const;    // seconds until it is up
     void Holster();
     void Demo() { play(demoAnim); }
     void putAway();                        // for good, with both models

@@ -38,10 +38,6 @@ int16_t damageAt(int damage, float distance, float fatalDistance) {
     return narrowed(past > 1 ? rounded(static_cast<float>(damage) / past) : static_cast<float>(damage));
 }
 
-int pelletAt(int damage, float distance, float fatalDistance) {
-    return distance > fatalDistance ? narrowed(rounded(static_cast<float>(damage) / std::max(1.f, distance))) : damage;
-}
-
 int16_t damageTaken(int sent, std::optional<int> most, bool isHeadshot, float protection) {
     int damage = (most ? std::min(sent, *most) : sent) * (isHeadshot ? 2 : 1);
     return narrowed(static_cast<float>(damage - static_cast<int>(static_cast<float>(damage) * protection)));

@@ -21,8 +21,6 @@ inline constexpr int pellets = 8;
 
 // Full up to `fatalDistance`; two metres behind it half is left, three metres a third.
 int16_t damageAt(int damage, float distance, float fatalDistance);
-// What is left of a pellet before that; far away it is next to nothing.
-int pelletAt(int damage, float distance, float fatalDistance);
 
 // What a hit takes from its victim. Nobody can send more than his weapon deals; `most` is none for what is no weapon.
 // A headshot counts twice, and `protection` is the part that the victim's cards keep off.

@@ -15,7 +15,6 @@ protected:
     BattleInput() {
         input::feed::reset();
         input::feed::screenSize({1280, 720});
-        TessInput::Press(Key::R, false);
     }
     void frame() {
         clock::beginFrame(0.02);
@@ -33,8 +32,10 @@ TEST_F(BattleInput, AButtonOnTheScreenIsAKey) {
     frame();
     EXPECT_FALSE(TessInput::GetKeyDown(Key::Q));
     EXPECT_TRUE(TessInput::GetKey(Key::Q));
-    TessInput::Press(Key::R, true);
-    TessInput::Press(Key::R, false);    // fingers don't say which button they leave
+    TessInput::Press("Jump", true);
+    TessInput::Press("Jump", false);
+    EXPECT_TRUE(TessInput::GetKey(Key::Q)) << "the other thumb still holds its button";
+    TessInput::Press("Sprint", false);
     EXPECT_FALSE(TessInput::GetKey(Key::Q));
 }
 

@@ -60,7 +60,6 @@ public:
         aimAt(victim, weapon);
         const std::string deaths = victim.get("deadTimes");
         for (int shot = 0; shot < 20 && victim.get("deadTimes") == deaths; ++shot) {
-            game.say("set " + own + ":PlayerScript.rotationY -8");    // against the kick of the last one
             game.say("press Mouse0");
             game.say("wait 0.05");
             game.say("release Mouse0");

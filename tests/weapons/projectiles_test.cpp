@@ -62,13 +62,13 @@ TEST_F(Projectiles, ABulletIsWorthLessFarAwayAndNeverHitsItsShooter) {
 }
 
 TEST_F(Projectiles, AShotgunIsForShortDistances) {
-    PawnTarget& target = dummyAt(2);
+    PawnTarget& target = dummyAt(3);
     target.get<BoxCollider>()->setSize({2, 2, 0.5f});
     shoot<ShotgunBulletScript>(80, 12);
     EXPECT_EQ(target.hits, std::vector(8, 10));
     target.hits.clear();
     shoot<ShotgunBulletScript>(80, 1);
-    EXPECT_EQ(target.hits, std::vector(8, 5)) << "past its range";
+    EXPECT_EQ(target.hits, std::vector(8, 5)) << "two metres past its range, half is left";
 }
 
 TEST_F(Projectiles, AnExplosiveOneHurtsWhoIsNear) {
