@@ -1,9 +1,11 @@
 #include "engine/assets/Bundle.h"
 
 #include "engine/assets/TextFile.h"
+#include "engine/base/ByteReader.h"
 #include "engine/base/Log.h"
 
 #include <physfs.h>
+#include <zlib.h>
 
 #include <algorithm>
 #include <map>
@@ -98,6 +100,25 @@ Bundle::~Bundle() {
     if (!ended()) unload();
 }
 
+void checkBundle(ByteView bytes) {
+    constexpr uint32_t member = 0x04034b50;
+    constexpr uint16_t stored = 0;
+    for (ByteReader reader(bytes); reader.read<uint32_t>() == member;) {
+        reader.read<uint32_t>();    // version and flags
+        const auto way = reader.read<uint16_t>();
+        reader.read<uint32_t>();    // when it was changed
+        const auto checksum = reader.read<uint32_t>(), size = reader.read<uint32_t>();
+        reader.read<uint32_t>();    // size when unpacked
+        const auto nameSize = reader.read<uint16_t>(), extraSize = reader.read<uint16_t>();
+        const size_t begin = reader.position() + nameSize + extraSize;
+        const std::string name(bytes.text().substr(reader.position(), nameSize));
+        if (begin > bytes.size() || size > bytes.size() - begin) throw std::runtime_error(name + " is cut");
+        if (way == stored && crc32(0, bytes.data() + begin, size) != checksum)
+            throw std::runtime_error(name + " is damaged");
+        reader.setPosition(begin + size);
+    }
+}
+
 void Bundle::listFolder(const std::string& folder) {
     char** files = PHYSFS_enumerateFiles(folder.c_str());
     for (char** file = files; file && *file; ++file) {
@@ -109,7 +130,8 @@ void Bundle::listFolder(const std::string& folder) {
         }
         std::string path = full.substr(mount_.size() + 1);
         size_t dot = std::min(path.rfind('.'), path.size());
-        entries_.push_back(std::make_unique<Entry>(Entry{path.substr(0, dot), path.substr(std::min(dot + 1, path.size())), {}}));
+        entries_.push_back(
+            std::make_unique<Entry>(Entry{path.substr(0, dot), path.substr(std::min(dot + 1, path.size())), {}}));
     }
     PHYSFS_freeList(files);
 }
@@ -119,7 +141,8 @@ void Bundle::makeIndex() {
     for (const auto& entry : entries_) {
         std::string_view path = entry->path;
         index_.emplace(path, entry.get());
-        if (size_t slash = path.rfind('/'); slash != std::string_view::npos) index_.emplace(path.substr(slash + 1), entry.get());
+        if (size_t slash = path.rfind('/'); slash != std::string_view::npos)
+            index_.emplace(path.substr(slash + 1), entry.get());
     }
     openBundles().push_back(this);
 }

@@ -33,8 +33,8 @@ public:
     bool hasScene(std::string_view name) const;
     std::vector<std::unique_ptr<Object>> loadScene(std::string_view name);
 
-    std::vector<std::string> paths() const;    // of all assets, without extension
-    Bytes read(const std::string& file) const; // with extension; throws when it is missing
+    std::vector<std::string> paths() const;       // of all assets, without extension
+    Bytes read(const std::string& file) const;    // with extension; throws when it is missing
     void releaseUnused();
 
 protected:
@@ -59,6 +59,9 @@ private:
     std::unordered_multimap<std::string_view, Entry*> index_;
 };
 
+// For the bytes of one that may have been damaged on its way: throws when a file in it isn't as it was packed.
+void checkBundle(ByteView bytes);
+
 // Makes assets of one kind from the files with its extension, as the content builder left them:
 //     static const AssetReader sounds("sound", &AudioClip::staticType, readSound);
 struct AssetReader {
@@ -75,7 +78,7 @@ template<class T>
 Asset<T> findAsset(std::string_view path) {
     return findAsset(path, T::staticType()).template as<T>();
 }
-std::vector<std::string> assetPaths(std::string_view folder);    // sorted; from all open bundles
+std::vector<std::string> assetPaths(std::string_view folder);               // sorted; from all open bundles
 std::vector<std::unique_ptr<Object>> loadScene(const std::string& name);    // for World::setSceneSource
 void releaseUnusedAssets();
 

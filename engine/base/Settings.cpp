@@ -99,8 +99,8 @@ void Settings::eraseAll() {
     changed_ = true;
 }
 
-void Settings::save() {
-    if (!changed_ || file_.empty()) return;
+bool Settings::save() {
+    if (!changed_ || file_.empty()) return true;
     std::string lines;
     for (const auto& [key, value] : values_) {
         static constexpr const char* kinds[] = {"int", "float", "text"};
@@ -120,6 +120,7 @@ void Settings::save() {
     } catch (const std::exception& error) {
         logError(std::string("the settings can't be saved: ") + error.what());
     }
+    return !changed_;
 }
 
 namespace {

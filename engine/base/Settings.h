@@ -28,7 +28,7 @@ public:
     void eraseAll();
     // Writes what has changed. The file is whole at every moment, and readable by its owner only: it holds the player's
     // identity.
-    void save();
+    bool save();    // false when that isn't possible
 
 private:
     using Stored = std::variant<int, float, std::string>;

@@ -50,9 +50,8 @@ void LoadParamsScript::LoadDataFromNetwork() {
     for (const char* shownFirst : {"Assets5", "Assets2"}) Tess::SS->require(shownFirst);    // while the server answers
 }
 
-// A reply that isn't the server's leaves the player on the overlay; the log says why.
 void LoadParamsScript::ParamsLoaded(const Bytes& reply) {
-    if (!applyLoginReply(reply)) return;
+    if (!applyLoginReply(reply)) return Tess::OH->ServerError(Localize::server_stranger, "the login reply");
     Tess::SN->InitPayments();
     logInfo("MainMenu");
     LoadFirstScene();

@@ -98,8 +98,8 @@ void ObjectsHolderScript::EndLoading() {
 
 // What ends a run. Nothing comes after it: the level road stops and the client leaves its room.
 
-void ObjectsHolderScript::ServerError(const std::string& error, const std::string& address) {
-    logError("Server Error: " + error + " " + address);
+void ObjectsHolderScript::ServerError(const std::string& error, const std::string& details) {
+    logError("Server Error: " + error + " " + details);
     if (!std::exchange(isError_, true)) endRun(formatText(Localize::connection_error, error));
 }
 

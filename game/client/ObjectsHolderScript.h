@@ -39,7 +39,7 @@ public:
     bool isLoading() const { return isLoading_; }
 
     // What ends a run
-    void ServerError(const std::string& error, const std::string& address);    // shown once
+    void ServerError(const std::string& error, const std::string& details);    // shown once, without the details
     void Banned();
     void UpdateApp();
     void RestartApp();

@@ -62,15 +62,21 @@ bool ObjectsHolderScript::readMap(TempMap& map) const {
     const NetworkRoom& room = *realtime().room();
     map.Id = mapOf(room.properties);
     if (realtime().offlineMode()) return true;    // all else stands as the room's maker has put it
-    if (map.Id < 0)
-        map.setMission(MissionBox::FindMissionById(static_cast<int>(-map.Id)));
-    else if (const BuiltInMap* known = mapTable.find(map.Id); known && known->gameTypesFlags)
+    if (map.Id < 0) {
+        auto numberOf = [](const MissionDesc& mission) { return -MapId(mission.id); };
+        const auto mission = std::ranges::find(MissionBox::missions, map.Id, numberOf);
+        if (mission == MissionBox::missions.end()) return false;
+        map.setMission(*mission);
+    } else if (const BuiltInMap* known = mapTable.find(map.Id)) {
         map.mapName = known->sceneName;
-    else
+    } else {
         return false;
+    }
+    const BuiltInMap* scene = mapTable.find(map.mapName);
+    if (!scene || !scene->gameTypesFlags) return false;    // nobody has built it yet
     map.GameType = gameTypeOf(room.name());
     if (const Value& config = room.properties["mcfg"]; !config.empty()) map.missionConfig = config.as<List<int>>({});
-    return map.GameType != GameType::none && !map.mapName.empty();
+    return map.GameType != GameType::none;
 }
 
 Routine ObjectsHolderScript::startLevel() {

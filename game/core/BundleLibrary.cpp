@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/WallClock.h"
+#include "engine/base/files.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "game/core/DataUtils.h"
@@ -225,7 +226,13 @@ Routine BundleLibrary::fetchMap(std::string name, ServerCallback done) {
         error = mapDownload_.error();
     }
     try {
-        if (error.empty()) loadedMap_ = isLocal(address) ? openLocal(address) : openFetched(mapDownload_);
+        if (isLocal(address)) {
+            checkBundle(readFile(address.substr(fileScheme.size())));
+            loadedMap_ = openLocal(address);
+        } else if (error.empty()) {
+            checkBundle(mapDownload_.data());
+            loadedMap_ = openFetched(mapDownload_);
+        }
     } catch (const std::exception& failure) {
         error = failure.what();
     }

@@ -8,6 +8,7 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/World.h"
 #include "game/client/ObjectsHolderScript.h"
+#include "game/core/Localize.h"
 #include "game/core/MusicManagerScript.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
@@ -74,6 +75,7 @@ void MainMenu::greet() {
     }
     if (profile.playerName.empty()) Tes2UI::FindAndOpenDialog("dialog_name");
     if (profile.playerCharacter == -1) Tes2UI::FindAndOpenDialog("dialog_select_characters");
+    if (!settings().save()) tell(Localize::settings_lost);    // a guest's account is known by them
     if (Tess::OH) Tess::OH->FillFriendsRating();
     constexpr int giftCharacter = 1, giftStep = 10;    // of the glory track
     if (profile.nextGloryOpen > giftStep && !profile.playerCharacters[giftCharacter]) profile.GiveCharacter(giftCharacter);

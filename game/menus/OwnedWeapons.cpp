@@ -12,11 +12,13 @@ namespace tess {
 void OwnedWeapons::describe(Describe<OwnedWeapons>& weapons) {
     weapons.field("slots", &OwnedWeapons::slots)
         .field("list", &OwnedWeapons::list)
-        .field("itemTemplate", &OwnedWeapons::itemTemplate);
+        .field("itemTemplate", &OwnedWeapons::itemTemplate)
+        .method("WeaponsUpdate", &OwnedWeapons::fill);
 }
 
-void OwnedWeapons::start() {
+void OwnedWeapons::fill() {
     if (!Tess::GPS || !Tess::IS) return;
+    for (const Ref<SlotItem>& old : std::exchange(weapons_, {})) destroy(old->object());
     const auto& catalogue = Tess::IS->weaponParams;
     std::vector<int> owned;
     for (size_t weapon = 0; weapon < catalogue.size(); ++weapon) {

@@ -15,10 +15,11 @@ public:
     Asset<Template> itemTemplate;    // with a SlotItem
 
 protected:
-    void start() override;
+    void start() override { fill(); }
     void update() override;
 
 private:
+    void fill();
     void choose(const FastInventar& weapon);
     List<Ref<SlotItem>> weapons_;
 };

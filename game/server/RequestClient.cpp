@@ -27,10 +27,6 @@ void deliver(int number, const ServerCallback& done, const std::string& answer) 
     }
 }
 
-void serverError(const std::string& error, const std::string& address) {
-    if (Tess::OH) Tess::OH->ServerError(error, address);
-}
-
 std::string escaped(std::string_view value) {
     std::string text;
     for (std::string_view piece : StringExtensions::Pieces(value, ';'))
@@ -139,14 +135,14 @@ RequestClient::Outcome RequestClient::judge(const Transfer& transfer, unsigned m
         logWarning("the game server: " + (transfer.ok() ? word : transfer.error()));
         return Outcome::failed;
     }
+    if (!Tess::OH) return Outcome::endOfRun;
     const List<std::string_view> pieces = StringExtensions::Pieces(word, ':');
-    if (!transfer.ok()) {
-        serverError(transfer.error(), transfer.address());
-    } else if (pieces.size() > 1 && pieces[1] == "v") {
-        if (Tess::OH) Tess::OH->UpdateApp();
-    } else {
-        serverError(Localize::server_error, transfer.address());
-    }
+    const bool isSilent = transfer.failure() == Transfer::Failure::noAnswer;
+    if (pieces.size() > 1 && pieces[1] == "v")
+        Tess::OH->UpdateApp();
+    else
+        Tess::OH->ServerError(isSilent ? Localize::server_silent : Localize::server_error,
+                              transfer.error() + " " + transfer.address());
     return Outcome::endOfRun;
 }
 

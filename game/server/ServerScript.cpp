@@ -8,6 +8,7 @@
 #include "engine/gui/Gui.h"
 #include "engine/scene/World.h"
 #include "game/client/ObjectsHolderScript.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/server/GameParamsScript.h"
@@ -35,7 +36,7 @@ void ServerScript::created() {
     Tess::SS = *this;
     world().keep(object());
     bundles.onFailure = [](const std::string& error, const std::string& address) {
-        if (Tess::OH) Tess::OH->ServerError(error, address);
+        if (Tess::OH) Tess::OH->ServerError(Localize::file_failed, error + " " + address);
     };
     bundles.onSlowPrecache = [] { Tes2UI::WarnOfSlowLoading(); };
 }

@@ -4,6 +4,7 @@
 #include "engine/base/WallClock.h"
 
 #include <boost/asio/co_spawn.hpp>
+#include <boost/asio/post.hpp>
 #include <boost/asio/redirect_error.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
@@ -36,11 +37,17 @@ Front::State::State(FrontOptions given, GameServer& game, Relay& relay)
         throw std::invalid_argument(options.address + " is open to other machines, which needs a certificate");
     acceptor.open(here.protocol());
     acceptor.set_option(asio::socket_base::reuse_address(true));
-    acceptor.bind(here);
+    boost::system::error_code error;
+    acceptor.bind(here, error);
+    if (error) throw std::runtime_error("port " + std::to_string(options.port) + ": " + error.message());
     acceptor.listen();
+    this->game.onBan = [this](int64_t account) { asio::post(io, [=, this] { this->relay.dismiss(account); }); };
 }
 
-Front::State::~State() { worker.join(); }
+Front::State::~State() {
+    worker.join();
+    game.onBan = {};
+}
 
 asio::awaitable<void> Front::State::accept() {
     asio::steady_timer pause(io);

@@ -6,6 +6,7 @@
 #include "engine/base/WallClock.h"
 
 #include <boost/asio/co_spawn.hpp>
+#include <boost/asio/redirect_error.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/asio/write.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
@@ -54,7 +55,10 @@ public:
             parser.header_limit(16 * 1024);
             parser.body_limit(longestForm);
             beast::get_lowest_layer(stream_).expires_after(120s);
-            co_await http::async_read(stream_, buffer, parser, asio::use_awaitable);
+            beast::error_code error;
+            co_await http::async_read(stream_, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
+            if (error == http::error::body_limit) co_return co_await refuseLongForm();
+            if (error) co_return;
             request_ = parser.release();
             isOpen_ = request_.keep_alive();
             headOnly_ = request_.method() == http::verb::head;
@@ -111,6 +115,14 @@ private:
         }
         logError("game server: " + failure);
         co_await send(http::status::internal_server_error, "The accounts can't be reached");
+    }
+
+    // Who is still sending hears the answer only if all that he sends is read.
+    asio::awaitable<void> refuseLongForm() {
+        isOpen_ = false;
+        co_await send(http::status::payload_too_large, "The form is too long");
+        beast::get_lowest_layer(stream_).expires_after(5s);
+        for (char rest[4096];;) co_await stream_.async_read_some(asio::buffer(rest), asio::use_awaitable);
     }
 
     // An answer without an end.

@@ -125,8 +125,8 @@ bool Account::claim(std::string_view what, int64_t amount, int64_t mostADay, int
 }
 
 bool Account::rename(std::string_view name) {
-    return database_.run("UPDATE OR IGNORE accounts SET name = ?2, plainName = ?3 WHERE id = ?1", id_, name,
-                         withoutCase(name)) > 0;
+    return database_.run("UPDATE OR IGNORE accounts SET name = ?2, plainName = ?3 WHERE id = ?1", id_, name, lookOf(name)) >
+           0;
 }
 
 }

@@ -141,6 +141,7 @@ Json Catalogue::makePriceList() const {
     // The last row comes twice: one dialog looks for defence in the fourth place, another in the fifth.
     list[13] = joined(values, "*", steps) + "*" + steps(values[values.size() - 1]);
     list[14] = "100;0;100;100;0";    // health, armour, speed, jump, defence
+    list[15] = "1";                  // the game notes events for its statistics
     list[16] = "0:0";
     list[17] = joined(data_["vip"], ";", [](const Json& price) { return price.text() + ":0"; });
 

@@ -39,6 +39,7 @@ sqlite3_stmt* Database::prepared(const char* sql) {
 
 void Database::runAll(Sql sql) { check(connection_, sqlite3_exec(connection_, sql.text, nullptr, nullptr, nullptr)); }
 int Database::changedRows() const { return sqlite3_changes(connection_); }
+int64_t Database::changes() const { return sqlite3_total_changes64(connection_); }
 int64_t Database::lastId() const { return sqlite3_last_insert_rowid(connection_); }
 
 Database::Rows::~Rows() {

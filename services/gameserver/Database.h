@@ -78,6 +78,7 @@ public:
         return rows.next() ? std::optional(rows.text(0)) : std::nullopt;
     }
     int64_t lastId() const;
+    int64_t changes() const;    // of rows, since it was opened
 
     // Undone unless it is committed.
     class Transaction {

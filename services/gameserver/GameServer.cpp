@@ -52,30 +52,34 @@ std::string GameServer::process(const Request& request) {
         auto account = Account::ofToken(database_, request.token);
         if (!account) throw BadRequest("no valid login");
         if (account->isBanned()) return std::string(protocol::banned);
-        answer = once(*account, request, sent, time, [&] {
-            const Operation* operation = findOperation(code, request.method, sent);
-            Call call{*account, sent, catalogue_, time, signingKey_};
-            return operation ? operation->run(call) : "0";
-        });
+        if (auto earlier = earlierAnswer(*account, request, sent)) return *earlier;
+        const Operation* operation = findOperation(code, request.method, sent);
+        const int64_t changes = database_.changes();
+        Call call{*account, sent, catalogue_, time, signingKey_};
+        answer = operation ? operation->run(call) : "0";
+        if (database_.changes() != changes) keepAnswer(*account, request, sent, answer);
     }
     transaction.commit();
     return answer;
 }
 
-std::string GameServer::once(const Account& account, const Request& request, const Parameters& sent, int64_t time,
-                             const std::function<std::string()>& run) {
-    {
-        auto earlier = database_.query("SELECT signature, answer FROM answers WHERE account = ?1 AND key = ?2", account.id(),
-                                       request.key);
-        if (earlier.next()) {
-            if (earlier.text(0) != sent.signature()) throw BadRequest("the key of another request");
-            return earlier.text(1);
-        }
-    }
-    std::string answer = run();
-    database_.run("INSERT INTO answers (account, key, signature, answer, time) VALUES (?1, ?2, ?3, ?4, ?5)", account.id(),
-                  request.key, sent.signature(), answer, time);
-    return answer;
+std::optional<std::string> GameServer::earlierAnswer(const Account& account, const Request& request,
+                                                     const Parameters& sent) {
+    auto earlier =
+        database_.query("SELECT signature, answer FROM answers WHERE account = ?1 AND key = ?2", account.id(), request.key);
+    if (!earlier.next()) return std::nullopt;
+    if (earlier.text(0) != sent.signature()) throw BadRequest("the key of another request");
+    return earlier.text(1);
+}
+
+void GameServer::keepAnswer(const Account& account, const Request& request, const Parameters& sent,
+                            const std::string& answer) {
+    constexpr int64_t most = 100;    // a game has a few requests under way, and asks again at once
+    database_.run("INSERT INTO answers (account, key, signature, answer) VALUES (?1, ?2, ?3, ?4)", account.id(), request.key,
+                  sent.signature(), answer);
+    database_.run("DELETE FROM answers WHERE account = ?1 AND id <= "
+                  "(SELECT id FROM answers WHERE account = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)",
+                  account.id(), most);
 }
 
 }

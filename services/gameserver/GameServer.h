@@ -26,6 +26,7 @@ public:
     GameServer(const std::filesystem::path& file, Catalogue catalogue);
 
     Answer answer(const Request& request);
+    std::function<void(int64_t account)> onBan;    // from any thread
 
     // For tests. An account is named by its number or by the id that its player signs in with; a field by its name, by the
     // code of what he has, or as "pack", which he then has paid for. They throw std::invalid_argument.
@@ -37,8 +38,8 @@ public:
 private:
     std::string process(const Request& request);
     std::string login(const Request& request, const Parameters& sent, int64_t time);
-    std::string once(const Account& account, const Request& request, const Parameters& sent, int64_t time,
-                     const std::function<std::string()>& run);
+    std::optional<std::string> earlierAnswer(const Account& account, const Request& request, const Parameters& sent);
+    void keepAnswer(const Account& account, const Request& request, const Parameters& sent, const std::string& answer);
     Account find(const std::string& account);
     void givePack(Account& account, int64_t id);
 

@@ -31,7 +31,12 @@ void GameServer::givePack(Account& account, int64_t id) {
     throw std::invalid_argument("no pack " + std::to_string(id));
 }
 
-void GameServer::ban(const std::string& account) { set(account, "banned", "1"); }
+void GameServer::ban(const std::string& owner) {
+    std::lock_guard turn(mutex_);
+    Account account = find(owner);
+    account.set(Entry::banned, 1);
+    if (onBan) onBan(account.id());
+}
 
 void GameServer::setLeastBuild(int64_t build) {
     std::lock_guard turn(mutex_);

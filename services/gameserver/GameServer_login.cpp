@@ -5,8 +5,6 @@ namespace tess {
 
 namespace {
 
-constexpr int64_t keepAnswersFor = 7 * 86400;    // a game on a sleeping machine may still ask again
-
 bool isHex(std::string_view text, size_t digits) {
     return text.size() == digits && text.find_first_not_of("0123456789abcdef") == text.npos;
 }
@@ -176,10 +174,10 @@ std::string GameServer::login(const Request& request, const Parameters& sent, in
     }
     const bool isNew = !account;
     if (isNew) account.emplace(create(database_, catalogue_, uid, secret, time));
-    database_.run("DELETE FROM answers WHERE time < ?1", time - keepAnswersFor);
 
     // A login that comes again gets a token of its own, since no token is stored, but what happens once stays the same.
-    std::string firstVisit = once(*account, request, sent, time, [&] { return isNew ? "1" : "0"; });
+    if (isNew) keepAnswer(*account, request, sent, "1");
+    const std::string firstVisit = earlierAnswer(*account, request, sent).value_or("0");
     const Json reply = LoginReply(database_, *account, catalogue_, time).write(account->newToken(), firstVisit);
     return protocol::loginReply(reply.write(), signingKey_);
 }

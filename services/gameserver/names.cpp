@@ -36,10 +36,16 @@ bool isCleanName(std::string_view name) {
     return true;
 }
 
-std::string withoutCase(std::string_view name) {
-    std::string result;
-    for (size_t at = 0; at < name.size();) appendCharacter(result, lowerCase(readCharacter(name, at)));
-    return result;
+std::string lookOf(std::string_view name) {
+    // Small letters, since the capitals of these pairs look alike, too.
+    constexpr std::u32string_view cyrillic = U"авекмнорстухіїјѕё", latin = U"abekmhopctyxiïjsë";
+    std::string look;
+    for (size_t at = 0; at < name.size();) {
+        const char32_t sign = lowerCase(readCharacter(name, at));
+        const size_t place = cyrillic.find(sign);
+        appendCharacter(look, place == cyrillic.npos ? sign : latin[place]);
+    }
+    return look;
 }
 
 }

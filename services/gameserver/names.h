@@ -9,6 +9,7 @@ namespace tess {
 // and none of its formats uses.
 bool isCleanName(std::string_view name);
 
-std::string withoutCase(std::string_view name);
+// The same for names that look alike.
+std::string lookOf(std::string_view name);
 
 }

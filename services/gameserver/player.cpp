@@ -126,11 +126,12 @@ std::string endRound(Call& call) {
     account.set(Entry::deaths, account.get(Entry::deaths) + bounded({"dead", 200, 5000}));
     account.earn(bounded({"deltamoney", 1000, 20'000}));
 
-    constexpr int64_t mostGloryARound = 50;
+    constexpr int64_t mostGloryARound = 50, mostGloryADay = 1500;
     const std::string_view hide = call.sent.text("hide");    // "1;" and the change of glory
-    const int64_t glory = wholeNumber(hide.substr(std::min(hide.find(';') + 1, hide.size()))).value_or(0);
-    account.set(Entry::glory,
-                std::max<int64_t>(account.get(Entry::glory) + std::clamp(glory, -mostGloryARound, mostGloryARound), 0));
+    int64_t glory = wholeNumber(hide.substr(std::min(hide.find(';') + 1, hide.size()))).value_or(0);
+    glory = std::clamp(glory, -mostGloryARound, mostGloryARound);
+    if (glory < 0 || account.claim("glory", glory, mostGloryADay, call.time))
+        account.set(Entry::glory, std::max<int64_t>(account.get(Entry::glory) + glory, 0));
 
     std::string answer = "0^0";
     for (Entry entry : {Entry::glory, Entry::frags, Entry::money, Entry::level})

@@ -1,6 +1,9 @@
 #include "services/gameserver/tables.h"
 
+#include "services/gameserver/names.h"
+
 #include <iterator>
+#include <map>
 
 namespace tess {
 
@@ -68,7 +71,32 @@ constexpr Sql steps[] = {R"(
     ALTER TABLE accounts ADD COLUMN quickSlots TEXT NOT NULL DEFAULT '';
     INSERT OR IGNORE INTO owned (account, kind, number, value) SELECT id, 'k', 0, 1 FROM accounts;
     PRAGMA user_version = 2;
+)",
+                         R"(
+    ALTER TABLE answers RENAME TO olderAnswers;
+    DROP INDEX answersByTime;
+    CREATE TABLE answers (                      -- the newest ones of each account, for requests that come again
+        id INTEGER PRIMARY KEY,
+        account INTEGER NOT NULL REFERENCES accounts,
+        key TEXT NOT NULL,
+        signature TEXT NOT NULL,
+        answer TEXT NOT NULL
+    ) STRICT;
+    INSERT INTO answers (account, key, signature, answer)
+        SELECT account, key, signature, answer FROM olderAnswers ORDER BY time;
+    DROP TABLE olderAnswers;
+    CREATE UNIQUE INDEX answersByKey ON answers (account, key);
+    CREATE INDEX answersOfAccount ON answers (account);
+    PRAGMA user_version = 3;
 )"};
+
+// Who has a name that looks like that of another player keeps it.
+void foldNames(Database& database) {
+    std::map<int64_t, std::string> names;
+    for (auto rows = database.query("SELECT id, name FROM accounts"); rows.next();) names[rows.number(0)] = rows.text(1);
+    for (const auto& [id, name] : names)
+        database.run("UPDATE OR IGNORE accounts SET plainName = ?2 WHERE id = ?1", id, lookOf(name));
+}
 
 }
 
@@ -77,6 +105,7 @@ void prepareTables(Database& database) {
     auto done = static_cast<size_t>(*database.number("PRAGMA user_version"));
     if (done > std::size(steps)) throw DatabaseError("the accounts were written by a newer version of this server");
     for (size_t i = done; i < std::size(steps); ++i) database.runAll(steps[i]);
+    if (done < 3) foldNames(database);
     transaction.commit();
 }
 

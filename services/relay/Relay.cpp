@@ -140,6 +140,13 @@ void Relay::drop(Session& session) {
     session.end();
 }
 
+void Relay::dismiss(int64_t account) {
+    for (auto& [link, session] : sessions_) {
+        if (session->userId == std::to_string(account)) drop(*session);
+    }
+    flush();
+}
+
 void Relay::removeIfEmpty(Room& room) {
     if (!room.isEmpty()) return;
     RoomKey key(room.version, room.name);

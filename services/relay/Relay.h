@@ -42,8 +42,9 @@ public:
 
     void opened(Link& link);
     void received(Link& link, std::span<const uint8_t> message);
-    void closed(Link& link);    // the link is not used afterwards
-    void tick();                // a few times a second: time-outs, the room list
+    void closed(Link& link);          // the link is not used afterwards
+    void dismiss(int64_t account);    // ends his links; whether he may come back is up to Authenticate
+    void tick();                      // a few times a second: time-outs, the room list
 
 private:
     using RoomKey = std::pair<std::string, std::string>;    // version, name

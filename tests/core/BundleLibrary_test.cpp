@@ -115,6 +115,12 @@ TEST_F(BundleLibraryTest, LoadsMapsAndReportsWhatIsMissing) {
     server.bundles.downloadMap("Yard", [&](const std::string& text) { answer = text; });
     EXPECT_EQ(answer, "ok");
     EXPECT_EQ(loadScene("Yard").size(), 1u);
+    Bytes damaged = readFile(folder / "yard.bundle");
+    *std::ranges::find(damaged, 'g') = 'G';
+    writeFile(folder / "forest.bundle", damaged);
+    server.bundles.downloadMap("Forest");
+    EXPECT_EQ(errors.size(), 1u) << "else the battle begins in an empty world";
+    errors.clear();
     server.bundles.downloadMap("Nowhere");
     EXPECT_TRUE(server.loadingMap()) << "the road to the level waits behind the fatal screen";
     server.require("Broken");

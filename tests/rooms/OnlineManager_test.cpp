@@ -238,7 +238,13 @@ TEST_F(OnlineManagerTest, RoomsThatCantBePlayedHereAreLeft) {
     struct {
         std::string name;
         MapId map;
-    } foreign[] = {{"300bob", 0}, {"+00bob", 0}, {"200bob", 1}, {"200tom", 99}};
+    } foreign[] = {{"300bob", 0},  {"+00bob", 0},   {"200bob", 1},
+                   {"200tom", 99}, {"200eve", -11}, {"200joe", std::numeric_limits<MapId>::min()},
+                   {"200kim", -14}};
+    MissionDesc unbuilt;
+    unbuilt.id = 14;
+    unbuilt.mapId = "Ruins";
+    MissionBox::missions = {unbuilt};
     for (const auto& [name, map] : foreign) {
         const std::string room = host(name, {{"m", map}}).realtime.room()->name();
         manager->Connect();

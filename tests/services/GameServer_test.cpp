@@ -123,7 +123,8 @@ TEST_F(GameServerTest, ANameIsCleanAndBelongsToOne) {
     login(bob);
     EXPECT_EQ(send(ann, 12, {{"newname", "Аня Ann"}}), "1;Аня Ann");
     EXPECT_EQ(send(ann, 12, {{"newname", "аня ANN"}}), "1;аня ANN");
-    for (const char* name : {"Аня Ann", "", "Al", "a;b", "[ff]x", "a  b", " ab", "1^2^", "a\nbc", "123456789012345678901"})
+    for (const char* name :
+         {"Аня Ann", "Aня Аnn", "", "Al", "a;b", "[ff]x", "a  b", " ab", "1^2^", "a\nbc", "123456789012345678901"})
         EXPECT_EQ(send(bob, 12, {{"newname", name}}), "0") << name;
 }
 

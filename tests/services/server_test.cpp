@@ -86,6 +86,8 @@ TEST(Server, TakesTheCommandsOfTests) {
     const std::string key = protocol::newKey();
     EXPECT_EQ(game.wait(game.start(oneGrenade(game), key)).failure(), Transfer::Failure::noAnswer);
     EXPECT_THAT(game.wait(game.start(oneGrenade(game), key)).text(), StartsWith("0^0^470^"));
+    const Form tooLong = game.player.form(12, {{"newname", std::string(1'000'000, 'a')}});
+    EXPECT_EQ(game.wait(game.start(tooLong, key)).status(), 413);
     EXPECT_EQ(server.command("ban " + account), "ok");
     EXPECT_EQ(game.send(oneGrenade(game)), "ban");
     EXPECT_THAT(server.command("sing"), StartsWith("error "));
@@ -110,7 +112,15 @@ TEST(Server, TheRelayTakesTheTokenOfTheLogin) {
     EXPECT_FALSE(enter(id, token, "mob@" + std::string(32, '0'))) << "somebody else's";
     EXPECT_FALSE(enter(id, token + "0"));
     EXPECT_FALSE(enter("1" + id, token));
+
+    Realtime playing;
+    playing.address.url = "ws" + server.address(protocol::realtimePath).substr(4);
+    playing.credentials = {{"id", id}, {"token", token}};
+    playing.connect("1");
+    while (playing.state() == Realtime::State::connecting) playing.dispatch();
     server.command("ban " + id);
+    for (int64_t end = milliseconds() + 5000; playing.connected() && milliseconds() < end;) playing.dispatch();
+    EXPECT_FALSE(playing.connected()) << "he is sent away at once";
     EXPECT_FALSE(enter(id, token));
 }
 
