@@ -17,6 +17,7 @@ public:
     MaterialRef goBlue;    // as one of the people
     int needLevel = 0;
     Vector3 headScale{1};
+    bool plain = false;    // what everybody has: comes in many colours, so that people differ
     int price = 0;
     bool hidden = false;
     CaseType caseType = CaseType::none;

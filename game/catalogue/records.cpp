@@ -148,6 +148,7 @@ void SkinDescObj::describe(Describe<SkinDescObj>& skin) {
         .field("goBlue", &SkinDescObj::goBlue)
         .field("needLevel", &SkinDescObj::needLevel)
         .field("headScale", &SkinDescObj::headScale)
+        .field("plain", &SkinDescObj::plain)
         .field("price", &SkinDescObj::price)
         .field("hidden", &SkinDescObj::hidden)
         .field("caseType", &SkinDescObj::caseType);

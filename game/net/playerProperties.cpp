@@ -15,6 +15,7 @@ Table playerProperties() {
     if (player.clan) name = nameWithClan(name, player.clan->shortName);
     Table properties{{"@skin", player.numSkinsCharacters[player.shownCharacter()]},
                      {"@clothes", player.playerClothesStr()},
+                     {"@person", player.playerId},
                      {"@name", name},
                      {"sn", static_cast<int>(Tess::SN->platform())},
                      {"l", static_cast<int16_t>(player.playerLevel)},

@@ -8,6 +8,7 @@
 #include "game/core/DataUtils.h"
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
+#include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
 
@@ -42,7 +43,6 @@ void DressItemsScript::describe(Describe<DressItemsScript>& clothes) { clothes.f
 
 void DressScript::describe(Describe<DressScript>& dress) {
     dress.field("body", &DressScript::body)
-        .field("teamMark", &DressScript::teamMark)
         .method("DressSkin", &DressScript::DressSkin);
 }
 
@@ -50,19 +50,19 @@ void DressScript::DressSkin(const std::string& look) {
     for (const auto& [place, part] : std::exchange(worn_, {})) destroy(part);
     const List<std::string_view> fields = StringExtensions::Pieces(look, ';');
     if (fields.size() < 2 || !Tess::IS) return;
-    const int skin = DataUtils::ParseInt(fields[0]), team = DataUtils::ParseInt(fields[1]);
+    const int skin = DataUtils::ParseInt(fields[0]), wearer = DataUtils::ParseInt(fields[1]);
     for (size_t i = 2; i < std::min(fields.size(), mostClothes + 2); ++i) {
         const int number = TryConvert::ToInt(fields[i]);
         Asset<Template> clothes = number >= 0 ? Tess::RM().playerDress[number] : nullptr;
         Ref<DressItemsScript> parts = clothes ? clothes->root().get<DressItemsScript>() : nullptr;
-        if (!parts || team < 0 || team > 1) continue;
+        if (!parts || wearer < 0) continue;
         for (const auto& piece : parts->piece) {
-            if (!(team == 1 ? piece.people : piece.zombies)) continue;
+            if (!(wearer == wearer::zombies ? piece.zombies : piece.people)) continue;
             destroy(std::exchange(worn_[piece.at], hang(piece.mesh, piece.at)));
         }
     }
     if (!body) body = get<Renderer>();
-    Asset<Material> paint = Tess::RM().playerSkin(skin, team);
+    Asset<Material> paint = Tess::RM().playerSkin(skin, wearer);
     if (body && paint) body->setMaterial(paint);
 }
 
@@ -75,16 +75,13 @@ Ref<Object> DressScript::hang(const Asset<Mesh>& mesh, ClothesPlace place) const
     return part;
 }
 
-void DressScript::ShowTeam(Color color) {
-    if (!teamMark_) teamMark_ = hang(teamMark, ClothesPlace::body);
-    if (teamMark_) teamMark_->get<MeshRenderer>()->material()->color = color;
-}
-
 void DressScript::ApplyDress(int character, int look, int team) {
     if (character < 0) return DressSkin("0;" + std::to_string(team));
     const AppearanceDescObj& chosen = *Tess::IS->characters[character]->appearanceObj[look];
     int clothes = chosen.dress ? chosen.dress->id : -1;
-    DressSkin(std::to_string(chosen.skin->id) + ';' + std::to_string(team) + ';' + std::to_string(clothes));
+    const int skin = chosen.skin->id;
+    if (team == wearer::people && Tess::GPS) team = Tess::IS->wearerOf(skin, Tess::GPS->playerId);
+    DressSkin(std::to_string(skin) + ';' + std::to_string(team) + ';' + std::to_string(clothes));
     object().setLayerOfAll(layerByName("MenuRoom"));
 }
 
@@ -92,7 +89,6 @@ void DressScript::SetView(bool isThirdPerson) {
     for (const auto& [place, part] : worn_) {
         if (part) showAll(*part, isThirdPerson);
     }
-    if (teamMark_) showAll(*teamMark_, isThirdPerson);
 }
 
 void DressScript::SetHead(bool) {

@@ -52,17 +52,14 @@ class DressScript : public Component {
 public:
     Ref<Renderer> body;    // none: the one on the own object
 
-    // "3;1;5;-1;7": skin, team (1 people, 0 zombies) and clothes, −1 for none.
+    // "3;1;5;-1;7": skin, who wears it (`wearer`) and clothes, −1 for none.
     void DressSkin(const std::string& look);
     void ApplyDress(int character, int look, int team);    // one of a character's looks; −1: nobody's
     void SetView(bool isThirdPerson);                      // the own eyes see no clothes
     void SetHead(bool show);                               // takes off what hangs on the head
-    Asset<Mesh> teamMark;
-    void ShowTeam(Color color);    // in battles where both sides look alike
 
 private:
     Ref<Object> hang(const Asset<Mesh>& mesh, ClothesPlace place) const;
-    Ref<Object> teamMark_;
     std::map<ClothesPlace, Ref<Object>> worn_;
 };
 

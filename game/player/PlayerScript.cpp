@@ -44,6 +44,7 @@ void PlayerScript::describe(Describe<PlayerScript>& avatar) {
         .field("health", &PlayerScript::health)
         .field("maxHealth", &PlayerScript::maxHealth)
         .field("playerSkin", &PlayerScript::playerSkin)
+        .field("person", &PlayerScript::person)
         .field("playerClothes", &PlayerScript::playerClothes)
         .field("Score", &PlayerScript::Score)
         .field("frags", &PlayerScript::frags)

@@ -82,6 +82,7 @@ public:
     float SecondInChest = 0;
     int playerSkin = 0;
     std::string playerClothes;    // "5;-1;7": by place
+    int person = 0;               // decides the colours of plain clothes
     void SynhronizePlayer();
     void ReadSynhronizePlayer(const Table& changes);    // an empty one: all of them
     void RefreshStats();
@@ -144,6 +145,11 @@ public:
     void setAimMode(bool on);
     void DrawAims();
     void SetView(bool isThirdPerson);
+    struct Veil {
+        Asset<Texture> texture;
+        Color color;
+    };
+    std::vector<Veil> veils() const;    // lie over what its player sees, the first one at the back
     void ApplyFlash(Vector3 position);
     Ref<Object> leftHandTransform() const;
 
@@ -241,7 +247,6 @@ protected:
     void start() override;
     void update() override;
     void lateUpdate() override;
-    void gui() override;
     void destroyed() override;
     void touched(Collider& other) override;
     void triggerStayed(Collider& other) override;
@@ -323,8 +328,8 @@ private:
     bool aimsByMouse_ = true;
     void turnNameplate();
     void hideBeforeCamera();
-    void showTeam();
     void showRank();
+    int wearer() const;    // of its skin: people are told apart by their colours
     bool isUnderwater() const { return currentCubeType == CubePhys::water; }
 
     // Items

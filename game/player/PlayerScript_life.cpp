@@ -64,7 +64,7 @@ void PlayerScript::leaveCorpse(const PlayerScript* killer, bool headshot) {
         pose->setActive(true);    // the own avatar's are not, while it is looked out of
     }
     if (Ref<DressScript> dress = corpse.get<DressScript>())
-        dress->DressSkin(std::to_string(playerSkin) + ';' + std::to_string(isZombie() ? 0 : 1) + ';' + playerClothes);
+        dress->DressSkin(std::to_string(playerSkin) + ';' + std::to_string(wearer()) + ';' + playerClothes);
     if (headshot && !alphaZombie) loseHead(corpse);
     if (Ref<Ragdoll> body = corpse.get<Ragdoll>()) body->setRagdolled(true);
     topple(corpse, killer);

@@ -24,6 +24,7 @@ Table PlayerScript::ownProperties() const {
             {"@select_char", selectCharacter},
             {"@skin", playerSkin},
             {"@clothes", playerClothes},
+            {"@person", person},
             {"@frags", frags},
             {"@d_time", deadTimes},
             {"@lvl", level},
@@ -100,10 +101,9 @@ void PlayerScript::ReadSynhronizePlayer(const Table& changes) {
     int oldTeam = team;
     read("@team", team);
     read("@select_char", selectCharacter);
-    if (news.contains("@skin") && news.contains("@clothes")) {
-        int newSkin = news["@skin"].as(playerSkin);
-        PlayerDressSkin(newSkin, news["@clothes"].as(playerClothes), team != oldTeam);
-    }
+    read("@person", person);
+    if (isDressed_ || (news.contains("@skin") && news.contains("@clothes")))
+        PlayerDressSkin(news["@skin"].as(playerSkin), news["@clothes"].as(playerClothes), team != oldTeam);
     read("@frags", frags);
     read("@d_time", deadTimes);
     read("@lvl", level);
@@ -133,7 +133,7 @@ void PlayerScript::showRank() {
 void PlayerScript::SetTeam(int newTeam, bool resp) {
     super = false;
     team = newTeam;
-    showTeam();
+    if (isDressed_) PlayerDressSkin(playerSkin, playerClothes, true);
     if (team < -1 || team > 1) return;
     invulnerabilityTime = 0;
     damageTaken = 0;
@@ -165,12 +165,10 @@ void PlayerScript::SendSetTeam(int newTeam, bool respawn, bool alpha, bool sourc
 
 void PlayerScript::_SendSetTeam(int newTeam, bool respawn, bool alpha, bool isSuper, const CallInfo&) {
     if (newTeam < -1 || newTeam > 3) return;
-    int old = team;
-    if (newTeam == 0 && old != 0 && isOwn() && Tess::BCS && Tess::BCS->gameType == GameType::hide && Tess::GPS)
+    if (newTeam == 0 && team != 0 && isOwn() && Tess::BCS && Tess::BCS->gameType == GameType::hide && Tess::GPS)
         Tess::GPS->printMessage(Localize::ieatyou, {});
     alphaZombie = alpha;
     SetTeam(newTeam, respawn);
-    PlayerDressSkin(playerSkin, playerClothes, team != old);
     if (respawn && runsHere()) Respawn();
     ChangeBossFlags(false, isSuper);
     SynhronizePlayer();

@@ -4,7 +4,6 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Environment.h"
 #include "engine/graphics/Renderer.h"
-#include "engine/gui/Gui.h"
 #include "engine/net/NetworkView.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
@@ -154,22 +153,18 @@ void PlayerScript::_ApplyFlash(Vector3 position, const CallInfo&) {
     if (cameraComp && seesPoint(*cameraComp, position)) _flashTime = gameTime() + blindness;
 }
 
-// What lies over the picture
-
-void PlayerScript::gui() {
-    if (!isOwn() || !Tess::BCS || Tess::BCS->gameProcess != Battle::GameProcess::game) return;
-    auto cover = [](const Asset<Texture>& texture, Color color) {
-        static const Asset<Texture> white = plainTexture({255, 255, 255, 255});
-        gui::setColor(color);
-        gui::picture(texture ? texture : white);
-    };
+std::vector<PlayerScript::Veil> PlayerScript::veils() const {
+    static const Asset<Texture> white = plainTexture({255, 255, 255, 255});
     Ref<AssetsScript3> pack = Tess::ASS3;
-    const Asset<Texture> edges = pack ? pack->darkness : nullptr;
-    if (isUnderwater()) cover(pack ? pack->underWaterTex : nullptr, {waterColor.r, waterColor.g, waterColor.b, 0.35f});
-    if (_flashTime > gameTime()) cover(nullptr, {1, 1, 1, (_flashTime - gameTime()) / blindness});
-    if (isZombie()) cover(edges, {0, 0.15f, 0, 0.4f});
-    if (float pain = clamp01(painAlpha); pain > 0.02f && (dead || !paused)) cover(edges, {0.8f, 0.03f, 0.03f, 0.6f * pain});
-    if (freezed) cover(edges, {0, 0, 1, 0.2f});
+    const Asset<Texture> edges = pack && pack->darkness ? pack->darkness : white;
+    std::vector<Veil> veils;
+    if (isUnderwater())
+        veils.push_back({pack && pack->underWaterTex ? pack->underWaterTex : white, {waterColor.r, waterColor.g, waterColor.b, 0.35f}});
+    if (_flashTime > gameTime()) veils.push_back({white, {1, 1, 1, (_flashTime - gameTime()) / blindness}});
+    if (isZombie()) veils.push_back({edges, {0, 0.15f, 0, 0.4f}});
+    if (float pain = clamp01(painAlpha); pain > 0.02f && (dead || !paused)) veils.push_back({edges, {0.8f, 0.03f, 0.03f, 0.6f * pain}});
+    if (freezed) veils.push_back({edges, {0, 0, 1, 0.2f}});
+    return veils;
 }
 
 // With its back to a wall the camera comes so near that it would look into the head.
@@ -206,6 +201,13 @@ void PlayerScript::lateUpdate() {
 
 // Clothes
 
+int PlayerScript::wearer() const {
+    if (isZombie()) return wearer::zombies;
+    const bool hasSide = Tess::BCS && Tess::BCS->gameMode == GameMode::teams && !hasZombies(Tess::BCS->gameType);
+    if (hasSide && (team == 0 || team == 1)) return wearer::dyed + team;
+    return Tess::IS ? Tess::IS->wearerOf(playerSkin, person) : wearer::people;
+}
+
 void PlayerScript::PlayerDressSkin(int newSkin, const std::string& clothes, bool always) {
     if (isDressed_ && !always && newSkin == playerSkin && clothes == playerClothes) return;
     isDressed_ = true;
@@ -213,18 +215,9 @@ void PlayerScript::PlayerDressSkin(int newSkin, const std::string& clothes, bool
     playerClothes = clothes;
     if (!dressScript_) dressScript_ = get<DressScript>();
     if (!dressScript_) return;
-    // In battles without zombies both sides wear what people wear.
-    dressScript_->DressSkin(std::to_string(playerSkin) + ';' + std::to_string(isZombie() ? 0 : 1) + ';' + playerClothes);
-    showTeam();
-    if (weaponGOScript) weaponGOScript->DressSkin(playerSkin, isZombie() ? 0 : 1);
+    dressScript_->DressSkin(std::to_string(playerSkin) + ';' + std::to_string(wearer()) + ';' + playerClothes);
+    if (weaponGOScript) weaponGOScript->DressSkin(playerSkin, wearer());
     dressScript_->SetView(view3face);
-}
-
-// Where both sides are people.
-void PlayerScript::showTeam() {
-    if (!dressScript_ || !Tess::BCS || Tess::BCS->gameMode != GameMode::teams || hasZombies(Tess::BCS->gameType)) return;
-    if (team >= 0 && static_cast<size_t>(team) < Tess::BCS->teamColor.size())
-        dressScript_->ShowTeam(Tess::BCS->teamColor[team]);
 }
 
 }

@@ -43,6 +43,7 @@ void PlayerScript::takeProfile() {
     playerName = profile.playerName;
     if (profile.clan && !profile.clan->shortName.empty()) playerName = '[' + profile.clan->shortName + ']' + playerName;
     level = profile.playerLevel;
+    person = profile.playerId;
     PlayerDressSkin(profile.numSkinsCharacters[selectCharacter], profile.playerClothesStr(), true);
 }
 
@@ -147,7 +148,7 @@ void PlayerScript::RedrawWeapon() {
     weaponGOScript->SetView(view3face);
     if (Ref<Object> model = weaponGOScript->thirdPersonGO; view3face && model && weaponObjHand)
         model->setParent(weaponObjHand.get(), Reparent::resetPose);
-    weaponGOScript->DressSkin(playerSkin, isZombie() ? 0 : 1);
+    weaponGOScript->DressSkin(playerSkin, wearer());
     if (isOwn()) DrawAims();
 }
 

@@ -83,6 +83,7 @@ void InventoryScript::describe(Describe<InventoryScript>& inventory) {
         .field("characters", &InventoryScript::characters)
         .field("appearance", &InventoryScript::appearance)
         .field("skins", &InventoryScript::skins)
+        .field("dyes", &InventoryScript::dyes)
         .field("dressItems", &InventoryScript::dressItems)
         .field("cardParams", &InventoryScript::cardParams)
         .field("weaponSkins", &InventoryScript::weaponSkins)
@@ -282,6 +283,13 @@ void InventoryScript::applyAmmunition() {
         weapon->initialAmountIndex = std::clamp(ammunitionLevels_[static_cast<int>(weapon->bulletGroup)], 0, top);
         weapon->initialAmount = weapon->initialAmountArray[weapon->initialAmountIndex];
     }
+}
+
+int InventoryScript::wearerOf(int skin, int person) const {
+    constexpr size_t sides = 2;
+    const bool isPlain = skin >= 0 && static_cast<size_t>(skin) < skins.size() && skins[skin]->plain;
+    if (!isPlain || dyes.size() <= sides) return wearer::people;
+    return wearer::dyed + static_cast<int>(sides + static_cast<unsigned>(person) % (dyes.size() - sides));
 }
 
 // What may be bought

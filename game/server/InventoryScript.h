@@ -50,6 +50,8 @@ public:
     List<Asset<CharacterParamsObj>> characters;
     List<Asset<AppearanceDescObj>> appearance;
     List<Asset<SkinDescObj>> skins;
+    List<Asset<Material>> dyes;    // of the red side, of the blue side, then those that plain skins come in
+    int wearerOf(int skin, int person) const;    // whoever has a plain skin wears it in colours of his own
     List<Asset<DressDescObj>> dressItems;
     List<Asset<CardsParamObj>> cardParams;
     List<Asset<WSkinDescObj>> weaponSkins;

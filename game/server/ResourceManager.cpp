@@ -7,6 +7,8 @@
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
 
+#include <algorithm>
+
 namespace tess {
 
 namespace {
@@ -19,6 +21,19 @@ Asset<T> load(const List<Asset<Record>>& catalogue, int index, Reference Owner::
     if (path.empty()) return {};
     if (Asset<T> arrived = Tess::SS ? Tess::SS->bundles.LoadAsset<T>(path) : nullptr) return arrived;
     return findAsset<T>(path);
+}
+
+// The paints of the dye take the places of those with their names.
+Asset<Material> dyedWith(const Material& dye, const Material& plain) {
+    List<Paint> paints = plain.paints;
+    for (Paint& paint : paints) {
+        auto other = std::ranges::find(dye.paints, paint.name, &Paint::name);
+        if (other != dye.paints.end()) paint = *other;
+    }
+    auto dyed = make<Material>(plain);
+    dyed->texture = make<Tiles>(paints);
+    dyed->paints = std::move(paints);
+    return dyed;
 }
 
 }
@@ -45,9 +60,14 @@ Asset<Material> ResourceManager::getCharSkinPeople(int index) {
     return load<Material>(Tess::IS->skins, index, &SkinDescObj::goBlue);
 }
 
-Asset<Material> ResourceManager::playerSkin(int skin, int team) {
-    Asset<Material> ofPeople = team != 0 ? playerMaterialBlue[skin] : nullptr;
-    return ofPeople ? ofPeople : playerMaterial[skin];
+Asset<Material> ResourceManager::playerSkin(int skin, int wearer) {
+    Asset<Material> ofPeople = wearer != wearer::zombies ? playerMaterialBlue[skin] : nullptr;
+    Asset<Material> plain = ofPeople ? ofPeople : playerMaterial[skin];
+    const auto dye = static_cast<size_t>(wearer - wearer::dyed);
+    if (!plain || wearer < wearer::dyed || dye >= Tess::IS->dyes.size()) return plain;
+    Asset<Material>& dyed = dyed_[{skin, wearer}];
+    if (!dyed) dyed = dyedWith(*Tess::IS->dyes[dye], *plain);
+    return dyed;
 }
 
 Asset<Material> ResourceManager::ligaMatForRating(int rating) const {

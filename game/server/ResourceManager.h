@@ -3,7 +3,14 @@
 #include "game/core/AssetLoader.h"
 #include "game/core/packs.h"
 
+#include <map>
+
 namespace tess {
+
+// Who wears a skin: zombies, people in its own colours, or people in one of the inventory's `dyes`, from `dyed` on.
+namespace wearer {
+constexpr int zombies = 0, people = 1, dyed = 2;
+}
 
 // Pictures, templates and materials by catalogue number, for the whole run.
 class ResourceManager {
@@ -30,7 +37,7 @@ public:
     AssetLoader<Material> weaponSkins{getWeaponSkin}, playerMaterial{getCharSkinZombie},
         playerMaterialBlue{getCharSkinPeople};
 
-    Asset<Material> playerSkin(int skin, int team);    // 0 are zombies; people have skins of their own where there are any
+    Asset<Material> playerSkin(int skin, int wearer);    // people have skins of their own where there are any
 
     // The badge of a rating; none before the menu pack has come.
     Asset<Material> ligaMatForRating(int rating) const;
@@ -39,6 +46,9 @@ public:
     void takeMenuPictures(const AssetsScript2& pack);
     // Lets the menu pack go when a battle loads.
     void UnloadASS2();
+
+private:
+    std::map<std::pair<int, int>, Asset<Material>> dyed_;    // by skin and wearer
 };
 
 }

@@ -8,6 +8,8 @@
 #include "game/server/ResourceManager.h"
 #include "tests/scene/SceneTest.h"
 
+#include <algorithm>
+
 using namespace tess;
 
 namespace {
@@ -57,8 +59,28 @@ TEST_F(DressTest, ALookIsASkinAndUpToSevenClothes) {
     dress->DressSkin("3;0;-1;-1;-1;-1;-1;-1;-1;" + cap);
     EXPECT_EQ(worn(), "");
     EXPECT_EQ(body->sharedMaterial(), Tess::RM().playerMaterial[3]);
-    dress->DressSkin("3;2;" + cap);
-    EXPECT_EQ(worn(), "") << "only people and zombies have clothes";
+    dress->DressSkin("3;-1;" + cap);
+    EXPECT_EQ(worn(), "") << "who watches wears nothing";
+}
+
+TEST_F(DressTest, PeopleAreToldApartByTheirColours) {
+    auto colourOf = [&](const char* paint, int skin, int wearer) {
+        dress->DressSkin(std::to_string(skin) + ';' + std::to_string(wearer));
+        const List<Paint>& paints = body->sharedMaterial()->paints;
+        return std::ranges::find(paints, paint, &Paint::name)->color;
+    };
+    constexpr int field = 0, lab = 2, red = wearer::dyed, blue = wearer::dyed + 1;
+    EXPECT_EQ(colourOf("tunic", field, red), colourOf("tunic", lab, red));
+    EXPECT_NE(colourOf("tunic", lab, red), colourOf("tunic", lab, blue));
+    EXPECT_EQ(colourOf("skin", lab, red), colourOf("skin", lab, wearer::people)) << "the face stays";
+
+    List<Color> newcomers;
+    for (int account = 17; account < 25; ++account) {
+        const Color shirt = colourOf("tunic", field, Tess::IS->wearerOf(field, account));
+        EXPECT_EQ(std::ranges::count(newcomers, shirt), 0) << account;
+        newcomers.push_back(shirt);
+    }
+    EXPECT_EQ(Tess::IS->wearerOf(lab, 17), wearer::people) << "what was bought looks as it was bought";
 }
 
 TEST_F(DressTest, WhatCannotBeReadTakesTheClothesOff) {

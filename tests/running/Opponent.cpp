@@ -84,7 +84,7 @@ void Opponent::act() {
     auto position = [&] { return anything(Value::Kind::vector).as<Vector3>(); };
     switch (random_() % 20) {
     case 0:
-        realtime_.player().set(properties({"@name", "@team", "@select_char", "@skin", "@clothes", "@frags", "@hp", "@Mhp",
+        realtime_.player().set(properties({"@name", "@team", "@select_char", "@skin", "@clothes", "@person", "@frags", "@hp", "@Mhp",
                                            "@cr", "@Inv", "@sp", "@score", "t", "l", "r0", "clan", "@lvl", "@clvl"}));
         return;
     case 1:
