@@ -4,14 +4,12 @@
 
 namespace tess::samples {
 
-// Gives the player every weapon there is, the first three in his quick slots. N and M take the next ones, B sends off a
-// projectile that has no weapon yet.
+// Gives the player every weapon there is, the first ones in his quick slots. N and M take the next ones.
 class Arsenal : public Component {
     COMPONENT(Arsenal, Component)
 
 public:
     void Take(int weapon);    // into the hands
-    void Shoot(const std::string& projectile);
 
 protected:
     void sceneLoaded() override;
@@ -19,7 +17,6 @@ protected:
 
 private:
     int shown_ = 0;
-    size_t shot_ = 0;
 };
 
 }
