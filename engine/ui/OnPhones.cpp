@@ -9,6 +9,10 @@ void OnPhones::describe(Describe<OnPhones>& phones) {
     phones.field("away", &OnPhones::away)
         .field("width", &OnPhones::width)
         .field("height", &OnPhones::height)
+        .field("left", &OnPhones::left)
+        .field("right", &OnPhones::right)
+        .field("top", &OnPhones::top)
+        .field("bottom", &OnPhones::bottom)
         .field("columns", &OnPhones::columns);
 }
 
@@ -16,6 +20,7 @@ void OnPhones::created() {
     if (!Zoom::forFingers) return;
     if (width.given) get<Widget>()->setWidth(width);
     if (height.given) get<Widget>()->setHeight(height);
+    if (left.given || right.given || top.given || bottom.given) get<Widget>()->setMargins(left, right, top, bottom);
     if (columns >= 0) get<Grid>()->setColumns(columns);
     if (away) object().setActive(false);
 }

@@ -1,6 +1,7 @@
 #include "game/hud/HUDPoints.h"
 
 #include "engine/graphics/Camera.h"
+#include "engine/ui/Zoom.h"
 #include "engine/ui/screen.h"
 #include "game/core/GameUtils.h"
 #include "game/core/Tess.h"
@@ -45,7 +46,7 @@ void HUDPoints::lateUpdate() {
         Ref<Object>& point = uipoints[i];
         if (!point) point = copy(marker, object());
         point->setActive(true);
-        point->transform().setLocalPosition({Tes2UI::ScreenPoint(shown), 0});
+        point->transform().setLocalPosition({Tes2UI::ScreenPoint(shown) / Zoom::at(object()), 0});
         const float distance = glm::distance(avatar.transform().position(), list[i]);
         const float size = std::clamp(1 - distance / far, leastSize, 1.0f);
         point->transform().setLocalScale({size, size, 1});

@@ -2,6 +2,7 @@
 
 #include "engine/input/TouchController.h"
 #include "engine/ui/UiRoot.h"
+#include "engine/ui/Zoom.h"
 #include "game/battle/TeamControllerBase.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
@@ -71,6 +72,10 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
         .field("activityKey", &UIHUD::activityKey)
         .field("sides", &UIHUD::sides)
         .field("twoHandedGO", &UIHUD::twoHandedGO)
+        .field("fire", &UIHUD::fire)
+        .field("ButtonNamesFire", &UIHUD::ButtonNamesFire)
+        .field("reload", &UIHUD::reload)
+        .field("useActivity", &UIHUD::useActivity)
         .field("dragControls", &UIHUD::dragControls)
         .method("ApplyConfig", &UIHUD::ApplyConfig);
 }
@@ -117,6 +122,7 @@ void UIHUD::ActivityMessage(const std::string& text) {
     activityMessage->setText(text);
     activityMessage->object().parent()->setActive(true);
     if (activityKey) activityKey->setActive(!(twoHandedGO && twoHandedGO->isActive()));
+    if (useActivity) useActivity->setActive(true);
     activityMessageTime = gameTime() + activityShown;
 }
 
@@ -149,6 +155,7 @@ void UIHUD::update() {
     if (activityMessageTime < gameTime()) {
         if (activityMessage) activityMessage->object().parent()->setActive(false);
         if (activityProgress) activityProgress->object().setActive(false);
+        if (useActivity) useActivity->setActive(false);
     }
     if (Tess::OH) SetLeftHandedMode(Tess::OH->lefthanded);
     const bool chats = !Tess::OH || !Tess::OH->hideChat;
@@ -175,7 +182,7 @@ void UIHUD::update() {
     }
     if (!crosshair) return;
     crosshair->object().setActive(!avatar.dead && !avatar.aimMode() && !(weapon && weapon->sniper));
-    const float halfScreen = UiRoot::current() ? UiRoot::current()->size().y / 2 : 300;
+    const float halfScreen = (UiRoot::current() ? UiRoot::current()->size().y : 600) / 2 / Zoom::at(object());
     crosshair->spread =
         std::tan(glm::radians(avatar.shotSpread())) / std::tan(glm::radians(avatar.fieldOfView / 2)) * halfScreen;
 }
@@ -184,12 +191,21 @@ void UIHUD::showAmmo() {
     const PlayerScript& avatar = *Tess::BCS->ps;
     const WeaponParamsObj* weapon = avatar.currentWeaponParams();
     const bool isLoaded = weapon && weapon->UsingBullets > 0;
-    if (ammoGo) ammoGo->setActive(isLoaded);
+    const bool isForFingers = twoHandedGO && twoHandedGO->isActive();    // their reload button has the numbers
+    if (ammoGo) ammoGo->setActive(isLoaded && !isForFingers);
+    if (reload) reload->object().setActive(isLoaded);
     if (isLoaded) {
-        ammo->label->setText(std::to_string(avatar.clips[avatar.currentWeapon]));
-        ammo->labeltotal->setText("/ " + (avatar.hasLimitedAmmo() ? std::to_string(avatar.bullets[avatar.currentWeapon]) : "∞"));
+        const std::string rounds = std::to_string(avatar.clips[avatar.currentWeapon]);
+        const std::string reserve =
+            avatar.hasLimitedAmmo() ? std::to_string(avatar.bullets[avatar.currentWeapon]) : "∞";
+        ammo->label->setText(rounds);
+        ammo->labeltotal->setText("/ " + reserve);
         ammo->sprite->setSprite(pictureOf({InventarType::weapons, avatar.currentWeapon}));
+        reload->label->setText(rounds);
+        reload->labeltotal->setText(reserve);
     }
+    const bool strikes = weapon && weapon->weaponGroup == WeaponGroup::melee;
+    if (ButtonNamesFire.size() == 2) fire->setSprite(ButtonNamesFire[strikes ? 0 : 1]);
     if (recharge) recharge->setActive(avatar.rechargingWeapon);
     rechargeFill->setFill(avatar.rechargeProgress());
 }

@@ -66,6 +66,12 @@ public:
     List<Ref<Widget>> sides;       // what stands at the other side for left-handed players
     Ref<Object> twoHandedGO;       // so do all things on it
 
+    // Buttons of phones that follow what is in the hand, and what can be done here
+    Ref<tess::Sprite> fire;
+    List<Name> ButtonNamesFire;    // its pictures: for what strikes, for what shoots
+    Ref<HUDAmmo> reload;
+    Ref<Object> useActivity;
+
     bool isVisible() const;
     void setVisible(bool on);
     void Init();         // the battle begins

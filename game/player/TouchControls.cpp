@@ -2,6 +2,7 @@
 
 #include "engine/input/TouchController.h"
 #include "engine/ui/Panel.h"
+#include "engine/ui/Zoom.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
@@ -41,8 +42,9 @@ void TouchControls::update() {
 }
 
 void TouchControls::place(const Ref<Widget>& widget, Vector2 middle, float size) {
-    widget->setSize(Tes2UI::FromScreenSize(Vector2(size)));
-    widget->transform().setLocalPosition({Tes2UI::FromScreenPoint(middle), 0});
+    const float zoom = Zoom::at(widget->object());
+    widget->setSize(Tes2UI::FromScreenSize(Vector2(size)) / zoom);
+    widget->transform().setLocalPosition({Tes2UI::FromScreenPoint(middle) / zoom, 0});
 }
 
 }
