@@ -3,6 +3,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/ui/screen.h"
 #include "game/battle/BattleControllerScript.h"
+#include "game/core/Tess.h"
 #include "game/hud/HUDBuffs.h"
 #include "game/hud/HUDChat.h"
 #include "game/hud/HUDKills.h"
@@ -10,8 +11,10 @@
 #include "game/hud/HUDStatus.h"
 #include "game/hud/MiniMap.h"
 #include "game/hud/TeamStartMenu.h"
+#include "game/hud/UIHUD.h"
 #include "game/hud/hudValues.h"
 #include "game/player/PlayerScript.h"
+#include "game/server/InventoryScript.h"
 #include "tests/net/WithRealtime.h"
 #include "tests/scene/SceneTest.h"
 
@@ -174,6 +177,28 @@ TEST_F(HudTest, BuffsGoWhenTheirTimeIsUp) {
     for (int i = 0; i < 11; ++i) frame(0.1);
     ASSERT_EQ(buffs().size(), 1);
     EXPECT_EQ(buffs()[0]->BuffSprite->sprite(), "medkit") << "it has no end";
+}
+
+TEST_F(HudTest, ButtonsOfPhonesFollowWhatIsInTheHand) {
+    copy(content->load<Template>("data/Inventory"));
+    PlayerScript& player = avatar(zero, 0);
+    UIHUD& screen = object("HUD").add<UIHUD>();
+    screen.fire = object("fire").add<tess::Sprite>();
+    screen.ButtonNamesFire = {"touch_strike", "touch_fire"};
+    screen.reload = object("reload").add<HUDAmmo>();
+    screen.reload->label = object("rounds").add<Label>();
+    constexpr int rifle = 3, knife = 8;
+    player.clips.assign(Tess::IS->weaponParams.size(), 30);
+    player.bullets.assign(Tess::IS->weaponParams.size(), 90);
+    for (auto [weapon, picture, hasRounds] :
+         {std::tuple(knife, "touch_strike", false), {rifle, "touch_fire", true}, {knife, "touch_strike", false}}) {
+        player.currentWeapon = weapon;
+        frame();
+        EXPECT_EQ(screen.fire->sprite(), picture);
+        EXPECT_TRUE(screen.fire->hasSprite(picture));
+        EXPECT_EQ(screen.reload->object().isActive(), hasRounds);
+    }
+    EXPECT_EQ(screen.reload->label->text(), "30");
 }
 
 TEST(TeamChoice, KeepsBothSidesEven) {
