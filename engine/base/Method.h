@@ -13,6 +13,9 @@ namespace tess {
 // Who made a remote call, when, and through which networked object.
 struct CallInfo;
 
+// Who may make a remote call: the client that runs the networked object, the room's master, either of them, or any member.
+enum class From : uint8_t { owner, master, ownerOrMaster, anyone };
+
 // A member function that is called by name with values.
 class Method {
 public:
@@ -28,6 +31,7 @@ public:
     }
 
     Name name;
+    From from = From::owner;    // of remote calls only
 
     // Throws WrongKind when an argument doesn't fit. A function without parameters takes and ignores any message;
     // otherwise missing arguments are empty values and surplus ones an error.
@@ -93,7 +97,7 @@ private:
         if constexpr (sizeof...(Parameters) > 0) {
             if (arguments.size() > method.kinds_.size()) throwTooMany(arguments.size(), method.kinds_.size());
         }
-        auto run = [&]<size_t... i>(std::index_sequence<i...>) -> R {
+        auto run = [&]<size_t... i>(std::index_sequence<i...>)->R {
             return (target.*function)(argument<Parameters>(arguments, i, info)...);
         };
         if constexpr (std::is_void_v<R>) {

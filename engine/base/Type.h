@@ -30,7 +30,8 @@ public:
 // Opens a field for the length of a block.
 class OpenField {
 public:
-    OpenField(const Field& field, void* owner, bool change) : field_(field), owner_(owner), change_(change), value(field.open(owner)) {}
+    OpenField(const Field& field, void* owner, bool change)
+        : field_(field), owner_(owner), change_(change), value(field.open(owner)) {}
     ~OpenField() noexcept(false) { field_.close(owner_, value, change_ && !failed_); }
     OpenField(const OpenField&) = delete;
     void fail() { failed_ = true; }    // the value is not taken over
@@ -80,7 +81,8 @@ public:
     static const std::vector<const Type*>& all();
 
 private:
-    template<class T> friend class Describe;
+    template<class T>
+    friend class Describe;
 
     // Looked up at shot rate, so it is a small open hash table instead of a map.
     class Methods {
@@ -155,7 +157,7 @@ private:
 //         door.field("openTime", &DoorScript::openTime)
 //             .property("angle", &DoorScript::angle, &DoorScript::setAngle)
 //             .method("Open", &DoorScript::Open)
-//             .remote("_Open", &DoorScript::_Open);
+//             .remote("_Open", &DoorScript::_Open, From::anyone);
 //     }
 template<class T>
 class Describe {
@@ -163,8 +165,7 @@ public:
     explicit Describe(Type& type) : type_(type) {}
 
     template<class Holder, class Member>
-        requires(!std::is_function_v<Member>)
-    Describe& field(Name name, Member Holder::*member) {
+    requires(!std::is_function_v<Member>) Describe& field(Name name, Member Holder::*member) {
         type_.add(new MemberField<T, Holder, Member>(name, member));
         return *this;
     }
@@ -184,10 +185,13 @@ public:
         return *this;
     }
 
-    // For other players. The function takes a fixed argument list and the CallInfo behind it.
+    // For other players. The function takes a fixed argument list and the CallInfo behind it; calls from any other sender
+    // than the one named here don't arrive.
     template<class Function>
-    Describe& remote(Name name, Function function) {
-        type_.remotes_.add(Method::of<T>(name, function));
+    Describe& remote(Name name, Function function, From from = From::owner) {
+        Method method = Method::of<T>(name, function);
+        method.from = from;
+        type_.remotes_.add(std::move(method));
         return *this;
     }
 
@@ -226,16 +230,16 @@ const Type& typeOf() {
 }
 
 // Stands first in a described class and declares its describe(). COMPONENT and RECORD are built on it.
-#define TESS_DESCRIBED(Class, Parent, ...)                                                                             \
-public:                                                                                                                \
-    static const ::tess::Type& staticType() {                                                                          \
-        static const ::tess::Type& type = ::tess::makeType<Class>(#Class, &Parent::staticType(), ##__VA_ARGS__);       \
-        return type;                                                                                                   \
-    }                                                                                                                  \
-    const ::tess::Type& type() const override { return staticType(); }                                                 \
-    static void describe(::tess::Describe<Class>&);                                                                    \
-                                                                                                                       \
-private:                                                                                                               \
+#define TESS_DESCRIBED(Class, Parent, ...)                                                                                  \
+public:                                                                                                                     \
+    static const ::tess::Type& staticType() {                                                                               \
+        static const ::tess::Type& type = ::tess::makeType<Class>(#Class, &Parent::staticType(), ##__VA_ARGS__);            \
+        return type;                                                                                                        \
+    }                                                                                                                       \
+    const ::tess::Type& type() const override { return staticType(); }                                                      \
+    static void describe(::tess::Describe<Class>&);                                                                         \
+                                                                                                                            \
+private:                                                                                                                    \
     inline static const ::tess::TypeEntry typeEntry_{&staticType};
 
 // A data record with a file of its own, or one that messages carry: RECORD(WeaponParamsObj, Resource)

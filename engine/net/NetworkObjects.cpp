@@ -21,6 +21,18 @@ Streamed* streamedBeside(const NetworkView& view) {
     return nullptr;
 }
 
+// A sender who has left is nobody's owner and no master any more.
+bool mayCall(From from, const CallInfo& info) {
+    if (from == From::anyone) return true;
+    if (!info.sender) return false;
+    const bool isOwner = info.sender == info.view->player() || (info.sender->isLocal() && info.view->isMine());
+    switch (from) {
+    case From::owner: return isOwner;
+    case From::master: return info.sender->isMaster();
+    default: return isOwner || info.sender->isMaster();
+    }
+}
+
 }
 
 // Which objects there are
@@ -254,10 +266,14 @@ void NetworkObjects::on(const wire::Call& call) {
 void NetworkObjects::deliver(NetworkView& view, Name method, std::span<const Value> arguments, const CallInfo& info) {
     const auto& components = view.object().components();
     std::vector<Ref<Component>> receivers(components.begin(), components.end());
-    bool taken = false;
+    bool taken = false, refused = false;
     for (const Ref<Component>& receiver : receivers) {
         const Method* remote = receiver ? receiver->type().remote(method) : nullptr;
         if (!remote || !remote->takes(arguments)) continue;
+        if (!mayCall(remote->from, info)) {
+            refused = true;
+            continue;
+        }
         taken = true;
         try {
             remote->call(*receiver, arguments, info);
@@ -266,6 +282,11 @@ void NetworkObjects::deliver(NetworkView& view, Name method, std::span<const Val
         }
     }
     if (taken || !complaints_.take(1, steadyTime())) return;
+    if (refused) {
+        const std::string sender = info.sender ? std::to_string(info.sender->number()) : "who has left";
+        logWarning(view.path() + ": player " + sender + " has no right to the remote call " + method.text());
+        return;
+    }
     std::string given = Value(std::vector<Value>(arguments.begin(), arguments.end())).toText();
     logWarning(view.path() + ": nobody takes the remote call " + method.text() + " with " + given);
 }

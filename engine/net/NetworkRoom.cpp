@@ -96,7 +96,7 @@ void NetworkRoom::write(NetworkPlayer* player, Table changes) {
         PendingWrite& pending = pending_.emplace_back(PendingWrite{writes_, number, {}});
         for (const auto& [key, value] : changes) pending.keys.push_back(key);
     }
-    change(player, changes);
+    change(player, changes, realtime_.player());
 }
 
 void NetworkRoom::on(const wire::Write& event) {
@@ -107,15 +107,15 @@ void NetworkRoom::on(const wire::Write& event) {
         if (pending.player != event.player) continue;
         for (const std::string& key : pending.keys) changes.remove(key);
     }
-    if (!changes.empty()) change(player.get(), changes);
+    if (!changes.empty()) change(player.get(), changes, this->player(event.sender));
 }
 
-void NetworkRoom::change(NetworkPlayer* player, const Table& changes) {
+void NetworkRoom::change(NetworkPlayer* player, const Table& changes, const Ref<NetworkPlayer>& writer) {
     (player ? player->properties : properties).merge(changes);
     if (player)
         realtime_.listeners.tell(&RealtimeListener::playerChanged, *player, changes);
     else
-        realtime_.listeners.tell(&RealtimeListener::roomChanged, changes);
+        realtime_.listeners.tell(&RealtimeListener::roomChanged, changes, writer);
 }
 
 void NetworkRoom::on(const wire::Written& event) {

@@ -50,7 +50,7 @@ private:
     NetworkRoom(Realtime& realtime, const wire::Entered& state, NetworkRoom* before);
     void add(const wire::Member& member, NetworkRoom* before = nullptr);
     void write(NetworkPlayer* player, Table changes);    // no player: the room's properties
-    void change(NetworkPlayer* player, const Table& changes);
+    void change(NetworkPlayer* player, const Table& changes, const Ref<NetworkPlayer>& writer);
     void set(wire::RoomSetting what, int value);
 
     void on(const wire::PlayerJoined& event);

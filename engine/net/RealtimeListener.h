@@ -30,7 +30,7 @@ public:
     virtual void playerLeft(NetworkPlayer&) {}
     // With exactly what was written; deleted keys have an empty value.
     virtual void playerChanged(NetworkPlayer&, const Table& /*changes*/) {}
-    virtual void roomChanged(const Table& /*changes*/) {}
+    virtual void roomChanged(const Table& /*changes*/, const Ref<NetworkPlayer>& /*writer, none when he has left*/) {}
     virtual void masterSwitched(NetworkPlayer& /*master*/) {}
 };
 

@@ -97,7 +97,7 @@ protected:
     void playerLeft(NetworkPlayer& player) override;
     void masterSwitched(NetworkPlayer& master) override;
     void playerChanged(NetworkPlayer& player, const Table& changes) override;
-    void roomChanged(const Table& changes) override;
+    void roomChanged(const Table& changes, const Ref<NetworkPlayer>& writer) override;
 
 private:
     bool isInert() const;    // a copy of the controller that scenes may carry along

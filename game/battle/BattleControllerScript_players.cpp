@@ -220,13 +220,13 @@ void BattleControllerScript::playerChanged(NetworkPlayer& player, const Table& c
     if (Ref<PlayerScript> avatar = FindPlayerByPP(player)) avatar->ReadSynhronizePlayer(changes);
 }
 
-void BattleControllerScript::roomChanged(const Table& changes) {
+void BattleControllerScript::roomChanged(const Table& changes, const Ref<NetworkPlayer>& writer) {
     if (NO) NO->UpdateState();
     for (const auto& [key, value] : changes) {
         if (!key.starts_with(botPrefix) || value.empty()) continue;
         auto bot = std::find_if(_bots.begin(), _bots.end(),
                                 [&](const Ref<NetworkPlayer>& bot) { return bot && bot->nickname == key; });
-        if (bot == _bots.end()) continue;
+        if (bot == _bots.end() || bot->as<BotPlayer>()->realOwner != writer) continue;
         Table news = value.as<Table>({});
         (*bot)->properties.merge(news);
         if (Ref<PlayerScript> avatar = FindPlayerByPP(*bot)) avatar->ReadSynhronizePlayer(news);

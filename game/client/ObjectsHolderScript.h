@@ -88,7 +88,7 @@ protected:
     void disconnected() override;
     void connectionFailed(int cause) override;
     void roomJoined() override;
-    void roomChanged(const Table& changes) override;
+    void roomChanged(const Table& changes, const Ref<NetworkPlayer>& writer) override;
     void joinFailed(const std::string& reason) override;
     void createFailed(const std::string& reason) override;
 

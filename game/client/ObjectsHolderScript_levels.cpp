@@ -151,7 +151,7 @@ void ObjectsHolderScript::AutoNextMap(MapId id, const List<std::string>& deleted
     BeginLoading();
 }
 
-void ObjectsHolderScript::roomChanged(const Table& changes) {
+void ObjectsHolderScript::roomChanged(const Table& changes, const Ref<NetworkPlayer>&) {
     if (!changes.contains("m") || !Tess::BCS || !tempMap || mapOf(changes) == tempMap->Id) return;
     switchMap();
 }

@@ -123,7 +123,7 @@ void PrivateRoomMenu::onPlay() {
     realtime().room()->set({{"m", map}});
 }
 
-void PrivateRoomMenu::roomChanged(const Table& changes) {
+void PrivateRoomMenu::roomChanged(const Table& changes, const Ref<NetworkPlayer>&) {
     if (changes.contains("m")) Tess::OH->StartGameLevel();
 }
 

@@ -30,7 +30,7 @@ protected:
     void start() override;
     void update() override;
     void destroyed() override;
-    void roomChanged(const Table& changes) override;
+    void roomChanged(const Table& changes, const Ref<NetworkPlayer>& writer) override;
     void disconnected() override;
 
 private:

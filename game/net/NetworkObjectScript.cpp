@@ -39,35 +39,36 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
         .method("KickPlayer", &NetworkObjectScript::KickPlayer)
         .method("BanPlayer", &NetworkObjectScript::BanPlayer)
         .remote("CreateLaser", &NetworkObjectScript::_CreateLaser);
-#define RECEIVER(name) hub.remote(#name, &NetworkObjectScript::name)
-    RECEIVER(_SendMeGameParams);
-    RECEIVER(_SendGameParams_Teams);
-    RECEIVER(_SendGameParams);
-    RECEIVER(_SendMissionParams);
-    RECEIVER(_ChangeTeamScore);
-    RECEIVER(_RoundRestart);
-    RECEIVER(_SendNetMessage);
-    RECEIVER(_SynhronizePlayers);
-    RECEIVER(_SetNewSecondaryMaster);
-    RECEIVER(_SetCountFinishSession);
-    RECEIVER(_SendClanWarEnd);
-    RECEIVER(_KickPlayer);
-    RECEIVER(_BanPlayer);
-    RECEIVER(_ChangeFlagState);
-    RECEIVER(_FlagCaptured);
-    RECEIVER(_ChangeDominatingPointState);
-    RECEIVER(_SpawnMonster);
-    RECEIVER(_RequestToRespawnMonster);
-    RECEIVER(_MonsterAlifeYet);
-    RECEIVER(_OrderToCreateMonster);
-    RECEIVER(_MonsterDead);
-    RECEIVER(_MakeBot);
-    RECEIVER(_RequestToRespawnTransport);
-    RECEIVER(_TransportAlifeYet);
-    RECEIVER(_TransportDead);
-    RECEIVER(_ChangeItemState);
-    RECEIVER(_ResetItems);
-    RECEIVER(_NetDestroy);
+// Every member speaks through his own hub, so each receiver names its speaker: any member through his hub, or the master.
+#define RECEIVER(name, from) hub.remote(#name, &NetworkObjectScript::name, From::from)
+    RECEIVER(_SendMeGameParams, owner);
+    RECEIVER(_SendGameParams_Teams, master);
+    RECEIVER(_SendGameParams, master);
+    RECEIVER(_SendMissionParams, master);
+    RECEIVER(_ChangeTeamScore, owner);
+    RECEIVER(_RoundRestart, anyone);
+    RECEIVER(_SendNetMessage, owner);
+    RECEIVER(_SynhronizePlayers, owner);
+    RECEIVER(_SetNewSecondaryMaster, owner);
+    RECEIVER(_SetCountFinishSession, owner);
+    RECEIVER(_SendClanWarEnd, owner);
+    RECEIVER(_KickPlayer, owner);
+    RECEIVER(_BanPlayer, owner);
+    RECEIVER(_ChangeFlagState, owner);
+    RECEIVER(_FlagCaptured, owner);
+    RECEIVER(_ChangeDominatingPointState, owner);
+    RECEIVER(_SpawnMonster, master);
+    RECEIVER(_RequestToRespawnMonster, owner);
+    RECEIVER(_MonsterAlifeYet, master);
+    RECEIVER(_OrderToCreateMonster, master);
+    RECEIVER(_MonsterDead, owner);
+    RECEIVER(_MakeBot, master);
+    RECEIVER(_RequestToRespawnTransport, owner);
+    RECEIVER(_TransportAlifeYet, master);
+    RECEIVER(_TransportDead, owner);
+    RECEIVER(_ChangeItemState, owner);
+    RECEIVER(_ResetItems, master);
+    RECEIVER(_NetDestroy, owner);
 #undef RECEIVER
 }
 
@@ -83,9 +84,6 @@ void NetworkObjectScript::update() {
 
 bool NetworkObjectScript::inRoom() { return static_cast<bool>(realtime().room()); }
 bool NetworkObjectScript::isMaster() { return !inRoom() || realtime().player().isMaster(); }
-bool NetworkObjectScript::isFromMaster(const CallInfo& info) {
-    return !inRoom() || (info.sender && info.sender->isMaster());
-}
 
 void NetworkObjectScript::tellMode(Name method, std::initializer_list<Value> arguments) {
     if (Tess::BCS && Tess::BCS->gameTypeController)
@@ -132,24 +130,25 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
 }
 
 void NetworkObjectScript::_SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft,
-                                                const CallInfo& info) {
-    if (!isFromMaster(info)) return;
+                                                const CallInfo&) {
     Tess::BCS->gameEndTime = clockAfter(secondsLeft);
     Tess::BCS->teamScore = {red, blue, green, yellow};
 }
 
-void NetworkObjectScript::_SendGameParams(float secondsLeft, const CallInfo& info) {
-    if (isFromMaster(info)) Tess::BCS->gameEndTime = clockAfter(secondsLeft);
+void NetworkObjectScript::_SendGameParams(float secondsLeft, const CallInfo&) {
+    Tess::BCS->gameEndTime = clockAfter(secondsLeft);
 }
 
-void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo& info) {
-    if (isFromMaster(info)) Tess::BCS->MissionSetParams(checkedTime(goneTime));
+void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo&) {
+    Tess::BCS->MissionSetParams(checkedTime(goneTime));
 }
 
-void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo&) {
-    constexpr int most = 10;    // for one event
+// A member reports what he has seen, a point at a time; the master also sums up.
+void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& info) {
     if (team == -1) return;
+    const int most = !info.sender || info.sender->isMaster() ? 10 : 1;
     if (delta < -most || delta > most) throw std::invalid_argument("an impossible score");
+    if (most == 1 && !scores_.take(1, realTime())) return;
     Tess::BCS->teamScore[team] += delta;
 }
 
@@ -160,9 +159,10 @@ void NetworkObjectScript::RoundRestart(int endFlag) {
     tell(To::allBuffered, "_RoundRestart", endFlag);
 }
 
-// Who comes late hears of it from one who may no longer be the master.
+// Late joiners get this call from the buffer; its sender may have lost the master role, or have left.
 void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo& info) {
-    if (!isFromMaster(info) && Tess::BCS->gameProcess != Battle::GameProcess::start) return;
+    const bool isFromMaster = !inRoom() || (info.sender && info.sender->isMaster());
+    if (!isFromMaster && Tess::BCS->gameProcess != Battle::GameProcess::start) return;
     enum { redWins = 1, blueWins = 2, silent = 4 };
     const std::string& text = endFlag == redWins    ? Localize::BCS_red_win
                               : endFlag == blueWins ? Localize::BCS_blue_win
@@ -187,7 +187,7 @@ void NetworkObjectScript::_SetNewSecondaryMaster(int16_t avatar, const CallInfo&
 }
 
 void NetworkObjectScript::_SetCountFinishSession(int16_t winner, const CallInfo& info) {
-    if (isOwner(info)) tellMode("SetCountFinishSession", {info.view->id, winner});
+    tellMode("SetCountFinishSession", {info.view->id, winner});
 }
 
 }

@@ -71,7 +71,7 @@ protected:
     void update() override;
 
 private:
-    Allowance requests_{0.5, 5};
+    Allowance requests_{0.5, 5}, scores_{0.5, 5};    // of the member who speaks through this hub
     NetworkView& view() const { return *get<NetworkView>(); }
 
     // Without a room the receiver runs here.
@@ -92,11 +92,8 @@ private:
                          std::initializer_list<Value> arguments = {});    // here; nothing when it has no such method
     static bool inRoom();
     static bool isMaster();    // also without a room
-    static bool isFromMaster(const CallInfo& info);
-    // Through his own hub, as all of them should speak.
-    bool isOwner(const CallInfo& info) const { return !inRoom() || (info.sender && info.sender == view().player()); }
     // Requests to the game server wait for one another, so each member may cause a few only.
-    bool mayCauseRequest(const CallInfo& info);
+    bool mayCauseRequest();
 
     void _SendMeGameParams(const CallInfo& info);
     void _SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft, const CallInfo& info);

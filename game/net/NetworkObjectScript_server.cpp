@@ -41,7 +41,7 @@ std::array<int, 4> clanWarResult() {
 
 }
 
-bool NetworkObjectScript::mayCauseRequest(const CallInfo& info) { return isOwner(info) && requests_.take(1, realTime()); }
+bool NetworkObjectScript::mayCauseRequest() { return requests_.take(1, realTime()); }
 
 void NetworkObjectScript::KickPlayer(const std::string& user) {
     for (const Ref<NetworkPlayer>& player : realtime().players()) {
@@ -51,8 +51,7 @@ void NetworkObjectScript::KickPlayer(const std::string& user) {
 }
 
 void NetworkObjectScript::_KickPlayer(const std::string& proof, const CallInfo& info) {
-    if (info.sender && isWord(proof, 32) && mayCauseRequest(info))
-        Tess::SS->Request(requests::kick(info.sender->userId, proof));
+    if (info.sender && isWord(proof, 32) && mayCauseRequest()) Tess::SS->Request(requests::kick(info.sender->userId, proof));
 }
 
 void NetworkObjectScript::BanPlayer(const std::string& user) {
@@ -65,8 +64,8 @@ void NetworkObjectScript::BanPlayer(const std::string& user) {
 }
 
 // Anybody can say that somebody is banned, so the server is asked once more.
-void NetworkObjectScript::_BanPlayer(const std::string& user, const CallInfo& info) {
-    if (!isWord(user, 100) || !mayCauseRequest(info)) return;
+void NetworkObjectScript::_BanPlayer(const std::string& user, const CallInfo&) {
+    if (!isWord(user, 100) || !mayCauseRequest()) return;
     Tess::SS->Request(requests::tellBan(user, 1), [user](const std::string& answer) {
         if (answer != "0") banHere(user);
     });
@@ -79,8 +78,8 @@ void NetworkObjectScript::SendClanWarEnd() {
                       });
 }
 
-void NetworkObjectScript::_SendClanWarEnd(int clan, const CallInfo& info) {
-    if (!mayCauseRequest(info)) return;
+void NetworkObjectScript::_SendClanWarEnd(int clan, const CallInfo&) {
+    if (!mayCauseRequest()) return;
     const auto [clan0, clan1, score0, score1] = clanWarResult();
     Tess::SS->Request(requests::confirmClanWar(clan0, clan1, score0, score1, clan));
 }

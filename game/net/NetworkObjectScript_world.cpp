@@ -97,15 +97,15 @@ void NetworkObjectScript::_RequestToRespawnMonster(int place, const CallInfo&) {
     if (owner) tell(To::all, "_OrderToCreateMonster", place, owner->id);
 }
 
-void NetworkObjectScript::_MonsterAlifeYet(int place, const CallInfo& info) {
-    if (!isFromMaster(info) || !monsterPlace(place)) return;
+void NetworkObjectScript::_MonsterAlifeYet(int place, const CallInfo&) {
+    if (!monsterPlace(place)) return;
     log("_MonsterAlifeYet", place);
     Tess::WHS->monsterLastDieTime[place] = gameTime() + whileAlive;
 }
 
-void NetworkObjectScript::_OrderToCreateMonster(int place, int avatar, const CallInfo& info) {
+void NetworkObjectScript::_OrderToCreateMonster(int place, int avatar, const CallInfo&) {
     auto point = monsterPlace(place);
-    if (!isFromMaster(info) || !point) return;
+    if (!point) return;
     log("_OrderToCreateMonster", place);
     Tess::WHS->monsterLastDieTime[place] = gameTime() + whileAlive;
     if (!Tess::BCS->ps || avatar != Tess::BCS->playerId()) return;
@@ -120,8 +120,7 @@ void NetworkObjectScript::_MonsterDead(int place, const CallInfo&) {
     Tess::WHS->monsterLastDieTime[place] = gameTime();
 }
 
-void NetworkObjectScript::_MakeBot(const CallInfo& info) {
-    if (!isFromMaster(info)) return;
+void NetworkObjectScript::_MakeBot(const CallInfo&) {
     bool hasSides = Tess::BCS->gameMode == GameMode::teams && Tess::BCS->ps;
     const Value team = !hasSides ? -1 : Tess::BCS->ps->team == 0 ? 1 : 0;
     Tess::BCS->call("SpawnBot", {&team, 1});
@@ -138,8 +137,8 @@ void NetworkObjectScript::_RequestToRespawnTransport(int place, const CallInfo&)
         point->OrderToCreateTransport();
 }
 
-void NetworkObjectScript::_TransportAlifeYet(int place, const CallInfo& info) {
-    if (!isFromMaster(info) || !transportPlace(place)) return;
+void NetworkObjectScript::_TransportAlifeYet(int place, const CallInfo&) {
+    if (!transportPlace(place)) return;
     log("_TransportAlifeYet", place);
     Tess::WHS->transportLastDieTime[place] = gameTime() + whileAlive;
 }
@@ -191,7 +190,7 @@ void NetworkObjectScript::DestroyObject(Object& thing) {
 }
 
 void NetworkObjectScript::_NetDestroy(Ref<NetworkView> thing, const CallInfo& info) {
-    bool mayAsk = isFromMaster(info) || (info.sender && info.sender->isLocal());
+    bool mayAsk = view().isMine() || (info.sender && info.sender->isMaster());
     if (mayAsk && thing && thing->isMine()) realtime().destroy(thing->object());
 }
 

@@ -358,7 +358,6 @@ private:
     void stagger(int damage);
     void suffer(const Attack& attack, int16_t taken, bool headshot);
     void endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed);
-    bool isOrdered(const CallInfo& info) const;    // by the one whose avatar it is, or by the master
     bool mayHurt(const Attack& attack, const Ref<PlayerScript>& killer, const CallInfo& info);
     bool isFriendlyFire(const DamageMessage& hit) const;
     bool isNewborn() const;                                            // the battle lets nobody hurt it yet

@@ -91,9 +91,7 @@ void PlayerScript::RestoreHealth() {
     if (Tess::GPS) Tess::GPS->printMessage(Localize::ps_health_and_armor_restored, {0, 1, 0, 1});
 }
 
-void PlayerScript::_SendHealth(int now, const CallInfo& info) {
-    if (isOrdered(info)) health = now;
-}
+void PlayerScript::_SendHealth(int now, const CallInfo&) { health = now; }
 
 void PlayerScript::AddInvulnerabilityTime() {
     invulnerabilityTime = gameTime() + invulnerableSeconds;
@@ -126,13 +124,7 @@ void PlayerScript::Respawn() {
 
 void PlayerScript::SurvivalRespawn(Vector3 position) { view()->call("_Respawn", To::all, position); }
 
-bool PlayerScript::isOrdered(const CallInfo& info) const {
-    Ref<NetworkPlayer> owner = view()->player();
-    return !info.sender || !owner || info.sender == owner || info.sender->isMaster();
-}
-
-void PlayerScript::_Respawn(Vector3 position, const CallInfo& info) {
-    if (!isOrdered(info)) return;
+void PlayerScript::_Respawn(Vector3 position, const CallInfo&) {
     if (corpse_) destroy(corpse_);
     corpse_ = {};
     onlooker = escaped = dead = freezed = isHide = false;

@@ -159,6 +159,8 @@ void PlayerScript::Freeze(const Asset<FreezeStruct>& freeze) {
 }
 
 void PlayerScript::_Freeze(float seconds, const CallInfo&) {
+    constexpr float longestFreeze = 10;
+    if (!(seconds > 0 && seconds <= longestFreeze)) return;
     if (runsHere()) {
         cancel("UnFreeze");    // of an earlier one
         invoke("UnFreeze", seconds);
@@ -172,8 +174,7 @@ void PlayerScript::_UnFreeze(const CallInfo&) { freezed = false; }
 
 void PlayerScript::Teleport(Vector3 position) { view()->call("_Teleport", To::all, position); }
 
-void PlayerScript::_Teleport(Vector3 position, const CallInfo& info) {
-    if (!isOrdered(info)) return;
+void PlayerScript::_Teleport(Vector3 position, const CallInfo&) {
     transform().setPosition(position);
     correctPlayerPos = position;
 }

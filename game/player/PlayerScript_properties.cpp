@@ -204,8 +204,7 @@ void PlayerScript::SendChangeBossFlags(bool isInvulnerable, bool isSuper) {
     view()->call("_SendChangeBossFlags", To::all, isInvulnerable, isSuper);
 }
 
-void PlayerScript::_SendChangeBossFlags(bool isInvulnerable, bool isSuper, const CallInfo& info) {
-    if (!isOrdered(info)) return;
+void PlayerScript::_SendChangeBossFlags(bool isInvulnerable, bool isSuper, const CallInfo&) {
     ChangeBossFlags(isInvulnerable, isSuper);
     SynhronizePlayer();
 }

@@ -28,8 +28,6 @@ void NetGrenadeScript::describe(Describe<NetGrenadeScript>& grenade) {
 
 Ref<NetworkView> NetGrenadeScript::view() const { return get<NetworkView>(); }
 
-bool NetGrenadeScript::isFromOwner(const CallInfo& call) const { return !call.sender || call.sender == view()->player(); }
-
 // The flight
 
 void NetGrenadeScript::created() {
@@ -40,9 +38,7 @@ void NetGrenadeScript::created() {
 
 void NetGrenadeScript::Throw(Vector3 impulse) { view()->call("_Throw", To::all, impulse); }
 
-void NetGrenadeScript::_Throw(Vector3 impulse, const CallInfo& call) {
-    if (isFromOwner(call)) get<RigidBody>()->addImpulse(impulse);
-}
+void NetGrenadeScript::_Throw(Vector3 impulse, const CallInfo&) { get<RigidBody>()->addImpulse(impulse); }
 
 void NetGrenadeScript::stream(ViewStream& stream, const CallInfo&) {
     if (stream.isWriting()) {
@@ -94,8 +90,7 @@ void NetGrenadeScript::hurtAround() {
     }
 }
 
-void NetGrenadeScript::_Explode(Vector3 position, int16_t, int, int16_t, const CallInfo& call) {
-    if (!isFromOwner(call)) return;
+void NetGrenadeScript::_Explode(Vector3 position, int16_t, int, int16_t, const CallInfo&) {
     if (explosion) copy(explosion, position);
     object().setActive(false);
     if (view()->isMine()) realtime().destroy(object());

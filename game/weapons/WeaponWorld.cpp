@@ -28,7 +28,7 @@ void WeaponWorld::describe(Describe<WeaponWorld>& weapon) {
         .field("freezPickupTime", &WeaponWorld::freezPickupTime)
         .field("weaponId", &WeaponWorld::weaponId)
         .method("DestroyDelay", &WeaponWorld::DestroyDelay)
-        .remote("_DestroyToOwner", &WeaponWorld::_DestroyToOwner);
+        .remote("_DestroyToOwner", &WeaponWorld::_DestroyToOwner, From::anyone);
 }
 
 void WeaponWorld::start() {

@@ -13,6 +13,7 @@ public:
     // allowed; so what he writes can't use up the room of others.
     void merge(const wire::Properties& changes, const std::string& userId);
     wire::Properties all() const;
+    bool contains(const std::string& key) const { return entries_.contains(key); }
     wire::Properties only(const std::vector<std::string>& keys) const;
 
 private:

@@ -24,7 +24,7 @@ Room::Room(const Session& maker, const wire::Enter& request)
     check(options_.lobbyKeys.size() <= limits::lobbyKeys, "too many room properties in the lobby");
     if (options_.maximum == 0) options_.maximum = wire::mostMembers;
     options_.placeKeptFor = std::clamp(options_.placeKeptFor, 0, limits::placeKeptFor);
-    writeRoom(maker, request.properties);
+    writeRoom(maker.userId, request.properties);
 }
 
 // Members
@@ -198,28 +198,44 @@ void Room::set(const wire::SetRoom& setting, ByteView event) {
     passToOthers(0, event);
 }
 
-// What the lobby shows leads all members elsewhere when it changes, the map above all. So the master alone writes it.
-void Room::writeRoom(const Session& writer, const wire::Properties& changes) {
+// The state of a battle and what the lobby shows of it are the master's. Other members write keys with an "@" in them, and
+// what nobody has written yet.
+bool Room::mayWrite(int32_t actor, const std::string& key) const {
+    if (actor == master_ || key.find('@') != std::string::npos) return true;
+    return !properties_.contains(key) && std::ranges::find(options_.lobbyKeys, key) == options_.lobbyKeys.end();
+}
+
+void Room::writeRoom(const std::string& userId, const wire::Properties& changes) {
     bool inLobby = false;
     for (const auto& [key, value] : changes) {
-        if (std::find(options_.lobbyKeys.begin(), options_.lobbyKeys.end(), key) == options_.lobbyKeys.end()) continue;
-        check(members_.empty() || writer.actor == master_, "a property that only the master writes");
+        if (std::ranges::find(options_.lobbyKeys, key) == options_.lobbyKeys.end()) continue;
         check(value.size() <= limits::lobbyProperty, "a property that is too long for the lobby");
         inLobby = true;
     }
-    properties_.merge(changes, writer.userId);
+    properties_.merge(changes, userId);
     listChanged_ |= inLobby;
 }
 
 void Room::write(Session& session, const wire::Write& change, ByteView event) {
     check(change.player == 0 || change.player == change.sender, "a write to another player's properties");
-    if (change.player == 0) {
-        writeRoom(session, change.properties);
-    } else {
+    if (change.player != 0) {
         members_.at(change.sender).properties.merge(change.properties, session.userId);
+        session.send(wire::Written{change.number});
+        return passToOthers(change.sender, event);
     }
+    wire::Write allowed{change.sender, 0, change.number, {}}, refused{master_, 0, 0, {}};
+    for (const wire::Property& property : change.properties)
+        (mayWrite(change.sender, property.key) ? allowed : refused).properties.push_back(property);
+    writeRoom(session.userId, allowed.properties);
     session.send(wire::Written{change.number});
-    passToOthers(change.sender, event);
+    if (refused.properties.empty()) return passToOthers(change.sender, event);
+    // The writer has changed his own table already. He may have been the master a moment ago, so he only gets the values back.
+    for (auto& [key, value] : refused.properties) {
+        wire::Properties now = properties_.only({key});
+        value = now.empty() ? writeValues({{Value()}}) : now.front().value;
+    }
+    session.send(refused);
+    if (!allowed.properties.empty()) tellOthers(change.sender, allowed);
 }
 
 void Room::call(const wire::Call& call, ByteView event) {

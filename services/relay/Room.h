@@ -59,7 +59,8 @@ private:
 
     void set(const wire::SetRoom& setting, ByteView event);
     void write(Session& session, const wire::Write& change, ByteView event);
-    void writeRoom(const Session& writer, const wire::Properties& changes);
+    bool mayWrite(int32_t actor, const std::string& key) const;
+    void writeRoom(const std::string& userId, const wire::Properties& changes);
     void call(const wire::Call& call, ByteView event);
     void removeCalls(const wire::RemoveCalls& request);
     void create(const wire::Create& creation, ByteView event);

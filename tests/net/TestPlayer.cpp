@@ -5,7 +5,11 @@
 namespace tess {
 
 void Puppet::describe(Describe<Puppet>& puppet) {
-    puppet.remote("_Say", &Puppet::_Say).remote("_Answer", &Puppet::_Answer).remote("_Take", &Puppet::_Take);
+    puppet.remote("_Say", &Puppet::_Say, From::anyone)
+        .remote("_Answer", &Puppet::_Answer, From::anyone)
+        .remote("_Take", &Puppet::_Take, From::anyone)
+        .remote("_Obey", &Puppet::_Obey)
+        .remote("_Follow", &Puppet::_Follow, From::master);
 }
 
 void Puppet::created() {

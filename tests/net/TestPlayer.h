@@ -51,7 +51,7 @@ public:
     void playerChanged(NetworkPlayer& player, const Table& changes) override {
         note(player.nickname + Value(changes).toText());
     }
-    void roomChanged(const Table& changes) override { note("room" + Value(changes).toText()); }
+    void roomChanged(const Table& changes, const Ref<NetworkPlayer>&) override { note("room" + Value(changes).toText()); }
     void masterSwitched(NetworkPlayer& master) override { note("master " + master.nickname); }
 
 private:

@@ -242,6 +242,24 @@ TEST_F(RelayTest, TheLobbyListsOpenRoomsOfTheOwnVersion) {
     EXPECT_TRUE(watcher.enter(wire::How::joinOrCreate).created) << "the old room went with its last member";
 }
 
+TEST_F(RelayTest, TheStateOfARoomIsWrittenByItsMaster) {
+    Client ann(relay, 1), bob(relay, 2);
+    ann.enter(wire::How::create);
+    ann.say(wire::Write{1, 0, 1, properties({{"state", 3}})});
+    bob.enter(wire::How::join);
+    ann.take<wire::Write>();
+    bob.say(wire::Write{2, 0, 1, properties({{"m", int64_t(9)}, {"state", 8}, {"new", 1}, {"bot@2", 1}})});
+    auto heard = ann.take<wire::Write>();
+    ASSERT_EQ(heard.size(), 1u);
+    std::vector<std::string> keys;
+    for (const wire::Property& property : heard[0].properties) keys.push_back(property.key);
+    EXPECT_THAT(keys, ElementsAre("new", "bot@2"));
+    auto corrected = bob.take<wire::Write>();
+    ASSERT_EQ(corrected.size(), 1u) << "he gets back what he may not write";
+    EXPECT_EQ(readWholeValue(corrected[0].properties.at(0).value), Value(int64_t(5)));
+    EXPECT_EQ(readWholeValue(corrected[0].properties.at(1).value), Value(3));
+}
+
 TEST_F(RelayTest, NobodyUsesUpTheRoomPropertiesOfOthers) {
     Client ann(relay, 1);
     ann.enter(wire::How::create);
@@ -346,10 +364,6 @@ TEST_F(RelayTest, WhoBreaksARuleIsDisconnected) {
         {"too large a table",
          [](Client& client) {
              client.say(wire::Write{client.actor, client.actor, 1, properties({{"x", Bytes(20000)}})});
-         }},
-        {"another map without being the master",
-         [](Client& client) {
-             client.say(wire::Write{client.actor, 0, 1, properties({{"m", int64_t(7)}})});
          }},
         {"in and out without a pause",
          [](Client& client) {
