@@ -16,6 +16,10 @@ function(code_folder name)
     endforeach()
     add_library(${name} OBJECT ${sources})
     target_link_libraries(${name} PUBLIC ${name}_headers)
+    # The server's folders use no scenes, and a header of theirs would bring calls that nobody there answers.
+    if(NOT name MATCHES "^(services_|engine_base|engine_wire)")
+        precompiled(${name})
+    endif()
     set_property(GLOBAL APPEND PROPERTY CODE_FOLDERS ${name})
 endfunction()
 

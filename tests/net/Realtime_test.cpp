@@ -202,6 +202,23 @@ TEST_F(RealtimeTest, TablesEndEqualWhoeverWritesWhen) {
     }
 }
 
+TEST_F(RealtimeTest, ARemoteCallNamesWhoMayMakeIt) {
+    TestPlayer &ann = enter("ann"), &bob = enter("bob"), &cid = enter("cid");    // ann is the master
+    int id = bob.create()->get<NetworkView>()->id;
+    settle();
+    auto heard = [&](TestPlayer& speaker, const char* method) {
+        bob.puppet(id)->heard.clear();
+        speaker.puppet(id)->get<NetworkView>()->call(method, To::all);
+        settle();
+        return bob.puppet(id)->heard;
+    };
+    EXPECT_EQ(heard(bob, "_Obey"), "obeyed its owner; ");
+    EXPECT_EQ(heard(cid, "_Obey"), "");
+    EXPECT_EQ(heard(ann, "_Obey"), "") << "the master owns only what is the room's";
+    EXPECT_EQ(heard(ann, "_Follow"), "followed the master; ");
+    EXPECT_EQ(heard(bob, "_Follow"), "");
+}
+
 TEST_F(RealtimeTest, ACallToAllRunsHereBeforeItReturns) {
     for (bool offline : {true, false}) {
         TestPlayer& ann = offline ? alone("ann") : enter("ann");

@@ -16,6 +16,8 @@ public:
     void _Say(const std::string& text, int16_t number, const CallInfo& call);
     void _Answer(const CallInfo& call);    // says something to all from inside
     void _Take(Ref<NetworkView> thing, const CallInfo& call);
+    void _Obey(const CallInfo&) { heard += "obeyed its owner; "; }
+    void _Follow(const CallInfo&) { heard += "followed the master; "; }
     void stream(ViewStream& stream, const CallInfo& info) override;
 
 protected:
