@@ -11,7 +11,7 @@ void Guest::describe(Describe<Guest>& guest) {
         .field("name", &Guest::name)
         .field("jumps", &Guest::jumps)
         .method("Jump", &Guest::Jump)
-        .remote("_Jump", &Guest::_Jump);
+        .remote("_Jump", &Guest::_Jump, From::anyone);
 }
 
 void Guest::start() {

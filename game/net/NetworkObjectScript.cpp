@@ -146,7 +146,7 @@ void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo&) {
 // A member reports what he has seen, a point at a time; the master also sums up.
 void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& info) {
     if (team == -1) return;
-    const int most = !info.sender || info.sender->isMaster() ? 10 : 1;
+    const int most = !inRoom() || (info.sender && info.sender->isMaster()) ? 10 : 1;
     if (delta < -most || delta > most) throw std::invalid_argument("an impossible score");
     if (most == 1 && !scores_.take(1, realTime())) return;
     Tess::BCS->teamScore[team] += delta;

@@ -43,7 +43,9 @@ public:
     int count = 0;
     void _SendGameParams(float, const CallInfo&) { ++count; }
 };
-void Answers::describe(Describe<Answers>& answers) { answers.remote("_SendGameParams", &Answers::_SendGameParams); }
+void Answers::describe(Describe<Answers>& answers) {
+    answers.remote("_SendGameParams", &Answers::_SendGameParams, From::master);
+}
 
 template<class T>
 Asset<Template> networked(const std::string& name) {
