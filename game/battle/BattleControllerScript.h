@@ -100,6 +100,7 @@ protected:
     void roomChanged(const Table& changes, const Ref<NetworkPlayer>& writer) override;
 
 private:
+    bool showResults(EndGameType how);
     bool isInert() const;    // a copy of the controller that scenes may carry along
     void BeginGame();
     void placeBattleCamera();

@@ -15,6 +15,7 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
+#include "game/ui/Tes2UI.h"
 
 // How a battle ends, and what the player brings home from a round.
 namespace tess {
@@ -26,10 +27,26 @@ void BattleControllerScript::EndGame(EndGameType how, bool) {
     if (std::exchange(isReconnecting, false)) realtime().disconnect();    // or it would lead back here from the menu
     if (battleCamera) battleCamera->setActive(true);
     hud->setVisible(false);
+    if (how >= EndGameType::win && showResults(how)) return;
     if (tutorialGO && ps) report(*CalcGameStats(EndGameType::exit, false, false));
     if (how == EndGameType::netError) MainMenu::tell(Localize::BCS_endGame_lostConnection);
     realtime().leaveRoom();
     ExitGame();
+}
+
+// The rules have ended the battle: the player leaves it from the results.
+bool BattleControllerScript::showResults(EndGameType how) {
+    const Ref<Object> dialog = Tes2UI::FindObject("dialog_results");
+    if (!dialog || !ps || tutorialGO) return false;
+    Asset<tess::EndGameStats> stats = make<tess::EndGameStats>();
+    if (gameType == GameType::mission) stats = CalcGameStats(how, false, true);    // only those are booked
+    stats->endGameType = how;
+    ps->paused = true;
+    if (ps->CamerasOBJECT) ps->CamerasOBJECT->setActive(false);
+    Tess::OH->setIsMenu(true);
+    const int seconds = static_cast<int>(realTime() - gameStartTime);
+    dialog->setActive(true);
+    return dialog->sendTo("Open", std::vector<Value>{stats, seconds, endGameTitle});
 }
 
 void BattleControllerScript::ExitGame() {

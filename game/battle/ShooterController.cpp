@@ -1,11 +1,11 @@
 #include "game/battle/ShooterController.h"
 
+#include "engine/base/format.h"
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/UIHUD.h"
 #include "game/hud/hudValues.h"
-#include "game/menus/MainMenu.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 
@@ -43,7 +43,9 @@ void ShooterController::tellPlace() const {
                                             BonusVariableType::thirdPlace};
     const bool counts = standing_.players >= 2 && standing_.place < std::size(places);
     if (counts) Tess::BCS->bonusCounters.add(places[standing_.place]);
-    MainMenu::tell(counts ? Localize::winner_place[standing_.place] : Localize::shooter_end_battle);
+    const auto& players = Tess::BCS->playersInfo;
+    Tess::BCS->endGameTitle = players.size() < 2 ? Localize::shooter_end_battle
+                                                 : formatText(Localize::T("{0} wins", "{0} wins"), players.front().Name);
 }
 
 }

@@ -7,7 +7,6 @@
 #include "game/core/Tess.h"
 #include "game/hud/TeamStartMenu.h"
 #include "game/hud/UIHUD.h"
-#include "game/menus/MainMenu.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
@@ -59,9 +58,11 @@ void TeamShooterController::UpdateTick() {
     if (battle.gameProcess != GameProcess::game || !isDecided || !battle.ps) return;
     const bool won = wins(scores, battle.ps->team);
     if (won) battle.bonusCounters.add(BonusVariableType::winnerTeam);
-    MainMenu::tell(wins(scores, 0)   ? Localize::BCS_red_win
-                   : wins(scores, 1) ? Localize::BCS_blue_win
-                                     : Localize::shooter_end_battle);
+    const std::string& winner = wins(scores, 0)   ? Localize::BCS_red_win
+                                : wins(scores, 1) ? Localize::BCS_blue_win
+                                                  : Localize::shooter_end_battle;
+    const auto [fewer, more] = std::minmax(scores[0], scores[1]);
+    battle.endGameTitle = winner + "  " + std::to_string(more) + " : " + std::to_string(fewer);
     EndGame(won);
 }
 

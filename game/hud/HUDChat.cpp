@@ -12,6 +12,7 @@ namespace tess {
 namespace {
 
 constexpr float shownFor = 15;    // seconds
+constexpr size_t linesOfOne = 2;
 bool isHidden() { return Tess::OH && Tess::OH->hideChat; }
 
 }
@@ -108,6 +109,10 @@ void HUDChat::Rebuild() {
             size_t end = std::min(wrapped.find('\n', from), wrapped.size());
             paragraph.lines.push_back(wrapped.substr(from, end - from));
             from = end + 1;
+        }
+        if (paragraph.lines.size() > linesOfOne) {    // or one player would push all others out
+            paragraph.lines.resize(linesOfOne);
+            paragraph.lines.back() += "\u2026";
         }
         mTotalLines += static_cast<int>(paragraph.lines.size());
     }

@@ -18,6 +18,14 @@ namespace {
 
 constexpr int spectators = -2;    // their team
 
+}
+
+std::string ratioOf(int frags, int deaths) {
+    return formatNumber(static_cast<float>(frags) / static_cast<float>(std::max(deaths, 1)), "0.0");
+}
+
+namespace {
+
 void fill(TabRow& row, const Battle::PlayerInfo& player) {
     row.id = player.onlineId;
     row.UID = player.UID;
@@ -25,8 +33,7 @@ void fill(TabRow& row, const Battle::PlayerInfo& player) {
     row.name->setAlpha(player.ps && !player.ps->dead ? 1 : 0.5f);
     row.setIsCurrent(row.id == Tess::BCS->playerId());
     row.showRank(player.Level);
-    const float ratio = static_cast<float>(player.Frags) / static_cast<float>(std::max(player.Deaths, 1));
-    const std::string texts[] = {std::to_string(player.Level + 1), formatNumber(ratio, "0.0"), std::to_string(player.Frags),
+    const std::string texts[] = {std::to_string(player.Level + 1), ratioOf(player.Frags, player.Deaths), std::to_string(player.Frags),
                                  std::to_string(player.Deaths)};
     for (size_t i = 0; i < std::min(row.cols.size(), std::size(texts)); ++i) row.cols[i]->setText(texts[i]);
 }
@@ -69,7 +76,15 @@ void Tab::describe(Describe<Tab>& tab) {
     tab.field("row", &Tab::rowTemplate)
         .field("title", &Tab::title)
         .field("mapname", &Tab::mapname)
-        .field("timer", &Tab::timer);
+        .field("timer", &Tab::timer)
+        .field("isFinal", &Tab::isFinal);
+}
+
+void Tab::update() {
+    if (!Tess::BCS) return;
+    UpdateTimer();
+    showPlayers();
+    if (isFinal) setEnabled(false);
 }
 
 void Tab::UpdateTitle() {
@@ -91,9 +106,8 @@ void Tab::UpdateTimer() {
 
 void DmTab::describe(Describe<DmTab>& tab) { tab.field("container", &DmTab::container); }
 
-void DmTab::update() {
-    if (!Tess::BCS || !container) return;
-    UpdateTimer();
+void DmTab::showPlayers() {
+    if (!container) return;
     rows_.show(*container, rowTemplate, [](const auto& player) { return player.Team != spectators; });
 }
 
@@ -103,9 +117,7 @@ void TeamTab::describe(Describe<TeamTab>& tab) {
     tab.field("containers", &TeamTab::containers).field("heads", &TeamTab::heads);
 }
 
-void TeamTab::update() {
-    if (!Tess::BCS) return;
-    UpdateTimer();
+void TeamTab::showPlayers() {
     for (size_t team = 0; team < containers.size(); ++team) UpdateCol(team);
 }
 

@@ -12,6 +12,8 @@
 
 namespace tess {
 
+std::string ratioOf(int frags, int deaths);
+
 // Rows of players below one object, kept from frame to frame.
 class PlayerRows {
 public:
@@ -41,9 +43,12 @@ class Tab : public Component {
 public:
     Asset<Template> rowTemplate;
     Ref<Label> title, mapname, timer;
+    bool isFinal = false;    // stays as the battle has ended
 
 protected:
     void enabled() override { UpdateTitle(); }
+    void update() final;
+    virtual void showPlayers() {}
     void UpdateTitle();
     void UpdateTimer();
 };
@@ -55,7 +60,7 @@ public:
     Ref<Object> container;
 
 protected:
-    void update() override;
+    void showPlayers() override;
 
 private:
     PlayerRows rows_;
@@ -76,7 +81,7 @@ public:
     List<Ref<TabHead>> heads;
 
 protected:
-    void update() override;
+    void showPlayers() override;
 
 private:
     void UpdateCol(size_t team);

@@ -12,12 +12,21 @@ namespace tess {
 
 void LoginMenu::describe(Describe<LoginMenu>& menu) {
     menu.field("failed", &LoginMenu::failed)
+        .field("vk", &LoginMenu::vk)
+        .field("google", &LoginMenu::google)
         .method("onLoginVkClick", &LoginMenu::onLoginVkClick)
         .method("onLoginGoogleClick", &LoginMenu::onLoginGoogleClick)
         .method("onLoginGuestClick", &LoginMenu::onLoginGuestClick);
 }
 
 Ref<LoginMenu> LoginMenu::find() { return Tes2UI::Find<LoginMenu>("LogIn"); }
+
+void LoginMenu::enabled() {
+    const Ref<PlatformMobile> platform = Tess::SN.as<PlatformMobile>();
+    if (!platform) return;
+    if (vk) vk->setActive(platform->vk->isThere());
+    if (google) google->setActive(platform->google->isThere());
+}
 
 void LoginMenu::onLoginVkClick() { begin(&PlatformMobile::InitAsVK); }
 void LoginMenu::onLoginGoogleClick() { begin(&PlatformMobile::InitAsGoogle); }

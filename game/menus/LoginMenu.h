@@ -12,11 +12,15 @@ class LoginMenu : public Component {
 
 public:
     static Ref<LoginMenu> find();    // in the scene, also while it is hidden
+    Ref<Object> vk, google;    // buttons, where there are such services
     Ref<Object> failed;              // shown when the player comes back from a way that he chose
 
     void onLoginVkClick();
     void onLoginGoogleClick();
     void onLoginGuestClick();
+
+protected:
+    void enabled() override;
 
 private:
     using Way = void (PlatformMobile::*)(const Ref<Object>& target, Name message);

@@ -22,6 +22,7 @@ public:
     // Once, later or at once: the identity, or nothing when the service isn't there or the player has refused.
     using Answer = std::function<void(const ServiceIdentity* identity)>;
     virtual ~SignInService() = default;
+    virtual bool isThere() const { return true; }
     virtual const ServiceIdentity* signedIn() const { return nullptr; }    // from an earlier run
     virtual void signIn(Answer answer) = 0;
     virtual void signOut() {}
@@ -40,10 +41,12 @@ public:
 // On machines without them.
 class NoSignIn : public SignInService {
 public:
+    bool isThere() const override { return false; }
     void signIn(Answer answer) override { answer(nullptr); }
 };
 class NoVk : public VkService {
 public:
+    bool isThere() const override { return false; }
     void signIn(Answer answer) override { answer(nullptr); }
     void call(const std::string&, ApiAnswer answer) override { answer(nullptr, "VK isn't there"); }
     void share(const std::string&, const std::string&, std::function<void()> answered) override { answered(); }

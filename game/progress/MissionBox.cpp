@@ -1,6 +1,7 @@
 #include "game/progress/MissionBox.h"
 
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/format.h"
 #include "game/catalogue/EndGameStats.h"
@@ -139,9 +140,15 @@ std::string MissionBox::GetMissionDesc(const MissionDesc& mission) {
 
 void MissionBox::End(int missionId, const EndGameStats& stats, Done done) {
     Tess::SS->Request(requests::endMission(stats.playerExp, missionId), [done = std::move(done)](const std::string& text) {
-        const Json answer = Json::parse(text);
-        Tess::GPS->playerMoney = number(answer["avail"][1]);
-        updateMission(answer["mission"].as<int>(), answer["score"].as<int>());
+        Json answer;
+        try {
+            answer = Json::parse(text);
+            Tess::GPS->playerMoney = number(answer["avail"][1]);
+            updateMission(answer["mission"].as<int>(), answer["score"].as<int>());
+        } catch (const std::exception& error) {
+            logException("the answer to a mission's end", error);
+            answer = {};
+        }
         if (done) done(answer);
     });
 }

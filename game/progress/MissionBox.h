@@ -30,6 +30,7 @@ public:
     static std::string formatTime(int seconds);
 
     using Done = std::function<void(const Json& answer)>;
+    // An answer that can't be read is null.
     static void End(int missionId, const EndGameStats& stats, Done done = {});
 };
 

@@ -89,6 +89,7 @@ public:
     bool isReconnecting = false;
     std::optional<Vector3> lastPlace;    // of the own avatar, while the connection is lost
 
+    std::string endGameTitle;    // who has won, as the rules tell it
     virtual void EndGame(EndGameType /*how*/, bool /*sendParams*/) {}
     virtual void ExitGame() {}    // leaves the room, for the menu; not while a lost connection is being taken up
     void ExitToMainMenu() { EndGame(EndGameType::exit, false); }

@@ -107,6 +107,10 @@ TEST_F(Menu, ANewcomerGetsThroughAllOfItIntoABattle) {
     }
     game->click("play");
     game->say("until Player(copy):object.active true 30");
+    game->say("set Battle:BattleControllerScript.gameEndTime 0");
+    game->say("until dialog_results/column/table/everybody/all/rows/player(copy)/name:Label.text Ann 5");
+    game->click("dialog_results/column/box/leave");
+    waitForHome(*game);
 }
 
 TEST_F(Menu, EscapeTakesBackOneStepAtATimeAlsoInABattle) {

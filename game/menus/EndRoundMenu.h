@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "game/ui/SecondsTimer.h"
+
+namespace tess {
+
+class EndGameStats;
+
+// Between two rounds: what the last one has brought, and when the next one begins.
+class EndRoundMenu : public Component {
+    COMPONENT(EndRoundMenu, Component)
+
+public:
+    Ref<Button> continueBtn;
+    Ref<SecondsTimer> timer;
+    Ref<Label> caption, gains;
+
+    void EndRound(Asset<EndGameStats> stats, int endGameTime, const std::string& endGameCapture);
+    void onContionue();
+
+private:
+    Asset<EndGameStats> _endGameStats;
+};
+
+}

@@ -1,0 +1,145 @@
+#include "game/menus/EndRoundNewDialog.h"
+
+#include "engine/base/Json.h"
+#include "engine/base/format.h"
+#include "engine/base/utf8.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/client/ObjectsHolderScript.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/progress/MissionBox.h"
+#include "game/server/ResourceManager.h"
+#include "game/ui/BonusItem.h"
+#include "game/ui/ModalChild.h"
+#include "game/ui/Tes2UI.h"
+
+#include <algorithm>
+
+namespace tess {
+
+void EndRoundNewDialog::describe(Describe<EndRoundNewDialog>& dialog) {
+    dialog.field("title", &EndRoundNewDialog::TitleLable)
+        .field("time", &EndRoundNewDialog::timeLabel)
+        .field("band", &EndRoundNewDialog::band)
+        .field("table", &EndRoundNewDialog::table)
+        .field("place", &EndRoundNewDialog::place)
+        .field("kills", &EndRoundNewDialog::kills)
+        .field("deaths", &EndRoundNewDialog::deaths)
+        .field("ratio", &EndRoundNewDialog::ratio)
+        .field("gains", &EndRoundNewDialog::gains)
+        .field("expSlider", &EndRoundNewDialog::expSlider)
+        .field("expLabel", &EndRoundNewDialog::expLabel)
+        .field("rankName", &EndRoundNewDialog::rankName)
+        .field("money", &EndRoundNewDialog::moneyLabel)
+        .field("rankTexture", &EndRoundNewDialog::rankTexture)
+        .field("bonuses", &EndRoundNewDialog::bonusesContainer)
+        .field("bonusTemplate", &EndRoundNewDialog::bonusTemplate)
+        .field("showFullTime", &EndRoundNewDialog::showFullTime)
+        .method("Open", &EndRoundNewDialog::Open)
+        .method("exitDialog", &EndRoundNewDialog::exitDialog)
+        .method("_exitDialog", &EndRoundNewDialog::_exitDialog);
+}
+
+const std::string& EndRoundNewDialog::RankName(int level) {
+    return Localize::RankName[std::min<size_t>(std::max(level, 0), std::max<size_t>(Localize::RankName.size(), 1) - 1)];
+}
+
+void EndRoundNewDialog::Open(Asset<EndGameStats> stats, int endGameTime, const std::string& endGameTitle) {
+    stats_ = stats;
+    TitleLable->setText(upperCase(endGameTitle));
+    timeLabel->setText(std::to_string(endGameTime) + Localize::sec);
+    moneyLabel->setText(std::to_string(stats->deltaMoney));
+    const bool isBooked = stats->deltaExp > 0 || stats->deltaMoney > 0;
+    if (gains) gains->setActive(isBooked);
+    if (table) table->object().setActive(!isBooked);
+    showExperience(stats->playerLevel, 0);
+    band->setSprite(winnersLook());
+    showOwnRow();
+    startTime_ = realTime();
+    if (Ref<ModalChild> dialog = get<ModalChild>()) dialog->open();
+}
+
+// The frame in the colour of the side that has won; green when the player himself has.
+Name EndRoundNewDialog::winnersLook() {
+    if (!Tess::BCS) return "grey";
+    const Battle& battle = *Tess::BCS;
+    if (battle.gameMode == GameMode::teams) {
+        const int lead = battle.teamScore[0] - battle.teamScore[1];
+        return lead > 0 ? "red" : lead < 0 ? "blue" : "grey";
+    }
+    const bool isFirst = !battle.playersInfo.empty() && battle.playersInfo.front().onlineId == battle.playerId();
+    return isFirst ? "green" : "grey";
+}
+
+void EndRoundNewDialog::showOwnRow() {
+    if (!Tess::BCS) return;
+    const auto& players = Tess::BCS->playersInfo;
+    const auto own = std::ranges::find(players, Tess::BCS->playerId(), &Battle::PlayerInfo::onlineId);
+    if (own == players.end()) return;
+    place->setText(formatText(Localize::T("Place {0} of {1}", "Place {0} of {1}"), static_cast<int>(own - players.begin()) + 1,
+                              static_cast<int>(players.size())));
+    kills->setText(std::to_string(own->Frags));
+    deaths->setText(std::to_string(own->Deaths));
+    ratio->setText(ratioOf(own->Frags, own->Deaths));
+}
+
+void EndRoundNewDialog::enabled() {
+    const Ref<BattleControllerScript> battle = Tess::BCS.as<BattleControllerScript>();
+    if (!bonusesContainer || !battle) return;
+    Object& list = bonusesContainer->object();
+    for (Object* old : std::vector(list.children())) destroy(*old);
+    for (size_t i = 0; i < battle->sumBonusesStr.size(); ++i) {
+        Ref<BonusItem> row = copy(bonusTemplate, list).get<BonusItem>();
+        row->tx->setTexture(battle->sumBonusesTex[i]);
+        row->label->setText(battle->sumBonusesStr[i]);
+    }
+    bonusesContainer->Reposition();
+}
+
+void EndRoundNewDialog::update() {
+    const float elapsed = realTime() - startTime_;
+    if (!stats_ || elapsed <= 0) return;
+    showExperience(stats_->playerLevel, static_cast<float>(stats_->deltaExp) * std::min(elapsed / showFullTime, 1.f));
+}
+
+void EndRoundNewDialog::showExperience(int level, float gained) {
+    if (!Tess::OH) return;
+    const ExperienceCurve& curve = Tess::OH->experience;
+    const int now = static_cast<int>(gained + static_cast<float>(stats_->playerExp));
+    const int rank = std::clamp(level, 0, std::max(static_cast<int>(Localize::RankName.size()) - 1, 0));
+    expSlider->setValue(curve.GetExpToLevelUpAlpha(rank, now));
+    expLabel->setText(Localize::BCS_exp + ": " + std::to_string(roundedToInt(gained)) + "  (" +
+                      std::to_string(curve.GetExpFromLevelUp(rank, now)) + "/" +
+                      std::to_string(curve.GetExpToLevelUp(rank, now)) + ")");
+    rankTexture->setTexture(Tess::RM().ligaTexForRating(rank));
+    rankName->setText(std::to_string(rank + 1) + ". " + RankName(rank));
+}
+
+// The way out
+
+void EndRoundNewDialog::exitDialog() {
+    object().setActive(false);
+    Tes2UI::FindAndOpenDialog("dialog_showGameStats");
+}
+
+void EndRoundNewDialog::_exitDialog() {
+    if (isReporting_ || !Tess::BCS) return;
+    if (Tess::BCS->gameType != GameType::mission || stats_->endGameType != EndGameType::win) return Tess::BCS->ExitGame();
+    isReporting_ = true;
+    MissionBox::End(Tess::OH->tempMap->missionId, *stats_, [dialog = Ref(*this)](const Json& answer) {
+        if (dialog) dialog->onEndMission(answer);
+    });
+}
+
+void EndRoundNewDialog::onEndMission(const Json& answer) {
+    isReporting_ = false;
+    const Json* isFirst = answer.isNull() ? nullptr : answer.find("firsttime");
+    const Ref<Object> result = isFirst && isFirst->as<bool>() ? Tes2UI::FindObject("mission_end") : nullptr;
+    if (!result) return Tess::BCS->ExitGame();
+    object().setActive(false);
+    result->setActive(true);
+    result->sendTo("Open", std::vector<Value>{Tess::OH->tempMap->missionId, stats_});
+}
+
+}

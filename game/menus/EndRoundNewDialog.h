@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/ui/Slider.h"
+#include "engine/ui/Sprite.h"
+#include "game/hud/ScoreBoard.h"
+#include "game/ui/PagePanel.h"
+
+namespace tess {
+
+class EndGameStats;
+class Json;
+
+// The end of a battle: who has won, the final table, the own place, and the way home. What the server has booked counts up.
+class EndRoundNewDialog : public Component {
+    COMPONENT(EndRoundNewDialog, Component)
+
+public:
+    void Open(Asset<EndGameStats> stats, int endGameTime, const std::string& endGameTitle);
+    void exitDialog();      // to what the battle has changed for the player
+    void _exitDialog();     // home, over the report of a mission that was won
+    void onEndMission(const Json& answer);
+    static const std::string& RankName(int level);
+
+    Ref<Label> TitleLable, timeLabel;
+    Ref<Sprite> band;    // behind the title, in the winner's colour
+    Ref<ScoreBoard> table;
+    Ref<Label> place, kills, deaths, ratio;
+
+    // What the server books
+    Ref<Object> gains;
+    Ref<ProgressBar> expSlider;
+    Ref<Label> expLabel, rankName, moneyLabel;
+    Ref<Image> rankTexture;
+    Ref<PagePanel> bonusesContainer;
+    Asset<Template> bonusTemplate;    // with a BonusItem
+    float showFullTime = 2;           // seconds in which the experience counts up
+
+protected:
+    void enabled() override;
+    void update() override;
+
+private:
+    static Name winnersLook();
+    void showOwnRow();
+    void showExperience(int level, float gained);
+
+    Asset<EndGameStats> stats_;
+    float startTime_ = 0;
+    bool isReporting_ = false;
+};
+
+}

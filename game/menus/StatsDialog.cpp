@@ -1,0 +1,29 @@
+#include "game/menus/StatsDialog.h"
+
+#include "engine/base/format.h"
+#include "game/core/Tess.h"
+#include "game/server/GameParamsScript.h"
+
+namespace tess {
+
+void StatsDialog::describe(Describe<StatsDialog>& dialog) {
+    dialog.field("name", &StatsDialog::name)
+        .field("lvl", &StatsDialog::lvl)
+        .field("kills", &StatsDialog::kills)
+        .field("dead", &StatsDialog::dead)
+        .field("prc", &StatsDialog::prc)
+        .method("OnShow", &StatsDialog::OnShow);
+}
+
+void StatsDialog::OnShow() {
+    if (!Tess::GPS) return;
+    const GameParamsScript& profile = *Tess::GPS;
+    name->setText(profile.playerName);
+    lvl->setText(std::to_string(profile.playerLevel));
+    kills->setText(std::to_string(profile.playerFrags));
+    dead->setText(std::to_string(profile.playerDead));
+    const float ratio = profile.playerDead > 0 ? static_cast<float>(profile.playerFrags) / static_cast<float>(profile.playerDead) : 0;
+    prc->setText(formatNumber(ratio, "0.00"));
+}
+
+}
