@@ -27,7 +27,7 @@ Guest::Guest() : folder_(std::filesystem::temp_directory_path() / ("tessora-benc
         dup2(output[1], STDOUT_FILENO);
         dup2(output[1], STDERR_FILENO);
         const std::string program = here / "tessora-server", data = folder_ / "server";
-        execl(program.c_str(), program.c_str(), "--port", "0", "--data", data.c_str(), nullptr);
+        execl(program.c_str(), program.c_str(), "--port", "0", "--data", data.c_str(), "--end-after", "30", nullptr);
         _exit(1);
     }
     close(output[1]);
