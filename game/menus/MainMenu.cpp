@@ -6,6 +6,7 @@
 #include "engine/graphics/BlobShadow.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
+#include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Localize.h"
@@ -58,7 +59,8 @@ void MainMenu::start() {
     if (!untold_.empty()) tell(std::exchange(untold_, {}));
     head = object().getBelow<HeadPanel>(true);
     TessScreen::setLockCursor(false);
-    if (Tess::OH) Tess::OH->EndLoading();
+    const bool isLeaving = !realtime().queueRunning;    // a battle was asked for before this frame, and its level loads
+    if (Tess::OH && !isLeaving) Tess::OH->EndLoading();
     if (Tess::GPS) greet();
 }
 
