@@ -14,11 +14,12 @@ constexpr int roomSlot = 0;
 // Times in milliseconds start anew after some weeks.
 bool isBefore(int32_t a, int32_t b) { return static_cast<int32_t>(static_cast<uint32_t>(a) - static_cast<uint32_t>(b)) < 0; }
 
-Streamed* streamedBeside(const NetworkView& view) {
+std::vector<Streamed*> streamedBeside(const NetworkView& view) {
+    std::vector<Streamed*> found;
     for (Component* component : view.object().components()) {
-        if (auto* streamed = dynamic_cast<Streamed*>(component)) return streamed;
+        if (auto* streamed = dynamic_cast<Streamed*>(component)) found.push_back(streamed);
     }
-    return nullptr;
+    return found;
 }
 
 // A sender who has left is nobody's owner and no master any more.
@@ -301,11 +302,11 @@ void NetworkObjects::writeStreams() {
     wire::Stream message{realtime_.player().number(), realtime_.milliseconds(), {}};
     for (const Ref<NetworkView>& view : world().all<NetworkView>(true)) {
         if (view->id == 0 || &view->realtime() != &realtime_ || !view->isMine()) continue;
-        Streamed* streamed = streamedBeside(*view);
-        if (!streamed) continue;
+        const std::vector<Streamed*> parts = streamedBeside(*view);
+        if (parts.empty()) continue;
         guarded(*view, "stream", [&] {
             ViewStream stream;
-            streamed->stream(stream, {realtime_.player(), message.time, view});
+            for (Streamed* part : parts) part->stream(stream, {realtime_.player(), message.time, view});
             message.records.push_back({static_cast<uint16_t>(view->id), writeValues(stream.values(), &realtime_)});
         });
     }
@@ -320,12 +321,12 @@ void NetworkObjects::on(const wire::Stream& stream) {
         if (!view || view->player() != sender) continue;
         if (view->lastRecord_ && isBefore(stream.time, *view->lastRecord_)) continue;
         view->lastRecord_ = stream.time;
-        Streamed* streamed = streamedBeside(*view);
-        if (!streamed) continue;
+        const std::vector<Streamed*> parts = streamedBeside(*view);
+        if (parts.empty()) continue;
         std::vector<Value> values = readValues(record.values, &realtime_);
         guarded(*view, "stream", [&] {
             ViewStream reader(std::move(values));
-            streamed->stream(reader, {sender, stream.time, view});
+            for (Streamed* part : parts) part->stream(reader, {sender, stream.time, view});
         });
     }
 }

@@ -30,7 +30,8 @@ private:
     bool writing_ = true;
 };
 
-// A component beside a NetworkView that keeps its copies up to date.
+// A component beside a NetworkView that keeps its copies up to date. Where there are several, they share a record, in the order in
+// which they stand there; only the last one may leave something unread.
 class Streamed {
 public:
     virtual ~Streamed() = default;

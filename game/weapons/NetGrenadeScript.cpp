@@ -6,7 +6,7 @@
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/core/GameUtils.h"
-#include "game/player/PlayerScript.h"
+#include "game/player/Pawn.h"
 
 namespace tess {
 
@@ -31,31 +31,12 @@ Ref<NetworkView> NetGrenadeScript::view() const { return get<NetworkView>(); }
 // The flight
 
 void NetGrenadeScript::created() {
-    correctPlayerPos = transform().position();
-    correctPlayerRot = transform().rotation();
     if (view()->isMine()) invoke("Detonate", static_cast<float>(detonateTime));
 }
 
 void NetGrenadeScript::Throw(Vector3 impulse) { view()->call("_Throw", To::all, impulse); }
 
 void NetGrenadeScript::_Throw(Vector3 impulse, const CallInfo&) { get<RigidBody>()->addImpulse(impulse); }
-
-void NetGrenadeScript::stream(ViewStream& stream, const CallInfo&) {
-    if (stream.isWriting()) {
-        stream.write(transform().position());
-        stream.write(transform().rotation());
-    } else {
-        correctPlayerPos = stream.read<Vector3>();
-        correctPlayerRot = stream.read<Quaternion>();
-    }
-}
-
-void NetGrenadeScript::update() {
-    if (view()->isMine()) return;
-    const float share = clamp01(frameTime() * 10);
-    transform().setPose(lerp(transform().position(), correctPlayerPos, share),
-                        slerp(transform().rotation(), correctPlayerRot, share));
-}
 
 void NetGrenadeScript::collisionEntered(Collider&) {
     if (isCollisionActivate) Detonate();
@@ -66,7 +47,8 @@ void NetGrenadeScript::collisionEntered(Collider&) {
 void NetGrenadeScript::Detonate() {
     cancel("Detonate");
     if (!view()->isMine() || std::exchange(detonated, true)) return;
-    const Ref<PlayerScript> thrower = PlayerScript::OfPlayer(view()->player());
+    const Ref<NetworkPlayer> owner = view()->player();
+    const Ref<Pawn> thrower = owner ? owner->avatar.as<Pawn>() : nullptr;
     if (thrower && thrower->dead) return realtime().destroy(object());    // a dud
     hurtAround();
     view()->call("_Explode", To::all, transform().position(), dm->delay, dm->id_killer, static_cast<int16_t>(dm->team));

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/net/ViewStream.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "game/rules/DamageMessage.h"
@@ -10,7 +9,7 @@ namespace tess {
 class NetworkView;
 
 // A grenade on its way. The client that threw it lets it burst and finds whom it hurts; the others see a copy.
-class NetGrenadeScript : public Component, public Streamed {
+class NetGrenadeScript : public Component {
     COMPONENT(NetGrenadeScript, Component)
 
 public:
@@ -23,11 +22,8 @@ public:
     void Throw(Vector3 impulse);
     void Detonate();
 
-    void stream(ViewStream& stream, const CallInfo& info) override;
-
 protected:
     void created() override;
-    void update() override;
     void collisionEntered(Collider& other) override;
 
 private:
@@ -38,8 +34,6 @@ private:
 
     Asset<DamageMessage> dm = make<DamageMessage>();
     bool detonated = false;
-    Vector3 correctPlayerPos{0};
-    Quaternion correctPlayerRot = noRotation;
 };
 
 // What is left of the damage so far from the middle: all of it almost up to the rim.
