@@ -96,8 +96,8 @@ Asset<EndGameStats> BattleControllerScript::CalcGameStats(EndGameType how, bool,
         const int factor = OfferBox::special.contains("drop") ? 2 : 1;
         stats->deltaExp = static_cast<int>(points * worth[roundResult::experience]) * factor;
         stats->deltaInfection = avatar.infection;
-        if (won) stats->deltaGlory = roundResult::gloryOfWinner(avatar, players) * factor;
-        if (how == EndGameType::lose) stats->deltaGlory = roundResult::gloryOfLoser(avatar, players, profile.glory) * factor;
+        if (won) stats->deltaGlory = roundResult::gloryOfWinner(avatar, avatar.team, players) * factor;
+        if (how == EndGameType::lose) stats->deltaGlory = roundResult::gloryOfLoser(avatar, avatar.team, players, profile.glory) * factor;
     }
     stats->glory = roundResult::gloryTaken(profile.glory, stats->deltaGlory);
     if (tutorialGO && profile.glory == 0) stats->glory = profile.glory = 10;

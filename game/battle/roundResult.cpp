@@ -1,6 +1,6 @@
 #include "game/battle/roundResult.h"
 
-#include "game/player/PlayerScript.h"
+#include "game/rules/RoundRecord.h"
 
 #include <algorithm>
 
@@ -13,28 +13,28 @@ constexpr int safeGlory = 200;    // who has less loses none
 
 }
 
-float points(const PlayerScript& avatar, bool won, const List<float>& worth) {
-    const bool survived = won && (!avatar.caught || avatar.escaped);
-    return worth[zombie] * static_cast<float>(avatar.KillZombi) + worth[infection] * static_cast<float>(avatar.Infected) +
-           (avatar.DieInChest ? worth[findInHiding] : 0) + worth[hiddenSecond] * avatar.SecondInChest +
-           worth[damage] * static_cast<float>(avatar.GiveDamage) + (survived ? worth[survival] : 0) +
-           (avatar.escaped ? worth[escape] : 0);
+float points(const RoundRecord& record, bool won, const List<float>& worth) {
+    const bool survived = won && (!record.caught || record.escaped);
+    return worth[zombie] * static_cast<float>(record.KillZombi) + worth[infection] * static_cast<float>(record.Infected) +
+           (record.DieInChest ? worth[findInHiding] : 0) + worth[hiddenSecond] * record.SecondInChest +
+           worth[damage] * static_cast<float>(record.GiveDamage) + (survived ? worth[survival] : 0) +
+           (record.escaped ? worth[escape] : 0);
 }
 
-int scoreOfBot(const PlayerScript& avatar, const List<float>& worth) {
-    return static_cast<int>(worth[zombie] * static_cast<float>(avatar.frags) +
-                            worth[infection] * static_cast<float>(avatar.Infected) +
-                            worth[damage] * static_cast<float>(avatar.GiveDamage));
+int scoreOfBot(const RoundRecord& record, const List<float>& worth) {
+    return static_cast<int>(worth[zombie] * static_cast<float>(record.frags) +
+                            worth[infection] * static_cast<float>(record.Infected) +
+                            worth[damage] * static_cast<float>(record.GiveDamage));
 }
 
-int gloryOfWinner(const PlayerScript& avatar, int players) {
-    const bool counts = avatar.team == 1 || (avatar.team == 0 && (avatar.alphaZombie || !avatar.caught));
+int gloryOfWinner(const RoundRecord& record, int team, int players) {
+    const bool counts = team == 1 || (team == 0 && (record.alphaZombie || !record.caught));
     return counts ? std::min(players, mostGlory) : 0;
 }
 
-int gloryOfLoser(const PlayerScript& avatar, int players, int profileGlory) {
-    const bool isExcused = avatar.TeamWinner && avatar.team == 0;
-    const bool loses = (avatar.alphaZombie || avatar.caught) && profileGlory >= safeGlory && !isExcused;
+int gloryOfLoser(const RoundRecord& record, int team, int players, int profileGlory) {
+    const bool isExcused = record.TeamWinner && team == 0;
+    const bool loses = (record.alphaZombie || record.caught) && profileGlory >= safeGlory && !isExcused;
     return loses ? -(std::min(players, mostGlory) / 2) : 0;
 }
 

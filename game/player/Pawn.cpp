@@ -33,6 +33,13 @@ void Pawn::describe(Describe<Pawn>& pawn) {
         .method("networkDestroy", &Pawn::networkDestroy);
 }
 
+Ref<NetworkView> Pawn::view() const { return get<NetworkView>(); }
+
+bool Pawn::runsHere() const {
+    Ref<NetworkView> network = view();
+    return !network || network->isMine();
+}
+
 void Pawn::ApplyDamageAndForce(const Asset<DamageMessage>& hit, float force, Vector3 direction) {
     object().sendRequired("ApplyDamage", hit);
     startRoutine(ForceBackRigidbodies(hit->damagePos, direction, force));

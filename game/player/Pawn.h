@@ -6,6 +6,7 @@
 
 namespace tess {
 
+class NetworkView;
 class Template;
 
 // Everybody and everything in a battle that can be hurt.
@@ -14,13 +15,20 @@ class Pawn : public Component {
 
 public:
     CharacterConfic characterConf;
-    int kind = -1;    // 0: the local player's own avatar, 1: any other; −1 until it is known
+
+    // Whose it is. Every client has all pawns of a battle; each runs its player's avatar, its bots and its monsters.
+    int kind = -1;                              // 0: the local player's own avatar, 1: any other; −1 until it is known
+    bool isOwn() const { return kind == 0; }    // the local player looks through its eyes
+    Ref<NetworkView> view() const;
+    bool runsHere() const;    // this client moves it and decides for it
+    bool bot = false;         // nobody sits at a client for it
+
     int team = -1;    // 0 red or zombies, 1 blue or people, 2 green, 3 yellow
-    bool bot = false;
     bool dead = false;
     int bloodType = 0;    // 0 bleeds, all others give sparks
 
     virtual int getTeam() const { return 99; }    // for who is whose enemy; 99 is nobody's team
+    virtual bool isZombie() const { return false; }
     virtual bool isOnGround() const { return false; }
     virtual void DamageOther(Pawn&) {}    // this one has hurt that one
 

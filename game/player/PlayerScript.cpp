@@ -4,7 +4,6 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Environment.h"
 #include "engine/graphics/TextMesh.h"
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
@@ -18,6 +17,8 @@
 #include "game/loot/CardsReader.h"
 #include "game/player/BotPlayer.h"
 #include "game/player/FPSCamera.h"
+#include "game/player/LocalMind.h"
+#include "game/player/PlayerEyes.h"
 #include "game/player/cardRecord.h"
 #include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
@@ -30,38 +31,22 @@ PlayerScript::PlayerScript() = default;
 PlayerScript::~PlayerScript() = default;
 
 void PlayerScript::describe(Describe<PlayerScript>& avatar) {
-    avatar.field("playerConfig", &PlayerScript::playerConfig)
-        .field("zombieConfig", &PlayerScript::zombieConfig)
+    avatar.field("zombieConfig", &PlayerScript::zombieConfig)
         .field("skin", &PlayerScript::skin)
         .field("bones", &PlayerScript::bones)
         .field("nameplate", &PlayerScript::textGO)
         .field("rankPlane", &PlayerScript::rankPlane)
-        .field("weaponObjHand", &PlayerScript::weaponObjHand)
         .field("ragdoll", &PlayerScript::ragdoll)
         .field("initialized", &PlayerScript::initialized)
         .field("playerName", &PlayerScript::playerName)
-        .field("onlineId", &PlayerScript::onlineId)
-        .field("health", &PlayerScript::health)
-        .field("maxHealth", &PlayerScript::maxHealth)
-        .field("playerSkin", &PlayerScript::playerSkin)
         .field("person", &PlayerScript::person)
         .field("playerClothes", &PlayerScript::playerClothes)
         .field("Score", &PlayerScript::Score)
         .field("frags", &PlayerScript::frags)
         .field("deadTimes", &PlayerScript::deadTimes)
-        .field("currentWeapon", &PlayerScript::currentWeapon)
-        .field("chosenFastInventar", &PlayerScript::chosenFastInventar)
-        .field("bullets", &PlayerScript::bullets)
-        .field("clips", &PlayerScript::clips)
-        .field("rechargingWeapon", &PlayerScript::rechargingWeapon)
         .field("team", &PlayerScript::team)
         .field("moveDir", &PlayerScript::moveDir)
-        .field("grounded", &PlayerScript::grounded)
-        .field("crouches", &PlayerScript::controlDown)
-        .field("view3face", &PlayerScript::view3face)
-        .field("rotationX", &PlayerScript::rotationX)
-        .field("rotationY", &PlayerScript::rotationY)
-        .field("paused", &PlayerScript::paused)
+        .property("crouches", &PlayerScript::crouches, &PlayerScript::crouch)
         .field("walkSpeed", &PlayerScript::walkSpeed)
         .field("runSpeed", &PlayerScript::runSpeed)
         .field("sprintSpeed", &PlayerScript::sprintSpeed)
@@ -69,16 +54,9 @@ void PlayerScript::describe(Describe<PlayerScript>& avatar) {
         .field("saveFallVelocity", &PlayerScript::saveFallVelocity)
         .field("fallDamage", &PlayerScript::fallDamage)
         .field("stepDeltaTime", &PlayerScript::stepDeltaTime)
-        .field("fieldOfView", &PlayerScript::fieldOfView)
-        .field("fieldOfViewAim", &PlayerScript::fieldOfViewAim)
-        .field("fieldOfViewZoom", &PlayerScript::fieldOfViewZoom)
         .method("onAssetsLoaded", &PlayerScript::onAssetsLoaded)
         .method("ApplyDamage", &PlayerScript::ApplyDamage)
         .method("Die", &PlayerScript::Die)
-        .method("ChoseFastInventar", &PlayerScript::ChoseFastInventar)
-        .method("ChangeWeapon", &PlayerScript::ChangeWeapon)
-        .method("GetNewWeapon", &PlayerScript::GetNewWeapon)
-        .method("ReloadGun", &PlayerScript::ReloadGun)
         .method("ChatPlayerMessage", &PlayerScript::ChatPlayerMessage)
         .method("Freeze", &PlayerScript::Freeze)
         .method("UnFreeze", &PlayerScript::UnFreeze)
@@ -110,38 +88,18 @@ void PlayerScript::describe(Describe<PlayerScript>& avatar) {
         .remote("_RestoreInventory", &PlayerScript::_RestoreInventory, From::ownerOrMaster)
         .remote("_SendHealth", &PlayerScript::_SendHealth, From::ownerOrMaster)
         .remote("_GiveDamageRPC", &PlayerScript::_GiveDamageRPC, From::anyone)
-        .remote("_GiveLotOfDrop", &PlayerScript::_GiveLotOfDrop, From::ownerOrMaster)
-        .remote("_UseItemMagic", &PlayerScript::_UseItemMagic)
-        .remote("_CreateShotMin", &PlayerScript::_CreateShotMin)
-        .remote("_CreateRechargeSound", &PlayerScript::_CreateRechargeSound)
-        .remote("_CreateEmptyClipEvent", &PlayerScript::_CreateEmptyClipEvent)
         .remote("_ChatMessage", &PlayerScript::_ChatMessage)
         .remote("_ChatTeamMessage", &PlayerScript::_ChatTeamMessage);
 }
 
 // Whose it is
 
-Ref<NetworkView> PlayerScript::view() const { return get<NetworkView>(); }
-
-bool PlayerScript::runsHere() const {
-    Ref<NetworkView> network = view();
-    return !network || network->isMine();
-}
-
-Ref<NetworkPlayer> PlayerScript::player() {
-    if (_owner) return _owner;
+Ref<NetworkPlayer> PlayerScript::player() const {
+    if (botPlayer_) return *botPlayer_;
     Ref<NetworkView> network = view();
     if (!network) return {};
-    bot = !network->data.empty();
-    if (bot) {
-        botPlayer_ = std::make_unique<BotPlayer>(*network);
-        _owner = *botPlayer_;
-    } else {
-        _owner = network->player();
-        if (!_owner && !realtime().room()) _owner = realtime().player();
-    }
-    kind = _owner && _owner->isLocal() ? 0 : 1;
-    return _owner;
+    Ref<NetworkPlayer> owner = network->player();
+    return owner || realtime().room() ? owner : Ref<NetworkPlayer>(realtime().player());
 }
 
 Ref<PlayerScript> PlayerScript::FromId(int id) { return Tess::BCS ? Tess::BCS->FindPlayerById(id) : nullptr; }
@@ -167,14 +125,14 @@ void PlayerScript::created() {
     if (cameraComp) _camPos = cameraComp->object().parent()->transform().localPosition();
     if (Ref<Object> hand = animator ? animator->bone(Bone::rightHand) : nullptr; hand && weaponObjHand)
         weaponObjHand->setParent(hand.get(), Reparent::resetPose);
-    const Environment& air = Environment::current();
-    defaultAir_ = {air.fog, air.fogColor, air.fogDensity};
 }
 
 void PlayerScript::Init() {
     if (std::exchange(initialized, true)) return;
-    player();
-    if (runsHere()) kind = 0;
+    Ref<NetworkView> network = view();
+    bot = network && !network->data.empty();
+    if (bot) botPlayer_ = std::make_unique<BotPlayer>(*network);
+    kind = player() && player()->isLocal() ? 0 : 1;
 }
 
 void PlayerScript::start() {
@@ -189,7 +147,7 @@ void PlayerScript::start() {
     }
     if (Ref<NetworkView> network = view()) onlineId = network->id;
     if (textGO) textGO->setActive(false);
-    if (player() && player()->isLocal())
+    if (isOwn())
         startOwn();
     else
         startCopy();
@@ -199,12 +157,13 @@ void PlayerScript::start() {
 }
 
 void PlayerScript::startOwn() {
-    kind = 0;
     object().setLayer(GameLayer::ThisPlayer);
     cameraComp->order = 1;
     cameraComp->showLayer(GameLayer::Editor, false);
     for (const char* layer : {"UI", "MenuRoom", "FPSWeapon"}) cameraComp->showLayer(layerByName(layer), false);
     cameraComp->object().parent()->add<FPSCamera>();
+    eyes = object().add<PlayerEyes>();
+    mind = object().add<LocalMind>();
     if (Tess::BCS) Tess::BCS->ps = *this;
     armor = maxArmor = 0;
     takeProfile();
@@ -217,7 +176,6 @@ void PlayerScript::startOwn() {
 }
 
 void PlayerScript::startCopy() {
-    kind = 1;
     object().setLayer(GameLayer::Player);
     if (cameraComp) cameraComp->object().setActive(false);
     SetView(true);
@@ -237,11 +195,6 @@ void PlayerScript::destroyed() {
 }
 
 // What its team makes of it
-
-const PlayerConfig& PlayerScript::config() const {
-    static const PlayerConfig standard;
-    return _playerConfig ? *_playerConfig : standard;
-}
 
 bool PlayerScript::isZombie() const { return team == 0 && Tess::BCS && hasZombies(Tess::BCS->gameType); }
 
@@ -273,22 +226,35 @@ int PlayerScript::SetMaxHealth() const {
     return std::max(1, static_cast<int>(CardsReader::GetImpactFromLevel(range[0], range[1], level, steps)));
 }
 
-const CharacterParamsObj* PlayerScript::characterParams() const {
-    bool known = Tess::IS && selectCharacter >= 0 && static_cast<size_t>(selectCharacter) < Tess::IS->characters.size();
-    return known ? Tess::IS->characters[selectCharacter].get() : nullptr;
-}
-
 void PlayerScript::SetIcoTeam() {}
 
 void PlayerScript::RefreshStats() {
-    deadTimes = Likes = Infected = infection = KillZombi = GiveDamage = frags = 0;
-    DieInChest = TeamWinner = escaped = false;
-    SecondInChest = 0;
-    SourceTeam = 1;
+    static_cast<RoundRecord&>(*this) = {.Score = Score, .caught = caught, .alphaZombie = alphaZombie};
 }
 
 void PlayerScript::RefreshStatsBot() {
     if (runsHere()) view()->call("_RefreshStatsBot", To::all);
+}
+
+void PlayerScript::takeProfile() {
+    if (!Tess::GPS) return;
+    const GameParamsScript& profile = *Tess::GPS;
+    selectCharacter = static_cast<int16_t>(profile.shownCharacter());
+    characterLevel = profile.characterLvl[selectCharacter];
+    playerName = profile.playerName;
+    if (profile.clan && !profile.clan->shortName.empty()) playerName = '[' + profile.clan->shortName + ']' + playerName;
+    level = profile.playerLevel;
+    person = profile.playerId;
+    PlayerDressSkin(profile.numSkinsCharacters[selectCharacter], profile.playerClothesStr(), true);
+}
+
+void PlayerScript::RestoreInventory() { view()->call("_RestoreInventory", view()->player(), false); }
+
+void PlayerScript::_RestoreInventory(bool renew, const CallInfo&) {
+    renewSupplies(renew);
+    if (!isOwn()) return;
+    SetConfig(team, true);
+    if (Tess::BCS && Tess::BCS->gameMode == GameMode::cooperative) canRestoreInventory = false;
 }
 
 // Cards

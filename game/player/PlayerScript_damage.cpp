@@ -12,6 +12,7 @@
 #include "game/hud/HUDCrosshair.h"
 #include "game/hud/UIHUD.h"
 #include "game/loot/CardsReader.h"
+#include "game/player/PlayerEyes.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
@@ -237,7 +238,7 @@ void PlayerScript::_Die(int killerId, int pointsForIt, bool headshot, int16_t we
 
 void PlayerScript::endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed) {
     ToggleHud(false);
-    _deadMode = 0;
+    eyes->stopFollowing();
     _weaponPickup.clear();
     _touchWeapon = {};
     if (Tess::IS && Tess::GPS) Tess::IS->resetInventory();

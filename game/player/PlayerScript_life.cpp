@@ -79,12 +79,6 @@ void PlayerScript::BecomeDead() {
     if (bones) bones->setActive(false);
 }
 
-void PlayerScript::AddHealth(int more, int moreArmor) {
-    health = std::min(health + more, maxHealth);
-    damageTaken -= more;
-    armor = std::min(armor + moreArmor, maxArmor);
-}
-
 void PlayerScript::RestoreHealth() {
     health = maxHealth;
     armor = maxArmor;
@@ -111,7 +105,6 @@ Vector3 PlayerScript::randomRespawnPlace() const {
 }
 
 void PlayerScript::Respawn() {
-    _folow = {};
     AddInvulnerabilityTime();
     Vector3 place = randomRespawnPlace();
     if (Tess::BCS && Tess::BCS->gameMode == GameMode::teams) {
@@ -136,7 +129,6 @@ void PlayerScript::_Respawn(Vector3 position, const CallInfo&) {
     transform().setPosition(position);
     correctPlayerPos = position;
     correctPlayerRot = transform().rotation();
-    kind = player() && player()->isLocal() ? 0 : 1;
     object().setLayer(isOwn() ? GameLayer::ThisPlayer : GameLayer::Player);
     SetView(!isOwn());
     if (isOwn() && Tess::BCS) {

@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/net/NetworkView.h"
 #include "engine/physics/CharacterController.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Object.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
@@ -32,36 +33,35 @@ CubePhys PlayerScript::cubeAt(float height) const {
     return Tess::WHS ? Tess::WHS->GetCubePhysType(transform().position() + up * height) : CubePhys::air;
 }
 
-movement::Wish PlayerScript::wish() const {
-    return {analogMove,  controlLeft, controlRight, controlForward, controlBackward,
-            controlJump, controlDown, _sprint,      _aimMode};
-}
-
 movement::Speeds PlayerScript::speeds() const {
     float strafe = playerConfig ? playerConfig->strafeSpeed : 4;
     return {runSpeed, sprintSpeed, strafe, config().walkSpeed, jumpSpeed};
 }
 
 void PlayerScript::move() {
-    const bool isSlowed = slowMoveDelay > gameTime();
-    runSpeed = characterConf[isSlowed ? Kind::SlowMoSpeed : Kind::AddSpeed];
-    sprintSpeed = runSpeed * (isSlowed ? 1 : sprintFactor);
+    runSpeed = characterConf[slowMoveDelay > gameTime() ? Kind::SlowMoSpeed : Kind::AddSpeed];
+    sprintSpeed = runSpeed * sprintFactor;
     typePhys = cubeAt(0.5f);
     bool walks = typePhys == CubePhys::air || typePhys == CubePhys::solid;
     if (walks) tryJump();
     const bool stands = controller && glm::length(controller->velocity()) < 0.1f;
-    moveDir = movement::steer({typePhys, grounded, paused, moveDir, stands}, wish(), speeds(), gravity(), frameTime());
+    moveDir = movement::steer({typePhys, grounded, paused, moveDir, stands, aimMode()}, controls, speeds(), gravity(), frameTime());
     setStance(walks ? getHeight() : config().height);
 
     currentTypePhysFloor = floorType();
     bool steps =
-        std::abs(movement::forwardSpeed(wish(), speeds())) > 0.1f || std::abs(movement::sideSpeed(wish(), speeds())) > 0.1f;
+        std::abs(movement::forwardSpeed(controls, speeds())) > 0.1f || std::abs(movement::sideSpeed(controls, speeds())) > 0.1f;
     footsteps(steps && !dead && !isHide);
     if (paused) moveDir.x = moveDir.z = 0;
 }
 
+bool PlayerScript::canSprint() const {
+    const WeaponParamsObj* weapon = currentWeaponParams();
+    return slowMoveDelay <= gameTime() && !(weapon && weapon->heavy);
+}
+
 void PlayerScript::tryJump() {
-    if (!controlJump || isHide || nextJump > gameTime()) return;
+    if (!controls.jump || isHide || nextJump > gameTime()) return;
     float pause = characterConf[Kind::JumpTime];
     if (!movement::canJump(grounded, controller->flags().sides, _jumpStep, pause)) return;
     moveDir.y = characterConf[Kind::AddJump];
@@ -123,7 +123,7 @@ void PlayerScript::hitByWorld(int damage, int16_t cause) {
 void PlayerScript::footsteps(bool walks) {
     if (!walks || currentTypePhysFloor == CubePhys::air || nextStepTime > gameTime()) return;
     StepSound();
-    nextStepTime = gameTime() + stepDeltaTime * (_sprint ? 0.7f : 1);
+    nextStepTime = gameTime() + stepDeltaTime * (controls.sprint ? 0.7f : 1);
 }
 
 void PlayerScript::StepSound() {

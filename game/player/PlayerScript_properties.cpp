@@ -124,7 +124,7 @@ void PlayerScript::onAssetsLoaded(int) { showRank(); }
 
 void PlayerScript::showRank() {
     const int ranks = static_cast<int>(Tess::RM().RankTex.size());
-    if (!rankPlane || !Tess::ASS2 || ranks == 0) return;
+    if (!rankPlane || ranks == 0) return;
     rankPlane->setMaterial(Tess::RM().ligaMatForRating(std::clamp(level, 0, ranks - 1)));
 }
 

@@ -24,7 +24,7 @@ Vector3 realVelocity(Vector3 wanted, const CharacterController& body) {
 void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
     if (stream.isWriting()) {
         AvatarRecord record{dead,
-                            controlDown,
+                            controls.down,
                             isHide,
                             escaped,
                             alphaZombie,
@@ -45,14 +45,17 @@ void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
     }
 
     AvatarRecord record = AvatarRecord::read(stream);
-    if (kind == -1) view3face = !player() || !player()->isLocal();
+    if (!initialized) {    // it comes with the object, before the first frame
+        Init();
+        view3face = !isOwn();
+    }
     lastUpdateTime = gameTime();
     if (record.dead && !dead) {
         BecomeDead();    // only a respawn brings it back
         dead = true;
     }
     isHide = record.hides;
-    controlDown = record.crouches;
+    controls.down = record.crouches;
     escaped = record.escaped;
     alphaZombie = record.alphaZombie;
     showPanic = record.panics;

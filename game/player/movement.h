@@ -1,17 +1,11 @@
 #pragma once
 
-#include "engine/base/maths.h"
+#include "game/player/Controls.h"
 #include "game/world/CubePhys.h"
 
 // How an avatar moves: what its player wants, where its body is, and what comes of it. Velocities are metres a second in the
 // avatar's own frame: x right, y up, z forward.
 namespace tess::movement {
-
-struct Wish {
-    Vector2 stick{0};    // x right, y forward, up to 1
-    bool left = false, right = false, forward = false, backward = false;
-    bool jump = false, down = false, sprint = false, aims = false;
-};
 
 struct Speeds {
     float run = 5, sprint = 10, strafe = 4;
@@ -19,8 +13,8 @@ struct Speeds {
     float climb = 6;      // in water, on ladders and lifts
 };
 
-float forwardSpeed(const Wish& wish, const Speeds& speeds);
-float sideSpeed(const Wish& wish, const Speeds& speeds);
+float forwardSpeed(const Controls& controls, const Speeds& speeds);
+float sideSpeed(const Controls& controls, const Speeds& speeds);
 
 struct Body {
     CubePhys matter = CubePhys::air;    // that it is in
@@ -28,10 +22,11 @@ struct Body {
     bool paused = false;
     Vector3 velocity{0};
     bool stands = false;    // it hasn't come on
+    bool aims = false;
 };
 
 // The velocity of the next frame. Jumps and what gravity does in the air are apart from it.
-Vector3 steer(const Body& body, const Wish& wish, const Speeds& speeds, float gravity, float frameTime);
+Vector3 steer(const Body& body, const Controls& controls, const Speeds& speeds, float gravity, float frameTime);
 
 // Two jumps: from the ground, and once off a wall for those who can jump quickly.
 bool canJump(bool grounded, bool touchesWall, int jumpsInAir, float jumpTime);
@@ -44,6 +39,6 @@ int fallDamage(float landingSpeed, float safeSpeed, float damagePerSpeed, float 
 Vector3 glide(Vector3 place, Vector3& told, Vector3 velocity, float frameTime);
 
 // What the others are told of the keys that are held, in one number.
-int inputCode(const Wish& wish, bool fire);
+int inputCode(const Controls& controls);
 
 }

@@ -7,7 +7,7 @@
 #include "game/core/CachedObject.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
-#include "game/player/PlayerScript.h"
+#include "game/player/Pawn.h"
 #include "game/rules/Battle.h"
 #include "game/weapons/ballistics.h"
 #include "game/world/WorldHolderScript.h"
@@ -58,8 +58,7 @@ Vector3 BulletScript::scattered(Vector3 direction, float degrees) {
 
 // The own avatar is hit by the shots of others alone.
 LayerMask BulletScript::targets() const {
-    bool isOwn = !Tess::BCS || !Tess::BCS->ps || shooter == Tess::BCS->ps;
-    return isOwn ? ofBullets : ofBullets | GameLayerMask::this_player;
+    return shooter && shooter->isOwn() ? ofBullets : ofBullets | GameLayerMask::this_player;
 }
 
 bool BulletScript::Raycast(Vector3 from, Vector3 direction, RayHit& nearest, float length, LayerMask layers) const {
@@ -75,7 +74,7 @@ bool BulletScript::Raycast(Vector3 from, Vector3 direction, RayHit& nearest, flo
 std::optional<RayHit> BulletScript::shootFar(const Asset<Template>& sparkles) {
     if (sound) CachedObject::Instantiate(sound, transform().position(), transform().rotation());
     hitDir = scattered(transform().forward(), accuarcy);
-    const bool isOwn = shooter && shooter->kind == 0;
+    const bool isOwn = shooter && shooter->isOwn();
     RayHit hit;
     hasHit_ = Raycast(transform().position(), hitDir, hit, distance, isOwn ? withoutOwn : everybody);
     BulletTrace(hasHit_ ? hit.point : transform().position() + hitDir * distance);

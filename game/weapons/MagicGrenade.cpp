@@ -4,7 +4,7 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/Object.h"
 #include "game/core/GameLayer.h"
-#include "game/player/PlayerScript.h"
+#include "game/player/ArmedPawn.h"
 #include "game/weapons/NetGrenadeScript.h"
 
 namespace tess {
@@ -23,7 +23,7 @@ void MagicGrenade::describe(Describe<MagicGrenade>& item) {
 }
 
 // From before the eyes, so that it can't start behind a wall that the thrower leans on.
-void MagicGrenade::Use(PlayerScript& avatar, float instead) {
+void MagicGrenade::Use(ArmedPawn& avatar, float instead) {
     const Ray look = avatar.getCamRay(false);
     const auto wall = physics::raycast(look.origin, look.direction, armLength, GameLayerMask::solid);
     Ref<Object> thrown = realtime().create(resourceName, wall ? look.origin : look.origin + look.direction * armLength,

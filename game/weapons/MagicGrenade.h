@@ -4,7 +4,7 @@
 
 namespace tess {
 
-class PlayerScript;
+class ArmedPawn;
 
 // On the template of an item that is thrown.
 class MagicGrenade : public Component {
@@ -15,7 +15,7 @@ public:
     float delay = 0.3f;          // of a gas: seconds from one dose to the next
     float damage = 260;
 
-    void Use(PlayerScript& avatar, float instead = 0);    // its damage, unless that is 0
+    void Use(ArmedPawn& avatar, float instead = 0);    // its damage, unless that is 0
 };
 
 }

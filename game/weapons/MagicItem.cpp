@@ -9,7 +9,7 @@
 #include "game/core/packs.h"
 #include "game/hud/ActiveAbility.h"
 #include "game/hud/UIHUD.h"
-#include "game/player/PlayerScript.h"
+#include "game/player/ArmedPawn.h"
 #include "game/rules/Battle.h"
 #include "game/ui/SystemMessages.h"
 #include "game/world/ItemPropsScript.h"
@@ -21,7 +21,7 @@ namespace {
 constexpr LayerMask blocksDevices = 1324289;
 constexpr float reach = 2.5f;    // of what is put on a wall
 
-void playFor(const PlayerScript& avatar, List<Asset<AudioClip>> AssetBundle4::*sounds, size_t number) {
+void playFor(const ArmedPawn& avatar, List<Asset<AudioClip>> AssetBundle4::*sounds, size_t number) {
     if (Tess::ASS4 && number < (*Tess::ASS4.*sounds).size())
         Tess::PlayClipAtPoint((*Tess::ASS4.*sounds)[number], avatar.transform().position(), 1, 1);
 }
@@ -42,7 +42,7 @@ void MagicHealth::describe(Describe<MagicHealth>&) {}
 
 // Devices
 
-bool MagicItem::canUse(const PlayerScript& avatar) const {
+bool MagicItem::canUse(const ArmedPawn& avatar) const {
     Ref<ItemPropsScript> properties = get<ItemPropsScript>();
     if (!properties || properties->placeType != ItemPlaceType::onFloor) return true;
     const Transform& body = avatar.transform();
@@ -50,7 +50,7 @@ bool MagicItem::canUse(const PlayerScript& avatar) const {
     return !ground || layerBit(ground->collider->object().root().layer()) & GameLayerMask::solid;
 }
 
-bool MagicItem::hasRoom(const PlayerScript& avatar) const {
+bool MagicItem::hasRoom(const ArmedPawn& avatar) const {
     if (!check) return true;
     const Vector3 feet = avatar.transform().position(), ahead = avatar.transform().forward();
     return !physics::raycast(feet + up * 0.2f, ahead, distForward, blocksDevices) &&
@@ -59,11 +59,11 @@ bool MagicItem::hasRoom(const PlayerScript& avatar) const {
 }
 
 // The card that it came from has not been used.
-void MagicItem::giveBack(const PlayerScript& avatar) const {
+void MagicItem::giveBack(const ArmedPawn& avatar) const {
     if (avatar.isOwn() && Tess::BCS && !Tess::BCS->hud->ability.empty()) Tess::BCS->hud->ability[0]->OnRestartSkill();
 }
 
-MagicItem::Used MagicItem::Use(PlayerScript& avatar, float) {
+MagicItem::Used MagicItem::Use(ArmedPawn& avatar, float) {
     Ref<ItemPropsScript> properties = get<ItemPropsScript>();
     Vector3 place = avatar.transform().position() + avatar.transform().forward() * distForward;
     std::optional<RayHit> wall;
@@ -86,13 +86,13 @@ MagicItem::Used MagicItem::Use(PlayerScript& avatar, float) {
     playFor(avatar, &AssetBundle4::mountSounds, 0);
     if (wall) device->transform().setRotation(lookRotation(wall->normal));
     device->setTag("ThisPlayerItem");
-    device->sendRequired("SetOwner", Ref<PlayerScript>(avatar));
+    device->sendRequired("SetOwner", Ref<ArmedPawn>(avatar));
     return {true, device};
 }
 
 // Supplies
 
-MagicItem::Used MagicAmmo::Use(PlayerScript& avatar, float instead) {
+MagicItem::Used MagicAmmo::Use(ArmedPawn& avatar, float instead) {
     if (!avatar.hasLimitedAmmo()) return {};
     const List<int> before = avatar.bullets;
     avatar.GetNewBullets(amountOr(instead));
@@ -101,7 +101,7 @@ MagicItem::Used MagicAmmo::Use(PlayerScript& avatar, float instead) {
     return {true, {}};
 }
 
-MagicItem::Used MagicHealth::Use(PlayerScript& avatar, float instead) {
+MagicItem::Used MagicHealth::Use(ArmedPawn& avatar, float instead) {
     if (avatar.health >= avatar.maxHealth) return {};
     playFor(avatar, &AssetBundle4::pickupSounds, 0);
     avatar.AddHealth(amountOr(instead), 0);

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-class PlayerScript;
+class ArmedPawn;
 
 // On the template of an item: what its use does. The plain one puts a device before the avatar.
 class MagicItem : public Component {
@@ -17,27 +17,27 @@ public:
     float distForward = 1.2f, radius = 1;     // metres
     int amount = 0;
 
-    bool canUse(const PlayerScript& avatar) const;
+    bool canUse(const ArmedPawn& avatar) const;
     // What a use has done. An item that changed nothing isn't spent.
     struct Used {
         bool changed = false;
         Ref<Object> device;
     };
-    virtual Used Use(PlayerScript& avatar, float instead = 0);    // `instead` of the item's own amount, unless it is 0
+    virtual Used Use(ArmedPawn& avatar, float instead = 0);    // `instead` of the item's own amount, unless it is 0
 
 protected:
     int amountOr(float instead) const { return instead != 0 ? static_cast<int>(instead) : amount; }
 
 private:
-    bool hasRoom(const PlayerScript& avatar) const;
-    void giveBack(const PlayerScript& avatar) const;
+    bool hasRoom(const ArmedPawn& avatar) const;
+    void giveBack(const ArmedPawn& avatar) const;
 };
 
 class MagicAmmo : public MagicItem {
     COMPONENT(MagicAmmo, MagicItem)
 
 public:
-    Used Use(PlayerScript& avatar, float instead = 0) override;
+    Used Use(ArmedPawn& avatar, float instead = 0) override;
 };
 
 class MagicAmmoKit : public MagicAmmo {
@@ -48,7 +48,7 @@ class MagicHealth : public MagicItem {
     COMPONENT(MagicHealth, MagicItem)
 
 public:
-    Used Use(PlayerScript& avatar, float instead = 0) override;
+    Used Use(ArmedPawn& avatar, float instead = 0) override;
 };
 
 }

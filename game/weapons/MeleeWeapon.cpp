@@ -5,7 +5,7 @@
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
-#include "game/player/PlayerScript.h"
+#include "game/player/ArmedPawn.h"
 #include "game/rules/Battle.h"
 #include "game/world/WorldHolderScript.h"
 
@@ -24,7 +24,7 @@ constexpr LayerMask strikable = 0xffffff & ~layerBit(zoneLayer) & ~layerBit(20);
 void MeleeWeapon::describe(Describe<MeleeWeapon>& weapon) { weapon.field("shootDelay", &MeleeWeapon::shootDelay); }
 
 void MeleeWeapon::WeaponShot(const Asset<Template>&, Vector3 target, const Asset<DamageMessage>& hit) {
-    if (!Tess::BCS || !Tess::BCS->ps) return;
+    if (!ArmedPawn::own()) return;
     playFire();
     startRoutine(MeleeAttack(target, hit));
 }
@@ -36,7 +36,7 @@ Routine MeleeWeapon::MeleeAttack(Vector3 target, Asset<DamageMessage> hit) {
 }
 
 MeleeWeapon::Reach MeleeWeapon::reachTo(Vector3 target) const {
-    Ref<PlayerScript> avatar = holder.as<PlayerScript>();
+    Ref<ArmedPawn> avatar = holder.as<ArmedPawn>();
     if (!avatar) {
         Vector3 way = normalized(target - transform().position());
         return {target, -way, way};

@@ -15,7 +15,7 @@
 #include "game/core/CachedObject.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
-#include "game/player/PlayerScript.h"
+#include "game/player/ArmedPawn.h"
 #include "game/rules/Battle.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
@@ -77,12 +77,12 @@ const WeaponParamsObj* WeaponScript::params() const {
     return known ? Tess::IS->weaponParams[weaponId].get() : nullptr;
 }
 
-bool WeaponScript::isHeldHere() const { return holder && holder->kind == 0; }
+bool WeaponScript::isHeldHere() const { return holder && holder->isOwn(); }
 
 // Monsters pull the trigger as they like.
 bool WeaponScript::canShoot() const {
-    Ref<PlayerScript> avatar = holder.as<PlayerScript>();
-    if (!avatar || avatar->controlFire1Down) return true;
+    Ref<ArmedPawn> avatar = holder.as<ArmedPawn>();
+    if (!avatar || avatar->controls.fireNow) return true;
     const WeaponParamsObj* weapon = params();
     return !weapon || weapon->weaponFlags != WeaponFlags::NonAuto;
 }
@@ -206,7 +206,7 @@ void WeaponScript::PrimaryAttack(int weapon, Vector3 target, const Asset<DamageM
 void WeaponScript::WeaponShot(const Asset<Template>& projectile, Vector3 target, const Asset<DamageMessage>& hit) {
     playShot();
     Vector3 from = (shotPointTr ? shotPointTr->transform() : transform()).position();
-    if (Ref<PlayerScript> avatar = holder.as<PlayerScript>(); avatar && isHeldHere()) {
+    if (Ref<ArmedPawn> avatar = holder.as<ArmedPawn>(); avatar && isHeldHere()) {
         Vector3 eyes = avatar->cameraComp->transform().position();
         if (auto seen = physics::raycast(eyes, target - eyes, glm::distance(eyes, target), GameLayerMask::all)) {
             // A muzzle that pokes through a wall doesn't shoot past it.
@@ -285,7 +285,8 @@ void WeaponScript::ejectShell() {
     if (!shellGO || !shotPointTr) return;
     Ref<Object> port = shotPointTr->parent()->findBelow("Shells");
     const Transform& muzzle = (port ? port : shotPointTr)->transform();
-    Ref<Camera> eyes = Tess::BCS && Tess::BCS->ps ? Tess::BCS->ps->cameraComp : Camera::main();
+    const Ref<ArmedPawn> own = ArmedPawn::own();
+    const Ref<Camera> eyes = own ? own->cameraComp : Camera::main();
     if (!eyes || glm::distance(eyes->transform().position(), muzzle.position()) > seenShells) return;
     Object& shell = CachedObject::Instantiate(shellGO, muzzle.position(), muzzle.rotation());
     Ref<RigidBody> body = shell.get<RigidBody>();

@@ -8,7 +8,7 @@
 #include "engine/scene/layers.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
-#include "game/player/PlayerScript.h"
+#include "game/player/ArmedPawn.h"
 #include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ResourceManager.h"
@@ -46,7 +46,7 @@ void WeaponWorld::start() {
     ground_ = below ? below->point.y + thickness : here.y;
     transform().setRotation(Vector3(0, transform().angles().y, 0));
     if (destroyDelay > 0 && get<NetworkView>()->isMine()) invoke("DestroyDelay", destroyDelay);
-    if (Tess::BCS && Tess::BCS->ps) ChangeMaterial(Tess::BCS->ps->isZombie());
+    if (Ref<ArmedPawn> own = ArmedPawn::own()) ChangeMaterial(own->isZombie());
 }
 
 void WeaponWorld::update() {
@@ -89,11 +89,11 @@ void WeaponWorld::_ChangeMaterial(bool plain) {
 // Who takes it
 
 void WeaponWorld::triggerEntered(Collider& other) {
-    Ref<PlayerScript> avatar = other.object().root().get<PlayerScript>();
+    Ref<ArmedPawn> avatar = other.object().root().get<ArmedPawn>();
     if (avatar && avatar->bot && avatar->team == 1) Pickup(*avatar);
 }
 
-void WeaponWorld::Pickup(PlayerScript& avatar) {
+void WeaponWorld::Pickup(ArmedPawn& avatar) {
     if (pickedupTime < 0 || gameTime() < pickedupTime) return;
     pickedupTime = -1;
     avatar.GetNewWeapon(weaponId, _bullets, _skin);

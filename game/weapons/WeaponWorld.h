@@ -6,7 +6,7 @@
 namespace tess {
 
 class Collider;
-class PlayerScript;
+class ArmedPawn;
 
 // A weapon that lies in the world, with its ammunition, until somebody takes it.
 class WeaponWorld : public Component {
@@ -18,8 +18,8 @@ public:
     int weaponId = -1;
     static inline List<Ref<WeaponWorld>> weaponList;    // all there are
 
-    virtual bool canPickup(const PlayerScript&) const { return true; }
-    virtual void Pickup(PlayerScript& avatar);
+    virtual bool canPickup(const ArmedPawn&) const { return true; }
+    virtual void Pickup(ArmedPawn& avatar);
 
     void ChangeMaterial(bool plain);            // zombies see it plain, everybody else with a line around it
     static void _ChangeMaterial(bool plain);    // that of all

@@ -6,6 +6,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/layers.h"
 #include "game/loot/CardsReader.h"
+#include "game/player/Mind.h"
 #include "game/rules/DamageMessage.h"
 #include "tests/physics/PhysicsTest.h"
 
@@ -20,11 +21,14 @@ protected:
         readLayerNames("24 FPSWeapon\n25 MenuRoom\n27 UI");
         input::feed::reset();
         solid("Ground", {0, -0.5f, 0}).setSize({500, 1, 500});
+        avatar = makeAvatar({});
+    }
+    Ref<PlayerScript> makeAvatar(const Value& data) {
         Object& made = object("Player", {0, 0.02f, 0});
-        made.add<NetworkView>();
+        made.add<NetworkView>().data = data;
         made.add<CharacterController>();
         made.addChild("CameraObj").addChild("Camera").add<Camera>();
-        avatar = made.add<PlayerScript>();
+        return made.add<PlayerScript>();
     }
     void play(float seconds, float frameSeconds) {
         for (float now = 0; now < seconds; now += frameSeconds) {
@@ -117,4 +121,39 @@ TEST_F(Avatar, LosesNothingWhenASkillOutlivesIt) {
     EXPECT_TRUE(avatar->effects.empty()) << "it can be started again at once";
     play(4, 0.05f);
     EXPECT_EQ(avatar->characterConf[springs.Buff], usual);
+}
+
+namespace {
+
+class Strider : public Mind {
+    COMPONENT(Strider, Mind)
+
+public:
+    void think(Controls& controls) override {
+        controls.stick = {0, 1};
+        controls.forward = true;
+        controls.turn.x = 90;
+    }
+};
+void Strider::describe(Describe<Strider>&) {}
+
+}
+
+TEST_F(Avatar, DoesWhatItsMindWants) {
+    play(0.5f, 0.05f);
+    avatar->mind = avatar->object().add<Strider>();
+    play(0.05f, 0.05f);
+    EXPECT_EQ(avatar->rotationX, 90);
+    avatar->mind = nullptr;
+    play(0.5f, 0.05f);
+    EXPECT_GT(avatar->transform().position().x, 0.2f) << "where it has turned to";
+    EXPECT_EQ(avatar->moveDir.z, 0) << "nobody plays it any more";
+}
+
+TEST_F(Avatar, OfABotIsNobodysOwn) {
+    Ref<PlayerScript> bot = makeAvatar(std::vector<Value>{1, Table{}});
+    play(0.2f, 0.05f);
+    EXPECT_TRUE(avatar->isOwn() && avatar->runsHere() && !avatar->bot);
+    EXPECT_TRUE(!bot->isOwn() && bot->runsHere() && bot->bot);
+    EXPECT_EQ(bot->kind, 1);
 }

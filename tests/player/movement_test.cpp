@@ -17,13 +17,14 @@ struct Case {
     CubePhys matter;
     bool grounded;
     Vector3 before;
-    Wish wish;
+    Controls controls;
     Vector3 after;
+    bool aims = false;
 };
 
 }
 
-TEST(Movement, FollowsFromWishAndMatter) {
+TEST(Movement, FollowsFromControlsAndMatter) {
     const Vector3 flying{1, -7, 2};
     const Case cases[] = {
         {"runs with the stick", CubePhys::air, true, {}, {.stick = {0, 0.5f}, .forward = true}, {0, 0, 2.5f}},
@@ -37,7 +38,7 @@ TEST(Movement, FollowsFromWishAndMatter) {
          {.stick = {0, 1}, .forward = true, .down = true},
          {0, 0, 3}},
         {"crouches where it is", CubePhys::air, true, {}, {.down = true}, {}},
-        {"aims while it walks", CubePhys::air, true, {}, {.stick = {0, 0.5f}, .forward = true, .aims = true}, {0, 0, 1.5f}},
+        {"aims while it walks", CubePhys::air, true, {}, {.stick = {0, 0.5f}, .forward = true}, {0, 0, 1.5f}, true},
         {"sinks", CubePhys::water, false, flying, {}, {0, gravity * step * 20, 0}},
         {"stands on the bottom", CubePhys::water, true, {}, {}, {}},
         {"swims up and on", CubePhys::water, false, {}, {.stick = {0, 1}, .forward = true, .jump = true}, {0, 3.6f, 2.5f}},
@@ -47,7 +48,7 @@ TEST(Movement, FollowsFromWishAndMatter) {
         {"slides on", CubePhys::ice, true, flying, {.stick = {0, -1}, .backward = true}, flying},
     };
     for (const Case& c : cases) {
-        Vector3 after = steer({c.matter, c.grounded, false, c.before}, c.wish, speeds, gravity, step);
+        Vector3 after = steer({c.matter, c.grounded, false, c.before, false, c.aims}, c.controls, speeds, gravity, step);
         EXPECT_LT(glm::distance(after, c.after), 1e-4f) << c.what << ": " << after.x << ' ' << after.y << ' ' << after.z;
     }
     Vector3 off = steer({CubePhys::ice, true, false, {}, true}, {.stick = {0, 1}, .forward = true}, speeds, gravity, step);

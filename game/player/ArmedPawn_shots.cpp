@@ -8,7 +8,7 @@
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
-#include "game/player/PlayerScript.h"
+#include "game/player/ArmedPawn.h"
 #include "game/player/TessInput.h"
 #include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
@@ -32,9 +32,9 @@ int topLevel() { return Tess::GPS ? std::max(1, static_cast<int>(Tess::GPS->xpFr
 
 // The trigger
 
-void PlayerScript::fire() {
+void ArmedPawn::fire() {
     const WeaponParamsObj* weapon = currentWeaponParams();
-    if (!controlFire1 || paused || isHide || !canUseWeapon || !weapon || !weaponGOScript || rechargingWeapon) return;
+    if (!controls.fire || paused || isHide || !canUseWeapon || !weapon || !weaponGOScript || rechargingWeapon) return;
     if (nextShotTime > gameTime() || !weaponGOScript->canShoot()) return;
     int& clip = clips[currentWeapon];
     if (clip < weapon->UsingBullets) {
@@ -45,20 +45,20 @@ void PlayerScript::fire() {
     }
     if (!Tess::BCS || !Tess::BCS->tutorialGO) clip -= weapon->UsingBullets;
     // While the trigger is held, the part of a frame by which a shot comes late counts for the next one.
-    const float due = controlFire1Down ? gameTime() : std::max(nextShotTime, gameTime() - frameTime());
+    const float due = controls.fireNow ? gameTime() : std::max(nextShotTime, gameTime() - frameTime());
     nextShotTime = due + ballistics::interval(*weapon, characterConf);
     lastShotTime = gameTime();
     Ray look = getCamRay(false);
     CreateShot(look.origin, look.direction, currentWeapon);
 }
 
-void PlayerScript::updateAim() {
+void ArmedPawn::updateAim() {
     const WeaponParamsObj* weapon = currentWeaponParams();
     if (weapon && gameTime() - lastShotTime > config().accuracyOffsetTime)
         scatter_.fade(weapon->AccuracyRestore, frameTime());
 }
 
-float PlayerScript::shotSpread() const {
+float ArmedPawn::shotSpread() const {
     const WeaponParamsObj* weapon = currentWeaponParams();
     if (!weapon) return 0;
     bool rests = !weapon->showAccuracy && gameTime() - lastShotTime > crosshairRest;
@@ -67,7 +67,7 @@ float PlayerScript::shotSpread() const {
 
 // A shot
 
-Vector3 PlayerScript::calcShotPoint(Vector3 from, Vector3 direction, float distance) const {
+Vector3 ArmedPawn::calcShotPoint(Vector3 from, Vector3 direction, float distance) const {
     const Vector3 end = from + normalized(direction) * distance;
     if (!view3face || bot) return end;
     LayerMask layers = isOwn() ? ofThirdPerson : ofThirdPerson | GameLayerMask::this_player;
@@ -75,14 +75,14 @@ Vector3 PlayerScript::calcShotPoint(Vector3 from, Vector3 direction, float dista
     return hit ? hit->point : end;
 }
 
-void PlayerScript::CreateShot(Vector3 from, Vector3 direction, int) {
+void ArmedPawn::CreateShot(Vector3 from, Vector3 direction, int) {
     const WeaponParamsObj* weapon = currentWeaponParams();
     _CreateShot(calcShotPoint(from, direction, weapon ? weapon->Distance : 0));
     view()->call("_CreateShotMin", To::others);
 }
 
 // Others see it go where the copy looks.
-void PlayerScript::_CreateShotMin(const CallInfo&) {
+void ArmedPawn::_CreateShotMin(const CallInfo&) {
     const WeaponParamsObj* weapon = currentWeaponParams();
     if (!weapon || !weaponGOScript || !CamerasOBJECT) {
         logError(formatText("Weapon null {0}", gameTime() - spawnTime));
@@ -92,7 +92,7 @@ void PlayerScript::_CreateShotMin(const CallInfo&) {
     _CreateShot(CamerasOBJECT->transform().position() + direction * weapon->Distance);
 }
 
-void PlayerScript::_CreateShot(Vector3 point) {
+void ArmedPawn::_CreateShot(Vector3 point) {
     const WeaponParamsObj* weapon = currentWeaponParams();
     if (!weapon || !weaponGOScript) return;
     if (!isOwn()) {
@@ -123,9 +123,9 @@ void PlayerScript::_CreateShot(Vector3 point) {
 // Reloading
 
 // Only where zombies are hunted is ammunition scarce.
-bool PlayerScript::hasLimitedAmmo() const { return Tess::BCS && Tess::BCS->gameType == GameType::hide; }
+bool ArmedPawn::hasLimitedAmmo() const { return Tess::BCS && Tess::BCS->gameType == GameType::hide; }
 
-void PlayerScript::ReloadGun() {
+void ArmedPawn::ReloadGun() {
     if (rechargingWeapon) return;
     setAimMode(false);
     const WeaponParamsObj* weapon = currentWeaponParams();
@@ -138,13 +138,13 @@ void PlayerScript::ReloadGun() {
     if (Tess::BCS && Tess::BCS->tutorialGO) Tess::BCS->tutorialGO->send("ReloadedGun");
 }
 
-float PlayerScript::rechargeProgress() const {
+float ArmedPawn::rechargeProgress() const {
     const WeaponParamsObj* weapon = currentWeaponParams();
     if (!rechargingWeapon || !weapon) return 0;
     return clamp01((gameTime() - rechargingWeaponStart) / weapon->reloadTime[weapon->currentReloadTimeIndex]);
 }
 
-void PlayerScript::updateReload() {
+void ArmedPawn::updateReload() {
     const WeaponParamsObj* weapon = currentWeaponParams();
     if (!weapon) return;
     if (weapon->UsingBullets > 0 && clips[currentWeapon] < 1 && nextShotTime <= gameTime() &&
@@ -158,23 +158,23 @@ void PlayerScript::updateReload() {
     bullets[currentWeapon] = now.reserve;
 }
 
-void PlayerScript::_CreateRechargeSound(int, const CallInfo&) {
+void ArmedPawn::_CreateRechargeSound(int, const CallInfo&) {
     if (weaponGOScript) weaponGOScript->WeaponReloadSound();
 }
-void PlayerScript::_CreateEmptyClipEvent(int, const CallInfo&) {
+void ArmedPawn::_CreateEmptyClipEvent(int, const CallInfo&) {
     if (weaponGOScript) weaponGOScript->WeaponEmptyClip();
 }
 
 // Ammunition that is found
 
-void PlayerScript::GetNewBullets(int amount) {
+void ArmedPawn::GetNewBullets(int amount) {
     for (size_t i = 0; i < bullets.size(); ++i) {
         const WeaponParamsObj& weapon = *Tess::IS->weaponParams[i];
         bullets[i] = std::min(bullets[i] + (amount != 0 ? amount : weapon.puckupAmount), weapon.maxAmount);
     }
 }
 
-void PlayerScript::RestoreBullets(const std::string& code) {
+void ArmedPawn::RestoreBullets(const std::string& code) {
     for (size_t i = 0; i < bullets.size(); ++i) {
         const WeaponParamsObj& weapon = *Tess::IS->weaponParams[i];
         const int group = static_cast<int>(weapon.bulletGroup);

@@ -5,7 +5,7 @@
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
 #include "game/hud/UIHUD.h"
-#include "game/player/PlayerScript.h"
+#include "game/player/ArmedPawn.h"
 #include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
@@ -35,21 +35,65 @@ FastInventar ownedWeapon(size_t slot) {
 
 }
 
-void PlayerScript::takeProfile() {
-    if (!Tess::GPS) return;
-    const GameParamsScript& profile = *Tess::GPS;
-    selectCharacter = static_cast<int16_t>(profile.shownCharacter());
-    characterLevel = profile.characterLvl[selectCharacter];
-    playerName = profile.playerName;
-    if (profile.clan && !profile.clan->shortName.empty()) playerName = '[' + profile.clan->shortName + ']' + playerName;
-    level = profile.playerLevel;
-    person = profile.playerId;
-    PlayerDressSkin(profile.numSkinsCharacters[selectCharacter], profile.playerClothesStr(), true);
+void ArmedPawn::describe(Describe<ArmedPawn>& pawn) {
+    pawn.field("playerConfig", &ArmedPawn::playerConfig)
+        .field("onlineId", &ArmedPawn::onlineId)
+        .field("health", &ArmedPawn::health)
+        .field("maxHealth", &ArmedPawn::maxHealth)
+        .field("playerSkin", &ArmedPawn::playerSkin)
+        .field("rotationX", &ArmedPawn::rotationX)
+        .field("rotationY", &ArmedPawn::rotationY)
+        .field("fieldOfView", &ArmedPawn::fieldOfView)
+        .field("fieldOfViewAim", &ArmedPawn::fieldOfViewAim)
+        .field("fieldOfViewZoom", &ArmedPawn::fieldOfViewZoom)
+        .field("view3face", &ArmedPawn::view3face)
+        .field("paused", &ArmedPawn::paused)
+        .field("grounded", &ArmedPawn::grounded)
+        .field("chosenFastInventar", &ArmedPawn::chosenFastInventar)
+        .field("currentWeapon", &ArmedPawn::currentWeapon)
+        .field("bullets", &ArmedPawn::bullets)
+        .field("clips", &ArmedPawn::clips)
+        .field("weaponObjHand", &ArmedPawn::weaponObjHand)
+        .field("rechargingWeapon", &ArmedPawn::rechargingWeapon)
+        .method("ChoseFastInventar", &ArmedPawn::ChoseFastInventar)
+        .method("ChangeWeapon", &ArmedPawn::ChangeWeapon)
+        .method("GetNewWeapon", &ArmedPawn::GetNewWeapon)
+        .method("ReloadGun", &ArmedPawn::ReloadGun)
+        .remote("_GiveLotOfDrop", &ArmedPawn::_GiveLotOfDrop, From::ownerOrMaster)
+        .remote("_UseItemMagic", &ArmedPawn::_UseItemMagic)
+        .remote("_CreateShotMin", &ArmedPawn::_CreateShotMin)
+        .remote("_CreateRechargeSound", &ArmedPawn::_CreateRechargeSound)
+        .remote("_CreateEmptyClipEvent", &ArmedPawn::_CreateEmptyClipEvent);
 }
+
+void ArmedPawn::AddHealth(int more, int moreArmor) {
+    health = std::min(health + more, maxHealth);
+    damageTaken -= more;
+    armor = std::min(armor + moreArmor, maxArmor);
+}
+
+Ref<ArmedPawn> ArmedPawn::own() { return realtime().player().avatar.as<ArmedPawn>(); }
+
+const PlayerConfig& ArmedPawn::config() const {
+    static const PlayerConfig standard;
+    return _playerConfig ? *_playerConfig : standard;
+}
+
+const CharacterParamsObj* ArmedPawn::characterParams() const {
+    bool known = Tess::IS && selectCharacter >= 0 && static_cast<size_t>(selectCharacter) < Tess::IS->characters.size();
+    return known ? Tess::IS->characters[selectCharacter].get() : nullptr;
+}
+
+Ray ArmedPawn::getCamRay(bool offset) const {
+    const Transform& eyes = cameraComp->transform();
+    Vector3 ahead = eyes.forward();
+    return {eyes.position() - (offset ? 0.5f : 0) * ahead, ahead};
+}
+
 
 // Among people the own weapons, and those of the character's look where there are none; nobody is without a gun. Where
 // there are zombies, the look alone says what one begins with.
-void PlayerScript::fillQuickInventory() {
+void ArmedPawn::fillQuickInventory() {
     _inventory.assign(InventoryScript::quickSlots, FastInventar::NONE);
     if (!Tess::IS) return;
     for (size_t slot = ownWeapons; slot < _inventory.size(); ++slot) _inventory[slot] = Tess::IS->fastInventar[slot];
@@ -71,14 +115,14 @@ void PlayerScript::fillQuickInventory() {
         _inventory[firstGun] = {InventarType::weapons, pistol};
 }
 
-int PlayerScript::slotOfWeapon(int weapon) {
+int ArmedPawn::slotOfWeapon(int weapon) {
     bool isMelee = isWeapon(weapon) && Tess::IS->weaponParams[weapon]->weaponGroup == WeaponGroup::melee;
     return isMelee ? closeQuarters : firstGun;
 }
 
 // Choosing
 
-void PlayerScript::ChoseFastInventar(int slot) {
+void ArmedPawn::ChoseFastInventar(int slot) {
     if (dead) return;
     slot = slot < 0 ? 9 : slot > 10 ? 0 : slot;
     const FastInventar item = inSlot(slot);
@@ -92,11 +136,11 @@ void PlayerScript::ChoseFastInventar(int slot) {
     chosenFastInventar = slot;
 }
 
-FastInventar PlayerScript::inSlot(int slot) const {
+FastInventar ArmedPawn::inSlot(int slot) const {
     return slot >= 0 && static_cast<size_t>(slot) < _inventory.size() ? _inventory[slot] : FastInventar::NONE;
 }
 
-void PlayerScript::ChoseFastInventarWheel(int shift) {
+void ArmedPawn::ChoseFastInventarWheel(int shift) {
     int slot = chosenFastInventar;
     for (int tries = 0; tries < 20; ++tries) {
         slot = (slot + shift + wheelSlots) % wheelSlots;
@@ -107,18 +151,18 @@ void PlayerScript::ChoseFastInventarWheel(int shift) {
     }
 }
 
-void PlayerScript::ChangeWeaponSlot(int slot) {
+void ArmedPawn::ChangeWeaponSlot(int slot) {
     if (const FastInventar item = inSlot(slot); item.is(InventarType::weapons)) ChangeWeapon(item.Num, -2);
 }
 
-void PlayerScript::ChoseFirstAvailWeapon() {
+void ArmedPawn::ChoseFirstAvailWeapon() {
     bool hasGun = !isZombie() && inSlot(firstGun).is(InventarType::weapons);
     ChoseFastInventar(hasGun ? firstGun : closeQuarters);
 }
 
 // In its hands
 
-void PlayerScript::ChangeWeapon(int weapon, int skinCode) {
+void ArmedPawn::ChangeWeapon(int weapon, int skinCode) {
     if (animator) animator->resetTrigger("Shoot");
     if (isHide || (weapon == currentWeapon && skinCode == currentWeaponSkin)) return;
     if (isOwn() && Tess::BCS) Tess::BCS->hud->HideWeaponsSelect();
@@ -143,7 +187,13 @@ void PlayerScript::ChangeWeapon(int weapon, int skinCode) {
     if (isOwn()) nextShotTime = std::max(nextShotTime, gameTime() + weaponGOScript->drawTime());
 }
 
-void PlayerScript::RedrawWeapon() {
+const WeaponParamsObj* ArmedPawn::currentWeaponParams() const {
+    if (!Tess::IS || currentWeapon < 0 || static_cast<size_t>(currentWeapon) >= Tess::IS->weaponParams.size())
+        return nullptr;
+    return Tess::IS->weaponParams[currentWeapon].get();
+}
+
+void ArmedPawn::RedrawWeapon() {
     if (!weaponGOScript) return;
     weaponGOScript->SetView(view3face);
     if (Ref<Object> model = weaponGOScript->thirdPersonGO; view3face && model && weaponObjHand)
@@ -152,9 +202,27 @@ void PlayerScript::RedrawWeapon() {
     if (isOwn()) DrawAims();
 }
 
+void ArmedPawn::setAimMode(bool on) {
+    if (on == _aimMode) return;
+    const WeaponParamsObj* weapon = currentWeaponParams();
+    _aimMode = on;
+    _sniperMode = on && weapon && weapon->sniper;
+    if (!on)
+        zoom_value = fieldOfView;
+    else if (_sniperMode)
+        zoom_value = fieldOfViewZoom;
+    else if (!weapon || weapon->UsingBullets != 0)
+        zoom_value = fieldOfViewAim;
+    if (weaponGOScript) {
+        weaponGOScript->Aim(on);
+        weaponGOScript->HideWeapon(_sniperMode);
+    }
+    DrawAims();
+}
+
 // Given and taken in a battle
 
-void PlayerScript::GetNewWeapon(int weapon, int rounds, int skinCode) {
+void ArmedPawn::GetNewWeapon(int weapon, int rounds, int skinCode) {
     if (!isWeapon(weapon) || (isZombie() && weapon != bomb)) return;
     const WeaponParamsObj& params = *Tess::IS->weaponParams[weapon];
     const int slot = slotOfWeapon(weapon);
@@ -173,7 +241,7 @@ void PlayerScript::GetNewWeapon(int weapon, int rounds, int skinCode) {
     ChoseFastInventar(slot);
 }
 
-void PlayerScript::DropWeapon(int weapon) {
+void ArmedPawn::DropWeapon(int weapon) {
     if (!isWeapon(weapon) || Tess::IS->weaponParams[weapon]->weaponGroup == WeaponGroup::special) return;
     Ref<Object> hand = animator ? animator->bone(Bone::rightHand) : nullptr;
     const Transform& place = hand ? hand->transform() : transform();
@@ -181,26 +249,25 @@ void PlayerScript::DropWeapon(int weapon) {
                       std::vector<int32_t>{weapon, -2, clips[weapon] + bullets[weapon]});
 }
 
-void PlayerScript::RemoveWeapon(int weapon) {
+void ArmedPawn::RemoveWeapon(int weapon) {
     _inventory[slotOfWeapon(weapon)] = FastInventar::NONE;
     if (currentWeapon == weapon) ChangeWeaponSlot(closeQuarters);
 }
 
-void PlayerScript::GiveLotOfDrop(const List<FastInventar>& weapons) {
+void ArmedPawn::GiveLotOfDrop(const List<FastInventar>& weapons) {
     std::vector<int32_t> drop{static_cast<int32_t>(weapons.size())};
     for (const FastInventar& weapon : weapons) drop.push_back(weapon.Num);
     view()->call("_GiveLotOfDrop", view()->player(), drop);
 }
 
-void PlayerScript::_GiveLotOfDrop(const std::vector<int>& weapons, const CallInfo&) {
+void ArmedPawn::_GiveLotOfDrop(const std::vector<int>& weapons, const CallInfo&) {
     for (size_t i = 1; i < weapons.size(); ++i) {
         if (isWeapon(weapons[i])) GetNewWeapon(weapons[i], (Tess::IS->weaponParams[weapons[i]]->puckupAmount + 1) / 2, -1);
     }
 }
 
-void PlayerScript::RestoreInventory() { view()->call("_RestoreInventory", view()->player(), false); }
-
-void PlayerScript::_RestoreInventory(bool renew, const CallInfo&) {
+// For a new life, or in the middle of one.
+void ArmedPawn::renewSupplies(bool isNewLife) {
     _weaponPickup.clear();
     usedSpec_.clear();
     if (Tess::IS) itemUses_.renew(Tess::IS->itemDesc, Tess::BCS && Tess::BCS->gameType == GameType::shooter);
@@ -211,11 +278,9 @@ void PlayerScript::_RestoreInventory(bool renew, const CallInfo&) {
     clips.resize(count);
     for (size_t i = 0; i < count; ++i) {
         const WeaponParamsObj& weapon = *Tess::IS->weaponParams[i];
-        bullets[i] = renew ? weapon.initialAmount : std::max(bullets[i], weapon.initialAmount);
-        if (renew && !weapon.clipSize.empty()) clips[i] = weapon.clipSize[weapon.currentClipSizeIndex];
+        bullets[i] = isNewLife ? weapon.initialAmount : std::max(bullets[i], weapon.initialAmount);
+        if (isNewLife && !weapon.clipSize.empty()) clips[i] = weapon.clipSize[weapon.currentClipSizeIndex];
     }
-    SetConfig(team, true);
-    if (Tess::BCS && Tess::BCS->gameMode == GameMode::cooperative) canRestoreInventory = false;
 }
 
 }

@@ -6,7 +6,7 @@
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
-#include "game/player/PlayerScript.h"
+#include "game/player/ArmedPawn.h"
 #include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
@@ -43,12 +43,12 @@ Asset<Template> specialTemplate(int item) {
 // Usable items
 
 // Some are for zombies alone, all others for people.
-bool PlayerScript::mayUse(const ItemDescObj& item) const {
+bool ArmedPawn::mayUse(const ItemDescObj& item) const {
     if (item.damn) return isZombie();
     return team == 1 || !(Tess::BCS && hasZombies(Tess::BCS->gameType));
 }
 
-bool PlayerScript::canUse(const FastInventar& item) const {
+bool ArmedPawn::canUse(const FastInventar& item) const {
     if (!Tess::IS || !item.is(InventarType::items) || item.Num < 0) return false;
     const size_t number = static_cast<size_t>(item.Num);
     const Asset<Template> what = itemTemplate(item.Num);
@@ -56,14 +56,14 @@ bool PlayerScript::canUse(const FastInventar& item) const {
            (on<MagicGrenade>(what) || on<MagicItem>(what));
 }
 
-int PlayerScript::itemCnt(int item) const {
+int ArmedPawn::itemCnt(int item) const {
     const bool known = Tess::GPS && item >= 0 && static_cast<size_t>(item) < Tess::GPS->inventarItems.size();
     return known ? itemUses_.left(item, Tess::GPS->inventarItems[item]) : 0;
 }
 
-int PlayerScript::UseItemMagic(int item) { return itemUses_.take(item, gameTime()) ? Tess::IS->UseItem(item) : refused; }
+int ArmedPawn::UseItemMagic(int item) { return itemUses_.take(item, gameTime()) ? Tess::IS->UseItem(item) : refused; }
 
-bool PlayerScript::DoUseMagic(int item, float value) {
+bool ArmedPawn::DoUseMagic(int item, float value) {
     const Asset<Template> what = itemTemplate(item);
     if (Ref<MagicGrenade> grenade = on<MagicGrenade>(what)) {
         view()->call("_UseItemMagic", To::all, item);
@@ -77,12 +77,12 @@ bool PlayerScript::DoUseMagic(int item, float value) {
     return used.changed;
 }
 
-void PlayerScript::_UseItemMagic(int item, const CallInfo&) {
+void ArmedPawn::_UseItemMagic(int item, const CallInfo&) {
     if (animator && on<MagicGrenade>(itemTemplate(item))) animator->setTrigger("IsGrenade");
 }
 
 // The gun makes room for the hand that throws.
-Routine PlayerScript::_ThrowGrenade(Asset<Template> item, float damage) {
+Routine ArmedPawn::_ThrowGrenade(Asset<Template> item, float damage) {
     nextShotTime = gameTime() + 2.2f;
     setAimMode(false);
     if (weaponGOScript) weaponGOScript->Holster();
@@ -94,7 +94,7 @@ Routine PlayerScript::_ThrowGrenade(Asset<Template> item, float damage) {
 
 // Rented devices, once in a life
 
-void PlayerScript::DoUseSpec(int item) {
+void ArmedPawn::DoUseSpec(int item) {
     Ref<MagicItem> magic = on<MagicItem>(specialTemplate(item));
     if (!magic || !grounded || usedSpec_.contains(item) || Tess::GPS->inventarSpecItems[item] <= 0) return;
     const bool isDeathmatch = Tess::BCS && Tess::BCS->gameType == GameType::shooter;
@@ -106,14 +106,14 @@ void PlayerScript::DoUseSpec(int item) {
     }
 }
 
-bool PlayerScript::CanPlace(const Ref<ItemPropsScript>& item) const {
+bool ArmedPawn::CanPlace(const Ref<ItemPropsScript>& item) const {
     if (!item || item->magicItem || item->placeType != ItemPlaceType::onFloor) return true;
     if (!grounded || (Tess::WHS && !Tess::WHS->canMount(transform().position()))) return false;
     const Vector3 ahead = transform().position() + transform().forward() + controller->center();
     return physics::raycast(ahead, -up, 0.6f * controller->height(), GameLayerMask::solid).has_value();
 }
 
-void PlayerScript::ClearSpec() {
+void ArmedPawn::ClearSpec() {
     for (const Ref<Object>& item : std::exchange(ownedSpec, {})) {
         if (!item) continue;
         if (Ref<NetworkView> network = item->get<NetworkView>(); network && network->isMine())
@@ -125,17 +125,17 @@ void PlayerScript::ClearSpec() {
 
 // Weapons that lie about
 
-void PlayerScript::triggerStayed(Collider& other) {
+void ArmedPawn::triggerStayed(Collider& other) {
     if (_touchWeapon || !isOwn() || dead || isZombie()) return;
     Ref<WeaponWorld> weapon = other.object().getInParents<WeaponWorld>();
     if (weapon && weapon->canPickup(*this)) _touchWeapon = weapon;
 }
 
-void PlayerScript::triggerLeft(Collider& other) {
+void ArmedPawn::triggerLeft(Collider& other) {
     if (_touchWeapon && _touchWeapon->owner() == other.object().root()) _touchWeapon = {};
 }
 
-void PlayerScript::PickupItemTrigger() {
+void ArmedPawn::PickupItemTrigger() {
     if (Ref<WeaponWorld> weapon = std::exchange(_touchWeapon, {}); weapon && !isZombie()) weapon->Pickup(*this);
 }
 

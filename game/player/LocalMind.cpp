@@ -1,0 +1,178 @@
+#include "game/player/LocalMind.h"
+
+#include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Object.h"
+#include "engine/ui/events.h"
+#include "game/client/ObjectsHolderScript.h"
+#include "game/core/GameLayer.h"
+#include "game/core/GameUtils.h"
+#include "game/core/Tess.h"
+#include "game/hud/HUDChat.h"
+#include "game/hud/UIHUD.h"
+#include "game/player/PlayerScript.h"
+#include "game/player/TessInput.h"
+#include "game/rules/Battle.h"
+#include "game/server/GameParamsScript.h"
+#include "game/world/ItemPropsScript.h"
+
+namespace tess {
+
+namespace {
+
+constexpr float usualSensitivity = 10;
+constexpr float reachOfItems = 3, reachOfVehicles = 2;
+constexpr int vehicleLayer = 15;
+constexpr LayerMask hidesTargets = 46337;
+constexpr float targetHeight = 1;
+
+bool isInMenu() { return Tess::OH && Tess::OH->isMenu(); }
+
+}
+
+void Mind::describe(Describe<Mind>&) {}
+void LocalMind::describe(Describe<LocalMind>&) {}
+
+void LocalMind::created() { avatar_ = get<PlayerScript>(); }
+
+void LocalMind::think(Controls& controls) {
+    static const Name fire1 = "Fire1", jump = "Jump", down = "Down", lookPlayers = "LookPlayers";
+    look(controls);
+    controls.fire = TessInput::GetAxis(fire1) != 0;
+    if (avatar_->dead) {
+        controls.fireNow = TessInput::GetButtonDown(fire1);
+        return;
+    }
+    if (isChatting()) return;
+    if (!avatar_->isHide) walk(controls);
+    chooseWeapon();
+    controls.fire &= !controls.sprint;
+    controls.fireNow = TessInput::GetButtonDown(fire1);
+    controls.jump = TessInput::GetButton(jump);
+    controls.down = TessInput::GetButton(down);
+    controls.lookPlayers = TessInput::GetButton(lookPlayers);
+    if (TessInput::GetKeyDown(Key::E)) avatar_->PickupItemTrigger();
+    autoAim(controls);
+
+    if (avatar_->ShowFreeze() || avatar_->onlyMove || isInMenu()) return;
+    if (TessInput::GetKeyDown(Key::F)) use();
+    if (TessInput::GetKeyDown(Key::R)) avatar_->ReloadGun();
+    autoFire(controls);
+}
+
+void LocalMind::look(Controls& controls) {
+    static const Name mouseX = "Mouse X", mouseY = "Mouse Y";
+    const PlayerConfig& config = avatar_->config();
+    const float sensitivity =
+        (Tess::GPS ? Tess::GPS->mouseSens : usualSensitivity) * (avatar_->aimMode() ? config.sensitivityAim : 1);
+    controls.turn = Vector2(TessInput::GetAxis(mouseX), TessInput::GetAxis(mouseY) * config.sensitivityY) * sensitivity;
+    if (input::mouseMotion() != Vector2(0) && input::mouseCaptured()) aimsByMouse_ = true;
+    if (!input::touches().empty()) aimsByMouse_ = false;
+}
+
+// Phones have a button of its own that begins to chat.
+bool LocalMind::isChatting() {
+    if (!Tess::BCS) return false;
+    if (Tess::BCS->hud->chat->isChat) return true;
+    if (ui::isTyping()) return false;
+    if (input::pressed(Key::Return)) Tess::BCS->hud->chat->Begin(false);
+    if (input::pressed(Key::T) && Tess::BCS->gameMode == GameMode::teams) Tess::BCS->hud->chat->Begin(true);
+    return false;
+}
+
+// Nobody steps aside while he sprints.
+void LocalMind::walk(Controls& controls) const {
+    static const Name fire3 = "Fire3", horizontal = "Horizontal", vertical = "Vertical";
+    constexpr float idle = 0.02f;
+    controls.sprint = avatar_->canSprint() && (TessInput::GetAxis(fire3) != 0 || TessInput::isStickOverRim());
+    controls.stick = {TessInput::GetAxis(horizontal), TessInput::GetAxis(vertical)};
+    controls.forward = controls.stick.y > idle;
+    controls.backward = controls.stick.y < -idle;
+    controls.right = !controls.sprint && controls.stick.x > idle;
+    controls.left = !controls.sprint && controls.stick.x < -idle;
+}
+
+void LocalMind::chooseWeapon() {
+    constexpr Key slotKeys[] = {Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4,
+                                Key::Digit5, Key::Digit6, Key::Q,      Key::Digit8};
+    for (int slot = 0; slot < 8; ++slot) {
+        if (TessInput::GetKeyDown(slotKeys[slot])) avatar_->ChoseFastInventar(slot);
+    }
+    if (Tess::BCS && TessInput::GetKeyDown(Key::C)) Tess::BCS->hud->ShowWeaponsSelect();
+    if (float notches = input::wheel(); notches != 0) avatar_->ChoseFastInventarWheel(notches > 0 ? -1 : 1);
+    if (TessInput::GetKeyDown(Key::Mouse1) && avatar_->currentWeapon >= 0 && !avatar_->rechargingWeapon)
+        avatar_->setAimMode(!avatar_->aimMode());
+}
+
+// The use key: what the player looks at, when it is near. Fingers have the same button for a weapon at their feet.
+void LocalMind::use() {
+    if (avatar_->isHide) return;
+    const Ray ray = avatar_->getCamRay(true);
+    const auto seen = physics::raycast(ray.origin, ray.direction, reachOfItems, GameLayerMask::all);
+    if (!seen || !activate(*seen)) avatar_->PickupItemTrigger();
+}
+
+bool LocalMind::activate(const RayHit& seen) {
+    Object& found = seen.collider->object();
+    if (!avatar_->aimMode() && seen.distance < reachOfVehicles && found.root().layer() == vehicleLayer) {
+        found.root().send("TryToDrive", avatar_->onlineId);
+        return true;
+    }
+    Ref<Object> item = GameUtils::FindLayerRecursively(found, GameLayer::Item);
+    Ref<ItemPropsScript> properties = item ? item->getInParents<ItemPropsScript>() : nullptr;
+    const bool isForMe = properties && (properties->canActivate || (properties->canUp && !avatar_->isZombie()));
+    if (isForMe) item->send("Activate", avatar_);
+    return isForMe;
+}
+
+// Help with aiming
+
+bool LocalMind::helpsAim() const {
+    const WeaponParamsObj* weapon = avatar_->currentWeaponParams();
+    const bool isWanted =
+        Tess::OH && Tess::OH->autofire && weapon && weapon->autoFire && (!weapon->sniper || avatar_->aimMode());
+    return isWanted && !aimsByMouse_ && Tess::BCS;
+}
+
+float LocalMind::reachOfHelp() const {
+    const PlayerConfig& config = avatar_->config();
+    return std::min(avatar_->aimMode() ? config.autoFireDistAim : config.autoFireDist,
+                    avatar_->currentWeaponParams()->Distance);
+}
+
+// Pulls the trigger while an enemy is in the middle of the view.
+void LocalMind::autoFire(Controls& controls) const {
+    if (!helpsAim()) return;
+    const Ray ray = avatar_->getCamRay(true);
+    auto seen = physics::raycast(ray.origin, ray.direction, reachOfHelp(), GameLayerMask::all);
+    if (!seen) return;
+    Ref<Pawn> pawn = seen->collider->object().getInParents<Pawn>();
+    if (!pawn || pawn->dead) return;
+    bool isMate = Tess::BCS->gameMode != GameMode::shooter && pawn->getTeam() == avatar_->team;
+    controls.fire = !isMate;
+}
+
+// Draws the view towards the nearest enemy that is almost in it.
+void LocalMind::autoAim(Controls& controls) const {
+    if (!helpsAim()) return;
+    const PlayerConfig& config = avatar_->config();
+    const Ray ray = avatar_->getCamRay(true);
+    float nearest = reachOfHelp();
+    Vector3 way(0);
+    for (const auto& row : Tess::BCS->playersInfo) {
+        if (!row.ps || row.ps == avatar_ || row.ps->dead || row.ps->isHide) continue;
+        if (Tess::BCS->gameMode != GameMode::shooter && row.ps->getTeam() == avatar_->team) continue;
+        Vector3 to = row.ps->transform().position() + up * targetHeight - ray.origin;
+        float distance = glm::length(to);
+        if (distance > nearest || angleBetween(ray.direction, to) >= config.autoaimAngle) continue;
+        if (physics::raycast(ray.origin, to, std::max(0.f, distance - 1), hidesTargets)) continue;
+        nearest = distance;
+        way = to;
+    }
+    if (way == Vector3(0)) return;
+    Vector3 now = anglesOf(lookRotation(ray.direction)), wanted = anglesOf(lookRotation(way));
+    controls.turn +=
+        Vector2(angleDifference(now.y, wanted.y), -angleDifference(now.x, wanted.x)) * frameTime() * config.autoaimForce;
+}
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/player/Mind.h"
+
+namespace tess {
+
+class PlayerScript;
+struct RayHit;
+
+// The local player: his keys and fingers, and the help with aiming that fingers get.
+class LocalMind : public Mind {
+    COMPONENT(LocalMind, Mind)
+
+public:
+    void think(Controls& controls) override;
+
+protected:
+    void created() override;
+
+private:
+    void look(Controls& controls);
+    bool isChatting();
+    void walk(Controls& controls) const;
+    void chooseWeapon();
+    void use();
+    bool activate(const RayHit& seen);
+
+    bool helpsAim() const;
+    float reachOfHelp() const;
+    void autoAim(Controls& controls) const;
+    void autoFire(Controls& controls) const;
+
+    Ref<PlayerScript> avatar_;
+    bool aimsByMouse_ = true;
+};
+
+}

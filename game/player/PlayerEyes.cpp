@@ -1,0 +1,133 @@
+#include "game/player/PlayerEyes.h"
+
+#include "engine/base/Random.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Environment.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/scene/Object.h"
+#include "game/core/Tess.h"
+#include "game/core/packs.h"
+#include "game/player/DressScript.h"
+#include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
+#include "game/world/WorldHolderScript.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+constexpr float blindness = 20;    // seconds that a flash lasts
+constexpr Color waterColor{0, 0.4f, 0.7f, 0.6f};
+constexpr float waterDensity = 0.08f;
+
+bool seesPoint(const Camera& camera, Vector3 point) {
+    Vector3 place = camera.toViewport(point);
+    return place.z > 0 && place.x >= 0 && place.x <= 1 && place.y >= 0 && place.y <= 1;
+}
+
+bool isStale(const PlayerScript& avatar) {
+    return Tess::BCS && avatar.lastUpdateTime + Tess::BCS->updatePlayerTimeout < gameTime();
+}
+
+}
+
+void PlayerEyes::describe(Describe<PlayerEyes>&) {}
+
+void PlayerEyes::created() {
+    avatar_ = get<PlayerScript>();
+    const Environment& air = Environment::current();
+    air_ = {air.fog, air.fogColor, air.fogDensity};
+}
+
+void PlayerEyes::blind(Vector3 flash) {
+    if (seesPoint(*avatar_->cameraComp, flash)) blindUntil_ = gameTime() + blindness;
+}
+
+// The air has the colour of the water while the eyes are in it.
+void PlayerEyes::lateUpdate() {
+    if (avatar_->view3face && !avatar_->dead) hideBody();
+    if (!Tess::WHS) return;
+    const bool was = isUnderwater();
+    matter_ = Tess::WHS->GetCubePhysType(avatar_->cameraComp->transform().position());
+    if (was == isUnderwater()) return;
+    Environment& air = Environment::current();
+    if (isUnderwater()) air_ = {air.fog, air.fogColor, air.fogDensity};
+    air.fog = isUnderwater() || air_.fog;
+    air.fogColor = isUnderwater() ? waterColor : air_.color;
+    air.fogDensity = isUnderwater() ? waterDensity : air_.density;
+}
+
+// With its back to a wall the camera comes so near that it would look into the head.
+void PlayerEyes::hideBody() {
+    if (!avatar_->skin) return;
+    const bool shown = glm::length(avatar_->cameraComp->transform().localPosition()) > 0.8f;
+    if (avatar_->skin->isEnabled() == shown) return;
+    avatar_->skin->setEnabled(shown);
+    if (avatar_->weaponObjHand) avatar_->weaponObjHand->setActive(shown);
+    if (Ref<DressScript> dress = get<DressScript>()) dress->SetView(shown);
+}
+
+std::vector<PlayerEyes::Veil> PlayerEyes::veils() const {
+    static const Asset<Texture> white = plainTexture({255, 255, 255, 255});
+    Ref<AssetsScript3> pack = Tess::ASS3;
+    const Asset<Texture> edges = pack && pack->darkness ? pack->darkness : white;
+    const Asset<Texture> water = pack && pack->underWaterTex ? pack->underWaterTex : white;
+    std::vector<Veil> veils;
+    if (isUnderwater()) veils.push_back({water, {waterColor.r, waterColor.g, waterColor.b, 0.35f}});
+    if (blindUntil_ > gameTime()) veils.push_back({white, {1, 1, 1, (blindUntil_ - gameTime()) / blindness}});
+    if (avatar_->isZombie()) veils.push_back({edges, {0, 0.15f, 0, 0.4f}});
+    const float pain = clamp01(avatar_->painAlpha);
+    if (pain > 0.02f && (avatar_->dead || !avatar_->paused)) veils.push_back({edges, {0.8f, 0.03f, 0.03f, 0.6f * pain}});
+    if (avatar_->ShowFreeze()) veils.push_back({edges, {0, 0, 1, 0.2f}});
+    return veils;
+}
+
+// The view of the dead
+
+void PlayerEyes::watch() {
+    const Controls& controls = avatar_->controls;
+    avatar_->rotationX = repeat(transform().angles().y + controls.turn.x, 360);
+    avatar_->rotationY = std::clamp(avatar_->rotationY + controls.turn.y, avatar_->minimumY, avatar_->maximumY);
+    const bool isLost = followed_ && isStale(*followed_) && Tess::BCS->gameMode == GameMode::teams;
+    if (controls.fireNow || isLost) {
+        followed_ = FindTeamMateToFollow();
+        avatar_->cameraComp->object().send("SetPosition", followed_ ? avatar_->config().thirdPersonOffset : Vector3(0));
+        if (followed_) transform().setPosition(followed_->transform().position());
+    } else if (followed_ && followed_->dead) {
+        followed_ = {};
+    }
+    Transform& mount = avatar_->cameraComp->object().parent()->transform();
+    if (followed_) {
+        mount.setLocalRotation(noRotation);
+        follow(*followed_);
+    } else {
+        mount.setLocalAngles({-avatar_->rotationY, 0, 0});
+        transform().setLocalAngles({0, avatar_->rotationX, 0});
+        avatar_->moveDir = Vector3(0);
+    }
+}
+
+void PlayerEyes::follow(const PlayerScript& other) {
+    const Vector3 goal = other.transform().position();
+    const Quaternion turn = other.transform().rotation();
+    if (Vector3 way = goal - transform().position(); glm::length(way) > 1) transform().setPosition(goal - way * 0.9f);
+    if (angleDifference(transform().angles().y, other.transform().angles().y) > 30) transform().setRotation(turn);
+    const float share = clamp01(frameTime() * avatar_->config().folowSpeed);
+    transform().setPose(lerp(transform().position(), goal, share), nlerp(transform().rotation(), turn, share));
+}
+
+Ref<PlayerScript> PlayerEyes::FindTeamMateToFollow() const {
+    Ref<PlayerScript> found;
+    if (!Tess::BCS) return found;
+    for (const auto& row : Tess::BCS->playersInfo) {
+        const Ref<PlayerScript>& other = row.ps;
+        if (!other || other == avatar_ || other->dead || other == followed_ || isStale(*other)) continue;
+        found = other;
+        if (randomFloat(0, 1) > 0.5f) break;
+    }
+    return found;
+}
+
+}
