@@ -11,17 +11,18 @@ namespace tess::samples {
 
 namespace {
 
-constexpr int arsenal[] = {8, 1, 12, 13, 3, 2, 5, 4, 9, 10, 11, 14, 15, 16, 19, 20};
+constexpr int arsenal[] = {8, 1, 12, 13, 3, 2, 5, 4, 9, 10, 11, 14, 15, 16, 19, 20, 6, 7, 17};
 
 }
 
 void Arsenal::describe(Describe<Arsenal>& arsenal) {
-    arsenal.method("Take", &Arsenal::Take);
+    arsenal.method("Take", &Arsenal::Take).method("Use", &Arsenal::Use);
 }
 
 void Arsenal::sceneLoaded() {
     Tess::GPS->playerName = "you";
     for (int weapon : arsenal) Tess::GPS->inventarWeapons[static_cast<size_t>(weapon)] = 1;
+    for (int item = 1; item < 13; ++item) Tess::GPS->inventarItems[static_cast<size_t>(item)] = 99;
     for (size_t slot = 0; slot < 3; ++slot) Tess::IS->fastInventar[slot] = {InventarType::weapons, arsenal[slot * 2]};
 }
 
@@ -35,6 +36,10 @@ void Arsenal::update() {
 
 void Arsenal::Take(int weapon) {
     if (Tess::BCS && Tess::BCS->ps) Tess::BCS->ps->ChangeWeapon(weapon, -1);
+}
+
+void Arsenal::Use(int item) {
+    if (Tess::BCS && Tess::BCS->ps) Tess::BCS->ps->DoUseMagic(item, 0);
 }
 
 }

@@ -10,6 +10,7 @@ class Arsenal : public Component {
 
 public:
     void Take(int weapon);    // into the hands
+    void Use(int item);
 
 protected:
     void sceneLoaded() override;

@@ -5,15 +5,12 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
-#include "game/core/GameUtils.h"
 #include "game/player/Pawn.h"
+#include "game/weapons/blast.h"
 
 namespace tess {
 
-float blastShare(float distance, float radius) {
-    const float way = distance / radius;
-    return way <= 0.8f ? 1 : std::max(0.f, 1 - way);
-}
+void NetFlashScript::describe(Describe<NetFlashScript>&) {}
 
 void NetGrenadeScript::describe(Describe<NetGrenadeScript>& grenade) {
     grenade.field("detonateTime", &NetGrenadeScript::detonateTime)
@@ -50,32 +47,37 @@ void NetGrenadeScript::Detonate() {
     const Ref<NetworkPlayer> owner = view()->player();
     const Ref<Pawn> thrower = owner ? owner->avatar.as<Pawn>() : nullptr;
     if (thrower && thrower->dead) return realtime().destroy(object());    // a dud
-    hurtAround();
+    burst(transform().position());
     view()->call("_Explode", To::all, transform().position(), dm->delay, dm->id_killer, static_cast<int16_t>(dm->team));
 }
 
-void NetGrenadeScript::hurtAround() {
-    const Vector3 middle = transform().position();
-    for (const Ref<Collider>& collider : physics::overlapSphere(middle, explosionRadius)) {
-        if (!collider) continue;
-        Object& thing = collider->object();
-        if (Ref<RigidBody> body = collider->body()) body->addExplosion(1000, middle, explosionRadius);
-        if (thing.layer() == GameLayer::World || thing.layer() == GameLayer::Bones) continue;
-        const float share =
-            GameUtils::ExplosionRaycast(middle, collider->bounds().center,
-                                        blastShare(glm::distance(collider->nearestPoint(middle), middle), explosionRadius));
-        auto hit = make<DamageMessage>(*dm);
-        hit->damage = static_cast<int16_t>(static_cast<float>(dm->damage) * share);
-        hit->damagePos = collider->bounds().center;
-        hit->damageDir = normalized(middle - hit->damagePos);
-        if (hit->damage > 0) thing.root().send("ApplyDamage", hit);
-    }
-}
+void NetGrenadeScript::burst(Vector3 middle) { explode(middle, {.radius = explosionRadius, .blow = 1000}, *dm); }
 
-void NetGrenadeScript::_Explode(Vector3 position, int16_t, int, int16_t, const CallInfo&) {
-    if (explosion) copy(explosion, position);
+void NetGrenadeScript::_Explode(Vector3 position, int16_t delay, int killer, int16_t team, const CallInfo&) {
+    if (explosion) {
+        // A cloud of gas in the picture hurts by the side and in the name of the thrower.
+        auto source = make<DamageMessage>();
+        source->id_killer = killer;
+        source->team = team;
+        source->delay = delay;
+        copy(explosion, position).sendDown("SetDamageParam", source);
+    }
     object().setActive(false);
     if (view()->isMine()) realtime().destroy(object());
+}
+
+// A pawn sees the flash when nothing solid is between them, or only something right before the flash.
+void NetFlashScript::burst(Vector3 middle) {
+    constexpr float eyes = 1.5f, hiddenUpTo = 0.8f;
+    std::vector<Ref<Pawn>> blinded;
+    for (const Ref<Collider>& collider : physics::overlapSphere(middle, explosionRadius)) {
+        const Ref<Pawn> pawn = collider->object().getInParents<Pawn>();
+        if (!pawn || std::ranges::find(blinded, pawn) != blinded.end()) continue;
+        blinded.push_back(pawn);
+        const Vector3 from = pawn->transform().position() + up * eyes, way = middle - from;
+        const auto wall = physics::raycast(from, way, glm::length(way), GameLayerMask::solid);
+        if (!wall || wall->distance > hiddenUpTo * glm::length(way)) pawn->object().send("ApplyFlash", middle);
+    }
 }
 
 }

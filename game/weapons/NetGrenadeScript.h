@@ -25,10 +25,10 @@ public:
 protected:
     void created() override;
     void collisionEntered(Collider& other) override;
+    virtual void burst(Vector3 middle);    // on the thrower's client
 
 private:
     Ref<NetworkView> view() const;
-    void hurtAround();
     void _Throw(Vector3 impulse, const CallInfo& call);
     void _Explode(Vector3 position, int16_t delay, int killer, int16_t team, const CallInfo& call);
 
@@ -36,7 +36,12 @@ private:
     bool detonated = false;
 };
 
-// What is left of the damage so far from the middle: all of it almost up to the rim.
-float blastShare(float distance, float radius);
+// A flash blinds whoever can see it.
+class NetFlashScript : public NetGrenadeScript {
+    COMPONENT(NetFlashScript, NetGrenadeScript)
+
+protected:
+    void burst(Vector3 middle) override;
+};
 
 }

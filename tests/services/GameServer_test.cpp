@@ -162,12 +162,12 @@ TEST_F(GameServerTest, WhatWasBoughtStays) {
     server.set(ann.uid, "level", "1");
     EXPECT_THAT(get(27, {{"weaponnum", "15"}, {"tarif", "2"}}), StartsWith("1^0^10100^")) << "above his level";
     server.set(ann.uid, "level", "2");
-    EXPECT_THAT(get(27, {{"weaponnum", "15"}, {"tarif", "2"}}), StartsWith("0^0^9400^0^0;1;1;1;1;1;0;0;1;0;0;0;1;1;0;1;"));
+    EXPECT_THAT(get(27, {{"weaponnum", "15"}, {"tarif", "2"}}), StartsWith("0^0^9400^0^0;1;1;1;1;1;1;1;1;0;0;0;1;1;0;1;"));
     EXPECT_THAT(get(27, {{"weaponnum", "15"}, {"tarif", "2"}}), StartsWith("1^0^9400^")) << "he has it";
     EXPECT_THAT(get(27, {{"weaponnum", "14"}, {"tarif", "2"}}), StartsWith("1^0^9400^")) << "only found in cases";
     EXPECT_THAT(get(27, {{"weaponnum", "-1"}, {"tarif", "2"}}), StartsWith("1^0^9400^"));
     server.set(ann.uid, "level", "0");
-    EXPECT_THAT(owned("27"), StartsWith("0;1;1;1;1;1;0;0;1;0;0;0;1;1;0;1;0;"));
+    EXPECT_THAT(owned("27"), StartsWith("0;1;1;1;1;1;1;1;1;0;0;0;1;1;0;1;0;"));
 
     EXPECT_THAT(get(28, {{"specitemnum", "1"}, {"tarif", "0"}}), StartsWith("0^0^9390^0^0;"));
     EXPECT_GT(std::stoll(owned("28").substr(2)), 1'600'000'000);
@@ -189,7 +189,7 @@ TEST_F(GameServerTest, WhatWasBoughtStays) {
     EXPECT_EQ(upgrade["money"], Json::array(7870, 7870));
     EXPECT_EQ(upgrade["wp"], Json::object({{"3_2", 1}}));
     EXPECT_EQ(login(ann)["wpu"]["3_2"], Json(1));
-    for (const char* weapon : {"6", "99", "-1"})
+    for (const char* weapon : {"14", "99", "-1"})
         EXPECT_EQ(send(ann, 700, {{"weapon", weapon}, {"q", "2"}}), R"({"error":1})");
     EXPECT_EQ(send(ann, 700, {{"weapon", "3"}, {"q", "4"}}), R"({"error":1})");
 

@@ -1,4 +1,5 @@
 #include "engine/graphics/LineRenderer.h"
+#include "engine/net/NetworkView.h"
 #include "engine/physics/RigidBody.h"
 #include "game/core/CachedObject.h"
 #include "game/core/GameLayer.h"
@@ -6,6 +7,7 @@
 #include "game/weapons/BulletExplosiveScript.h"
 #include "game/weapons/FreezeBullet.h"
 #include "game/weapons/ShotgunBulletScript.h"
+#include "game/weapons/blast.h"
 #include "game/weapons/traces.h"
 #include "tests/physics/PhysicsTest.h"
 
@@ -84,6 +86,26 @@ TEST_F(Projectiles, AnExplosiveOneHurtsWhoIsNear) {
     EXPECT_TRUE(away.hits.empty());
     step();
     EXPECT_GT(body->velocity().y, 0);
+}
+
+TEST_F(Projectiles, ABlastHurtsEachVictimOnceAndNobodyBehindAWall) {
+    DamageMessage hit;
+    hit.damage = 100;
+    const std::pair<float, std::vector<int>> cases[] = {{5, {100}}, {8, {100}}, {8.5f, {15}}, {10.1f, {}}};
+    for (const auto& [distance, expected] : cases) {
+        PawnTarget& target = dummyAt(distance, GameLayer::Player);
+        target.object().add<NetworkView>();
+        target.object().addChild("part").add<BoxCollider>().setSize(Vector3(0.1f));
+        explode(zero, {.radius = 10}, hit);
+        ASSERT_EQ(target.hits.size(), expected.size()) << distance;
+        if (!expected.empty()) EXPECT_NEAR(target.hits[0], expected[0], 1) << distance;
+        destroy(target.object());
+        frame();
+    }
+    PawnTarget& hidden = dummyAt(6, GameLayer::Player);
+    solid("Wall", {0, 0, 3}, GameLayer::World);
+    explode(zero, {.radius = 10}, hit);
+    EXPECT_TRUE(hidden.hits.empty());
 }
 
 TEST_F(Projectiles, AFreezingOneStopsItsVictim) {

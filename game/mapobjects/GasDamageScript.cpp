@@ -1,0 +1,61 @@
+#include "game/mapobjects/GasDamageScript.h"
+
+#include "engine/net/NetworkView.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/World.h"
+#include "game/player/ArmedPawn.h"
+
+namespace tess {
+
+void GasDamageScript::describe(Describe<GasDamageScript>& gas) {
+    gas.field("delay", &GasDamageScript::delay)
+        .field("damage", &GasDamageScript::damage)
+        .field("radiation", &GasDamageScript::radiation)
+        .field("slowMo", &GasDamageScript::slowMo)
+        .field("notDestroy", &GasDamageScript::notDestroy)
+        .field("timeAction", &GasDamageScript::timeAction)
+        .field("team", &GasDamageScript::team)
+        .field("weaponType", &GasDamageScript::weaponType)
+        .method("SetDamageParam", &GasDamageScript::SetDamageParam);
+}
+
+void GasDamageScript::start() {
+    if (timeAction != -1) destroy(owner(), timeAction);
+}
+
+void GasDamageScript::SetDamageParam(const Asset<DamageMessage>& source) {
+    team = source->team;
+    killer_ID = source->id_killer;
+    if (source->delay > 0) delay = static_cast<float>(source->delay) * 0.01f;
+}
+
+void GasDamageScript::triggerStayed(Collider& other) {
+    const Ref<Pawn> pawn = other.object().getInParents<Pawn>();
+    if (pawn && !pawn->dead && pawn->runsHere()) treat(*pawn);
+}
+
+void GasDamageScript::treat(Pawn& pawn) {
+    const Ref<NetworkView> view = pawn.view();
+    float& next = nextDamage[view ? view->id : 0];
+    if (gameTime() < next) return;
+    const Ref<ArmedPawn> avatar = Ref<Pawn>(pawn).as<ArmedPawn>();
+    if (radiation && pawn.team == 0) {
+        next = gameTime() + 2 * delay;
+        if (avatar) avatar->AddHealth(damage, 0);
+        return;
+    }
+    const bool isThrower = view && view->id == killer_ID;
+    if (pawn.team == team && !(isThrower && team == -1)) return;
+    next = gameTime() + delay;
+    auto dose = make<DamageMessage>();
+    dose->damage = static_cast<int16_t>(damage);
+    dose->id_killer = killer_ID;
+    dose->weaponType = weaponType;
+    dose->team = team;
+    dose->damagePos = pawn.transform().position() + up;
+    dose->damageDir = up;
+    pawn.object().send("ApplyDamage", dose);
+    if (slowMo) pawn.object().send("SetSlowMove");
+}
+
+}

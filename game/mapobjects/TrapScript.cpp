@@ -1,0 +1,104 @@
+#include "game/mapobjects/TrapScript.h"
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/net/Realtime.h"
+#include "engine/physics/Collider.h"
+#include "game/core/GameLayer.h"
+#include "game/core/Tess.h"
+#include "game/player/ArmedPawn.h"
+#include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
+#include "game/world/WorldHolderScript.h"
+
+namespace tess {
+
+void TrapScript::describe(Describe<TrapScript>& trap) {
+    trap.field("activationTime", &TrapScript::activationTime)
+        .field("pickpickTime", &TrapScript::pickpickTime)
+        .field("reloadTime", &TrapScript::reloadTime)
+        .field("damage", &TrapScript::damage)
+        .field("damageRadius", &TrapScript::damageRadius)
+        .field("freez", &TrapScript::freez)
+        .field("once", &TrapScript::once)
+        .field("health", &TrapScript::health)
+        .method("ApplyDamage", &TrapScript::ApplyDamage)
+        .method("DoExplosion", &TrapScript::DoExplosion)
+        .method("DestroyAfterDamage", &TrapScript::DestroyAfterDamage)
+        .remote("_StartExplosion", &TrapScript::_StartExplosion, From::anyone)
+        .remote("_Reload", &TrapScript::_Reload)
+        .remote("_ApplyDamage", &TrapScript::_ApplyDamage, From::anyone);
+}
+
+void TrapScript::start() {
+    constexpr float deepest = 50;
+    if (isPlacerDead()) return remove();
+    activeStartTime = gameTime() + activationTime;
+    if (auto ground = physics::raycast(transform().position() + up * 0.1f, -up, deepest, GameLayerMask::itemsAndSoid))
+        transform().setPosition(ground->point);
+}
+
+void TrapScript::triggerEntered(Collider& other) {
+    const Ref<Pawn> pawn = pawnOf(other);
+    if (!pawn || pawn->dead || !pawn->runsHere() || gameTime() < activeStartTime || startExp || !isFoe(*pawn)) return;
+    if (pawn.as<ArmedPawn>() && Tess::BCS && Tess::BCS->gameMode == GameMode::cooperative) return;
+    view().call("_StartExplosion", To::all);
+}
+
+void TrapScript::_StartExplosion(const CallInfo&) {
+    if (std::exchange(startExp, true)) return;
+    if (Ref<AudioSource> sound = get<AudioSource>()) sound->play();
+    invoke("DoExplosion", pickpickTime);
+}
+
+void TrapScript::DoExplosion() {
+    if (Ref<ClipPlayer> jaws = object().getBelow<ClipPlayer>()) jaws->play();
+    for (const Ref<Collider>& collider : physics::overlapSphere(transform().position(), damageRadius)) {
+        Object& root = collider->object().root();
+        const bool isKnown = std::ranges::find(rootObjects, Ref<Object>(root)) != rootObjects.end();
+        if (collider->object().layer() == GameLayer::World || &root == &object() || isKnown) continue;
+        rootObjects.push_back(root);
+        hurt(root);
+    }
+    invoke("DestroyAfterDamage", reloadTime);
+}
+
+void TrapScript::hurt(Object& victim) {
+    const Ref<Pawn> pawn = victim.get<Pawn>();
+    if (!pawn || !pawn->runsHere() || !isFoe(*pawn)) return;
+    auto hit = make<DamageMessage>(hitOf(WeaponType::LandMine, 0));
+    hit->damage = static_cast<int16_t>(damage);
+    hit->damagePos = transform().position();
+    hit->damageDir = up;
+    victim.send("ApplyDamage", hit);
+    if (!freez) return;
+    auto hold = make<FreezeStruct>();
+    hold->team = team;
+    hold->freezeTime = reloadTime;
+    victim.send("Freeze", hold);
+}
+
+void TrapScript::DestroyAfterDamage() {
+    if (!runsHere()) return;
+    if (once)
+        remove();
+    else
+        view().call("_Reload", To::all);
+}
+
+void TrapScript::_Reload(const CallInfo&) { startExp = false; }
+
+void TrapScript::ApplyDamage(const Asset<DamageMessage>& hit) {
+    if (Tess::WHS) Tess::WHS->PlayWorldSparks(hit->damagePos, hit->damageDir, SoundHitType::bullet, false);
+    if (hit->damage != 0 && (team == -1 || team != hit->team)) view().call("_ApplyDamage", view().player(), hit->damage);
+}
+
+void TrapScript::_ApplyDamage(int16_t taken, const CallInfo&) {
+    if (taken <= 0) return;
+    if (health >= taken)
+        health = static_cast<int16_t>(health - taken);
+    else
+        remove();
+}
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/weapons/PlacedDevice.h"
+
+#include <set>
+
+namespace tess {
+
+class Animator;
+
+// A trap that snaps when a foe steps into it, hurts and holds those around it, and lies ready again or is gone. It can be
+// shot to pieces. Each client deals what its own pawns get.
+class TrapScript : public PlacedDevice {
+    COMPONENT(TrapScript, PlacedDevice)
+
+public:
+    float activationTime = 5;     // seconds until it is armed
+    float pickpickTime = 1.5f;    // from the step to the snap
+    float reloadTime = 1;         // from the snap until it is gone or ready; as long it holds its victims
+    float damage = 60, damageRadius = 2;
+    bool freez = false, once = true;
+    int16_t health = 150;
+
+    void ApplyDamage(const Asset<DamageMessage>& hit);
+    void DoExplosion();
+    void DestroyAfterDamage();
+
+protected:
+    void start() override;
+    void triggerEntered(Collider& other) override;
+
+private:
+    void hurt(Object& victim);
+    void _StartExplosion(const CallInfo& info);
+    void _Reload(const CallInfo& info);
+    void _ApplyDamage(int16_t damage, const CallInfo& info);
+
+    float activeStartTime = 0;
+    bool startExp = false;                   // somebody has stepped into it
+    std::vector<Ref<Object>> rootObjects;    // whom it has hurt: never twice
+};
+
+}

@@ -1,0 +1,53 @@
+#include "game/weapons/MinaScript.h"
+
+#include "engine/audio/AudioSource.h"
+#include "engine/scene/Object.h"
+#include "game/core/Tess.h"
+#include "game/player/ArmedPawn.h"
+#include "game/player/Pawn.h"
+#include "game/rules/Battle.h"
+#include "game/weapons/blast.h"
+
+#include <utility>
+
+namespace tess {
+
+void MinaScript::describe(Describe<MinaScript>& mine) {
+    mine.field("activationTime", &MinaScript::activationTime)
+        .field("explosionRadius", &MinaScript::explosionRadius)
+        .field("damage", &MinaScript::damage)
+        .field("explosion", &MinaScript::explosion)
+        .method("ApplyDamage", &MinaScript::ApplyDamage)
+        .method("StartExplosion", &MinaScript::StartExplosion)
+        .remote("_StartExplosion", &MinaScript::_StartExplosion, From::anyone);
+}
+
+void MinaScript::created() { activeStartTime = gameTime() + activationTime; }
+
+void MinaScript::triggerEntered(Collider& other) {
+    if (gameTime() < activeStartTime) return;
+    const Ref<Pawn> pawn = pawnOf(other);
+    if (!pawn || pawn->dead || !pawn->runsHere() || !isFoe(*pawn)) return;
+    const bool isAvatar = static_cast<bool>(pawn.as<ArmedPawn>());
+    if (isAvatar && Tess::BCS && Tess::BCS->gameMode == GameMode::cooperative) return;
+    StartExplosion();
+}
+
+// Bullets don't set a mine off; its neighbours do.
+void MinaScript::ApplyDamage(const Asset<DamageMessage>& hit) {
+    if (hit->weaponType == WeaponType::LandMine) StartExplosion();
+}
+
+void MinaScript::StartExplosion() {
+    if (!startExp) view().call("_StartExplosion", To::all);
+}
+
+void MinaScript::_StartExplosion(const CallInfo&) {
+    if (std::exchange(startExp, true)) return;
+    const Vector3 middle = transform().position() + up * 0.2f;    // what it lies on is no cover
+    explode(middle, {.radius = explosionRadius}, hitOf(WeaponType::LandMine, damage));
+    show(explosion);
+    remove();
+}
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/scene/Template.h"
+#include "game/weapons/PlacedDevice.h"
+
+namespace tess {
+
+// A mine waits for a foe, or for the blast of another mine. Whoever runs the foe sets it off, and the client that runs the
+// mine deals the damage, so that each victim is hurt once.
+class MinaScript : public PlacedDevice {
+    COMPONENT(MinaScript, PlacedDevice)
+
+public:
+    float activationTime = 5;    // seconds until it is armed
+    float explosionRadius = 4, damage = 60;
+    Asset<Template> explosion;
+
+    void ApplyDamage(const Asset<DamageMessage>& hit);
+    void StartExplosion();
+
+protected:
+    void created() override;
+    void triggerEntered(Collider& other) override;
+
+private:
+    void _StartExplosion(const CallInfo& info);
+
+    float activeStartTime = 0;
+    bool startExp = false;    // it has gone off
+};
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/net/NetworkView.h"
+#include "engine/scene/Template.h"
+#include "game/rules/DamageMessage.h"
+
+namespace tess {
+
+class ArmedPawn;
+class Collider;
+
+// A thing that an avatar has put down: a mine, a charge, a trap. It takes its placer's side, on every client.
+class PlacedDevice : public Component {
+    COMPONENT(PlacedDevice, Component)
+
+public:
+    int playerId = 0;    // network id of the avatar that placed it
+    int team = -1;
+    void SetOwner(const Ref<ArmedPawn>& placer);
+
+protected:
+    bool runsHere() const { return view().isMine(); }
+    NetworkView& view() const { return *get<NetworkView>(); }
+    bool isPlacerDead() const;    // a device of somebody who died meanwhile vanishes
+    static Ref<Pawn> pawnOf(const Collider& part);
+    bool isFoe(const Pawn& pawn) const;
+    DamageMessage hitOf(int16_t weaponType, float damage) const;    // without damage on copies
+    void show(const Asset<Template>& picture) const;
+    void remove();    // for everybody; copies only hide until then
+
+private:
+    void _SendSetOwner(int placer, int side, const CallInfo& info);
+};
+
+}

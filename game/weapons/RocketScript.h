@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/scene/Template.h"
+#include "game/rules/DamageMessage.h"
+
+namespace tess {
+
+// A rocket flies on every client that shows the shot. Only the shooter's carries damage.
+class RocketScript : public Component {
+    COMPONENT(RocketScript, Component)
+
+public:
+    float flySpeed = 40;    // metres a second
+    float explosionRadius = 10;
+    bool isElectro = false;    // hurts only what it touches
+    Asset<Template> explosion;
+    Ref<Object> rocketView;
+
+    void SetDamageParam(const Asset<DamageMessage>& hit) { dm = hit; }
+    void Ignite();
+
+protected:
+    void created() override;
+    void start() override;
+    void update() override;
+    void collisionEntered(Collider& other) override;
+
+private:
+    void end();
+
+    Asset<DamageMessage> dm = make<DamageMessage>();
+    bool dead = false;
+};
+
+}

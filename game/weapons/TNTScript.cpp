@@ -1,0 +1,43 @@
+#include "game/weapons/TNTScript.h"
+
+#include "engine/scene/Object.h"
+#include "game/weapons/blast.h"
+
+#include <utility>
+
+namespace tess {
+
+void TNTScript::describe(Describe<TNTScript>& charge) {
+    charge.field("explosionTime", &TNTScript::explosionTime)
+        .field("explosionRadius", &TNTScript::explosionRadius)
+        .field("damage", &TNTScript::damage)
+        .field("explosion", &TNTScript::explosion)
+        .field("lamp", &TNTScript::lamp)
+        .remote("_DoExplosion", &TNTScript::_DoExplosion);
+}
+
+void TNTScript::created() { timeToExplosion = gameTime() + explosionTime; }
+
+void TNTScript::update() {
+    blink();
+    if (runsHere() && gameTime() > timeToExplosion && !hasExploded_) DoExplosion();
+}
+
+// From twice a second to twelve times.
+void TNTScript::blink() {
+    if (!lamp) return;
+    const float gone = clamp01(1 - (timeToExplosion - gameTime()) / explosionTime) * explosionTime;
+    const float blinks = 2 * gone + 5 * gone * gone / explosionTime;
+    lamp->setActive(blinks - std::floor(blinks) < 0.5f);
+}
+
+void TNTScript::DoExplosion() { view().call("_DoExplosion", To::all); }
+
+void TNTScript::_DoExplosion(const CallInfo&) {
+    if (std::exchange(hasExploded_, true)) return;
+    explode(transform().position() + up * 0.2f, {.radius = explosionRadius}, hitOf(WeaponType::Grenade, damage));
+    show(explosion);
+    remove();
+}
+
+}

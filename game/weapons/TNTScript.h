@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/scene/Template.h"
+#include "game/weapons/PlacedDevice.h"
+
+namespace tess {
+
+class Light;
+class Renderer;
+
+// A charge with a fuse. It blinks faster and faster until it goes off.
+class TNTScript : public PlacedDevice {
+    COMPONENT(TNTScript, PlacedDevice)
+
+public:
+    float explosionTime = 5;    // seconds
+    float explosionRadius = 4, damage = 60;
+    Asset<Template> explosion;
+    Ref<Object> lamp;
+
+    void DoExplosion();
+
+protected:
+    void created() override;
+    void update() override;
+
+private:
+    void _DoExplosion(const CallInfo& info);
+    void blink();
+
+    float timeToExplosion = 0;
+    bool hasExploded_ = false;
+};
+
+}
