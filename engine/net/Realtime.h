@@ -32,6 +32,7 @@ struct RoomOptions {
     bool oneMemberPerUser = true;
     int placeKeptFor = 60000;    // milliseconds after a lost connection
     std::string password{};      // that others need to join; the relay tells it nobody
+    std::string purpose{};       // joinOrCreateRoom takes any open room with the same one, unless there is none
 };
 
 // Battles with others: the connection to the relay, its lobby, the room that the player is in, and what happens there.
@@ -85,6 +86,7 @@ public:
                                  const Value& data = {});
     void destroy(Object& object);    // for everybody, by the one who runs it
     void destroyOwn();
+    Ref<NetworkView> view(int id) const { return objects_.find(id); }
     void removeOwnCalls();    // that are kept for those who join later
 
     // Filled by the game.

@@ -69,7 +69,8 @@ bool Realtime::enter(wire::How how, const std::string& name, const RoomOptions& 
         logError("can't enter the room " + name + " now: " + stateName());
         return false;
     }
-    wire::Enter request{how, name, 0, {}, pack(options.properties), pack(player_->properties), options.password};
+    wire::Enter request{
+        how, name, 0, {}, pack(options.properties), pack(player_->properties), options.password, options.purpose};
     request.options = {static_cast<uint8_t>(options.maximum),
                        options.visible,
                        options.open,

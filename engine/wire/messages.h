@@ -8,7 +8,7 @@
 // and then its fields. Values stay packed (see values.h): the relay checks them and passes them on as they are.
 namespace tess::wire {
 
-inline constexpr uint8_t protocol = 2;
+inline constexpr uint8_t protocol = 3;
 inline constexpr size_t longestToRelay = 64 * 1024;
 inline constexpr size_t longestToClient = 8 * 1024 * 1024;
 inline constexpr float pingEvery = 2, silenceLimit = 6;    // seconds
@@ -154,8 +154,9 @@ struct Enter {
     Properties properties;
     Properties own;
     std::string password{};    // of the new room, or for one that has one
+    std::string purpose{};    // who would make a room joins an open one that was made for the same purpose; none: he doesn't
     static void fields(auto& self, auto&& each) {
-        each(self.how, self.room, self.actor, self.options, self.properties, self.own, self.password);
+        each(self.how, self.room, self.actor, self.options, self.properties, self.own, self.password, self.purpose);
     }
 };
 struct EnterFailed {

@@ -199,8 +199,7 @@ void BattleControllerScript::attachRules() {
     if (gameType == GameType::mission && map) gameTypeController->configure(map->missionConfig);
     if (entersAtOnce && !gameTypeController->syncStart) EnterGame();
     gameTypeController->Initialize();
-    NO->SendMeGameParams();
-    if (!realtime().player().isMaster()) NO->GetMissionState();
+    NO->CatchUp();
     gameTypeController->BeginGame();
 }
 

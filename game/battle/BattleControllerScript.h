@@ -92,6 +92,7 @@ protected:
 
     void connectionFailed(int cause) override;
     void disconnected() override;
+    void roomJoined() override;
     void joinFailed(const std::string& reason) override;
     void playerJoined(NetworkPlayer& player) override;
     void playerLeft(NetworkPlayer& player) override;
@@ -115,6 +116,7 @@ private:
     void CMD_kick(const List<std::string>& words);
     void CMD_ban(const List<std::string>& words);
     Routine SyncPlayer();
+    Routine comeBack();
     bool isDoubled() const;
     void announce(const NetworkPlayer& player, const std::string& what) const;
     void sumRoundBonuses(EndGameType how);

@@ -5,6 +5,7 @@
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/battle/roundResult.h"
+#include "game/client/ObjectsHolderScript.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/DisconnectDialog.h"
@@ -164,8 +165,8 @@ Vector3 BattleControllerScript::GetRndPoint(Vector3 from, Vector3 enemy) {
 // Slow connections
 
 void BattleControllerScript::LaggerInfo() {
-    logError(Localize::lagger);
     if (gameTime() < _laggerInfo) return;
+    logWarning(Localize::lagger);
     hud->chat->Add(Localize::lagger);
     _laggerInfo = gameTime() + 2;
 }
@@ -213,7 +214,10 @@ void BattleControllerScript::announce(const NetworkPlayer& player, const std::st
     hud->chat->Add(strip(player.properties["@name"].as<std::string>("")) + ' ' + what);
 }
 
-void BattleControllerScript::masterSwitched(NetworkPlayer& master) { logInfo("MASTER: " + master.nickname); }
+void BattleControllerScript::masterSwitched(NetworkPlayer& master) {
+    logInfo("MASTER: " + master.nickname);
+    if (NO && gameTypeController) NO->CatchUp();
+}
 
 void BattleControllerScript::playerChanged(NetworkPlayer& player, const Table& changes) {
     RebuildPlayersTable(false);
@@ -249,6 +253,18 @@ void BattleControllerScript::disconnected() {
         isReconnecting = false;
         EndGame(EndGameType::netError, false);
     }
+}
+
+void BattleControllerScript::roomJoined() {
+    if (isReconnecting) startRoutine(comeBack());
+}
+
+Routine BattleControllerScript::comeBack() {
+    for (int frames = 0; frames < 2; ++frames) co_await nextFrame();    // until the room's objects have started
+    _reconnectCnt = 0;
+    isReconnecting = false;
+    if (Tess::OH && Tess::OH->followRoom()) co_return;
+    if (NO && gameTypeController) NO->CatchUp();
 }
 
 void BattleControllerScript::joinFailed(const std::string&) {

@@ -29,6 +29,7 @@ public:
     // The room and its level
     Asset<TempMap> tempMap, lastTempMap;    // of the room; of the scene before
     void StartGameLevel();
+    bool followRoom();    // to the map that it plays now; false when this is the one
     // The master takes the room to another map. The deleted keys go for everybody, the reset ones get their value.
     void AutoNextMap(MapId map, const List<std::string>& deletedKeys, const List<std::string>& resetKeys,
                      const List<int>& values);
@@ -101,6 +102,7 @@ private:
     bool readMap(TempMap& map) const;
     Routine startLevel();
     Routine loadLevel(Asset<TempMap> map);
+    bool isStillIn(const Asset<TempMap>& map);
     void giveUpRoom(const std::string& why);
     void switchMap();
     void endRun(std::string text, bool needsUpdate = false);

@@ -104,6 +104,17 @@ void ObjectsHolderScript::giveUpRoom(const std::string& why) {
     if (world().activeScene() != "MainMenu") world().load("MainMenu");
 }
 
+// Whoever leaves while the level loads is at home already.
+bool ObjectsHolderScript::isStillIn(const Asset<TempMap>& map) {
+    if (realtime().room() && tempMap == map) return true;
+    if (pendingMap_ == map) {
+        pendingMap_ = {};
+        realtime().queueRunning = true;
+        EndLoading();
+    }
+    return false;
+}
+
 Routine ObjectsHolderScript::loadLevel(Asset<TempMap> map) {
     if (Tess::console) Tess::console->ClearAll();
     TessAnalytics::SendStat("loadGameLevel");
@@ -113,16 +124,17 @@ Routine ObjectsHolderScript::loadLevel(Asset<TempMap> map) {
     Tess::SS->require("Assets6");
     GameType type = map->GameType;
     if (type == GameType::mission || type == GameType::survival || type == GameType::escape) Tess::SS->require("Assets7");
-    while (Tess::SS->isPending()) co_await nextFrame();
+    while (Tess::SS->isPending() && isStillIn(map)) co_await nextFrame();
 
     // The room may change its map while the bundle is on its way.
     std::string fetched;
-    while (fetched != map->mapName) {
+    while (isStillIn(map) && fetched != map->mapName) {
         fetched = map->mapName;
         logInfo("Loading Map: " + std::to_string(map->Id));
         Tess::SS->bundles.downloadMap(fetched);
-        while (Tess::SS->loadingMap()) co_await nextFrame();
+        while (Tess::SS->loadingMap() && isStillIn(map)) co_await nextFrame();
     }
+    if (!isStillIn(map)) co_return;
     world().load(fetched);
     world().add("HUDMob");
     pendingMap_ = {};
@@ -152,8 +164,13 @@ void ObjectsHolderScript::AutoNextMap(MapId id, const List<std::string>& deleted
 }
 
 void ObjectsHolderScript::roomChanged(const Table& changes, const Ref<NetworkPlayer>&) {
-    if (!changes.contains("m") || !Tess::BCS || !tempMap || mapOf(changes) == tempMap->Id) return;
+    if (changes.contains("m")) followRoom();
+}
+
+bool ObjectsHolderScript::followRoom() {
+    if (!Tess::BCS || !tempMap || !realtime().room() || mapOf(realtime().room()->properties) == tempMap->Id) return false;
     switchMap();
+    return true;
 }
 
 void ObjectsHolderScript::switchMap() {

@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/UIHUD.h"
@@ -42,11 +43,11 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
 // Every member speaks through his own hub, so each receiver names its speaker: any member through his hub, or the master.
 #define RECEIVER(name, from) hub.remote(#name, &NetworkObjectScript::name, From::from)
     RECEIVER(_SendMeGameParams, owner);
-    RECEIVER(_SendGameParams_Teams, master);
-    RECEIVER(_SendGameParams, master);
+    RECEIVER(_SendGameParams_Teams, anyone);
+    RECEIVER(_SendGameParams, anyone);
     RECEIVER(_SendMissionParams, master);
     RECEIVER(_ChangeTeamScore, owner);
-    RECEIVER(_RoundRestart, anyone);
+    RECEIVER(_RoundRestart, master);
     RECEIVER(_SendNetMessage, owner);
     RECEIVER(_SynhronizePlayers, owner);
     RECEIVER(_SetNewSecondaryMaster, owner);
@@ -77,6 +78,7 @@ void NetworkObjectScript::start() {
 }
 
 void NetworkObjectScript::update() {
+    if (isBehind_ && realTime() >= nextAsk_) askForMissed();
     if (waintingForMap != 2 || !view().isMine() || !(realtime().connected() || realtime().offlineMode())) return;
     worldChangesLoaded = true;
     waintingForMap = 0;
@@ -108,13 +110,34 @@ void NetworkObjectScript::stream(ViewStream& stream, const CallInfo& info) {
 
 // Time and scores
 
+void NetworkObjectScript::CatchUp() {
+    if (!isMaster()) GetMissionState();
+    isBehind_ = inRoom();
+    if (isBehind_) askForMissed();
+}
+
+// The master knows. A master who joined while the one before him had lost the connection asks those who were there earlier.
+void NetworkObjectScript::askForMissed() {
+    nextAsk_ = realTime() + 1;
+    if (!isMaster()) return SendMeGameParams();
+    isBehind_ = false;
+    if (isInformed_) return;
+    for (const Ref<NetworkPlayer>& player : realtime().players()) {
+        if (player->number() >= realtime().player().number()) continue;
+        isBehind_ = true;
+        tellRoom(player, "_SendMeGameParams");
+    }
+}
+
 void NetworkObjectScript::SendMeGameParams() {
     if (!isMaster()) tellRoom(To::master, "_SendMeGameParams");
 }
 
 void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
-    if (!isMaster() || !info.sender) return;
     const Battle& battle = *Tess::BCS;
+    const bool knows = info.sender->isMaster() ? realtime().player().number() < info.sender->number()
+                                               : isMaster() && !(battle.NO && battle.NO->isBehind_);
+    if (!knows) return;
     int left = battle.gameEndTime - static_cast<int>(realTime());
     // The clock runs as well while the master still chooses his side.
     using GameProcess = Battle::GameProcess;
@@ -127,29 +150,53 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
         tellRoom(info.sender, "_SendGameParams_Teams", score[0], score[1], score[2], score[3], static_cast<float>(left));
     else
         tellRoom(info.sender, "_SendGameParams", static_cast<float>(left));
+    if (battle.gameTypeController) battle.gameTypeController->tellMissed(*info.sender);
+}
+
+void NetworkObjectScript::takeTime(float secondsLeft) {
+    Tess::BCS->gameEndTime = clockAfter(secondsLeft);
+    isInformed_ = true;
+    constexpr float onItsWay = 1;    // second; a point of that time may be missing in the answer
+    isBehind_ = realTime() < scoredAt_ + onItsWay;
 }
 
 void NetworkObjectScript::_SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft,
-                                                const CallInfo&) {
-    Tess::BCS->gameEndTime = clockAfter(secondsLeft);
+                                                const CallInfo& info) {
+    if (!isAnswer(info)) return;
+    takeTime(secondsLeft);
     Tess::BCS->teamScore = {red, blue, green, yellow};
 }
 
-void NetworkObjectScript::_SendGameParams(float secondsLeft, const CallInfo&) {
-    Tess::BCS->gameEndTime = clockAfter(secondsLeft);
+void NetworkObjectScript::_SendGameParams(float secondsLeft, const CallInfo& info) {
+    if (isAnswer(info)) takeTime(secondsLeft);
+}
+
+// Only a master who came late hears it from other members.
+bool NetworkObjectScript::isAnswer(const CallInfo& info) const {
+    return info.sender && (info.sender->isMaster() || (isMaster() && isBehind_));
 }
 
 void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo&) {
     Tess::BCS->MissionSetParams(checkedTime(goneTime));
 }
 
-// A member reports what he has seen, a point at a time; the master also sums up.
+// The master sums up. Other members report one point at a time: where kills decide, for the deaths of the avatars that they run.
 void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& info) {
+    constexpr int most = 10;    // for one event
     if (team == -1) return;
-    const int most = !inRoom() || (info.sender && info.sender->isMaster()) ? 10 : 1;
     if (delta < -most || delta > most) throw std::invalid_argument("an impossible score");
-    if (most == 1 && !scores_.take(1, realTime())) return;
+    if (inRoom() && !info.sender->isMaster()) {
+        const bool isByKills = Tess::BCS->gameType == GameType::teams;
+        if (delta != 1 || !(isByKills ? owesPoint(*info.sender, team) : scores_.take(1, realTime()))) return;
+    }
     Tess::BCS->teamScore[team] += delta;
+    if (Tess::BCS->NO) Tess::BCS->NO->scoredAt_ = realTime();
+}
+
+bool NetworkObjectScript::owesPoint(const NetworkPlayer& member, int team) {
+    return std::ranges::any_of(world().all<PlayerScript>(), [&](const Ref<PlayerScript>& avatar) {
+        return avatar->view() && avatar->view()->player() == member && avatar->givePoint(team);
+    });
 }
 
 // Rounds and the mode
@@ -159,10 +206,9 @@ void NetworkObjectScript::RoundRestart(int endFlag) {
     tell(To::allBuffered, "_RoundRestart", endFlag);
 }
 
-// Late joiners get this call from the buffer; its sender may have lost the master role, or have left.
-void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo& info) {
-    const bool isFromMaster = !inRoom() || (info.sender && info.sender->isMaster());
-    if (!isFromMaster && Tess::BCS->gameProcess != Battle::GameProcess::start) return;
+// Late joiners get this call from the buffer, before they have a mode: that round ended long ago.
+void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo&) {
+    if (!Tess::BCS->gameTypeController) return;
     enum { redWins = 1, blueWins = 2, silent = 4 };
     const std::string& text = endFlag == redWins    ? Localize::BCS_red_win
                               : endFlag == blueWins ? Localize::BCS_blue_win

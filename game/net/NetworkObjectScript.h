@@ -27,7 +27,8 @@ public:
     void UpdateState();
 
     // Time, scores and rounds
-    void SendMeGameParams();    // asks the master
+    void CatchUp();             // with the time, the scores and the mode: asks until an answer has come
+    void SendMeGameParams();    // asks the master once
     void SendMissionParams(float goneTime) { tell(To::all, "_SendMissionParams", goneTime); }
     void ChangeTeamScore(int delta, int team) { tell(To::all, "_ChangeTeamScore", delta, team); }
     void RoundRestart(int endFlag);
@@ -72,6 +73,13 @@ protected:
 
 private:
     Allowance requests_{0.5, 5}, scores_{0.5, 5};    // of the member who speaks through this hub
+    bool isBehind_ = false;                          // no answer has come yet
+    bool isInformed_ = false;                        // one has come before
+    float nextAsk_ = 0, scoredAt_ = -10;
+    void askForMissed();
+    bool isAnswer(const CallInfo& info) const;
+    void takeTime(float secondsLeft);
+    static bool owesPoint(const NetworkPlayer& member, int team);
     NetworkView& view() const { return *get<NetworkView>(); }
 
     // Without a room the receiver runs here.

@@ -5,6 +5,8 @@
 #include "game/net/RoomsInfo.h"
 #include "game/progress/MissionDesc.h"
 
+#include <set>
+
 namespace tess {
 
 class Template;
@@ -84,15 +86,17 @@ private:
         std::string name{};
         int subType = 0;
         int spectators = 0;
-        bool isSquad = false;    // the sub type alone may be a map
+        bool isSquad = false;     // the sub type alone may be a map
+        std::string purpose{};    // others who look for the same meanwhile come here, too
     };
     using Fits = std::function<bool(const RoomsInfo&)>;
 
     void begin(Process process);
     void end(const std::string& message);    // of a request that can't be met
     void ConnectUsingSettings();
-    Routine connectFirst();    // and wait for the room list
-    Routine quickPlayAgain();
+    std::string joining_;              // the room that was asked for last
+    std::set<std::string> refused_;    // rooms that have refused the running quick play
+    Routine connectFirst();            // and wait for the room list
     Routine _CreateRoom(NewRoom room);
     Routine _JoinRoom(RoomsInfo room);
     void playWithBots(GameType type, std::optional<MapId> map);

@@ -25,6 +25,8 @@ const T& anyOf(const std::vector<T>& candidates) {
     return candidates[randomInt(0, static_cast<int>(candidates.size()))];
 }
 
+std::string purposeOf(GameType type, MapId map) { return formatText("{0} on {1}", static_cast<int>(type), map); }
+
 }
 
 // New rooms
@@ -75,6 +77,7 @@ Routine OnlineManager::_CreateRoom(NewRoom room) {
         options.properties.set("pw", "*");
         options.password = room.password;
     }
+    options.purpose = room.purpose;
     options.maximum =
         roomLimit(Tess::OH->mapTable, room.map, room.subType, !room.password.empty(), newGamePlayersMax + room.spectators);
 
@@ -124,6 +127,7 @@ Routine OnlineManager::_JoinRoom(RoomsInfo room) {
     map->GameType = room.type();
     map->privateRoom = !room.roomPassword.empty();
     Tess::OH->tempMap = map;
+    joining_ = room.name;
     if (!realtime().joinRoom(room.name, room.roomPassword)) end(Localize::connect_failed);
 }
 
@@ -132,13 +136,8 @@ void OnlineManager::joinFailed(const std::string& reason) {
     if (_process != Process::quickPlay) return end(Localize::connect_failed);
     stopRoutines();
     _gameOfflineTest = false;
-    startRoutine(quickPlayAgain());
-}
-
-// The list needs a moment to show that the room was closed or filled.
-Routine OnlineManager::quickPlayAgain() {
-    co_await seconds(1);
-    co_await _QuickPlay();
+    refused_.insert(joining_);
+    startRoutine(_QuickPlay());
 }
 
 // Whatever room fits, or a new one
@@ -160,6 +159,7 @@ void OnlineManager::QuickPlayType(int gameType, int mapIndex, bool offline) {
     _gameType = gameType;
     _mapIndex = mapIndex;
     _gameOfflineTest = offline;
+    refused_.clear();
     startRoutine(_QuickPlay());
 }
 
@@ -175,8 +175,10 @@ Routine OnlineManager::_QuickPlay() {
     Tess::SS->SendStat("fastgame");
     co_await connectFirst();
 
-    std::sort(rooms.begin(), rooms.end(), isFuller);
-    QuickChoice choice = chooseRoom(rooms, type, map, Tess::GPS->playerLevel);
+    List<RoomsInfo> open = rooms;
+    std::erase_if(open, [this](const RoomsInfo& room) { return refused_.contains(room.name); });
+    std::sort(open.begin(), open.end(), isFuller);
+    QuickChoice choice = chooseRoom(open, type, map, Tess::GPS->playerLevel);
     if (choice.room) {
         logInfo("_QuickPlay SUCCESS " + choice.room->name);
         co_await _JoinRoom(*choice.room);
@@ -187,7 +189,9 @@ Routine OnlineManager::_QuickPlay() {
             co_return;
         }
         logInfo("_QuickPlay no rooms");
-        co_await _CreateRoom({choice.type, map ? *map : anyOf(maps)->Id});
+        NewRoom room{choice.type, map ? *map : anyOf(maps)->Id};
+        room.purpose = purposeOf(choice.type, map.value_or(any));
+        co_await _CreateRoom(room);
     }
     co_await waitForRoom();
 }
@@ -229,7 +233,9 @@ Routine OnlineManager::playWhere(Fits fits, size_t most, std::function<NewRoom()
 }
 
 OnlineManager::NewRoom OnlineManager::roomOf(const MissionDesc& mission) {
-    return {GameType::mission, -mission.id, mission.offline};
+    NewRoom room{GameType::mission, -mission.id, mission.offline};
+    room.purpose = purposeOf(room.type, room.map);
+    return room;
 }
 
 void OnlineManager::PlayMission(const MissionDesc& mission) {

@@ -102,7 +102,10 @@ Ref<NetworkPlayer> PlayerScript::player() const {
     return owner || realtime().room() ? owner : Ref<NetworkPlayer>(realtime().player());
 }
 
-Ref<PlayerScript> PlayerScript::FromId(int id) { return Tess::BCS ? Tess::BCS->FindPlayerById(id) : nullptr; }
+Ref<PlayerScript> PlayerScript::FromId(int id) {
+    Ref<NetworkView> found = id > 0 ? realtime().view(id) : nullptr;
+    return found ? found->get<PlayerScript>() : nullptr;
+}
 
 Ref<PlayerScript> PlayerScript::OfPlayer(const Ref<NetworkPlayer>& player) {
     if (!player) return {};

@@ -135,6 +135,7 @@ public:
     void ApplyDamage(const Asset<DamageMessage>& hit);
     void DamageOther(Pawn& victim) override;    // its player sees that he has hit
     void GiveDamagem(int damage);
+    bool givePoint(int team);    // for its last death, once and to the killer's team
     void YouKilledPlayerFull(int killer, int victim, int16_t weaponType, int points, bool headshot);
     void YouKilledMonster(const Ref<Pawn>& monster, int points);
     void Die(int killer, int points, bool headshot, int16_t weaponType, int16_t damage);
@@ -219,13 +220,14 @@ private:
         int16_t damage;
         int killer;
         int16_t weaponType;
+        bool isByNobody() const { return killer == 0 || killer == -1; }
     };
-    std::optional<int> mostDamageOf(const Attack& attack, const PlayerScript& killer) const;
+    std::optional<int> mostDamageOf(const Attack& attack, const Ref<PlayerScript>& killer) const;
     int16_t damageOf(const Attack& attack, const Ref<PlayerScript>& killer, bool headshot) const;
     void stagger(int damage);
     void suffer(const Attack& attack, int16_t taken, bool headshot);
     void endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed);
-    bool mayHurt(const Attack& attack, const Ref<PlayerScript>& killer, const CallInfo& info);
+    bool mayHurt(const Attack& attack, const CallInfo& info) const;
     bool isFriendlyFire(const DamageMessage& hit) const;
     bool isNewborn() const;                                             // the battle lets nobody hurt it yet
     bool isProtected() const { return invulnerable || isNewborn(); }    // as far as this client knows
@@ -236,6 +238,9 @@ private:
     void endInvulnerability();
     void leaveCorpse(const PlayerScript* killer, bool headshot);
     float revivalTime() const;
+    std::set<int> hurtBy_;           // network ids of the avatars that have hit it in this life
+    std::optional<int> pointFor_;    // the team that its last death is a point for
+    int dealt_ = 0;                  // damage that was sent off and not confirmed yet
 
     bool chatFilter(const CallInfo& info);
     float _lastChatMessage = -10;

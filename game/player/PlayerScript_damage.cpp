@@ -55,6 +55,7 @@ void PlayerScript::ApplyDamage(const Asset<DamageMessage>& hit) {
     if (hit->damage == 0 || dead || isFriendlyFire(*hit)) return;
     Ref<PlayerScript> killer = FromId(hit->id_killer);
     if (killer && killer->isOwn()) killer->DamageOther(*this);
+    if (killer && killer->runsHere()) killer->dealt_ += hit->damage;
     if (isOwn() && Tess::ASS4 && !Tess::ASS4->painSounds.empty())
         Tess::PlayClipAtPoint(Tess::ASS4->painSounds.front(), transform().position(), 1, 1);
     if (Tess::BCS && !Tess::BCS->IsNormPing(static_cast<float>(realtime().roundTrip()))) Tess::BCS->LaggerInfo();
@@ -90,20 +91,27 @@ void PlayerScript::playToItself(const Asset<AudioClip>& sound) {
     damageSource_->play(sound);
 }
 
-// Nobody can hurt in another one's name.
-bool PlayerScript::mayHurt(const Attack& attack, const Ref<PlayerScript>& killer, const CallInfo& info) {
-    if (attack.killer < 1 || !info.sender) return true;
-    return info.sender == view()->player() || (killer && killer->view() && info.sender == killer->view()->player());
+// A hit names a killer that its sender runs: an avatar or a bot by its network id, a monster or a device by the negative one.
+// Hits without a killer come from the victim's own client.
+bool PlayerScript::mayHurt(const Attack& attack, const CallInfo& info) const {
+    if (!realtime().room()) return true;
+    if (!info.sender) return false;
+    if (attack.isByNobody()) return info.sender == view()->player();
+    Ref<NetworkView> source = realtime().view(std::abs(attack.killer));
+    Ref<Pawn> pawn = source ? source->get<Pawn>() : nullptr;
+    return pawn && source->player() == info.sender && (attack.killer > 0) == bool(pawn.as<PlayerScript>());
 }
 
-// None for what is no weapon.
-std::optional<int> PlayerScript::mostDamageOf(const Attack& attack, const PlayerScript& killer) const {
-    if (!Tess::IS || attack.weaponType < 0 || static_cast<size_t>(attack.weaponType) >= Tess::IS->weaponParams.size())
-        return {};
+// None for what the world or the avatar itself does.
+std::optional<int> PlayerScript::mostDamageOf(const Attack& attack, const Ref<PlayerScript>& killer) const {
+    if (attack.isByNobody() || attack.killer == onlineId) return {};
+    const bool isWeapon = killer && Tess::IS && attack.weaponType >= 0 &&
+                          static_cast<size_t>(attack.weaponType) < Tess::IS->weaponParams.size();
+    if (!isWeapon) return ballistics::strongestBlast;
     const WeaponParamsObj& weapon = *Tess::IS->weaponParams[attack.weaponType];
     int levels = Tess::GPS ? std::max(1, static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1) : 1;
-    return ballistics::mostOfOneHit(
-        weapon, ballistics::shotDamage(weapon, std::clamp(killer.characterLevel, 0, levels), levels, killer.characterConf));
+    return ballistics::mostOfOneHit(weapon, ballistics::shotDamage(weapon, std::clamp(killer->characterLevel, 0, levels),
+                                                                   levels, killer->characterConf));
 }
 
 // The head is lower while it crouches.
@@ -118,15 +126,16 @@ void PlayerScript::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType
     if (dead || invulnerabilityTime > gameTime()) return;
     Ref<PlayerScript> killer = FromId(killerId);
     const Attack attack{damage, killerId, weaponType};
-    if (!mayHurt(attack, killer, info)) return;
+    if (!mayHurt(attack, info)) return;
     if (killer && (isOwn() || (bot && runsHere()))) killer->GiveDamagem(damage);
     if (killer && killer->dead) return;
+    if (killer) hurtBy_.insert(killerId);
 
     const float height = static_cast<float>(hitHeight) / 100;
     const bool headshot = killer && isOnHead(height);
     const int16_t taken = damageOf(attack, killer, headshot);
     if (isZombie() || bot) stagger(damage);
-    if (killer && killerId != onlineId && !invulnerable) damageTaken += taken;
+    if (!attack.isByNobody() && killerId != onlineId && !isProtected()) damageTaken += taken;
     if (isOwn()) {
         if (Tess::BCS && from != 0) {
             const Vector3 source = unpacked(from);
@@ -142,8 +151,7 @@ void PlayerScript::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType
 int16_t PlayerScript::damageOf(const Attack& attack, const Ref<PlayerScript>& killer, bool headshot) const {
     const bool isBlast = attack.weaponType == WeaponType::Grenade || attack.weaponType == WeaponType::LandMine;
     const Kind protection = headshot ? Kind::HeadProtection : isBlast ? Kind::GrenadeProtection : Kind::BodyProtection;
-    return ballistics::damageTaken(attack.damage, killer ? mostDamageOf(attack, *killer) : std::nullopt, headshot,
-                                   characterConf[protection]);
+    return ballistics::damageTaken(attack.damage, mostDamageOf(attack, killer), headshot, characterConf[protection]);
 }
 
 // Hard hits slow zombies and bots down.
@@ -175,7 +183,13 @@ void PlayerScript::useLastChance() {
 void PlayerScript::GiveDamagem(int damage) {
     if (Ref<NetworkPlayer> owner = view()->player()) view()->call("_GiveDamageRPC", owner, static_cast<int16_t>(damage));
 }
-void PlayerScript::_GiveDamageRPC(int16_t damage, const CallInfo&) { GiveDamage += damage; }
+
+// The victims' clients tell what has arrived; no more than what this client has dealt.
+void PlayerScript::_GiveDamageRPC(int16_t damage, const CallInfo&) {
+    if (damage <= 0 || damage > dealt_) return;
+    dealt_ -= damage;
+    GiveDamage += damage;
+}
 
 // Death
 
@@ -188,10 +202,11 @@ void PlayerScript::Die(int killer, int pointsForIt, bool headshot, int16_t weapo
     view()->call("_Die", To::all, killer, pointsForIt, headshot, weaponType, damage);
 }
 
-// The owner's word counts at once, that of others when half of the room says so.
+// The owner's word counts at once. That of others counts when half of the room says so, and only where this client itself has
+// seen more damage than one survives.
 bool PlayerScript::passesVote(const CallInfo& info) {
-    Ref<NetworkRoom> room = realtime().room();
-    if (!room || !info.sender || info.sender == view()->player()) return true;
+    if (!realtime().room() || (info.sender && info.sender == view()->player())) return true;
+    if (!info.sender || damageTaken <= mostSurvivable(team, super)) return false;
     TakenDamageList.insert(info.sender->number());
     if (TakenDamageList.size() * 2 < realtime().players().size()) return false;
     logInfo("Players voted to die");
@@ -207,7 +222,9 @@ void PlayerScript::_Die(int killerId, int pointsForIt, bool headshot, int16_t we
     const int heldWeapon = currentWeapon;
     setAimMode(false);
     ChangeWeapon(-1, -2);
-    Ref<PlayerScript> killer = FromId(killerId);
+    // Only who has hit this avatar in its present life can have killed it.
+    Ref<PlayerScript> killer = killerId == onlineId || hurtBy_.contains(killerId) ? FromId(killerId) : nullptr;
+    hurtBy_.clear();
     if (damage > 0 && ragdoll) leaveCorpse(killer != *this ? killer.get() : nullptr, headshot);
     dead = true;
     BecomeDead();
@@ -219,6 +236,7 @@ void PlayerScript::_Die(int killerId, int pointsForIt, bool headshot, int16_t we
     const Ref<PlayerScript> winner = killer != *this ? killer : nullptr;
     if (winner) {
         winner->YouKilledPlayerFull(killerId, onlineId, weaponType, pointsForIt, headshot);
+        if (winner->team != team) pointFor_ = winner->team;
         if (runsHere() && winner->team != team && Tess::BCS->gameTypeController)
             Tess::BCS->gameTypeController->TeamKillOther(winner->team, 1);
     }
@@ -234,6 +252,12 @@ void PlayerScript::_Die(int killerId, int pointsForIt, bool headshot, int16_t we
         endOwnLife(winner, heldWeapon != -1);
     else
         ShowName(false);
+}
+
+bool PlayerScript::givePoint(int team) {
+    if (pointFor_ != team) return false;
+    pointFor_.reset();
+    return true;
 }
 
 void PlayerScript::endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed) {

@@ -8,6 +8,7 @@
 
 namespace tess {
 
+class NetworkPlayer;
 class PlayerScript;
 class UIHUD;
 
@@ -26,6 +27,7 @@ public:
     virtual void configure(const List<int>& /*mission*/) {}
     virtual int CalcGameStats() const;    // the own points
     virtual void PlayerSpawned(PlayerScript&) {}
+    virtual void tellMissed(NetworkPlayer&) {}    // who comes late or back, and what the room's properties don't tell him
     virtual bool DropStuff(PlayerScript&, const std::map<int, int>& /*weaponPickup*/) { return false; }
     virtual void BeginGame() {}
     virtual void stream(ViewStream&, const CallInfo&) {}    // while the master runs it

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "game/weapons/ballistics.h"
 
 namespace tess {
 
@@ -13,7 +14,7 @@ class MagicGrenade : public Component {
 public:
     std::string resourceName;    // of the grenade, which all players see
     float delay = 0.3f;          // of a gas: seconds from one dose to the next
-    float damage = 260;
+    float damage = ballistics::strongestBlast;
 
     void Use(ArmedPawn& avatar, float instead = 0);    // its damage, unless that is 0
 };

@@ -18,6 +18,8 @@ int16_t shotDamage(const WeaponParamsObj& weapon, int level, int topLevel, const
 // What one hit of it can deal: a shotgun's shot is eight pellets.
 int mostOfOneHit(const WeaponParamsObj& weapon, int shotDamage);
 inline constexpr int pellets = 8;
+// Of all that is no weapon: grenades, mines, devices, monsters.
+inline constexpr int strongestBlast = 260;
 
 // Full up to `fatalDistance`; two metres behind it half is left, three metres a third.
 int16_t damageAt(int damage, float distance, float fatalDistance);

@@ -98,6 +98,7 @@ void Relay::enter(Session& session, const wire::Enter& request) {
     RoomKey key(session.version, request.room);
     bool exists = rooms_.contains(key);
     bool mayCreate = request.how == wire::How::create || request.how == wire::How::joinOrCreate;
+    if (!exists && request.how == wire::How::joinOrCreate && enterAlike(session, request)) return;
     std::optional<std::string> refusal;
     if (exists && request.how == wire::How::create)
         refusal = "a room of that name exists";
@@ -111,8 +112,19 @@ void Relay::enter(Session& session, const wire::Enter& request) {
         auto room = std::make_unique<Room>(session, request);
         refusal = room->enter(session, request, true);
         if (!refusal) rooms_.emplace(key, std::move(room));
+        sendRoomChanges();    // who looks for a room now should find this one
     }
     if (refusal) session.send(wire::EnterFailed{request.how, *refusal});
+}
+
+// Friends who look for a battle in the same moment don't see each other's new rooms yet.
+bool Relay::enterAlike(Session& session, const wire::Enter& request) {
+    if (request.purpose.empty()) return false;
+    return std::ranges::any_of(rooms_, [&](const auto& entry) {
+        const auto& [key, room] = entry;
+        return key.first == session.version && room->purpose == request.purpose && room->isListed() &&
+               !room->enter(session, request, false);
+    });
 }
 
 void Relay::findFriends(Session& session, wire::FindFriends request) {

@@ -52,6 +52,7 @@ private:
     void receive(relay::Session& session, relay::Incoming& message);
     void login(relay::Session& session, const wire::Login& request);
     void enter(relay::Session& session, const wire::Enter& request);
+    bool enterAlike(relay::Session& session, const wire::Enter& request);
     void findFriends(relay::Session& session, wire::FindFriends request);
     void drop(relay::Session& session);
     void removeIfEmpty(relay::Room& room);

@@ -17,9 +17,14 @@ int slotOf(uint16_t view) { return view / wire::idsPerSlot; }
 }
 
 Room::Room(const Session& maker, const wire::Enter& request)
-    : version(maker.version), name(request.room), options_(request.options), password_(request.password) {
+    : version(maker.version),
+      name(request.room),
+      purpose(request.purpose),
+      options_(request.options),
+      password_(request.password) {
     check(!name.empty() && name.size() <= limits::name, "a room name of a wrong length");
     check(password_.size() <= limits::name, "a password that is too long");
+    check(purpose.size() <= limits::name, "a purpose that is too long");
     check(options_.maximum <= wire::mostMembers, "a room for too many");
     check(options_.lobbyKeys.size() <= limits::lobbyKeys, "too many room properties in the lobby");
     if (options_.maximum == 0) options_.maximum = wire::mostMembers;

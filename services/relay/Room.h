@@ -14,7 +14,7 @@ class Room {
 public:
     Room(const Session& maker, const wire::Enter& request);
 
-    const std::string version, name;
+    const std::string version, name, purpose;
 
     // Lets the session in and tells it all that it has to know; otherwise answers why not.
     std::optional<std::string> enter(Session& session, const wire::Enter& request, bool created);

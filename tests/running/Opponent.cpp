@@ -84,8 +84,9 @@ void Opponent::act() {
     auto position = [&] { return anything(Value::Kind::vector).as<Vector3>(); };
     switch (random_() % 20) {
     case 0:
-        realtime_.player().set(properties({"@name", "@team", "@select_char", "@skin", "@clothes", "@person", "@frags", "@hp", "@Mhp",
-                                           "@cr", "@Inv", "@sp", "@score", "t", "l", "r0", "clan", "@lvl", "@clvl"}));
+        realtime_.player().set(
+            properties({"@name", "@team", "@select_char", "@skin", "@clothes", "@person", "@frags", "@hp", "@Mhp", "@cr",
+                        "@Inv", "@sp", "@score", "t", "l", "r0", "clan", "@lvl", "@clvl"}));
         return;
     case 1:
         realtime_.room()->set(properties({"state", "timer", "round", "srt", "counter", "s", "t", "cp", "wave", "nextwave",
@@ -93,21 +94,24 @@ void Opponent::act() {
         return;
     case 2: {
         if (views.size() > 60) return realtime_.destroyOwn();
-        constexpr const char* templates[] = {"NetworkObject", "Player", "PlayerModel", "grenade", "Bot", "HUDMob"};
-        Ref<Object> made = realtime_.create(templates[random_() % std::size(templates)], position(), noRotation, anything());
+        constexpr const char* templates[] = {"NetworkObject", "Grenade_Frag", "WeaponDrop", "HUDMob", "Player", "Bot"};
+        const size_t choices = std::size(templates) - (hasAvatars ? 0 : 2);
+        Ref<Object> made = realtime_.create(templates[random_() % choices], position(), noRotation, anything());
         if (made) made->get<Babbler>()->anything = [this] { return anything(); };
         return;
     }
     default: break;
     }
     if (views.empty() || methods.empty()) return;
-    const Method& method = *methods[random_() % methods.size()];
+    const Method& method = *methods[++calls_ % methods.size()];
     std::vector<Value> values;
     for (uint8_t kind : kindsOf(method)) {
         bool isAny = kind > static_cast<uint8_t>(Value::Kind::intMap);
         values.push_back(isAny ? anything() : anything(static_cast<Value::Kind>(kind)));
     }
     values.resize(wire::mostArguments);
+    if (random_() % 2) std::erase_if(views, [](const Ref<NetworkView>& view) { return view->isMine(); });
+    if (views.empty()) return;
     NetworkView& view = *views[random_() % views.size()];
     // The number of arguments is part of the call's form.
     auto call = [&]<size_t... i>(std::index_sequence<i...>) { view.call(method.name, To::others, values[i]...); };
@@ -138,6 +142,8 @@ Value Opponent::anything(Value::Kind kind) {
     };
     auto whole = [&]<class T>(T) {
         using Limits = std::numeric_limits<T>;
+        auto views = world_.all<NetworkView>(true);
+        if (random_() % 3 == 0 && !views.empty()) return static_cast<T>(views[random_() % views.size()]->id);
         return pick(T(0), T(1), T(2), T(3), T(-1), T(7), T(100), T(1001), T(2001), Limits::max(), Limits::min());
     };
     auto real = [&] { return pick(0.f, 1.f, -1.f, 0.01f, 1e9f, 3e38f, -3e38f, NAN, INFINITY, 1e-40f); };

@@ -8,8 +8,8 @@
 
 namespace tess {
 
-// A member of a room who speaks the protocol well and means no good: he calls everything that can be called, with values
-// that no game would send, on all objects that he hears of.
+// A member of a room who speaks the protocol well and means no good: he calls everything that can be called, with right and
+// with impossible values, on all objects that he hears of.
 class Opponent {
 public:
     Opponent(const std::string& relay, const std::string& id, const std::string& token);
@@ -17,6 +17,7 @@ public:
     bool enterAnyRoom(const std::string& version);
     void attack(double seconds);
     bool isConnected() const { return realtime_.connected(); }
+    bool hasAvatars = true;    // otherwise he has nothing that could hurt others
 
 private:
     Value anything(Value::Kind kind);
@@ -27,6 +28,7 @@ private:
     Realtime realtime_;
     World world_;
     std::mt19937 random_{1};
+    size_t calls_ = 0;
 };
 
 }

@@ -1,5 +1,6 @@
 #include "engine/base/Settings.h"
 #include "engine/net/HttpClient.h"
+#include "game/core/GameType.h"
 #include "tests/running/Opponent.h"
 #include "tests/running/RunningGame.h"
 #include "tests/services/Player.h"
@@ -42,13 +43,25 @@ protected:
         return false;
     }
 
-    RunningGame& play(const std::string& name) {
+    RunningGame& play(const std::string& name, GameType type = GameType::teams) {
         RunningGame& game = enter(name);
         game.say("set Profile:GameParamsScript.glory 100");
-        game.say("call UI QuickPlayType 4 1 false");
-        game.click(games.size() % 2 ? "redJoin" : "blueJoin");
+        game.say("call UI QuickPlayType " + std::to_string(static_cast<int>(type)) + " 1 false");
+        if (type == GameType::teams) game.click(games.size() % 2 ? "redJoin" : "blueJoin");
         EXPECT_TRUE(waitFor(game, "get Battle:BattleControllerScript.gameProcess", "1", 60));
         return game;
+    }
+    std::unique_ptr<Opponent> sendOpponent() {
+        HttpClient http;
+        Player player;
+        Transfer login = http.post(server.address(protocol::scriptPath), player.loginForm(),
+                                   {.headers = {{std::string(protocol::keyHeader), protocol::newKey()}}});
+        while (!login.finished()) http.poll(0.05f);
+        player.readLogin(login.text());
+        auto opponent = std::make_unique<Opponent>("ws" + server.address(protocol::realtimePath).substr(4),
+                                                   std::to_string(player.id), player.token);
+        EXPECT_TRUE(opponent->enterAnyRoom("1.0m"));
+        return opponent;
     }
 
     ServerProcess server;
@@ -97,18 +110,35 @@ TEST_F(RoomsTestLong, ABattleGoesOnWhenItsMembersComeAndGo) {
     EXPECT_EQ(bob.say("find NetworkObject(copy)"), "NetworkObject(copy)[1] | NetworkObject(copy)[2]");
 }
 
+TEST_F(RoomsTestLong, AMemberWithoutAnAvatarChangesNothing) {
+    for (GameType type : {GameType::shooter, GameType::teams}) {
+        RunningGame& ann = play("ann", type);
+        ann.say("wait 4");    // nobody is hurt right after a spawn
+        auto state = [&] {
+            std::string all;
+            for (const char* field : {"health", "team", "currentWeapon", "bullets", "clips", "frags", "deadTimes", "Score",
+                                      "dead", "object.position"})
+                all += std::string(field) + ' ' + ann.say("get Player(copy):PlayerScript." + std::string(field)) + "; ";
+            all += ann.say("get Player(copy):object.position") + "; ";
+            for (const char* field : {"teamScore", "gameEndTime", "gameProcess"})
+                all += std::string(field) + ' ' + ann.say("get Battle:BattleControllerScript." + std::string(field)) + "; ";
+            return all;
+        };
+        const std::string before = state();
+        auto opponent = sendOpponent();
+        opponent->hasAvatars = false;
+        opponent->attack(15);
+        EXPECT_TRUE(opponent->isConnected());
+        EXPECT_EQ(state(), before);
+        games.clear();
+    }
+}
+
 TEST_F(RoomsTestLong, AGameStandsWhateverAMemberSends) {
     RunningGame& ann = play("ann");
-    HttpClient http;
-    Player player;
-    Transfer login = http.post(server.address(protocol::scriptPath), player.loginForm(),
-                               {.headers = {{std::string(protocol::keyHeader), protocol::newKey()}}});
-    while (!login.finished()) http.poll(0.05f);
-    player.readLogin(login.text());
-    Opponent opponent("ws" + server.address(protocol::realtimePath).substr(4), std::to_string(player.id), player.token);
-    ASSERT_TRUE(opponent.enterAnyRoom("1.0m"));
-    opponent.attack(20);
-    EXPECT_TRUE(opponent.isConnected()) << "he has broken no rule of the relay";
+    auto opponent = sendOpponent();
+    opponent->attack(20);
+    EXPECT_TRUE(opponent->isConnected()) << "he has broken no rule of the relay";
     EXPECT_EQ(ann.say("scene"), "Yard") << "the battle goes on";
     Vector3 place;
     std::sscanf(ann.say("get Player(copy)[1]:object.position").c_str(), "%f %f %f", &place.x, &place.y, &place.z);
