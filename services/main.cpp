@@ -24,12 +24,14 @@ constexpr const char* help = R"(tessora-server: accounts, asset files and rooms 
   --key FILE
   --let-everyone-listen  serves other machines without a certificate: whoever is on the way can take over accounts
   --end-after SECONDS    ends when no game has used it for so long
+  --trial-shop           lets players buy for real money without charging them; other servers refuse payments
   --drive                takes commands on standard input and answers each with a line, "ok …" or "error …":
                            set ACCOUNT FIELD VALUE   money, name, level, …; i3: how many of item 3 he
                                                      has; pack: one that he has paid for
                            ban ACCOUNT
                            version BUILD             refuses the login of older games
                            lose N                    carries out the next N requests and loses the answers
+                           payments SECONDS          after how long the trial shop's orders are paid; or "never"
 
 TESSORA_PHRASE in the environment replaces the phrase that signs requests and answers; the games need the same.
 )";
@@ -37,7 +39,7 @@ TESSORA_PHRASE in the environment replaces the phrase that signs requests and an
 struct Options {
     FrontOptions front;
     std::filesystem::path data, prices;
-    bool drive = false;
+    bool drive = false, trialShop = false;
 };
 
 std::filesystem::path dataFolder() {
@@ -80,6 +82,8 @@ Options readOptions(int count, char** arguments) {
             options.front.unencrypted = true;
         else if (name == "--end-after")
             options.front.endAfter = static_cast<double>(number(INT32_MAX));
+        else if (name == "--trial-shop")
+            options.trialShop = true;
         else if (name == "--drive")
             options.drive = true;
         else if (name == "--help") {
@@ -107,6 +111,7 @@ void run(const Options& options) {
         std::filesystem::permissions(options.data, std::filesystem::perms::owner_all);
     const std::filesystem::path accounts = options.data / "accounts.db";
     GameServer game(accounts, Catalogue::ofFile(options.prices));
+    if (options.trialShop) game.openTrialShop();
     Database forRelay(accounts);    // it asks on a thread of its own
     Relay relay(
         [&](const std::string& id, const std::string& token, const std::string& name) -> std::optional<int64_t> {

@@ -46,7 +46,8 @@
     TEXT(connection_error) TEXT(theyfoundyou) TEXT(hatch_is_open) TEXT(player_escaped) TEXT(theyeatyou)                \
     TEXT(ieatyou) TEXT(ui_tutorialJump) TEXT(ui_tutorialOpenDoor) TEXT(ui_tutorialHide) TEXT(ui_tutorialHeart)         \
     TEXT(ui_tutorialZombie) TEXT(ui_tutorialEnd) TEXT(ui_tutorialExitHide) TEXT(ui_tutorialTakeWeapon)                 \
-    TEXT(ui_tutorialShoot) TEXT(server_silent) TEXT(server_stranger) TEXT(file_failed) TEXT(settings_lost)
+    TEXT(ui_tutorialShoot) TEXT(server_silent) TEXT(server_stranger) TEXT(file_failed) TEXT(settings_lost)              \
+    TEXT(trial_purchase) TEXT(trial_advert) TEXT(payment_refused)
 
 #define LOCALIZE_ROWS(ROW)                                                                                             \
     ROW(BonusTypeStr) ROW(MissionType) ROW(TaskType) ROW(ItemsTypes) ROW(ClothesType) ROW(monsterName)                 \

@@ -51,7 +51,7 @@ public:
     Asset<Template> offerTemplate;    // with a UIOfferItem
     Ref<Object> viral, ADBtn;         // gifts for friends, for a video
     Ref<Object> viral_dialog;
-    void ShowOffer(const Offer& offer);
+    void ShowOffer(const std::shared_ptr<const Offer>& offer);
     void ShowPack(const PackInfo& pack);
     void ShowTask(const Asset<TaskDesc>& task);
     void ShowStarterPack();

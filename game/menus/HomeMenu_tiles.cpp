@@ -26,13 +26,13 @@ void HomeMenu::fillOffers() {
     for (const Ref<Object>& tile : offers->items()) {
         if (tile != viral && tile != ADBtn) world().destroy(*tile);
     }
-    for (const Offer& offer : OfferBox::list()) {
-        if (MainMenu::dialog(dialogOf(offer))) copy(offerTemplate, offers->object()).get<UIOfferItem>()->offer = offer;
+    for (const auto& offer : OfferBox::list()) {
+        if (MainMenu::dialog(dialogOf(*offer))) copy(offerTemplate, offers->object()).get<UIOfferItem>()->offer = offer;
     }
 }
 
-void HomeMenu::ShowOffer(const Offer& offer) {
-    Ref<Object> dialog = MainMenu::dialog(dialogOf(offer));
+void HomeMenu::ShowOffer(const std::shared_ptr<const Offer>& offer) {
+    Ref<Object> dialog = MainMenu::dialog(dialogOf(*offer));
     if (!dialog) return;
     if (Ref<OfferDialog> shown = dialog->get<OfferDialog>()) shown->offer = offer;
     dialog->setActive(true);

@@ -10,7 +10,7 @@ class UIOfferItem : public Component {
     COMPONENT(UIOfferItem, Component)
 
 public:
-    Offer offer;
+    std::shared_ptr<const Offer> offer;
     void OnClick();
 };
 
@@ -19,7 +19,7 @@ class OfferDialog : public Component {
     COMPONENT(OfferDialog, Component)
 
 public:
-    Offer offer;
+    std::shared_ptr<const Offer> offer;
 };
 
 }

@@ -6,10 +6,15 @@
 
 namespace tess {
 
-void AdvertService::PlaySkip(float interval) {
-    constexpr const char* skippable = "video";
-    if (gameTime() < nextTime_ || Tess::GPS->playerVoices > 0 || !network || !network->isReady(skippable)) return;
-    network->show(skippable);
+bool AdvertService::IsTime() { return gameTime() > nextTime_; }
+
+void AdvertService::Play(const std::string& advert, float interval) {
+    if (gameTime() >= nextTime_ && Tess::GPS->playerVoices == 0) Show(advert, interval, {});
+}
+
+void AdvertService::Show(const std::string& advert, float interval, AdvertCallback done) {
+    if (!isReady(advert)) return;
+    network->show(advert, std::move(done));
     nextTime_ = gameTime() + interval;
 }
 

@@ -3,7 +3,9 @@
 #include "game/platform/IPlatform.h"
 #include "game/platform/SignInService.h"
 #include "game/platform/SocialNetBase.h"
+#include "game/platform/TrialStore.h"
 
+#include <map>
 #include <memory>
 
 namespace tess {
@@ -20,6 +22,7 @@ public:
     // A build for phones brings the real ones.
     std::unique_ptr<VkService> vk = std::make_unique<NoVk>();
     std::unique_ptr<SignInService> google = std::make_unique<NoSignIn>();
+    std::unique_ptr<Store> store = std::make_unique<TrialStore>(*this);
 
     std::string playStoreUrlAndroid;    // the page of the game in the store
     List<std::string> assetPath;
@@ -31,6 +34,16 @@ public:
     void InitAsGoogle(const Ref<Object>& target, Name message);
     void InitAsGuest(const Ref<Object>& target, Name message);
     void Logout() override;
+
+    bool isPriceReady() const override { return isPriceReady_; }
+    std::string MoneyValueStr(int package) const override;
+    std::string MoneyNameItem(const FastInventar& item) const override;
+    std::string MoneyNameFor(const std::string& kind, int number) const override;
+    std::optional<std::string> MoneyNameForPack(const PackInfo& pack) const override;
+    void InitPayments() override;
+    void ShowPayment(int package, const Ref<Object>& go, Name method) override;
+    void BuyVIP(int tariff, const Ref<Object>& go, Name method) override;
+    void BuyPack(const PackInfo& pack) override;
 
     std::string GetLocale(const std::string& key) const override;
     void openURL(const std::string& address) override;
@@ -62,6 +75,10 @@ private:
     void signInAsGuest();
     void showLoginMenu();
     void initDone();
+
+    void paid(const std::string& product);
+    bool isPriceReady_ = false;
+    std::map<std::string, std::pair<Ref<Object>, Name>> buyers_;    // who wants to hear of a product
 
     Ref<Object> target_;
     Name message_;

@@ -1,23 +1,53 @@
 #pragma once
 
 #include "engine/base/List.h"
+#include "engine/base/WallClock.h"
+#include "game/catalogue/FastInventar.h"
 
 #include <map>
+#include <memory>
 #include <string>
 
 namespace tess {
 
 // A promotion that runs for a limited time.
 struct Offer {
-    int type = 0;    // which dialog tells of it
+    virtual ~Offer() = default;
+    virtual void parse(const std::string&) {}
+    int type = 0;             // which dialog tells of it
+    DateTime expire;          // UTC
+    int expireSeconds = 0;    // that were left at the login
+};
+
+struct OfferDiscount : Offer {
+    void parse(const std::string& things) override;    // "w12=0.7,i3": a factor, or half the price
+    List<FastInventar> list;
+};
+
+struct OfferBank : Offer {
+    void parse(const std::string& packages) override;    // "b1,b3"
+    List<int> list;
+};
+
+struct OfferDrop : Offer {    // battles pay twice
+    void parse(const std::string&) override;
 };
 
 // The offers that run now, as the login reply lists them.
 class OfferBox {
 public:
-    static const List<Offer>& list();
-    // What some of them multiply: "drop" is what rounds bring.
-    static inline std::map<std::string, int> special;
+    static const List<std::shared_ptr<const Offer>>& list();
+    template<class T>
+    static std::shared_ptr<const T> find() {
+        for (const auto& offer : list()) {
+            if (auto found = std::dynamic_pointer_cast<const T>(offer)) return found;
+        }
+        return {};
+    }
+
+    // What they change, by number: what a price is multiplied with, and packages of the bank that cost less.
+    static inline std::map<int, float> weapons, items, bank;
+    static inline std::map<std::string, int> special;    // "drop" is what battles bring
 };
 
 }

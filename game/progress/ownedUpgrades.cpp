@@ -7,6 +7,9 @@
 #include "game/server/InventoryScript.h"
 #include "game/server/login.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace tess {
 
 namespace {
@@ -32,6 +35,32 @@ void WeaponUpgrade::Parse(const Json& levels) {
     Tess::IS->applyAmmunition();
 }
 
+WeaponUpgradeData WeaponUpgrade::getUpgradeData(int number) {
+    const WeaponParamsObj& weapon = *Tess::IS->weaponParams[static_cast<size_t>(number)];
+    const size_t priced = Tess::GPS->upgradePrice[0][0].size() - 1;
+    WeaponUpgradeData data;
+    auto tell = [&](size_t place, const auto& table, int index) {
+        data.upgradeIndex[place] = index;
+        data.upgradeAvail[place] = static_cast<int>(std::min(table.size(), priced));
+        if (static_cast<size_t>(index) < table.size())
+            data.upgradeValue[place] = static_cast<float>(table[static_cast<size_t>(index)]);
+    };
+    tell(0, weapon.Damage, weapon.currentDamageIndex);
+    tell(1, weapon.AccuracyArray, weapon.currentAccuracyIndex);
+    tell(2, weapon.DeltaShotArray, weapon.currentDeltaShotIndex);
+    tell(3, weapon.clipSize, weapon.currentClipSizeIndex);
+    tell(4, weapon.initialAmountArray, weapon.initialAmountIndex);
+    return data;
+}
+
+std::array<float, 5> WeaponUpgrade::getUpgradeValue(int weapon) {
+    constexpr float least = 0.001f;    // a spread or a delay of 0 would be infinitely good
+    std::array<float, 5> shown = getUpgradeData(weapon).upgradeValue;
+    shown[1] = 77.7f * std::pow(1 / (std::max(shown[1], least) * 100), 0.25f);
+    shown[2] = 1 / std::max(shown[2], least);
+    return shown;
+}
+
 void WeaponSkins::Parse(const Json& skins) {
     if (skins.kind() != Json::Kind::object) return;
     GameParamsScript& profile = *Tess::GPS;
@@ -42,6 +71,35 @@ void WeaponSkins::Parse(const Json& skins) {
     for (size_t skin = 0; skin < Tess::IS->weaponSkins.size(); ++skin) {
         if (skins.has("s" + std::to_string(skin))) profile.weaponsSkin[skin] = 1;
     }
+}
+
+int WeaponSkins::weaponId(int skin) { return Tess::IS->weaponSkins[static_cast<size_t>(skin)]->weaponParams->id; }
+int WeaponSkins::Count(int weapon) { return static_cast<int>(select(weapon, false).size()) - 1; }
+
+List<int> WeaponSkins::select(int weapon, bool onlyAwail) {
+    List<int> skins{-1};
+    for (const Asset<WSkinDescObj>& skin : Tess::IS->weaponSkins) {
+        const bool isOwned = Tess::GPS->weaponsSkin[static_cast<size_t>(skin->id)] > 0;
+        if (weaponId(skin->id) == weapon && (isOwned || (!onlyAwail && !skin->hidden))) skins.push_back(skin->id);
+    }
+    return skins;
+}
+
+bool WeaponRang::needParamsUpgrade(int weapon) {
+    const GameParamsScript& profile = *Tess::GPS;
+    if (profile.inventarWeapons[static_cast<size_t>(weapon)] > 0 || profile.weaponUnlock[weapon]) return false;
+    return profile.playerLevel + 1 < Tess::IS->weaponParams[static_cast<size_t>(weapon)]->needLevel;
+}
+
+bool WeaponRang::needUnlock(int number) {
+    const auto& weapons = Tess::IS->weaponParams;
+    auto isOwned = [](int weapon) { return Tess::GPS->inventarWeapons[static_cast<size_t>(weapon)] > 0; };
+    const WeaponParamsObj& weapon = *weapons[static_cast<size_t>(number)];
+    return !isOwned(number) &&
+           std::any_of(weapons.begin(), weapons.begin() + number, [&](const Asset<WeaponParamsObj>& other) {
+               const bool isLesser = other->weaponGroup == weapon.weaponGroup && other->order < weapon.order;
+               return isLesser && !isOwned(other->id) && needParamsUpgrade(other->id);
+           });
 }
 
 void ItemUnlock::Parse(const Json& codes) {

@@ -134,7 +134,6 @@ void InventoryScript::onBuyVIP(const std::string& text) {
 }
 
 void InventoryScript::PaymentAnswer() {
-    ++Tess::GPS->playerVoices;
     logInfo("InventoryScript PaymentAnswer");
     Tess::SS->GetPlayerMoney(answerTo(Tess::OH->owner(), "GetPlayerMoneyDone"));
 }
@@ -158,6 +157,7 @@ void InventoryScript::BuyPackDone(const std::string& text) {
         Tess::SS->serverTime = DataUtils::ParseInt(time->as<std::string>());
         Tess::SS->serverLocalTime = realTime();
     }
+    if (const Json* money = answer.find("m")) profile.playerMoney = money->as<int>();
     take(items, profile.inventarItems, profile.inventarItemsLength);
     take(owned, profile.playerCharacters);
     take(looks, profile.hasAppearance);

@@ -124,6 +124,21 @@ bool Account::claim(std::string_view what, int64_t amount, int64_t mostADay, int
                          id_, what, time / 86400, amount, mostADay) > 0;
 }
 
+bool Account::bookPayment(std::string_view order, std::string_view product) {
+    return database_.run("INSERT OR IGNORE INTO payments (receipt, account, product) VALUES (?1, ?2, ?3)", order, id_, product) > 0;
+}
+
+std::vector<std::pair<std::string, std::string>> Account::unseenPayments() const {
+    std::vector<std::pair<std::string, std::string>> payments;
+    auto rows = database_.query("SELECT receipt, product FROM payments WHERE account = ?1 AND seen = 0", id_);
+    while (rows.next()) payments.emplace_back(rows.text(0), rows.text(1));
+    return payments;
+}
+
+void Account::finishPayment(std::string_view order) {
+    database_.run("UPDATE payments SET seen = 1 WHERE account = ?1 AND receipt = ?2", id_, order);
+}
+
 bool Account::rename(std::string_view name) {
     return database_.run("UPDATE OR IGNORE accounts SET name = ?2, plainName = ?3 WHERE id = ?1", id_, name, lookOf(name)) >
            0;

@@ -61,6 +61,11 @@ public:
     // For what only the game can know, such as a watched video: false when it would be more than `mostADay`.
     bool claim(std::string_view what, int64_t amount, int64_t mostADay, int64_t time);
 
+    // False when this order was booked before.
+    bool bookPayment(std::string_view order, std::string_view product);
+    std::vector<std::pair<std::string, std::string>> unseenPayments() const;    // order and product
+    void finishPayment(std::string_view order);
+
     bool rename(std::string_view name);    // false when another player has the name
 
 private:

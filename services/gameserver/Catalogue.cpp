@@ -43,7 +43,11 @@ Catalogue::Catalogue(Json data) : data_(std::move(data)) {
                {Goods::experience, characters},
                {Goods::levels, characters},
                {Goods::chosenLooks, characters},
-               {Goods::chosenPaints, weapons}};
+               {Goods::chosenPaints, weapons},
+               {Goods::openWeapons, weapons},
+               {Goods::openItems, data_["items"].size()},
+               {Goods::openSpecial, data_["special"].size()},
+               {Goods::openMissions, highestMission() + 1}};
     priceList_ = makePriceList();
 }
 
@@ -79,6 +83,22 @@ int64_t Catalogue::parameterLevel(int64_t step) const { return at(data_["paramet
 int64_t Catalogue::weaponLevel(int64_t weapon) const {
     return has(Goods::weapons, weapon) ? data_["weapons"][static_cast<size_t>(weapon)]["level"].as<int64_t>() : 0;
 }
+size_t Catalogue::highestMission() const {
+    size_t highest = 0;
+    for (const Json& mission : data_["missions"]) highest = std::max(highest, mission["id"].as<size_t>());
+    return highest;
+}
+
+int64_t Catalogue::unlockPrice(Goods kind, int64_t number) const {
+    constexpr int64_t aLevel = 1000, aMission = 1000;
+    if (kind == Goods::openWeapons) return weaponLevel(number) * aLevel;
+    const auto& missions = data_["missions"];
+    const bool isMission = kind == Goods::openMissions && std::ranges::any_of(missions, [&](const Json& mission) {
+        return mission["id"].as<int64_t>() == number;
+    });
+    return isMission ? aMission : 0;
+}
+
 int64_t Catalogue::vipPrice(int64_t tariff) const { return at(data_["vip"], tariff); }
 
 // A share of the weapon's price, more with each step.

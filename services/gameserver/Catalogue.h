@@ -25,7 +25,11 @@ enum class Goods : char {
     experience = 'e',    // of each character
     levels = 'l',
     chosenLooks = 'o',    // of each character
-    chosenPaints = 'v'    // the skin that each weapon wears, counted from 1
+    chosenPaints = 'v',    // the skin that each weapon wears, counted from 1
+    openWeapons = 'W',     // that may be bought before their level
+    openItems = 'I',
+    openSpecial = 'S',
+    openMissions = 'M'    // that may be played before the one before them is done
 };
 
 // Prices, odds and rules, as the content builder has written them from the game's own catalogues.
@@ -44,6 +48,8 @@ public:
     int64_t parameterPrice(int64_t step) const;
     int64_t parameterLevel(int64_t step) const;    // of the account that may buy it
     int64_t weaponLevel(int64_t weapon) const;     // likewise, but counted from 1
+    // To buy a thing before its level, or to play a mission early; 0 for what is open anyway.
+    int64_t unlockPrice(Goods kind, int64_t number) const;
     int64_t vipPrice(int64_t tariff) const;
     static constexpr int upgradeKinds = 4;    // damage, accuracy, delay, clip
     int64_t upgradePrice(int64_t weapon, int64_t kind, int64_t step) const;
@@ -57,6 +63,7 @@ public:
     const Json& priceList() const { return priceList_; }    // "price" of the login reply
 
 private:
+    size_t highestMission() const;
     Json makePriceList() const;
     const Json data_;
     std::map<Goods, size_t> counts_;

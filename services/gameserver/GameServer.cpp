@@ -55,7 +55,7 @@ std::string GameServer::process(const Request& request) {
         if (auto earlier = earlierAnswer(*account, request, sent)) return *earlier;
         const Operation* operation = findOperation(code, request.method, sent);
         const int64_t changes = database_.changes();
-        Call call{*account, sent, catalogue_, time, signingKey_};
+        Call call{*account, sent, catalogue_, time, signingKey_, trialPayments_ ? &*trialPayments_ : nullptr};
         answer = operation ? operation->run(call) : "0";
         if (database_.changes() != changes) keepAnswer(*account, request, sent, answer);
     }

@@ -35,18 +35,22 @@ public:
     void setLeastBuild(int64_t build);    // older games are refused
     void loseAnswers(int64_t count);      // after the requests were carried out
 
+    // Lets players pay without charging them, after so many seconds or never. Without it payments are refused.
+    void openTrialShop() { trialPayments_.emplace(database_); }
+    void setTrialPayments(std::optional<int64_t> delay);
+
 private:
     std::string process(const Request& request);
     std::string login(const Request& request, const Parameters& sent, int64_t time);
     std::optional<std::string> earlierAnswer(const Account& account, const Request& request, const Parameters& sent);
     void keepAnswer(const Account& account, const Request& request, const Parameters& sent, const std::string& answer);
     Account find(const std::string& account);
-    void givePack(Account& account, int64_t id);
 
     std::mutex mutex_;
     Database database_;
     const Catalogue catalogue_;
     const std::string signingKey_ = protocol::signingKey();
+    std::optional<TrialPayments> trialPayments_;
     int64_t leastBuild_ = 0;
     int64_t answersToLose_ = 0;
 };

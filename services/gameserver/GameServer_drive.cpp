@@ -18,17 +18,10 @@ void GameServer::set(const std::string& owner, const std::string& field, const s
     auto number = wholeNumber(value);
     if (!number) throw std::invalid_argument("no number: " + value);
     if (auto entry = entryOfName(field)) return account.set(*entry, *number);
-    if (field == "pack") return givePack(account, *number);
+    if (field == "pack") return givePack(account, catalogue_, *number);
     auto thing = wholeNumber(std::string_view(field).substr(std::min<size_t>(field.size(), 1)));
     if (!thing || !catalogue_.knows(field[0])) throw std::invalid_argument("no field " + field);
     account.set(static_cast<Goods>(field[0]), *thing, *number);
-}
-
-void GameServer::givePack(Account& account, int64_t id) {
-    for (const Json& pack : catalogue_["packs"]) {
-        if (pack["id"].as<int64_t>() == id) return give(account, catalogue_, pack["value"].text());
-    }
-    throw std::invalid_argument("no pack " + std::to_string(id));
 }
 
 void GameServer::ban(const std::string& owner) {
@@ -41,6 +34,13 @@ void GameServer::ban(const std::string& owner) {
 void GameServer::setLeastBuild(int64_t build) {
     std::lock_guard turn(mutex_);
     leastBuild_ = build;
+}
+
+void GameServer::setTrialPayments(std::optional<int64_t> delay) {
+    std::lock_guard turn(mutex_);
+    if (!trialPayments_) throw std::invalid_argument("there is no trial shop");
+    trialPayments_->refuses = !delay;
+    trialPayments_->delay = delay.value_or(0);
 }
 
 void GameServer::loseAnswers(int64_t count) {

@@ -1,4 +1,5 @@
 #include "engine/base/Json.h"
+#include "engine/base/WallClock.h"
 #include "services/gameserver/GameServer.h"
 
 namespace tess {
@@ -47,7 +48,7 @@ public:
 
     Json write(const std::string& token, const std::string& firstVisit) const {
         return Json::object({{"token", token},
-                             {"offer", catalogue_["offers"]},
+                             {"offer", offers()},
                              {"mss", missions()},
                              {"phr", 1},
                              {"tss", Json::array()},
@@ -60,6 +61,7 @@ public:
                              {"fi", Json::object({{"a", account_.quickSlots()}})},
                              {"wpu", weapons()},
                              {"chars", characters()},
+                             {"unlock", unlocked()},
                              {"pcs", catalogue_["packs"]},
                              {"hideconf", catalogue_["infection"]},
                              {"f", firstVisit}});
@@ -67,6 +69,14 @@ public:
 
 private:
     std::vector<int64_t> all(Goods kind) const { return account_.all(kind, catalogue_.count(kind)); }
+
+    Json offers() const {
+        std::vector<Json> running;
+        for (const Json& offer : catalogue_["offers"]) {
+            if (DateTime::parse(offer["expire"].text()) > DateTime::utc(static_cast<double>(time_))) running.push_back(offer);
+        }
+        return running;
+    }
 
     Json record() const {
         using namespace protocol::record;
@@ -137,6 +147,18 @@ private:
         return list;
     }
 
+    Json unlocked() const {
+        std::vector<Json> codes;
+        for (auto [letter, kind] : {std::pair('w', Goods::openWeapons), std::pair('i', Goods::openItems),
+                                    std::pair('s', Goods::openSpecial), std::pair('m', Goods::openMissions)}) {
+            const std::vector<int64_t> open = all(kind);
+            for (size_t i = 0; i < open.size(); ++i) {
+                if (open[i] > 0) codes.emplace_back(letter + std::to_string(i));
+            }
+        }
+        return codes;
+    }
+
     Json missions() const {
         std::vector<Json> list;
         for (const Json& mission : catalogue_["missions"]) {
@@ -174,6 +196,8 @@ std::string GameServer::login(const Request& request, const Parameters& sent, in
     }
     const bool isNew = !account;
     if (isNew) account.emplace(create(database_, catalogue_, uid, secret, time));
+
+    if (trialPayments_) bookPayments(*account, catalogue_, *trialPayments_, time);
 
     // A login that comes again gets a token of its own, since no token is stored, but what happens once stays the same.
     if (isNew) keepAnswer(*account, request, sent, "1");

@@ -29,6 +29,7 @@ bool takeDaily(Call& call, std::optional<int64_t> item, std::optional<int64_t> c
 std::string packAnswer(Call& call) {
     auto list = [&](Goods kind) { return Json(call.account.all(kind, call.catalogue.count(kind))); };
     return Json::object({{"t", std::to_string(call.time)},
+                         {"m", call.account.money()},
                          {"i", list(Goods::items)},
                          {"k", list(Goods::characters)},
                          {"c", list(Goods::looks)}})
@@ -86,6 +87,21 @@ std::string takeGold(Call& call, int64_t gold) {
     if (!call.account.claim("gold", gold, mostGoldADay, call.time)) return "0";
     call.account.earn(gold);
     return "1";
+}
+
+// ["w12"], or "0": the thing's letter and number, as the login lists what is open.
+std::string unlock(Call& call, const std::string& thing, int64_t) {
+    constexpr std::pair<char, Goods> kinds[] = {
+        {'w', Goods::openWeapons}, {'i', Goods::openItems}, {'s', Goods::openSpecial}, {'m', Goods::openMissions}};
+    const int64_t number = wholeNumber(std::string_view(thing).substr(std::min<size_t>(thing.size(), 1))).value_or(-1);
+    for (const auto& [letter, kind] : kinds) {
+        if (!thing.starts_with(letter)) continue;
+        const int64_t price = call.catalogue.unlockPrice(kind, number);
+        if (price == 0 || call.owns(kind, number) || !call.account.pay(price)) return "0";
+        call.account.set(kind, number, forEver);
+        return Json::array(thing).write();
+    }
+    return "0";
 }
 
 std::string useItem(Call& call, int64_t item) { return call.account.use(Goods::items, item) ? "1" : "cannotUseItem"; }

@@ -31,6 +31,12 @@ const Operation* findOperation(int64_t number, HttpMethod method, const Paramete
         {requests::chooseClothes, chooseClothes},
         {requests::selectCharacter, selectCharacter},
         {requests::upgradeCharacter, upgradeCharacter},
+        {requests::unlock, unlock},
+        {requests::buyWeaponSkin, buyWeaponSkin},
+        {requests::tellStore, tellStore},
+        {requests::buyInStore, buyInStore},
+        {requests::tellPayments, tellPayments},
+        {requests::finishPayment, finishPayment},
         {requests::endRound, endRound},
         {requests::notePresence, notePresence},
     };
@@ -49,6 +55,13 @@ const Operation* findOperation(int64_t number, HttpMethod method, const Paramete
 std::string Call::purchase(bool done, std::vector<std::string> fields) const {
     fields.insert(fields.begin(), std::to_string(account.money()));
     return protocol::signedAnswer(done ? "0" : "1", account.id(), fields, time, signingKey);
+}
+
+void givePack(Account& account, const Catalogue& catalogue, int64_t id) {
+    for (const Json& pack : catalogue["packs"]) {
+        if (pack["id"].as<int64_t>() == id) return give(account, catalogue, pack["value"].text());
+    }
+    throw std::invalid_argument("no pack " + std::to_string(id));
 }
 
 void give(Account& account, const Catalogue& catalogue, std::string_view things) {

@@ -2,6 +2,7 @@
 
 #include "services/gameserver/Account.h"
 #include "services/gameserver/parameters.h"
+#include "services/gameserver/payments.h"
 #include "services/gameserver/requests.h"
 
 #include <functional>
@@ -15,6 +16,7 @@ struct Call {
     const Catalogue& catalogue;
     int64_t time;    // Unix seconds
     const std::string& signingKey;
+    PaymentService* payments = nullptr;    // none where nothing can be paid
 
     // For purchases: the balance, then `fields`. A refused one changes nothing at the game.
     std::string purchase(bool done, std::vector<std::string> fields) const;
@@ -50,7 +52,17 @@ const Operation* findOperation(int64_t number, HttpMethod method, const Paramete
 // Things, "i17;1": codes and counts. Weapons come for ever, money as "$500;500" or with the amount as its count.
 void give(Account& account, const Catalogue& catalogue, std::string_view things);
 
+void givePack(Account& account, const Catalogue& catalogue, int64_t id);
+void extendVip(Account& account, int64_t tariff, int64_t time);    // by a day, a week, a month
+
+// payments.cpp
+std::string tellStore(Call& call);
+std::string buyInStore(Call& call, const std::string& product);
+std::string tellPayments(Call& call);
+std::string finishPayment(Call& call, const std::string& order);
+
 // items.cpp
+std::string unlock(Call& call, const std::string& thing, int64_t shownLevel);
 std::string buyItem(Call& call, int64_t item, int64_t count);
 std::string takeGift(Call& call, const std::string& thing);
 std::string takeGold(Call& call, int64_t gold);
@@ -65,6 +77,7 @@ std::vector<Json::Member> upgradeLevels(const Account& account, const Catalogue&
 std::string buyWeapon(Call& call, int64_t weapon, int64_t tariff);
 std::string buyAmmunition(Call& call, int64_t kind, int64_t step);
 std::string upgradeWeapon(Call& call, int64_t weapon, int64_t kind);
+std::string buyWeaponSkin(Call& call, int64_t weapon, int64_t skin);
 std::string chooseWeaponSkin(Call& call, int64_t weapon, int64_t skin);
 
 // player.cpp

@@ -44,11 +44,15 @@ std::string tellMoney(Call& call) {
 }
 
 std::string buyVip(Call& call, int64_t tariff) {
-    constexpr int64_t day = 86400, days[] = {1, 7, 30};
     const int64_t price = call.catalogue.vipPrice(tariff);
     if (price == 0 || !call.account.pay(price)) return "0";
-    call.account.set(Entry::vipEnd, std::max(call.account.get(Entry::vipEnd), call.time) + days[tariff] * day);
+    extendVip(call.account, tariff, call.time);
     return "1";
+}
+
+void extendVip(Account& account, int64_t tariff, int64_t time) {
+    constexpr int64_t day = 86400, days[] = {1, 7, 30};
+    account.set(Entry::vipEnd, std::max(account.get(Entry::vipEnd), time) + days[tariff] * day);
 }
 
 std::string tellVip(Call& call) { return call.purchase(true, {std::to_string(call.account.get(Entry::vipEnd))}); }

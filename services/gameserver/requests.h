@@ -101,8 +101,15 @@ inline constexpr RequestKind buyVip{23, get, atOnce, Number{"vipnum"}};
 inline constexpr RequestKind tellVip{23, post, queued};
 inline constexpr RequestKind tellPacks{1001, post, queued};
 inline constexpr RequestKind takePackGift{1002, post, queued, Number{"item"}, Number{"cnt"}};
+inline constexpr RequestKind unlock{36, post, queued, Text{"itemCode"}, Number{"needLevel"}};
 inline constexpr RequestKind openChest{805, post, queued, Text{"cards"}, Number{"box_id"}, Number{"g"}};
 inline constexpr RequestKind saveQuickSlots{668, post, queued, Number{"type"}, Text{"data"}};
+
+// Real money
+inline constexpr RequestKind tellStore{1101, post, atOnce | unseen};
+inline constexpr RequestKind buyInStore{1102, post, atOnce, Text{"product"}};
+inline constexpr RequestKind tellPayments{1103, post, atOnce | unseen | mayFail};
+inline constexpr RequestKind finishPayment{1104, post, atOnce | unseen | mayFail, Text{"order"}};
 
 // Weapons
 inline constexpr RequestKind buyWeaponForGood{7, get, queued, Number{"weaponnum"}};

@@ -88,6 +88,23 @@ constexpr Sql steps[] = {R"(
     CREATE UNIQUE INDEX answersByKey ON answers (account, key);
     CREATE INDEX answersOfAccount ON answers (account);
     PRAGMA user_version = 3;
+)",
+                         R"(
+    CREATE TABLE payments (                     -- with real money, booked
+        receipt TEXT PRIMARY KEY,               -- the number that the payment service gave the order
+        account INTEGER NOT NULL REFERENCES accounts,
+        product TEXT NOT NULL,
+        seen INTEGER NOT NULL DEFAULT 0         -- by the player
+    ) STRICT, WITHOUT ROWID;
+    CREATE INDEX paymentsOfAccount ON payments (account);
+    CREATE TABLE trialOrders (                  -- of the service that charges nobody
+        id INTEGER PRIMARY KEY AUTOINCREMENT,
+        account INTEGER NOT NULL REFERENCES accounts,
+        product TEXT NOT NULL,
+        paidAt INTEGER NOT NULL
+    ) STRICT;
+    CREATE INDEX trialOrdersOfAccount ON trialOrders (account);
+    PRAGMA user_version = 4;
 )"};
 
 // Who has a name that looks like that of another player keeps it.

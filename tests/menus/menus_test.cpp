@@ -53,7 +53,7 @@ void DailyDialog::describe(Describe<DailyDialog>& dialog) { dialog.method("Show"
 
 struct CountingAdverts : AdvertNetwork {
     bool isReady(const std::string& advert) const override { return advert == "video"; }
-    void show(const std::string&) override { ++shown; }
+    void show(const std::string&, AdvertCallback) override { ++shown; }
     int shown = 0;
 };
 
@@ -105,7 +105,7 @@ protected:
 }
 
 TEST_F(MenusTest, ATileIsThereWhenWhatItOpensIs) {
-    applyLoginReply(protocol::loginReply(R"({"offer": [{"type": 1}, {"type": 3}]})", ""));
+    applyLoginReply(protocol::loginReply(R"({"offer": [{"type": 1, "expire": "2099-01-01", "params": "w3=0.7,i1"}, {"type": 3, "expire": "2099-01-01", "params": "x"}]})", ""));
     arrive();
     auto& offered = dialog<OfferDialog>("dialog_offer_3");
     frame();
@@ -116,7 +116,7 @@ TEST_F(MenusTest, ATileIsThereWhenWhatItOpensIs) {
     ASSERT_EQ(tiles.size(), 1);
     tiles[0]->OnClick();
     EXPECT_TRUE(offered.object().isActive());
-    EXPECT_EQ(offered.offer.type, 3);
+    EXPECT_EQ(offered.offer->type, 3);
 
     auto& video = dialog("dialog_video_gold");
     const std::string today = DateTime::utcNow().shortDate();

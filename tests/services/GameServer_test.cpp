@@ -245,3 +245,59 @@ TEST_F(GameServerTest, TheServerRollsTheChests) {
     EXPECT_EQ(open("-1"), "0;0;1") << "the gift for his glory";
     EXPECT_EQ(open("-1"), "0;0;-1");
 }
+
+TEST_F(GameServerTest, WithoutAPaymentServiceNothingIsPaid) {
+    login(ann);
+    EXPECT_EQ(send(ann, 1101, {}), "0");
+    EXPECT_EQ(send(ann, 1102, {{"product", "300.gold.coins"}}), "0");
+    EXPECT_EQ(send(ann, 1103, {}), "[]");
+    EXPECT_THROW(server.setTrialPayments(0), std::invalid_argument);
+}
+
+TEST_F(GameServerTest, APaymentIsDeliveredOnceHoweverOftenItIsTold) {
+    server.openTrialShop();
+    login(ann);
+    login(bob);
+    auto balance = [&](Player& player) { return login(player)["r"][protocol::record::money].as<int>(); };
+    auto buy = [&](const char* product) { return send(ann, 1102, {{"product", product}}); };
+    const Json store = Json::parse(send(ann, 1101, {}));
+    EXPECT_EQ(store["prices"]["300.gold.coins"].text(), "$0.29");
+
+    EXPECT_EQ(buy("300.gold.coins"), "1");
+    const std::string told = send(ann, 1103, {});
+    EXPECT_EQ(send(ann, 1103, {}), told) << "until the game has shown it";
+    EXPECT_EQ(balance(ann), 800);
+    EXPECT_EQ(send(bob, 1103, {}), "[]");
+    const std::string order = Json::parse(told)[0][0].text();
+    send(bob, 1104, {{"order", order}});
+    EXPECT_EQ(send(ann, 1103, {}), told) << "a stranger can't end it";
+    send(ann, 1104, {{"order", order}});
+    EXPECT_EQ(send(ann, 1103, {}), "[]");
+
+    EXPECT_EQ(buy("9.pack"), "1");
+    EXPECT_EQ(login(ann)["chars"].size(), 2u) << "the login delivers what was paid meanwhile";
+    EXPECT_EQ(buy("1.vip"), "1");
+    EXPECT_GT(login(ann)["r"][protocol::record::vipEnd].as<int64_t>(), 1'600'000'000);
+    for (const char* product : {"", "1", ".pack", "301.gold.coins", "99.pack", "3.vip"}) EXPECT_EQ(buy(product), "0") << product;
+
+    server.setTrialPayments(1000);
+    EXPECT_EQ(buy("300.gold.coins"), "1");
+    EXPECT_EQ(balance(ann), 800) << "it comes late";
+    server.setTrialPayments({});
+    EXPECT_EQ(buy("300.gold.coins"), "0");
+    EXPECT_EQ(balance(ann), 800);
+    EXPECT_EQ(balance(bob), 500);
+}
+
+TEST_F(GameServerTest, CoinsOpenWhatNeedsALevel) {
+    login(ann);
+    server.set(ann.uid, "money", "4000");
+    auto unlock = [&](const char* thing) { return send(ann, 36, {{"itemCode", thing}, {"needLevel", "0"}}); };
+    EXPECT_EQ(unlock("w15"), R"(["w15"])");
+    EXPECT_EQ(unlock("w15"), "0") << "it is open";
+    EXPECT_EQ(login(ann)["unlock"], Json::array("w15"));
+    EXPECT_THAT(state(ann), StartsWith("1000 "));
+    for (const char* thing : {"", "w", "w99", "w-1", "x1", "m1"}) EXPECT_EQ(unlock(thing), "0") << thing;
+    EXPECT_THAT(send(ann, ann.form(27, {{"weaponnum", "15"}, {"tarif", "2"}}), protocol::newKey(), HttpMethod::get),
+                StartsWith("0^0^300^"));
+}

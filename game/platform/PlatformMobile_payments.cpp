@@ -1,0 +1,69 @@
+#include "game/core/Tess.h"
+#include "game/platform/PlatformMobile.h"
+#include "game/progress/OfferBox.h"
+#include "game/progress/PackBox.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
+
+// What is sold for real money. Products are named "300.gold.coins", or ".offer" while there is one, "7.pack" and "1.vip".
+namespace tess {
+
+namespace {
+
+std::string bankProduct(int package) {
+    const auto& packages = Tess::GPS->exchangeSpec;
+    if (package < 0 || static_cast<size_t>(package) >= packages.size()) return {};
+    const int amount = static_cast<int>(packages[static_cast<size_t>(package)][1]);
+    return std::to_string(amount) + (OfferBox::bank.contains(package) ? ".gold.offer" : ".gold.coins");
+}
+std::string packProduct(const PackInfo& pack) { return std::to_string(pack.id) + ".pack"; }
+std::string vipProduct(int tariff) { return std::to_string(tariff) + ".vip"; }
+
+}
+
+std::string PlatformMobile::MoneyValueStr(int package) const { return store->price(bankProduct(package)).value_or("?"); }
+std::string PlatformMobile::MoneyNameItem(const FastInventar& item) const {
+    return store->price(packProduct(PackBox::FindPackOfItem(item))).value_or("?");
+}
+std::string PlatformMobile::MoneyNameFor(const std::string& kind, int number) const {
+    return (kind == "vip" ? store->price(vipProduct(number)) : std::nullopt).value_or("0 USD");
+}
+std::optional<std::string> PlatformMobile::MoneyNameForPack(const PackInfo& pack) const {
+    return store->price(packProduct(pack));
+}
+
+void PlatformMobile::InitPayments() {
+    store->start([this] { isPriceReady_ = true; }, [this](const std::string& product) { paid(product); });
+}
+
+void PlatformMobile::ShowPayment(int package, const Ref<Object>& go, Name method) {
+    const std::string product = bankProduct(package);
+    buyers_[product] = {go, method};
+    store->buy(product);
+}
+
+void PlatformMobile::BuyVIP(int tariff, const Ref<Object>& go, Name method) {
+    buyers_[vipProduct(tariff)] = {go, method};
+    store->buy(vipProduct(tariff));
+    Tess::SS->SendStat("BuyVIP" + std::to_string(tariff));
+}
+
+void PlatformMobile::BuyPack(const PackInfo& pack) {
+    if (Tess::SS->waitingForAnswer) return;
+    store->buy(packProduct(pack));
+    Tess::SS->SendStat("Pack" + std::to_string(pack.id));
+}
+
+// Nobody waits for what was paid in an earlier run; the inventory takes it.
+void PlatformMobile::paid(const std::string& product) {
+    ++Tess::GPS->playerVoices;
+    auto buyer = buyers_.extract(product);
+    const bool isPack = product.ends_with(".pack"), isVip = product.ends_with(".vip");
+    if (buyer && buyer.mapped().first)
+        buyer.mapped().first->send(buyer.mapped().second);
+    else
+        Tess::IS->owner()->send(isPack ? "PackAnswer" : isVip ? "BuyVIPDone" : "PaymentAnswer");
+}
+
+}

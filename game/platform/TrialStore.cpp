@@ -1,0 +1,85 @@
+#include "game/platform/TrialStore.h"
+
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/base/format.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/platform/AdvertService.h"
+#include "game/server/ServerScript.h"
+#include "game/ui/Tes2UI.h"
+
+namespace tess {
+
+namespace {
+
+// Shows that there would be an advert, to who asked for one.
+class TrialAdverts final : public AdvertNetwork {
+public:
+    bool isReady(const std::string& advert) const override { return advert == AdvertService::rewarded; }
+    void show(const std::string&, AdvertCallback done) override {
+        Tes2UI::MessageBox(Localize::trial_advert, [done = std::move(done)] {
+            if (done) done(AdvertResult::finished);
+        });
+    }
+};
+
+}
+
+void TrialStore::start(std::function<void()> ready, std::function<void(const std::string& product)> paid) {
+    paid_ = std::move(paid);
+    Tess::SS->Request(requests::tellStore(), [this, ready = std::move(ready)](const std::string& answer) {
+        static TrialAdverts adverts;
+        prices_.clear();
+        if (answer != "0") {
+            const Json shop = Json::parse(answer);
+            for (const auto& [product, price] : shop["prices"].members()) prices_[product] = price.text();
+            AdvertService::network = &adverts;
+            Tess::SS->Request(requests::tellPayments(), [this](const std::string& list) { takePayments(list); });
+        }
+        ready();
+    });
+}
+
+std::optional<std::string> TrialStore::price(const std::string& product) const {
+    auto found = prices_.find(product);
+    return found == prices_.end() ? std::nullopt : std::optional(found->second);
+}
+
+void TrialStore::buy(const std::string& product) {
+    const std::optional<std::string> price = this->price(product);
+    if (price) Tes2UI::MessageBox(formatText(Localize::trial_purchase, *price), [this, product] { order(product); });
+}
+
+void TrialStore::order(const std::string& product) {
+    Tess::SS->Request(requests::buyInStore(product), [this, product](const std::string& answer) {
+        if (answer == "1") {
+            ++expected_;
+            if (!std::exchange(isLooking_, true)) owner_.startRoutine(lookForPayments());
+        } else {
+            logInfo("Purchase failed: " + product);
+            Tes2UI::MessageBox(Localize::payment_refused);
+        }
+    });
+}
+
+// A payment may come late.
+Routine TrialStore::lookForPayments() {
+    for (float pause = 0.5f; expected_ > 0; pause = std::min(pause * 2, 30.0f)) {
+        Tess::SS->Request(requests::tellPayments(), [this](const std::string& list) { takePayments(list); });
+        co_await realSeconds(pause);
+    }
+    isLooking_ = false;
+}
+
+void TrialStore::takePayments(const std::string& answer) {
+    for (const Json& payment : Json::parse(answer)) {
+        const std::string order = payment[0].text(), product = payment[1].text();
+        if (!seen_.insert(order).second) continue;    // the server may tell it again before it hears that
+        --expected_;
+        paid_(product);
+        Tess::SS->Request(requests::finishPayment(order));
+    }
+}
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "game/platform/Store.h"
+
+#include <map>
+#include <set>
+
+namespace tess {
+
+// The trial shop of the game server, which charges nobody and says so before each purchase. Other servers have none.
+class TrialStore final : public Store {
+public:
+    explicit TrialStore(Component& owner) : owner_(owner) {}
+    void start(std::function<void()> ready, std::function<void(const std::string& product)> paid) override;
+    std::optional<std::string> price(const std::string& product) const override;
+    void buy(const std::string& product) override;
+
+private:
+    void order(const std::string& product);
+    Routine lookForPayments();
+    void takePayments(const std::string& answer);
+
+    Component& owner_;
+    std::map<std::string, std::string> prices_;
+    std::function<void(const std::string& product)> paid_;
+    std::set<std::string> seen_;    // orders
+    int expected_ = 0;    // orders of this run
+    bool isLooking_ = false;
+};
+
+}

@@ -1,0 +1,105 @@
+#include "services/gameserver/payments.h"
+
+#include "services/gameserver/operations.h"
+
+namespace tess {
+
+namespace {
+
+struct Package {
+    double price = 0;
+    int64_t amount = 0, bonus = 0;
+};
+
+// "29;300;0"
+Package readPackage(const Json& row) {
+    const std::string text = row.text();
+    const size_t first = text.find(';'), second = text.find(';', first + 1);
+    return {std::stod(text.substr(0, first)), wholeNumber(text.substr(first + 1, second - first - 1)).value(),
+            wholeNumber(text.substr(second + 1)).value()};
+}
+
+void deliver(Account& account, const Catalogue& catalogue, const std::string& product, int64_t time) {
+    const size_t dot = product.find('.');
+    const int64_t number = wholeNumber(product.substr(0, dot)).value();
+    const std::string_view kind = std::string_view(product).substr(dot);
+    if (kind == ".pack") return givePack(account, catalogue, number);
+    if (kind == ".vip") return extendVip(account, number, time);
+    for (const Json& row : catalogue["bank"]) {
+        const Package package = readPackage(row);
+        if (package.amount == number) return account.earn(package.amount + package.bonus);
+    }
+}
+
+}
+
+std::vector<std::pair<std::string, double>> products(const Catalogue& catalogue) {
+    constexpr double vipPrices[] = {19, 59, 149};    // a day, a week, a month
+    std::vector<std::pair<std::string, double>> list;
+    for (const Json& row : catalogue["bank"]) {
+        const Package package = readPackage(row);
+        for (const char* kind : {".gold.coins", ".gold.offer"})
+            list.emplace_back(std::to_string(package.amount) + kind, package.price);
+    }
+    for (const Json& pack : catalogue["packs"]) list.emplace_back(pack["id"].text() + ".pack", pack["price"].as<double>());
+    for (size_t i = 0; i < std::size(vipPrices); ++i) list.emplace_back(std::to_string(i) + ".vip", vipPrices[i]);
+    return list;
+}
+
+void bookPayments(Account& account, const Catalogue& catalogue, PaymentService& service, int64_t time) {
+    for (const PaymentService::Order& order : service.paid(account.id(), time)) {
+        if (!account.bookPayment(order.id, order.product)) continue;
+        deliver(account, catalogue, order.product, time);
+        account.set(Entry::payments, account.get(Entry::payments) + 1);
+    }
+}
+
+std::string TrialPayments::price(double amount) const {
+    char text[32];
+    std::snprintf(text, sizeof text, "$%.2f", amount / 100);
+    return text;
+}
+
+bool TrialPayments::begin(int64_t account, const std::string& product, int64_t time) {
+    if (refuses) return false;
+    database_.run("INSERT INTO trialOrders (account, product, paidAt) VALUES (?1, ?2, ?3)", account, product, time + delay);
+    return true;
+}
+
+std::vector<PaymentService::Order> TrialPayments::paid(int64_t account, int64_t time) {
+    std::vector<Order> orders;
+    auto rows = database_.query("SELECT id, product FROM trialOrders WHERE account = ?1 AND paidAt <= ?2", account, time);
+    while (rows.next()) orders.push_back({"trial " + std::to_string(rows.number(0)), rows.text(1)});
+    return orders;
+}
+
+// Requests
+
+// {"trial": true, "prices": {"7.pack": "$0.99"}}; "0" where nothing can be paid.
+std::string tellStore(Call& call) {
+    if (!call.payments) return "0";
+    std::vector<Json::Member> prices;
+    for (const auto& [product, amount] : products(call.catalogue)) prices.emplace_back(product, call.payments->price(amount));
+    return Json::object({{"trial", true}, {"prices", Json::object(std::move(prices))}}).write();
+}
+
+std::string buyInStore(Call& call, const std::string& product) {
+    const auto known = products(call.catalogue);
+    const bool isKnown = std::ranges::any_of(known, [&](const auto& one) { return one.first == product; });
+    return call.payments && isKnown && call.payments->begin(call.account.id(), product, call.time) ? "1" : "0";
+}
+
+// [["trial 5", "7.pack"]]: what was paid and delivered, until the game says that the player has seen it.
+std::string tellPayments(Call& call) {
+    if (call.payments) bookPayments(call.account, call.catalogue, *call.payments, call.time);
+    std::vector<Json> list;
+    for (const auto& [order, product] : call.account.unseenPayments()) list.push_back(Json::array(order, product));
+    return Json(list).write();
+}
+
+std::string finishPayment(Call& call, const std::string& order) {
+    call.account.finishPayment(order);
+    return "1";
+}
+
+}

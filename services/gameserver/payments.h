@@ -1,0 +1,43 @@
+#pragma once
+
+#include "services/gameserver/Account.h"
+
+namespace tess {
+
+// Where players pay with real money. The game server asks what an account has paid and books each order once, however often
+// it is told of it. All of it runs within the transaction of a request.
+class PaymentService {
+public:
+    struct Order {
+        std::string id;
+        std::string product;    // "300.gold.coins", "7.pack", "1.vip"
+    };
+
+    virtual ~PaymentService() = default;
+    virtual std::string price(double amount) const = 0;    // as players read it
+    virtual bool begin(int64_t account, const std::string& product, int64_t time) = 0;    // false when it is refused
+    virtual std::vector<Order> paid(int64_t account, int64_t time) = 0;    // since ever
+};
+
+// Takes every order and charges nobody. An order may be paid late.
+class TrialPayments final : public PaymentService {
+public:
+    explicit TrialPayments(Database& database) : database_(database) {}
+    int64_t delay = 0;    // seconds
+    bool refuses = false;
+
+    std::string price(double amount) const override;
+    bool begin(int64_t account, const std::string& product, int64_t time) override;
+    std::vector<Order> paid(int64_t account, int64_t time) override;
+
+private:
+    Database& database_;
+};
+
+// What is sold for real money, and what it costs.
+std::vector<std::pair<std::string, double>> products(const Catalogue& catalogue);
+
+// Gives the account what it has paid and not got yet.
+void bookPayments(Account& account, const Catalogue& catalogue, PaymentService& service, int64_t time);
+
+}
