@@ -116,8 +116,8 @@ TEST_F(RoomsTestLong, AMemberWithoutAnAvatarChangesNothing) {
         ann.say("wait 4");    // nobody is hurt right after a spawn
         auto state = [&] {
             std::string all;
-            for (const char* field : {"health", "team", "currentWeapon", "bullets", "clips", "frags", "deadTimes", "Score",
-                                      "dead", "object.position"})
+            for (const char* field :
+                 {"health", "team", "currentWeapon", "bullets", "clips", "frags", "deadTimes", "Score", "dead"})
                 all += std::string(field) + ' ' + ann.say("get Player(copy):PlayerScript." + std::string(field)) + "; ";
             all += ann.say("get Player(copy):object.position") + "; ";
             for (const char* field : {"teamScore", "gameEndTime", "gameProcess"})
