@@ -1,6 +1,7 @@
 #include "engine/physics/CharacterController.h"
 
 #include "engine/base/Clock.h"
+#include "engine/base/Random.h"
 #include "engine/physics/Contacts.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/physics/Space.h"
@@ -17,6 +18,35 @@ namespace {
 
 constexpr float lightBody = 5;     // kilograms; what weighs less does not stop a character
 constexpr float strength = 600;    // newtons, to push what weighs more
+constexpr float partingSpeed = 3;    // metres a second, of characters that overlap
+
+// Characters are neither ground nor ceiling to one another: each is a pillar, as wide as it is where the other one meets
+// it. Those that overlap, since they were put there or fell on somebody, don't stop each other; they part sideways, by the
+// way that is returned.
+Vector3 partFromOthers(const Capsule& self, Obstacles& obstacles) {
+    constexpr float overlapAllowed = 1e-3f, tall = 100;
+    Vector3 parting(0);
+    std::erase_if(obstacles.all, [&](Obstacle& other) {
+        if (!dynamic_cast<CharacterController*>(obstacles.owners[other.owner])) return false;
+        const float above =
+            std::max(std::min(other.a.y, other.b.y) - self.high.y, self.low.y - std::max(other.a.y, other.b.y));
+        const float reach = self.radius + other.radius;
+        if (above >= reach) return true;
+        const float width = above > 0 ? std::sqrt(reach * reach - above * above) : reach;
+        Vector3 away(self.low.x - other.a.x, 0, self.low.z - other.a.z);
+        const float distance = glm::length(away);
+        if (distance < width - overlapAllowed) {
+            if (distance < overlapAllowed) away = rotationAbout(up, randomFloat(0, 360)) * forward;
+            parting += normalized(away) * std::min(width - distance, partingSpeed * frameTime());
+            return true;
+        }
+        other.a.y -= tall;
+        other.b.y += tall;
+        other.radius = width - self.radius;
+        return other.radius <= 0;
+    });
+    return parting;
+}
 
 }
 
@@ -83,6 +113,7 @@ MoveFlags CharacterController::move(Vector3 way) {
     }
     room_ = glm::distance(capsule.low, capsule.high);
 
+    way += partFromOthers(capsule, obstacles);
     Walk walk = tess::walk(capsule, way, flags_.below, gait, obstacles.all);
     flags_ = {walk.sides, walk.below};
     velocity_ = frameTime() > 0 ? walk.way / frameTime() : Vector3(0);

@@ -240,3 +240,38 @@ TEST_F(WalkTest, NobodyFallsThroughOrGetsStuckInALandscapeOfBlocks) {
         this->frame();
     }
 }
+
+TEST_F(WalkTest, CharactersPartSidewaysAndNeverStandOnEachOther) {
+    BlockGround blocks;
+    blocks.fill({0, 0, 0}, {19, 0, 19}, BlockGround::cube);
+    build(blocks);
+    auto run = [&](CharacterController& one, CharacterController& other, Vector3 speed, float seconds) {
+        float falls[] = {0, 0}, highest = 0;
+        for (int frame = 0; frame < static_cast<int>(seconds * 60); ++frame) {
+            clock::beginFrame(1 / 60.f);
+            for (int i : {0, 1}) {
+                CharacterController& character = i ? other : one;
+                const MoveFlags flags = character.move(((i ? Vector3(0) : speed) + up * falls[i]) / 60.f);
+                falls[i] = (flags.below ? 0 : falls[i]) - 0.25f;
+                if (frame > 60) highest = std::max(highest, character.transform().position().y);
+            }
+        }
+        return highest;
+    };
+    struct Case {
+        Vector3 first, speed;
+    };
+    for (const Case& test : {Case{{10, 1, 10}, {0, 0, 0}},    // on one spot
+                             {{10.2f, 1, 10}, {0, 0, 0}},     // nearly so
+                             {{10.1f, 4, 10}, {0, 0, 0}},     // from above
+                             {{7, 1, 10}, {5, 0, 0}}}) {      // against it
+        CharacterController &one = character(test.first), &other = character({10, 1, 10});
+        EXPECT_LT(run(one, other, test.speed, 2), 1.01f) << &test;
+        Vector3 way = one.transform().position() - other.transform().position();
+        EXPECT_GT(glm::length(way), 0.7f);
+        if (test.speed.x > 0) EXPECT_LT(one.transform().position().x, 9.4f) << "nobody walks through another one";
+        destroy(one.object());
+        destroy(other.object());
+        frame();
+    }
+}
