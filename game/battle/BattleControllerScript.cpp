@@ -2,11 +2,11 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/base/format.h"
 #include "engine/input/Input.h"
 #include "engine/input/TouchController.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
-#include "game/battle/TeamControllerBase.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/MusicManagerScript.h"
 #include "game/core/Tess.h"
@@ -33,34 +33,6 @@ namespace {
 
 constexpr float loadingTimeout = 90;
 constexpr float countPlayersDeltaTime = 2;
-
-struct Rules {
-    GameType type;
-    Name controller;
-    bool entersAtOnce = false;
-};
-const Rules rulesOfTypes[] = {
-    {GameType::survival, "Survival", true},
-    {GameType::shooter, "ShooterController"},
-    {GameType::teams, "TeamShooterController"},
-    {GameType::captureTheFlag, "CaptureTheFlagController"},
-    {GameType::dominating, "DominatingController"},
-    {GameType::bomb, "BombController"},
-    {GameType::clanwar, "GTClanWar"},
-    {GameType::hide, "HideController"},
-    {GameType::tutorial, "HideController"},
-    {GameType::escape, "EscapeController"},
-};
-
-Name missionRules(MissionType type) {
-    switch (type) {
-    case MissionType::killNMonsters: return "MissionKillNMonsters";
-    case MissionType::holdNSeconds: return "MissionHoldNSecond";
-    case MissionType::killNMonstersInMSeconds: return "MissionKillMonstersInTime";
-    case MissionType::reachTheExitInTime: return "MissionExitInTime";
-    default: return "MissionReachTheExit";
-    }
-}
 
 Asset<TempMap> currentMap() { return Tess::OH ? Tess::OH->tempMap : nullptr; }
 bool isMenuOpen() { return Tess::OH && Tess::OH->isMenu(); }
@@ -128,7 +100,7 @@ void BattleControllerScript::start() {
         _gameMaxTime = config.gameMaxTime;
         break;
     }
-    gameMode = gameModeOf(gameType);
+    gameMode = traitsOf(gameType).mode;
     placeBattleCamera();
     if (Ref<Object> hub = realtime().create("NetworkObject", zero)) NO = hub->get<NetworkObjectScript>();
     realtime().queueRunning = true;    // held back since the level began to load
@@ -172,48 +144,36 @@ void BattleControllerScript::BeginGame() {
     if (Tess::MM) Tess::MM->object().send("ChangeMusic", randomInt(1, 4));
     restartClock();
     hud->Init();
-    if (gameMode == GameMode::shooter) EnterGame();
-    attachRules();
+    if (!attachRules()) return EndGame(EndGameType::exit, false);
     startRoutine(SyncPlayer());
     measureFrames();
 }
 
-void BattleControllerScript::attachRules() {
-    Asset<TempMap> map = currentMap();
-    Name name;
-    bool entersAtOnce = false;
-    if (gameType == GameType::mission) {
-        name = missionRules(map ? map->missionType : MissionType::none);
-        entersAtOnce = true;
-    }
-    for (const Rules& rules : rulesOfTypes) {
-        if (rules.type != gameType) continue;
-        name = rules.controller;
-        entersAtOnce = rules.entersAtOnce;
+// False when this program has none for the game type, as when a newer one has opened the room.
+bool BattleControllerScript::attachRules() {
+    const Asset<TempMap> map = currentMap();
+    const GameTypeTraits& type = traitsOf(gameType);
+    const char* name = type.controller;
+    if (gameType == GameType::mission) name = missionController(map ? map->missionType : MissionType::none);
+    const Type* rules = Type::find(name);
+    if (!rules) {
+        logError(formatText("there are no rules for the game type {0}: {1} is missing", static_cast<int>(gameType), name));
+        return false;
     }
     if (hud->timer) hud->timer->object().setActive(false);
-    const Type* rules = name.empty() ? nullptr : Type::find(name);
-    if (!rules)
-        rules = gameMode == GameMode::teams ? &TeamControllerBase::staticType() : &GameTypeControllerBase::staticType();
     gameTypeController = static_cast<GameTypeControllerBase&>(object().add(*rules));
     if (gameType == GameType::mission && map) gameTypeController->configure(map->missionConfig);
-    if (entersAtOnce && !gameTypeController->syncStart) EnterGame();
+    if (type.entersAtOnce && !gameTypeController->syncStart) EnterGame();
     gameTypeController->Initialize();
     NO->CatchUp();
     gameTypeController->BeginGame();
+    return true;
 }
 
 void BattleControllerScript::EnterGame() {
     if (battleCamera) battleCamera->setActive(false);
-    std::vector<Ref<Object>> places = world().tagged("Respawn");
-    Vector3 position{0};
-    Quaternion rotation = noRotation;
-    if (!places.empty()) {
-        const Transform& place = places[randomInt(0, static_cast<int>(places.size()))]->transform();
-        position = place.position();
-        rotation = place.rotation();
-    }
-    ps = CreatePlayer(position, rotation);
+    const SpawnPlace place = rules().placeFor(-1);
+    ps = CreatePlayer(place.position, place.rotation);
     gameProcess = GameProcess::game;
 }
 
@@ -269,8 +229,7 @@ void BattleControllerScript::update() {
     const bool plays = gameProcess == GameProcess::game;
     if (realTime() - lastCountPlayersTime > countPlayersDeltaTime && (plays || gameProcess == GameProcess::start))
         RebuildPlayersTable(true);
-    // Who came too late to play can leave, too.
-    if (TessInput::GetKeyDown(Key::Escape) && (plays || gameProcess == GameProcess::end)) toggleMenu();
+    if (TessInput::GetKeyDown(Key::Escape)) toggleMenu();
     if (plays && ps) ps->paused = isMenuOpen();
     input::captureMouse(!isMenuOpen() && !isReconnecting && (!ps || !ps->paused));
     if (ps) lastPlace = ps->transform().position();
@@ -279,13 +238,15 @@ void BattleControllerScript::update() {
     if (!_spectator && !isReconnecting) EndGame(EndGameType::netError, false);
 }
 
+// Who doesn't play can leave, too. The choice of a team has an exit of its own and stays until it is made.
 void BattleControllerScript::toggleMenu() {
     if (hud->chat->isChat) return;    // the key only ends the typing
     if (Tes2Menu::goBack()) return;
-    if (Ref<Object> open = Tes2UI::currentMenu())
-        open->setActive(false);
-    else if (menu)
+    Ref<Object> open = Tes2UI::currentMenu();
+    if (!open && menu)
         menu->setActive(true);
+    else if (open && (open == menu || gameProcess != GameProcess::start))
+        open->setActive(false);
 }
 
 // Phones stop a program in the background; elsewhere the battle goes on.

@@ -47,7 +47,6 @@ public:
     // Who plays
     void RebuildPlayersTable(bool always);
     void RefreshPlayersTable() override;
-    std::vector<Vector3> placesOfLiving() const override;
     Ref<PlayerScript> FindPlayerByPP(const Ref<NetworkPlayer>& player);
     void PlayerSpawned(PlayerScript& avatar) override;
     void SyncBot(const Ref<NetworkPlayer>& bot, bool isMine) override;    // a player with an avatar that a client runs
@@ -106,7 +105,7 @@ private:
     void BeginGame();
     void placeBattleCamera();
     void CancelPending();
-    void attachRules();
+    bool attachRules();
     void toggleMenu();
     void measureFrames();
     void FPSStats();

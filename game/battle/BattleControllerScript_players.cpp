@@ -14,7 +14,6 @@
 #include "game/hud/HUDPoints.h"
 #include "game/hud/UIHUD.h"
 #include "game/net/NetworkObjectScript.h"
-#include "game/net/playerProperties.h"
 #include "game/player/BotPlayer.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/GameTypeControllerBase.h"
@@ -34,54 +33,26 @@ Ref<PlayerScript> avatarOf(const Ref<NetworkPlayer>& player) { return player ? p
 }
 
 void BattleControllerScript::RebuildPlayersTable(bool always) {
-    Ref<NetworkRoom> room = realtime().room();
-    if (room && (always || gameProcess != GameProcess::end)) {
+    if (realtime().room() && (always || gameProcess != GameProcess::end)) {
         lastCountPlayersTime = realTime();
         std::erase_if(_bots, [](const Ref<NetworkPlayer>& bot) { return !bot; });
         std::vector<Ref<NetworkPlayer>> players = realtime().players();
         players.insert(players.end(), _bots.begin(), _bots.end());
-        currentNumPlayers = currentNumDeadPlayers = static_cast<int>(players.size());
-        for (const Ref<Object>& object : world().tagged("Player")) {
-            Ref<PlayerScript> avatar = object->get<PlayerScript>();
-            if (!avatar) continue;
-            if (!avatar->dead) --currentNumDeadPlayers;
-            if (Ref<NetworkPlayer> player = avatar->player()) player->avatar = avatar;
-        }
-        playersInfo.assign(players.size(), {});
-        for (size_t i = 0; i < players.size(); ++i) playersInfo[i].pp = players[i];
+        list(players);
     }
     RefreshPlayersTable();
 }
 
 void BattleControllerScript::RefreshPlayersTable() {
     if (!realtime().room()) return;
-    playersInTeam.assign(8, 0);
-    for (PlayerInfo& row : playersInfo) {
-        if (!row.pp) continue;
-        row.ps = avatarOf(row.pp);
-        row.Name = strip(shownName(row.pp->properties));
-        row.UID = strip(row.pp->nickname);
-        row.Team = row.pp->properties["t"].as<int>(-1);
-        if (row.ps) {
-            PlayerScript& avatar = *row.ps;
-            if (avatar.bot) avatar.Score = roundResult::scoreOfBot(avatar, KOOFICIENTBONUSESCALCULATE);
-            row.onlineId = avatar.onlineId;
-            row.Frags = avatar.frags;
-            row.Infected = avatar.Infected;
-            row.Deaths = avatar.deadTimes;
-            row.Level = avatar.level;
-            row.Score = avatar.Score;
-            row.GiveDamage = avatar.GiveDamage;
-            row.Team = avatar.team;
-            row.Like = avatar.Likes;
-            if (avatar.kind == 1 && !avatar.runsHere() && avatar.lastUpdateTime + updatePlayerTimeout < gameTime())
-                avatar.Ghetto();
-        }
-        if (row.Team >= 0 && row.Team < 8) ++playersInTeam[row.Team];
+    for (const Ref<NetworkPlayer>& bot : _bots) {
+        if (Ref<PlayerScript> avatar = avatarOf(bot))
+            avatar->Score = roundResult::scoreOfBot(*avatar, KOOFICIENTBONUSESCALCULATE);
     }
-    std::ranges::sort(playersInfo, std::greater(),
-                      gameMode == GameMode::cooperative ? &PlayerInfo::Infected : &PlayerInfo::Frags);
-    playersRIP = world().tagged("PlayerRIP");
+    refresh(gameMode == GameMode::cooperative ? &PlayerInfo::Infected : &PlayerInfo::Frags);
+    for (const PlayerInfo& row : playersInfo) {
+        if (row.ps && row.ps->presence() == Presence::lost) row.ps->Ghetto();
+    }
     ShowNames(isSpectator() || (ps && ps->dead));
     if (isDoubled()) EndGame(EndGameType::exit, false);
 }
@@ -122,14 +93,6 @@ void BattleControllerScript::showPoints(const std::vector<Vector3>& places) {
     hud->points->list.assign(places.begin(), places.end());
 }
 
-std::vector<Vector3> BattleControllerScript::placesOfLiving() const {
-    std::vector<Vector3> places;
-    for (const PlayerInfo& row : playersInfo) {
-        if (row.ps && !row.ps->dead) places.push_back(row.ps->transform().position());
-    }
-    return places;
-}
-
 Ref<PlayerScript> BattleControllerScript::FindPlayerByPP(const Ref<NetworkPlayer>& player) {
     if (!player) return {};
     if (player->isLocal()) return ps;
@@ -152,7 +115,7 @@ void BattleControllerScript::PlayerSpawned(PlayerScript& avatar) {
 
 Vector3 BattleControllerScript::GetRndPoint(Vector3 from, Vector3 enemy) {
     if (pointList.empty()) pointList = world().tagged("Respawn");
-    if (pointList.empty()) return GameTypeControllerBase::anywhere;
+    if (pointList.empty()) return anywhere;
     Vector3 point = pointList[randomInt(0, static_cast<int>(pointList.size()))]->transform().position();
     if (from == Vector3(0)) return point;
     for (const Ref<Object>& place : pointList) {
@@ -199,6 +162,7 @@ void BattleControllerScript::playerJoined(NetworkPlayer& player) {
     logInfo("New player: " + player.userId + " " + player.nickname);
     announce(player, Localize::player_joined);
     RebuildPlayersTable(true);
+    rules().playerJoined(player);
 }
 
 // His bots go with him.
@@ -208,6 +172,7 @@ void BattleControllerScript::playerLeft(NetworkPlayer& player) {
         if (Ref<BotPlayer> his = bot.as<BotPlayer>(); his && his->realOwner == player) DropBot(bot, false);
     }
     RebuildPlayersTable(false);
+    rules().playerLeft(player);
 }
 
 void BattleControllerScript::announce(const NetworkPlayer& player, const std::string& what) const {
@@ -217,6 +182,7 @@ void BattleControllerScript::announce(const NetworkPlayer& player, const std::st
 void BattleControllerScript::masterSwitched(NetworkPlayer& master) {
     logInfo("MASTER: " + master.nickname);
     if (NO && gameTypeController) NO->CatchUp();
+    if (master.isLocal()) rules().becameMaster();
 }
 
 void BattleControllerScript::playerChanged(NetworkPlayer& player, const Table& changes) {
@@ -226,6 +192,7 @@ void BattleControllerScript::playerChanged(NetworkPlayer& player, const Table& c
 
 void BattleControllerScript::roomChanged(const Table& changes, const Ref<NetworkPlayer>& writer) {
     if (NO) NO->UpdateState();
+    rules().roomChanged(changes);
     for (const auto& [key, value] : changes) {
         if (!key.starts_with(botPrefix) || value.empty()) continue;
         auto bot = std::find_if(_bots.begin(), _bots.end(),

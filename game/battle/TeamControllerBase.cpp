@@ -1,26 +1,26 @@
 #include "game/battle/TeamControllerBase.h"
 
-#include "engine/base/Random.h"
+#include "engine/graphics/Camera.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/client/ObjectsHolderScript.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
+#include "game/hud/UIHUD.h"
 #include "game/net/RoomsInfo.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
+#include "game/ui/SystemMessages.h"
 
 #include <algorithm>
 
 namespace tess {
 
-namespace {
+using GameProcess = Battle::GameProcess;
 
-Vector3 anyOf(const List<Ref<Object>>& places) {
-    if (places.empty()) return GameTypeControllerBase::anywhere;
-    return places[randomInt(0, static_cast<int>(places.size()))]->transform().position();
-}
+namespace {
 
 // The room's name says on which side the people are.
 int teamAgainstBots(const std::string& room) {
@@ -43,22 +43,34 @@ void TeamControllerBase::Initialize() {
     respawnsYellow = world().tagged("RespawnYellow");
 }
 
-void TeamControllerBase::BeginGame() { EnterGame(DetectTeam()); }
+void TeamControllerBase::EnterGame(int) { Tess::BCS->showTimer(); }
 
-void TeamControllerBase::EnterGame(int team) {
+void TeamControllerBase::join(int team) {
     Battle& battle = *Tess::BCS;
     if (battle.battleCamera) battle.battleCamera->setActive(false);
-    const List<Ref<Object>>& own = team == 0 ? respawnsRed : respawnsBlue;
-    battle.ps = battle.CreatePlayer(anyOf(own.empty() ? List<Ref<Object>>(world().tagged("Respawn")) : own), noRotation);
+    const SpawnPlace place = placeFor(team);
+    battle.ps = battle.CreatePlayer(place.position, place.rotation);
     if (battle.ps) {
         battle.ps->SetTeam(team, false);
         battle.ps->ShowMyTeam();
     }
-    battle.gameProcess = Battle::GameProcess::game;
+    battle.gameProcess = GameProcess::game;
+    if (!battle.isTimeOver()) return;
+    battle.gameProcess = GameProcess::end;
+    if (battle.hud->sm) battle.hud->sm->ShowMessage(Localize::BCS_endGame_timeout, Color(1), 10);
+    if (battle.battleCamera) battle.battleCamera->setActive(true);
+    if (!battle.ps) return;
+    battle.ps->cameraComp->setEnabled(false);
+    battle.ps->paused = true;
+}
+
+bool TeamControllerBase::wins(const List<int>& scores, int team) {
+    if (team < 0 || static_cast<size_t>(team) >= scores.size()) return false;
+    return std::count_if(scores.begin(), scores.end(), [&](int score) { return score >= scores[team]; }) == 1;
 }
 
 Vector3 TeamControllerBase::findSpawnPos(int team) const {
-    return team == 0 ? anyOf(respawnsRed) : team == 1 ? anyOf(respawnsBlue) : anywhere;
+    return team == 0 || team == 1 ? freePlace(team == 0 ? respawnsRed : respawnsBlue, team).position : anywhere;
 }
 
 int TeamControllerBase::DetectTeam() const {

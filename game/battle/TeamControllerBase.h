@@ -14,8 +14,7 @@ public:
     List<Ref<Object>> respawnsRed, respawnsBlue, respawnsGreen, respawnsYellow;
 
     void Initialize() override;
-    void BeginGame() override;
-    virtual void EnterGame(int team);    // makes the own avatar
+    virtual void EnterGame(int team);    // the player has chosen; modes let him in with join()
     int DetectTeam() const;              // the one that the local player would join
     // Half of the players by turns; later ones go where fewer or weaker ones are.
     struct Member {
@@ -24,6 +23,10 @@ public:
     };
     static int teamOf(size_t own, const std::vector<Member>& members, int rankStep);
     Vector3 findSpawnPos(int team) const;    // red or blue; others have no places of their own
+
+protected:
+    void join(int team);                                    // makes the own avatar; when the time is over, it only looks on
+    static bool wins(const List<int>& scores, int team);    // alone in front
 };
 
 }

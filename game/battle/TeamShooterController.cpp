@@ -1,6 +1,5 @@
 #include "game/battle/TeamShooterController.h"
 
-#include "engine/graphics/Camera.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
@@ -10,7 +9,6 @@
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
-#include "game/ui/SystemMessages.h"
 
 #include <algorithm>
 
@@ -31,18 +29,7 @@ void TeamShooterController::BeginGame() {
         menus.front()->object().setActive(true);
 }
 
-void TeamShooterController::EnterGame(int team) {
-    TeamControllerBase::EnterGame(team);
-    Battle& battle = *Tess::BCS;
-    if (!battle.isTimeOver()) return;
-    // Too late to play.
-    battle.gameProcess = GameProcess::end;
-    if (battle.hud->sm) battle.hud->sm->ShowMessage(Localize::BCS_endGame_timeout, Color(1), 10);
-    if (battle.battleCamera) battle.battleCamera->setActive(true);
-    if (!battle.ps) return;
-    battle.ps->cameraComp->setEnabled(false);
-    battle.ps->paused = true;
-}
+void TeamShooterController::EnterGame(int team) { join(team); }
 
 void TeamShooterController::TeamKillOther(int team, int score) {
     if (Tess::BCS->NO) Tess::BCS->NO->ChangeTeamScore(score, team);
@@ -64,11 +51,6 @@ void TeamShooterController::UpdateTick() {
     const auto [fewer, more] = std::minmax(scores[0], scores[1]);
     battle.endGameTitle = winner + "  " + std::to_string(more) + " : " + std::to_string(fewer);
     EndGame(won);
-}
-
-bool TeamShooterController::wins(const List<int>& scores, int team) {
-    if (team < 0 || static_cast<size_t>(team) >= scores.size()) return false;
-    return std::count_if(scores.begin(), scores.end(), [&](int score) { return score >= scores[team]; }) == 1;
 }
 
 }

@@ -20,8 +20,6 @@ protected:
     void update() override { UpdateTick(); }
     virtual void UpdateHUD();
     virtual void UpdateTick();
-
-    static bool wins(const List<int>& scores, int team);    // alone in front
 };
 
 }

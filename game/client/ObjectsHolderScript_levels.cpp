@@ -122,8 +122,7 @@ Routine ObjectsHolderScript::loadLevel(Asset<TempMap> map) {
     Tess::SS->bundles.DownloadGameData(false);
     Tess::SS->require("Assets5");
     Tess::SS->require("Assets6");
-    GameType type = map->GameType;
-    if (type == GameType::mission || type == GameType::survival || type == GameType::escape) Tess::SS->require("Assets7");
+    if (traitsOf(map->GameType).hasMonsters) Tess::SS->require("Assets7");
     while (Tess::SS->isPending() && isStillIn(map)) co_await nextFrame();
 
     // The room may change its map while the bundle is on its way.

@@ -4,6 +4,7 @@
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/world/WorldHolderScript.h"
 
 #include <cmath>
@@ -63,7 +64,7 @@ void MiniMap::show(tess::Sprite& marker, PlayerScript* player) {
     marker.setAlpha(0);
     if (!player || player->isOwn() || player->dead) return;
     const PlayerScript& own = *battle.ps;
-    const bool isMate = player->team == (battle.gameMode == GameMode::shooter ? 0 : own.team);
+    const bool isMate = rules().areMates(own.team, player->team);
     Vector3 way = player->transform().position() - own.transform().position();
     way.y = 0;
     const float distance = glm::length(way);

@@ -33,8 +33,8 @@ void fill(TabRow& row, const Battle::PlayerInfo& player) {
     row.name->setAlpha(player.ps && !player.ps->dead ? 1 : 0.5f);
     row.setIsCurrent(row.id == Tess::BCS->playerId());
     row.showRank(player.Level);
-    const std::string texts[] = {std::to_string(player.Level + 1), ratioOf(player.Frags, player.Deaths), std::to_string(player.Frags),
-                                 std::to_string(player.Deaths)};
+    const std::string texts[] = {std::to_string(player.Level + 1), ratioOf(player.Frags, player.Deaths),
+                                 std::to_string(player.Frags), std::to_string(player.Deaths)};
     for (size_t i = 0; i < std::min(row.cols.size(), std::size(texts)); ++i) row.cols[i]->setText(texts[i]);
 }
 
@@ -135,18 +135,8 @@ void ScoreBoard::describe(Describe<ScoreBoard>& board) {
 }
 
 Ref<Tab> ScoreBoard::tabOf(GameType type) const {
-    switch (type) {
-    case GameType::survival:
-    case GameType::shooter:
-    case GameType::mission: return dm;
-    case GameType::teams:
-    case GameType::captureTheFlag:
-    case GameType::dominating:
-    case GameType::bomb:
-    case GameType::clanwar:
-    case GameType::hide: return team;
-    default: return {};
-    }
+    const ScoreTable scores = traitsOf(type).scores;
+    return scores == ScoreTable::players ? dm : scores == ScoreTable::sides ? team : nullptr;
 }
 
 void ScoreBoard::BeginGame() {

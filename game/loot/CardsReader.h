@@ -2,8 +2,8 @@
 
 #include "engine/scene/Routine.h"
 #include "game/loot/Slot.h"
-#include "game/player/CharacterConfic.h"
 #include "game/player/cardRecord.h"
+#include "game/rules/CharacterConfic.h"
 
 namespace tess {
 

@@ -90,7 +90,7 @@ void TrapScript::_Reload(const CallInfo&) { startExp = false; }
 
 void TrapScript::ApplyDamage(const Asset<DamageMessage>& hit) {
     if (Tess::WHS) Tess::WHS->PlayWorldSparks(hit->damagePos, hit->damageDir, SoundHitType::bullet, false);
-    if (hit->damage != 0 && (team == -1 || team != hit->team)) view().call("_ApplyDamage", view().player(), hit->damage);
+    if (hit->damage != 0 && !rules().areMates(team, hit->team)) view().call("_ApplyDamage", view().player(), hit->damage);
 }
 
 void TrapScript::_ApplyDamage(int16_t taken, const CallInfo&) {

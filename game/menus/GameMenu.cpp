@@ -1,10 +1,12 @@
 #include "game/menus/GameMenu.h"
 
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/hud/TeamStartMenu.h"
 #include "game/menus/ExitMenu.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 
 namespace tess {
 
@@ -15,15 +17,9 @@ void GameMenu::describe(Describe<GameMenu>& menu) {
         .method("ChangeTeam", &GameMenu::ChangeTeam);
 }
 
-namespace {
-
-bool choosesTeams() { return Tess::BCS && Tess::BCS->gameMode == GameMode::teams && !hasZombies(Tess::BCS->gameType); }
-
-}
-
 void GameMenu::enabled() {
     Tes2Menu::enabled();
-    if (changeTeam) changeTeam->setActive(choosesTeams());
+    if (changeTeam) changeTeam->setActive(rules().traits().choosesSides);
 }
 
 void GameMenu::ExitMain() {

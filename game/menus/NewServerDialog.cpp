@@ -5,6 +5,7 @@
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/menus/OnlineMenu.h"
 #include "game/net/OnlineManager.h"
 
@@ -22,11 +23,14 @@ void NewServerDialog::describe(Describe<NewServerDialog>& dialog) {
         .method("onCreateClick", &NewServerDialog::onCreateClick);
 }
 
-// Infection and escape come here when they exist.
 void NewServerDialog::start() {
-    itemsIndex_ = {GameType::shooter, GameType::teams};
+    itemsIndex_.clear();
     List<std::string> texts;
-    for (GameType type : itemsIndex_) texts.push_back(Localize::gameTypeStr[static_cast<int>(type)]);
+    for (const GameTypeTraits& row : gameTypes()) {
+        if (!row.isOffered) continue;
+        itemsIndex_.push_back(row.type);
+        texts.push_back(Localize::gameTypeStr[static_cast<int>(row.type)]);
+    }
     if (gametype)
         gametype->setItems(texts);
     else

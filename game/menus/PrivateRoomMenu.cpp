@@ -5,10 +5,11 @@
 #include "engine/scene/World.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/net/RoomsInfo.h"
-#include "game/net/playerProperties.h"
 #include "game/platform/IPlatform.h"
 #include "game/player/TessInput.h"
+#include "game/rules/PlayersTable.h"
 
 namespace tess {
 
@@ -39,8 +40,7 @@ void PrivateRoomMenu::start() {
     const RoomsInfo info = readRoom({room->name(), 0, 0, {}});
     gameType_ = info.type();
     map_ = info.roomType;
-    static constexpr GameType withoutTeams[] = {GameType::survival, GameType::shooter, GameType::hide, GameType::escape};
-    hasTeams_ = std::ranges::find(withoutTeams, gameType_) == std::end(withoutTeams);
+    hasTeams_ = traitsOf(gameType_).choosesSides;
     isSpectator_ = room->properties["spectator"].as<std::string>("") == Tess::SN->playerUID;
     if (isSpectator_)
         realtime().player().properties.set("t", spectator);

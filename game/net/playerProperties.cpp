@@ -35,11 +35,6 @@ std::string realtimeVersion() {
     return std::string(onlineVersion) + (Tess::SN->platform() == platformType::mobile ? "m" : "");
 }
 
-std::string shownName(const Table& properties, const std::string& otherwise) {
-    constexpr size_t longest = 64;    // bytes, with the clan
-    return shortened(properties["@name"].as(otherwise), longest);
-}
-
 std::string nameWithClan(const std::string& name, const std::string& clanTag) {
     return "[" + upperCase(clanTag) + "]" + name;
 }

@@ -14,8 +14,6 @@ Table playerProperties();
 std::vector<std::pair<std::string, std::string>> realtimeCredentials();
 std::string realtimeVersion();
 
-// Others may send one of any length, or none.
-std::string shownName(const Table& properties, const std::string& otherwise = "");
 std::string nameWithClan(const std::string& name, const std::string& clanTag);    // "[TAG]name"
 std::string BuildOnlineSig(std::string text);                                     // a check value that nobody reads
 

@@ -1,12 +1,14 @@
+#include "game/player/ArmedPawn.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Random.h"
 #include "engine/graphics/Camera.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/hud/UIHUD.h"
-#include "game/player/ArmedPawn.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
@@ -90,14 +92,13 @@ Ray ArmedPawn::getCamRay(bool offset) const {
     return {eyes.position() - (offset ? 0.5f : 0) * ahead, ahead};
 }
 
-
 // Among people the own weapons, and those of the character's look where there are none; nobody is without a gun. Where
 // there are zombies, the look alone says what one begins with.
 void ArmedPawn::fillQuickInventory() {
     _inventory.assign(InventoryScript::quickSlots, FastInventar::NONE);
     if (!Tess::IS) return;
     for (size_t slot = ownWeapons; slot < _inventory.size(); ++slot) _inventory[slot] = Tess::IS->fastInventar[slot];
-    const bool bringsOwn = isOwn() && !(Tess::BCS && hasZombies(Tess::BCS->gameType));
+    const bool bringsOwn = isOwn() && !rules().traits().hasZombies;
     if (bringsOwn) {
         for (size_t slot = 0; slot < ownWeapons; ++slot) _inventory[slot] = ownedWeapon(slot);
     }
@@ -111,8 +112,7 @@ void ArmedPawn::fillQuickInventory() {
     bool hasGun = std::any_of(_inventory.begin(), _inventory.begin() + ownWeapons, [](const FastInventar& item) {
         return item.is(InventarType::weapons) && slotOfWeapon(item.Num) == firstGun;
     });
-    if (!hasGun && !isZombie() && !(Tess::BCS && hasZombies(Tess::BCS->gameType)))
-        _inventory[firstGun] = {InventarType::weapons, pistol};
+    if (!hasGun && !rules().traits().hasZombies) _inventory[firstGun] = {InventarType::weapons, pistol};
 }
 
 int ArmedPawn::slotOfWeapon(int weapon) {
@@ -270,7 +270,7 @@ void ArmedPawn::_GiveLotOfDrop(const std::vector<int>& weapons, const CallInfo&)
 void ArmedPawn::renewSupplies(bool isNewLife) {
     _weaponPickup.clear();
     usedSpec_.clear();
-    if (Tess::IS) itemUses_.renew(Tess::IS->itemDesc, Tess::BCS && Tess::BCS->gameType == GameType::shooter);
+    if (Tess::IS) itemUses_.renew(Tess::IS->itemDesc, rules().traits().isDeathmatch);
     ClearSpec();
     if (!isOwn()) return;
     size_t count = Tess::IS ? Tess::IS->weaponParams.size() : 0;

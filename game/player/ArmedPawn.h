@@ -6,8 +6,8 @@
 #include "game/catalogue/FastInventar.h"
 #include "game/player/Controls.h"
 #include "game/player/ItemUses.h"
-#include "game/player/Pawn.h"
 #include "game/player/PlayerConfig.h"
+#include "game/rules/Pawn.h"
 #include "game/weapons/ballistics.h"
 
 #include <map>

@@ -5,9 +5,11 @@
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/core/packs.h"
 #include "game/player/ArmedPawn.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/weapons/MagicGrenade.h"
@@ -45,7 +47,7 @@ Asset<Template> specialTemplate(int item) {
 // Some are for zombies alone, all others for people.
 bool ArmedPawn::mayUse(const ItemDescObj& item) const {
     if (item.damn) return isZombie();
-    return team == 1 || !(Tess::BCS && hasZombies(Tess::BCS->gameType));
+    return team == 1 || !rules().traits().hasZombies;
 }
 
 bool ArmedPawn::canUse(const FastInventar& item) const {
@@ -97,8 +99,7 @@ Routine ArmedPawn::_ThrowGrenade(Asset<Template> item, float damage) {
 void ArmedPawn::DoUseSpec(int item) {
     Ref<MagicItem> magic = on<MagicItem>(specialTemplate(item));
     if (!magic || !grounded || usedSpec_.contains(item) || Tess::GPS->inventarSpecItems[item] <= 0) return;
-    const bool isDeathmatch = Tess::BCS && Tess::BCS->gameType == GameType::shooter;
-    if (isDeathmatch && !Tess::IS->specItemDesc[item]->availInDM) return;
+    if (rules().traits().isDeathmatch && !Tess::IS->specItemDesc[item]->availInDM) return;
     if (!CanPlace(magic->get<ItemPropsScript>()) || !magic->canUse(*this)) return;
     if (Ref<Object> placed = magic->Use(*this).device) {
         ownedSpec.push_back(placed);
@@ -108,7 +109,8 @@ void ArmedPawn::DoUseSpec(int item) {
 
 bool ArmedPawn::CanPlace(const Ref<ItemPropsScript>& item) const {
     if (!item || item->magicItem || item->placeType != ItemPlaceType::onFloor) return true;
-    if (!grounded || (Tess::WHS && !Tess::WHS->canMount(transform().position()))) return false;
+    if (!grounded || (Tess::WHS && !Tess::WHS->canMount(transform().position(), rules().protectedPlaces(team))))
+        return false;
     const Vector3 ahead = transform().position() + transform().forward() + controller->center();
     return physics::raycast(ahead, -up, 0.6f * controller->height(), GameLayerMask::solid).has_value();
 }

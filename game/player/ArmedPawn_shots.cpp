@@ -8,9 +8,11 @@
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/player/ArmedPawn.h"
 #include "game/player/TessInput.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/serverCodes.h"
@@ -43,7 +45,7 @@ void ArmedPawn::fire() {
         ReloadGun();
         return;
     }
-    if (!Tess::BCS || !Tess::BCS->tutorialGO) clip -= weapon->UsingBullets;
+    if (rules().countsShots()) clip -= weapon->UsingBullets;
     // While the trigger is held, the part of a frame by which a shot comes late counts for the next one.
     const float due = controls.fireNow ? gameTime() : std::max(nextShotTime, gameTime() - frameTime());
     nextShotTime = due + ballistics::interval(*weapon, characterConf);
@@ -122,8 +124,7 @@ void ArmedPawn::_CreateShot(Vector3 point) {
 
 // Reloading
 
-// Only where zombies are hunted is ammunition scarce.
-bool ArmedPawn::hasLimitedAmmo() const { return Tess::BCS && Tess::BCS->gameType == GameType::hide; }
+bool ArmedPawn::hasLimitedAmmo() const { return rules().traits().findsAmmo; }
 
 void ArmedPawn::ReloadGun() {
     if (rechargingWeapon) return;

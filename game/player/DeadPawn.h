@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/player/Pawn.h"
+#include "game/rules/Pawn.h"
 
 namespace tess {
 

@@ -13,6 +13,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/world/ItemPropsScript.h"
 
@@ -148,8 +149,7 @@ void LocalMind::autoFire(Controls& controls) const {
     if (!seen) return;
     Ref<Pawn> pawn = seen->collider->object().getInParents<Pawn>();
     if (!pawn || pawn->dead) return;
-    bool isMate = Tess::BCS->gameMode != GameMode::shooter && pawn->getTeam() == avatar_->team;
-    controls.fire = !isMate;
+    controls.fire = !rules().areMates(avatar_->team, pawn->getTeam());
 }
 
 // Draws the view towards the nearest enemy that is almost in it.
@@ -161,7 +161,7 @@ void LocalMind::autoAim(Controls& controls) const {
     Vector3 way(0);
     for (const auto& row : Tess::BCS->playersInfo) {
         if (!row.ps || row.ps == avatar_ || row.ps->dead || row.ps->isHide) continue;
-        if (Tess::BCS->gameMode != GameMode::shooter && row.ps->getTeam() == avatar_->team) continue;
+        if (rules().areMates(avatar_->team, row.ps->getTeam())) continue;
         Vector3 to = row.ps->transform().position() + up * targetHeight - ray.origin;
         float distance = glm::length(to);
         if (distance > nearest || angleBetween(ray.direction, to) >= config.autoaimAngle) continue;

@@ -27,10 +27,6 @@ bool seesPoint(const Camera& camera, Vector3 point) {
     return place.z > 0 && place.x >= 0 && place.x <= 1 && place.y >= 0 && place.y <= 1;
 }
 
-bool isStale(const PlayerScript& avatar) {
-    return Tess::BCS && avatar.lastUpdateTime + Tess::BCS->updatePlayerTimeout < gameTime();
-}
-
 }
 
 void PlayerEyes::describe(Describe<PlayerEyes>&) {}
@@ -90,7 +86,7 @@ void PlayerEyes::watch() {
     const Controls& controls = avatar_->controls;
     avatar_->rotationX = repeat(transform().angles().y + controls.turn.x, 360);
     avatar_->rotationY = std::clamp(avatar_->rotationY + controls.turn.y, avatar_->minimumY, avatar_->maximumY);
-    const bool isLost = followed_ && isStale(*followed_) && Tess::BCS->gameMode == GameMode::teams;
+    const bool isLost = followed_ && followed_->presence() == Presence::lost && Tess::BCS->gameMode == GameMode::teams;
     if (controls.fireNow || isLost) {
         followed_ = FindTeamMateToFollow();
         avatar_->cameraComp->object().send("SetPosition", followed_ ? avatar_->config().thirdPersonOffset : Vector3(0));
@@ -123,7 +119,7 @@ Ref<PlayerScript> PlayerEyes::FindTeamMateToFollow() const {
     if (!Tess::BCS) return found;
     for (const auto& row : Tess::BCS->playersInfo) {
         const Ref<PlayerScript>& other = row.ps;
-        if (!other || other == avatar_ || other->dead || other == followed_ || isStale(*other)) continue;
+        if (!other || other == avatar_ || other == followed_ || other->presence() != Presence::living) continue;
         found = other;
         if (randomFloat(0, 1) > 0.5f) break;
     }

@@ -12,6 +12,7 @@
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
+#include "game/core/gameTypes.h"
 #include "game/hud/ActiveAbility.h"
 #include "game/hud/UIHUD.h"
 #include "game/loot/CardsReader.h"
@@ -21,6 +22,7 @@
 #include "game/player/PlayerEyes.h"
 #include "game/player/cardRecord.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 
@@ -102,6 +104,25 @@ Ref<NetworkPlayer> PlayerScript::player() const {
     return owner || realtime().room() ? owner : Ref<NetworkPlayer>(realtime().player());
 }
 
+Presence PlayerScript::presence() const {
+    const float longestSilence = Tess::BCS ? Tess::BCS->updatePlayerTimeout : 4;
+    if (kind == 1 && !runsHere() && lastUpdateTime + longestSilence < gameTime()) return Presence::lost;
+    return escaped ? Presence::escaped : Pawn::presence();
+}
+
+void PlayerScript::tell(PlayerInfo& row) {
+    row.ps = *this;
+    row.onlineId = onlineId;
+    row.Frags = frags;
+    row.Infected = Infected;
+    row.Deaths = deadTimes;
+    row.Level = level;
+    row.Score = Score;
+    row.GiveDamage = GiveDamage;
+    row.Team = team;
+    row.Like = Likes;
+}
+
 Ref<PlayerScript> PlayerScript::FromId(int id) {
     Ref<NetworkView> found = id > 0 ? realtime().view(id) : nullptr;
     return found ? found->get<PlayerScript>() : nullptr;
@@ -172,7 +193,6 @@ void PlayerScript::startOwn() {
     takeProfile();
     TessAnalytics::SendStat("Start character", {{"character", std::to_string(selectCharacter)}});
     SetView(false);
-    if (Tess::BCS && Tess::BCS->gameType == GameType::escape) team = 1;
     SynhronizePlayer();
     Spawn();
     if (Tess::BCS) Tess::BCS->hud->BeginGame();
@@ -199,7 +219,7 @@ void PlayerScript::destroyed() {
 
 // What its team makes of it
 
-bool PlayerScript::isZombie() const { return team == 0 && Tess::BCS && hasZombies(Tess::BCS->gameType); }
+bool PlayerScript::isZombie() const { return team == 0 && rules().traits().hasZombies; }
 
 void PlayerScript::SetConfig(int, bool resp) {
     SetIcoTeam();
@@ -226,7 +246,8 @@ int PlayerScript::SetMaxHealth() const {
     int known = std::clamp<int>(selectCharacter, 0, PlayerGoods::characterLimit - 1);
     int steps = Tess::GPS ? static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1 : 0;
     int level = Tess::GPS ? Tess::GPS->characterLvl[known] : 0;
-    return std::max(1, static_cast<int>(CardsReader::GetImpactFromLevel(range[0], range[1], level, steps)));
+    const int usual = static_cast<int>(CardsReader::GetImpactFromLevel(range[0], range[1], level, steps));
+    return std::max(1, static_cast<int>(rules().healthFactor(team) * static_cast<float>(usual)));
 }
 
 void PlayerScript::SetIcoTeam() {}
@@ -257,7 +278,7 @@ void PlayerScript::_RestoreInventory(bool renew, const CallInfo&) {
     renewSupplies(renew);
     if (!isOwn()) return;
     SetConfig(team, true);
-    if (Tess::BCS && Tess::BCS->gameMode == GameMode::cooperative) canRestoreInventory = false;
+    if (rules().traits().mode == GameMode::cooperative) canRestoreInventory = false;
 }
 
 // Cards

@@ -27,12 +27,14 @@ public:
     ~PlayerScript() override;
 
     // Whose it is. A bot has a player of its own, who is nobody's client.
-    Ref<NetworkPlayer> player() const;
+    Ref<NetworkPlayer> player() const override;
     Ref<Mind> mind;          // where it runs; copies have none
     Ref<PlayerEyes> eyes;    // of the own avatar
     std::string uid, playerName;
     int level = 0;
     int getTeam() const override { return team; }
+    Presence presence() const override;
+    void tell(PlayerInfo& row) override;
     static Ref<PlayerScript> FromId(int id);
     static Ref<PlayerScript> OfPlayer(const Ref<NetworkPlayer>& player);
 
@@ -143,7 +145,6 @@ public:
     void AddInvulnerabilityTime();
     void Respawn();
     void SurvivalRespawn(Vector3 position);
-    Vector3 randomRespawnPlace() const;
     void Spawn();
 
 protected:
@@ -228,7 +229,6 @@ private:
     void suffer(const Attack& attack, int16_t taken, bool headshot);
     void endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed);
     bool mayHurt(const Attack& attack, const CallInfo& info) const;
-    bool isFriendlyFire(const DamageMessage& hit) const;
     bool isNewborn() const;                                             // the battle lets nobody hurt it yet
     bool isProtected() const { return invulnerable || isNewborn(); }    // as far as this client knows
     bool isOnHead(float height) const;

@@ -52,7 +52,7 @@ void PlayerScript::ApplyDamage(const Asset<DamageMessage>& hit) {
     const bool isByWorld = hit->weaponType == WeaponType::Air || hit->weaponType == WeaponType::Gravity;
     if (!isByWorld && isProtected()) return;
     if (!isByWorld) PlayerBlood(hit->damagePos, hit->damageDir, hit->weaponType);
-    if (hit->damage == 0 || dead || isFriendlyFire(*hit)) return;
+    if (hit->damage == 0 || dead || rules().spares(*hit, onlineId, team)) return;
     Ref<PlayerScript> killer = FromId(hit->id_killer);
     if (killer && killer->isOwn()) killer->DamageOther(*this);
     if (killer && killer->runsHere()) killer->dealt_ += hit->damage;
@@ -66,15 +66,6 @@ void PlayerScript::ApplyDamage(const Asset<DamageMessage>& hit) {
 }
 
 bool PlayerScript::isNewborn() const { return Tess::BCS && spawnTime + Tess::BCS->damegeDelay > gameTime(); }
-
-bool PlayerScript::isFriendlyFire(const DamageMessage& hit) const {
-    if (!Tess::BCS) return false;
-    if (Tess::BCS->gameMode == GameMode::cooperative && hit.id_killer >= 1 && hit.id_killer != onlineId) return true;
-    const GameType type = Tess::BCS->gameType;
-    bool hasTeams = Tess::BCS->gameMode == GameMode::teams || type == GameType::mission ||
-                    type == GameType::captureTheFlag || type == GameType::dominating;
-    return hasTeams && hit.team == team && hit.id_killer != onlineId;
-}
 
 void PlayerScript::DamageOther(Pawn&) {
     if (!Tess::BCS) return;
@@ -237,8 +228,7 @@ void PlayerScript::_Die(int killerId, int pointsForIt, bool headshot, int16_t we
     if (winner) {
         winner->YouKilledPlayerFull(killerId, onlineId, weaponType, pointsForIt, headshot);
         if (winner->team != team) pointFor_ = winner->team;
-        if (runsHere() && winner->team != team && Tess::BCS->gameTypeController)
-            Tess::BCS->gameTypeController->TeamKillOther(winner->team, 1);
+        if (runsHere() && winner->team != team) rules().TeamKillOther(winner->team, 1);
     }
     if (Tess::BCS) {
         if (damage == 0)
@@ -271,7 +261,7 @@ void PlayerScript::endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed) {
         transform().setLocalAngles({0, rotationX, 0});
     }
     if (!Tess::BCS) return;
-    if (wasArmed && Tess::BCS->gameTypeController) Tess::BCS->gameTypeController->DropStuff(*this, {});
+    if (wasArmed) rules().DropStuff(*this, {});
     if (Tess::BCS->gameMode != GameMode::cooperative) {
         for (const Ref<Object>& item : world().tagged("ThisPlayerItem")) item->send("OwnerIsDead");
     }

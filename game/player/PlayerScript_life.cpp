@@ -98,21 +98,10 @@ void PlayerScript::endInvulnerability() { SendChangeBossFlags(false, super); }
 
 // The next life
 
-Vector3 PlayerScript::randomRespawnPlace() const {
-    std::vector<Ref<Object>> places = world().tagged("Respawn");
-    return places.empty() ? GameTypeControllerBase::anywhere
-                          : places[randomInt(0, static_cast<int>(places.size()))]->transform().position();
-}
-
 void PlayerScript::Respawn() {
     AddInvulnerabilityTime();
-    Vector3 place = randomRespawnPlace();
-    if (Tess::BCS && Tess::BCS->gameMode == GameMode::teams) {
-        std::vector<Ref<Object>> own = world().tagged(team == 0 ? "RespawnRed" : "RespawnBlue");
-        if (!own.empty()) place = own[randomInt(0, static_cast<int>(own.size()))]->transform().position();
-        if (isZombie() && deadAlphaPos != Vector3(0) && deadAlphaPos.y > -100) place = deadAlphaPos;
-    }
-    view()->call("_Respawn", To::all, place);
+    const bool returnsWhereItDied = isZombie() && deadAlphaPos != Vector3(0) && deadAlphaPos.y > -100;
+    view()->call("_Respawn", To::all, returnsWhereItDied ? deadAlphaPos : rules().placeFor(team).position);
 }
 
 void PlayerScript::SurvivalRespawn(Vector3 position) { view()->call("_Respawn", To::all, position); }
@@ -126,7 +115,8 @@ void PlayerScript::_Respawn(Vector3 position, const CallInfo&) {
     armor = maxArmor;
     slowMoveDelay = 0;
     moveDir = Vector3(0);
-    transform().setPosition(position);
+    transform().setPose(position, turnAt(position).value_or(transform().rotation()));
+    rotationX = transform().angles().y;
     correctPlayerPos = position;
     correctPlayerRot = transform().rotation();
     object().setLayer(isOwn() ? GameLayer::ThisPlayer : GameLayer::Player);

@@ -7,9 +7,11 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Object.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/core/packs.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/world/WorldHolderScript.h"
 
 // The own avatar's way through a world of cubes; the rules are in movement.h.
@@ -20,10 +22,10 @@ namespace {
 using Kind = CardsParamObj::TypeBuffs;
 
 constexpr float bottomOfTheWorld = -100;
-constexpr float liftOfStep = 0.06f;    // metres in a frame that can't be a slope
-constexpr float eyesFollow = 14;       // a second
-constexpr float crouchSpeed = 6;       // metres a second
-constexpr float sprintFactor = 1.6f;   // of the run speed
+constexpr float liftOfStep = 0.06f;     // metres in a frame that can't be a slope
+constexpr float eyesFollow = 14;        // a second
+constexpr float crouchSpeed = 6;        // metres a second
+constexpr float sprintFactor = 1.6f;    // of the run speed
 
 }
 
@@ -45,12 +47,13 @@ void PlayerScript::move() {
     bool walks = typePhys == CubePhys::air || typePhys == CubePhys::solid;
     if (walks) tryJump();
     const bool stands = controller && glm::length(controller->velocity()) < 0.1f;
-    moveDir = movement::steer({typePhys, grounded, paused, moveDir, stands, aimMode()}, controls, speeds(), gravity(), frameTime());
+    moveDir = movement::steer({typePhys, grounded, paused, moveDir, stands, aimMode()}, controls, speeds(), gravity(),
+                              frameTime());
     setStance(walks ? getHeight() : config().height);
 
     currentTypePhysFloor = floorType();
-    bool steps =
-        std::abs(movement::forwardSpeed(controls, speeds())) > 0.1f || std::abs(movement::sideSpeed(controls, speeds())) > 0.1f;
+    bool steps = std::abs(movement::forwardSpeed(controls, speeds())) > 0.1f ||
+                 std::abs(movement::sideSpeed(controls, speeds())) > 0.1f;
     footsteps(steps && !dead && !isHide);
     if (paused) moveDir.x = moveDir.z = 0;
 }
@@ -154,7 +157,7 @@ void PlayerScript::SetSlowMove() {
 }
 
 void PlayerScript::Freeze(const Asset<FreezeStruct>& freeze) {
-    if (Tess::BCS && Tess::BCS->gameType == GameType::mission && freeze->team == team) return;
+    if (freeze->team == team && !rules().traits().freezesMates) return;
     view()->call("_Freeze", To::all, freeze->freezeTime);
 }
 

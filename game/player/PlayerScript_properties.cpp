@@ -6,9 +6,9 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/UIHUD.h"
-#include "game/net/playerProperties.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ResourceManager.h"
 #include "game/weapons/WeaponWorld.h"
@@ -59,7 +59,7 @@ void PlayerScript::SynhronizePlayer() {
     if (!news.empty()) self.set(news);
 }
 
-// The room has kept what the lost connection left behind.
+// The room has kept what the lost connection left behind. Who was dead then begins a new life.
 void PlayerScript::restoreProperties(const Table& stored) {
     notSetMaxHealth = true;
     auto restore = [&](std::string_view key, auto& field) { field = stored[key].as(field); };
@@ -78,7 +78,14 @@ void PlayerScript::restoreProperties(const Table& stored) {
     restore("@Inv", invulnerable);
     ConvertCardsToValue();
     if (Tess::BCS->battleCamera) Tess::BCS->battleCamera->setActive(false);
-    if (Tess::BCS->lastPlace) transform().setPosition(*Tess::BCS->lastPlace);
+    if (health <= 0) {
+        health = maxHealth;
+        const SpawnPlace place = rules().placeFor(team);
+        transform().setPose(place.position, place.rotation);
+        rotationX = transform().angles().y;
+    } else if (Tess::BCS->lastPlace) {
+        transform().setPosition(*Tess::BCS->lastPlace);
+    }
     view()->call("_Respawn", To::others, transform().position());
     PlayerDressSkin(playerSkin, playerClothes, true);
     if (Tess::BCS->gameType == GameType::hide && !super) ImRiconnectingSayMyTeam();

@@ -12,11 +12,7 @@
 namespace tess {
 
 void PlayerScript::DeadUpdate() {
-    const Battle* battle = Tess::BCS.get();
-    bool mayReturn =
-        !onlooker && !escaped && (!battle || !battle->gameTypeController || battle->gameTypeController->canRespawn());
-    // Among zombies the mode brings the dead back.
-    if (mayReturn && gameTime() >= nextRespawnTime && !(battle && hasZombies(battle->gameType))) {
+    if (!onlooker && !escaped && gameTime() >= nextRespawnTime && rules().returnsByItself()) {
         Respawn();
         return;
     }

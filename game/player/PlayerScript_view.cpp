@@ -6,10 +6,12 @@
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/player/DressScript.h"
 #include "game/player/PlayerEyes.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
 #include "game/weapons/WeaponScript.h"
@@ -72,8 +74,7 @@ void PlayerScript::turnNameplate() {
 
 int PlayerScript::wearer() const {
     if (isZombie()) return wearer::zombies;
-    const bool hasSide = Tess::BCS && Tess::BCS->gameMode == GameMode::teams && !hasZombies(Tess::BCS->gameType);
-    if (hasSide && (team == 0 || team == 1)) return wearer::dyed + team;
+    if (rules().traits().choosesSides && (team == 0 || team == 1)) return wearer::dyed + team;
     return Tess::IS ? Tess::IS->wearerOf(playerSkin, person) : wearer::people;
 }
 

@@ -1,6 +1,6 @@
 #include "game/rules/Battle.h"
 
-#include <algorithm>
+#include <cmath>
 
 namespace tess {
 
@@ -26,11 +26,6 @@ void Battle::MissionSetParams(float goneTime) {
 }
 
 bool Battle::isTimeOver() const { return realTime() > static_cast<float>(gameEndTime); }
-
-Ref<PlayerScript> Battle::FindPlayerById(int id) const {
-    auto row = std::ranges::find(playersInfo, id, &PlayerInfo::onlineId);
-    return row == playersInfo.end() ? nullptr : row->ps;
-}
 
 bool Battle::IsNormPing(float milliseconds) {
     constexpr float fatalPing = 200;

@@ -3,8 +3,9 @@
 #include "engine/base/List.h"
 #include "engine/scene/Component.h"
 #include "game/catalogue/EndGameStats.h"
-#include "game/core/GameMode.h"
+#include "game/core/gameTypes.h"
 #include "game/rules/BonusCounters.h"
+#include "game/rules/PlayersTable.h"
 
 #include <optional>
 
@@ -12,13 +13,11 @@ namespace tess {
 
 class GameTypeControllerBase;
 class NetworkObjectScript;
-class NetworkPlayer;
-class PlayerScript;
 class TouchController;
 class UIHUD;
 
 // The running battle as everything in it sees it. BattleControllerScript runs it.
-class Battle : public Component {
+class Battle : public Component, public PlayersTable {
     COMPONENT(Battle, Component)
 
 public:
@@ -58,22 +57,8 @@ public:
     virtual Ref<PlayerScript> CreatePlayer(Vector3 /*position*/, Quaternion /*rotation*/) { return {}; }
 
     // Who plays
-    struct PlayerInfo {
-        std::string Name, UID;
-        int onlineId = -1;
-        int Frags = 0, Infected = 0, Deaths = 0, Score = 0, GiveDamage = 0, Help = 0, Like = 0, Level = 0, Team = -1,
-            serverId = 0;
-        Ref<NetworkPlayer> pp;
-        Ref<PlayerScript> ps;
-    };
-    List<PlayerInfo> playersInfo;    // the best first
-    List<int> playersInTeam = List<int>(8);
     List<int> teamScore = List<int>(4);
-    int currentNumPlayers = 0, currentNumDeadPlayers = 0;
-    List<Ref<Object>> playersRIP;    // where somebody waits for help
-    Ref<PlayerScript> FindPlayerById(int id) const;
     virtual void RefreshPlayersTable() {}
-    virtual std::vector<Vector3> placesOfLiving() const { return {}; }
     virtual void PlayerSpawned(PlayerScript&) {}
     virtual void SyncBot(const Ref<NetworkPlayer>& /*bot*/, bool /*isMine*/) {}
     virtual void DropBot(const Ref<NetworkPlayer>& /*bot*/, bool /*isMine*/) {}

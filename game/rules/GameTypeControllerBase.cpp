@@ -3,12 +3,23 @@
 #include "engine/base/Random.h"
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/rules/Battle.h"
+#include "game/rules/DamageMessage.h"
 
 #include <algorithm>
 #include <limits>
 
 namespace tess {
+
+namespace {
+
+Name placesOf(int team) {
+    constexpr const char* tags[] = {"RespawnRed", "RespawnBlue", "RespawnGreen", "RespawnYellow"};
+    return team >= 0 && team < 4 ? tags[team] : "Respawn";
+}
+
+}
 
 GameTypeControllerBase& rules() {
     static auto& ofNoBattle = *new GameTypeControllerBase;
@@ -24,6 +35,40 @@ void GameTypeControllerBase::created() {
     hud = Tess::BCS ? Tess::BCS->hud : nullptr;
     Initialize();
 }
+
+const GameTypeTraits& GameTypeControllerBase::traits() const {
+    return traitsOf(Tess::BCS ? Tess::BCS->gameType : GameType::none);
+}
+
+// Questions
+
+SpawnPlace GameTypeControllerBase::placeFor(int team) const {
+    std::vector<Ref<Object>> places;
+    if (traits().mode == GameMode::teams) places = world().tagged(placesOf(team));
+    if (places.empty()) places = world().tagged("Respawn");
+    return freePlace(places, team);
+}
+
+// Among zombies the mode brings the dead back.
+bool GameTypeControllerBase::returnsByItself() const { return _canRespawn && !traits().hasZombies; }
+
+bool GameTypeControllerBase::areMates(int team, int other) const {
+    return team == other && (traits().mode != GameMode::shooter || traits().choosesSides);
+}
+
+bool GameTypeControllerBase::spares(const DamageMessage& hit, int victim, int team) const {
+    if (hit.id_killer == victim) return false;
+    return (traits().mode == GameMode::cooperative && hit.id_killer >= 1) || (traits().sparesMates && hit.team == team);
+}
+
+bool GameTypeControllerBase::countsShots() const { return !Tess::BCS || !Tess::BCS->tutorialGO; }
+
+Name GameTypeControllerBase::protectedPlaces(int team) const {
+    if (traits().mode == GameMode::cooperative) return {};
+    return traits().mode == GameMode::teams ? placesOf(team == 0 ? 0 : 1) : Name("Respawn");
+}
+
+// What the battle tells
 
 int GameTypeControllerBase::CalcGameStats() const { return Tess::BCS ? Tess::BCS->ownPoints() : 0; }
 

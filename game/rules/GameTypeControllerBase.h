@@ -3,17 +3,20 @@
 #include "engine/base/List.h"
 #include "engine/net/ViewStream.h"
 #include "engine/scene/Component.h"
+#include "game/rules/spawnPlaces.h"
 
 #include <map>
 
 namespace tess {
 
+class DamageMessage;
 class NetworkPlayer;
 class PlayerScript;
+struct GameTypeTraits;
 class UIHUD;
 
 // The rules of a game type. The battle controller adds the right one to its object when play begins, and tells it what
-// happens.
+// happens. Avatars and screens ask `rules()`; what the answers here say follows from the game type alone.
 class GameTypeControllerBase : public Component {
     COMPONENT(GameTypeControllerBase, Component)
 
@@ -21,6 +24,16 @@ public:
     bool syncStart = false;    // the mode lets the player in by itself
     Ref<UIHUD> hud;
     bool canRespawn() const { return _canRespawn; }
+
+    const GameTypeTraits& traits() const;
+    virtual SpawnPlace placeFor(int team) const;         // where an avatar of this team begins its next life
+    virtual bool returnsByItself() const;                // the dead, after their time
+    virtual bool areMates(int team, int other) const;    // to whoever helps, aims or looks at the map
+    virtual bool spares(const DamageMessage& hit, int victim, int team) const;    // the hit does nothing
+    virtual bool countsShots() const;                                             // a shot takes its rounds out of the clip
+    virtual float healthFactor(int /*team*/) const { return 1; }
+    // Devices keep away from objects with this tag; none where they may stand anywhere.
+    Name protectedPlaces(int team) const;
 
     virtual void Initialize() {}    // may come more than once
     virtual void UpdateState(const Table& /*roomProperties*/) {}
@@ -30,14 +43,18 @@ public:
     virtual void tellMissed(NetworkPlayer&) {}    // who comes late or back, and what the room's properties don't tell him
     virtual bool DropStuff(PlayerScript&, const std::map<int, int>& /*weaponPickup*/) { return false; }
     virtual void BeginGame() {}
+
+    // News of the room. The table of players knows them already.
+    virtual void roomChanged(const Table& /*changes*/) {}
+    virtual void becameMaster() {}    // goes on with what the last master has published
+    virtual void playerJoined(NetworkPlayer&) {}
+    virtual void playerLeft(NetworkPlayer&) {}
+
     virtual void stream(ViewStream&, const CallInfo&) {}    // while the master runs it
     virtual void TeamKillOther(int /*team*/, int /*score*/) {}
     virtual Vector3 respawnPlaceForTeam(int /*team*/) const { return respawnPlace(); }
     virtual Vector3 respawnPlace() const;    // one of the two that are farthest from everybody
     void DisplayPoints() const;              // marks who waits for help
-
-    // Where avatars appear when a map has no place for them.
-    static constexpr Vector3 anywhere{1, 40, 1};
 
 protected:
     void created() override;

@@ -4,7 +4,7 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/Object.h"
 #include "game/core/GameLayer.h"
-#include "game/player/Pawn.h"
+#include "game/rules/Pawn.h"
 
 namespace tess {
 

@@ -7,8 +7,8 @@
 #include "game/core/CachedObject.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
-#include "game/player/Pawn.h"
 #include "game/rules/Battle.h"
+#include "game/rules/Pawn.h"
 #include "game/weapons/ballistics.h"
 #include "game/world/WorldHolderScript.h"
 

@@ -3,7 +3,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/Object.h"
 #include "game/core/GameLayer.h"
-#include "game/player/Pawn.h"
+#include "game/rules/Pawn.h"
 
 namespace tess {
 

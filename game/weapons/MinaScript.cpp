@@ -4,8 +4,8 @@
 #include "engine/scene/Object.h"
 #include "game/core/Tess.h"
 #include "game/player/ArmedPawn.h"
-#include "game/player/Pawn.h"
 #include "game/rules/Battle.h"
+#include "game/rules/Pawn.h"
 #include "game/weapons/blast.h"
 
 #include <utility>

@@ -5,7 +5,7 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
-#include "game/player/Pawn.h"
+#include "game/rules/Pawn.h"
 #include "game/weapons/blast.h"
 
 namespace tess {

@@ -34,7 +34,7 @@ bool PlacedDevice::isPlacerDead() const {
 
 Ref<Pawn> PlacedDevice::pawnOf(const Collider& part) { return part.object().getInParents<Pawn>(); }
 
-bool PlacedDevice::isFoe(const Pawn& pawn) const { return team == -1 || team != pawn.getTeam(); }
+bool PlacedDevice::isFoe(const Pawn& pawn) const { return !rules().areMates(team, pawn.getTeam()); }
 
 DamageMessage PlacedDevice::hitOf(int16_t weaponType, float damage) const {
     DamageMessage hit;

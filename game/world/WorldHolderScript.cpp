@@ -7,8 +7,6 @@
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
 #include "game/mapobjects/ActionAreaScript.h"
-#include "game/player/PlayerScript.h"
-#include "game/rules/Battle.h"
 #include "game/server/ServerScript.h"
 #include "game/world/CubeGen.h"
 #include "game/world/WorldCubes.h"
@@ -71,17 +69,11 @@ Ref<Object> WorldHolderScript::FindAA(int id) const {
     return found == gameItems.end() ? Ref<Object>() : (*found)->owner();
 }
 
-bool WorldHolderScript::canMount(Vector3 position) const {
+bool WorldHolderScript::canMount(Vector3 position, Name protectedPlaces) const {
     constexpr float distance = 5;
-    GameMode mode = Tess::BCS ? Tess::BCS->gameMode : GameMode::shooter;
-    if (mode == GameMode::cooperative) return true;
-    Name spawns = mode != GameMode::teams                     ? "Respawn"
-                  : Tess::BCS->ps && Tess::BCS->ps->team == 0 ? "RespawnRed"
-                                                              : "RespawnBlue";
-    auto places = world().tagged(spawns);
-    return std::none_of(places.begin(), places.end(), [&](const Ref<Object>& place) {
-        return glm::distance(place->transform().position(), position) < distance;
-    });
+    return protectedPlaces.empty() || std::ranges::none_of(world().tagged(protectedPlaces), [&](const Ref<Object>& place) {
+               return glm::distance(place->transform().position(), position) < distance;
+           });
 }
 
 void WorldHolderScript::PlayWorldHit(Vector3 position, SoundHitType kind) {

@@ -40,9 +40,9 @@ public:
     List<float> transportLastDieTime = List<float>(1024);
 
     CubePhys GetCubePhysType(Vector3 position) const;
-    Ref<Object> FindItem(int id) const;       // by ItemPropsScript::id
-    Ref<Object> FindAA(int id) const;         // by ActionAreaScript::id
-    bool canMount(Vector3 position) const;    // not where the own side comes back to life
+    Ref<Object> FindItem(int id) const;                             // by ItemPropsScript::id
+    Ref<Object> FindAA(int id) const;                               // by ActionAreaScript::id
+    bool canMount(Vector3 position, Name protectedPlaces) const;    // not near objects with this tag
 
     // What is heard and seen where something hits the world.
     void PlayWorldHit(Vector3 position, SoundHitType kind);

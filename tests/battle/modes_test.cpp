@@ -1,12 +1,19 @@
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/CharacterController.h"
+#include "engine/physics/Physics.h"
 #include "game/battle/BattleControllerScript.h"
+#include "game/battle/PublishedState.h"
 #include "game/battle/TeamShooterController.h"
+#include "game/core/GameLayer.h"
 #include "game/core/Localize.h"
 #include "game/hud/HUDKills.h"
 #include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/DamageMessage.h"
 #include "tests/net/WithRealtime.h"
 #include "tests/scene/SceneTest.h"
 
+#include <deque>
 #include <set>
 
 using namespace tess;
@@ -31,11 +38,17 @@ protected:
         player.setEnabled(false);
         player.playerName = name;
         player.team = team;
-        battle->playersInfo.emplace_back().ps = player;
+        auto& row = battle->playersInfo.emplace_back();
+        row.ps = player;
+        row.pp = players_.emplace_back(name);
+        row.pp->avatar = player;
         return player;
     }
 
     Ref<BattleControllerScript> battle;
+
+private:
+    std::deque<NetworkPlayer> players_;
 };
 
 }
@@ -53,7 +66,7 @@ TEST_F(Modes, NewcomersKeepTheSidesEven) {
 TEST_F(Modes, LivesBeginFarFromTheOthers) {
     Object& holder = object("Rules");
     GameTypeControllerBase& rules = holder.add<GameTypeControllerBase>();
-    EXPECT_EQ(rules.respawnPlace(), GameTypeControllerBase::anywhere);
+    EXPECT_EQ(rules.respawnPlace(), anywhere);
     for (float x : {0.f, 10.f, 20.f, 30.f}) place("Respawn", {x, 0, 0});
     avatar("ann", 0, {1, 0, 0});
     avatar("bob", 0, {29, 0, 0}).dead = true;
@@ -66,7 +79,95 @@ TEST_F(Modes, LivesBeginFarFromTheOthers) {
     TeamShooterController& teams = holder.add<TeamShooterController>();
     EXPECT_EQ(teams.findSpawnPos(0), Vector3(5, 0, 5));
     EXPECT_EQ(teams.findSpawnPos(1), Vector3(6, 0, 6));
-    EXPECT_EQ(teams.findSpawnPos(2), GameTypeControllerBase::anywhere);
+    EXPECT_EQ(teams.findSpawnPos(2), anywhere);
+}
+
+TEST_F(Modes, ANewLifeBeginsWhereNobodyStands) {
+    GameTypeControllerBase& rules = object("Rules").add<GameTypeControllerBase>();
+    EXPECT_EQ(rules.placeFor(-1).position, anywhere);
+    auto body = [&](Vector3 feet) {
+        Object& made = object("body");
+        made.setLayer(GameLayer::Player);
+        made.transform().setPosition(feet);
+        made.add<CharacterController>();
+    };
+    Object& floor = object("floor");
+    floor.transform().setPosition({0, -0.5f, 0});
+    floor.add<BoxCollider>().setSize({100, 1, 100});
+    for (float x : {0.f, 10.f, 20.f}) place("Respawn", {x, 0, 0});
+    world.tagged("Respawn").back()->transform().setRotation(rotationAbout(up, 90));
+    body({0, 0, 0});
+    body({10.3f, 0, 0});
+    for (int i = 0; i < 10; ++i) {
+        EXPECT_EQ(rules.placeFor(-1).position.x, 20);
+        EXPECT_EQ(rules.placeFor(-1).rotation, rotationAbout(up, 90));
+    }
+    body({20, 0, 0});
+    for (int i = 0; i < 10; ++i) {
+        const Vector3 found = rules.placeFor(-1).position;
+        EXPECT_FALSE(physics::anyInCapsule(found + up * 0.7f, found + up * 1.4f, 0.35f)) << "beside a taken place";
+        EXPECT_NEAR(found.y, 0, 1e-3f);
+        EXPECT_TRUE(turnAt(found));
+    }
+    place("RespawnBlue", {30, 0, 0});
+    battle->gameType = GameType::teams;
+    EXPECT_EQ(rules.placeFor(1).position.x, 30);
+    EXPECT_LT(rules.placeFor(0).position.x, 25) << "a side without places of its own takes any";
+}
+
+TEST_F(Modes, TheGameTypeSaysWhoSparesWhom) {
+    GameTypeControllerBase& rules = object("Rules").add<GameTypeControllerBase>();
+    struct Case {
+        GameType type;
+        bool spares, helps;
+        const char* protectedPlaces;
+    };
+    for (auto [type, spares, helps, places] : {Case{GameType::shooter, false, false, "Respawn"},
+                                               {GameType::teams, true, true, "RespawnBlue"},
+                                               {GameType::captureTheFlag, true, true, "Respawn"},
+                                               {GameType::survival, true, true, ""}}) {
+        battle->gameType = type;
+        DamageMessage hit;
+        hit.id_killer = 5;
+        hit.team = 1;
+        EXPECT_EQ(rules.spares(hit, 6, 1), spares) << int(type);
+        EXPECT_FALSE(rules.spares(hit, 5, 1)) << "nobody spares himself";
+        EXPECT_EQ(rules.areMates(1, 1), helps) << int(type);
+        EXPECT_FALSE(rules.areMates(0, 1));
+        EXPECT_EQ(rules.protectedPlaces(1).text(), places);
+    }
+}
+
+TEST_F(Modes, TheLostCountNowhere) {
+    avatar("ann", 0);
+    avatar("bob", 0).dead = true;
+    avatar("eve", 1).escaped = true;
+    PlayerScript& dan = avatar("dan", 1);
+    dan.dead = true;
+    EXPECT_TRUE(battle->count().isWipedOut(1));
+    EXPECT_FALSE(battle->count().isWipedOut(0));
+    EXPECT_EQ(battle->count().playing, 4);
+    EXPECT_EQ(battle->count().escaped, 1);
+    battle->playersInfo[0].pp->avatar = nullptr;
+    EXPECT_TRUE(battle->count().isWipedOut(0)) << "one who isn't here saves nobody";
+    EXPECT_EQ(battle->count().playing, 3);
+}
+
+TEST_F(Modes, TheNextMasterGoesOnWithThePublishedState) {
+    realtime.setOfflineMode(true);
+    realtime.joinOrCreateRoom("room", {});
+    PublishedState master("s", "t"), next("s", "t");
+    EXPECT_FALSE(next.read(realtime.room()->properties));
+    master.publish(2, 60, PublishedState::none, {{"round", 3}});
+    const Table& room = realtime.room()->properties;
+    EXPECT_EQ(room["s"].as<int>(0), 2 | 8);
+    EXPECT_EQ(room["round"].as<int>(0), 3);
+    EXPECT_TRUE(master.read(room));
+    EXPECT_EQ(master.winner(), PublishedState::none);
+    EXPECT_TRUE(next.read(room));
+    EXPECT_FALSE(next.read(room)) << "nothing new";
+    EXPECT_EQ(next.state(), 2);
+    EXPECT_NEAR(master.secondsLeft(), 60, 1);
 }
 
 TEST_F(Modes, AnAccountPlaysOnceInARoom) {

@@ -28,6 +28,7 @@ protected:
     HudTest() {
         battle = object("Battle").add<BattleControllerScript>();
         battle->setEnabled(false);
+        battle->gameType = GameType::teams;
         battle->gameMode = GameMode::teams;
         battle->teamColor = {Color(1, 0, 0, 1), Color(0, 0, 1, 1)};
     }

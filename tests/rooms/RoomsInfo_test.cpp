@@ -2,6 +2,7 @@
 
 #include "game/net/matchmaking.h"
 #include "game/net/playerProperties.h"
+#include "game/rules/PlayersTable.h"
 
 #include <gtest/gtest.h>
 

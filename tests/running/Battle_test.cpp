@@ -7,6 +7,7 @@
 
 #include <chrono>
 #include <functional>
+#include <list>
 #include <sstream>
 
 using namespace tess;
@@ -29,6 +30,15 @@ public:
         Vector3 at(0);
         std::istringstream(get(avatar, "object.position")) >> at.x >> at.y >> at.z;
         return at;
+    }
+
+    // In company of more than one.
+    void join(int players) {
+        game.say("until Player(copy)[" + std::to_string(players) + "]:PlayerScript.initialized true 60");
+        for (int i = 1; i <= players; ++i) {
+            own = "Player(copy)[" + std::to_string(i) + "]";
+            if (get(own, "PlayerScript.type") == "0") return;
+        }
     }
 
     RunningGame game;
@@ -113,4 +123,29 @@ TEST(Battle, WhoDiesFallsOver) {
     game.say("call Player(copy) Die 0 0 false -1 50");
     EXPECT_GT(height("Corpse(copy)/bones/Rig Pelvis"), ground + 0.5f);
     EXPECT_TRUE(soon([&] { return height("Corpse(copy)/bones/Rig Pelvis") < ground + 0.4f; }, 3));
+}
+
+// As a new round does: here on one spot, and wherever the rules find room around the only place.
+TEST(BattleLong, FiveWhoAreRevivedAtOnceStayOnTheGround) {
+    constexpr int count = 5;
+    RelayServer server;
+    std::list<Proxy> lines;
+    std::vector<std::unique_ptr<Fighter>> players;
+    for (int i = 0; i < count; ++i) {
+        lines.emplace_back(server.port()).setDelay(0.03 + 0.03 * i);
+        players.push_back(std::make_unique<Fighter>(lines.back().port()));
+    }
+    for (auto& player : players) player->join(count);
+    for (const char* order : {" SurvivalRespawn 30,5.5,16", " Respawn"}) {
+        for (auto& player : players) player->game.say("call " + player->own + order);
+        players.front()->game.say("wait 4");
+        std::vector<Vector3> places;
+        for (auto& player : players) {
+            const Vector3 place = places.emplace_back(player->place(player->own));
+            EXPECT_NEAR(place.y, 5.5f, 0.1f) << order;
+            EXPECT_LT(glm::distance(place, {30, 5.5f, 16}), 5);
+            for (size_t other = 0; other + 1 < places.size(); ++other)
+                EXPECT_GT(glm::distance(place, places[other]), 0.5f) << order;
+        }
+    }
 }

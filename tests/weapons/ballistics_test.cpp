@@ -2,7 +2,7 @@
 
 #include "game/catalogue/CardsParamObj.h"
 #include "game/catalogue/WeaponParamsObj.h"
-#include "game/player/CharacterConfic.h"
+#include "game/rules/CharacterConfic.h"
 
 #include <gtest/gtest.h>
 
@@ -42,7 +42,8 @@ TEST(Ballistics, DamageFallsBehindTheFatalDistanceAndNeverGrows) {
         int damage;
         float distance;
         int left;
-    } cases[] = {{40, 5, 40}, {40, 20, 40}, {40, 20.01f, 40}, {40, 21, 40}, {40, 22, 20}, {40, 24, 10}, {40, 1000, 0}, {0, 5, 0}};
+    } cases[] = {{40, 5, 40},  {40, 20, 40}, {40, 20.01f, 40}, {40, 21, 40},
+                 {40, 22, 20}, {40, 24, 10}, {40, 1000, 0},    {0, 5, 0}};
     for (const auto& [damage, distance, left] : cases) EXPECT_EQ(damageAt(damage, distance, 20), left) << distance << " m";
     EXPECT_EQ(damageAt(100'000, 1, 20), 32767);
 }
@@ -55,15 +56,16 @@ TEST(Ballistics, NobodyHurtsMoreThanHisWeaponDoes) {
         float protection;
         int taken;
     } cases[] = {
-        {30, 40, false, 0, 30},             // from afar
-        {9999, 40, false, 0, 40},           // a lie
-        {30, 40, true, 0, 60},              //
-        {30, 40, true, 0.5f, 30},           // a helmet
-        {30, 40, false, 0.1f, 27},          //
-        {260, std::nullopt, false, 0, 260}, // a grenade is no weapon of the catalogue
-        {-50, 40, false, 0, 0},             // nobody heals that way
+        {30, 40, false, 0, 30},                // from afar
+        {9999, 40, false, 0, 40},              // a lie
+        {30, 40, true, 0, 60},                 //
+        {30, 40, true, 0.5f, 30},              // a helmet
+        {30, 40, false, 0.1f, 27},             //
+        {260, std::nullopt, false, 0, 260},    // a grenade is no weapon of the catalogue
+        {-50, 40, false, 0, 0},                // nobody heals that way
     };
-    for (const auto& hit : cases) EXPECT_EQ(damageTaken(hit.sent, hit.most, hit.isHeadshot, hit.protection), hit.taken) << hit.sent;
+    for (const auto& hit : cases)
+        EXPECT_EQ(damageTaken(hit.sent, hit.most, hit.isHeadshot, hit.protection), hit.taken) << hit.sent;
 }
 
 TEST(Ballistics, ShotsScatterMoreTheFasterTheyCome) {

@@ -3,7 +3,7 @@
 #include "engine/physics/RigidBody.h"
 #include "game/core/CachedObject.h"
 #include "game/core/GameLayer.h"
-#include "game/player/Pawn.h"
+#include "game/rules/Pawn.h"
 #include "game/weapons/BulletExplosiveScript.h"
 #include "game/weapons/FreezeBullet.h"
 #include "game/weapons/ShotgunBulletScript.h"

@@ -210,38 +210,13 @@ TEST_F(WorldHolderTest, numbersItsPlacesInTheirOrderAndLeavesWithItsScene) {
     EXPECT_FALSE(CubeGen::ASS);
 }
 
-TEST_F(WorldHolderTest, keepsDevicesAwayFromSpawnPlaces) {
+TEST_F(WorldHolderTest, keepsDevicesAwayFromProtectedPlaces) {
     WorldHolderScript& scene = holder();
-    Object& asleep = object("Battle");    // it needs no realtime client this way
-    asleep.setActive(false);
-    BattleControllerScript& battle = asleep.add<BattleControllerScript>();
-    PlayerScript& player = asleep.add<PlayerScript>();
-    battle.ps = player;
-    Tess::BCS = battle;
-    auto spawn = [&](const char* tag, float x) {
-        object(tag).setTag(tag);
-        world.tagged(tag).back()->transform().setPosition({x, 0, 0});
-    };
-    spawn("Respawn", 0);
-    spawn("RespawnRed", 100);
-    spawn("RespawnBlue", 200);
-    struct Case {
-        GameMode mode;
-        int team;
-        float x;
-        bool can;
-    };
-    for (auto [mode, team, x, can] : {Case{GameMode::shooter, 1, 4.99f, false},
-                                      {GameMode::shooter, 1, 5, true},
-                                      {GameMode::cooperative, 1, 0, true},
-                                      {GameMode::teams, 0, 100, false},
-                                      {GameMode::teams, 0, 200, true},
-                                      {GameMode::teams, 3, 200, false}}) {
-        battle.gameMode = mode;
-        player.team = team;
-        EXPECT_EQ(scene.canMount({x, 0, 0}), can) << int(mode) << " " << team << " " << x;
-    }
-    Tess::BCS = nullptr;
+    object("base").setTag("RespawnRed");
+    EXPECT_FALSE(scene.canMount({4.99f, 0, 0}, "RespawnRed"));
+    EXPECT_TRUE(scene.canMount({5, 0, 0}, "RespawnRed"));
+    EXPECT_TRUE(scene.canMount({0, 0, 0}, "RespawnBlue"));
+    EXPECT_TRUE(scene.canMount({0, 0, 0}, {}));
 }
 
 // A scene that is only edited is in no world.

@@ -1,5 +1,6 @@
 #include "tools/builder/map/checks.h"
 
+#include "game/core/gameTypes.h"
 #include "game/world/shapes/CubeShape.h"
 
 #include <algorithm>
@@ -8,31 +9,6 @@
 namespace tess::builder {
 
 namespace {
-
-struct Need {
-    GameType type;
-    const char* tag;
-    int count;
-};
-constexpr Need needs[] = {{GameType::shooter, "Respawn", 8},
-                          {GameType::teams, "RespawnRed", 5},
-                          {GameType::teams, "RespawnBlue", 5},
-                          {GameType::clanwar, "RespawnRed", 5},
-                          {GameType::clanwar, "RespawnBlue", 5},
-                          {GameType::captureTheFlag, "RespawnRed", 5},
-                          {GameType::captureTheFlag, "RespawnBlue", 5},
-                          {GameType::captureTheFlag, "Respawn", 8},
-                          {GameType::captureTheFlag, "Flag", 2},
-                          {GameType::dominating, "RespawnRed", 5},
-                          {GameType::dominating, "RespawnBlue", 5},
-                          {GameType::dominating, "DominatingPoint", 3},
-                          {GameType::bomb, "RespawnRed", 5},
-                          {GameType::bomb, "RespawnBlue", 5},
-                          {GameType::bomb, "BombPlant", 2},
-                          {GameType::hide, "Respawn", 8},
-                          {GameType::hide, "RespWeapons", 40},
-                          {GameType::escape, "RespWeapons", 20},
-                          {GameType::survival, "Respawn", 8}};
 
 bool covers(const ShapePart& part, Vector3 point, Vector3 normal) {
     for (size_t i = 0; i < part.triangles.size(); i += 3) {
@@ -110,12 +86,13 @@ void checkThings(const MapPlan& plan, const Element& map) {
         if (thing.item && !ids.insert(itemIdAt(thing.cell)).second)
             thing.element.fail("another map item stands on the same cell");
     }
-    for (const Need& need : needs) {
-        if (std::find(plan.types.begin(), plan.types.end(), need.type) == plan.types.end() || tags[need.tag] >= need.count)
-            continue;
-        map.fail("for " + fields::printEnum(int(need.type), enumNames(GameType())) + " a map has " +
-                 std::to_string(need.count) + " objects with the tag " + need.tag + " or more; here are " +
-                 std::to_string(tags[need.tag]));
+    for (GameType type : plan.types) {
+        for (const GameTypeTraits::Need& need : traitsOf(type).needs) {
+            if (tags[need.tag] >= need.count) continue;
+            map.fail("for " + fields::printEnum(int(type), enumNames(GameType())) + " a map has " +
+                     std::to_string(need.count) + " objects with the tag " + need.tag + " or more; here are " +
+                     std::to_string(tags[need.tag]));
+        }
     }
 }
 

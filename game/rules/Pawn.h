@@ -1,13 +1,18 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "game/player/CharacterConfic.h"
+#include "game/rules/CharacterConfic.h"
 #include "game/rules/DamageMessage.h"
 
 namespace tess {
 
+class NetworkPlayer;
 class NetworkView;
 class Template;
+struct PlayerInfo;
+
+// What one may count on: the avatar of a player whose client has fallen silent is lost until he is back.
+enum class Presence { living, dead, escaped, lost };
 
 // Everybody and everything in a battle that can be hurt.
 class Pawn : public Component {
@@ -31,6 +36,9 @@ public:
     virtual bool isZombie() const { return false; }
     virtual bool isOnGround() const { return false; }
     virtual void DamageOther(Pawn&) {}    // this one has hurt that one
+    virtual Presence presence() const { return dead ? Presence::dead : Presence::living; }
+    virtual Ref<NetworkPlayer> player() const { return {}; }    // whose avatar it is
+    virtual void tell(PlayerInfo&) {}                           // its row in the table of players
 
     // The hit, and a push to what lies around it.
     void ApplyDamageAndForce(const Asset<DamageMessage>& hit, float force, Vector3 direction);

@@ -1,4 +1,4 @@
-#include "game/player/Pawn.h"
+#include "game/rules/Pawn.h"
 
 #include "engine/base/Random.h"
 #include "engine/net/Realtime.h"

@@ -1,0 +1,27 @@
+#include "game/battle/PublishedState.h"
+
+#include "engine/net/Realtime.h"
+
+namespace tess {
+
+void PublishedState::publish(int state, float seconds, int winner, Table more) {
+    end_ = realtime().time() + seconds;
+    winner_ = winner;
+    more.set(stateKey_, state | ((winner << 3) & 8));
+    more.set(endKey_, static_cast<int>(end_));
+    if (Ref<NetworkRoom> room = realtime().room()) room->set(more);    // comes back as a change, so state_ follows
+}
+
+bool PublishedState::read(const Table& room) {
+    if (!room.contains(stateKey_)) return false;
+    const int value = room[stateKey_].as<int>(0);
+    if (!realtime().player().isMaster()) {
+        winner_ = (value >> 3) & 15;
+        end_ = room[endKey_].as<int>(static_cast<int>(end_));
+    }
+    return std::exchange(state_, value & 7) != state_;
+}
+
+float PublishedState::secondsLeft() const { return static_cast<float>(end_ - realtime().time()); }
+
+}
