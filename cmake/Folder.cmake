@@ -3,7 +3,7 @@
 #   code_folder(engine_scene USES engine_base LIBRARIES PkgConfig::SDL2)
 #
 # builds all .cpp files of the folder and of its subfolders. USES names the folders whose headers it
-# includes, LIBRARIES what it needs from outside.
+# includes, as far as these don't use each other; LIBRARIES is what it needs from outside.
 function(code_folder name)
     cmake_parse_arguments(ARG "" "" "USES;LIBRARIES" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
@@ -21,6 +21,25 @@ function(code_folder name)
         precompiled(${name})
     endif()
     set_property(GLOBAL APPEND PROPERTY CODE_FOLDERS ${name})
+    file(GLOB_RECURSE headers CONFIGURE_DEPENDS *.h)
+    set_property(GLOBAL APPEND PROPERTY CODE_SOURCES ${sources} ${headers})
+    set_property(GLOBAL APPEND_STRING PROPERTY CODE_LISTS
+        "list(APPEND code_folders ${name})\nset(path_${name} ${CMAKE_CURRENT_SOURCE_DIR})\nset(uses_${name} ${ARG_USES})\n")
+endfunction()
+
+# Compares the USES lists of all folders with their includes, now and whenever a source changes.
+function(check_includes)
+    get_property(lists GLOBAL PROPERTY CODE_LISTS)
+    get_property(sources GLOBAL PROPERTY CODE_SOURCES)
+    set(file ${CMAKE_BINARY_DIR}/folders.cmake)
+    file(CONFIGURE OUTPUT ${file} CONTENT "${lists}")
+    include(${file})
+    include(${PROJECT_SOURCE_DIR}/cmake/includes.cmake)
+    set(stamp ${CMAKE_BINARY_DIR}/includes.stamp)
+    add_custom_command(OUTPUT ${stamp} DEPENDS ${sources} ${file} ${PROJECT_SOURCE_DIR}/cmake/includes.cmake
+        COMMAND ${CMAKE_COMMAND} -D LISTS=${file} -P ${PROJECT_SOURCE_DIR}/cmake/includes.cmake
+        COMMAND ${CMAKE_COMMAND} -E touch ${stamp} COMMENT "Comparing includes with the floors")
+    add_custom_target(includes ALL DEPENDS ${stamp})
 endfunction()
 
 # Links folders into a program, one by one or all whose names begin alike: program_folders(tessora "engine_*" "game_*").

@@ -4,7 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/rules/Battle.h"
 #include "game/world/WorldCubes.h"

@@ -7,20 +7,18 @@
 #include "engine/input/TouchController.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/battle/TeamControllerBase.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/MusicManagerScript.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/core/packs.h"
-#include "game/hud/HUDBonus.h"
-#include "game/hud/HUDChat.h"
-#include "game/hud/UIHUD.h"
-#include "game/hud/hudValues.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/platform/IPlatform.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Spectator.h"
 #include "game/player/TessInput.h"
+#include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/ui/Tes2Menu.h"
 #include "game/world/WorldHolderScript.h"
@@ -51,7 +49,6 @@ void BattleControllerScript::describe(Describe<BattleControllerScript>& battle) 
         .field("tc", &BattleControllerScript::tc)
         .field("spectator", &BattleControllerScript::spectatorTemplate)
         .field("menu", &BattleControllerScript::menu)
-        .field("hud", &BattleControllerScript::hud)
         .field("bestPlayerRoom", &BattleControllerScript::bestPlayerRoom)
         .field("KOOFICIENTBONUSESCALCULATE", &BattleControllerScript::KOOFICIENTBONUSESCALCULATE)
         .field("ps", &BattleControllerScript::ps)
@@ -66,6 +63,7 @@ void BattleControllerScript::describe(Describe<BattleControllerScript>& battle) 
         .method("ExitGame", &BattleControllerScript::ExitGame)
         .method("ExitToMainMenu", &BattleControllerScript::ExitToMainMenu)
         .method("Revive", &BattleControllerScript::Revive)
+        .method("PlayerBanned", &BattleControllerScript::PlayerBanned)
         .method("CancelPending", &BattleControllerScript::CancelPending);
 }
 
@@ -129,11 +127,6 @@ Asset<GameTypeConfigObject> BattleControllerScript::getGameTypeConfig() const {
     return row == gameTypeConfig.end() ? nullptr : row->config;
 }
 
-void BattleControllerScript::showTimer() {
-    if (hud->timer) hud->timer->object().setActive(true);
-    hud->timer->setTimer(static_cast<int>(static_cast<float>(gameEndTime) - realTime()));
-}
-
 // Play begins
 
 void BattleControllerScript::BeginGame() {
@@ -143,7 +136,7 @@ void BattleControllerScript::BeginGame() {
     RebuildPlayersTable(true);
     if (Tess::MM) Tess::MM->object().send("ChangeMusic", randomInt(1, 4));
     restartClock();
-    hud->Init();
+    tellBattle(&BattleListener::battleBegan);
     if (!attachRules()) return EndGame(EndGameType::exit, false);
     startRoutine(SyncPlayer());
     measureFrames();
@@ -160,7 +153,6 @@ bool BattleControllerScript::attachRules() {
         logError(formatText("there are no rules for the game type {0}: {1} is missing", static_cast<int>(gameType), name));
         return false;
     }
-    if (hud->timer) hud->timer->object().setActive(false);
     gameTypeController = static_cast<GameTypeControllerBase&>(object().add(*rules));
     if (gameType == GameType::mission && map) gameTypeController->configure(map->missionConfig);
     if (type.entersAtOnce && !gameTypeController->syncStart) EnterGame();
@@ -208,11 +200,6 @@ bool BattleControllerScript::isSpectator() const { return bool(_spectator); }
 int BattleControllerScript::playerId() const { return ps ? ps->onlineId : -1; }
 int BattleControllerScript::ownPoints() const { return ps ? ps->points : 0; }
 
-void BattleControllerScript::bonusEarned(int row) {
-    hud->bonus->ShowBonus(row);
-    if (Tess::OH) Tess::OH->object().sendDown("GainBonus", row);
-}
-
 // A frame
 
 void BattleControllerScript::update() {
@@ -230,7 +217,10 @@ void BattleControllerScript::update() {
     if (realTime() - lastCountPlayersTime > countPlayersDeltaTime && (plays || gameProcess == GameProcess::start))
         RebuildPlayersTable(true);
     if (TessInput::GetKeyDown(Key::Escape)) toggleMenu();
-    if (plays && ps) ps->paused = isMenuOpen();
+    if (plays && ps) {
+        ps->paused = isMenuOpen();
+        tellBattle(&BattleListener::screenShown, !isMenuOpen() && !(Tess::OH && Tess::OH->emptyScreen));
+    }
     input::captureMouse(!isMenuOpen() && !isReconnecting && (!ps || !ps->paused));
     if (ps) lastPlace = ps->transform().position();
     if (!plays || ps) return;
@@ -240,7 +230,7 @@ void BattleControllerScript::update() {
 
 // Who doesn't play can leave, too. The choice of a team has an exit of its own and stays until it is made.
 void BattleControllerScript::toggleMenu() {
-    if (hud->chat->isChat) return;    // the key only ends the typing
+    if (isChatting) return;    // the key only ends the typing
     if (Tes2Menu::goBack()) return;
     Ref<Object> open = Tes2UI::currentMenu();
     if (!open && menu)
@@ -255,6 +245,13 @@ void BattleControllerScript::paused(bool on) {
     ps->paused = on;
     logInfo(on ? "AAAA pause!" : "ha ha not pause)))");
     if (on) ExitGame();
+}
+
+void BattleControllerScript::PlayerBanned(const std::string& userId) {
+    const bool isPlayer = userId == realtime().player().userId || (Tess::SN && userId == Tess::SN->playerUID);
+    if (!isPlayer || Tess::BCS != *this) return;
+    logWarning("Ban From server");
+    ExitGame();
 }
 
 void BattleControllerScript::CMD_kick(const List<std::string>& words) {

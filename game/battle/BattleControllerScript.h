@@ -36,13 +36,11 @@ public:
     List<float> KOOFICIENTBONUSESCALCULATE{5, 10, 15, 5, 0.05f, 0.02f, 20, 0.5f, 1};
 
     Asset<GameTypeConfigObject> getGameTypeConfig() const;    // none where the type has none
-    void showTimer() override;
     Ref<PlayerScript> CreatePlayer(Vector3 position, Quaternion rotation) override;
     void EnterGame();
     bool isSpectator() const override;
     int playerId() const override;
     int ownPoints() const override;
-    void bonusEarned(int row) override;
 
     // Who plays
     void RebuildPlayersTable(bool always);
@@ -54,8 +52,6 @@ public:
     Vector3 GetRndPoint(Vector3 from, Vector3 enemy);    // somewhere to walk to
 
     void ShowNames(bool show) override;
-    void ShowFrag(const Ref<PlayerScript>& killer, const Ref<PlayerScript>& victim, int weaponType) override;
-    void showPoints(const std::vector<Vector3>& places) override;
     void LaggerInfo() override;
 
     void EndGame(EndGameType how, bool sendParams) override;
@@ -112,6 +108,7 @@ private:
     void CMD_mastername();
     void CMD_gametime();
     void CMD_plist();
+    void PlayerBanned(const std::string& userId);
     void CMD_kick(const List<std::string>& words);
     void CMD_ban(const List<std::string>& words);
     Routine SyncPlayer();
@@ -121,7 +118,6 @@ private:
     void sumRoundBonuses(EndGameType how);
     void report(const tess::EndGameStats& stats);
     std::vector<Ref<PlayerScript>> ownBots() const;    // that this client runs
-    void showRewards(int winner);
 
     bool isLoadingWorldChanges = false;
     GameProcess loggedProcess_ = GameProcess::start;

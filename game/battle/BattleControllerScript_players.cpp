@@ -5,17 +5,14 @@
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/battle/roundResult.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/hud/DisconnectDialog.h"
-#include "game/hud/HUDChat.h"
-#include "game/hud/HUDKills.h"
-#include "game/hud/HUDPoints.h"
-#include "game/hud/UIHUD.h"
+#include "game/core/shownName.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/BotPlayer.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 
 #include <algorithm>
@@ -69,30 +66,6 @@ void BattleControllerScript::ShowNames(bool show) {
     }
 }
 
-// A line of the kill feed. Who died without somebody else's help has the cause beside him.
-void BattleControllerScript::ShowFrag(const Ref<PlayerScript>& killer, const Ref<PlayerScript>& victim, int weaponType) {
-    auto colorOf = [&](const Ref<PlayerScript>& player) {
-        bool hasColor = gameMode == GameMode::teams && player && player->team >= 0 &&
-                        static_cast<size_t>(player->team) < teamColor.size();
-        return hasColor ? teamColor[player->team] : logColor;
-    };
-    const std::string name = victim ? victim->playerName : "";
-    if (killer && killer != victim) {
-        hud->kills->Add(killer->playerName, name, weaponType, colorOf(killer), colorOf(victim));
-        return;
-    }
-    constexpr int survived = -10, byZombie = -4;
-    const std::string& cause = killer == victim         ? Localize::dead_himself
-                               : weaponType == survived ? Localize::survived
-                               : weaponType == byZombie ? Localize::dead_by_zombie
-                                                        : Localize::dead_by_nature;
-    hud->kills->Add(name, cause, weaponType, colorOf(victim), logColor);
-}
-
-void BattleControllerScript::showPoints(const std::vector<Vector3>& places) {
-    hud->points->list.assign(places.begin(), places.end());
-}
-
 Ref<PlayerScript> BattleControllerScript::FindPlayerByPP(const Ref<NetworkPlayer>& player) {
     if (!player) return {};
     if (player->isLocal()) return ps;
@@ -130,7 +103,7 @@ Vector3 BattleControllerScript::GetRndPoint(Vector3 from, Vector3 enemy) {
 void BattleControllerScript::LaggerInfo() {
     if (gameTime() < _laggerInfo) return;
     logWarning(Localize::lagger);
-    hud->chat->Add(Localize::lagger);
+    tellBattle(&BattleListener::chatLine, Localize::lagger);
     _laggerInfo = gameTime() + 2;
 }
 
@@ -176,7 +149,7 @@ void BattleControllerScript::playerLeft(NetworkPlayer& player) {
 }
 
 void BattleControllerScript::announce(const NetworkPlayer& player, const std::string& what) const {
-    hud->chat->Add(strip(player.properties["@name"].as<std::string>("")) + ' ' + what);
+    tellBattle(&BattleListener::chatLine, strip(player.properties["@name"].as<std::string>("")) + ' ' + what);
 }
 
 void BattleControllerScript::masterSwitched(NetworkPlayer& master) {
@@ -215,7 +188,7 @@ void BattleControllerScript::disconnected() {
     if (_reconnectCnt < mostReconnects && realtime().reconnectAndRejoin()) {
         isReconnecting = true;
         ++_reconnectCnt;
-        if (gameProcess == GameProcess::game) DisconnectDialog::ShowReconnect();
+        if (gameProcess == GameProcess::game) tellBattle(&BattleListener::connectionLost);
     } else if (gameProcess == GameProcess::game) {
         isReconnecting = false;
         EndGame(EndGameType::netError, false);

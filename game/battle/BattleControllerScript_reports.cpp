@@ -6,11 +6,11 @@
 #include "engine/input/Input.h"
 #include "engine/net/Realtime.h"
 #include "game/battle/BattleControllerScript.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
+#include "game/core/serverCodes.h"
 #include "game/player/PlayerScript.h"
 #include "game/server/ServerScript.h"
-#include "game/server/serverCodes.h"
 
 // What the game server hears of battles that run badly, and what the console tells of this one.
 namespace tess {

@@ -3,18 +3,18 @@
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/battle/roundResult.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
-#include "game/hud/UIHUD.h"
-#include "game/menus/MainMenu.h"
 #include "game/player/PlayerScript.h"
 #include "game/progress/OfferBox.h"
+#include "game/rules/BattleListener.h"
 #include "game/rules/HideConfigObject.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
+#include "game/ui/SystemMessages.h"
 #include "game/ui/Tes2UI.h"
 
 // How a battle ends, and what the player brings home from a round.
@@ -26,10 +26,10 @@ void BattleControllerScript::EndGame(EndGameType how, bool) {
     gameProcess = GameProcess::end;
     if (std::exchange(isReconnecting, false)) realtime().disconnect();    // or it would lead back here from the menu
     if (battleCamera) battleCamera->setActive(true);
-    hud->setVisible(false);
+    tellBattle(&BattleListener::screenShown, false);
     if (how >= EndGameType::win && showResults(how)) return;
     if (tutorialGO && ps) report(*CalcGameStats(EndGameType::exit, false, false));
-    if (how == EndGameType::netError) MainMenu::tell(Localize::BCS_endGame_lostConnection);
+    if (how == EndGameType::netError) SystemMessages::tellInMenu(Localize::BCS_endGame_lostConnection);
     realtime().leaveRoom();
     ExitGame();
 }
@@ -82,6 +82,7 @@ Asset<EndGameStats> BattleControllerScript::CalcGameStats(EndGameType how, bool,
     const float points = roundResult::points(avatar, won, worth);
     auto stats = make<tess::EndGameStats>();
     stats->endGameType = how;
+    stats->inTutorial = bool(tutorialGO);
     stats->NewDeltaPoints = points;
     stats->NewDeltaDollar = static_cast<int>(points * worth[roundResult::money]);
     if (won && (avatar.team == 0 || avatar.team == 1)) {
@@ -97,7 +98,8 @@ Asset<EndGameStats> BattleControllerScript::CalcGameStats(EndGameType how, bool,
         stats->deltaExp = static_cast<int>(points * worth[roundResult::experience]) * factor;
         stats->deltaInfection = avatar.infection;
         if (won) stats->deltaGlory = roundResult::gloryOfWinner(avatar, avatar.team, players) * factor;
-        if (how == EndGameType::lose) stats->deltaGlory = roundResult::gloryOfLoser(avatar, avatar.team, players, profile.glory) * factor;
+        if (how == EndGameType::lose)
+            stats->deltaGlory = roundResult::gloryOfLoser(avatar, avatar.team, players, profile.glory) * factor;
     }
     stats->glory = roundResult::gloryTaken(profile.glory, stats->deltaGlory);
     if (tutorialGO && profile.glory == 0) stats->glory = profile.glory = 10;
@@ -183,8 +185,7 @@ EndGameType BattleControllerScript::GetTheResult(int winner) {
         won = won && !avatar.caught;
         if (!won) avatar.TeamWinner = winner == 0;
     }
-    const bool waits = hud->wait && hud->wait->isSwitchedOn();
-    return won && !waits ? EndGameType::win : EndGameType::lose;
+    return won && !isWaiting ? EndGameType::win : EndGameType::lose;
 }
 
 }

@@ -2,9 +2,9 @@
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
-#include "game/hud/UIHUD.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/BattleListener.h"
 
 #include <algorithm>
 
@@ -33,8 +33,10 @@ void BattleControllerScript::BeginReloadRound(int winner) {
     if (NO) NO->SynhronizePlayers();
     RefreshPlayersTable();
     Players = world().all<PlayerScript>();
-    hud->setVisible(false);
-    showRewards(winner);
+    tellBattle(&BattleListener::screenShown, false);
+    auto own = std::ranges::find(playersInfo, ps, &PlayerInfo::ps);
+    tellBattle(&BattleListener::roundEnded,
+               ps && own != playersInfo.end() ? static_cast<int>(own - playersInfo.begin()) : -1, winner);
     if (ps) {
         ps->Spectator(false);
         ps->RefreshStats();
@@ -46,20 +48,9 @@ void BattleControllerScript::BeginReloadRound(int winner) {
     }
 }
 
-void BattleControllerScript::showRewards(int winner) {
-    auto own = std::find_if(playersInfo.begin(), playersInfo.end(), [&](const PlayerInfo& row) { return row.ps == ps; });
-    if (hud->RewardDialog && ps && own != playersInfo.end()) {
-        const int row = static_cast<int>(own - playersInfo.begin());
-        hud->RewardDialog->sendTo("SaveInfoToPlayer", std::vector<Value>{ps, row, winner});
-    }
-    if (!hud->BestPlayerDialog) return;
-    hud->BestPlayerDialog->send("SetInfo");
-    hud->BestPlayerDialog->setActive(true);
-}
-
 void BattleControllerScript::EndReloadRound() {
     if (gameProcess != GameProcess::restart) return;
-    hud->setVisible(true);
+    tellBattle(&BattleListener::screenShown, true);
     gameProcess = GameProcess::game;
     RefreshPlayersTable();
     if (ps) {
@@ -70,7 +61,7 @@ void BattleControllerScript::EndReloadRound() {
     if (bestPlayerRoom) bestPlayerRoom->setActive(false);
     if (battleCamera) battleCamera->setActive(false);
     for (const Ref<PlayerScript>& bot : ownBots()) bot->RefreshStatsBot();
-    if (hud->RewardDialog) hud->RewardDialog->send("NextRound");
+    tellBattle(&BattleListener::nextRound);
 }
 
 void BattleControllerScript::RespPlayer() {

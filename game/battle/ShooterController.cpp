@@ -4,8 +4,6 @@
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/hud/UIHUD.h"
-#include "game/hud/hudValues.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 

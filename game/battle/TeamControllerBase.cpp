@@ -3,16 +3,15 @@
 #include "engine/graphics/Camera.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
-#include "game/hud/UIHUD.h"
 #include "game/net/RoomsInfo.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "game/server/GameParamsScript.h"
-#include "game/ui/SystemMessages.h"
 
 #include <algorithm>
 
@@ -57,7 +56,7 @@ void TeamControllerBase::join(int team) {
     battle.gameProcess = GameProcess::game;
     if (!battle.isTimeOver()) return;
     battle.gameProcess = GameProcess::end;
-    if (battle.hud->sm) battle.hud->sm->ShowMessage(Localize::BCS_endGame_timeout, Color(1), 10);
+    tellBattle(&BattleListener::message, Localize::BCS_endGame_timeout, 10.f);
     if (battle.battleCamera) battle.battleCamera->setActive(true);
     if (!battle.ps) return;
     battle.ps->cameraComp->setEnabled(false);

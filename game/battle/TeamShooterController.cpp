@@ -4,11 +4,11 @@
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/hud/TeamStartMenu.h"
-#include "game/hud/UIHUD.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
+#include "game/ui/Tes2UI.h"
 
 #include <algorithm>
 
@@ -22,11 +22,11 @@ void TeamShooterController::enabled() { Tess::BCS->showTimer(); }
 
 void TeamShooterController::BeginGame() {
     const Value& chosen = realtime().player().properties["t"];
-    std::vector<Ref<TeamStartMenu>> menus = world().all<TeamStartMenu>(true);
-    if (!chosen.empty() || menus.empty())
+    Ref<Object> choice = Tes2UI::FindObject("start_teams");
+    if (!chosen.empty() || !choice)
         EnterGame(DetectTeam());
     else
-        menus.front()->object().setActive(true);
+        choice->setActive(true);
 }
 
 void TeamShooterController::EnterGame(int team) { join(team); }

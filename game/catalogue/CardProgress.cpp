@@ -1,7 +1,7 @@
 #include "game/catalogue/CardProgress.h"
 
 #include "engine/base/Type.h"
-#include "game/server/serverCodes.h"
+#include "game/core/serverCodes.h"
 
 namespace tess {
 

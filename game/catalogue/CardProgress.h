@@ -10,6 +10,13 @@ namespace tess {
 template<class T>
 class Describe;
 
+// What rises evenly from the first to the last level of a card, a character or a weapon.
+struct LevelRange {
+    static float GetImpactFromLevel(float first, float last, int level, int steps) {
+        return steps > 0 ? first + (last - first) / static_cast<float>(steps) * static_cast<float>(level) : first;
+    }
+};
+
 // A card that a player owns or wears.
 struct CardProgress {
     static constexpr int topLevel = 4;

@@ -12,6 +12,7 @@ class EndGameStats : public Resource {
 
 public:
     EndGameType endGameType = EndGameType::exit;
+    bool inTutorial = false;    // where characters learn nothing
     int playerExp = 0, deltaExp = 0;
     int playerFrags = 0, deltaFrags = 0, deltaInfection = 0;
     int playerMoney1 = 0, deltaMoney = 0;

@@ -32,6 +32,7 @@ void LoadParamsScript::describe(Describe<LoadParamsScript>& loader) {
 void LoadParamsScript::created() { Tess::OH->BeginLoading(); }
 
 void LoadParamsScript::start() {
+    if (Tess::SN) Tess::SN->loader = owner();
     AudioDevice::current().setVolume(settings().getFloat("soundVol", 1));
     Tess::MM->maxVolume = settings().getFloat("musicVol", 1);
     std::vector<Resolution> resolutions = screen().resolutions();

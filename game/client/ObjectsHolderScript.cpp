@@ -22,18 +22,6 @@ namespace tess {
 void ObjectsHolderScript::describe(Describe<ObjectsHolderScript>& root) {
     root.property("builtInMaps", &ObjectsHolderScript::builtInMaps, &ObjectsHolderScript::setBuiltInMaps)
         .property("levelExp", &ObjectsHolderScript::levelExp, &ObjectsHolderScript::setLevelExp)
-        .field("monsterKinds", &ObjectsHolderScript::monsterKinds)
-        .field("transportKinds", &ObjectsHolderScript::transportKinds)
-        .field("tempMap", &ObjectsHolderScript::tempMap)
-        .field("ForChild", &ObjectsHolderScript::ForChild)
-        .field("pointsToMoney", &ObjectsHolderScript::pointsToMoney)
-        .field("pointsFroMission", &ObjectsHolderScript::pointsFroMission)
-        .field("indexStartRoom", &ObjectsHolderScript::indexStartRoom)
-        .field("pointGlory", &ObjectsHolderScript::pointGlory)
-        .field("lefthanded", &ObjectsHolderScript::lefthanded)
-        .field("autofire", &ObjectsHolderScript::autofire)
-        .field("hideChat", &ObjectsHolderScript::hideChat)
-        .property("isMenu", &ObjectsHolderScript::isMenu, &ObjectsHolderScript::setIsMenu)
         .method("StartGameLevel", &ObjectsHolderScript::StartGameLevel)
         .method("GotFriends", &ObjectsHolderScript::GotFriends)
         .method("onFriendsIds905", &ObjectsHolderScript::onFriendsIds905)
@@ -80,10 +68,6 @@ void ObjectsHolderScript::setBuiltInMaps(List<BuiltInMap> maps) {
     mapTable.number();
 }
 
-int ObjectsHolderScript::GetLevel(int exp) const {
-    return experience.GetLevel(exp, static_cast<int>(Localize::RankName.size()));
-}
-
 // The overlay
 
 void ObjectsHolderScript::BeginLoading(const std::string& state) {
@@ -126,14 +110,6 @@ Routine ObjectsHolderScript::showEnd(std::string text, bool needsUpdate) {
 }
 
 // Frames, screen and readouts
-
-bool ObjectsHolderScript::fullScreen() const { return screen().isFullScreen(); }
-
-void ObjectsHolderScript::setFullScreen(bool on) {
-    logInfo(std::string("Change fullscreen ") + (on ? "True" : "False"));
-    screen().setFullScreen(on);
-    if (on && screenResolution.width > 0) screen().setSize(screenResolution);
-}
 
 void ObjectsHolderScript::update() {
     meter_.frame(frameTime(), timeScale());

@@ -6,13 +6,13 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
-#include "game/menus/MainMenu.h"
+#include "game/core/serverCodes.h"
 #include "game/progress/MissionBox.h"
 #include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
-#include "game/server/serverCodes.h"
+#include "game/ui/SystemMessages.h"
 
 // From a joined room to a battle: the map's number stands in the room's property "m".
 namespace tess {
@@ -66,7 +66,7 @@ bool ObjectsHolderScript::readMap(TempMap& map) const {
         auto numberOf = [](const MissionDesc& mission) { return -MapId(mission.id); };
         const auto mission = std::ranges::find(MissionBox::missions, map.Id, numberOf);
         if (mission == MissionBox::missions.end()) return false;
-        map.setMission(*mission);
+        mission->putInto(map);
     } else if (const BuiltInMap* known = mapTable.find(map.Id)) {
         map.mapName = known->sceneName;
     } else {
@@ -97,7 +97,7 @@ Routine ObjectsHolderScript::startLevel() {
 void ObjectsHolderScript::giveUpRoom(const std::string& why) {
     logError(why);
     Tess::GPS->printMessage(Localize::connect_failed, Color(1, 0, 0, 1));
-    MainMenu::tell(Localize::connect_failed);
+    SystemMessages::tellInMenu(Localize::connect_failed);
     realtime().queueRunning = true;
     realtime().leaveRoom();
     EndLoading();

@@ -4,29 +4,38 @@
 
 namespace tess {
 
+// The layers that code asks for. content/layers.txt has all of them, and says which don't meet.
 struct GameLayer {
-    static constexpr int Editor = 14;
+    static constexpr int Default = 0;       // solid scenery
+    static constexpr int World = 8;         // the cubes
     static constexpr int ThisPlayer = 9;    // the own avatar
     static constexpr int Player = 10;       // all others
+    static constexpr int Monster = 12;      // the roots of monsters
+    static constexpr int Item = 13;
+    static constexpr int Editor = 14;
+    static constexpr int Vehicle = 15;      // the roots of vehicles
     static constexpr int Bones = 17;        // colliders on the bones of avatars and monsters
     static constexpr int Spectator = 18;    // an avatar that is dead or hidden
-    static constexpr int Item = 13;
+    static constexpr int WeaponDrop = 20;
     static constexpr int shootable = 23;
-    static constexpr int World = 8;         // the cubes
 };
 
-// What a ray or an overlap looks for. Layer 0 is solid scenery, 12 the roots of monsters, 15 those of vehicles.
+constexpr LayerMask layerBits(auto... layers) { return (layerBit(layers) | ...); }
+
+// What a ray or an overlap looks for.
 struct GameLayerMask {
-    static constexpr LayerMask solid = 257;
-    static constexpr LayerMask other_objects = 46081;
-    static constexpr LayerMask items = 8192;
-    static constexpr LayerMask itemsAndSoid = 8449;
-    static constexpr LayerMask this_player = 512;
-    static constexpr LayerMask player = 1024;
-    static constexpr LayerMask bones = 131072;
-    static constexpr LayerMask shootable = 8388608;
-    static constexpr LayerMask other_objects_and_bones = 177153;
-    static constexpr LayerMask all = 8566017;    // without the own avatar
+    static constexpr LayerMask solid = layerBits(GameLayer::Default, GameLayer::World);
+    static constexpr LayerMask other_objects =
+        layerBits(GameLayer::Default, GameLayer::Player, GameLayer::Monster, GameLayer::Item, GameLayer::Vehicle);
+    static constexpr LayerMask items = layerBit(GameLayer::Item);
+    static constexpr LayerMask itemsAndSoid = items | solid;
+    static constexpr LayerMask this_player = layerBit(GameLayer::ThisPlayer);
+    static constexpr LayerMask player = layerBit(GameLayer::Player);
+    static constexpr LayerMask bones = layerBit(GameLayer::Bones);
+    static constexpr LayerMask shootable = layerBit(GameLayer::shootable);
+    static constexpr LayerMask other_objects_and_bones = other_objects | bones;
+    static constexpr LayerMask obstacles = (solid | other_objects | this_player) & ~items;
+    static constexpr LayerMask all = solid | other_objects_and_bones | shootable;    // without the own avatar
 };
 
 }

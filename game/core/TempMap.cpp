@@ -1,7 +1,5 @@
 #include "game/core/TempMap.h"
 
-#include "game/progress/MissionDesc.h"
-
 namespace tess {
 
 void TempMap::describe(Describe<TempMap>& map) {
@@ -11,13 +9,6 @@ void TempMap::describe(Describe<TempMap>& map) {
         .field("privateRoom", &TempMap::privateRoom)
         .field("missionId", &TempMap::missionId)
         .field("missionConfig", &TempMap::missionConfig);
-}
-
-void TempMap::setMission(const MissionDesc& mission) {
-    missionId = mission.id;
-    missionType = mission.type;
-    missionConfig = mission.config;
-    mapName = mission.mapId;
 }
 
 }

@@ -5,8 +5,6 @@
 
 namespace tess {
 
-struct MissionDesc;
-
 // The room that the client is in or on its way into, and its map. The matchmaking makes a new one for each room.
 class TempMap : public Resource {
     RECORD(TempMap, Resource)
@@ -19,13 +17,11 @@ public:
     bool passwordRoom = false;
     int missionId = 0;
     MissionType missionType = MissionType::none;
-    std::string mapName;         // of the scene
+    std::string mapName;    // of the scene
     List<int> missionConfig;
     Asset<Resource> endGameStats;    // the last round's result
     int SubGameType = 0;
     std::string roomName;
-
-    void setMission(const MissionDesc& mission);
 };
 
 }

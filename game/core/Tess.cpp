@@ -2,17 +2,12 @@
 
 #include "engine/assets/Bundle.h"
 #include "engine/audio/AudioSource.h"
-#include "engine/base/Log.h"
-#include "engine/net/Realtime.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
-#include "game/client/ObjectsHolderScript.h"
 #include "game/core/CachedObject.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/networkTemplates.h"
-#include "game/platform/IPlatform.h"
-#include "game/rules/Battle.h"
-#include "game/server/ResourceManager.h"
-#include "game/server/ServerScript.h"
+#include "game/core/packs.h"
 
 #include <set>
 
@@ -22,8 +17,8 @@ Asset<Resource> Tess::Load(const std::string& name, const Type& type) {
     if (ASS3) {
         if (Asset<Template> found = findNetworkTemplate(name)) return found;
     }
-    if (SS) {
-        if (Asset<Resource> found = SS->bundles.loadResource(name, type)) return found;
+    if (findLoaded) {
+        if (Asset<Resource> found = findLoaded(name, type)) return found;
     }
     return findAsset(name, type);
 }
@@ -31,11 +26,6 @@ Asset<Resource> Tess::Load(const std::string& name, const Type& type) {
 Asset<Resource> Tess::LoadAssetAtPath(const std::string& path, const Type& type) {
     std::string file = path.substr(path.rfind('/') + 1);
     return Load(file.substr(0, file.rfind('.')), type);
-}
-
-ResourceManager& Tess::RM() {
-    static ResourceManager& manager = *new ResourceManager;
-    return manager;
 }
 
 namespace {
@@ -51,10 +41,7 @@ bool Tess::IsBanned(const std::string& userId) { return !userId.empty() && banne
 
 void Tess::BanOther(const std::string& userId) {
     banned().insert(userId);
-    bool isPlayer = userId == realtime().player().userId || (SN && userId == SN->playerUID);
-    if (!isPlayer || !BCS) return;
-    logWarning("Ban From server");
-    BCS->ExitGame();
+    SendSceneMessage("PlayerBanned", userId);
 }
 
 void Tess::PlayClipAtPoint(const Asset<AudioClip>& clip, Vector3 position, float, float pitch) {

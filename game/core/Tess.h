@@ -2,6 +2,7 @@
 
 #include "engine/base/Value.h"
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -14,12 +15,12 @@ class AssetsScript3;
 class AssetsScript6;
 class AudioClip;
 class Battle;
+class ClientRoot;
 class GameParamsScript;
 class GUIConsole;
 class InventoryScript;
 class IPlatform;
 class MusicManagerScript;
-class ObjectsHolderScript;
 class ResourceManager;
 class ServerScript;
 class Type;
@@ -29,22 +30,25 @@ class WorldHolderScript;
 // when it is destroyed, unless a successor holds it by then.
 class Tess {
 public:
-    static inline Ref<ObjectsHolderScript> OH;       // the persistent root object
-    static inline Ref<ServerScript> SS;              // the game server's client, and the bundles
+    static inline Ref<ClientRoot> OH;      // the persistent root object
+    static inline Ref<ServerScript> SS;    // the game server's client, and the bundles
     static inline Ref<InventoryScript> IS;
-    static inline Ref<WorldHolderScript> WHS;        // of the current map; none outside one
+    static inline Ref<WorldHolderScript> WHS;    // of the current map; none outside one
     static inline Ref<IPlatform> SN;
-    static inline Ref<GameParamsScript> GPS;         // the profile and the balance tables
-    static inline Ref<Battle> BCS;                   // none outside a battle
+    static inline Ref<GameParamsScript> GPS;    // the profile and the balance tables
+    static inline Ref<Battle> BCS;              // none outside a battle
     static inline Ref<GUIConsole> console;
     static inline Ref<MusicManagerScript> MM;
-    static inline Ref<AssetsScript2> ASS2;           // the packs: menu pictures,
-    static inline Ref<AssetsScript3> ASS3;           // battle objects,
-    static inline Ref<AssetBundle4> ASS4;            // sounds,
-    static inline Ref<AssetBundle5> ASS5;            // player models,
-    static inline Ref<AssetsScript6> ASS6;           // projectiles
+    static inline Ref<AssetsScript2> ASS2;    // the packs: menu pictures,
+    static inline Ref<AssetsScript3> ASS3;    // battle objects,
+    static inline Ref<AssetBundle4> ASS4;     // sounds,
+    static inline Ref<AssetBundle5> ASS5;     // player models,
+    static inline Ref<AssetsScript6> ASS6;    // projectiles
 
     static ResourceManager& RM();    // made on first use, never replaced
+
+    // What loaded packages hold. The game server's client answers.
+    static inline std::function<Asset<Resource>(const std::string& name, const Type& type)> findLoaded;
 
     // By name: the battle's network templates, then loaded packages, then built-in content; none when nobody has it.
     static Asset<Resource> Load(const std::string& name, const Type& type);

@@ -4,7 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/events.h"
 #include "game/core/Tess.h"
-#include "game/loot/CardsReader.h"
+#include "game/player/CardsReader.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 

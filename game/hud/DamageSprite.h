@@ -2,12 +2,13 @@
 
 #include "engine/base/List.h"
 #include "engine/ui/Widget.h"
+#include "game/rules/BattleListener.h"
 
 namespace tess {
 
 // Shows around the crosshair where hits come from. The oldest mark gives way to the newest.
-class DamageSprite : public Component {
-    COMPONENT(DamageSprite, Component)
+class DamageSprite : public BattleListener {
+    COMPONENT(DamageSprite, BattleListener)
 
 public:
     struct Sprite {
@@ -21,6 +22,7 @@ public:
     float damageDelay = 2;    // seconds that a mark stays
 
     void ShowDamageSprite(float time, Vector3 position);
+    void wasHit(Vector3 from) override { ShowDamageSprite(gameTime(), from); }
     static float angleOf(Vector3 seenFromPlayer);    // degrees from the right, against the clock
 
 protected:

@@ -5,6 +5,7 @@
 #include "game/core/Tess.h"
 #include "game/hud/UIHUD.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "game/ui/ModalChild.h"
 #include "game/ui/Tes2UI.h"
 
@@ -13,10 +14,6 @@ namespace tess {
 void DisconnectDialog::describe(Describe<DisconnectDialog>& dialog) {
     dialog.field("infoLabel", &DisconnectDialog::infoLabel)
         .method("onDisconnectButtonClick", &DisconnectDialog::onDisconnectButtonClick);
-}
-
-void DisconnectDialog::ShowReconnect() {
-    if (Ref<DisconnectDialog> dialog = Tes2UI::Find<DisconnectDialog>("dialog_disconnect")) dialog->OpenForReconnect();
 }
 
 void DisconnectDialog::OpenForReconnect() {
@@ -29,12 +26,12 @@ void DisconnectDialog::onDisconnectButtonClick() { object().setActive(false); }
 void DisconnectDialog::enabled() { startRoutine(watch()); }
 
 void DisconnectDialog::disabled() {
-    if (Tess::BCS) Tess::BCS->hud->setVisible(true);
+    if (Tess::BCS) tellBattle(&BattleListener::screenShown, true);
 }
 
 Routine DisconnectDialog::watch() {
-    co_await nextFrame();    // the avatar, which keeps the battle screen on, has gone by then
-    if (Tess::BCS) Tess::BCS->hud->setVisible(false);
+    co_await nextFrame();    // the avatar has gone by then; the battle keeps its screen on as long as there is one
+    if (Tess::BCS) tellBattle(&BattleListener::screenShown, false);
     while (Tess::BCS && Tess::BCS->isReconnecting) {
         logInfo("is Reconnecting");
         co_await seconds(1);

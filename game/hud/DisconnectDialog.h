@@ -1,17 +1,18 @@
 #pragma once
 
 #include "engine/ui/Label.h"
+#include "game/rules/BattleListener.h"
 
 namespace tess {
 
 // Covers the battle while its lost connection is taken up again.
-class DisconnectDialog : public Component {
-    COMPONENT(DisconnectDialog, Component)
+class DisconnectDialog : public BattleListener {
+    COMPONENT(DisconnectDialog, BattleListener)
 
 public:
     Ref<Label> infoLabel;
-    static void ShowReconnect();
     void OpenForReconnect();
+    void connectionLost() override { OpenForReconnect(); }
     void onDisconnectButtonClick();    // the attempt goes on
 
 protected:

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/ui/Panel.h"
+#include "game/rules/BattleListener.h"
 #include "game/ui/BonusItem.h"
 
 #include <deque>
@@ -9,16 +10,15 @@
 namespace tess {
 
 // What the player has just earned a bonus for.
-class HUDBonus : public Component {
-    COMPONENT(HUDBonus, Component)
+class HUDBonus : public BattleListener {
+    COMPONENT(HUDBonus, BattleListener)
 
 public:
-    static HUDBonus& standIn() { return standInOf<HUDBonus>(); }
-
     Asset<Template> itemTemplate;
     Ref<Panel> panel;
     float bonusShowTime = 1.5f;    // seconds that a row stays
     void ShowBonus(int bonus);     // by row of the bonus table
+    void bonusEarned(int row) override { ShowBonus(row); }
 
 protected:
     void update() override;

@@ -1,6 +1,8 @@
 #include "game/hud/HUDChat.h"
 
-#include "game/client/ObjectsHolderScript.h"
+#include "engine/input/Input.h"
+#include "engine/ui/events.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
@@ -47,12 +49,24 @@ void HUDChat::start() {
 
 // The input
 
+void HUDChat::setChat(bool on) {
+    isChat = on;
+    if (Tess::BCS) Tess::BCS->isChatting = on;
+}
+
+// Phones have a button of its own for it.
+void HUDChat::readKeys() {
+    if (!Tess::BCS || !Tess::BCS->ps || !Tess::BCS->ps->takesInput() || ui::isTyping()) return;
+    if (input::pressed(Key::Return)) Begin(false);
+    if (input::pressed(Key::T) && Tess::BCS->gameMode == GameMode::teams) Begin(true);
+}
+
 void HUDChat::Begin(bool team) {
     if (isHidden() || !input || isChat || _sent == gameTime()) return;
     input->object().setActive(true);
     input->setFocus(true);
     _team = team;
-    isChat = true;
+    setChat(true);
 }
 
 void HUDChat::onChatReturn() {
@@ -61,7 +75,7 @@ void HUDChat::onChatReturn() {
     input->setValue("");
     input->object().setActive(false);
     TextInput::clearSelection();
-    isChat = false;
+    setChat(false);
     _sent = gameTime();
 }
 
@@ -72,8 +86,9 @@ void HUDChat::ShowTyping(bool on, const std::string& text) {
 }
 
 void HUDChat::update() {
+    readKeys();
     if (isChat && !input->hasFocus()) {
-        isChat = false;
+        setChat(false);
         input->object().setActive(false);
     }
     if (!mParagraphs.empty() && gameTime() - mParagraphs.front().time > shownFor) {
@@ -88,7 +103,6 @@ void HUDChat::update() {
 // The lines
 
 void HUDChat::Add(const std::string& text) {
-    if (isStandIn(*this)) return;
     if (mParagraphs.size() >= static_cast<size_t>(paragraphHistory)) mParagraphs.pop_front();
     mParagraphs.push_back({text, gameTime(), {}});
     Rebuild();

@@ -3,18 +3,17 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollBar.h"
 #include "engine/ui/TextInput.h"
+#include "game/rules/BattleListener.h"
 
 #include <deque>
 
 namespace tess {
 
 // What players say to each other. Lines disappear after a while; the label shows as many as fit.
-class HUDChat : public Component {
-    COMPONENT(HUDChat, Component)
+class HUDChat : public BattleListener {
+    COMPONENT(HUDChat, BattleListener)
 
 public:
-    static HUDChat& standIn() { return standInOf<HUDChat>(); }
-
     Ref<Label> textLabel;    // by itself, the first one below
     Ref<Widget> ground;      // behind the lines, as high as they are
     Ref<TextInput> input;
@@ -26,6 +25,7 @@ public:
     void onChatReturn();
     void ShowTyping(bool on, const std::string& text = "");    // what a phone's keyboard has got so far
     void Add(const std::string& text);
+    void chatLine(const std::string& line) override { Add(line); }
     void Clear();
 
     float scrollValue() const { return mScroll; }    // 1 shows the newest lines
@@ -36,6 +36,8 @@ protected:
     void update() override;
 
 private:
+    void setChat(bool on);
+    void readKeys();
     struct Paragraph {
         std::string text;
         float time;

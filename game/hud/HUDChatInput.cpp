@@ -1,9 +1,9 @@
 #include "game/hud/HUDChatInput.h"
 
 #include "engine/input/Input.h"
+#include "engine/scene/World.h"
 #include "game/core/Tess.h"
 #include "game/hud/HUDChat.h"
-#include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 
@@ -11,7 +11,14 @@ namespace tess {
 
 namespace {
 
-Ref<HUDChat> chat() { return Tess::BCS ? Tess::BCS->hud->chat : nullptr; }
+Ref<HUDChat> chat() {
+    const std::vector<Ref<HUDChat>> chats = world().all<HUDChat>(true);
+    return chats.empty() ? nullptr : chats.front();
+}
+
+void showTyping(bool on, const std::string& text = "") {
+    if (Ref<HUDChat> shown = chat()) shown->ShowTyping(on, text);
+}
 
 }
 
@@ -32,15 +39,15 @@ void HUDChatInput::OnClick() {
 void HUDChatInput::disabled() {
     if (!std::exchange(keyb, nullptr)) return;
     input::closeKeyboard();
-    chat()->ShowTyping(false);
+    showTyping(false);
 }
 
 Routine HUDChatInput::watch() {
     while (keyb->open()) {
-        chat()->ShowTyping(true, keyb->text());
+        showTyping(true, keyb->text());
         co_await nextFrame();
     }
-    chat()->ShowTyping(false);
+    showTyping(false);
     if (keyb->done() && Tess::BCS && Tess::BCS->ps) Tess::BCS->ps->ChatPlayerMessage(keyb->text(), false);
     keyb = nullptr;
 }

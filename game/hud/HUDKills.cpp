@@ -1,6 +1,10 @@
 #include "game/hud/HUDKills.h"
 
 #include "engine/scene/Template.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 #include "game/rules/DamageMessage.h"
 #include "game/ui/pictures.h"
 
@@ -9,7 +13,7 @@ namespace tess {
 namespace {
 
 constexpr int lines = 5;
-constexpr int survived = -10;
+constexpr int survived = -10, byZombie = -4;
 
 }
 
@@ -41,6 +45,26 @@ Name HUDKills::spriteOf(int weapon) const {
     case WeaponType::LandMine: return landmine_sprite;
     default: return weapon > 0 ? pictureOf({InventarType::weapons, weapon}) : default_sprite;
     }
+}
+
+// Who died without somebody else's help has the cause beside him.
+void HUDKills::killed(const Ref<PlayerScript>& killer, const Ref<PlayerScript>& victim, int weapon) {
+    const Battle& battle = *Tess::BCS;
+    auto colorOf = [&](const Ref<PlayerScript>& player) {
+        bool hasColor = battle.gameMode == GameMode::teams && player && player->team >= 0 &&
+                        static_cast<size_t>(player->team) < battle.teamColor.size();
+        return hasColor ? battle.teamColor[player->team] : battle.logColor;
+    };
+    const std::string name = victim ? victim->playerName : "";
+    if (killer && killer != victim) {
+        Add(killer->playerName, name, weapon, colorOf(killer), colorOf(victim));
+        return;
+    }
+    const std::string& cause = killer == victim     ? Localize::dead_himself
+                               : weapon == survived ? Localize::survived
+                               : weapon == byZombie ? Localize::dead_by_zombie
+                                                    : Localize::dead_by_nature;
+    Add(name, cause, weapon, colorOf(victim), battle.logColor);
 }
 
 void HUDKills::Add(const std::string& killer, const std::string& victim, int weapon, Color killerColor, Color victimColor) {

@@ -3,6 +3,7 @@
 #include "engine/ui/Grid.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
+#include "game/rules/BattleListener.h"
 
 #include <deque>
 
@@ -18,18 +19,17 @@ public:
     float beginShowTime = 0;
 };
 
-class HUDKills : public Component {
-    COMPONENT(HUDKills, Component)
+class HUDKills : public BattleListener {
+    COMPONENT(HUDKills, BattleListener)
 
 public:
-    static HUDKills& standIn() { return standInOf<HUDKills>(); }
-
     Asset<Template> itemTemplate;
     float bonusShowTime = 1.5f;    // seconds that a line stays
     Name grenade_sprite, landmine_sprite, default_sprite;
 
     // A weapon's number, or a cause. While all lines are taken, more are not shown.
     void Add(const std::string& killer, const std::string& victim, int weapon, Color killerColor, Color victimColor);
+    void killed(const Ref<PlayerScript>& killer, const Ref<PlayerScript>& victim, int weapon) override;
 
 protected:
     void start() override;

@@ -3,17 +3,17 @@
 #include "engine/base/List.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/StandIn.h"
+#include "game/rules/BattleListener.h"
 
 namespace tess {
 
 // Marks places of the world on the screen. What lies outside of it is marked at its rim.
-class HUDPoints : public Component {
-    COMPONENT(HUDPoints, Component)
+class HUDPoints : public BattleListener {
+    COMPONENT(HUDPoints, BattleListener)
 
 public:
-    static HUDPoints& standIn() { return standInOf<HUDPoints>(); }
-
-    List<Vector3> list;    // the places; modes write it
+    List<Vector3> list;    // the places
+    void placesMarked(const std::vector<Vector3>& places) override { list.assign(places.begin(), places.end()); }
     Asset<Template> marker;
     float bor = 50;    // pixels that markers keep from the rim
     void Remove();     // forgets all places

@@ -1,5 +1,6 @@
 #include "game/hud/HUDStatus.h"
 
+#include "game/battle/TeamControllerBase.h"
 #include "game/core/GameUtils.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
@@ -19,14 +20,17 @@ void HUDTeams::describe(Describe<HUDTeams>& panel) {
     panel.field("teams", &HUDTeams::teams).field("grid", &HUDTeams::grid).field("bg", &HUDTeams::bg);
 }
 
-void HUDTeams::BeginGame() {
-    UpdateTeam(Tess::BCS && Tess::BCS->ps ? Tess::BCS->ps->team : -1);
+void HUDTeams::avatarEntered() {
+    const bool hasTeams = Tess::BCS && Tess::BCS->gameTypeController.as<TeamControllerBase>();
+    object().setActive(hasTeams);
+    if (!hasTeams) return;
+    teamChanged(Tess::BCS && Tess::BCS->ps ? Tess::BCS->ps->team : -1);
     if (!grid) return;
     grid->layoutNow();
     bg->setWidth(std::round(grid->cell().x * static_cast<float>(teams.size())));
 }
 
-void HUDTeams::UpdateTeam(int team) {
+void HUDTeams::teamChanged(int team) {
     for (size_t i = 0; i < teams.size(); ++i) {
         teams[i]->object().setActive(true);
         teams[i]->bg->setAlpha(static_cast<int>(i) == team ? 1 : 0);

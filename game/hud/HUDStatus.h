@@ -2,15 +2,15 @@
 
 #include "engine/scene/Template.h"
 #include "game/hud/hudValues.h"
+#include "game/rules/BattleListener.h"
 
-// What the running mode has to tell: a panel for each kind of game.
+// What the running mode has to tell: a panel for each kind of game, which switches itself on when it is needed.
 namespace tess {
 
-class HUDStatus : public Component {
-    COMPONENT(HUDStatus, Component)
+class HUDStatus : public BattleListener {
+    COMPONENT(HUDStatus, BattleListener)
 
 public:
-    static HUDStatus& standIn() { return standInOf<HUDStatus>(); }
     List<Ref<HUDValue>> values;
 };
 
@@ -30,12 +30,12 @@ class HUDTeams : public HUDStatus {
     COMPONENT(HUDTeams, HUDStatus)
 
 public:
-    static HUDTeams& standIn() { return standInOf<HUDTeams>(); }
     List<Ref<HUDTeamScore>> teams;
     Ref<Grid> grid;    // of places that are all alike
     Ref<Widget> bg;    // as wide as all of them
-    void BeginGame();
-    void UpdateTeam(int team);
+    void battleBegan() override { object().setActive(false); }
+    void avatarEntered() override;
+    void teamChanged(int team) override;
 
 protected:
     void update() override;
@@ -46,7 +46,6 @@ class HudStars : public HUDStatus {
     COMPONENT(HudStars, HUDStatus)
 
 public:
-    static HudStars& standIn() { return standInOf<HudStars>(); }
     Asset<Template> starTemplate;
     Ref<Widget> bg;
     Ref<Grid> grid;

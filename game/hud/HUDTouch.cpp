@@ -7,8 +7,6 @@
 
 namespace tess {
 
-void HUDTouchBase::describe(Describe<HUDTouchBase>& touch) { touch.field("zone", &HUDTouchBase::zone); }
-
 void HUDTouch::describe(Describe<HUDTouch>& touch) {
     touch.field("key", &HUDTouch::key)
         .field("axis", &HUDTouch::axis)

@@ -2,16 +2,9 @@
 
 #include "engine/input/Key.h"
 #include "engine/ui/Delegates.h"
+#include "game/ui/HUDTouchBase.h"
 
 namespace tess {
-
-// A widget of the battle that fingers press while others move and look.
-class HUDTouchBase : public Component {
-    COMPONENT(HUDTouchBase, Component)
-
-public:
-    Name zone = "ZONE";    // of the touch controller, which it stands for
-};
 
 // A button on the screen: it presses a row of TessInput, by its key or by its name.
 class HUDTouch : public HUDTouchBase {

@@ -3,7 +3,7 @@
 #include "engine/base/format.h"
 #include "engine/net/NetworkPlayer.h"
 #include "engine/scene/World.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/hudValues.h"

@@ -3,19 +3,13 @@
 #include "engine/input/TouchController.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/Zoom.h"
-#include "game/battle/TeamControllerBase.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/hud/ActiveAbility.h"
-#include "game/hud/DamageSprite.h"
-#include "game/hud/HUDBonus.h"
-#include "game/hud/HUDBuffs.h"
 #include "game/hud/HUDChat.h"
 #include "game/hud/HUDCrosshair.h"
-#include "game/hud/HUDKills.h"
-#include "game/hud/HUDPoints.h"
-#include "game/hud/HUDStatus.h"
-#include "game/loot/CardsReader.h"
+#include "game/hud/hudValues.h"
+#include "game/player/CardsReader.h"
 #include "game/player/ControlsConfig.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
@@ -40,7 +34,6 @@ UIHUD::~UIHUD() = default;
 
 void UIHUD::describe(Describe<UIHUD>& hud) {
     hud.field("crosshair", &UIHUD::crosshair)
-        .field("damages", &UIHUD::damages)
         .field("aim", &UIHUD::aim)
         .field("fight", &UIHUD::fight)
         .field("hp", &UIHUD::hp)
@@ -49,7 +42,6 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
         .field("recharge", &UIHUD::recharge)
         .field("rechargeFill", &UIHUD::rechargeFill)
         .field("frags", &UIHUD::frags)
-        .field("specItems", &UIHUD::specItems)
         .field("weapons", &UIHUD::weapons)
         .field("ability", &UIHUD::ability)
         .field("activityProgress", &UIHUD::activityProgress)
@@ -58,12 +50,6 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
         .field("RewardDialog", &UIHUD::RewardDialog)
         .field("sm", &UIHUD::sm)
         .field("timer", &UIHUD::timer)
-        .field("teams", &UIHUD::teams)
-        .field("kills", &UIHUD::kills)
-        .field("bonus", &UIHUD::bonus)
-        .field("points", &UIHUD::points)
-        .field("tasks", &UIHUD::tasks)
-        .field("buffs", &UIHUD::buffs)
         .field("chat", &UIHUD::chat)
         .field("chatInput", &UIHUD::chatInput)
         .field("score", &UIHUD::score)
@@ -82,30 +68,41 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
 
 bool UIHUD::isVisible() const { return object().isSwitchedOn(); }
 void UIHUD::setVisible(bool on) {
-    if (isStandIn(*this)) return;
     object().setActive(on);
     if (!on && score) score->setActive(false);
 }
 
-void UIHUD::Init() {
-    for (const Ref<Object>& part : {teams->owner(), timer->owner(), score, recharge, aim->owner()}) {
+void UIHUD::battleBegan() {
+    for (const Ref<Object>& part : {timer->owner(), score, recharge, aim->owner()}) {
         if (part) part->setActive(false);
     }
-    ToggleFight(false);
+    fightShown(false);
 }
 
-void UIHUD::BeginGame() {
-    ToggleFight(true);
-    const bool hasTeams = Tess::BCS && Tess::BCS->gameTypeController.as<TeamControllerBase>();
-    if (teams) teams->object().setActive(hasTeams);
-    if (hasTeams) teams->BeginGame();
-}
-
-void UIHUD::SetTeam(int team) { teams->UpdateTeam(team); }
-
-void UIHUD::ToggleFight(bool on) {
+void UIHUD::fightShown(bool on) {
     if (fight) fight->setActive(on);
     if (!on && aim) aim->object().setActive(false);
+}
+
+void UIHUD::timeLeft(int seconds) {
+    if (!timer) return;
+    timer->object().setActive(true);
+    timer->setTimer(seconds);
+}
+
+void UIHUD::message(const std::string& text, float seconds) {
+    if (sm) sm->ShowMessage(text, Color(1), seconds);
+}
+
+void UIHUD::roundEnded(int row, int winner) {
+    if (RewardDialog && row >= 0) RewardDialog->sendTo("SaveInfoToPlayer", std::vector<Value>{Tess::BCS->ps, row, winner});
+    if (!BestPlayerDialog) return;
+    BestPlayerDialog->send("SetInfo");
+    BestPlayerDialog->setActive(true);
+}
+
+void UIHUD::nextRound() {
+    if (RewardDialog) RewardDialog->send("NextRound");
 }
 
 void UIHUD::SetLeftHandedMode(bool lefthanded) {
@@ -117,7 +114,7 @@ void UIHUD::SetLeftHandedMode(bool lefthanded) {
     if (chat) chat->textLabel->setAlign(lefthanded ? Align::right : Align::left);
 }
 
-void UIHUD::ActivityMessage(const std::string& text) {
+void UIHUD::mayDo(const std::string& text) {
     if (!activityMessage) return;
     activityMessage->setText(text);
     activityMessage->object().parent()->setActive(true);
@@ -126,7 +123,7 @@ void UIHUD::ActivityMessage(const std::string& text) {
     activityMessageTime = gameTime() + activityShown;
 }
 
-void UIHUD::ShowAbility() {
+void UIHUD::cardsChanged() {
     const Ref<PlayerScript> avatar = Tess::BCS ? Tess::BCS->ps : nullptr;
     const auto worn = CardsReader::wornCards(Tess::GPS ? Tess::GPS->shownCharacter() : -1, false);
     for (size_t i = 0; i < ability.size(); ++i) {
@@ -166,6 +163,8 @@ void UIHUD::update() {
     get<Panel>()->setAlpha(isCovered ? 0 : 1);    // one thing at a time
     if (!Tess::BCS || !Tess::BCS->ps) return;
     const PlayerScript& avatar = *Tess::BCS->ps;
+    if (avatar.takesInput() && !Tess::BCS->isChatting && TessInput::GetKeyDown(Key::C)) ShowWeaponsSelect();
+    if (wait) wait->setActive(Tess::BCS->isWaiting);
     hp->setMaxvalue(static_cast<float>(avatar.maxHealth));
     hp->setValue(static_cast<float>(avatar.health));
     frags->setText(std::to_string(avatar.frags));
@@ -196,8 +195,7 @@ void UIHUD::showAmmo() {
     if (reload) reload->object().setActive(isLoaded);
     if (isLoaded) {
         const std::string rounds = std::to_string(avatar.clips[avatar.currentWeapon]);
-        const std::string reserve =
-            avatar.hasLimitedAmmo() ? std::to_string(avatar.bullets[avatar.currentWeapon]) : "∞";
+        const std::string reserve = avatar.hasLimitedAmmo() ? std::to_string(avatar.bullets[avatar.currentWeapon]) : "∞";
         ammo->label->setText(rounds);
         ammo->labeltotal->setText("/ " + reserve);
         ammo->sprite->setSprite(pictureOf({InventarType::weapons, avatar.currentWeapon}));

@@ -3,38 +3,30 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
+#include "game/rules/BattleListener.h"
 
 namespace tess {
 
 class ActiveAbility;
-class DamageSprite;
 class HUDAmmo;
 class HUDBar;
-class HUDBonus;
-class HUDBuffs;
 class HUDChat;
 class HUDCrosshair;
-class HUDKills;
-class HUDPoints;
-class HUDStatus;
-class HUDTasks;
-class HUDTeams;
 class HUDTimer;
 class SystemMessages;
 
-// The battle screen: its parts by name, for all who show something there, and what it reads from the own avatar by itself.
-class UIHUD : public Component {
-    COMPONENT(UIHUD, Component)
+// The battle screen: what it reads from the own avatar, and what is only there at times. Parts with news of their own are
+// BattleListeners and need no name here.
+class UIHUD : public BattleListener {
+    COMPONENT(UIHUD, BattleListener)
 
 public:
     UIHUD();
     ~UIHUD() override;
-    static UIHUD& standIn() { return standInOf<UIHUD>(); }
 
     Ref<HUDCrosshair> crosshair;
-    Ref<DamageSprite> damages;    // where hits come from
-    Ref<Image> aim;               // the scope
-    Ref<Object> fight;            // what only the living see
+    Ref<Image> aim;       // the scope
+    Ref<Object> fight;    // what only the living see
     Ref<HUDBar> hp;
     Ref<Object> ammoGo;
     Ref<HUDAmmo> ammo;
@@ -42,7 +34,6 @@ public:
     Ref<tess::Sprite> rechargeFill;
     Ref<Label> frags;
 
-    Ref<Object> specItems;               // what the player carries: always there for the living
     Ref<Object> weapons;                 // the chooser
     List<Ref<ActiveAbility>> ability;    // one for each card slot
     Ref<HUDBar> activityProgress;        // of something that takes a while
@@ -51,12 +42,6 @@ public:
     Ref<Object> BestPlayerDialog, RewardDialog;    // between two rounds
     Ref<SystemMessages> sm;                        // in the middle of the screen
     Ref<HUDTimer> timer;
-    Ref<HUDTeams> teams;
-    Ref<HUDKills> kills;
-    Ref<HUDBonus> bonus;
-    Ref<HUDPoints> points;
-    Ref<HUDTasks> tasks;
-    Ref<HUDBuffs> buffs;
     Ref<HUDChat> chat;
     Ref<Object> chatInput;    // the button of phones
     Ref<Object> score;        // while its key is held
@@ -74,20 +59,25 @@ public:
 
     bool isVisible() const;
     void setVisible(bool on);
-    void Init();         // the battle begins
-    void BeginGame();    // the own avatar is there
-    void SetTeam(int team);
-    void ToggleFight(bool on);
     void SetLeftHandedMode(bool lefthanded);
-    void ActivityMessage(const std::string& text);    // for as long as it is said again
-    void ShowAbility();                               // of the cards that the own avatar wears in its team
     void ShowWeaponsSelect();
-    void HideWeaponsSelect() { _hideWeapon = 0; }
     void ActivityProgress();
 
     // The controls that the player may put where he likes; the order is that of the stored places.
     List<Ref<Object>> dragControls;
     void ApplyConfig();
+
+    void battleBegan() override;
+    void screenShown(bool on) override { setVisible(on); }
+    void timeLeft(int seconds) override;
+    void message(const std::string& text, float seconds) override;
+    void roundEnded(int row, int winner) override;
+    void nextRound() override;
+    void avatarEntered() override { fightShown(true); }
+    void fightShown(bool on) override;
+    void weaponChanged() override { _hideWeapon = 0; }
+    void cardsChanged() override;    // those that the own avatar wears in its team
+    void mayDo(const std::string& what) override;
 
 protected:
     void start() override { ApplyConfig(); }

@@ -5,7 +5,7 @@
 #include "engine/base/utf8.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/progress/MissionBox.h"
@@ -77,8 +77,8 @@ void EndRoundNewDialog::showOwnRow() {
     const auto& players = Tess::BCS->playersInfo;
     const auto own = std::ranges::find(players, Tess::BCS->playerId(), &Battle::PlayerInfo::onlineId);
     if (own == players.end()) return;
-    place->setText(formatText(Localize::T("Place {0} of {1}", "Place {0} of {1}"), static_cast<int>(own - players.begin()) + 1,
-                              static_cast<int>(players.size())));
+    place->setText(formatText(Localize::T("Place {0} of {1}", "Place {0} of {1}"),
+                              static_cast<int>(own - players.begin()) + 1, static_cast<int>(players.size())));
     kills->setText(std::to_string(own->Frags));
     deaths->setText(std::to_string(own->Deaths));
     ratio->setText(ratioOf(own->Frags, own->Deaths));

@@ -5,7 +5,7 @@
 #include "engine/graphics/TextLayout.h"
 #include "engine/net/Realtime.h"
 #include "engine/ui/EventListener.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"

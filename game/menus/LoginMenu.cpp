@@ -1,8 +1,7 @@
 #include "game/menus/LoginMenu.h"
 
 #include "engine/scene/World.h"
-#include "game/client/LoadParamsScript.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/platform/PlatformMobile.h"
@@ -18,8 +17,6 @@ void LoginMenu::describe(Describe<LoginMenu>& menu) {
         .method("onLoginGoogleClick", &LoginMenu::onLoginGoogleClick)
         .method("onLoginGuestClick", &LoginMenu::onLoginGuestClick);
 }
-
-Ref<LoginMenu> LoginMenu::find() { return Tes2UI::Find<LoginMenu>("LogIn"); }
 
 void LoginMenu::enabled() {
     const Ref<PlatformMobile> platform = Tess::SN.as<PlatformMobile>();
@@ -37,7 +34,7 @@ void LoginMenu::begin(Way way) {
     Tess::OH->BeginLoading(Localize::ui_loading_profile);
     object().setActive(false);
     if (failed) failed->setActive(true);
-    (*platform.*way)(world().first<LoadParamsScript>()->owner(), "LoadDataFromNetwork");
+    (*platform.*way)(platform->loader, "LoadDataFromNetwork");
 }
 
 }

@@ -11,9 +11,8 @@ class LoginMenu : public Component {
     COMPONENT(LoginMenu, Component)
 
 public:
-    static Ref<LoginMenu> find();    // in the scene, also while it is hidden
     Ref<Object> vk, google;    // buttons, where there are such services
-    Ref<Object> failed;              // shown when the player comes back from a way that he chose
+    Ref<Object> failed;        // shown when the player comes back from a way that he chose
 
     void onLoginVkClick();
     void onLoginGoogleClick();

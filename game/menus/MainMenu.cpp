@@ -8,7 +8,7 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/MusicManagerScript.h"
 #include "game/core/Tess.h"
@@ -33,14 +33,6 @@ void MainMenu::describe(Describe<MainMenu>& menu) {
         .method("onAppGroup", &MainMenu::onAppGroup);
 }
 
-void MainMenu::tell(const std::string& text) {
-    if (sm)
-        sm->ShowMessage(text, {}, 5);
-    else
-        untold_ = text;
-}
-
-void MainMenu::ShowBank() { instance()->OpenTab("shop_menu"); }
 void MainMenu::onAppGroup() { Tess::SN->openURL("ui_public_url"); }
 
 Ref<Object> MainMenu::dialog(std::string_view name) {
@@ -55,8 +47,7 @@ void MainMenu::start() {
     Tess::SS->bundles.require("Assets5", [menu = Ref(*this)] {
         if (menu) menu->onPlayerModelsLoaded();
     });
-    sm = Find<SystemMessages>("SM");
-    if (!untold_.empty()) tell(std::exchange(untold_, {}));
+    if (Ref<SystemMessages> messages = Find<SystemMessages>("SM")) messages->showInMenu();
     head = object().getBelow<HeadPanel>(true);
     TessScreen::setLockCursor(false);
     const bool isLeaving = !realtime().queueRunning;    // a battle was asked for before this frame, and its level loads
@@ -77,7 +68,7 @@ void MainMenu::greet() {
     }
     if (profile.playerName.empty()) Tes2UI::FindAndOpenDialog("dialog_name");
     if (profile.playerCharacter == -1) Tes2UI::FindAndOpenDialog("dialog_select_characters");
-    if (!settings().save()) tell(Localize::settings_lost);    // a guest's account is known by them
+    if (!settings().save()) SystemMessages::tellInMenu(Localize::settings_lost);    // a guest's account is known by them
     if (Tess::OH) Tess::OH->FillFriendsRating();
     constexpr int giftCharacter = 1, giftStep = 10;    // of the glory track
     if (profile.nextGloryOpen > giftStep && !profile.playerCharacters[giftCharacter]) profile.GiveCharacter(giftCharacter);

@@ -15,9 +15,6 @@ class MainMenu : public Tes2Menu {
     COMPONENT(MainMenu, Tes2Menu)
 
 public:
-    static inline Ref<SystemMessages> sm;
-    static void tell(const std::string& text);    // in the middle of the screen; during a battle, when the menu is back
-    static void ShowBank();
     static Ref<Object> dialog(std::string_view name);    // none when this scene has none of that name
 
     // The room behind the menu: a turntable with a stand for each look of a character, and the figures on them.
@@ -48,7 +45,6 @@ private:
     void greet();
     void onPlayerModelsLoaded();
     void armFigures();
-    static inline std::string untold_;
     Ref<Camera> _roomCamera;
     int shownWeapon_ = -1;
 };

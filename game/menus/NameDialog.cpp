@@ -6,6 +6,7 @@
 #include "game/menus/MainMenu.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
+#include "game/ui/SystemMessages.h"
 
 namespace tess {
 
@@ -30,7 +31,7 @@ void NameDialog::update() {
 
 void NameDialog::onApply() {
     if (characterCount(nickname->value()) < shortestName)
-        MainMenu::tell(Localize::ui_nameError);
+        SystemMessages::tellInMenu(Localize::ui_nameError);
     else
         Tess::SS->SaveNewName(Tess::GPS->playerId, nickname->value());
 }
@@ -39,7 +40,7 @@ void NameDialog::UpdateName(const std::string& answer) {
     if (answer.substr(0, answer.find(';')) == "1")
         object().setActive(false);
     else
-        MainMenu::tell(Localize::nick_taken);
+        SystemMessages::tellInMenu(Localize::nick_taken);
     nickname->setValue(Tess::GPS->playerName);
     for (const Ref<Label>& label : nickName) label->setText(Tess::GPS->playerName);
 }

@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/net/Realtime.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"

@@ -4,7 +4,7 @@
 #include "engine/base/Settings.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/drawing.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/MusicManagerScript.h"
 #include "game/core/Tess.h"
@@ -18,13 +18,13 @@ namespace {
 // The toggles that are kept, with their keys and what they set.
 struct Switch {
     Ref<Toggle> OptionsMenu::*toggle;
-    bool ObjectsHolderScript::*value;
+    bool ClientRoot::*value;
     const char* key;    // none: only for this run
 };
-constexpr Switch switches[] = {{&OptionsMenu::screen, &ObjectsHolderScript::emptyScreen, nullptr},
-                               {&OptionsMenu::hideChat, &ObjectsHolderScript::hideChat, "hideChat"},
-                               {&OptionsMenu::autoaim, &ObjectsHolderScript::autofire, "autoaim"},
-                               {&OptionsMenu::lefthanded, &ObjectsHolderScript::lefthanded, "lefthanded"}};
+constexpr Switch switches[] = {{&OptionsMenu::screen, &ClientRoot::emptyScreen, nullptr},
+                               {&OptionsMenu::hideChat, &ClientRoot::hideChat, "hideChat"},
+                               {&OptionsMenu::autoaim, &ClientRoot::autofire, "autoaim"},
+                               {&OptionsMenu::lefthanded, &ClientRoot::lefthanded, "lefthanded"}};
 
 }
 

@@ -1,18 +1,19 @@
 #pragma once
 
 #include "engine/ui/TextInput.h"
+#include "game/net/PasswordRequest.h"
 #include "game/net/RoomsInfo.h"
 
 namespace tess {
 
 // Asks for the password of a room and joins it with what was typed.
-class PasswordDialog : public Component {
-    COMPONENT(PasswordDialog, Component)
+class PasswordDialog : public PasswordRequest {
+    COMPONENT(PasswordDialog, PasswordRequest)
 
 public:
     Ref<TextInput> input;
 
-    void ask(const RoomsInfo& room);
+    void ask(const RoomsInfo& room) override;
     void Join();
     void Close();
 

@@ -2,9 +2,10 @@
 
 #include "engine/scene/World.h"
 #include "engine/ui/Image.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/net/OnlineManager.h"
+#include "game/platform/records.h"
 
 namespace tess {
 

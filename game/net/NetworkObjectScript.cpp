@@ -6,9 +6,9 @@
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/ui/SystemMessages.h"
 
@@ -214,7 +214,7 @@ void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo&) {
                               : endFlag == blueWins ? Localize::BCS_blue_win
                                                     : Localize::BCS_endGame_noSuvivours;
     constexpr float shownFor = 10;    // seconds
-    if (endFlag != silent && Tess::BCS->hud->sm) Tess::BCS->hud->sm->ShowMessage(text, Color(1), shownFor);
+    if (endFlag != silent) tellBattle(&BattleListener::message, text, shownFor);
     tellMode("EndRoundAndRestart");
 }
 

@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/format.h"
 #include "engine/scene/World.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/net/playerProperties.h"
 #include "game/platform/IPlatform.h"

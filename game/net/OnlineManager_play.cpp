@@ -2,18 +2,18 @@
 #include "engine/base/Random.h"
 #include "engine/base/format.h"
 #include "engine/scene/World.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/menus/MainMenu.h"
-#include "game/menus/PasswordDialog.h"
 #include "game/net/OnlineManager.h"
+#include "game/net/PasswordRequest.h"
 #include "game/net/matchmaking.h"
 #include "game/platform/IPlatform.h"
 #include "game/progress/MissionBox.h"
 #include "game/progress/TaskDesc.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
+#include "game/ui/SystemMessages.h"
 
 // The ways into a room.
 namespace tess {
@@ -58,7 +58,7 @@ Routine OnlineManager::_CreateRoom(NewRoom room) {
     map->CreatedGame = true;
     map->privateRoom = !room.password.empty();
     if (room.type == GameType::mission) {
-        map->setMission(MissionBox::FindMissionById(static_cast<int>(-room.map)));
+        MissionBox::FindMissionById(static_cast<int>(-room.map)).putInto(*map);
         room.subType = static_cast<int>(map->missionType);
     } else if (const BuiltInMap* known = Tess::OH->findMapInfo(room.map)) {
         map->mapName = known->sceneName;
@@ -98,7 +98,7 @@ void OnlineManager::createFailed(const std::string& reason) {
 
 void OnlineManager::end(const std::string& message) {
     Tess::GPS->printMessage(message, Color(1, 0, 0, 1));
-    MainMenu::tell(message);
+    SystemMessages::tellInMenu(message);
     EndAllActivity();
 }
 
@@ -118,7 +118,7 @@ void OnlineManager::joinRoom(const std::string& name, const std::string& passwor
 }
 
 void OnlineManager::ShowPasswordRequest(const RoomsInfo& room) {
-    for (const Ref<PasswordDialog>& dialog : world().all<PasswordDialog>(true)) return dialog->ask(room);
+    for (const Ref<PasswordRequest>& dialog : world().all<PasswordRequest>(true)) return dialog->ask(room);
 }
 
 Routine OnlineManager::_JoinRoom(RoomsInfo room) {

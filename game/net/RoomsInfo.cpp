@@ -1,7 +1,7 @@
 #include "game/net/RoomsInfo.h"
 
 #include "engine/base/Random.h"
-#include "game/server/serverCodes.h"
+#include "game/core/serverCodes.h"
 
 #include <unordered_map>
 

@@ -1,7 +1,7 @@
 #include "game/net/matchmaking.h"
 
 #include "engine/base/Random.h"
-#include "game/server/serverCodes.h"
+#include "game/core/serverCodes.h"
 
 namespace tess {
 

@@ -1,7 +1,7 @@
 #include "game/net/playerProperties.h"
 
-#include "engine/base/utf8.h"
 #include "game/core/Tess.h"
+#include "game/core/shownName.h"
 #include "game/net/OnlineManager.h"
 #include "game/platform/IPlatform.h"
 #include "game/server/GameParamsScript.h"
@@ -33,10 +33,6 @@ std::vector<std::pair<std::string, std::string>> realtimeCredentials() {
 
 std::string realtimeVersion() {
     return std::string(onlineVersion) + (Tess::SN->platform() == platformType::mobile ? "m" : "");
-}
-
-std::string nameWithClan(const std::string& name, const std::string& clanTag) {
-    return "[" + upperCase(clanTag) + "]" + name;
 }
 
 std::string BuildOnlineSig(std::string text) {

@@ -14,7 +14,6 @@ Table playerProperties();
 std::vector<std::pair<std::string, std::string>> realtimeCredentials();
 std::string realtimeVersion();
 
-std::string nameWithClan(const std::string& name, const std::string& clanTag);    // "[TAG]name"
-std::string BuildOnlineSig(std::string text);                                     // a check value that nobody reads
+std::string BuildOnlineSig(std::string text);    // a check value that nobody reads
 
 }

@@ -25,6 +25,7 @@ public:
     // Signs the player in; the target gets the message when that has worked.
     virtual void Init(const Ref<Object>& target, Name message) = 0;
     virtual void Logout() {}
+    Ref<Object> loader;    // hears "LoadDataFromNetwork" when the player is signed in; none where nothing is loaded
 
     // The player. All of it is final once he is signed in.
     virtual platformType platform() const = 0;

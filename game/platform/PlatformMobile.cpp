@@ -12,15 +12,14 @@
 #include "engine/graphics/drawing.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
-#include "game/client/LoadParamsScript.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/MusicManagerScript.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
-#include "game/menus/LoginMenu.h"
 #include "game/platform/MobileVK.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
+#include "game/ui/Tes2UI.h"
 
 namespace tess {
 
@@ -49,14 +48,13 @@ Routine PlatformMobile::begin() {
     co_await nextFrame();
     std::string kind = settings().getText(signInKey, "gpg");
     co_await nextFrame();
-    Ref<LoadParamsScript> loader = world().first<LoadParamsScript>();
     if (!loader) co_return;
     if (kind == "vk")
-        InitAsVK(loader->owner(), "LoadDataFromNetwork");
+        InitAsVK(loader, "LoadDataFromNetwork");
     else if (kind == "gpg" || kind == "ios")
-        InitAsPlatformSpecific(loader->owner(), "LoadDataFromNetwork");
+        InitAsPlatformSpecific(loader, "LoadDataFromNetwork");
     else if (kind == "mob")
-        InitAsGuest(loader->owner(), "LoadDataFromNetwork");
+        InitAsGuest(loader, "LoadDataFromNetwork");
     else
         showLoginMenu();
 }
@@ -165,7 +163,7 @@ void PlatformMobile::initDone() {
 
 void PlatformMobile::showLoginMenu() {
     Tess::OH->EndLoading();
-    if (Ref<LoginMenu> menu = LoginMenu::find()) menu->object().setActive(true);
+    if (Ref<Object> menu = Tes2UI::FindObject("LogIn")) menu->setActive(true);
 }
 
 void PlatformMobile::Logout() {

@@ -6,8 +6,9 @@
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
-#include "game/hud/UIHUD.h"
+#include "game/player/ArmedPawn.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
@@ -165,7 +166,7 @@ void ArmedPawn::ChoseFirstAvailWeapon() {
 void ArmedPawn::ChangeWeapon(int weapon, int skinCode) {
     if (animator) animator->resetTrigger("Shoot");
     if (isHide || (weapon == currentWeapon && skinCode == currentWeaponSkin)) return;
-    if (isOwn() && Tess::BCS) Tess::BCS->hud->HideWeaponsSelect();
+    if (isOwn()) tellBattle(&BattleListener::weaponChanged);
     setAimMode(false);
     rechargingWeapon = false;
     if (weaponGOScript) weaponGOScript->putAway();

@@ -5,17 +5,17 @@
 #include "engine/net/Realtime.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Object.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
+#include "game/core/serverCodes.h"
 #include "game/player/ArmedPawn.h"
 #include "game/player/TessInput.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
-#include "game/server/serverCodes.h"
 #include "game/weapons/WeaponScript.h"
 
 #include <algorithm>
@@ -26,7 +26,7 @@ namespace tess {
 namespace {
 
 constexpr float crosshairRest = 0.2f;    // seconds after a shot
-constexpr LayerMask ofThirdPerson = 177409;
+constexpr LayerMask ofThirdPerson = GameLayerMask::solid | GameLayerMask::other_objects_and_bones;
 
 int topLevel() { return Tess::GPS ? std::max(1, static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1) : 1; }
 

@@ -3,13 +3,10 @@
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Object.h"
-#include "engine/ui/events.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/GameLayer.h"
 #include "game/core/GameUtils.h"
 #include "game/core/Tess.h"
-#include "game/hud/HUDChat.h"
-#include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
 #include "game/rules/Battle.h"
@@ -23,8 +20,7 @@ namespace {
 
 constexpr float usualSensitivity = 10;
 constexpr float reachOfItems = 3, reachOfVehicles = 2;
-constexpr int vehicleLayer = 15;
-constexpr LayerMask hidesTargets = 46337;
+constexpr LayerMask hidesTargets = GameLayerMask::solid | GameLayerMask::other_objects;
 constexpr float targetHeight = 1;
 
 bool isInMenu() { return Tess::OH && Tess::OH->isMenu(); }
@@ -44,7 +40,7 @@ void LocalMind::think(Controls& controls) {
         controls.fireNow = TessInput::GetButtonDown(fire1);
         return;
     }
-    if (isChatting()) return;
+    if (Tess::BCS && Tess::BCS->isChatting) return;
     if (!avatar_->isHide) walk(controls);
     chooseWeapon();
     controls.fire &= !controls.sprint;
@@ -71,16 +67,6 @@ void LocalMind::look(Controls& controls) {
     if (!input::touches().empty()) aimsByMouse_ = false;
 }
 
-// Phones have a button of its own that begins to chat.
-bool LocalMind::isChatting() {
-    if (!Tess::BCS) return false;
-    if (Tess::BCS->hud->chat->isChat) return true;
-    if (ui::isTyping()) return false;
-    if (input::pressed(Key::Return)) Tess::BCS->hud->chat->Begin(false);
-    if (input::pressed(Key::T) && Tess::BCS->gameMode == GameMode::teams) Tess::BCS->hud->chat->Begin(true);
-    return false;
-}
-
 // Nobody steps aside while he sprints.
 void LocalMind::walk(Controls& controls) const {
     static const Name fire3 = "Fire3", horizontal = "Horizontal", vertical = "Vertical";
@@ -99,7 +85,6 @@ void LocalMind::chooseWeapon() {
     for (int slot = 0; slot < 8; ++slot) {
         if (TessInput::GetKeyDown(slotKeys[slot])) avatar_->ChoseFastInventar(slot);
     }
-    if (Tess::BCS && TessInput::GetKeyDown(Key::C)) Tess::BCS->hud->ShowWeaponsSelect();
     if (float notches = input::wheel(); notches != 0) avatar_->ChoseFastInventarWheel(notches > 0 ? -1 : 1);
     if (TessInput::GetKeyDown(Key::Mouse1) && avatar_->currentWeapon >= 0 && !avatar_->rechargingWeapon)
         avatar_->setAimMode(!avatar_->aimMode());
@@ -115,7 +100,7 @@ void LocalMind::use() {
 
 bool LocalMind::activate(const RayHit& seen) {
     Object& found = seen.collider->object();
-    if (!avatar_->aimMode() && seen.distance < reachOfVehicles && found.root().layer() == vehicleLayer) {
+    if (!avatar_->aimMode() && seen.distance < reachOfVehicles && found.root().layer() == GameLayer::Vehicle) {
         found.root().send("TryToDrive", avatar_->onlineId);
         return true;
     }

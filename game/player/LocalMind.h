@@ -19,7 +19,6 @@ protected:
 
 private:
     void look(Controls& controls);
-    bool isChatting();
     void walk(Controls& controls) const;
     void chooseWeapon();
     void use();

@@ -13,15 +13,14 @@
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/core/gameTypes.h"
-#include "game/hud/ActiveAbility.h"
-#include "game/hud/UIHUD.h"
-#include "game/loot/CardsReader.h"
 #include "game/player/BotPlayer.h"
+#include "game/player/CardsReader.h"
 #include "game/player/FPSCamera.h"
 #include "game/player/LocalMind.h"
 #include "game/player/PlayerEyes.h"
 #include "game/player/cardRecord.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
@@ -195,7 +194,7 @@ void PlayerScript::startOwn() {
     SetView(false);
     SynhronizePlayer();
     Spawn();
-    if (Tess::BCS) Tess::BCS->hud->BeginGame();
+    tellBattle(&BattleListener::avatarEntered);
 }
 
 void PlayerScript::startCopy() {
@@ -235,7 +234,7 @@ void PlayerScript::SetConfig(int, bool resp) {
     if (isZombie() || resp) fillQuickInventory();
     ChoseFirstAvailWeapon();
     SynchronizeCharacterConfig(selectCharacter);
-    if (isOwn() && Tess::BCS) Tess::BCS->hud->ShowAbility();
+    if (isOwn()) tellBattle(&BattleListener::cardsChanged);
 }
 
 int PlayerScript::SetMaxHealth() const {
@@ -290,8 +289,7 @@ void PlayerScript::SynchronizeCharacterConfig(int character) {
 void PlayerScript::RestartSkills() {
     effects.clear();
     canUseWeapon = true;
-    if (!isOwn() || !Tess::BCS) return;
-    for (const Ref<ActiveAbility>& button : Tess::BCS->hud->ability) button->OnRestartSkill();
+    if (isOwn()) tellBattle(&BattleListener::cardReady, -1);
 }
 
 void PlayerScript::ConvertCardsToValue() {

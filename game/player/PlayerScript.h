@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/net/ViewStream.h"
-#include "game/loot/Slot.h"
 #include "game/player/ArmedPawn.h"
+#include "game/player/Slot.h"
 #include "game/player/movement.h"
 #include "game/rules/RoundRecord.h"
 
@@ -109,6 +109,7 @@ public:
     void ApplyFlash(Vector3 position);
     Ref<Object> leftHandTransform() const;
     void ToggleHud(bool on);
+    bool takesInput() const { return !dead && !paused && nextControl <= gameTime(); }
 
     // Those who only watch
     bool onlooker = false, interSpectator = true;

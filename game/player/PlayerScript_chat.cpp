@@ -2,10 +2,9 @@
 #include "engine/net/Realtime.h"
 #include "game/core/GameUtils.h"
 #include "game/core/Tess.h"
-#include "game/hud/HUDChat.h"
-#include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 
 // A player speaks through his own avatar; each client keeps out those who flood.
 namespace tess {
@@ -22,9 +21,7 @@ std::string teamColorCode(int team) {
     return GameUtils::HexColor(Tess::BCS->teamColor[team]);
 }
 
-void show(const std::string& line) {
-    if (Tess::BCS) Tess::BCS->hud->chat->Add(shortened(line, longestLine));
-}
+void show(const std::string& line) { tellBattle(&BattleListener::chatLine, shortened(line, longestLine)); }
 
 }
 

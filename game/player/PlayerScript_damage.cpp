@@ -5,16 +5,14 @@
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/World.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
-#include "game/hud/DamageSprite.h"
-#include "game/hud/HUDCrosshair.h"
-#include "game/hud/UIHUD.h"
-#include "game/loot/CardsReader.h"
+#include "game/player/CardsReader.h"
 #include "game/player/PlayerEyes.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
@@ -69,7 +67,7 @@ bool PlayerScript::isNewborn() const { return Tess::BCS && spawnTime + Tess::BCS
 
 void PlayerScript::DamageOther(Pawn&) {
     if (!Tess::BCS) return;
-    Tess::BCS->hud->crosshair->DamageShow();
+    tellBattle(&BattleListener::hasHit);
     if (!Tess::ASS4 || !Tess::ASS4->damageSound) return;
     playToItself(Tess::ASS4->damageSound);
 }
@@ -130,7 +128,7 @@ void PlayerScript::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType
     if (isOwn()) {
         if (Tess::BCS && from != 0) {
             const Vector3 source = unpacked(from);
-            Tess::BCS->hud->damages->ShowDamageSprite(gameTime(), {source.x, height + transform().position().y, source.z});
+            tellBattle(&BattleListener::wasHit, Vector3(source.x, height + transform().position().y, source.z));
         }
         suffer(attack, taken, headshot);
     } else if (damageTaken > mostSurvivable(team, super)) {

@@ -3,13 +3,13 @@
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/Object.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/hud/UIHUD.h"
 #include "game/player/Mind.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "game/weapons/WeaponWorld.h"
 #include "game/world/WorldHolderScript.h"
 
@@ -120,8 +120,6 @@ void PlayerScript::_RcvInput(int code, const CallInfo&) {
 // The own avatar
 
 void PlayerScript::LocalUpdate() {
-    if (Tess::OH && Tess::BCS && Tess::BCS->gameProcess == Battle::GameProcess::game)
-        Tess::BCS->hud->setVisible(!Tess::OH->emptyScreen && !Tess::OH->isMenu());
     controls = {};
     if (mind && !paused && nextControl <= gameTime()) mind->think(controls);
     if (dead && !paused) {
@@ -129,7 +127,7 @@ void PlayerScript::LocalUpdate() {
         return;
     }
     tellInput();
-    if (_touchWeapon && Tess::BCS) Tess::BCS->hud->ActivityMessage(Localize::BCS_touch_pickup);
+    if (_touchWeapon) tellBattle(&BattleListener::mayDo, Localize::BCS_touch_pickup);
     PlayerReact();
     updateReload();
     PhyUpdate();
@@ -151,8 +149,6 @@ void PlayerScript::PlayerReact() {
     fire();
 }
 
-void PlayerScript::ToggleHud(bool on) {
-    if (Tess::BCS) Tess::BCS->hud->ToggleFight(on);
-}
+void PlayerScript::ToggleHud(bool on) { tellBattle(&BattleListener::fightShown, on); }
 
 }

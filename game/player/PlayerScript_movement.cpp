@@ -6,6 +6,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Object.h"
+#include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
 #include "game/core/packs.h"
@@ -143,8 +144,8 @@ void PlayerScript::AEStopJump() { nextJump = gameTime(); }
 void PlayerScript::AE_Up() { nextControl = gameTime(); }
 
 bool PlayerScript::HasNoObstacle(Vector3 direction) const {
-    constexpr LayerMask obstacles = 38657;
-    auto hit = physics::raycast(transform().position() + up * 0.5f, transform().directionToWorld(direction), 10, obstacles);
+    auto hit = physics::raycast(transform().position() + up * 0.5f, transform().directionToWorld(direction), 10,
+                                GameLayerMask::obstacles);
     return !hit || hit->distance >= 2;
 }
 

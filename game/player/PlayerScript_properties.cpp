@@ -5,9 +5,10 @@
 #include "engine/scene/Object.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/hud/UIHUD.h"
+#include "game/core/shownName.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ResourceManager.h"
@@ -146,10 +147,8 @@ void PlayerScript::SetTeam(int newTeam, bool resp) {
     damageTaken = 0;
     Ref<NetworkPlayer> who = player();
     if (who && who->isLocal()) {
-        if (Tess::BCS) {
-            Tess::BCS->RefreshPlayersTable();
-            Tess::BCS->hud->SetTeam(team);
-        }
+        if (Tess::BCS) Tess::BCS->RefreshPlayersTable();
+        tellBattle(&BattleListener::teamChanged, team);
         WeaponWorld::_ChangeMaterial(isZombie());
         if (CamerasOBJECT) CamerasOBJECT->setActive(team != -1);
         SetConfig(team, resp);

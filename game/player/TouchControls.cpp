@@ -3,7 +3,7 @@
 #include "engine/input/TouchController.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Zoom.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/player/TessInput.h"

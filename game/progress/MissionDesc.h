@@ -8,6 +8,8 @@
 
 namespace tess {
 
+class TempMap;
+
 // A battle with a goal of its own.
 struct MissionDesc {
     int id = 0;
@@ -23,6 +25,8 @@ struct MissionDesc {
     List<int> wave;
     bool enabled = false;
     bool offline = false;    // played alone
+
+    void putInto(TempMap& room) const;
 };
 
 }

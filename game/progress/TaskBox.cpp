@@ -2,8 +2,8 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
-#include "game/client/ObjectsHolderScript.h"
 #include "game/core/AuxFunc.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/DataUtils.h"
 #include "game/core/Tess.h"
 #include "game/server/GameParamsScript.h"

@@ -1,5 +1,7 @@
 #include "game/rules/Battle.h"
 
+#include "game/rules/BattleListener.h"
+
 #include <cmath>
 
 namespace tess {
@@ -26,6 +28,14 @@ void Battle::MissionSetParams(float goneTime) {
 }
 
 bool Battle::isTimeOver() const { return realTime() > static_cast<float>(gameEndTime); }
+
+void Battle::showTimer() const {
+    tellBattle(&BattleListener::timeLeft, static_cast<int>(static_cast<float>(gameEndTime) - realTime()));
+}
+
+void Battle::ShowFrag(const Ref<PlayerScript>& killer, const Ref<PlayerScript>& victim, int weaponType) const {
+    tellBattle(&BattleListener::killed, killer, victim, weaponType);
+}
 
 bool Battle::IsNormPing(float milliseconds) {
     constexpr float fatalPing = 200;

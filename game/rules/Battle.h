@@ -14,7 +14,6 @@ namespace tess {
 class GameTypeControllerBase;
 class NetworkObjectScript;
 class TouchController;
-class UIHUD;
 
 // The running battle as everything in it sees it. BattleControllerScript runs it.
 class Battle : public Component, public PlayersTable {
@@ -35,7 +34,8 @@ public:
     // What the player sees of it
     Ref<Object> battleCamera;    // shows the place while nobody plays
     Ref<TouchController> tc;
-    Ref<UIHUD> hud;
+    bool isChatting = false;    // the player types a line: keys are letters
+    bool isWaiting = false;     // for the next round, having come too late for this one
     List<Color> teamColor;
     Color logColor;
 
@@ -45,7 +45,7 @@ public:
     void restartClock();                      // the battle has all its time again
     void MissionSetParams(float goneTime);    // so many seconds have gone
     bool isTimeOver() const;
-    virtual void showTimer() {}
+    void showTimer() const;    // for as long as it is said again in each frame
 
     // The own avatar; none for a spectator
     Ref<PlayerScript> ps;
@@ -53,7 +53,6 @@ public:
     virtual bool isSpectator() const { return false; }
     virtual int ownPoints() const { return 0; }
     BonusCounters bonusCounters;
-    virtual void bonusEarned(int /*row*/) {}    // of the bonus table
     virtual Ref<PlayerScript> CreatePlayer(Vector3 /*position*/, Quaternion /*rotation*/) { return {}; }
 
     // Who plays
@@ -65,8 +64,7 @@ public:
     bool secondaryMaster = false;    // this client counts votes beside the master
 
     virtual void ShowNames(bool /*show*/) {}
-    virtual void ShowFrag(const Ref<PlayerScript>& /*killer*/, const Ref<PlayerScript>& /*victim*/, int /*weaponType*/) {}
-    virtual void showPoints(const std::vector<Vector3>& /*places*/) {}
+    void ShowFrag(const Ref<PlayerScript>& killer, const Ref<PlayerScript>& victim, int weaponType) const;
     virtual void LaggerInfo() {}    // the player learns that his connection is slow
     static bool IsNormPing(float milliseconds);
 

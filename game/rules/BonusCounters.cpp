@@ -1,7 +1,8 @@
 #include "game/rules/BonusCounters.h"
 
+#include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
-#include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "game/rules/DamageMessage.h"
 
 namespace tess {
@@ -24,7 +25,8 @@ void BonusCounters::set(BonusVariableType kind, int count) {
         if (table[i].bonusVariable != kind || before >= table[i].needForGetBonus || count < table[i].needForGetBonus)
             continue;
         ++earned[i];
-        if (Tess::BCS) Tess::BCS->bonusEarned(static_cast<int>(i));
+        tellBattle(&BattleListener::bonusEarned, static_cast<int>(i));
+        if (Tess::OH) Tess::OH->object().sendDown("GainBonus", static_cast<int>(i));
     }
 }
 

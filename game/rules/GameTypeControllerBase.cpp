@@ -5,6 +5,7 @@
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "game/rules/DamageMessage.h"
 
 #include <algorithm>
@@ -31,10 +32,7 @@ void GameTypeControllerBase::describe(Describe<GameTypeControllerBase>& rules) {
     rules.field("syncStart", &GameTypeControllerBase::syncStart);
 }
 
-void GameTypeControllerBase::created() {
-    hud = Tess::BCS ? Tess::BCS->hud : nullptr;
-    Initialize();
-}
+void GameTypeControllerBase::created() { Initialize(); }
 
 const GameTypeTraits& GameTypeControllerBase::traits() const {
     return traitsOf(Tess::BCS ? Tess::BCS->gameType : GameType::none);
@@ -77,7 +75,7 @@ void GameTypeControllerBase::DisplayPoints() const {
     for (const Ref<Object>& place : Tess::BCS->playersRIP) {
         if (place) places.push_back(place->transform().position());
     }
-    Tess::BCS->showPoints(places);
+    tellBattle(&BattleListener::placesMarked, places);
 }
 
 Vector3 GameTypeControllerBase::respawnPlace() const {

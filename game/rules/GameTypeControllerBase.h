@@ -13,7 +13,6 @@ class DamageMessage;
 class NetworkPlayer;
 class PlayerScript;
 struct GameTypeTraits;
-class UIHUD;
 
 // The rules of a game type. The battle controller adds the right one to its object when play begins, and tells it what
 // happens. Avatars and screens ask `rules()`; what the answers here say follows from the game type alone.
@@ -22,7 +21,6 @@ class GameTypeControllerBase : public Component {
 
 public:
     bool syncStart = false;    // the mode lets the player in by itself
-    Ref<UIHUD> hud;
     bool canRespawn() const { return _canRespawn; }
 
     const GameTypeTraits& traits() const;

@@ -1,5 +1,7 @@
 #include "game/rules/PlayersTable.h"
 
+#include "game/core/shownName.h"
+
 #include "engine/base/utf8.h"
 #include "engine/graphics/TextLayout.h"
 #include "engine/scene/World.h"
@@ -67,11 +69,6 @@ std::vector<Vector3> PlayersTable::placesOfLiving() const {
         if (avatar && avatar->presence() == Presence::living) places.push_back(avatar->transform().position());
     }
     return places;
-}
-
-std::string shownName(const Table& properties, const std::string& otherwise) {
-    constexpr size_t longest = 64;    // bytes, with the clan
-    return shortened(properties["@name"].as(otherwise), longest);
 }
 
 }

@@ -48,7 +48,4 @@ protected:
     void refresh(int PlayerInfo::*order);    // asks all avatars, and sorts
 };
 
-// Others may send a name of any length, or none.
-std::string shownName(const Table& properties, const std::string& otherwise = "");
-
 }

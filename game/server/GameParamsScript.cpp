@@ -5,12 +5,11 @@
 #include "engine/base/Settings.h"
 #include "engine/scene/World.h"
 #include "game/catalogue/EndGameStats.h"
-#include "game/client/ObjectsHolderScript.h"
 #include "game/core/AuxFunc.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/DataUtils.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/platform/IPlatform.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
 

@@ -3,13 +3,12 @@
 #include "engine/base/Settings.h"
 #include "game/catalogue/ChestParamsObj.h"
 #include "game/catalogue/EndGameStats.h"
-#include "game/client/ObjectsHolderScript.h"
 #include "game/core/AuxFunc.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/DataUtils.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/core/TryConvert.h"
-#include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
@@ -70,7 +69,7 @@ void GameParamsScript::EndRound(int gameType, const EndGameStats& stats, ServerC
                             {"bonuses", ArrayExtensions::Implode(stats.bonuses, ";")},
                             {"timestamp", text(ServerScript::UnixTime())},
                             {"hide", "1;" + text(stats.glory)}};
-    if (!Tess::BCS || !Tess::BCS->tutorialGO) characterXp[shownCharacter()] += stats.deltaExp;
+    if (!stats.inTutorial) characterXp[shownCharacter()] += stats.deltaExp;
     Tess::SS->Request(requests::endRound.named(std::move(fields)), [done = std::move(done)](const std::string& answer) {
         logInfo("SendEndLevel Ans: " + answer);
         if (done) done(answer);

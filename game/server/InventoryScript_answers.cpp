@@ -1,7 +1,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "game/client/ObjectsHolderScript.h"
 #include "game/core/AuxFunc.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/DataUtils.h"
 #include "game/core/Tess.h"
 #include "game/server/GameParamsScript.h"

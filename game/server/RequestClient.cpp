@@ -1,8 +1,8 @@
 #include "game/server/RequestClient.h"
 
 #include "engine/base/Log.h"
-#include "game/client/ObjectsHolderScript.h"
 #include "game/core/AuxFunc.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/server/GameParamsScript.h"

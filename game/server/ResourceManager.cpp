@@ -38,6 +38,11 @@ Asset<Material> dyedWith(const Material& dye, const Material& plain) {
 
 }
 
+ResourceManager& Tess::RM() {
+    static ResourceManager& manager = *new ResourceManager;
+    return manager;
+}
+
 Asset<Template> ResourceManager::getWeaponGo(int index) {
     return load<Template>(Tess::IS->weaponParams, index, &WeaponParamsObj::go);
 }

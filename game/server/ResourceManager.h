@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/core/AssetLoader.h"
-#include "game/core/packs.h"
+#include "game/server/AssetsScript2.h"
 
 #include <map>
 

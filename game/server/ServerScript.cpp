@@ -7,12 +7,11 @@
 #include "engine/graphics/Texture.h"
 #include "engine/gui/Gui.h"
 #include "engine/scene/World.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/server/GameParamsScript.h"
-#include "game/ui/Tes2UI.h"
 
 namespace tess {
 
@@ -35,10 +34,15 @@ void ServerScript::describe(Describe<ServerScript>& server) {
 void ServerScript::created() {
     Tess::SS = *this;
     world().keep(object());
+    Tess::findLoaded = [](const std::string& name, const Type& type) {
+        return Tess::SS ? Tess::SS->bundles.loadResource(name, type) : nullptr;
+    };
     bundles.onFailure = [](const std::string& error, const std::string& address) {
         if (Tess::OH) Tess::OH->ServerError(Localize::file_failed, error + " " + address);
     };
-    bundles.onSlowPrecache = [] { Tes2UI::WarnOfSlowLoading(); };
+    bundles.onSlowPrecache = [] {
+        if (Tess::OH) Tess::OH->WarnOfSlowLoading();
+    };
 }
 
 void ServerScript::start() {

@@ -2,12 +2,13 @@
 
 #include "engine/base/Settings.h"
 #include "engine/ui/Sprite.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
-#include "game/menus/MainMenu.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
+#include "game/ui/Tes2Menu.h"
+#include "game/ui/Tes2UI.h"
 
 namespace tess {
 
@@ -144,7 +145,7 @@ void HeadPanel::onMenuNum(int index) {
 
 void HeadPanel::onQuit() { Tes2UI::FindAndOpenDialog("dialog_exit"); }
 void HeadPanel::onBank() {
-    if (!Tess::SS->waitingForAnswer) MainMenu::ShowBank();
+    if (!Tess::SS->waitingForAnswer) Tes2Menu::instance()->OpenTab("shop_menu");
 }
 void HeadPanel::onOptions() { Tes2Menu::instance()->OpenTab("options_menu"); }
 void HeadPanel::onFullscreen() {

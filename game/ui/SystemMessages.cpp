@@ -22,6 +22,18 @@ void SystemMessages::PushMessage(const std::string& text, Color color, float sec
     waiting_.push_back({text, color, seconds});
 }
 
+void SystemMessages::tellInMenu(const std::string& text) {
+    if (ofMenu_)
+        ofMenu_->ShowMessage(text, {}, 5);
+    else
+        untold_ = text;
+}
+
+void SystemMessages::showInMenu() {
+    ofMenu_ = *this;
+    if (!untold_.empty()) tellInMenu(std::exchange(untold_, {}));
+}
+
 void SystemMessages::update() {
     float left = until_ - gameTime();
     if (left > 0) {

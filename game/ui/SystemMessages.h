@@ -18,6 +18,10 @@ public:
     void ShowMessage(const std::string& text, Color color, float seconds);    // in place of all others
     void PushMessage(const std::string& text, Color color, float seconds);    // after the one that shows
 
+    // For the menu's line, which says it when the menu is back from a battle.
+    static void tellInMenu(const std::string& text);
+    void showInMenu();    // this is the menu's line
+
 protected:
     void start() override { panel->setAlpha(0); }
     void update() override;
@@ -31,6 +35,8 @@ private:
     std::vector<Entry> waiting_;    // the last one comes first
     float step_ = 0;
     float until_ = 0;
+    static inline Ref<SystemMessages> ofMenu_;
+    static inline std::string untold_;
 };
 
 }

@@ -4,10 +4,10 @@
 #include "engine/base/Log.h"
 #include "engine/ui/events.h"
 #include "engine/ui/screen.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/hud/HUDTouch.h"
+#include "game/ui/HUDTouchBase.h"
 #include "game/ui/MessageBox.h"
 #include "game/ui/Tes2Menu.h"
 

@@ -16,8 +16,8 @@ namespace tess {
 
 namespace {
 
-constexpr LayerMask ofBullets = 8560897;    // bones instead of whole avatars
-constexpr LayerMask everybody = 38657, withoutOwn = 38145;
+// Bones instead of whole avatars
+constexpr LayerMask ofBullets = GameLayerMask::all & ~layerBits(GameLayer::Player, GameLayer::Monster);
 constexpr float near = 0.25f;
 
 std::array<RayHit, 8> hits;    // of the shot that is being settled
@@ -76,7 +76,8 @@ std::optional<RayHit> BulletScript::shootFar(const Asset<Template>& sparkles) {
     hitDir = scattered(transform().forward(), accuarcy);
     const bool isOwn = shooter && shooter->isOwn();
     RayHit hit;
-    hasHit_ = Raycast(transform().position(), hitDir, hit, distance, isOwn ? withoutOwn : everybody);
+    hasHit_ = Raycast(transform().position(), hitDir, hit, distance,
+                      isOwn ? GameLayerMask::obstacles & ~GameLayerMask::this_player : GameLayerMask::obstacles);
     BulletTrace(hasHit_ ? hit.point : transform().position() + hitDir * distance);
     if (!hasHit_) return {};
     hitPos = hit.point;

@@ -7,10 +7,9 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
-#include "game/hud/ActiveAbility.h"
-#include "game/hud/UIHUD.h"
 #include "game/player/ArmedPawn.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "game/ui/SystemMessages.h"
 #include "game/world/ItemPropsScript.h"
 
@@ -18,7 +17,8 @@ namespace tess {
 
 namespace {
 
-constexpr LayerMask blocksDevices = 1324289;
+constexpr LayerMask blocksDevices = GameLayerMask::itemsAndSoid | layerBits(GameLayer::Player, GameLayer::Monster,
+                                                                            GameLayer::Spectator, GameLayer::WeaponDrop);
 constexpr float reach = 2.5f;    // of what is put on a wall
 
 void playFor(const ArmedPawn& avatar, List<Asset<AudioClip>> AssetBundle4::*sounds, size_t number) {
@@ -60,7 +60,7 @@ bool MagicItem::hasRoom(const ArmedPawn& avatar) const {
 
 // The card that it came from has not been used.
 void MagicItem::giveBack(const ArmedPawn& avatar) const {
-    if (avatar.isOwn() && Tess::BCS && !Tess::BCS->hud->ability.empty()) Tess::BCS->hud->ability[0]->OnRestartSkill();
+    if (avatar.isOwn()) tellBattle(&BattleListener::cardReady, 0);
 }
 
 MagicItem::Used MagicItem::Use(ArmedPawn& avatar, float) {
@@ -77,8 +77,7 @@ MagicItem::Used MagicItem::Use(ArmedPawn& avatar, float) {
         place = wall->point;
     } else if (!hasRoom(avatar)) {
         giveBack(avatar);
-        if (avatar.isOwn() && Tess::BCS && Tess::BCS->hud->sm)
-            Tess::BCS->hud->sm->ShowMessage(Localize::ui_can_not_be_set, Color(1), 2);
+        if (avatar.isOwn()) tellBattle(&BattleListener::message, Localize::ui_can_not_be_set, 2);
         return {};
     }
     Ref<Object> device = realtime().create(resourceName, place);

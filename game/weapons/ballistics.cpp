@@ -1,9 +1,10 @@
 #include "game/weapons/ballistics.h"
 
 #include "engine/base/maths.h"
+#include "game/catalogue/CardProgress.h"
 #include "game/catalogue/CardsParamObj.h"
 #include "game/catalogue/WeaponParamsObj.h"
-#include "game/loot/CardsReader.h"
+#include "game/rules/CharacterConfic.h"
 
 #include <algorithm>
 
@@ -24,7 +25,7 @@ int16_t narrowed(float damage) { return static_cast<int16_t>(std::clamp(damage, 
 int16_t shotDamage(const WeaponParamsObj& weapon, int level, int topLevel, const CharacterConfic& shooter) {
     if (weapon.Damage.empty()) return 0;
     int base =
-        static_cast<int>(CardsReader::GetImpactFromLevel(weapon.Damage.front(), weapon.Damage.back(), level, topLevel));
+        static_cast<int>(LevelRange::GetImpactFromLevel(weapon.Damage.front(), weapon.Damage.back(), level, topLevel));
     float bonus = shooter[isMelee(weapon) ? Kind::AddDamageMelee : Kind::AddDamage];
     return narrowed(static_cast<float>(base + static_cast<int>(static_cast<float>(base) * bonus)));
 }

@@ -1,12 +1,12 @@
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
-#include "game/mapobjects/ActionAreaScript.h"
-#include "game/mapobjects/TriggerScript.h"
-#include "game/mapobjects/WireScript.h"
+#include "game/world/ActionAreaScript.h"
 #include "game/world/CubeGen.h"
 #include "game/world/GameMapItem.h"
 #include "game/world/ItemPropsScript.h"
 #include "game/world/MapFile.h"
+#include "game/world/TriggerScript.h"
+#include "game/world/WireScript.h"
 #include "game/world/WorldCubes.h"
 
 #include <algorithm>

@@ -2,12 +2,12 @@
 
 #include "engine/base/Random.h"
 #include "engine/scene/World.h"
-#include "game/client/ObjectsHolderScript.h"
 #include "game/core/CachedObject.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
-#include "game/mapobjects/ActionAreaScript.h"
 #include "game/server/ServerScript.h"
+#include "game/world/ActionAreaScript.h"
 #include "game/world/CubeGen.h"
 #include "game/world/WorldCubes.h"
 

@@ -3,13 +3,13 @@
 #include "engine/base/List.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Component.h"
-#include "game/ai/MonsterRespawnScript.h"
 #include "game/core/SoundHitType.h"
-#include "game/mapobjects/TransportRespawnScript.h"
-#include "game/mapobjects/TriggerScript.h"
 #include "game/world/CubeGenAssets.h"
 #include "game/world/ItemPropsScript.h"
+#include "game/world/MonsterRespawnScript.h"
 #include "game/world/PhysData.h"
+#include "game/world/TransportRespawnScript.h"
+#include "game/world/TriggerScript.h"
 
 namespace tess {
 

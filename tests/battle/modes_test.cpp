@@ -7,7 +7,6 @@
 #include "game/core/GameLayer.h"
 #include "game/core/Localize.h"
 #include "game/hud/HUDKills.h"
-#include "game/hud/UIHUD.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/DamageMessage.h"
 #include "tests/net/WithRealtime.h"
@@ -194,10 +193,8 @@ TEST_F(Modes, TheKillFeedNamesTheKillerOrTheCause) {
         line = make<Template>(std::move(root));
     }
     Object& screen = object("Hud");
-    battle->hud = screen.add<UIHUD>();
     HUDKills& feed = screen.add<HUDKills>();
     feed.itemTemplate = line;
-    battle->hud->kills = feed;
     frame();
     battle->gameMode = GameMode::teams;
     battle->teamColor = {Color(1, 0, 0, 1), Color(0, 0, 1, 1)};

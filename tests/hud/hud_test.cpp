@@ -3,6 +3,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/ui/screen.h"
 #include "game/battle/BattleControllerScript.h"
+#include "game/battle/TeamControllerBase.h"
 #include "game/core/Tess.h"
 #include "game/hud/HUDBuffs.h"
 #include "game/hud/HUDChat.h"
@@ -148,6 +149,27 @@ TEST_F(HudTest, TheMapShowsMatesAndWhoShoots) {
     for (int i = 0; i < 31; ++i) frame(0.1);
     EXPECT_EQ(marker(1)->alpha(), 0);
     EXPECT_EQ(marker(2)->alpha(), 0);
+}
+
+TEST_F(HudTest, APanelAppearsWithItsMode) {
+    HUDTeams& panel = object("Teams").add<HUDTeams>();
+    Object& side = panel.object().addChild("red");
+    panel.teams = {side.add<HUDTeamScore>()};
+    panel.teams[0]->lable = side.addChild("points").add<Label>();
+    panel.teams[0]->bg = side.addChild("own").add<Widget>();
+    tellBattle(&BattleListener::battleBegan);
+    EXPECT_FALSE(panel.object().isActive());
+    tellBattle(&BattleListener::avatarEntered);
+    EXPECT_FALSE(panel.object().isActive()) << "a game without teams";
+
+    battle->gameTypeController = battle->object().add<TeamControllerBase>();
+    battle->teamScore[0] = 7;
+    avatar(zero, 0);
+    tellBattle(&BattleListener::avatarEntered);
+    frame();
+    EXPECT_TRUE(panel.object().isActive());
+    EXPECT_EQ(panel.teams[0]->value(), "7");
+    EXPECT_EQ(panel.teams[0]->bg->alpha(), 1);
 }
 
 TEST_F(HudTest, PlacesToFightForAreStars) {

@@ -1,15 +1,15 @@
 #include "engine/assets/Bundle.h"
+#include "engine/assets/TextAsset.h"
 #include "engine/base/Log.h"
 #include "engine/base/Settings.h"
-#include "engine/assets/TextAsset.h"
 #include "engine/base/WallClock.h"
 #include "engine/graphics/Screen.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/Zoom.h"
-#include "game/core/Localize.h"
 #include "game/client/ObjectsHolderScript.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/CharItem.h"
 #include "game/menus/HomeMenu.h"
@@ -105,7 +105,9 @@ protected:
 }
 
 TEST_F(MenusTest, ATileIsThereWhenWhatItOpensIs) {
-    applyLoginReply(protocol::loginReply(R"({"offer": [{"type": 1, "expire": "2099-01-01", "params": "w3=0.7,i1"}, {"type": 3, "expire": "2099-01-01", "params": "x"}]})", ""));
+    applyLoginReply(protocol::loginReply(
+        R"({"offer": [{"type": 1, "expire": "2099-01-01", "params": "w3=0.7,i1"}, {"type": 3, "expire": "2099-01-01", "params": "x"}]})",
+        ""));
     arrive();
     auto& offered = dialog<OfferDialog>("dialog_offer_3");
     frame();

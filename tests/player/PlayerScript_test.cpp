@@ -5,7 +5,7 @@
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/layers.h"
-#include "game/loot/CardsReader.h"
+#include "game/player/CardsReader.h"
 #include "game/player/Mind.h"
 #include "game/rules/DamageMessage.h"
 #include "tests/physics/PhysicsTest.h"

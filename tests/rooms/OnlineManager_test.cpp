@@ -7,12 +7,12 @@
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/menus/MainMenu.h"
 #include "game/platform/IPlatform.h"
 #include "game/progress/MissionBox.h"
 #include "game/progress/TaskDesc.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
+#include "game/ui/SystemMessages.h"
 #include "tests/net/LocalConnection.h"
 #include "tests/net/TestPlayer.h"
 #include "tests/net/WithRealtime.h"
@@ -214,9 +214,10 @@ TEST_F(OnlineManagerTest, PrivateRoomsAndSquadsWaitForTheirMap) {
 TEST_F(OnlineManagerTest, AWrongPasswordEndsTheRequestAndThePlayerHearsOfIt) {
     Localize::connect_failed = "No way in";
     Object& line = object("SM");
-    MainMenu::sm = line.add<SystemMessages>();
-    MainMenu::sm->panel = line.add<Panel>();
-    MainMenu::sm->label = object("text", &line).add<Label>();
+    SystemMessages& messages = line.add<SystemMessages>();
+    messages.panel = line.add<Panel>();
+    messages.label = object("text", &line).add<Label>();
+    messages.showInMenu();
     std::string name = host(roomName(GameType::hide, 3, 0, "Bob"), {{"pw", "*"}}, 10, "secret").realtime.room()->name();
     manager->Connect();
     pass(3);
@@ -225,7 +226,7 @@ TEST_F(OnlineManagerTest, AWrongPasswordEndsTheRequestAndThePlayerHearsOfIt) {
     pass(2);
     EXPECT_FALSE(realtime.room());
     EXPECT_FALSE(popup->isSwitchedOn());
-    EXPECT_EQ(MainMenu::sm->label->text(), "No way in");
+    EXPECT_EQ(messages.label->text(), "No way in");
     manager->joinRoom(name, "secret");
     EXPECT_EQ(room(), name);
 }

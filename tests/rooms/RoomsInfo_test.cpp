@@ -1,5 +1,6 @@
 #include "game/net/RoomsInfo.h"
 
+#include "game/core/shownName.h"
 #include "game/net/matchmaking.h"
 #include "game/net/playerProperties.h"
 #include "game/rules/PlayersTable.h"

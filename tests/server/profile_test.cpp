@@ -175,7 +175,7 @@ TEST_F(ProfileTest, ShortAnswersAndBrokenConnectionsEndTheRun) {
         for (HttpMethod method : {HttpMethod::post, HttpMethod::get}) {
             LocalServer server([&](const std::string&) { return one.answer; });
             Tess::OH->owner()->add<ObjectsHolderScript>().setEnabled(false);    // one that has not failed yet
-            Ref<ObjectsHolderScript> root = Tess::OH;
+            Ref<ClientRoot> root = Tess::OH;
             connect(server.address());
             bool isAnswered = false;
             Tess::SS->Request({6, method}, [&](const std::string&) { isAnswered = true; });

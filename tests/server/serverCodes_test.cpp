@@ -1,4 +1,4 @@
-#include "game/server/serverCodes.h"
+#include "game/core/serverCodes.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "game/mapobjects/ActionAreaScript.h"
+#include "game/world/ActionAreaScript.h"
 
 namespace tess {
 
@@ -30,7 +30,8 @@ void ActionAreaScript::SaveMap(TessStream& stream) const {
 
 void ActionAreaScript::LoadMap(TessStream& stream) {
     coordState = 0;
-    for (int* value : {&x1, &y1, &z1, &x2, &y2, &z2, &areaType, &materialType, &status, &soundType, &prop1, &prop2, &prop3, &id})
+    for (int* value :
+         {&x1, &y1, &z1, &x2, &y2, &z2, &areaType, &materialType, &status, &soundType, &prop1, &prop2, &prop3, &id})
         *value = stream.ReadByte();
 }
 

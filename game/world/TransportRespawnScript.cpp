@@ -1,7 +1,7 @@
-#include "game/mapobjects/TransportRespawnScript.h"
+#include "game/world/TransportRespawnScript.h"
 
 #include "engine/net/Realtime.h"
-#include "game/client/ObjectsHolderScript.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/world/WorldHolderScript.h"
 

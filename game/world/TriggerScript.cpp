@@ -1,4 +1,4 @@
-#include "game/mapobjects/TriggerScript.h"
+#include "game/world/TriggerScript.h"
 
 namespace tess {
 

@@ -1,4 +1,4 @@
-#include "game/ai/MonsterRespawnScript.h"
+#include "game/world/MonsterRespawnScript.h"
 
 namespace tess {
 

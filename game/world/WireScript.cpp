@@ -1,4 +1,4 @@
-#include "game/mapobjects/WireScript.h"
+#include "game/world/WireScript.h"
 
 namespace tess {
 

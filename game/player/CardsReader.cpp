@@ -1,4 +1,4 @@
-#include "game/loot/CardsReader.h"
+#include "game/player/CardsReader.h"
 
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
@@ -77,10 +77,6 @@ void copyValues(CharacterConfic& conf) {
 
 int characterSteps() { return Tess::GPS ? std::max(0, static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1) : 0; }
 
-}
-
-float CardsReader::GetImpactFromLevel(float first, float last, int level, int steps) {
-    return steps > 0 ? first + (last - first) / static_cast<float>(steps) * static_cast<float>(level) : first;
 }
 
 CharacterConfic CardsReader::GetCardsInSlots(PlayerScript& avatar) {

@@ -1,4 +1,4 @@
-#include "game/server/serverCodes.h"
+#include "game/core/serverCodes.h"
 
 #include "services/gameserver/protocol.h"
 
@@ -14,7 +14,8 @@ constexpr std::string_view digits = protocol::codeDigits;
 
 std::string GetServerCode(int number, int width) {
     std::string code;
-    for (auto rest = static_cast<uint32_t>(number); rest || code.empty(); rest /= digits.size()) code.insert(0, 1, digits[rest % digits.size()]);
+    for (auto rest = static_cast<uint32_t>(number); rest || code.empty(); rest /= digits.size())
+        code.insert(0, 1, digits[rest % digits.size()]);
     if (static_cast<int>(code.size()) < width) code.insert(0, width - code.size(), digits[0]);
     return code;
 }

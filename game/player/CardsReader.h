@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/scene/Routine.h"
-#include "game/loot/Slot.h"
+#include "game/catalogue/CardProgress.h"
+#include "game/player/Slot.h"
 #include "game/player/cardRecord.h"
 #include "game/rules/CharacterConfic.h"
 
@@ -10,11 +11,8 @@ namespace tess {
 class PlayerScript;
 
 // What cards make of an avatar.
-class CardsReader {
+class CardsReader : public LevelRange {
 public:
-    // A value that changes evenly from the first to the last level.
-    static float GetImpactFromLevel(float first, float last, int level, int steps);
-
     // The configuration of an avatar in its team, from its character and the local player's cards; bots wear their first
     // card alone. It also fills the avatar's card slots and its reserve of bullets.
     static CharacterConfic GetCardsInSlots(PlayerScript& avatar);

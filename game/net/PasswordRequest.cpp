@@ -1,0 +1,7 @@
+#include "game/net/PasswordRequest.h"
+
+namespace tess {
+
+void PasswordRequest::describe(Describe<PasswordRequest>&) {}
+
+}

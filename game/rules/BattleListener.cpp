@@ -1,0 +1,7 @@
+#include "game/rules/BattleListener.h"
+
+namespace tess {
+
+void BattleListener::describe(Describe<BattleListener>&) {}
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/core/packs.h"
+
+namespace tess {
+
+// Pictures of the menus.
+class AssetsScript2 : public AssetBase {
+    COMPONENT(AssetsScript2, AssetBase)
+
+public:
+    Textures gameItemsTex, specItemsInvTex;
+    List<Asset<Material>> RankTex;    // badges of the leagues
+    Textures inventarBulletsTex, bonusTex;
+    Asset<Texture> frags, kills, mission;
+    Textures ChestRarityTex, cardIconTex, charactersIcons, charactersSkillIcons, inventarSkinsTex, inventarClothesHeadTex,
+        dolarsIco, specificationsIco;
+
+protected:
+    void created() override;
+    void destroyed() override;
+};
+
+}
