@@ -119,9 +119,10 @@ void NetworkObjectScript::CatchUp() {
 // The master knows. A master who joined while the one before him had lost the connection asks those who were there earlier.
 void NetworkObjectScript::askForMissed() {
     nextAsk_ = realTime() + 1;
-    if (!isMaster()) return SendMeGameParams();
+    const bool isOver = Tess::BCS->gameProcess == Battle::GameProcess::end;
+    if (!isOver && !isMaster()) return SendMeGameParams();
     isBehind_ = false;
-    if (isInformed_) return;
+    if (isOver || isInformed_) return;
     for (const Ref<NetworkPlayer>& player : realtime().players()) {
         if (player->number() >= realtime().player().number()) continue;
         isBehind_ = true;

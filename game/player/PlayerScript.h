@@ -241,7 +241,7 @@ private:
     float revivalTime() const;
     std::set<int> hurtBy_;           // network ids of the avatars that have hit it in this life
     std::optional<int> pointFor_;    // the team that its last death is a point for
-    int dealt_ = 0;                  // damage that was sent off and not confirmed yet
+    int dealt_ = 0;                  // damage in its name that no victim has confirmed yet
 
     bool chatFilter(const CallInfo& info);
     float _lastChatMessage = -10;

@@ -53,7 +53,6 @@ void PlayerScript::ApplyDamage(const Asset<DamageMessage>& hit) {
     if (hit->damage == 0 || dead || rules().spares(*hit, onlineId, team)) return;
     Ref<PlayerScript> killer = FromId(hit->id_killer);
     if (killer && killer->isOwn()) killer->DamageOther(*this);
-    if (killer && killer->runsHere()) killer->dealt_ += hit->damage;
     if (isOwn() && Tess::ASS4 && !Tess::ASS4->painSounds.empty())
         Tess::PlayClipAtPoint(Tess::ASS4->painSounds.front(), transform().position(), 1, 1);
     if (Tess::BCS && !Tess::BCS->IsNormPing(static_cast<float>(realtime().roundTrip()))) Tess::BCS->LaggerInfo();
@@ -81,11 +80,12 @@ void PlayerScript::playToItself(const Asset<AudioClip>& sound) {
 }
 
 // A hit names a killer that its sender runs: an avatar or a bot by its network id, a monster or a device by the negative one.
-// Hits without a killer come from the victim's own client.
+// The victim's own client finds out about gas, traps and falls, so it may name anybody or nobody.
 bool PlayerScript::mayHurt(const Attack& attack, const CallInfo& info) const {
     if (!realtime().room()) return true;
     if (!info.sender) return false;
-    if (attack.isByNobody()) return info.sender == view()->player();
+    if (info.sender == view()->player()) return true;
+    if (attack.isByNobody()) return false;
     Ref<NetworkView> source = realtime().view(std::abs(attack.killer));
     Ref<Pawn> pawn = source ? source->get<Pawn>() : nullptr;
     return pawn && source->player() == info.sender && (attack.killer > 0) == bool(pawn.as<PlayerScript>());
@@ -116,6 +116,7 @@ void PlayerScript::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType
     Ref<PlayerScript> killer = FromId(killerId);
     const Attack attack{damage, killerId, weaponType};
     if (!mayHurt(attack, info)) return;
+    if (killer && killer->runsHere()) killer->dealt_ += std::max<int>(damage, 0);
     if (killer && (isOwn() || (bot && runsHere()))) killer->GiveDamagem(damage);
     if (killer && killer->dead) return;
     if (killer) hurtBy_.insert(killerId);
@@ -173,7 +174,7 @@ void PlayerScript::GiveDamagem(int damage) {
     if (Ref<NetworkPlayer> owner = view()->player()) view()->call("_GiveDamageRPC", owner, static_cast<int16_t>(damage));
 }
 
-// The victims' clients tell what has arrived; no more than what this client has dealt.
+// The victims' clients tell what has arrived; no more of it counts than this client has seen.
 void PlayerScript::_GiveDamageRPC(int16_t damage, const CallInfo&) {
     if (damage <= 0 || damage > dealt_) return;
     dealt_ -= damage;

@@ -1,6 +1,7 @@
 #include "engine/base/Settings.h"
 #include "engine/net/HttpClient.h"
 #include "game/core/GameType.h"
+#include "tests/net/Proxy.h"
 #include "tests/running/Opponent.h"
 #include "tests/running/RunningGame.h"
 #include "tests/services/Player.h"
@@ -28,7 +29,7 @@ protected:
             settings.set("socialmenu.sn2", std::string("mob"));
         }
         RunningGame& game = *games.emplace_back(std::make_unique<RunningGame>(
-            "Entry", std::vector<std::string>{"--server", server.address(""), "--settings", folder.string()}));
+            "Entry", std::vector<std::string>{"--server", serverFor(name), "--settings", folder.string()}));
         EXPECT_TRUE(waitFor(game, "scene", "MainMenu"));
         return game;
     }
@@ -45,12 +46,16 @@ protected:
 
     RunningGame& play(const std::string& name, GameType type = GameType::teams) {
         RunningGame& game = enter(name);
+        play(game, type);
+        return game;
+    }
+    void play(RunningGame& game, GameType type = GameType::teams) {
         game.say("set Profile:GameParamsScript.glory 100");
         game.say("call UI QuickPlayType " + std::to_string(static_cast<int>(type)) + " 1 false");
         if (type == GameType::teams) game.click(games.size() % 2 ? "redJoin" : "blueJoin");
         EXPECT_TRUE(waitFor(game, "get Battle:BattleControllerScript.gameProcess", "1", 60));
-        return game;
     }
+    virtual std::string serverFor(const std::string& /*name*/) { return server.address(""); }
     std::unique_ptr<Opponent> sendOpponent() {
         HttpClient http;
         Player player;
@@ -69,7 +74,58 @@ protected:
 };
 
 const std::string menu = "UI:OnlineManager.";
+const std::string battle = "get Battle:BattleControllerScript.";
 
+// The same players, each behind a slow line of his own.
+class SlowLinesLong : public RoomsTestLong {
+protected:
+    std::string serverFor(const std::string& name) override {
+        const std::string address = server.address("");
+        auto& line = lines[name] = std::make_unique<Proxy>(std::stoi(address.substr(address.rfind(':') + 1)));
+        line->setDelay(0.08);
+        return "http://127.0.0.1:" + std::to_string(line->port());
+    }
+    static int secondsLeft(RunningGame& game) {
+        int minutes = 0, seconds = 0;
+        std::sscanf(game.say("get timer/time[1]:Label.text").c_str(), "%d:%d", &minutes, &seconds);
+        return minutes * 60 + seconds;
+    }
+    // All have that score, and the same clock.
+    static void expectSameBattle(RunningGame& one, RunningGame& other, const std::string& score) {
+        for (RunningGame* game : {&one, &other}) EXPECT_TRUE(waitFor(*game, battle + "teamScore", score));
+        EXPECT_NEAR(secondsLeft(one), secondsLeft(other), 2);
+    }
+
+    std::map<std::string, std::unique_ptr<Proxy>> lines;
+};
+
+}
+
+TEST_F(SlowLinesLong, WhoeverWasAwayHasTheBattleOfTheOthers) {
+    const std::string scores = "call NetworkObject(copy)[1] ChangeTeamScore ";
+    RunningGame &ann = play("ann"), &cid = enter("cid");
+    ann.say("call NetworkObject(copy) ChangeTeamScore 3 1");
+    ann.say("wait 10");
+    lines["ann"]->silence();    // the relay takes her for the master for some seconds more
+    play(cid);
+    EXPECT_TRUE(waitFor(ann, battle + "isReconnecting", "true"));
+    EXPECT_TRUE(waitFor(ann, battle + "isReconnecting", "false"));
+    expectSameBattle(ann, cid, "[0, 3, 0, 0]");
+
+    lines["cid"]->refuse(true);
+    lines["cid"]->silence();
+    EXPECT_TRUE(waitFor(cid, battle + "isReconnecting", "true"));
+    ann.say("wait 2");    // she is the master again
+    ann.say(scores + "6 0");
+    lines["cid"]->refuse(false);
+    EXPECT_TRUE(waitFor(cid, battle + "isReconnecting", "false"));
+    expectSameBattle(ann, cid, "[6, 3, 0, 0]");
+}
+
+TEST_F(SlowLinesLong, FriendsWhoPressPlayTogetherMeet) {
+    for (const char* name : {"ann", "bob", "cid", "dan"}) enter(name).say("set Profile:GameParamsScript.glory 100");
+    for (auto& game : games) game->say("call UI QuickPlayType 2 1 false");
+    for (auto& game : games) EXPECT_TRUE(waitFor(*game, battle + "currentNumPlayers", "4", 60));
 }
 
 TEST_F(RoomsTestLong, APrivateRoomIsListedAndTakesWhoKnowsItsPassword) {

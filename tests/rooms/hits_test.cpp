@@ -1,0 +1,115 @@
+#include "engine/base/Log.h"
+#include "engine/graphics/Camera.h"
+#include "engine/physics/CharacterController.h"
+#include "engine/scene/layers.h"
+#include "game/player/PlayerScript.h"
+#include "game/weapons/ballistics.h"
+#include "tests/net/LocalConnection.h"
+#include "tests/net/TestPlayer.h"
+#include "tests/net/WithRealtime.h"
+#include "tests/scene/SceneTest.h"
+
+using namespace tess;
+
+namespace {
+
+// Whatever the name, so that both clients have a copy of everything.
+Asset<Template> avatars(const std::string& name) {
+    auto root = std::make_unique<Object>(name);
+    root->add<NetworkView>();
+    if (name == "device") {
+        root->add<Pawn>();
+    } else {
+        root->add<CharacterController>();
+        root->addChild("CameraObj").addChild("Camera").add<Camera>();
+        root->add<PlayerScript>();
+    }
+    return make<Template>(std::move(root));
+}
+Asset<Template> plain(const std::string& name) {
+    auto root = std::make_unique<Object>(name);
+    root->add<NetworkView>();
+    return make<Template>(std::move(root));
+}
+
+// Ann plays, Bob is another member who sends whatever he likes.
+class Hits : public WithRealtime, public SceneTest {
+protected:
+    Hits() {
+        setLogEcho(LogEcho::nothing);
+        readLayerNames("24 FPSWeapon\n25 MenuRoom\n27 UI");
+        realtime.templates = avatars;
+        bob.realtime.templates = plain;
+        realtime.credentials = {{"id", "1"}};
+        for (Realtime* client : {&realtime, &bob.realtime}) {
+            client->connector = [this](const RelayAddress&) { return std::make_unique<LocalConnection>(relay); };
+            client->connect("1");
+            settle();
+            client->joinOrCreateRoom("room", {});
+            settle();
+        }
+        ann = realtime.create("Player", zero)->get<PlayerScript>();
+        annsDevice = idOf(realtime.create("device", zero));
+        bobs = idOf(bob.realtime.create("Player", zero));
+        bobsDevice = idOf(bob.realtime.create("device", zero));
+        settle();
+    }
+    ~Hits() override {
+        for (Realtime* client : {&bob.realtime, &realtime}) client->leaveRoom(), client->disconnect();
+        setLogEcho(LogEcho::problems);
+    }
+    static int idOf(const Ref<Object>& thing) { return thing->get<NetworkView>()->id; }
+    void settle() {
+        for (int i = 0; i < 4; ++i) realtime.dispatch(), bob.realtime.dispatch();
+        frame();
+    }
+    template<class... Arguments>
+    void send(int view, Name method, Arguments... arguments) {
+        bob.realtime.view(view)->call(method, To::others, arguments...);
+        settle();
+    }
+    void hit(int victim, int killer, int damage) {
+        send(victim, "_ApplyDamage", int16_t(damage), killer, int16_t(WeaponType::Grenade), int16_t(0), int16_t(0),
+             int16_t(10));
+    }
+
+    Relay relay{[](const std::string& id, auto&, auto&) { return std::optional<int64_t>(std::stoll(id)); }, steadyTime};
+    TestPlayer bob{"bob", 2};
+    Ref<PlayerScript> ann;
+    int annsDevice = 0, bobs = 0, bobsDevice = 0;
+};
+
+}
+
+TEST_F(Hits, CountWhenTheirSenderRunsTheKiller) {
+    const int anns = ann->onlineId, most = ballistics::strongestBlast;
+    struct Case {
+        const char* what;
+        int killer, damage, lost;
+    };
+    for (const Case& c : {Case{"his avatar", bobs, 60, 60}, Case{"more than anything deals", bobs, 30000, most},
+                          Case{"a cure", bobs, -50, 0}, Case{"his device", -bobsDevice, 60, 60}, Case{"nobody", 0, 60, 0},
+                          Case{"nobody again", -1, 60, 0}, Case{"the victim", anns, 60, 0},
+                          Case{"the victim's device", -annsDevice, 60, 0}, Case{"his avatar as a device", -bobs, 60, 0},
+                          Case{"his device as an avatar", bobsDevice, 60, 0}, Case{"who doesn't exist", 2999, 60, 0}}) {
+        ann->health = ann->maxHealth = 1000;
+        hit(anns, c.killer, c.damage);
+        EXPECT_EQ(1000 - ann->health, c.lost) << c.what;
+    }
+}
+
+TEST_F(Hits, ADeathIsBelievedWhereItWasSeen) {
+    ann->health = ann->maxHealth = 100'000;
+    auto report = [&](int victim, int killer) {
+        send(victim, "_Die", killer, 0, false, int16_t(WeaponType::Grenade), int16_t(100));
+    };
+    report(ann->onlineId, bobs);
+    EXPECT_FALSE(ann->dead);
+    for (int i = 0; i < 4; ++i) hit(ann->onlineId, bobs, 30000);
+    report(ann->onlineId, bobs);
+    EXPECT_TRUE(ann->dead) << "nobody survives that much";
+
+    report(bobs, ann->onlineId);
+    EXPECT_TRUE(realtime.view(bobs)->get<PlayerScript>()->dead);
+    EXPECT_EQ(ann->frags, 0) << "she has not touched him";
+}
