@@ -145,7 +145,7 @@ void HeadPanel::onMenuNum(int index) {
 
 void HeadPanel::onQuit() { Tes2UI::FindAndOpenDialog("dialog_exit"); }
 void HeadPanel::onBank() {
-    if (!Tess::SS->waitingForAnswer) Tes2Menu::instance()->OpenTab("shop_menu");
+    if (!Tess::SS->waitingForAnswer) Tes2Menu::ShowBank();
 }
 void HeadPanel::onOptions() { Tes2Menu::instance()->OpenTab("options_menu"); }
 void HeadPanel::onFullscreen() {

@@ -1,9 +1,9 @@
 #include "game/ui/Tes2Menu.h"
 
-#include "game/ui/UIPopupListEx.h"
-
 #include "engine/scene/World.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/ui/UIPopupListEx.h"
 
 namespace tess {
 
@@ -32,6 +32,10 @@ Ref<Object> Tes2Menu::OpenTab(const std::string& name) {
     else
         head->select(index, true);
     return head->tab[index];
+}
+
+void Tes2Menu::ShowBank() {
+    if (!instance()->OpenTab("shop_menu")) Tes2UI::MessageBox(Localize::no_money);
 }
 
 void Tes2Menu::CloseTab() { head->select(-1, true); }

@@ -28,6 +28,7 @@ public:
         Ref<Object> page = OpenTab(name);
         return page ? page->getBelow<T>() : nullptr;
     }
+    static void ShowBank();    // to who can't pay; until there is one he is only told so
     void CloseTab();
     // What Escape closes before the menu itself: the newest dialog, else the open page. False when there is neither.
     static bool goBack();

@@ -33,18 +33,44 @@ TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
     game->say("wait 0.3");
     EXPECT_NE(game->say("get Stand[1]:object.rotation"), before);
 
-    auto slot = [&](const char* name) { return game->say(std::string("get ") + name + ":SlotItem.itemname"); };
-    const std::string rifle = slot("slot2");
-    for (const char* path : {"assault_rifle", "slot1"}) game->click(path);    // that one takes only what cuts
-    EXPECT_NE(slot("slot1"), rifle);
-    game->click("slot3");
-    EXPECT_EQ(slot("slot3"), rifle);
-    EXPECT_EQ(slot("slot2"), "");    // a weapon is in one place
+    game->click("arsenalTab");
+    auto slot = [&](const std::string& name) { return game->say("get " + name + ":SlotItem.itemname"); };
+    const std::string quick = "Arsenal_menu/quick/", slot1 = quick + "slot1", slot2 = quick + "slot2", slot3 = quick + "slot3";
+    const std::string rifle = slot(slot2);
+    for (const std::string& path : {std::string("assault_rifle"), std::string("use"), slot1}) game->click(path);
+    EXPECT_NE(slot(slot1), rifle);    // that one takes only what cuts
+    game->click(slot3);
+    EXPECT_EQ(slot(slot3), rifle);
+    EXPECT_EQ(slot(slot2), "");      // a weapon is in one place
     EXPECT_EQ(game->quit(), 0);      // at once: the choice still gets to the server
 
     game = start();
     waitForHome(*game);
-    EXPECT_EQ(slot("slot3"), rifle);
+    EXPECT_EQ(slot("home/quick/slot3"), rifle);
+}
+
+TEST_F(Menu, TheArsenalSellsWhatThePlayerCanPay) {
+    auto game = start();
+    game->click("guest");
+    waitForHome(*game);
+    EXPECT_EQ(game->quit(), 0);
+    server.command("set 1 level 5");
+    server.command("set 1 money 850");
+
+    game = start();
+    const std::string clip = "clip/column/row/value:Label.text";
+    for (const char* path : {"arsenalTab", "carbine", "buy"}) game->click(path);
+    game->say("until Arsenal_menu/info/state:Label.text Yours for good 10");
+    for (const char* path : {"clip/group/improve", "upgrade"}) game->click(path);
+    game->say("until " + clip + " 16 10");
+    for (const char* path : {"clip/group/improve", "upgrade"}) game->click(path);
+    game->say("until dialog_message:object.active true 10");    // he has 10 coins left
+    EXPECT_EQ(game->quit(), 0);
+
+    game = start();
+    for (const char* path : {"arsenalTab", "carbine"}) game->click(path);
+    EXPECT_EQ(game->say("get " + clip), "16");
+    EXPECT_EQ(game->say("get money:Label.text"), "10");
 }
 
 TEST_F(Menu, TheConsoleLeadsToAMap) {

@@ -1,0 +1,68 @@
+#include "game/menus/UpgradeWeaponDialog.h"
+
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/progress/ownedUpgrades.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
+#include "game/ui/Tes2Menu.h"
+
+namespace tess {
+
+namespace {
+
+constexpr int ammunition = 4;
+
+}
+
+void UpgradeWeaponDialog::describe(Describe<UpgradeWeaponDialog>& dialog) {
+    dialog.field("price", &UpgradeWeaponDialog::price)
+        .field("title", &UpgradeWeaponDialog::title)
+        .field("btn", &UpgradeWeaponDialog::btn)
+        .method("OnUpgradeClick", &UpgradeWeaponDialog::OnUpgradeClick);
+}
+
+void UpgradeWeaponDialog::Show(int weapon, int quality) {
+    weaponId_ = weapon;
+    numParam_ = quality;
+    const GameParamsScript& profile = *Tess::GPS;
+    const WeaponParamsObj& record = *Tess::IS->weaponParams[static_cast<size_t>(weapon)];
+    const auto part = static_cast<size_t>(quality);
+    const int level = WeaponUpgrade::getUpgradeData(weapon).upgradeIndex[part];
+    if (quality == ammunition) {
+        constexpr size_t inCoins = 2;
+        const auto kind = static_cast<size_t>(record.BulletsType);
+        cost_ = profile.bulletsPrice[kind][static_cast<size_t>(level)][inCoins];
+        title->setText(Localize::is_initial_ammo + " " + Localize::bulletsNames[kind]);
+    } else {
+        cost_ = profile.upgradePrice[static_cast<size_t>(weapon)][part][static_cast<size_t>(level)];
+        title->setText(Localize::weapon_upgrade_name[part] + " - " + Localize::ui_lvl + " " + std::to_string(level + 1));
+    }
+    price->setGold(true);
+    price->setValue(cost_);
+    btn->setEnabled(true);
+    object().setActive(true);
+}
+
+void UpgradeWeaponDialog::OnUpgradeClick() {
+    btn->setEnabled(false);    // one click buys once
+    if (Tess::GPS->playerMoney < cost_) {
+        get<ModalChild>()->CloseCancel();
+        return Tes2Menu::ShowBank();
+    }
+    if (numParam_ != ammunition)
+        return Tess::SS->UpgradeWeapon(weaponId_, numParam_, [this](const std::string&) { done(); });
+    const WeaponParamsObj& record = *Tess::IS->weaponParams[static_cast<size_t>(weaponId_)];
+    Tess::SS->BuyBullets(record.BulletsType, record.initialAmountIndex, [this](const std::string& answer) {
+        Tess::IS->BuyBulletsDone(answer);
+        done();
+    });
+}
+
+void UpgradeWeaponDialog::done() {
+    Tess::SendSceneMessage("WeaponUpgradeEvent");
+    get<ModalChild>()->CloseOk();
+}
+
+}

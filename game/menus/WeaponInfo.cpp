@@ -1,0 +1,78 @@
+#include "game/menus/WeaponInfo.h"
+
+#include "engine/base/format.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/menus/UpgradeWeaponDialog.h"
+#include "game/menus/WeaponItem.h"
+#include "game/progress/ownedUpgrades.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/ui/Tes2Menu.h"
+
+#include <cmath>
+
+namespace tess {
+
+void WeaponParams::describe(Describe<WeaponParams>& row) {
+    row.field("slider", &WeaponParams::slider)
+        .field("label", &WeaponParams::label)
+        .field("button", &WeaponParams::button)
+        .field("maxValue", &WeaponParams::maxValue)
+        .property("value", &WeaponParams::value, &WeaponParams::setValue);
+}
+
+void WeaponParams::setValue(float value) {
+    value_ = value;
+    slider->setValue(value / maxValue);
+    label->setText(shortest(value));
+}
+
+void WeaponInfo::describe(Describe<WeaponInfo>& info) {
+    info.field("title", &WeaponInfo::title)
+        .field("state", &WeaponInfo::state)
+        .field("prms", &WeaponInfo::prms)
+        .field("buy", &WeaponInfo::buy)
+        .field("use", &WeaponInfo::use)
+        .field("weaponId", &WeaponInfo::weaponId)
+        .method("WeaponUpgradeEvent", &WeaponInfo::refresh)
+        .method("WeaponsUpdate", &WeaponInfo::refresh);
+}
+
+void WeaponInfo::refresh() {
+    if (weaponId >= 0) ShowWeapon(weaponId);
+}
+
+void WeaponInfo::ShowWeapon(int weapon) {
+    weaponId = weapon;
+    const WeaponParamsObj& record = *Tess::IS->weaponParams[static_cast<size_t>(weapon)];
+    const WeaponUpgradeData levels = WeaponUpgrade::getUpgradeData(weapon);
+    const std::array<float, 5> values = WeaponUpgrade::getUpgradeValue(weapon);
+    const bool isOwned = Tess::GPS->inventarWeapons[static_cast<size_t>(weapon)] > 0;
+    title->setText(Localize::weaponNames[static_cast<size_t>(weapon)]);
+    state->setText(isPriced(weapon) ? "" : weaponState(weapon));
+
+    for (size_t i = 0; i < prms.size(); ++i) {
+        constexpr size_t accuracy = 1, rateOfFire = 2, clip = 3;
+        const float steps = i == rateOfFire ? 10 : 1;    // the others are whole numbers
+        prms[i]->setValue(std::nearbyint(values[i] * steps) / steps);
+        prms[i]->button->object().setActive(isOwned && levels.upgradeIndex[i] + 1 < levels.upgradeAvail[i]);
+        prms[i]->button->onClick = Delegate([this, i] { onUpgrade(static_cast<int>(i)); });
+        const bool isOfGuns = i == accuracy || i >= clip;
+        const bool hasIt = i != accuracy || levels.upgradeValue[accuracy] > 0;
+        prms[i]->object().setActive(!isOfGuns || (record.UsingBullets > 0 && hasIt));
+    }
+    buy->setGold(true);
+    buy->setValue(Tess::GPS->weaponsPrice1[static_cast<size_t>(weapon)]);
+    buy->object().setActive(!isOwned && !record.hidden);
+    use->object().setActive(isOwned);
+}
+
+void WeaponInfo::onUpgrade(int quality) {
+    if (ownsForGood(weaponId))
+        Tes2Menu::Find<UpgradeWeaponDialog>("dialog_upgrade_weapon")->Show(weaponId, quality);
+    else
+        Tes2UI::MessageBox(Localize::no_weapon_upgrade);
+}
+
+}

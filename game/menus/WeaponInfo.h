@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "engine/ui/ProgressBar.h"
+#include "game/ui/prices.h"
+
+namespace tess {
+
+// One quality of a weapon: its value, and a button that improves it.
+class WeaponParams : public Component {
+    COMPONENT(WeaponParams, Component)
+
+public:
+    Ref<ProgressBar> slider;
+    Ref<Label> label;
+    Ref<Button> button;
+    float maxValue = 100;
+
+    float value() const { return value_; }
+    void setValue(float value);
+
+private:
+    float value_ = 0;
+};
+
+// What there is to know about the chosen weapon, and to do with it.
+class WeaponInfo : public Component {
+    COMPONENT(WeaponInfo, Component)
+
+public:
+    Ref<Label> title, state;
+    List<Ref<WeaponParams>> prms;    // damage, accuracy, rate of fire, clip, ammunition
+    Ref<PriceButton> buy;
+    Ref<Button> use;
+    int weaponId = -1;
+
+    void ShowWeapon(int weapon);
+
+private:
+    void refresh();
+    void onUpgrade(int quality);
+};
+
+}

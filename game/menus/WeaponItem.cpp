@@ -1,0 +1,68 @@
+#include "game/menus/WeaponItem.h"
+
+#include "engine/base/Clock.h"
+#include "engine/base/format.h"
+#include "engine/ui/Toggle.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/menus/WeaponsMenu.h"
+#include "game/progress/ownedUpgrades.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/ui/pictures.h"
+
+#include <cmath>
+
+namespace tess {
+
+namespace {
+
+constexpr int64_t aDay = 86400, forEver = 1;
+
+int64_t endOf(int weapon) { return Tess::GPS->inventarWeapons[static_cast<size_t>(weapon)]; }
+const WeaponParamsObj& record(int weapon) { return *Tess::IS->weaponParams[static_cast<size_t>(weapon)]; }
+
+}
+
+bool ownsForGood(int weapon) {
+    return endOf(weapon) == forEver || static_cast<double>(endOf(weapon)) > static_cast<double>(gameTime()) + 30 * aDay;
+}
+
+bool isPriced(int weapon) {
+    return endOf(weapon) <= 0 && !record(weapon).hidden && !WeaponRang::needParamsUpgrade(weapon);
+}
+
+std::string weaponState(int weapon) {
+    if (ownsForGood(weapon)) return Localize::T("ui_bought");
+    if (endOf(weapon) > 0) {
+        const double days = std::ceil((static_cast<double>(endOf(weapon)) - static_cast<double>(gameTime())) / aDay);
+        return Localize::is_time_left + formatText(Localize::is_days_left, static_cast<int>(days));
+    }
+    if (record(weapon).hidden) return Localize::T("Only from cases");
+    if (WeaponRang::needParamsUpgrade(weapon)) return formatText(Localize::need_level, record(weapon).needLevel);
+    return std::to_string(Tess::GPS->weaponsPrice1[static_cast<size_t>(weapon)]);
+}
+
+void WeaponItem::describe(Describe<WeaponItem>& item) {
+    item.field("title", &WeaponItem::title)
+        .field("state", &WeaponItem::state)
+        .field("tx", &WeaponItem::tx)
+        .field("coin", &WeaponItem::coin)
+        .field("weaponId", &WeaponItem::weaponId)
+        .method("OnClick", &WeaponItem::click)
+        .method("UnlockEvent", &WeaponItem::Invalidate);
+}
+
+void WeaponItem::Invalidate() {
+    title->setText(Localize::weaponNames[static_cast<size_t>(weaponId)]);
+    tx->setSprite(pictureOf({InventarType::weapons, weaponId}));
+    tx->takeNativeSize();
+    state->setText(weaponState(weaponId));
+    coin->setActive(isPriced(weaponId));
+}
+
+void WeaponItem::setSelected(bool is) { get<Toggle>()->setValue(is); }
+
+void WeaponItem::click() { object().getInParents<WeaponsMenu>()->onSelectWeapon(*this); }
+
+}

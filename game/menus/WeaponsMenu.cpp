@@ -1,0 +1,125 @@
+#include "game/menus/WeaponsMenu.h"
+
+#include "engine/scene/World.h"
+#include "engine/ui/EventListener.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/menus/MainMenu.h"
+#include "game/platform/IPlatform.h"
+#include "game/progress/ownedUpgrades.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
+
+#include <algorithm>
+
+namespace tess {
+
+void WeaponsMenu::describe(Describe<WeaponsMenu>& menu) {
+    menu.field("container", &WeaponsMenu::container)
+        .field("itemTemplate", &WeaponsMenu::itemTemplate)
+        .field("info", &WeaponsMenu::info)
+        .field("filters", &WeaponsMenu::filters)
+        .field("slots", &WeaponsMenu::slots)
+        .method("onFilter", &WeaponsMenu::onFilter)
+        .method("onBuyClick", &WeaponsMenu::onBuyClick)
+        .method("onUseClick", &WeaponsMenu::onUseClick)
+        .method("WeaponsUpdate", &WeaponsMenu::WeaponsUpdate);
+}
+
+void WeaponsMenu::created() {
+    constexpr float degreesAPixel = 0.5f;
+    EventListener::of(object()).onDrag = [this](Vector2 pixels) {
+        if (room_) room_->turn(-pixels.x * degreesAPixel);
+    };
+}
+
+void WeaponsMenu::enabled() {
+    if (!Tess::GPS || !Tess::IS) return;
+    if (items.empty()) makeItems();
+    room_ = world().first<WeaponsRoom>();
+    if (room_) {
+        room_->open(true);
+        if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>())
+            menu->HiddeModels(static_cast<int>(menu->roomCharacter.size()));
+    }
+    if (!selecteditem) {
+        const auto first = static_cast<size_t>(WeaponGroup::assault);
+        filters[first]->setValue(true);
+        SelectItems(static_cast<int>(first));
+    }
+    WeaponsUpdate();
+}
+
+void WeaponsMenu::disabled() {
+    if (slots) slots->stop();
+    if (!room_ || !Tess::GPS) return;    // the game ends
+    room_->open(false);
+    if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>()) menu->dressRoom();
+}
+
+void WeaponsMenu::makeItems() {
+    const auto& weapons = Tess::IS->weaponParams;
+    const int count = static_cast<int>(weapons.size());
+    std::vector<std::pair<int, int>> order;    // those without a place of their own come first
+    for (int i = 0; i < count; ++i) {
+        const int place = weapons[static_cast<size_t>(i)]->order;
+        order.emplace_back(place != 0 ? place + count : i, i);
+    }
+    std::ranges::sort(order);
+    for (const auto& [place, weapon] : order) {
+        Ref<WeaponItem> item = copy(itemTemplate, container->object()).get<WeaponItem>();
+        item->object().setName(weapons[static_cast<size_t>(weapon)]->name());
+        item->weaponId = weapon;
+        items.push_back(item);
+    }
+}
+
+void WeaponsMenu::onFilter() {
+    const auto pressed = std::ranges::find(filters, Toggle::current);
+    if (pressed != filters.end() && (*pressed)->value()) SelectItems(static_cast<int>(pressed - filters.begin()));
+}
+
+void WeaponsMenu::SelectItems(int group) {
+    Ref<WeaponItem> first;
+    for (const Ref<WeaponItem>& item : items) {
+        const WeaponParamsObj& weapon = *Tess::IS->weaponParams[static_cast<size_t>(item->weaponId)];
+        const bool isOwned = Tess::GPS->inventarWeapons[static_cast<size_t>(item->weaponId)] > 0;
+        const bool isShown = static_cast<int>(weapon.weaponGroup) == group &&
+                             (isOwned || !weapon.hidden || weapon.caseType != CaseType::none);
+        item->object().setActive(isShown);
+        if (isShown && !first) first = item;
+    }
+    onSelectWeapon(first);
+}
+
+void WeaponsMenu::WeaponsUpdate() {
+    for (const Ref<WeaponItem>& item : items) item->Invalidate();
+    onSelectWeapon(selecteditem);
+}
+
+void WeaponsMenu::onSelectWeapon(const Ref<WeaponItem>& item) {
+    if (selecteditem && selecteditem != item) selecteditem->setSelected(false);
+    const bool isNew = selecteditem != item;
+    selecteditem = item;
+    info->object().setActive(bool(item));
+    if (!item) return;
+    item->setSelected(true);
+    info->ShowWeapon(item->weaponId);
+    if (isNew) slots->stop();
+    if (room_ && room_->weaponId() != item->weaponId) room_->onSelectWeapon(item->weaponId);
+}
+
+void WeaponsMenu::onUseClick() { slots->SelectSlot({InventarType::weapons, selecteditem->weaponId}); }
+
+void WeaponsMenu::onBuyClick() {
+    const int weapon = selecteditem->weaponId;
+    if (WeaponRang::needParamsUpgrade(weapon)) return Tes2UI::MessageBox(weaponState(weapon));
+    if (WeaponRang::needUnlock(weapon)) return Tes2UI::MessageBox(Localize::T("A lesser weapon of this kind comes first"));
+    if (Tess::GPS->playerMoney < Tess::GPS->weaponsPrice1[static_cast<size_t>(weapon)]) return Tes2Menu::ShowBank();
+    constexpr int forGood = 2;
+    Tess::SS->BuyWeapon(weapon, forGood, answerTo(Tess::IS->owner(), "BuyWeaponDone"));
+    Tess::SN->PostWeaponOnWall(weapon);
+}
+
+}
