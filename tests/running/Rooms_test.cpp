@@ -87,7 +87,7 @@ protected:
     }
     static int secondsLeft(RunningGame& game) {
         int minutes = 0, seconds = 0;
-        std::sscanf(game.say("get timer/time[1]:Label.text").c_str(), "%d:%d", &minutes, &seconds);
+        std::sscanf(game.say("get row/timer/time:Label.text").c_str(), "%d:%d", &minutes, &seconds);
         return minutes * 60 + seconds;
     }
     // All have that score, and the same clock.
