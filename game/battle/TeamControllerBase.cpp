@@ -12,6 +12,7 @@
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/server/GameParamsScript.h"
+#include "game/ui/Tes2UI.h"
 
 #include <algorithm>
 
@@ -42,9 +43,18 @@ void TeamControllerBase::Initialize() {
     respawnsYellow = world().tagged("RespawnYellow");
 }
 
-void TeamControllerBase::EnterGame(int) { Tess::BCS->showTimer(); }
+void TeamControllerBase::enabled() { Tess::BCS->showTimer(); }
 
-void TeamControllerBase::join(int team) {
+void TeamControllerBase::BeginGame() {
+    const Value& chosen = realtime().player().properties["t"];
+    Ref<Object> choice = Tes2UI::FindObject("start_teams");
+    if (!chosen.empty() || !choice)
+        EnterGame(DetectTeam());
+    else
+        choice->setActive(true);
+}
+
+void TeamControllerBase::EnterGame(int team) {
     Battle& battle = *Tess::BCS;
     if (battle.battleCamera) battle.battleCamera->setActive(false);
     const SpawnPlace place = placeFor(team);
@@ -61,6 +71,20 @@ void TeamControllerBase::join(int team) {
     if (!battle.ps) return;
     battle.ps->cameraComp->setEnabled(false);
     battle.ps->paused = true;
+}
+
+void TeamControllerBase::finish() {
+    Battle& battle = *Tess::BCS;
+    if (battle.gameProcess != GameProcess::game || !battle.ps) return;
+    const List<int>& scores = battle.teamScore;
+    const bool won = wins(scores, battle.ps->team);
+    if (won) battle.bonusCounters.add(BonusVariableType::winnerTeam);
+    const std::string& winner = wins(scores, 0)   ? Localize::BCS_red_win
+                                : wins(scores, 1) ? Localize::BCS_blue_win
+                                                  : Localize::shooter_end_battle;
+    const auto [fewer, more] = std::minmax(scores[0], scores[1]);
+    battle.endGameTitle = winner + "  " + std::to_string(more) + " : " + std::to_string(fewer);
+    EndGame(won);
 }
 
 bool TeamControllerBase::wins(const List<int>& scores, int team) {

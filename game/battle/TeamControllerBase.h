@@ -14,7 +14,8 @@ public:
     List<Ref<Object>> respawnsRed, respawnsBlue, respawnsGreen, respawnsYellow;
 
     void Initialize() override;
-    virtual void EnterGame(int team);    // the player has chosen; modes let him in with join()
+    void BeginGame() override;           // who has no side yet picks one
+    virtual void EnterGame(int team);    // makes the own avatar; when the time is over, it only looks on
     int DetectTeam() const;              // the one that the local player would join
     // Half of the players by turns; later ones go where fewer or weaker ones are.
     struct Member {
@@ -25,7 +26,8 @@ public:
     Vector3 findSpawnPos(int team) const;    // red or blue; others have no places of their own
 
 protected:
-    void join(int team);                                    // makes the own avatar; when the time is over, it only looks on
+    void enabled() override;
+    void finish();                                          // ends the battle; the side in front has won
     static bool wins(const List<int>& scores, int team);    // alone in front
 };
 

@@ -11,12 +11,9 @@ class TeamShooterController : public TeamControllerBase {
 public:
     static constexpr int enough = 250;
 
-    void BeginGame() override;    // who has no team yet picks one
-    void EnterGame(int team) override;
     void TeamKillOther(int team, int score) override;
 
 protected:
-    void enabled() override;
     void update() override { UpdateTick(); }
     virtual void UpdateHUD();
     virtual void UpdateTick();

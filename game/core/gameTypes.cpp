@@ -48,6 +48,7 @@ std::span<const GameTypeTraits> gameTypes() {
          .mode = GameMode::teams,
          .choosesSides = true,
          .sparesMates = true,
+         .isOffered = true,
          .scores = ScoreTable::sides,
          .needs = basesAnd({{"DominatingPoint", 3}})},
         {.type = GameType::bomb,

@@ -10,6 +10,12 @@
 
 namespace tess {
 
+namespace {
+
+constexpr float starWidth = 40;
+
+}
+
 void HUDStatus::describe(Describe<HUDStatus>& status) { status.field("values", &HUDStatus::values); }
 void HUDMission::describe(Describe<HUDMission>&) {}
 void HUDTeamScore::describe(Describe<HUDTeamScore>& score) { score.field("bg", &HUDTeamScore::bg); }
@@ -46,7 +52,19 @@ void HUDTeams::update() {
 // Stars
 
 void HudStars::describe(Describe<HudStars>& panel) {
-    panel.field("template", &HudStars::starTemplate).field("bg", &HudStars::bg).field("grid", &HudStars::grid);
+    panel.field("template", &HudStars::starTemplate)
+        .field("bg", &HudStars::bg)
+        .field("grid", &HudStars::grid)
+        .field("here", &HudStars::here);
+}
+
+void HudStars::pointsHeld(const std::vector<int>& owners, int own) {
+    object().setActive(true);
+    if (stars.size() != owners.size()) ShowStars(static_cast<int>(owners.size()));
+    for (size_t i = 0; i < owners.size(); ++i) ToggleStar(static_cast<int>(i), owners[i]);
+    if (!here) return;
+    here->setAlpha(own >= 0 ? 1 : 0);
+    here->setMargins(static_cast<float>(own) * starWidth, {}, 0, 0);
 }
 
 void HudStars::ShowStars(int count) {
@@ -54,8 +72,7 @@ void HudStars::ShowStars(int count) {
     UITools::removeAllChildren(grid->object(), true);
     stars.clear();
     for (int i = 0; i < count; ++i) stars.push_back(copy(starTemplate, grid->object()).getBelow<tess::Sprite>(true));
-    constexpr float width = 40;
-    bg->setWidth(static_cast<float>(count) * width);
+    bg->setWidth(static_cast<float>(count) * starWidth);
     grid->layoutNow();
 }
 

@@ -50,6 +50,9 @@ public:
     Ref<Widget> bg;
     Ref<Grid> grid;
     List<Ref<tess::Sprite>> stars;
+    Ref<Widget> here;    // marks the point at which the player stands
+    void battleBegan() override { object().setActive(false); }
+    void pointsHeld(const std::vector<int>& owners, int own) override;
     void ShowStars(int count);
     void ToggleStar(int index, int team);    // −1: nobody's
 };

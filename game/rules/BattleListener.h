@@ -21,6 +21,8 @@ public:
     virtual void chatLine(const std::string& /*line*/) {}
     virtual void killed(const Ref<PlayerScript>& /*killer*/, const Ref<PlayerScript>& /*victim*/, int /*weaponType*/) {}
     virtual void placesMarked(const std::vector<Vector3>& /*places*/) {}    // in place of those before
+    // Whose the points of a domination are, −1 for nobody, and at which the own avatar stands, −1 for none.
+    virtual void pointsHeld(const std::vector<int>& /*owners*/, int /*own*/) {}
     virtual void connectionLost() {}                                        // and is taken up again
     virtual void roundEnded(int /*row*/, int /*winner*/) {}    // row of the own avatar in the players' table, −1 for none
     virtual void nextRound() {}

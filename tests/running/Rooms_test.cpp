@@ -52,7 +52,7 @@ protected:
     void play(RunningGame& game, GameType type = GameType::teams) {
         game.say("set Profile:GameParamsScript.glory 100");
         game.say("call UI QuickPlayType " + std::to_string(static_cast<int>(type)) + " 1 false");
-        if (type == GameType::teams) game.click(games.size() % 2 ? "redJoin" : "blueJoin");
+        if (type != GameType::shooter) game.click(games.size() % 2 ? "redJoin" : "blueJoin");
         EXPECT_TRUE(waitFor(game, "get Battle:BattleControllerScript.gameProcess", "1", 60));
     }
     virtual std::string serverFor(const std::string& /*name*/) { return server.address(""); }
@@ -199,4 +199,30 @@ TEST_F(RoomsTestLong, AGameStandsWhateverAMemberSends) {
     Vector3 place;
     std::sscanf(ann.say("get Player(copy)[1]:object.position").c_str(), "%f %f %f", &place.x, &place.y, &place.z);
     EXPECT_LT(glm::length(place), 200) << "on the map";
+}
+
+TEST_F(RoomsTestLong, SidesTakePointsAndHoldThem) {
+    auto own = [](RunningGame& game) {
+        for (int i = 1; i < 4; ++i) {
+            const std::string avatar = "Player(copy)[" + std::to_string(i) + "]";
+            if (game.ask("get " + avatar + ":PlayerScript.type") == "ok 0") return avatar;
+        }
+        return std::string("Player(copy)");
+    };
+    RunningGame &ann = play("ann", GameType::dominating), &bob = play("bob", GameType::dominating);
+    const std::string point = ann.say("find Dominating");
+    const std::string first = "get " + point.substr(point.find("| ") + 2, point.rfind(" |") - point.find("| ") - 2) +
+                              ":DominatingPointScript.teamCaptured";
+    ann.say("call " + own(ann) + " Teleport 30,8,23");
+    EXPECT_TRUE(waitFor(bob, first, "1")) << "red has it";
+    RunningGame& cid = play("cid", GameType::dominating);
+    EXPECT_TRUE(waitFor(cid, first, "1")) << "the master tells those who come late";
+    ann.say("call Battle ExitGame");
+    cid.say("until Battle:BattleControllerScript.currentNumPlayers 2 10");
+    const std::string before = cid.say("get Battle:BattleControllerScript.teamScore");
+    for (int tries = 0; tries < 100 && cid.say("get Battle:BattleControllerScript.teamScore") == before; ++tries)
+        cid.say("wait 0.1");
+    EXPECT_NE(cid.say("get Battle:BattleControllerScript.teamScore"), before) << "the next master goes on counting";
+    EXPECT_EQ(cid.say("get Battle:BattleControllerScript.teamScore"),
+              bob.say("get Battle:BattleControllerScript.teamScore"));
 }

@@ -49,7 +49,8 @@ void Kit::readItem(Source& source, int number, const std::string& path) {
     pugi::xml_document document = read(source, path);
     pugi::xml_node properties = document.document_element().child("ItemPropsScript");
     int phys = fields::parseEnum(properties.attribute("phys").as_string("air"), enumNames(CubePhys()));
-    items_[path] = {number, CubePhys(phys), colorIn(properties.attribute("lightColor"))};
+    Item& item = items_[path] = {number, CubePhys(phys), colorIn(properties.attribute("lightColor"))};
+    for (const pugi::xpath_node& tag : document.select_nodes("//@tag")) item.tags.push_back(tag.attribute().value());
 }
 
 void Kit::readColors(Source& source, const std::string& material, std::vector<Color32>& colors) {

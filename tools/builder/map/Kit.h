@@ -26,6 +26,7 @@ public:
         int number = 0;
         CubePhys phys = CubePhys::air;
         Color light{0, 0, 0, 1};
+        std::vector<std::string> tags = {};    // of it and all its parts
     };
     std::optional<Item> item(const std::string& path) const;    // of its template; none when that is no map item
 

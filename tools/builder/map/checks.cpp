@@ -82,6 +82,9 @@ void checkThings(const MapPlan& plan, const Element& map) {
     std::map<std::string, int> tags;
     for (const MapPlan::Thing& thing : plan.things) {
         ++tags[thing.element.text("tag", "")];
+        if (thing.item) {
+            for (const std::string& tag : thing.item->tags) ++tags[tag];
+        }
         if (thing.isPlaced && !plan.world.IsInWorld(thing.cell)) thing.element.fail("it stands outside of the map");
         if (thing.item && !ids.insert(itemIdAt(thing.cell)).second)
             thing.element.fail("another map item stands on the same cell");

@@ -1,0 +1,76 @@
+#include "game/battle/DominatingController.h"
+
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/battle/DominatingPointScript.h"
+#include "game/core/Tess.h"
+#include "game/net/NetworkObjectScript.h"
+#include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
+
+#include <algorithm>
+
+namespace tess {
+
+void DominatingController::describe(Describe<DominatingController>&) {}
+
+void DominatingController::Initialize() {
+    TeamControllerBase::Initialize();
+    dpss.clear();
+    for (const Ref<Object>& object : world().tagged("DominatingPoint")) {
+        if (auto point = object->get<DominatingPointScript>()) dpss.push_back(point);
+    }
+    std::ranges::sort(dpss, {}, [](const Ref<DominatingPointScript>& point) {
+        return std::pair(point->index, point->transform().position().x);
+    });
+}
+
+void DominatingController::PlayerSpawned(PlayerScript& avatar) {
+    const Ref<NetworkPlayer> player = avatar.player();
+    if (!realtime().player().isMaster() || avatar.isOwn() || !player) return;
+    for (const Ref<DominatingPointScript>& point : dpss)
+        Tess::BCS->NO->ChangeDominatingPointState(point->itemId(), point->teamCaptured(), player);
+}
+
+void DominatingController::update() {
+    const Battle& battle = *Tess::BCS;
+    if (battle.gameProcess != Battle::GameProcess::game) return;
+    battle.showTimer();
+    tellPoints();
+    scorePoints();
+    if (std::ranges::any_of(battle.teamScore, [](int score) { return score >= WINSCORE; }) || battle.isTimeOver()) finish();
+}
+
+// All clients keep the time, so the next master goes on in the same rhythm.
+void DominatingController::scorePoints() {
+    if (gameTime() - dominatingScoreLastTime < dominatingScoreDeltaTime) return;
+    dominatingScoreLastTime = gameTime();
+    const Battle& battle = *Tess::BCS;
+    if (!realtime().player().isMaster() || !battle.playersInTeam[0] || !battle.playersInTeam[1]) return;
+    for (const Ref<DominatingPointScript>& point : dpss) {
+        if (point->teamCaptured() != -1) battle.NO->ChangeTeamScore(1, point->teamCaptured());
+    }
+}
+
+// The battle screen hears of changes only.
+void DominatingController::tellPoints() {
+    const Ref<PlayerScript> avatar = Tess::BCS->ps;
+    std::vector<int> owners;
+    std::vector<Vector3> wanted;
+    int own = -1;
+    for (const Ref<DominatingPointScript>& point : dpss) {
+        const Vector3 place = point->transform().position();
+        const bool isHere = avatar && !avatar->dead && point->isAt(avatar->transform().position());
+        if (isHere) own = static_cast<int>(owners.size());
+        if (avatar && !isHere && point->teamCaptured() != avatar->team) wanted.push_back(place + up * 2.5f);
+        owners.push_back(point->teamCaptured());
+    }
+    if (owners == toldOwners_ && own == toldPoint_) return;
+    toldOwners_ = owners;
+    toldPoint_ = own;
+    tellBattle(&BattleListener::pointsHeld, owners, own);
+    tellBattle(&BattleListener::placesMarked, wanted);
+}
+
+}
