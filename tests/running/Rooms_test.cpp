@@ -93,6 +93,7 @@ protected:
     // All have that score, and the same clock.
     static void expectSameBattle(RunningGame& one, RunningGame& other, const std::string& score) {
         for (RunningGame* game : {&one, &other}) EXPECT_TRUE(waitFor(*game, battle + "teamScore", score));
+        EXPECT_GT(secondsLeft(one), 0);
         EXPECT_NEAR(secondsLeft(one), secondsLeft(other), 2);
     }
 
