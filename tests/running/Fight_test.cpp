@@ -42,9 +42,15 @@ public:
         for (const char* button : {"leaveBattle", "leaveNow"}) game.click(button);
         goHome();
     }
-    void goHome(const std::string& news = "") {
-        game.say("until home:object.active true 20");
-        if (!news.empty()) game.say("until SM/ground/text:Label.text " + news + " 5");
+    void goHome() { game.say("until home:object.active true 20"); }
+    // The rules have ended the battle. Returns what the final table says of it.
+    std::string readResults() {
+        game.say("until dialog_results:object.active true 20");
+        const std::string title = game.say("get dialog_results/column/band/column/title:Label.text");
+        const std::string place = game.say("get dialog_results/column/box/place:Label.text");
+        game.click("dialog_results/column/box/leave");
+        goHome();
+        return title + ", " + place;
     }
 
     // The other one stands before the muzzle, where nobody begins his life.
@@ -114,8 +120,8 @@ TEST_F(FightLong, EachWeaponKillsUntilTheTimeIsOver) {
         EXPECT_EQ(bob.get("health"), bob.get("maxHealth"));
     }
     for (Player* player : {&ann, &bob}) player->endIn(3);
-    ann.goHome("First place");
-    bob.goHome("Second place");
+    EXPECT_THAT(ann.readResults(), HasSubstr("Place 1 of 2"));
+    EXPECT_THAT(bob.readResults(), HasSubstr("Place 2 of 2"));
 }
 
 TEST_F(FightLong, ABattleGoesOnWhoeverComesAndGoes) {
@@ -149,7 +155,7 @@ TEST_F(FightLong, ABattleGoesOnWhoeverComesAndGoes) {
     cid.arrive(3);
     EXPECT_EQ(cid.get("frags"), "1");
     for (Player* player : {&ann, &cid}) player->endIn(2);
-    for (Player* player : players) player->goHome();
+    for (Player* player : {&ann, &cid}) player->readResults();
 }
 
 TEST_F(FightLong, ThingsInTheQuickSlotsHelpAndHurt) {
@@ -221,7 +227,7 @@ TEST_F(FightLong, TeamsFightForPoints) {
     bob.rise();
     ann.aimAt(bob, 3);
     ann.game.say("press Mouse0");
-    for (Player* player : players) player->goHome("Red wins");
+    for (Player* player : players) EXPECT_THAT(player->readResults(), HasSubstr("RED WINS"));
 }
 
 TEST_F(FightLong, GunsLieAboutAndGrenadesHurtTheirOwners) {
