@@ -144,7 +144,7 @@ void App::frame(double realSeconds) {
 
     AudioDevice::current().update(static_cast<float>(realSeconds));
     Panel::refreshAll();
-    drawCameras();
+    if (draws_) drawCameras();
     gui::run();
     world_->runFrameEnd();
     if (driver_) driver_->step(true);

@@ -48,6 +48,9 @@ public:
     void setTargetRate(int framesPerSecond) { targetRate_ = framesPerSecond; }
     void setRunInBackground(bool run) { runInBackground_ = run; }
     bool isPaused() const { return minimised_; }
+    // What nobody looks at needs no pictures: a test that plays several games at once spares most of their time.
+    void setDrawing(bool on) { draws_ = on; }
+    bool isDrawing() const { return draws_; }
 
 private:
     void takeEvents();
@@ -67,6 +70,7 @@ private:
     int targetRate_ = 60;
     bool running_ = true;
     bool minimised_ = false;
+    bool draws_ = true;
     bool runInBackground_ = true;
 };
 

@@ -177,8 +177,20 @@ Routine stats(std::string, std::string& answer) {
     co_return;
 }
 
+// "draw false" spares the pictures until "draw true"; a shot is drawn all the same.
+Routine draw(std::string text, std::string&) {
+    App::current().setDrawing(text != "false");
+    co_return;
+}
+
 Routine shot(std::string file, std::string&) {
+    const bool wasDrawing = App::current().isDrawing();
+    App::current().setDrawing(true);
+    if (!wasDrawing) {
+        for (int i = 0; i < 3; ++i) co_await nextFrame();    // what follows the picture, like particles, catches up
+    }
     co_await frameEnd();
+    App::current().setDrawing(wasDrawing);
     Bytes png = captureScreen();
     std::ofstream stream(file, std::ios::binary);
     stream.write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
@@ -205,7 +217,7 @@ void addDriverCommands() {
     for (const auto& [name, command] : std::initializer_list<std::pair<const char*, Driver::Command>>{
              {"find", find}, {"get", get}, {"set", set}, {"call", call}, {"press", press}, {"release", release},
              {"type", type}, {"look", look}, {"touch", touch}, {"until", until}, {"wait", wait}, {"console", console},
-             {"scene", scene}, {"shot", shot}, {"stats", stats}, {"cut", cut}, {"quit", quit}})
+             {"scene", scene}, {"shot", shot}, {"draw", draw}, {"stats", stats}, {"cut", cut}, {"quit", quit}})
         Driver::add(name, command);
 }
 

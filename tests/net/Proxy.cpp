@@ -74,8 +74,8 @@ void Proxy::run() {
 }
 
 void Proxy::accept() {
-    int client = ::accept(listener_, nullptr, nullptr);
-    int server = socket(AF_INET, SOCK_STREAM, 0);
+    int client = accept4(listener_, nullptr, nullptr, SOCK_CLOEXEC);    // a game that starts later must not keep it open
+    int server = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     int smallest = 1;    // a slow network holds little
     if (rate_) setsockopt(server, SOL_SOCKET, SO_RCVBUF, &smallest, sizeof smallest);
     sockaddr_in address = here(server_);

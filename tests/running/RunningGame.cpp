@@ -43,6 +43,7 @@ RunningGame::RunningGame(const std::string& scene, std::vector<std::string> opti
     input_ = toGame[1];
     output_ = fromGame[0];
     if (error) throw std::runtime_error("can't start " + program);
+    say("draw false");    // pictures are drawn when a test asks for one
 }
 
 RunningGame::~RunningGame() {
