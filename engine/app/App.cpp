@@ -153,13 +153,14 @@ void App::frame(double realSeconds) {
     tidy();
 }
 
-// What loading and compiling left behind goes back to the system, once a scene has been shown for a second.
+// What loading and compiling left behind goes back to the system when a scene has been shown for a second, and again after five: effects
+// are compiled when they are first seen.
 void App::tidy() {
     if (shownScene_ != world_->activeScene()) {
         shownScene_ = world_->activeScene();
         framesOfScene_ = 0;
     }
-    if (++framesOfScene_ != 60) return;
+    if (++framesOfScene_ != 60 && framesOfScene_ != 300) return;
     if (screen_->canDraw()) glReleaseShaderCompiler();
 #ifdef __GLIBC__
     malloc_trim(0);

@@ -15,10 +15,8 @@ Vector2 GlyphAtlas::findPlace(int width, int height) {
         best = &shelves_.back();
     }
     if (!best) {
-        Picture clear(pageSize, pageSize, {255, 255, 255, 0});
-        for (int i = 0; i < whiteSize * whiteSize; ++i) clear.set(i % whiteSize, i / whiteSize, {});
-        auto page = make<Texture>(std::move(clear));
-        page->repeats = false;
+        auto page = make<LetterPage>(pageSize);
+        page->put(0, 0, whiteSize, whiteSize, Bytes(whiteSize * whiteSize, 255));
         page->shrinks = fromAfar_;
         pages_.push_back(page);
         shelves_ = {{0, std::max(height, whiteSize), whiteSize}};
@@ -36,13 +34,9 @@ Glyph GlyphAtlas::add(const FontFace::Picture& picture) {
     if (width > pageSize || height > pageSize) return {};    // a letter larger than any screen asks for
     Vector2 place = findPlace(width, height);
 
-    Picture pixels(picture.width, picture.height, {255, 255, 255, 0});
-    for (int y = 0; y < picture.height; ++y) {
-        const uint8_t* row = &picture.coverage[(picture.height - 1 - y) * picture.width];
-        for (int x = 0; x < picture.width; ++x) pixels.pixels[(y * picture.width + x) * 4 + 3] = row[x];
-    }
-    const Asset<Texture>& page = pages_.back();
-    page->setPixels(static_cast<int>(place.x) + margin, static_cast<int>(place.y) + margin, pixels);
+    const Asset<LetterPage>& page = pages_.back();
+    page->put(static_cast<int>(place.x) + margin, static_cast<int>(place.y) + margin, picture.width, picture.height,
+              picture.coverage);
 
     // Half of the margin goes along, since letters are smooth at their edges.
     float edge = margin * 0.5f;

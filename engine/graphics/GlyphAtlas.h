@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/graphics/FontFace.h"
-#include "engine/graphics/Texture.h"
+#include "engine/graphics/LetterPage.h"
 
 #include <vector>
 
@@ -31,7 +31,7 @@ private:
     Vector2 findPlace(int width, int height);
 
     bool fromAfar_;
-    std::vector<Asset<Texture>> pages_;
+    std::vector<Asset<LetterPage>> pages_;
     std::vector<Shelf> shelves_;    // of the last page
 };
 

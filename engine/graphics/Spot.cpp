@@ -17,7 +17,7 @@ void Spot::describe(Describe<Spot>& spot) {
         .field("falloff", &Spot::falloff)
         .field("rays", &Spot::rays)
         .field("noise", &Spot::noise)
-        .property("pixels", &Spot::pixels, static_cast<void (Spot::*)(int)>(&Spot::setPixels))
+        .property("pixels", &Spot::pixels, &Spot::setPixels)
         .property("frames", &Spot::frames, &Spot::setFrames);
 }
 

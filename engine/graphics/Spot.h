@@ -13,7 +13,6 @@ class Spot : public Texture {
 
 public:
     Spot();
-    using Texture::setPixels;
 
     List<Color> colors{Color{1, 1, 1, 1}, Color{1, 1, 1, 0}};    // from the middle to the rim
     float falloff = 1;    // above 1 the middle is small

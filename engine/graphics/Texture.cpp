@@ -110,17 +110,6 @@ void Texture::load(Bytes file) {
     file_ = std::move(file);
 }
 
-void Texture::setPixels(int x, int y, const Picture& part) {
-    picture();
-    for (int row = 0; row < part.height; ++row) {
-        for (int column = 0; column < part.width; ++column) picture_.set(x + column, y + row, part.at(column, row));
-    }
-    file_.clear();
-    tiles_ = {};
-    changedFrom_ = changedFrom_ == changedTo_ ? y : std::min(changedFrom_, y);
-    changedTo_ = std::max(changedTo_, y + part.height);
-}
-
 void Texture::setSize(int width, int height) {
     width_ = width;
     height_ = height;
@@ -128,13 +117,12 @@ void Texture::setSize(int width, int height) {
     file_.clear();
     whole_ = {};
     tiles_ = {};
-    changedFrom_ = changedTo_ = 0;
 }
 
 void Texture::unload() { setSize(1, 1); }
 
 uint32_t Texture::onCard() const {
-    if (!whole_ || changedFrom_ != changedTo_) send();
+    if (!whole_) send();
     return whole_.id();
 }
 
@@ -149,27 +137,19 @@ uint64_t Texture::tilesWithPanes() const {
 }
 
 void Texture::send() const {
-    bool isNew = !whole_;
-    if (isNew) whole_ = GpuHandle(GpuHandle::Kind::texture);
+    whole_ = GpuHandle(GpuHandle::Kind::texture);
     glBindTexture(GL_TEXTURE_2D, whole_.id());
-    const uint8_t* pixels = picture().pixels.data();
-    if (isNew) {
-        glTexStorage2D(GL_TEXTURE_2D, shrinks ? std::bit_width(unsigned(std::max(width_, height_))) : 1, GL_RGBA8, width_,
-                       height_);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-        GLint small = shrinks  ? smooth ? GL_LINEAR_MIPMAP_NEAREST : GL_NEAREST_MIPMAP_NEAREST
-                      : smooth ? GL_LINEAR
-                               : GL_NEAREST;
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, small);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
-        for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-            glTexParameteri(GL_TEXTURE_2D, axis, repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
-    } else {
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, changedFrom_, width_, changedTo_ - changedFrom_, GL_RGBA, GL_UNSIGNED_BYTE,
-                        pixels + size_t(changedFrom_) * width_ * 4);
-    }
+    const int levels = shrinks ? std::bit_width(unsigned(std::max(width_, height_))) : 1;
+    glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width_, height_);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, picture().pixels.data());
+    GLint small = shrinks  ? smooth ? GL_LINEAR_MIPMAP_NEAREST : GL_NEAREST_MIPMAP_NEAREST
+                  : smooth ? GL_LINEAR
+                           : GL_NEAREST;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, small);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+    for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+        glTexParameteri(GL_TEXTURE_2D, axis, repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     if (shrinks) sendSmaller(picture());
-    changedFrom_ = changedTo_ = 0;
     if (!file_.empty()) picture_ = {};    // the file is smaller, and can be decoded again
 }
 

@@ -23,8 +23,7 @@ public:
 
     // Another picture, while the texture stays the same for all who show it.
     void setPicture(Picture picture);
-    void load(Bytes file);                                // PNG or JPEG; throws on anything else and keeps the old picture
-    void setPixels(int x, int y, const Picture& part);    // a part of it, from that lower left corner
+    void load(Bytes file);    // PNG or JPEG; throws on anything else and keeps the old picture
 
     bool smooth = true;    // else each pixel is a square with sharp edges
     bool repeats = true;
@@ -54,7 +53,6 @@ private:
     int width_ = 1, height_ = 1;
     mutable GpuHandle whole_, tiles_;
     mutable uint64_t panes_ = 0;
-    mutable int changedFrom_ = 0, changedTo_ = 0;    // rows that the card does not have yet
 };
 
 Asset<Texture> plainTexture(Color32 color);    // one pixel

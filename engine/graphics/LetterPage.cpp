@@ -1,0 +1,73 @@
+#include "engine/graphics/LetterPage.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <bit>
+
+namespace tess {
+
+void LetterPage::describe(Describe<LetterPage>&) {}
+
+LetterPage::LetterPage(int size) : coverage_(size_t(size) * size) { setSize(size, size); }
+
+void LetterPage::unload() {
+    Texture::unload();
+    coverage_.assign(1, 0);
+    page_ = {};
+}
+
+void LetterPage::put(int x, int y, int width, int height, const Bytes& letter) {
+    for (int row = 0; row < height; ++row)
+        std::copy_n(&letter[size_t(height - 1 - row) * width], width, &coverage_[size_t(y + row) * this->width() + x]);
+    setSize(this->width(), this->height());    // a picture that was made before shows too little
+    changedFrom_ = changedFrom_ == changedTo_ ? y : std::min(changedFrom_, y);
+    changedTo_ = std::max(changedTo_, y + height);
+}
+
+Picture LetterPage::make() const {
+    Picture picture(width(), height(), {255, 255, 255, 0});
+    for (size_t i = 0; i < coverage_.size(); ++i) picture.pixels[i * 4 + 3] = coverage_[i];
+    return picture;
+}
+
+uint32_t LetterPage::onCard() const {
+    if (page_ && changedFrom_ == changedTo_) return page_.id();
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    if (page_) {
+        glBindTexture(GL_TEXTURE_2D, page_.id());
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, changedFrom_, width(), changedTo_ - changedFrom_, GL_RED, GL_UNSIGNED_BYTE,
+                        &coverage_[size_t(changedFrom_) * width()]);
+    } else {
+        page_ = GpuHandle(GpuHandle::Kind::texture);
+        glBindTexture(GL_TEXTURE_2D, page_.id());
+        glTexStorage2D(GL_TEXTURE_2D, shrinks ? std::bit_width(unsigned(width())) : 1, GL_R8, width(), height());
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width(), height(), GL_RED, GL_UNSIGNED_BYTE, coverage_.data());
+        for (GLenum colour : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
+            glTexParameteri(GL_TEXTURE_2D, colour, GL_ONE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, axis, GL_CLAMP_TO_EDGE);
+    }
+    if (shrinks) sendSmaller();
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    changedFrom_ = changedTo_ = 0;
+    return page_.id();
+}
+
+void LetterPage::sendSmaller() const {
+    Bytes larger = coverage_, half;
+    for (int level = 1, size = width() / 2; size > 0; ++level, size /= 2) {
+        half.resize(size_t(size) * size);
+        for (int y = 0; y < size; ++y) {
+            const uint8_t *low = &larger[size_t(y) * 4 * size], *high = low + size_t(size) * 2;
+            for (int x = 0; x < size; ++x)
+                half[size_t(y) * size + x] = uint8_t((low[2 * x] + low[2 * x + 1] + high[2 * x] + high[2 * x + 1]) / 4);
+        }
+        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, size, size, GL_RED, GL_UNSIGNED_BYTE, half.data());
+        std::swap(larger, half);
+    }
+}
+
+}
