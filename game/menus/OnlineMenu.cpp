@@ -5,6 +5,7 @@
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/net/OnlineManager.h"
 #include "game/server/GameParamsScript.h"
 #include "game/ui/Tes2Menu.h"
@@ -43,6 +44,11 @@ void OnlineMenu::describe(Describe<OnlineMenu>& menu) {
 void OnlineMenu::start() {
     realtime().listeners.add(*this);
     showRegion();
+    std::erase_if(Gamemodes, [](const Ref<OnlineModePlay>& button) {
+        const bool canBePlayed = traitsOf(button->mode).isOffered && !Tess::OH->mapTable.supporting(button->mode).empty();
+        button->object().setActive(canBePlayed);
+        return !canBePlayed;
+    });
     if (Gamemodes.empty()) return;
     Gamemodes[0]->startButton->setValue(true);
     onMode();
