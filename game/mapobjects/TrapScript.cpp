@@ -25,7 +25,6 @@ void TrapScript::describe(Describe<TrapScript>& trap) {
         .method("ApplyDamage", &TrapScript::ApplyDamage)
         .method("DoExplosion", &TrapScript::DoExplosion)
         .method("DestroyAfterDamage", &TrapScript::DestroyAfterDamage)
-        .remote("_StartExplosion", &TrapScript::_StartExplosion, From::anyone)
         .remote("_Reload", &TrapScript::_Reload)
         .remote("_ApplyDamage", &TrapScript::_ApplyDamage, From::anyone);
 }
@@ -40,13 +39,12 @@ void TrapScript::start() {
 
 void TrapScript::triggerEntered(Collider& other) {
     const Ref<Pawn> pawn = pawnOf(other);
-    if (!pawn || pawn->dead || !pawn->runsHere() || gameTime() < activeStartTime || startExp || !isFoe(*pawn)) return;
+    if (!pawn || pawn->dead || !pawn->runsHere() || gameTime() < activeStartTime || !isFoe(*pawn)) return;
     if (pawn.as<ArmedPawn>() && Tess::BCS && Tess::BCS->gameMode == GameMode::cooperative) return;
-    view().call("_StartExplosion", To::all);
+    StartExplosion();
 }
 
-void TrapScript::_StartExplosion(const CallInfo&) {
-    if (std::exchange(startExp, true)) return;
+void TrapScript::goOff() {
     if (Ref<AudioSource> sound = get<AudioSource>()) sound->play();
     invoke("DoExplosion", pickpickTime);
 }
@@ -86,7 +84,7 @@ void TrapScript::DestroyAfterDamage() {
         view().call("_Reload", To::all);
 }
 
-void TrapScript::_Reload(const CallInfo&) { startExp = false; }
+void TrapScript::_Reload(const CallInfo&) { rearm(); }
 
 void TrapScript::ApplyDamage(const Asset<DamageMessage>& hit) {
     if (Tess::WHS) Tess::WHS->PlayWorldSparks(hit->damagePos, hit->damageDir, SoundHitType::bullet, false);

@@ -26,17 +26,16 @@ public:
     void DestroyAfterDamage();
 
 protected:
+    void goOff() override;
     void start() override;
     void triggerEntered(Collider& other) override;
 
 private:
     void hurt(Object& victim);
-    void _StartExplosion(const CallInfo& info);
     void _Reload(const CallInfo& info);
     void _ApplyDamage(int16_t damage, const CallInfo& info);
 
     float activeStartTime = 0;
-    bool startExp = false;                   // somebody has stepped into it
     std::vector<Ref<Object>> rootObjects;    // whom it has hurt: never twice
 };
 

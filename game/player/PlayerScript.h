@@ -170,6 +170,7 @@ private:
     void _RcvInput(int code, const CallInfo& info);
     void _Teleport(Vector3 position, const CallInfo& info);
     void _Freeze(float seconds, const CallInfo& info);
+    bool mayFreeze(float seconds, const CallInfo& info) const;
     void _UnFreeze(const CallInfo& info);
     void _ApplyFlash(Vector3 position, const CallInfo& info);
     void _spectatorActive(bool escaped, const CallInfo& info);
@@ -230,6 +231,7 @@ private:
     void suffer(const Attack& attack, int16_t taken, bool headshot);
     void endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed);
     bool mayHurt(const Attack& attack, const CallInfo& info) const;
+    bool isSparedBy(const PlayerScript& killer) const;
     bool isNewborn() const;                                             // the battle lets nobody hurt it yet
     bool isProtected() const { return invulnerable || isNewborn(); }    // as far as this client knows
     bool isOnHead(float height) const;

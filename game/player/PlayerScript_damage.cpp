@@ -91,6 +91,14 @@ bool PlayerScript::mayHurt(const Attack& attack, const CallInfo& info) const {
     return pawn && source->player() == info.sender && (attack.killer > 0) == bool(pawn.as<PlayerScript>());
 }
 
+// The sender has asked the rules, too, but he may be anybody.
+bool PlayerScript::isSparedBy(const PlayerScript& killer) const {
+    DamageMessage hit;
+    hit.id_killer = killer.onlineId;
+    hit.team = killer.team;
+    return rules().spares(hit, onlineId, team);
+}
+
 // None for what the world or the avatar itself does.
 std::optional<int> PlayerScript::mostDamageOf(const Attack& attack, const Ref<PlayerScript>& killer) const {
     if (attack.isByNobody() || attack.killer == onlineId) return {};
@@ -115,7 +123,7 @@ void PlayerScript::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType
     if (dead || invulnerabilityTime > gameTime()) return;
     Ref<PlayerScript> killer = FromId(killerId);
     const Attack attack{damage, killerId, weaponType};
-    if (!mayHurt(attack, info)) return;
+    if (!mayHurt(attack, info) || (killer && isSparedBy(*killer))) return;
     if (killer && killer->runsHere()) killer->dealt_ += std::max<int>(damage, 0);
     if (killer && (isOwn() || (bot && runsHere()))) killer->GiveDamagem(damage);
     if (killer && killer->dead) return;

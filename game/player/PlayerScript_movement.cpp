@@ -2,10 +2,10 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/base/Random.h"
 #include "engine/graphics/Camera.h"
-#include "engine/net/NetworkView.h"
+#include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Physics.h"
-#include "engine/scene/Object.h"
+#include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
@@ -13,7 +13,11 @@
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
+#include "game/weapons/FreezeBullet.h"
+#include "game/weapons/WeaponScript.h"
 #include "game/world/WorldHolderScript.h"
+
+#include <algorithm>
 
 // The own avatar's way through a world of cubes; the rules are in movement.h.
 namespace tess {
@@ -158,13 +162,25 @@ void PlayerScript::SetSlowMove() {
 }
 
 void PlayerScript::Freeze(const Asset<FreezeStruct>& freeze) {
-    if (freeze->team == team && !rules().traits().freezesMates) return;
+    if (isProtected() || (freeze->team == team && !rules().traits().freezesMates)) return;
     view()->call("_Freeze", To::all, freeze->freezeTime);
 }
 
-void PlayerScript::_Freeze(float seconds, const CallInfo&) {
+// The avatar's own client knows of traps and bursts. All others need a weapon that freezes.
+bool PlayerScript::mayFreeze(float seconds, const CallInfo& info) const {
+    if (!realtime().room() || (info.sender && info.sender == view()->player())) return true;
+    const bool freezesMates = rules().traits().freezesMates;
+    return std::ranges::any_of(world().all<PlayerScript>(), [&](const Ref<PlayerScript>& other) {
+        if (other->view()->player() != info.sender || other->dead || (other->team == team && !freezesMates)) return false;
+        const Asset<Template> shot = WeaponScript::projectileOf(other->currentWeapon);
+        const Ref<FreezeBullet> ice = shot ? shot->root().get<FreezeBullet>() : nullptr;
+        return ice && seconds <= ice->freezeTime;
+    });
+}
+
+void PlayerScript::_Freeze(float seconds, const CallInfo& info) {
     constexpr float longestFreeze = 10;
-    if (!(seconds > 0 && seconds <= longestFreeze)) return;
+    if (!(seconds > 0 && seconds <= longestFreeze) || !mayFreeze(seconds, info)) return;
     if (runsHere()) {
         cancel("UnFreeze");    // of an earlier one
         invoke("UnFreeze", seconds);

@@ -8,8 +8,6 @@
 #include "game/rules/Pawn.h"
 #include "game/weapons/blast.h"
 
-#include <utility>
-
 namespace tess {
 
 void MinaScript::describe(Describe<MinaScript>& mine) {
@@ -17,9 +15,7 @@ void MinaScript::describe(Describe<MinaScript>& mine) {
         .field("explosionRadius", &MinaScript::explosionRadius)
         .field("damage", &MinaScript::damage)
         .field("explosion", &MinaScript::explosion)
-        .method("ApplyDamage", &MinaScript::ApplyDamage)
-        .method("StartExplosion", &MinaScript::StartExplosion)
-        .remote("_StartExplosion", &MinaScript::_StartExplosion, From::anyone);
+        .method("ApplyDamage", &MinaScript::ApplyDamage);
 }
 
 void MinaScript::created() { activeStartTime = gameTime() + activationTime; }
@@ -38,12 +34,7 @@ void MinaScript::ApplyDamage(const Asset<DamageMessage>& hit) {
     if (hit->weaponType == WeaponType::LandMine) StartExplosion();
 }
 
-void MinaScript::StartExplosion() {
-    if (!startExp) view().call("_StartExplosion", To::all);
-}
-
-void MinaScript::_StartExplosion(const CallInfo&) {
-    if (std::exchange(startExp, true)) return;
+void MinaScript::goOff() {
     const Vector3 middle = transform().position() + up * 0.2f;    // what it lies on is no cover
     explode(middle, {.radius = explosionRadius}, hitOf(WeaponType::LandMine, damage));
     show(explosion);

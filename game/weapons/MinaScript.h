@@ -16,17 +16,14 @@ public:
     Asset<Template> explosion;
 
     void ApplyDamage(const Asset<DamageMessage>& hit);
-    void StartExplosion();
 
 protected:
     void created() override;
+    void goOff() override;
     void triggerEntered(Collider& other) override;
 
 private:
-    void _StartExplosion(const CallInfo& info);
-
     float activeStartTime = 0;
-    bool startExp = false;    // it has gone off
 };
 
 }

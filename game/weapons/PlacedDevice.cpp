@@ -7,13 +7,17 @@
 #include "game/player/ArmedPawn.h"
 #include "game/rules/GameTypeControllerBase.h"
 
+#include <algorithm>
+
 namespace tess {
 
 void PlacedDevice::describe(Describe<PlacedDevice>& device) {
     device.field("playerId", &PlacedDevice::playerId)
         .field("team", &PlacedDevice::team)
         .method("SetOwner", &PlacedDevice::SetOwner)
-        .remote("_SendSetOwner", &PlacedDevice::_SendSetOwner);
+        .method("StartExplosion", &PlacedDevice::StartExplosion)
+        .remote("_SendSetOwner", &PlacedDevice::_SendSetOwner)
+        .remote("_StartExplosion", &PlacedDevice::_StartExplosion, From::anyone);
 }
 
 // Late joiners get this call from the buffer, so they know friend from foe as well.
@@ -24,6 +28,47 @@ void PlacedDevice::SetOwner(const Ref<ArmedPawn>& placer) {
 void PlacedDevice::_SendSetOwner(int placer, int side, const CallInfo&) {
     playerId = placer;
     team = side;
+}
+
+// The client that runs the device decides. All others ask it.
+void PlacedDevice::StartExplosion() {
+    if (startExp) return;
+    if (runsHere())
+        view().call("_StartExplosion", To::all);
+    else
+        view().call("_StartExplosion", view().player());
+}
+
+void PlacedDevice::_StartExplosion(const CallInfo& info) {
+    if (startExp) return;
+    if (realtime().room() && info.sender != view().player()) {
+        if (runsHere() && info.sender && isReachedBy(*info.sender)) StartExplosion();
+        return;
+    }
+    startExp = true;
+    goOff();
+}
+
+// He runs a foe that has stepped on it, or a device whose blast gets here.
+bool PlacedDevice::isReachedBy(const NetworkPlayer& player) const {
+    constexpr float sprintOfAMoment = 3, widestBlast = 6;    // metres
+    auto runs = [&](const Component& thing) {
+        const Ref<NetworkView> network = thing.get<NetworkView>();
+        return network && network->player() == player;
+    };
+    const std::vector<Ref<Collider>> parts = object().getAllBelow<Collider>();
+    auto isNear = [&](Vector3 place) {
+        return std::ranges::any_of(parts, [&](const Ref<Collider>& part) {
+            return glm::distance(part->nearestPoint(place), place) < sprintOfAMoment;
+        });
+    };
+    for (const Ref<Pawn>& pawn : world().all<Pawn>()) {
+        if (runs(*pawn) && !pawn->dead && isFoe(*pawn) && isNear(pawn->transform().position())) return true;
+    }
+    for (const Ref<PlacedDevice>& other : world().all<PlacedDevice>(true)) {
+        if (runs(*other) && glm::distance(other->transform().position(), transform().position()) < widestBlast) return true;
+    }
+    return false;
 }
 
 bool PlacedDevice::isPlacerDead() const {

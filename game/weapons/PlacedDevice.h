@@ -17,8 +17,11 @@ public:
     int playerId = 0;    // network id of the avatar that placed it
     int team = -1;
     void SetOwner(const Ref<ArmedPawn>& placer);
+    void StartExplosion();    // sets it off for all players
 
 protected:
+    virtual void goOff() {}    // once, until it is armed again
+    void rearm() { startExp = false; }
     bool runsHere() const { return view().isMine(); }
     NetworkView& view() const { return *get<NetworkView>(); }
     bool isPlacerDead() const;    // a device of somebody who died meanwhile vanishes
@@ -30,6 +33,10 @@ protected:
 
 private:
     void _SendSetOwner(int placer, int side, const CallInfo& info);
+    void _StartExplosion(const CallInfo& info);
+    bool isReachedBy(const NetworkPlayer& player) const;
+
+    bool startExp = false;
 };
 
 }

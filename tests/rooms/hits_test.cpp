@@ -1,8 +1,14 @@
 #include "engine/base/Log.h"
 #include "engine/graphics/Camera.h"
 #include "engine/physics/CharacterController.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/scene/layers.h"
+#include "game/core/Tess.h"
+#include "game/core/packs.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
+#include "game/weapons/FreezeBullet.h"
+#include "game/weapons/MinaScript.h"
 #include "game/weapons/ballistics.h"
 #include "tests/net/LocalConnection.h"
 #include "tests/net/TestPlayer.h"
@@ -19,6 +25,9 @@ Asset<Template> avatars(const std::string& name) {
     root->add<NetworkView>();
     if (name == "device") {
         root->add<Pawn>();
+    } else if (name == "mine") {
+        root->add<BoxCollider>();
+        root->add<MinaScript>();
     } else {
         root->add<CharacterController>();
         root->addChild("CameraObj").addChild("Camera").add<Camera>();
@@ -112,4 +121,45 @@ TEST_F(Hits, ADeathIsBelievedWhereItWasSeen) {
     report(bobs, ann->onlineId);
     EXPECT_TRUE(realtime.view(bobs)->get<PlayerScript>()->dead);
     EXPECT_EQ(ann->frags, 0) << "she has not touched him";
+}
+
+TEST_F(Hits, DontHurtMatesWhoeverSendsThem) {
+    Tess::BCS = object("Battle").add<Battle>();
+    Tess::BCS->gameType = GameType::teams;
+    Tess::BCS->damegeDelay = -1;
+    for (int side : {1, 0}) {
+        ann->health = ann->maxHealth = 1000;
+        ann->team = 1;
+        realtime.view(bobs)->get<PlayerScript>()->team = side;
+        hit(ann->onlineId, bobs, 60);
+        EXPECT_EQ(ann->health, side == 1 ? 1000 : 940);
+    }
+}
+
+TEST_F(Hits, OnlyWhoHasAFreezerFreezes) {
+    Tess::ASS6 = object("Pack").add<AssetsScript6>();
+    auto ice = std::make_unique<Object>("Ice");
+    ice->add<FreezeBullet>();
+    Tess::ASS6->weaponsBulletTemplate = {nullptr, make<Template>(std::move(ice))};
+    struct Case {
+        int weapon;
+        float seconds;
+        bool freezes;
+    };
+    for (const Case& c : {Case{0, 1, false}, Case{1, 9, false}, Case{1, 1, true}}) {
+        realtime.view(bobs)->get<PlayerScript>()->currentWeapon = c.weapon;
+        send(ann->onlineId, "_Freeze", c.seconds);
+        EXPECT_EQ(ann->ShowFreeze(), c.freezes) << c.weapon << ' ' << c.seconds;
+    }
+}
+
+TEST_F(Hits, AMineGoesOffUnderAFoeAndNotByACall) {
+    const Ref<Object> mine = realtime.create("mine", {50, 0, 0});
+    const int id = idOf(mine);
+    settle();
+    send(id, "_StartExplosion");
+    EXPECT_TRUE(mine);
+    realtime.view(bobs)->transform().setPosition({51, 0, 0});
+    send(id, "_StartExplosion");
+    EXPECT_FALSE(mine);
 }
