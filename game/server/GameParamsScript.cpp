@@ -10,8 +10,10 @@
 #include "game/core/DataUtils.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/core/TessApp.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
+#include "game/server/gloryTrack.h"
 
 namespace tess {
 
@@ -94,13 +96,7 @@ int GameParamsScript::ligaIntForRating(int rating) {
 
 std::string GameParamsScript::ligaTextForRating(int rating) { return Localize::RankName[ligaIntForRating(rating)]; }
 
-int GameParamsScript::GetNextInterval(int from) const {
-    for (const GloryGradation& rule : gloryGradation) {
-        const bool holds = rule.typeIf == GloryGradation::TypeIf::Equally ? from == rule.maxGlory : from < rule.maxGlory;
-        if (holds) return from + rule.cutGlory;
-    }
-    return from;
-}
+int GameParamsScript::GetNextInterval(int from) const { return nextGloryThreshold(gloryGradation, from); }
 
 // The first reward above the one that was collected last. Behind the end of the track comes one that nobody reaches.
 void GameParamsScript::CalcNextGlory() {
@@ -113,6 +109,12 @@ void GameParamsScript::CalcNextGlory() {
         threshold = next;
     }
     nextGloryOpen = threshold > lastGloryOpen ? threshold : lastGloryOpen == end ? end + outOfReach : lastGloryOpen;
+}
+
+void GameParamsScript::CollectNextGlory() {
+    lastGloryOpen = nextGloryOpen;
+    TessAnalytics::SendStat("Glory step", {{"steps ", std::to_string(lastGloryOpen)}});
+    CalcNextGlory();
 }
 
 // Messages

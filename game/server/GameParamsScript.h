@@ -46,6 +46,7 @@ public:
     // The glory track
     int GetNextInterval(int glory) const;
     void CalcNextGlory();
+    void CollectNextGlory();    // its reward was taken
     static int ligaIntForRating(int rating);    // 0 to 15
     static std::string ligaTextForRating(int rating);
 

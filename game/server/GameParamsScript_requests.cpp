@@ -22,7 +22,10 @@ void GameParamsScript::SetSelectCharacter(int character, int look, ServerCallbac
         const int chosen = TryConvert::ToInt(std::string_view(answer).substr(std::min<size_t>(answer.size(), 1)));
         if (chosen >= 0 && chosen < characterLimit && playerCharacters[chosen]) {
             playerCharacter = chosen;
-            if (chosen == character) appearance[chosen] = look;    // else he was refused
+            if (chosen == character) {    // else he was refused
+                appearance[chosen] = look;
+                boughtSkins[chosen] = -1;
+            }
             Tess::IS->dressCharacters();
         }
         if (done) done(answer);

@@ -261,10 +261,10 @@ void InventoryScript::dressCharacters() {
         const AppearanceDescObj& worn = *character->appearanceObj[look < character->appearanceObj.size() ? look : 0];
         profile.hasAppearance[character->appearanceObj[0]->id] = 1;    // comes with him
         profile.playerSkins[worn.skin->id] = 1;
-        profile.numSkinsCharacters[id] = worn.skin->id;
+        profile.numSkinsCharacters[id] = profile.boughtSkins[id] >= 0 ? profile.boughtSkins[id] : worn.skin->id;
         profile.numClothesCharacters[id][0] = worn.dress->id;
         CardProgress& own = profile.usedCard[id][0];
-        if (!own) own = CardProgress(character->startedCard->id, 0);
+        own = CardProgress(character->startedCard->id, profile.characterLvl[id]);    // it rises with him
     }
 }
 
@@ -273,7 +273,10 @@ void InventoryScript::wearSkin(int skin) {
     const int character = isKnown && skins[skin]->forCharacter >= 0 ? skins[skin]->forCharacter : skin;
     const List<int>& owned = Tess::GPS->playerCharacters;
     const bool isOwned = character >= 0 && static_cast<size_t>(character) < owned.size() && owned[character];
-    if (isOwned) Tess::GPS->playerCharacter = character;
+    if (!isOwned) return;
+    Tess::GPS->playerCharacter = character;
+    if (Tess::GPS->playerSkins[skin]) Tess::GPS->boughtSkins[character] = skin;
+    dressCharacters();
 }
 
 void InventoryScript::applyAmmunition() {

@@ -18,6 +18,7 @@ struct PlayerGoods {
     List<int> playerCharacters = List<int>(characterLimit);
     List<int> playerSkins = List<int>(characterLimit);
     List<int> numSkinsCharacters = List<int>(characterLimit);    // the skin that each character wears
+    List<int> boughtSkins = List<int>(characterLimit, -1);       // instead of that of his look
     List<List<int>> numClothesCharacters = List<List<int>>(characterLimit, List<int>(clothesPlaces, -1));
     List<int> characterXp = List<int>(characterLimit), characterLvl = List<int>(characterLimit);
     List<int> appearance = List<int>(characterLimit);       // which of his looks each character wears

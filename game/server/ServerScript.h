@@ -65,7 +65,7 @@ public:
     void BuySkin(int numSkin, ServerCallback done);
     void SetSkin(int numSkin);
     void BuyClothes(int numClothes, ServerCallback done);
-    void SetClothes(const std::string& clothes);
+    void SetClothes(int character, const List<int>& clothes);    // by place
     // Health, armour, speed, defence; the second one before their level, at twice the price.
     void UpgradeParam(int parameter, ServerCallback done) { Request(requests::raiseParameter(parameter), std::move(done)); }
     void UpgradeParamUnlock(int parameter, ServerCallback done) {

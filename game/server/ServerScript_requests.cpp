@@ -136,12 +136,11 @@ void ServerScript::BuyClothes(int numClothes, ServerCallback done) {
     Request(requests::buyClothes(numClothes), std::move(done));
 }
 
-void ServerScript::SetClothes(const std::string& clothes) {
-    Request(requests::chooseClothes(clothes), [clothes](const std::string& answer) {
+void ServerScript::SetClothes(int character, const List<int>& clothes) {
+    Request(requests::chooseClothes(character, DataUtils::Join(clothes, ';')), [=](const std::string& answer) {
         logInfo(answer);
-        List<std::string_view> pieces = StringExtensions::Pieces(clothes, ';');
         List<int>& worn = Tess::GPS->playerClothes;
-        for (size_t i = 0; i < std::min(pieces.size(), worn.size()); ++i) worn[i] = DataUtils::ParseInt(pieces[i]);
+        std::copy_n(clothes.begin(), std::min(clothes.size(), worn.size()), worn.begin());
         Tess::SendSceneMessage("UpdateChar");
     });
 }

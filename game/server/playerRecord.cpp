@@ -73,6 +73,12 @@ void readCharacters(const Json& characters, PlayerGoods& goods) {
         // The first is his own card, which he keeps.
         for (size_t slot = 1; slot < slots.size(); ++slot)
             goods.usedCard[character][slot] = CardProgress::ofCode(slots[slot]);
+        if (const Json* worn = one.find("worn")) {
+            List<int> pieces(PlayerGoods::clothesPlaces, -1);
+            readList(worn->text(), pieces);
+            goods.boughtSkins[character] = pieces[0];
+            std::copy(pieces.begin() + 1, pieces.end(), goods.numClothesCharacters[character].begin() + 1);
+        }
     }
 }
 

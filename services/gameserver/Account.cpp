@@ -20,9 +20,9 @@ struct Column {
 // In the order of Entry.
 #define COLUMN(name)                                                                                                        \
     { #name, "SELECT " #name " FROM accounts WHERE id = ?1", "UPDATE accounts SET " #name " = ?2 WHERE id = ?1" }
-constexpr Column columns[] = {COLUMN(money),  COLUMN(level),       COLUMN(experience), COLUMN(frags),  COLUMN(deaths),
-                              COLUMN(glory),  COLUMN(gloryOpened), COLUMN(character),  COLUMN(vipEnd), COLUMN(payments),
-                              COLUMN(banned), COLUMN(registered),  COLUMN(seen)};
+constexpr Column columns[] = {COLUMN(money),  COLUMN(level),       COLUMN(experience), COLUMN(frags),   COLUMN(deaths),
+                              COLUMN(glory),  COLUMN(gloryOpened), COLUMN(character),  COLUMN(vipEnd),  COLUMN(payments),
+                              COLUMN(banned), COLUMN(registered),  COLUMN(bonusDay),   COLUMN(bonuses), COLUMN(seen)};
 #undef COLUMN
 static_assert(std::size(columns) == static_cast<size_t>(Entry::seen) + 1);
 
@@ -125,7 +125,8 @@ bool Account::claim(std::string_view what, int64_t amount, int64_t mostADay, int
 }
 
 bool Account::bookPayment(std::string_view order, std::string_view product) {
-    return database_.run("INSERT OR IGNORE INTO payments (receipt, account, product) VALUES (?1, ?2, ?3)", order, id_, product) > 0;
+    return database_.run("INSERT OR IGNORE INTO payments (receipt, account, product) VALUES (?1, ?2, ?3)", order, id_,
+                         product) > 0;
 }
 
 std::vector<std::pair<std::string, std::string>> Account::unseenPayments() const {

@@ -23,6 +23,8 @@ enum class Entry {
     payments,
     banned,
     registered,
+    bonusDay,    // of the last login bonus, in days since 1970
+    bonuses,     // how many of five he has had
     seen
 };
 std::optional<Entry> entryOfName(std::string_view name);

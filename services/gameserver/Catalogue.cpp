@@ -2,6 +2,8 @@
 
 #include "engine/base/Bytes.h"
 #include "engine/base/files.h"
+#include "services/gameserver/cards.h"
+#include "services/gameserver/protocol.h"
 
 #include <algorithm>
 #include <cmath>
@@ -9,8 +11,6 @@
 namespace tess {
 
 namespace {
-
-constexpr int64_t cardLevels = 5;
 
 // 0 for a place that isn't there.
 int64_t at(const Json& list, int64_t place) {
@@ -39,7 +39,9 @@ Catalogue::Catalogue(Json data) : data_(std::move(data)) {
                {Goods::parameters, data_["parameters"]["values"].size()},
                {Goods::ammunition, data_["ammunition"].size()},
                {Goods::upgrades, weapons * upgradeKinds},
-               {Goods::cards, data_["cards"].size() * cardLevels},
+               {Goods::cards, data_["cards"].size() * protocol::cardLevels},
+               {Goods::wornCards, characters * cardPlaces},
+               {Goods::wornClothes, characters * clothesPlaces},
                {Goods::experience, characters},
                {Goods::levels, characters},
                {Goods::chosenLooks, characters},
@@ -94,9 +96,14 @@ int64_t Catalogue::unlockPrice(Goods kind, int64_t number) const {
     if (kind == Goods::openWeapons) return weaponLevel(number) * aLevel;
     const auto& missions = data_["missions"];
     const bool isMission = kind == Goods::openMissions && std::ranges::any_of(missions, [&](const Json& mission) {
-        return mission["id"].as<int64_t>() == number;
-    });
+                               return mission["id"].as<int64_t>() == number;
+                           });
     return isMission ? aMission : 0;
+}
+
+int64_t Catalogue::mergePrice(int64_t cardLevel) const {
+    const Json& prices = data_["cardPrices"];
+    return at(prices, std::min(cardLevel, static_cast<int64_t>(prices.size()) - 1));
 }
 
 int64_t Catalogue::vipPrice(int64_t tariff) const { return at(data_["vip"], tariff); }

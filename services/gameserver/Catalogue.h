@@ -17,14 +17,16 @@ enum class Goods : char {
     looks = 'c',      // of characters
     special = 's',    // rented until
     clothes = 'd',
-    skins = 'b',         // of characters
-    parameters = 'p',    // steps of health, armour, speed and defence
-    ammunition = 'a',    // steps by kind
-    upgrades = 'u',      // steps; weapon × 4 + what is improved
-    cards = 'm',         // how many; card × 5 + level
-    experience = 'e',    // of each character
+    skins = 'b',          // of characters
+    parameters = 'p',     // steps of health, armour, speed and defence
+    ammunition = 'a',     // steps by kind
+    upgrades = 'u',       // steps; weapon × 4 + what is improved
+    cards = 'm',          // how many; card × 5 + level
+    wornCards = 'x',      // character × 4 + place: card × 5 + level, counted from 1
+    wornClothes = 'h',    // character × 7 + place, counted from 1; the first place is for a skin
+    experience = 'e',     // of each character
     levels = 'l',
-    chosenLooks = 'o',    // of each character
+    chosenLooks = 'o',     // of each character
     chosenPaints = 'v',    // the skin that each weapon wears, counted from 1
     openWeapons = 'W',     // that may be bought before their level
     openItems = 'I',
@@ -50,6 +52,7 @@ public:
     int64_t weaponLevel(int64_t weapon) const;     // likewise, but counted from 1
     // To buy a thing before its level, or to play a mission early; 0 for what is open anyway.
     int64_t unlockPrice(Goods kind, int64_t number) const;
+    int64_t mergePrice(int64_t cardLevel) const;
     int64_t vipPrice(int64_t tariff) const;
     static constexpr int upgradeKinds = 4;    // damage, accuracy, delay, clip
     int64_t upgradePrice(int64_t weapon, int64_t kind, int64_t step) const;

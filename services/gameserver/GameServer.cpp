@@ -31,6 +31,9 @@ GameServer::Answer GameServer::answer(const Request& request) {
     } catch (const BadRequest& error) {
         logWarning(std::string("game server: refused a request with ") + error.what());
         answer.text = protocol::refused;
+    } catch (const JsonError& error) {
+        logWarning(std::string("game server: refused a request with broken data: ") + error.what());
+        answer.text = protocol::refused;
     }
     answer.isLost = answersToLose_ > 0;
     answersToLose_ -= answer.isLost;

@@ -1,6 +1,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/WallClock.h"
 #include "services/gameserver/GameServer.h"
+#include "services/gameserver/cards.h"
 
 namespace tess {
 
@@ -35,6 +36,7 @@ Account create(Database& database, const Catalogue& catalogue, const std::string
     const Json& start = catalogue["newAccount"];
     account.set(Entry::money, start["money"].as<int64_t>());
     account.set(Entry::glory, start["glory"].as<int64_t>());
+    account.set(Entry::bonusDay, time / 86400);    // what he begins with is enough for a day
     for (const Json& thing : start["things"]) give(account, catalogue, thing.text());
     account.setQuickSlots(toBase64(quickSlots(start["slots"])));
     return account;
@@ -46,7 +48,7 @@ public:
     LoginReply(Database& database, const Account& account, const Catalogue& catalogue, int64_t time)
         : database_(database), account_(account), catalogue_(catalogue), time_(time) {}
 
-    Json write(const std::string& token, const std::string& firstVisit) const {
+    Json write(const std::string& token, const std::string& firstVisit, int64_t bonus) const {
         return Json::object({{"token", token},
                              {"offer", offers()},
                              {"mss", missions()},
@@ -55,7 +57,7 @@ public:
                              {"r", record()},
                              {"id", account_.id()},
                              {"t", time_},
-                             {"d", 0},
+                             {"d", bonus},
                              {"price", catalogue_.priceList()},
                              {"owned", owned()},
                              {"fi", Json::object({{"a", account_.quickSlots()}})},
@@ -73,7 +75,8 @@ private:
     Json offers() const {
         std::vector<Json> running;
         for (const Json& offer : catalogue_["offers"]) {
-            if (DateTime::parse(offer["expire"].text()) > DateTime::utc(static_cast<double>(time_))) running.push_back(offer);
+            if (DateTime::parse(offer["expire"].text()) > DateTime::utc(static_cast<double>(time_)))
+                running.push_back(offer);
         }
         return running;
     }
@@ -97,14 +100,10 @@ private:
     }
 
     std::string cardCodes() const {
-        constexpr std::string_view digits = protocol::codeDigits;
-        constexpr size_t levels = 5;
         std::string codes;
         const std::vector<int64_t> counts = all(Goods::cards);
-        for (size_t i = 0; i < counts.size(); ++i) {
-            const size_t card = i / levels;
-            for (int64_t copy = 0; copy < counts[i]; ++copy)
-                codes += {digits[card / 64], digits[card % 64], digits[i % levels]};
+        for (size_t key = 0; key < counts.size(); ++key) {
+            for (int64_t copy = 0; copy < counts[key]; ++copy) codes += cardCode(static_cast<int64_t>(key));
         }
         return codes;
     }
@@ -135,14 +134,24 @@ private:
     Json characters() const {
         std::vector<Json> list;
         const std::vector<int64_t> owned = all(Goods::characters), looks = all(Goods::chosenLooks),
-                                   levels = all(Goods::levels), experience = all(Goods::experience);
+                                   levels = all(Goods::levels), experience = all(Goods::experience),
+                                   cards = all(Goods::wornCards), clothes = all(Goods::wornClothes);
+        // Of one character, counted from 0 again.
+        auto worn = [](const std::vector<int64_t>& list, size_t character, size_t places) {
+            std::vector<int64_t> part(list.begin() + character * places, list.begin() + (character + 1) * places);
+            for (int64_t& one : part) --one;
+            return part;
+        };
         for (size_t i = 0; i < owned.size(); ++i) {
-            if (owned[i] > 0)
-                list.push_back(Json::object({{"skin", i},
-                                             {"curskin", looks[i]},
-                                             {"exp", experience[i]},
-                                             {"level", levels[i]},
-                                             {"slots", "************"}}));
+            if (owned[i] == 0) continue;
+            std::string slots;
+            for (int64_t card : worn(cards, i, cardPlaces)) slots += cardCode(card);
+            list.push_back(Json::object({{"skin", i},
+                                         {"curskin", looks[i]},
+                                         {"exp", experience[i]},
+                                         {"level", levels[i]},
+                                         {"slots", slots},
+                                         {"worn", joined(worn(clothes, i, clothesPlaces))}}));
         }
         return list;
     }
@@ -199,10 +208,15 @@ std::string GameServer::login(const Request& request, const Parameters& sent, in
 
     if (trialPayments_) bookPayments(*account, catalogue_, *trialPayments_, time);
 
-    // A login that comes again gets a token of its own, since no token is stored, but what happens once stays the same.
-    if (isNew) keepAnswer(*account, request, sent, "1");
-    const std::string firstVisit = earlierAnswer(*account, request, sent).value_or("0");
-    const Json reply = LoginReply(database_, *account, catalogue_, time).write(account->newToken(), firstVisit);
+    // A login that comes again gets a token of its own, since no token is stored, but what happens once stays the same:
+    // the first visit, and the day of a login bonus.
+    std::string once = earlierAnswer(*account, request, sent).value_or("");
+    if (once.empty()) {
+        once = (isNew ? "1" : "0") + std::to_string(takeLoginBonus(*account, catalogue_, time));
+        if (once != "00") keepAnswer(*account, request, sent, once);
+    }
+    const Json reply =
+        LoginReply(database_, *account, catalogue_, time).write(account->newToken(), once.substr(0, 1), once[1] - '0');
     return protocol::loginReply(reply.write(), signingKey_);
 }
 

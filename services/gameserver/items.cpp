@@ -1,7 +1,5 @@
 #include "services/gameserver/operations.h"
 
-#include "engine/base/Random.h"
-
 namespace tess {
 
 namespace {
@@ -34,36 +32,6 @@ std::string packAnswer(Call& call) {
                          {"k", list(Goods::characters)},
                          {"c", list(Goods::looks)}})
         .write();
-}
-
-struct Content {
-    int64_t money = 0;
-    int rarity = 0;
-    int64_t character = -1;
-    std::vector<int64_t> cards;
-};
-
-Content roll(Call& call, const Json& chest) {
-    const Json& odds = chest["odds"];
-    Content content;
-    content.rarity = chest["rarity"].as<int>();
-    double drawn = randomFloat(0, 100);
-    for (const Json& one : chest["characters"]) {
-        const int64_t character = one[0].as<int64_t>();
-        if (call.owns(Goods::characters, character)) continue;
-        drawn -= one[1].as<double>();
-        if (drawn > 0) continue;
-        content.character = character;
-        return content;
-    }
-    const Json& money = chest["money"];
-    if (money.size() > 0)
-        content.money = money[static_cast<size_t>(randomInt(0, static_cast<int>(money.size())))].as<int64_t>();
-    for (int i = 0; i < chest["cards"].as<int>(); ++i) {
-        const int draw = randomInt(1, 100), common = odds[0].as<int>(), rare = common + odds[1].as<int>();
-        content.cards.push_back(call.catalogue.cardOfRarity(draw <= common ? 0 : draw <= rare ? 1 : 2, randomFloat(0, 1)));
-    }
-    return content;
 }
 
 }
@@ -122,28 +90,6 @@ std::string tellPacks(Call& call) { return packAnswer(call); }
 std::string takePackGift(Call& call, int64_t item, int64_t count) {
     takeDaily(call, item, count);
     return packAnswer(call);
-}
-
-// "money;rarity;character;card;…". The game says what it has rolled; the server rolls for itself.
-std::string openChest(Call& call, const std::string&, int64_t item, int64_t) {
-    constexpr int64_t giftCharacter = 1, giftGlory = 50;    // the tenth step of the glory track
-    Content content;
-    if (item >= 0) {
-        const Json* chest = call.catalogue.has(Goods::items, item)
-                                ? call.catalogue["items"][static_cast<size_t>(item)].find("chest")
-                                : nullptr;
-        if (chest && call.account.use(Goods::items, item)) content = roll(call, *chest);
-    } else if (call.account.get(Entry::glory) >= giftGlory && !call.owns(Goods::characters, giftCharacter)) {
-        content.character = giftCharacter;
-    }
-    call.account.earn(content.money);
-    if (content.character >= 0) call.account.set(Goods::characters, content.character, forEver);
-    std::vector<int64_t> answer{content.money, content.rarity, content.character};
-    for (int64_t card : content.cards) {
-        call.account.add(Goods::cards, card * 5, 1);
-        answer.push_back(card);
-    }
-    return joined(answer);
 }
 
 }

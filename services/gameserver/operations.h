@@ -68,9 +68,19 @@ std::string takeGift(Call& call, const std::string& thing);
 std::string takeGold(Call& call, int64_t gold);
 std::string useItem(Call& call, int64_t item);
 std::string rentSpecial(Call& call, int64_t special, int64_t tariff);
-std::string openChest(Call& call, const std::string& rolled, int64_t item, int64_t glory);
 std::string takePackGift(Call& call, int64_t item, int64_t count);
 std::string tellPacks(Call& call);
+
+// chests.cpp
+std::string openChest(Call& call, const std::string& rolled, int64_t item, int64_t glory);
+std::string openCase(Call& call, int64_t item);
+int64_t takeLoginBonus(Account& account, const Catalogue& catalogue, int64_t time);    // its day, 1 to 5; 0 for none
+
+// cards.cpp
+std::string wearCard(Call& call, const Json& wish);
+std::string mergeCards(Call& call, const Json& wish);
+std::string sellCards(Call& call, const Json& wish);
+std::string craftCard(Call& call, const Json& wish);
 
 // weapons.cpp
 std::vector<Json::Member> upgradeLevels(const Account& account, const Catalogue& catalogue);    // {"5_0", 2}
@@ -91,7 +101,7 @@ std::string raiseParameterEarly(Call& call, int64_t parameter);
 std::string buySkin(Call& call, int64_t skin);
 std::string chooseSkin(Call& call, int64_t skin);
 std::string buyClothes(Call& call, int64_t clothes);
-std::string chooseClothes(Call& call, const std::string& clothes);
+std::string chooseClothes(Call& call, int64_t character, const std::string& clothes);
 std::string saveQuickSlots(Call& call, int64_t type, const std::string& slots);
 std::string selectCharacter(Call& call, int64_t character, int64_t look);
 std::string upgradeCharacter(Call& call, int64_t character, int64_t shownPrice);

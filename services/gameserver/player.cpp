@@ -1,6 +1,7 @@
 #include "services/gameserver/operations.h"
 
 #include "engine/base/digest.h"
+#include "services/gameserver/cards.h"
 #include "services/gameserver/names.h"
 
 #include <algorithm>
@@ -64,12 +65,26 @@ std::string buyClothes(Call& call, int64_t clothes) { return buyOnce(call, Goods
 
 std::string chooseSkin(Call& call, int64_t skin) {
     const int64_t character = call.catalogue.characterOfSkin(skin);
-    if (call.owns(Goods::characters, character)) call.account.set(Entry::character, character);
+    if (!call.owns(Goods::characters, character)) return "1";
+    call.account.set(Entry::character, character);
+    if (call.owns(Goods::skins, skin)) call.account.set(Goods::wornClothes, character * clothesPlaces, skin + 1);
     return "1";
 }
 
-// Looks say what is worn; nothing asks for the single piece again.
-std::string chooseClothes(Call&, const std::string&) { return "1"; }
+// Seven numbers by place, −1 for none. What is on the head belongs to the look.
+std::string chooseClothes(Call& call, int64_t character, const std::string& clothes) {
+    if (!call.owns(Goods::characters, character)) return "0";
+    std::string_view rest = clothes;
+    for (int place = 0; place < clothesPlaces; ++place) {
+        const size_t end = std::min(rest.find(';'), rest.size());
+        const int64_t piece = wholeNumber(rest.substr(0, end)).value_or(-1);
+        rest.remove_prefix(std::min(end + 1, rest.size()));
+        if (place > 0)
+            call.account.set(Goods::wornClothes, character * clothesPlaces + place,
+                             call.owns(Goods::clothes, piece) ? piece + 1 : 0);
+    }
+    return "1";
+}
 
 std::string saveQuickSlots(Call& call, int64_t, const std::string& code) {
     constexpr size_t slots = 11;
@@ -88,7 +103,10 @@ std::string selectCharacter(Call& call, int64_t character, int64_t look) {
         const bool isOwned = look == 0 || (look > 0 && static_cast<size_t>(look) < looks.size() &&
                                            call.owns(Goods::looks, looks[static_cast<size_t>(look)].as<int64_t>()));
         call.account.set(Entry::character, character);
-        if (isOwned) call.account.set(Goods::chosenLooks, character, look);
+        if (isOwned) {
+            call.account.set(Goods::chosenLooks, character, look);
+            call.account.set(Goods::wornClothes, character * clothesPlaces, 0);    // the look has a skin of its own
+        }
     }
     return "1" + std::to_string(std::max<int64_t>(call.account.get(Entry::character), 0));
 }

@@ -64,6 +64,14 @@ inline std::string signedAnswer(std::string_view status, int64_t account, const 
 // The digits of short codes, such as "0q3" for level 3 of card 10.
 inline constexpr std::string_view codeDigits = "0123456789qwertyuiopasdfghjklzxcvbnmQWERTYUIOPASDFGHJKLZXCVBNM-_";
 
+// Cards travel as such codes; null is none. Their requests are lists, and so are the answers, unless they are refused:
+//
+//     to wear one    [character, place, card, the card that goes]            → [character, place, card]
+//     to merge       [[cards that go], new card, price, character, place]    → the same; −1, −1 for one of the collection
+//     to sell        [card, count, price]                                    → the same
+//     to craft       [odds, [three cards], drawn card's number]              → the same
+inline constexpr int cardLevels = 5;
+
 // "crc" of a round's report, over its frags and kills: tells slips of memory from results.
 inline std::string roundCheck(int value) {
     const uint32_t mixed = (static_cast<uint32_t>(value) + 17) * 2654435761u;

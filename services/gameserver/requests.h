@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Json.h"
 #include "services/gameserver/protocol.h"
 
 #include <algorithm>
@@ -44,6 +45,12 @@ struct Text {
     using Value = std::string;
     static std::string write(const std::string& value) { return value; }
     static const std::string& read(const auto& sent, const char* name) { return sent.text(name); }
+};
+struct Data {
+    const char* name;
+    using Value = Json;
+    static std::string write(const Json& value) { return value.write(); }
+    static Json read(const auto& sent, const char* name) { return Json::parse(sent.text(name)); }
 };
 
 }
@@ -103,6 +110,7 @@ inline constexpr RequestKind tellPacks{1001, post, queued};
 inline constexpr RequestKind takePackGift{1002, post, queued, Number{"item"}, Number{"cnt"}};
 inline constexpr RequestKind unlock{36, post, queued, Text{"itemCode"}, Number{"needLevel"}};
 inline constexpr RequestKind openChest{805, post, queued, Text{"cards"}, Number{"box_id"}, Number{"g"}};
+inline constexpr RequestKind openCase{910, post, queued, Number{"box_id"}};
 inline constexpr RequestKind saveQuickSlots{668, post, queued, Number{"type"}, Text{"data"}};
 
 // Real money
@@ -126,9 +134,15 @@ inline constexpr RequestKind raiseParameterEarly{34, get, queued, Number{"paramn
 inline constexpr RequestKind buySkin{10, get, queued, Number{"skinnum"}};
 inline constexpr RequestKind chooseSkin{26, get, queued, Number{"skinnum"}};
 inline constexpr RequestKind buyClothes{30, get, atOnce, Number{"clothesnum"}};
-inline constexpr RequestKind chooseClothes{31, get, queued, Text{"clothes"}};
+inline constexpr RequestKind chooseClothes{31, get, queued, Number{"character"}, Text{"clothes"}};
 inline constexpr RequestKind selectCharacter{804, post, queued, Number{"skin"}, Number{"appearance"}};
 inline constexpr RequestKind upgradeCharacter{801, post, queued, Number{"char"}, Number{"price"}};
+
+// Cards, each a list whose order protocol.h tells
+inline constexpr RequestKind wearCard{808, post, queued, Data{"replace"}};
+inline constexpr RequestKind mergeCards{807, post, queued, Data{"merge"}};
+inline constexpr RequestKind sellCards{807, post, queued, Data{"sell"}};
+inline constexpr RequestKind craftCard{806, post, queued, Data{"craft"}};
 
 // Battles
 inline constexpr RequestKind

@@ -105,6 +105,11 @@ constexpr Sql steps[] = {R"(
     ) STRICT;
     CREATE INDEX trialOrdersOfAccount ON trialOrders (account);
     PRAGMA user_version = 4;
+)",
+                         R"(
+    ALTER TABLE accounts ADD COLUMN bonusDay INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE accounts ADD COLUMN bonuses INTEGER NOT NULL DEFAULT 0;
+    PRAGMA user_version = 5;
 )"};
 
 // Who has a name that looks like that of another player keeps it.

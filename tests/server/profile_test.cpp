@@ -12,6 +12,7 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
+#include "game/server/gloryTrack.h"
 #include "game/server/login.h"
 #include "game/server/playerRecord.h"
 #include "tests/net/LocalServer.h"
@@ -150,10 +151,11 @@ TEST_F(ProfileTest, RequestsAreSignedInTheOrderOfTheirFields) {
               "id=7&newname=Bob&requestCode=12&token=7.abc&sig=" + md5("id=7newname=BobrequestCode=12token=7.abc" + key));
     EXPECT_THAT(server.requests()[1], HasSubstr("Authorization: Bearer 7.abc\r\n"));
 
-    Tess::SS->SetClothes("3;4");
+    Tess::SS->SetClothes(2, {3, 4});
     ASSERT_TRUE(wait([&] { return Tess::GPS->playerClothes[1] == 4; }));
     EXPECT_THAT(server.requests()[2],
-                HasSubstr("?id=7&requestCode=31&clothes=3;4&sig=" + md5("id=7requestCode=31clothes=3;4" + key) + " "));
+                HasSubstr("?id=7&requestCode=31&character=2&clothes=3;4&sig=" +
+                          md5("id=7requestCode=31character=2clothes=3;4" + key) + " "));
 }
 
 TEST_F(ProfileTest, ShortAnswersAndBrokenConnectionsEndTheRun) {
@@ -584,12 +586,21 @@ TEST_F(ProfileTest, GloryAndExperienceHaveTheirSteps) {
     GameParamsScript& profile = *Tess::GPS;
     struct {
         int collected, next;
-    } steps[] = {{0, 5}, {5, 10}, {100, 150}, {1000, 1100}, {5900, 6000}, {6000, 7000}, {7000, 7000}};
+    } steps[] = {{0, 5}, {5, 10}, {100, 200}, {1000, 1100}, {5900, 6000}, {6000, 7000}, {7000, 7000}};
     for (auto [collected, next] : steps) {
         profile.lastGloryOpen = collected;
         profile.CalcNextGlory();
         EXPECT_EQ(profile.nextGloryOpen, next) << collected;
     }
+
+    std::map<int, std::string> track;
+    for (const GloryReward& reward : gloryTrack(profile.gloryGradation, {1, 2, 3}))
+        track[reward.threshold] = reward.thing.ToString() + "+" + std::to_string(reward.money);
+    const std::pair<int, const char*> rewards[] = {{5, "i17+0"},    {10, "k1+0"},   {15, "$0+100"},  {20, "i17+0"},
+                                                   {200, "k2+0"},   {300, "k3+0"},  {1500, "i18+0"}, {3000, "i19+0"},
+                                                   {3100, "i17+0"}, {3300, "i18+0"}, {3600, "i19+0"}, {6000, "i19+0"}};
+    for (const auto& [threshold, reward] : rewards) EXPECT_EQ(track[threshold], reward) << threshold;
+    EXPECT_EQ(gloryTrack({{100, 50}, {200, 0}}, {}).size(), 2u) << "a rule that leads nowhere ends it";
 
     for (int i = 0; i < 17; ++i) profile.printMessage("line " + std::to_string(i / 2 * 2), Color{1, 1, 1, 1});
     EXPECT_EQ(profile.MessagesStrs.size(), 9u) << "one that comes again is dropped";

@@ -1,6 +1,4 @@
-#include "engine/base/Log.h"
-#include "services/gameserver/GameServer.h"
-#include "tests/services/Player.h"
+#include "tests/services/GameServerTest.h"
 
 #include <gmock/gmock.h>
 
@@ -9,37 +7,6 @@ using testing::EndsWith;
 using testing::StartsWith;
 
 namespace {
-
-class GameServerTest : public testing::Test {
-protected:
-    GameServerTest() { setLogEcho(LogEcho::nothing); }
-    ~GameServerTest() override { std::filesystem::remove_all(folder_); }
-
-    std::string send(const Player& player, const Form& form, const std::string& key = protocol::newKey(),
-                     HttpMethod method = HttpMethod::post) {
-        return server.answer({method, form.encoded(), key, player.token}).text;
-    }
-    std::string send(const Player& player, int code, const protocol::Fields& fields) {
-        return send(player, player.form(code, fields));
-    }
-    Json login(Player& player) { return player.readLogin(send(player, player.loginForm())); }
-    // Balance and item counts, as the next login tells them.
-    std::string state(Player& player) {
-        Json record = login(player)["r"];
-        return record[protocol::record::money].text() + " " + record[protocol::record::items].text();
-    }
-
-private:
-    std::filesystem::path folder_ = [] {
-        auto folder = std::filesystem::temp_directory_path() / ("tessora " + protocol::newKey());
-        std::filesystem::create_directory(folder);
-        return folder;
-    }();
-
-protected:
-    GameServer server{folder_ / "accounts.db", Catalogue::ofFile(TESSORA_BINARIES "/content/server.json")};
-    Player ann, bob;
-};
 
 const Form oneGrenade(const Player& player) { return player.form(6, {{"itemnum", "1"}, {"itemscount", "1"}}); }
 
@@ -241,9 +208,7 @@ TEST_F(GameServerTest, TheServerRollsTheChests) {
     const Json record = login(ann)["r"];
     EXPECT_EQ(record[protocol::record::cards].text().size(), 6u);
     EXPECT_EQ(record[protocol::record::money].as<int>(), 500 + std::stoi(content));
-    for (const char* item : {"17", "1", "99"}) EXPECT_EQ(open(item), "0;0;-1") << "he has no such chest";
-    EXPECT_EQ(open("-1"), "0;0;1") << "the gift for his glory";
-    EXPECT_EQ(open("-1"), "0;0;-1");
+    for (const char* item : {"17", "1", "99"}) EXPECT_EQ(open(item), "0") << "he has no such chest";
 }
 
 TEST_F(GameServerTest, WithoutAPaymentServiceNothingIsPaid) {

@@ -8,6 +8,7 @@ namespace tess {
 inline Catalogue smallCatalogue() {
     return Catalogue(Json::parse(R"({
         "newAccount": {"money": 500, "glory": 100, "things": ["k0;1", "i0;9"], "slots": ["i0"]},
+        "loginBonus": ["i1;1", "", "", "", ""], "caseForDoubles": "i0",
         "bank": ["1;1;0", "1;1;0", "1;1;0", "1;1;0", "1;1;0", "1;1;0"],
         "vip": [10, 50, 150],
         "parameters": {"levels": [0, 1], "prices": [10, 0], "values": [[1, 2], [1, 2], [1, 2], [1, 2]]},
@@ -20,7 +21,8 @@ inline Catalogue smallCatalogue() {
         "clothes": [10], "skins": [0, 10],
         "weaponSkins": [{"price": 10, "weapon": 0}],
         "characters": [[0, 1], [2]], "looks": 3,
-        "cards": [0, 1, 2],
+        "cards": [0, 1, 2], "cardCategories": [0, 1, 1], "cardPrices": [10], "cardPlaces": [0, 0, 0],
+        "glory": [[5, "i1"], [10, "k1"], [15, "$5"]],
         "characterLevels": [0, 100], "characterPrices": [100], "levels": [0, 500]
     })"));
 }

@@ -5,6 +5,7 @@
 #include "game/core/experience.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/server/gloryTrack.h"
 #include "services/gameserver/protocol.h"
 #include "tools/builder/Export.h"
 #include "tools/builder/Recipe.h"
@@ -89,6 +90,19 @@ Json describeWeapon(const WeaponParamsObj& weapon) {
                                                steps(weapon.initialAmountArray.size()))}});
 }
 
+// [[5, "i17"], [15, "$100"], …]
+Json describeGlory(FileSurroundings& content, const InventoryScript& inventory, const GameParamsScript& profile) {
+    const Asset<Resource> given = content.asset("data/glory_characters", ChestParamsObj::staticType());
+    List<int> characters;
+    for (const auto& one : given.as<ChestParamsObj>()->charactersStruct)
+        characters.push_back(numberOf(inventory.characters, one.character));
+    std::vector<Json> rewards;
+    for (const GloryReward& reward : gloryTrack(profile.gloryGradation, characters))
+        rewards.push_back(Json::array(reward.threshold,
+                                      reward.money > 0 ? "$" + std::to_string(reward.money) : reward.thing.ToString()));
+    return rewards;
+}
+
 std::string writeServerData(FileSurroundings& content, const std::filesystem::path& project) {
     const std::filesystem::path shop = project / "content/data/shop.json";
     if (!std::filesystem::exists(shop)) return {};
@@ -114,6 +128,10 @@ std::string writeServerData(FileSurroundings& content, const std::filesystem::pa
     data.set("looks", inventory.appearance.size());
     data.set("cards",
              each(inventory.cardParams, [](const CardsParamObj& card) { return Json(static_cast<int>(card.rarityType)); }));
+    data.set("cardCategories", each(inventory.cardParams, [](const CardsParamObj& card) { return Json(card.category); }));
+    data.set("cardPrices", profile.PriceUpgradeCard);
+    data.set("cardPlaces", profile.needLvlForSkill);
+    data.set("glory", describeGlory(content, inventory, profile));
     data.set("characterLevels", profile.xpFromLvl);
     data.set("characterPrices", profile.PriceUpgradeCharacter);
 

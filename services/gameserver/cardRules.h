@@ -1,0 +1,29 @@
+#pragma once
+
+#include <array>
+#include <span>
+
+// What cards are worth. The game shows it, the server pays by it.
+namespace tess::cardRules {
+
+struct Card {
+    int rarity, level;    // common, rare, legendary, unique
+};
+
+constexpr int price(Card card) { return (1 << card.level) * (card.rarity + 1) * 100; }
+
+// What comes out when such cards are made into a new one: percent, by rarity.
+using Odds = std::array<int, 3>;
+constexpr Odds odds(std::span<const Card> given) {
+    if (given.empty()) return {};
+    int rare = 0, legendary = 0;
+    for (const Card& card : given) {
+        constexpr int growth[] = {2, 2, 1, 0};
+        const int step = growth[card.rarity] * (card.level + 1);
+        rare += step;
+        if (card.rarity > 0) legendary += card.rarity == 1 ? step / 2 : step;
+    }
+    return {100 - rare - legendary, rare, legendary};
+}
+
+}
