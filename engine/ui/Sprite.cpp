@@ -13,6 +13,7 @@ void Sprite::describe(Describe<Sprite>& sprite) {
         .property("border", &Sprite::ownBorder, &Sprite::setBorder)
         .property("fill", &Sprite::fill, &Sprite::setFill)
         .property("fillFrom", &Sprite::fillFrom, &Sprite::setFillFrom)
+        .property("keepsShape", &Sprite::keepsShape, &Sprite::setKeepsShape)
         .method("takeNativeSize", &Sprite::takeNativeSize);
 }
 
@@ -51,6 +52,10 @@ void Sprite::setFill(float amount) {
 
 void Sprite::setFillFrom(FillFrom side) {
     if (assign(*this, fillFrom_, side)) repaint();
+}
+
+void Sprite::setKeepsShape(bool keeps) {
+    if (assign(*this, keepsShape_, keeps)) repaint();
 }
 
 const Frame* Sprite::frame() const {
@@ -96,7 +101,13 @@ void Sprite::paintFrame(Canvas& canvas, const Frame& frame) const {
 
 // Nine parts when it has a border: the corners keep their size, the rest is stretched.
 void Sprite::paintPicture(Canvas& canvas, const SpriteAtlas::Entry& picture) const {
-    const Rect area = rect(), uv = picture.uv;
+    Rect area = rect();
+    if (keepsShape_) {
+        const float scale = std::min(area.width / picture.size.x, area.height / picture.size.y);
+        const Vector2 size = picture.size * scale;
+        area = {area.x + (area.width - size.x) / 2, area.y + (area.height - size.y) / 2, size.x, size.y};
+    }
+    const Rect uv = picture.uv;
     const Color tint = picture.takesColor ? textColor() : color();
     const Padding border = this->border();
     if (border == Padding()) {

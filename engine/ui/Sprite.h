@@ -31,6 +31,10 @@ public:
     FillFrom fillFrom() const { return fillFrom_; }
     void setFillFrom(FillFrom side);
 
+    // A picture of an atlas stands in the middle, as large as there is room for its shape; else it is stretched.
+    bool keepsShape() const { return keepsShape_; }
+    void setKeepsShape(bool keeps);
+
 protected:
     Wanted contents(Vector2 room) const override;
     bool isEmpty() const override { return name_.empty(); }
@@ -47,6 +51,7 @@ private:
     Padding border_;
     float fill_ = 1;
     FillFrom fillFrom_ = FillFrom::left;
+    bool keepsShape_ = false;
 };
 
 }

@@ -2,7 +2,6 @@
 
 #include "engine/ui/Toggle.h"
 #include "engine/ui/Tooltip.h"
-#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
@@ -18,15 +17,6 @@ namespace tess {
 namespace {
 
 constexpr size_t placeable = 10;    // a thing is in one of these places at most
-
-std::string nameOf(const FastInventar& item) {
-    if (item.Num < 0) return {};
-    const size_t number = static_cast<size_t>(item.Num);
-    if (item.is(InventarType::weapons)) return Localize::weaponNames[number];
-    if (item.is(InventarType::items)) return Localize::gameItemsNames[number];
-    if (item.is(InventarType::spec)) return Localize::specItemsName[number];
-    return {};
-}
 
 Ref<PlayerScript> ownAvatar() { return Tess::BCS ? Tess::BCS->ps : nullptr; }
 

@@ -55,8 +55,7 @@ void WeaponItem::describe(Describe<WeaponItem>& item) {
 
 void WeaponItem::Invalidate() {
     title->setText(Localize::weaponNames[static_cast<size_t>(weaponId)]);
-    tx->setSprite(pictureOf({InventarType::weapons, weaponId}));
-    tx->takeNativeSize();
+    tx->setSprite(coloredPictureOf({InventarType::weapons, weaponId}));
     state->setText(weaponState(weaponId));
     coin->setActive(isPriced(weaponId));
 }

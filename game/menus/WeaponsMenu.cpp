@@ -1,15 +1,13 @@
 #include "game/menus/WeaponsMenu.h"
 
-#include "engine/scene/World.h"
-#include "engine/ui/EventListener.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/menus/MainMenu.h"
 #include "game/platform/IPlatform.h"
 #include "game/progress/ownedUpgrades.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
+#include "game/ui/Tes2Menu.h"
 
 #include <algorithm>
 
@@ -27,22 +25,10 @@ void WeaponsMenu::describe(Describe<WeaponsMenu>& menu) {
         .method("WeaponsUpdate", &WeaponsMenu::WeaponsUpdate);
 }
 
-void WeaponsMenu::created() {
-    constexpr float degreesAPixel = 0.5f;
-    EventListener::of(object()).onDrag = [this](Vector2 pixels) {
-        if (room_) room_->turn(-pixels.x * degreesAPixel);
-    };
-}
-
 void WeaponsMenu::enabled() {
     if (!Tess::GPS || !Tess::IS) return;
     if (items.empty()) makeItems();
-    room_ = world().first<WeaponsRoom>();
-    if (room_) {
-        room_->open(true);
-        if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>())
-            menu->HiddeModels(static_cast<int>(menu->roomCharacter.size()));
-    }
+    room_ = WeaponsRoom::openFor(object());
     if (!selecteditem) {
         const auto first = static_cast<size_t>(WeaponGroup::assault);
         filters[first]->setValue(true);
@@ -53,9 +39,7 @@ void WeaponsMenu::enabled() {
 
 void WeaponsMenu::disabled() {
     if (slots) slots->stop();
-    if (!room_ || !Tess::GPS) return;    // the game ends
-    room_->open(false);
-    if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>()) menu->dressRoom();
+    if (room_) room_->close();
 }
 
 void WeaponsMenu::makeItems() {

@@ -28,7 +28,6 @@ public:
     void onUseClick();
 
 protected:
-    void created() override;
     void enabled() override;
     void disabled() override;
 

@@ -2,7 +2,10 @@
 
 #include "engine/base/Clock.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/World.h"
+#include "engine/ui/EventListener.h"
 #include "game/core/Tess.h"
+#include "game/menus/MainMenu.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
@@ -12,23 +15,49 @@
 namespace tess {
 
 void WeaponsRoom::describe(Describe<WeaponsRoom>& room) {
-    room.field("place", &WeaponsRoom::place).field("turntable", &WeaponsRoom::turntable).field("model", &WeaponsRoom::model);
+    room.field("place", &WeaponsRoom::place)
+        .field("turntable", &WeaponsRoom::turntable)
+        .field("model", &WeaponsRoom::model)
+        .property("weaponId", &WeaponsRoom::weaponId, &WeaponsRoom::onSelectWeapon)
+        .property("skinId", &WeaponsRoom::skinId, &WeaponsRoom::ChangeSkin);
 }
 
-void WeaponsRoom::open(bool isOpen) {
-    place->setActive(isOpen);
-    yaw_ = fromItsSide;
+Ref<WeaponsRoom> WeaponsRoom::openFor(Object& page) {
+    constexpr float degreesAPixel = 0.5f;
+    Ref<WeaponsRoom> room = world().first<WeaponsRoom>();
+    if (!room) return {};
+    EventListener::of(page).onDrag = [room](Vector2 pixels) {
+        if (room) room->turn(-pixels.x * degreesAPixel);
+    };
+    room->place->setActive(true);
+    room->face();
+    if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>())
+        menu->HiddeModels(static_cast<int>(menu->roomCharacter.size()));
+    return room;
 }
 
-void WeaponsRoom::onSelectWeapon(int weapon) {
-    weaponId_ = weapon;
+void WeaponsRoom::close() {
+    place->setActive(false);
+    if (!Tess::GPS) return;    // the game ends
+    if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>()) menu->dressRoom();
+}
+
+// Weapons are seen from their side, all else from the front.
+void WeaponsRoom::face() { yaw_ = thing_.is(InventarType::weapons) ? 105 : 25; }
+
+void WeaponsRoom::show(const FastInventar& thing) {
+    const bool isOfAnotherKind = thing.Type != thing_.Type;
+    thing_ = thing;
+    if (isOfAnotherKind) face();
     original_ = {};
     model->mesh = {};
-    const int skin = Tess::GPS->weaponsCurrentSkin[static_cast<size_t>(weapon)];
+    skinId_ = -1;
+    if (weaponId() < 0) return;
+    const int skin = Tess::GPS->weaponsCurrentSkin[static_cast<size_t>(weaponId())];
     const auto& skins = Tess::IS->weaponSkins;
     const bool fits = skin >= 0 && static_cast<size_t>(skin) < skins.size() &&
-                      skins[static_cast<size_t>(skin)]->weaponParams == Tess::IS->weaponParams[static_cast<size_t>(weapon)];
-    skinId_ = fits ? skin : -1;
+                      skins[static_cast<size_t>(skin)]->weaponParams == Tess::IS->weaponParams[static_cast<size_t>(weaponId())];
+    if (fits) skinId_ = skin;
 }
 
 void WeaponsRoom::ChangeSkin(int skin) {
@@ -44,13 +73,14 @@ void WeaponsRoom::dress() {
 void WeaponsRoom::update() {
     Transform& pose = turntable->transform();
     pose.setLocalRotation(nlerp(pose.localRotation(), rotationFromAngles({0, yaw_, 0}), clamp01(5 * frameTime())));
-    if (weaponId_ < 0 || original_) return;
-    const Asset<Template> weapon = Tess::RM().charWeaponsGO[weaponId_];
-    if (!weapon) return;    // its bundle is on the way
-    original_ = weapon->root().getBelow<MeshRenderer>(true);
+    if (thing_.Num < 0 || thing_.Type < 0 || original_) return;
+    const bool isWeapon = thing_.is(InventarType::weapons);
+    const Asset<Template> found = isWeapon ? Tess::RM().charWeaponsGO[thing_.Num] : Tess::IS->gameItemsGO[thing_.Num];
+    if (!found) return;    // its bundle is on the way
+    original_ = found->root().getBelow<MeshRenderer>(true);
     if (!original_ || !original_->mesh) return;
     model->mesh = original_->mesh;
-    constexpr float length = 1.9f;
+    const float length = isWeapon ? 1.9f : 1.2f;
     const Bounds bounds = model->mesh->bounds();
     const float scale = length / std::max({bounds.size.x, bounds.size.y, bounds.size.z, 0.1f});
     model->transform().setLocalScale(Vector3(scale));

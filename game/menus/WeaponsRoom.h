@@ -1,10 +1,11 @@
 #pragma once
 
 #include "engine/graphics/MeshRenderer.h"
+#include "game/catalogue/FastInventar.h"
 
 namespace tess {
 
-// The place behind the menu where one weapon turns, as large as it looks good.
+// The place behind the menu where one weapon or item turns, as large as it looks good. Pages open it while they are seen.
 class WeaponsRoom : public Component {
     COMPONENT(WeaponsRoom, Component)
 
@@ -13,21 +14,28 @@ public:
     Ref<Object> turntable;
     Ref<MeshRenderer> model;
 
-    void open(bool isOpen);
-    void onSelectWeapon(int weapon);    // with the skin that it wears
-    void ChangeSkin(int skin);          // −1: its own look
+    static Ref<WeaponsRoom> openFor(Object& page);    // which turns it by dragging; none in a menu without such a place
+    void close();
+
+    void show(const FastInventar& thing);    // weapons with the skin that they wear
+    void onSelectWeapon(int weapon) { show({InventarType::weapons, weapon}); }
+    void onSelectItem(int item) { show({InventarType::items, item}); }
+    void ChangeSkin(int skin);    // -1: the weapon's own look
     void turn(float degrees) { yaw_ += degrees; }
-    int weaponId() const { return weaponId_; }
+    const FastInventar& thing() const { return thing_; }
+    int weaponId() const { return thing_.is(InventarType::weapons) ? thing_.Num : -1; }
+    int skinId() const { return skinId_; }
 
 protected:
     void update() override;
 
 private:
     void dress();
-    static constexpr float fromItsSide = 105;
-    float yaw_ = fromItsSide;
-    int weaponId_ = -1, skinId_ = -1;
-    Ref<MeshRenderer> original_;    // in the weapon's template, once that has arrived
+    void face();
+    FastInventar thing_;
+    int skinId_ = -1;
+    float yaw_ = 0;
+    Ref<MeshRenderer> original_;    // in the template of what is shown, once that has arrived
 };
 
 }

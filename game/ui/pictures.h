@@ -3,10 +3,16 @@
 #include "engine/base/Name.h"
 #include "game/catalogue/FastInventar.h"
 
+#include <string>
+
 namespace tess {
 
-// The sprite of a weapon or an item: it is named like its record. Empty for what has none.
+// What can be owned is shown by the sprite that is named like its record: a white outline among the icons, a picture of the
+// model in "ui/things". Empty for what has none.
 Name pictureOf(const FastInventar& thing);
+Name coloredPictureOf(const FastInventar& thing);    // weapons as the player has painted them
 Name pictureOfCard(int card);
+
+std::string nameOf(const FastInventar& thing);    // for players
 
 }
