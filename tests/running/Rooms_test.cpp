@@ -124,9 +124,14 @@ TEST_F(SlowLinesLong, WhoeverWasAwayHasTheBattleOfTheOthers) {
 }
 
 TEST_F(SlowLinesLong, FriendsWhoPressPlayTogetherMeet) {
-    for (const char* name : {"ann", "bob", "cid", "dan"}) enter(name).say("set Profile:GameParamsScript.glory 100");
-    for (auto& game : games) game->say("call UI QuickPlayType 2 1 false");
-    for (auto& game : games) EXPECT_TRUE(waitFor(*game, battle + "currentNumPlayers", "4", 60));
+    for (const char* name : {"ann", "bob", "cid", "dan"}) enter(name);
+    for (int battles = 0; battles < 2; ++battles) {    // the second time they come from one
+        for (auto& game : games) game->say("set Profile:GameParamsScript.glory 100");
+        for (auto& game : games) game->say("call UI QuickPlayType 2 1 false");
+        for (auto& game : games) EXPECT_TRUE(waitFor(*game, battle + "currentNumPlayers", "4", 60));
+        for (auto& game : games) game->say("call Battle ExitGame");
+        for (auto& game : games) EXPECT_TRUE(waitFor(*game, "scene", "MainMenu"));
+    }
 }
 
 TEST_F(RoomsTestLong, APrivateRoomIsListedAndTakesWhoKnowsItsPassword) {
