@@ -53,7 +53,6 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
     RECEIVER(_SetNewSecondaryMaster, owner);
     RECEIVER(_SetCountFinishSession, owner);
     RECEIVER(_SendClanWarEnd, owner);
-    RECEIVER(_KickPlayer, owner);
     RECEIVER(_BanPlayer, owner);
     RECEIVER(_ChangeFlagState, owner);
     RECEIVER(_FlagCaptured, owner);

@@ -114,7 +114,6 @@ private:
     void _SetNewSecondaryMaster(int16_t avatar, const CallInfo& info);
     void _SetCountFinishSession(int16_t winner, const CallInfo& info);
     void _SendClanWarEnd(int clan, const CallInfo& info);
-    void _KickPlayer(const std::string& proof, const CallInfo& info);
     void _BanPlayer(const std::string& user, const CallInfo& info);
     void _ChangeFlagState(int team, int state, int player, const CallInfo& info);
     void _FlagCaptured(int player, int team, int loser, const CallInfo& info);

@@ -43,15 +43,11 @@ std::array<int, 4> clanWarResult() {
 
 bool NetworkObjectScript::mayCauseRequest() { return requests_.take(1, realTime()); }
 
+// The server ends the line of whom a moderator sends away.
 void NetworkObjectScript::KickPlayer(const std::string& user) {
     for (const Ref<NetworkPlayer>& player : realtime().players()) {
-        if (isUser(*player, user))
-            tellRoom(player, "_KickPlayer", md5(player->userId + Tess::SS->secret_token.value_or("")));
+        if (isUser(*player, user)) Tess::SS->Request(requests::kick(player->userId));
     }
-}
-
-void NetworkObjectScript::_KickPlayer(const std::string& proof, const CallInfo& info) {
-    if (info.sender && isWord(proof, 32) && mayCauseRequest()) Tess::SS->Request(requests::kick(info.sender->userId, proof));
 }
 
 void NetworkObjectScript::BanPlayer(const std::string& user) {

@@ -41,12 +41,14 @@ Front::State::State(FrontOptions given, GameServer& game, Relay& relay)
     acceptor.bind(here, error);
     if (error) throw std::runtime_error("port " + std::to_string(options.port) + ": " + error.message());
     acceptor.listen();
-    this->game.onBan = [this](int64_t account) { asio::post(io, [=, this] { this->relay.dismiss(account); }); };
+    this->game.onDismissal = [this](const Dismissal& who) {
+        asio::post(io, [=, this] { who.fromRoomOnly ? this->relay.kick(who.account) : this->relay.dismiss(who.account); });
+    };
 }
 
 Front::State::~State() {
     worker.join();
-    game.onBan = {};
+    game.onDismissal = {};
 }
 
 asio::awaitable<void> Front::State::accept() {

@@ -20,11 +20,12 @@ struct Column {
 // In the order of Entry.
 #define COLUMN(name)                                                                                                        \
     { #name, "SELECT " #name " FROM accounts WHERE id = ?1", "UPDATE accounts SET " #name " = ?2 WHERE id = ?1" }
-constexpr Column columns[] = {COLUMN(money),  COLUMN(level),       COLUMN(experience), COLUMN(frags),   COLUMN(deaths),
-                              COLUMN(glory),  COLUMN(gloryOpened), COLUMN(character),  COLUMN(vipEnd),  COLUMN(payments),
-                              COLUMN(banned), COLUMN(registered),  COLUMN(bonusDay),   COLUMN(bonuses), COLUMN(seen)};
+constexpr Column columns[] = {COLUMN(money),    COLUMN(level),    COLUMN(experience),  COLUMN(frags),
+                              COLUMN(deaths),   COLUMN(glory),    COLUMN(gloryOpened), COLUMN(character),
+                              COLUMN(vipEnd),   COLUMN(payments), COLUMN(banned),      COLUMN(registered),
+                              COLUMN(bonusDay), COLUMN(bonuses),  COLUMN(seen),        COLUMN(moderType)};
 #undef COLUMN
-static_assert(std::size(columns) == static_cast<size_t>(Entry::seen) + 1);
+static_assert(std::size(columns) == static_cast<size_t>(Entry::moderType) + 1);
 
 const Column& columnOf(Entry entry) { return columns[static_cast<size_t>(entry)]; }
 

@@ -25,7 +25,8 @@ enum class Entry {
     registered,
     bonusDay,    // of the last login bonus, in days since 1970
     bonuses,     // how many of five he has had
-    seen
+    seen,
+    moderType    // above 0: may kick and ban
 };
 std::optional<Entry> entryOfName(std::string_view name);
 
@@ -37,6 +38,7 @@ public:
     static std::optional<Account> ofToken(Database& database, std::string_view token);
 
     int64_t id() const { return id_; }
+    Database& database() const { return database_; }
     bool isCalled(std::string_view uid) const;    // on the platform that knows him
     bool isBanned() const { return get(Entry::banned); }
     std::string newToken();

@@ -47,6 +47,7 @@ std::string GameServer::process(const Request& request) {
     const int64_t code = sent.number("requestCode");
     const auto time = static_cast<int64_t>(utcSeconds());
 
+    std::vector<Dismissal> dismissals;
     Database::Transaction transaction(database_);
     std::string answer;
     if (code == requests::login.number) {
@@ -58,11 +59,14 @@ std::string GameServer::process(const Request& request) {
         if (auto earlier = earlierAnswer(*account, request, sent)) return *earlier;
         const Operation* operation = findOperation(code, request.method, sent);
         const int64_t changes = database_.changes();
-        Call call{*account, sent, catalogue_, time, signingKey_, trialPayments_ ? &*trialPayments_ : nullptr};
+        Call call{*account, sent, catalogue_, time, signingKey_, trialPayments_ ? &*trialPayments_ : nullptr, dismissals};
         answer = operation ? operation->run(call) : "0";
         if (database_.changes() != changes) keepAnswer(*account, request, sent, answer);
     }
     transaction.commit();
+    for (const Dismissal& who : dismissals) {
+        if (onDismissal) onDismissal(who);
+    }
     return answer;
 }
 

@@ -26,7 +26,7 @@ public:
     GameServer(const std::filesystem::path& file, Catalogue catalogue);
 
     Answer answer(const Request& request);
-    std::function<void(int64_t account)> onBan;    // from any thread
+    std::function<void(const Dismissal& who)> onDismissal;    // from any thread
 
     // For tests. An account is named by its number or by the id that its player signs in with; a field by its name, by the
     // code of what he has, or as "pack", which he then has paid for. They throw std::invalid_argument.

@@ -28,7 +28,7 @@ void GameServer::ban(const std::string& owner) {
     std::lock_guard turn(mutex_);
     Account account = find(owner);
     account.set(Entry::banned, 1);
-    if (onBan) onBan(account.id());
+    if (onDismissal) onDismissal({account.id(), false});
 }
 
 void GameServer::setLeastBuild(int64_t build) {

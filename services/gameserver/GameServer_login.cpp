@@ -49,24 +49,26 @@ public:
         : database_(database), account_(account), catalogue_(catalogue), time_(time) {}
 
     Json write(const std::string& token, const std::string& firstVisit, int64_t bonus) const {
-        return Json::object({{"token", token},
-                             {"offer", offers()},
-                             {"mss", missions()},
-                             {"phr", 1},
-                             {"tss", Json::array()},
-                             {"r", record()},
-                             {"id", account_.id()},
-                             {"t", time_},
-                             {"d", bonus},
-                             {"price", catalogue_.priceList()},
-                             {"owned", owned()},
-                             {"fi", Json::object({{"a", account_.quickSlots()}})},
-                             {"wpu", weapons()},
-                             {"chars", characters()},
-                             {"unlock", unlocked()},
-                             {"pcs", catalogue_["packs"]},
-                             {"hideconf", catalogue_["infection"]},
-                             {"f", firstVisit}});
+        Json reply = Json::object({{"token", token},
+                                   {"offer", offers()},
+                                   {"mss", missions()},
+                                   {"phr", 1},
+                                   {"tss", Json::array()},
+                                   {"r", record()},
+                                   {"id", account_.id()},
+                                   {"t", time_},
+                                   {"d", bonus},
+                                   {"price", catalogue_.priceList()},
+                                   {"owned", owned()},
+                                   {"fi", Json::object({{"a", account_.quickSlots()}})},
+                                   {"wpu", weapons()},
+                                   {"chars", characters()},
+                                   {"unlock", unlocked()},
+                                   {"pcs", catalogue_["packs"]},
+                                   {"hideconf", catalogue_["infection"]},
+                                   {"f", firstVisit}});
+        if (const std::optional<Json> clan = clanOf(account_)) reply.set("clan", *clan);
+        return reply;
     }
 
 private:
@@ -94,7 +96,8 @@ private:
                                                     {glory, Entry::glory},           {gloryOpened, Entry::gloryOpened},
                                                     {registered, Entry::registered}, {deaths, Entry::deaths}};
         for (auto [place, entry] : entries) record[place] = account_.get(entry);
-        record[moderator] = record[contest] = 0;
+        record[moderator] = account_.get(Entry::moderType);
+        record[contest] = 0;
         record[variant] = 1;
         return record;
     }

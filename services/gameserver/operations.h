@@ -9,6 +9,12 @@
 
 namespace tess {
 
+// Somebody has to leave: his room, or the service.
+struct Dismissal {
+    int64_t account;
+    bool fromRoomOnly;
+};
+
 // A request of a signed-in player, within a transaction of its own.
 struct Call {
     Account& account;
@@ -17,6 +23,7 @@ struct Call {
     int64_t time;    // Unix seconds
     const std::string& signingKey;
     PaymentService* payments = nullptr;    // none where nothing can be paid
+    std::vector<Dismissal>& dismissals;    // for the relay, once the transaction is done
 
     // For purchases: the balance, then `fields`. A refused one changes nothing at the game.
     std::string purchase(bool done, std::vector<std::string> fields) const;
@@ -60,6 +67,32 @@ std::string tellStore(Call& call);
 std::string buyInStore(Call& call, const std::string& product);
 std::string tellPayments(Call& call);
 std::string finishPayment(Call& call, const std::string& order);
+
+// friends.cpp
+std::string findFriends(Call& call, const std::string& uids);
+std::string tellFriends(Call& call);
+std::string tellNames(Call& call, const std::string& accounts);
+std::string askFriend(Call& call, int64_t other);
+std::string answerFriend(Call& call, int64_t other, int64_t relation);
+std::string tellBest(Call& call, const std::string& ranking);
+std::string ban(Call& call, const std::string& user);
+std::string tellBan(Call& call, const std::string& user, int64_t);
+std::string kick(Call& call, const std::string& user);
+
+// clans.cpp
+std::optional<Json> clanOf(const Account& account);    // as the login tells it
+void addToClan(const Account& account, int64_t frags, int64_t deaths, int64_t time);
+std::string listClans(Call& call, int64_t days);
+std::string searchClans(Call& call, const std::string& words);
+std::string foundClan(Call& call, const std::string& name, const std::string& tag, const std::string& home);
+std::string tellOwnClan(Call& call);
+std::string decideOnMember(Call& call, int64_t other, int64_t decision);
+std::string changeClan(Call& call, const std::string& name, const std::string& tag, int64_t clan, const std::string& home);
+std::string applyToClan(Call& call, int64_t clan);
+std::string leaveClan(Call& call, int64_t clan);
+std::string deleteClan(Call& call, int64_t clan);
+std::string endClanWar(Call& call, int64_t first, int64_t second, int64_t firstScore, int64_t secondScore);
+std::string confirmClanWar(Call& call, int64_t first, int64_t second, int64_t firstScore, int64_t secondScore, int64_t);
 
 // items.cpp
 std::string unlock(Call& call, const std::string& thing, int64_t shownLevel);

@@ -79,7 +79,8 @@ std::vector<PaymentService::Order> TrialPayments::paid(int64_t account, int64_t 
 std::string tellStore(Call& call) {
     if (!call.payments) return "0";
     std::vector<Json::Member> prices;
-    for (const auto& [product, amount] : products(call.catalogue)) prices.emplace_back(product, call.payments->price(amount));
+    for (const auto& [product, amount] : products(call.catalogue))
+        prices.emplace_back(product, call.payments->price(amount));
     return Json::object({{"trial", true}, {"prices", Json::object(std::move(prices))}}).write();
 }
 

@@ -14,9 +14,9 @@ public:
     };
 
     virtual ~PaymentService() = default;
-    virtual std::string price(double amount) const = 0;    // as players read it
+    virtual std::string price(double amount) const = 0;                                   // as players read it
     virtual bool begin(int64_t account, const std::string& product, int64_t time) = 0;    // false when it is refused
-    virtual std::vector<Order> paid(int64_t account, int64_t time) = 0;    // since ever
+    virtual std::vector<Order> paid(int64_t account, int64_t time) = 0;                   // since ever
 };
 
 // Takes every order and charges nobody. An order may be paid late.

@@ -138,6 +138,7 @@ std::string endRound(Call& call) {
     if (!isSane || call.sent.text("crc") != protocol::roundCheck(static_cast<int>(frags + infected))) return "1";
 
     Account& account = call.account;
+    const int64_t fragsBefore = account.get(Entry::frags), deathsBefore = account.get(Entry::deaths);
     const int64_t experience = bounded({"deltaexp", 1000, 30'000});
     account.add(Goods::experience, std::max<int64_t>(account.get(Entry::character), 0), experience);
     account.set(Entry::experience, account.get(Entry::experience) + experience);
@@ -147,6 +148,7 @@ std::string endRound(Call& call) {
                 account.get(Entry::frags) + bounded({"deltafrags", 200, 5000}) + bounded({"deltakills", 200, 5000}));
     account.set(Entry::deaths, account.get(Entry::deaths) + bounded({"dead", 200, 5000}));
     account.earn(bounded({"deltamoney", 1000, 20'000}));
+    addToClan(account, account.get(Entry::frags) - fragsBefore, account.get(Entry::deaths) - deathsBefore, call.time);
 
     constexpr int64_t mostGloryARound = 50, mostGloryADay = 1500;
     const std::string_view hide = call.sent.text("hide");    // "1;" and the change of glory

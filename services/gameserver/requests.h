@@ -161,13 +161,29 @@ inline constexpr RequestKind noteLostRoom{2404, post, mayFail, Text{"roomname"},
 inline constexpr RequestKind notePresence{32, get, atOnce | unseen | mayFail};
 inline constexpr RequestKind findFriends{905, post, queued, Text{"ids"}};
 inline constexpr RequestKind tellFriends{905, post, queued};
+inline constexpr RequestKind askFriend{907, post, queued, Number{"oid"}};
+inline constexpr RequestKind answerFriend{907, post, queued, Number{"oid"}, Number{"type"}};
+inline constexpr RequestKind tellBest{201, post, queued, Text{"mode"}};
 inline constexpr RequestKind tellNames{906, post, queued, Text{"ids"}};
 inline constexpr RequestKind setViralState{906, post, queued, Number{"vid"}, Number{"value"}};
 inline constexpr RequestKind tellViralState{906, post, queued, Number{"vid"}};
 inline constexpr RequestKind noteSocialMission{901, post, queued, Number{"mission"}};
+
+// Clans
+inline constexpr RequestKind listClans{830, post, queued, Number{"d"}};
+inline constexpr RequestKind searchClans{830, post, queued, Text{"find"}};
+inline constexpr RequestKind foundClan{831, post, queued, Text{"name"}, Text{"sname"}, Text{"home"}};
+inline constexpr RequestKind tellOwnClan{832, post, queued};
+inline constexpr RequestKind decideOnMember{833, post, queued, Number{"other"}, Number{"t"}};
+inline constexpr RequestKind changeClan{834, post, queued, Text{"name"}, Text{"sname"}, Number{"clan"}, Text{"home"}};
+inline constexpr RequestKind applyToClan{835, post, queued, Number{"cid"}};
+inline constexpr RequestKind leaveClan{836, post, queued, Number{"cid"}};
+inline constexpr RequestKind deleteClan{837, post, queued, Number{"clan"}};
+
+// Moderators
 inline constexpr RequestKind ban{1314, post, queued, Text{"uid"}};
 inline constexpr RequestKind tellBan{1314, post, queued, Text{"uid"}, Number{"p"}};
-inline constexpr RequestKind kick{1315, post, queued, Text{"uid"}, Text{"test"}};
+inline constexpr RequestKind kick{1315, post, queued, Text{"uid"}};
 // clang-format on
 
 }

@@ -110,6 +110,56 @@ constexpr Sql steps[] = {R"(
     ALTER TABLE accounts ADD COLUMN bonusDay INTEGER NOT NULL DEFAULT 0;
     ALTER TABLE accounts ADD COLUMN bonuses INTEGER NOT NULL DEFAULT 0;
     PRAGMA user_version = 5;
+)",
+                         R"(
+    ALTER TABLE accounts ADD COLUMN moderType INTEGER NOT NULL DEFAULT 0;    -- above 0: may kick and ban
+    CREATE INDEX accountsByExperience ON accounts (experience);
+    CREATE TABLE friendships (
+        asker INTEGER NOT NULL REFERENCES accounts,
+        asked INTEGER NOT NULL REFERENCES accounts,
+        accepted INTEGER NOT NULL DEFAULT 0,
+        PRIMARY KEY (asker, asked)
+    ) STRICT, WITHOUT ROWID;
+    CREATE INDEX friendshipsOfAsked ON friendships (asked);
+
+    CREATE TABLE clans (
+        id INTEGER PRIMARY KEY AUTOINCREMENT,
+        name TEXT NOT NULL,
+        tag TEXT NOT NULL,
+        plainTag TEXT NOT NULL UNIQUE,          -- alike for tags that look alike
+        owner INTEGER NOT NULL REFERENCES accounts,
+        home TEXT NOT NULL DEFAULT ''           -- its page in the web
+    ) STRICT;
+    CREATE TABLE clanMembers (
+        account INTEGER PRIMARY KEY REFERENCES accounts,
+        clan INTEGER NOT NULL REFERENCES clans ON DELETE CASCADE,
+        joined INTEGER NOT NULL                 -- when
+    ) STRICT;
+    CREATE INDEX membersOfClan ON clanMembers (clan);
+    CREATE TABLE clanOrders (                   -- who wants to join
+        account INTEGER NOT NULL REFERENCES accounts,
+        clan INTEGER NOT NULL REFERENCES clans ON DELETE CASCADE,
+        PRIMARY KEY (account, clan)
+    ) STRICT, WITHOUT ROWID;
+    CREATE INDEX ordersOfClan ON clanOrders (clan);
+    CREATE TABLE clanDays (                     -- what its members have done on that day
+        clan INTEGER NOT NULL REFERENCES clans ON DELETE CASCADE,
+        day INTEGER NOT NULL,
+        frags INTEGER NOT NULL DEFAULT 0,
+        deaths INTEGER NOT NULL DEFAULT 0,
+        wins INTEGER NOT NULL DEFAULT 0,
+        losses INTEGER NOT NULL DEFAULT 0,
+        PRIMARY KEY (clan, day)
+    ) STRICT, WITHOUT ROWID;
+    CREATE TABLE clanWars (                     -- how a war has ended, as members tell it
+        first INTEGER NOT NULL REFERENCES clans ON DELETE CASCADE,
+        second INTEGER NOT NULL REFERENCES clans ON DELETE CASCADE,
+        firstScore INTEGER NOT NULL,
+        secondScore INTEGER NOT NULL,
+        toldBy INTEGER NOT NULL,                -- a clan; 0 once both have told the same
+        time INTEGER NOT NULL
+    ) STRICT;
+    PRAGMA user_version = 6;
 )"};
 
 // Who has a name that looks like that of another player keeps it.

@@ -18,8 +18,8 @@ std::vector<Json::Member> upgradeLevels(const Account& account, const Catalogue&
 std::string buyWeapon(Call& call, int64_t weapon, int64_t tariff) {
     constexpr int64_t forGood = 2;
     const int64_t price = call.catalogue.price(Goods::weapons, weapon);
-    const bool isOpen = call.owns(Goods::openWeapons, weapon) ||
-                        call.account.get(Entry::level) + 1 >= call.catalogue.weaponLevel(weapon);
+    const bool isOpen =
+        call.owns(Goods::openWeapons, weapon) || call.account.get(Entry::level) + 1 >= call.catalogue.weaponLevel(weapon);
     const bool mayBuy = price > 0 && tariff == forGood && isOpen && !call.owns(Goods::weapons, weapon);
     const bool done = mayBuy && call.account.pay(price);
     if (done) call.account.set(Goods::weapons, weapon, forEver);
@@ -48,7 +48,8 @@ std::string upgradeWeapon(Call& call, int64_t weapon, int64_t kind) {
 
 std::string buyWeaponSkin(Call& call, int64_t weapon, int64_t skin) {
     const int64_t price = call.catalogue.price(Goods::weaponSkins, skin);
-    const bool fits = price > 0 && call.catalogue["weaponSkins"][static_cast<size_t>(skin)]["weapon"].as<int64_t>() == weapon;
+    const bool fits =
+        price > 0 && call.catalogue["weaponSkins"][static_cast<size_t>(skin)]["weapon"].as<int64_t>() == weapon;
     if (!fits || call.owns(Goods::weaponSkins, skin) || !call.account.pay(price)) return R"({"error":1})";
     call.account.set(Goods::weaponSkins, skin, forEver);
     return "{}";

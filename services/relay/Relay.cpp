@@ -159,6 +159,11 @@ void Relay::dismiss(int64_t account) {
     flush();
 }
 
+void Relay::kick(int64_t account) {
+    for (auto& [key, room] : rooms_) room->exclude(std::to_string(account));
+    dismiss(account);
+}
+
 void Relay::removeIfEmpty(Room& room) {
     if (!room.isEmpty()) return;
     RoomKey key(room.version, room.name);

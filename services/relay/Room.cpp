@@ -34,7 +34,13 @@ Room::Room(const Session& maker, const wire::Enter& request)
 
 // Members
 
+void Room::exclude(const std::string& userId) {
+    if (std::ranges::any_of(members_, [&](const auto& member) { return member.second.userId == userId; }))
+        excluded_.insert(userId);
+}
+
 std::optional<std::string> Room::enter(Session& session, const wire::Enter& request, bool created) {
+    if (excluded_.contains(session.userId)) return "a moderator has sent the player away";
     if (request.how == wire::How::rejoin) {
         auto place = members_.find(request.actor);
         if (place == members_.end() || place->second.userId != session.userId) return "the place is no longer kept";
@@ -122,7 +128,7 @@ int32_t Room::lowestActive() const {
 
 void Room::lose(Session& session, double now) {
     session.room = nullptr;
-    if (options_.placeKeptFor == 0) return remove(session.actor);
+    if (options_.placeKeptFor == 0 || excluded_.contains(session.userId)) return remove(session.actor);
     Member& member = members_.at(session.actor);
     member.session = nullptr;
     member.keptUntil = now + options_.placeKeptFor / 1000.0;

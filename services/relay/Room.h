@@ -4,6 +4,7 @@
 #include "services/relay/Session.h"
 
 #include <array>
+#include <set>
 #include <utility>
 
 namespace tess::relay {
@@ -21,7 +22,8 @@ public:
     void leave(Session& session);               // for good, with everything that is the member's
     void lose(Session& session, double now);    // the place is kept for a while
     void receive(Session& session, wire::Kind kind, Incoming& message);
-    void removeAbsent(double now);    // whose time is over
+    void removeAbsent(double now);              // whose time is over
+    void exclude(const std::string& userId);    // if he is here; once his link ends, he never comes back
 
     bool isEmpty() const { return members_.empty(); }
     bool isListed() const;
@@ -80,6 +82,7 @@ private:
     const std::string password_;    // for those who join; empty: none is needed
     PackedTable properties_;
     std::map<int32_t, Member> members_;    // by actor number
+    std::set<std::string> excluded_;       // users
     int32_t lastActor_ = 0;
     int32_t master_ = 0;
     std::array<uint16_t, wire::mostMembers + 1> lastIds_{};    // by slot; goes on when the slot changes hands

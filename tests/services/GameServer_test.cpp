@@ -243,7 +243,8 @@ TEST_F(GameServerTest, APaymentIsDeliveredOnceHoweverOftenItIsTold) {
     EXPECT_EQ(login(ann)["chars"].size(), 2u) << "the login delivers what was paid meanwhile";
     EXPECT_EQ(buy("1.vip"), "1");
     EXPECT_GT(login(ann)["r"][protocol::record::vipEnd].as<int64_t>(), 1'600'000'000);
-    for (const char* product : {"", "1", ".pack", "301.gold.coins", "99.pack", "3.vip"}) EXPECT_EQ(buy(product), "0") << product;
+    for (const char* product : {"", "1", ".pack", "301.gold.coins", "99.pack", "3.vip"})
+        EXPECT_EQ(buy(product), "0") << product;
 
     server.setTrialPayments(1000);
     EXPECT_EQ(buy("300.gold.coins"), "1");

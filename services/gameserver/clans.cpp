@@ -1,0 +1,234 @@
+#include "services/gameserver/names.h"
+#include "services/gameserver/operations.h"
+
+#include <algorithm>
+
+// Clans: who founds, joins, leads and leaves them, and how their wars end.
+namespace tess {
+
+namespace {
+
+constexpr int64_t mostMembers = 100, mostListed = 300;
+constexpr int64_t warLength = 900;    // seconds in which all members tell of the same end
+
+std::optional<int64_t> clanIdOf(const Account& account) {
+    return account.database().number("SELECT clan FROM clanMembers WHERE account = ?1", account.id());
+}
+
+bool owns(const Account& account, int64_t clan) {
+    return account.database().number("SELECT owner FROM clans WHERE id = ?1", clan) == account.id();
+}
+
+// What it did since that day.
+Json describeClan(Database& database, int64_t clan, int64_t since) {
+    auto rows = database.query(
+        "SELECT name, tag, owner, home, (SELECT count(*) FROM clanMembers WHERE clan = id), total(frags), total(deaths), "
+        "total(wins), total(losses) FROM clans LEFT JOIN clanDays ON clan = id AND day >= ?2 WHERE id = ?1 GROUP BY id",
+        clan, since);
+    if (!rows.next()) throw std::invalid_argument("no clan " + std::to_string(clan));
+    return Json::object({{"id", clan},
+                         {"name", rows.text(0)},
+                         {"sname", rows.text(1)},
+                         {"owner", rows.number(2)},
+                         {"home", rows.text(3)},
+                         {"players", rows.number(4)},
+                         {"frags", rows.number(5)},
+                         {"kills", rows.number(6)},
+                         {"wins", rows.number(7)},
+                         {"loses", rows.number(8)}});
+}
+
+std::string answerList(Call& call, Database::Rows clans, int64_t since) {
+    std::vector<int64_t> ids;
+    while (clans.next()) ids.push_back(clans.number(0));
+    std::vector<Json> items, orders;
+    for (int64_t id : ids) items.push_back(describeClan(call.account.database(), id, since));
+    auto rows = call.account.database().query("SELECT clan FROM clanOrders WHERE account = ?1", call.account.id());
+    while (rows.next()) orders.push_back(Json::object({{"clan", rows.number(0)}}));
+    return Json::object({{"items", items}, {"xref", orders}}).write();
+}
+
+Json people(Database::Rows rows, int64_t type) {
+    std::vector<Json> list;
+    while (rows.next())
+        list.push_back(Json::object({{"player", rows.number(0)},
+                                     {"name", rows.text(1)},
+                                     {"uid", rows.text(2)},
+                                     {"kills", rows.number(3)},
+                                     {"dead", rows.number(4)},
+                                     {"type", type}}));
+    return list;
+}
+
+// A page in the web, or nothing.
+bool isCleanLink(std::string_view link) {
+    constexpr size_t longest = 120;
+    if (link.empty()) return true;
+    const bool isWeb = link.starts_with("http://") || link.starts_with("https://");
+    constexpr std::string_view allowed =
+        "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789-._~:/?#@!$&()*+,;=%";
+    return isWeb && link.size() <= longest && link.find_first_not_of(allowed) == link.npos;
+}
+
+bool isCleanTag(std::string_view tag) { return isCleanName(tag) && tag.size() <= 6 && tag.find(' ') == tag.npos; }
+
+std::string done(bool isDone) { return Json::object({{"r", isDone ? 1 : 0}}).write(); }
+
+}
+
+std::optional<Json> clanOf(const Account& account) {
+    const std::optional<int64_t> clan = clanIdOf(account);
+    return clan ? std::optional(describeClan(account.database(), *clan, 0)) : std::nullopt;
+}
+
+void addToClan(const Account& account, int64_t frags, int64_t deaths, int64_t time) {
+    const std::optional<int64_t> clan = clanIdOf(account);
+    if (!clan || (frags == 0 && deaths == 0)) return;
+    account.database().run("INSERT INTO clanDays (clan, day, frags, deaths) VALUES (?1, ?2, ?3, ?4) "
+                           "ON CONFLICT DO UPDATE SET frags = frags + excluded.frags, deaths = deaths + excluded.deaths",
+                           *clan, time / 86400, frags, deaths);
+}
+
+// The best of the last days, or of all time.
+std::string listClans(Call& call, int64_t days) {
+    const int64_t since = days > 0 ? call.time / 86400 - std::min<int64_t>(days, 365) + 1 : 0;
+    return answerList(
+        call,
+        call.account.database().query("SELECT id FROM clans LEFT JOIN clanDays ON clan = id AND day >= ?1 GROUP BY id "
+                                      "ORDER BY total(wins) DESC, total(frags) DESC, id LIMIT ?2",
+                                      since, mostListed),
+        since);
+}
+
+std::string searchClans(Call& call, const std::string& words) {
+    return answerList(
+        call,
+        call.account.database().query("SELECT id FROM clans WHERE instr(lower(name), lower(?1)) OR plainTag = ?2 "
+                                      "ORDER BY name LIMIT ?3",
+                                      words, lookOf(words), mostListed),
+        0);
+}
+
+std::string foundClan(Call& call, const std::string& name, const std::string& tag, const std::string& home) {
+    Database& database = call.account.database();
+    const Json& rules = call.catalogue["clans"];
+    const bool isClean = isCleanName(name) && isCleanTag(tag) && isCleanLink(home);
+    const bool isFree = !database.number("SELECT id FROM clans WHERE plainTag = ?1", lookOf(tag));
+    const bool mayFound = !clanIdOf(call.account) && call.account.get(Entry::level) >= rules["levelToFound"].as<int64_t>();
+    if (!isClean || !isFree || !mayFound || !call.account.pay(rules["price"].as<int64_t>())) return done(false);
+    database.run("INSERT INTO clans (name, tag, plainTag, owner, home) VALUES (?1, ?2, ?3, ?4, ?5)", name, tag, lookOf(tag),
+                 call.account.id(), home);
+    const int64_t clan = database.lastId();
+    database.run("INSERT INTO clanMembers (account, clan, joined) VALUES (?1, ?2, ?3)", call.account.id(), clan, call.time);
+    database.run("DELETE FROM clanOrders WHERE account = ?1", call.account.id());
+    return Json::object({{"r", 1}, {"cid", clan}}).write();
+}
+
+std::string tellOwnClan(Call& call) {
+    Database& database = call.account.database();
+    Json answer = Json::object({{"price", call.catalogue["clans"]["price"]}});
+    if (const std::optional<int64_t> clan = clanIdOf(call.account)) {
+        answer.set("info", describeClan(database, *clan, 0));
+        answer.set("members", people(database.query("SELECT id, name, uid, frags, deaths FROM accounts JOIN clanMembers "
+                                                    "ON account = id WHERE clan = ?1 ORDER BY joined",
+                                                    *clan),
+                                     1));
+        answer.set("items", people(database.query("SELECT id, name, uid, frags, deaths FROM accounts JOIN clanOrders "
+                                                  "ON account = id WHERE clan = ?1 LIMIT ?2",
+                                                  *clan, mostListed),
+                                   0));
+    }
+    return answer.write();
+}
+
+std::string decideOnMember(Call& call, int64_t other, int64_t decision) {
+    Database& database = call.account.database();
+    const std::optional<int64_t> clan = clanIdOf(call.account);
+    if (!clan || !owns(call.account, *clan) || other == call.account.id()) return done(false);
+    constexpr int64_t accept = 1;
+    const bool hasAsked = database.run("DELETE FROM clanOrders WHERE account = ?1 AND clan = ?2", other, *clan);
+    if (decision != accept) {
+        database.run("DELETE FROM clanMembers WHERE account = ?1 AND clan = ?2", other, *clan);
+        return done(true);
+    }
+    const bool hasRoom = *database.number("SELECT count(*) FROM clanMembers WHERE clan = ?1", *clan) < mostMembers;
+    const bool joins = hasAsked && hasRoom &&
+                       database.run("INSERT OR IGNORE INTO clanMembers (account, clan, joined) VALUES (?1, ?2, ?3)", other,
+                                    *clan, call.time);
+    if (joins) database.run("DELETE FROM clanOrders WHERE account = ?1", other);
+    return done(joins);
+}
+
+std::string changeClan(Call& call, const std::string& name, const std::string& tag, int64_t clan, const std::string& home) {
+    const bool mayChange = owns(call.account, clan) && isCleanName(name) && isCleanTag(tag) && isCleanLink(home);
+    return done(mayChange && call.account.database().run(
+                                 "UPDATE OR IGNORE clans SET name = ?2, tag = ?3, plainTag = ?4, home = ?5 WHERE id = ?1",
+                                 clan, name, tag, lookOf(tag), home));
+}
+
+std::string applyToClan(Call& call, int64_t clan) {
+    Database& database = call.account.database();
+    const Json& rules = call.catalogue["clans"];
+    const bool mayJoin = !clanIdOf(call.account) && call.account.get(Entry::level) > rules["levelToJoin"].as<int64_t>() &&
+                         *database.number("SELECT count(*) FROM clanOrders WHERE account = ?1", call.account.id()) <
+                             rules["mostOrders"].as<int64_t>();
+    return done(mayJoin && database.number("SELECT id FROM clans WHERE id = ?1", clan) &&
+                database.run("INSERT OR IGNORE INTO clanOrders (account, clan) VALUES (?1, ?2)", call.account.id(), clan));
+}
+
+// When its owner leaves, the clan belongs to whoever has been there longest; without anybody it ends.
+std::string leaveClan(Call& call, int64_t clan) {
+    Database& database = call.account.database();
+    const bool isOwner = owns(call.account, clan);
+    if (!database.run("DELETE FROM clanMembers WHERE account = ?1 AND clan = ?2", call.account.id(), clan))
+        return done(false);
+    if (!isOwner) return done(true);
+    const auto next = database.number("SELECT account FROM clanMembers WHERE clan = ?1 ORDER BY joined LIMIT 1", clan);
+    if (next)
+        database.run("UPDATE clans SET owner = ?2 WHERE id = ?1", clan, *next);
+    else
+        database.run("DELETE FROM clans WHERE id = ?1", clan);
+    return done(true);
+}
+
+std::string deleteClan(Call& call, int64_t clan) {
+    return done(owns(call.account, clan) && call.account.database().run("DELETE FROM clans WHERE id = ?1", clan));
+}
+
+// Counts once, when a member of each clan has told the same.
+std::string endClanWar(Call& call, int64_t first, int64_t second, int64_t firstScore, int64_t secondScore) {
+    Database& database = call.account.database();
+    const int64_t own = clanIdOf(call.account).value_or(0);
+    const int64_t winner = firstScore > secondScore ? first : secondScore > firstScore ? second : 0;
+    const std::string answer = Json::object({{"clanid", winner}}).write();
+    if (first == second || (own != first && own != second)) return answer;
+    database.run("DELETE FROM clanWars WHERE time < ?1", call.time - warLength);
+    auto known = [&] {
+        return database.number(
+            "SELECT toldBy FROM clanWars WHERE first = ?1 AND second = ?2 AND firstScore = ?3 AND secondScore = ?4", first,
+            second, firstScore, secondScore);
+    }();
+    if (!known) {
+        if (database.number("SELECT id FROM clans WHERE id = ?1", own == first ? second : first))
+            database.run("INSERT INTO clanWars (first, second, firstScore, secondScore, toldBy, time) VALUES (?1, ?2, ?3, "
+                         "?4, ?5, ?6)",
+                         first, second, firstScore, secondScore, own, call.time);
+        return answer;
+    }
+    if (*known == 0 || *known == own) return answer;
+    database.run("UPDATE clanWars SET toldBy = 0 WHERE first = ?1 AND second = ?2 AND firstScore = ?3 AND secondScore = ?4",
+                 first, second, firstScore, secondScore);
+    for (int64_t clan : {first, second}) {
+        if (winner)
+            database.run("INSERT INTO clanDays (clan, day, wins, losses) VALUES (?1, ?2, ?3, ?4) "
+                         "ON CONFLICT DO UPDATE SET wins = wins + excluded.wins, losses = losses + excluded.losses",
+                         clan, call.time / 86400, clan == winner ? 1 : 0, clan == winner ? 0 : 1);
+    }
+    return answer;
+}
+
+std::string confirmClanWar(Call& call, int64_t first, int64_t second, int64_t firstScore, int64_t secondScore, int64_t) {
+    return endClanWar(call, first, second, firstScore, secondScore);
+}
+
+}

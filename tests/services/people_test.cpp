@@ -1,0 +1,115 @@
+#include "tests/services/GameServerTest.h"
+
+#include <gmock/gmock.h>
+
+using namespace tess;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+// Three players, of whom two have what it takes to found a clan.
+class PeopleTest : public GameServerTest {
+protected:
+    PeopleTest() {
+        for (Player* player : {&ann, &bob, &cid}) {
+            login(*player);
+            server.set(player->uid, "money", "6000");
+            server.set(player->uid, "level", player == &cid ? "6" : "15");
+        }
+    }
+    Json ask(const Player& player, int code, const protocol::Fields& fields) {
+        return Json::parse(send(player, code, fields));
+    }
+    std::string friends(const Player& player) { return send(player, 905, {}); }
+    std::string entry(char relation, const Player& player) {
+        return relation + player.uid + "^" + std::to_string(player.id);
+    }
+    int found(const Player& player, const std::string& tag) {
+        const Json answer = ask(player, 831, {{"name", "The " + tag}, {"sname", tag}, {"home", "https://example.org/clan"}});
+        return answer["r"].as<int>() ? answer["cid"].as<int>() : 0;
+    }
+    std::string id(const Player& player) { return std::to_string(player.id); }
+
+    Player cid;
+};
+
+}
+
+TEST_F(PeopleTest, BecomeFriendsWhenBothWantIt) {
+    EXPECT_EQ(send(ann, 907, {{"oid", id(bob)}}), "3");
+    EXPECT_EQ(friends(ann), entry('3', bob));
+    EXPECT_EQ(friends(bob), entry('0', ann));
+    EXPECT_EQ(send(cid, 907, {{"oid", id(bob)}, {"type", "1"}}), "2") << "bob has not asked him";
+    EXPECT_EQ(send(bob, 907, {{"oid", id(ann)}, {"type", "1"}}), "1");
+    EXPECT_EQ(friends(ann), entry('1', bob));
+    EXPECT_THAT(send(ann, 906, {{"ids", id(bob)}}), HasSubstr("Player " + id(bob)));
+    EXPECT_EQ(friends(cid), "");
+    EXPECT_EQ(send(ann, 907, {{"oid", id(bob)}, {"type", "2"}}), "2");
+    EXPECT_EQ(friends(bob), "");
+    for (const std::string& nobody : {id(ann), std::string("999"), std::string("-1")})
+        EXPECT_EQ(send(ann, 907, {{"oid", nobody}}), "2");
+    send(ann, 907, {{"oid", id(cid)}});
+    EXPECT_EQ(send(cid, 907, {{"oid", id(ann)}}), "1") << "he was asked before he asked";
+}
+
+TEST_F(PeopleTest, AClanIsLedByItsOwner) {
+    EXPECT_EQ(found(cid, "CID"), 0) << "his level is too low";
+    const int clan = found(ann, "ANN");
+    ASSERT_GT(clan, 0);
+    EXPECT_EQ(login(ann)["clan"]["sname"].text(), "ANN");
+    EXPECT_EQ(login(ann)["r"][protocol::record::money].as<int>(), 1000);
+    EXPECT_EQ(found(bob, "ann"), 0) << "the tag is taken";
+    for (const char* home : {"javascript:alert(1)", "https://a b", "ftp://x", "https://x\"y"})
+        EXPECT_EQ(ask(bob, 831, {{"name", "Bobs"}, {"sname", "BOB"}, {"home", home}})["r"].as<int>(), 0) << home;
+
+    const std::string number = std::to_string(clan);
+    EXPECT_EQ(ask(cid, 835, {{"cid", number}})["r"].as<int>(), 1);
+    EXPECT_EQ(ask(bob, 833, {{"other", id(cid)}, {"t", "1"}})["r"].as<int>(), 0) << "he doesn't own it";
+    EXPECT_EQ(ask(ann, 832, {})["items"][0]["player"].as<int>(), cid.id);
+    ask(ann, 833, {{"other", id(cid)}, {"t", "1"}});
+    EXPECT_EQ(ask(cid, 832, {})["members"].size(), 2);
+    ask(cid, 837, {{"clan", number}});
+    ask(cid, 834, {{"name", "Mine now"}, {"sname", "CID"}, {"clan", number}, {"home", ""}});
+    EXPECT_EQ(ask(bob, 830, {{"d", "0"}})["items"][0]["name"].text(), "The ANN");
+
+    ask(ann, 836, {{"cid", number}});
+    EXPECT_EQ(ask(cid, 832, {})["info"]["owner"].as<int>(), cid.id) << "a clan is never without an owner";
+    ask(cid, 837, {{"clan", number}});
+    EXPECT_EQ(ask(bob, 830, {{"find", "ann"}})["items"].size(), 0);
+}
+
+TEST_F(PeopleTest, AClanWarCountsOnceWhenBothSidesTellTheSame) {
+    const int first = found(ann, "ANN"), second = found(bob, "BOB");
+    const protocol::Fields end{{"c0", std::to_string(first)}, {"c1", std::to_string(second)}, {"s0", "5"}, {"s1", "3"}};
+    auto wins = [&](Player& player) { return login(player)["clan"]["wins"].as<int>(); };
+    ask(cid, 837, end);
+    ask(ann, 837, end);
+    ask(ann, 837, end);
+    EXPECT_EQ(wins(ann), 0) << "his word alone";
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(ask(bob, 837, end)["clanid"].as<int>(), first);
+    EXPECT_EQ(wins(ann), 1);
+    EXPECT_EQ(login(bob)["clan"]["loses"].as<int>(), 1);
+}
+
+TEST_F(PeopleTest, OnlyModeratorsSendOthersAway) {
+    std::vector<std::pair<int64_t, bool>> gone;
+    server.onDismissal = [&](const Dismissal& who) { gone.emplace_back(who.account, who.fromRoomOnly); };
+    for (int code : {1314, 1315}) EXPECT_EQ(send(ann, code, {{"uid", id(bob)}}), "0");
+    server.set(ann.uid, "moderType", "1");
+    EXPECT_EQ(send(ann, 1315, {{"uid", id(bob)}}), "1");
+    EXPECT_EQ(send(cid, 1314, {{"uid", id(bob)}, {"p", "1"}}), "0");
+    EXPECT_EQ(send(ann, 1314, {{"uid", id(bob)}}), "1");
+    EXPECT_EQ(send(cid, 1314, {{"uid", id(bob)}, {"p", "1"}}), "1");
+    EXPECT_EQ(gone, (std::vector<std::pair<int64_t, bool>>{{bob.id, true}, {bob.id, false}}));
+    EXPECT_EQ(send(bob, 905, {}), "ban");
+}
+
+TEST_F(PeopleTest, TheBestStandFirst) {
+    server.set(bob.uid, "experience", "700");
+    server.set(cid.uid, "experience", "900");
+    const Json best = ask(ann, 201, {{"mode", "xp"}})["data"];
+    EXPECT_EQ(best[0]["exp"].as<int>(), 900);
+    EXPECT_EQ(best[1]["uid"].text(), bob.uid);
+    EXPECT_EQ(best.size(), 3);
+}
