@@ -64,6 +64,7 @@ void BattleControllerScript::describe(Describe<BattleControllerScript>& battle) 
         .method("ExitToMainMenu", &BattleControllerScript::ExitToMainMenu)
         .method("Revive", &BattleControllerScript::Revive)
         .method("PlayerBanned", &BattleControllerScript::PlayerBanned)
+        .method("SpawnBot", &BattleControllerScript::SpawnBot)
         .method("CancelPending", &BattleControllerScript::CancelPending);
 }
 
@@ -105,6 +106,7 @@ void BattleControllerScript::start() {
     isLoadingWorldChanges = true;
     if (NO) NO->LoadMap();
     invoke("CancelPending", loadingTimeout);
+    startRoutine(InvokeSpawnBot());
 }
 
 // Where the map wants it. A map that can be looked at alone has a camera of its own, which gives way.

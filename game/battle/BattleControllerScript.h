@@ -49,7 +49,7 @@ public:
     void PlayerSpawned(PlayerScript& avatar) override;
     void SyncBot(const Ref<NetworkPlayer>& bot, bool isMine) override;    // a player with an avatar that a client runs
     void DropBot(const Ref<NetworkPlayer>& bot, bool isMine) override;
-    Vector3 GetRndPoint(Vector3 from, Vector3 enemy);    // somewhere to walk to
+    Ref<PlayerScript> SpawnBot(int team);    // none without a list of names and characters
 
     void ShowNames(bool show) override;
     void LaggerInfo() override;
@@ -118,6 +118,11 @@ private:
     void sumRoundBonuses(EndGameType how);
     void report(const tess::EndGameStats& stats);
     std::vector<Ref<PlayerScript>> ownBots() const;    // that this client runs
+    int mostBots() const;                              // that it may run
+    Routine InvokeSpawnBot();
+    std::string GetName();
+    void takeName(const NetworkPlayer& player);
+    void ReturnName(const NetworkPlayer& bot);
 
     bool isLoadingWorldChanges = false;
     GameProcess loggedProcess_ = GameProcess::start;
@@ -125,7 +130,6 @@ private:
     float lastCountPlayersTime = 0;
     Ref<Spectator> _spectator;
     std::vector<Ref<NetworkPlayer>> _bots;
-    List<Ref<Object>> pointList;
     float _laggerInfo = 0;    // when the next warning may come
     std::optional<EndGameType> _lastEndGameType;
     List<Asset<tess::EndGameStats>> _egs;

@@ -86,18 +86,6 @@ void BattleControllerScript::PlayerSpawned(PlayerScript& avatar) {
     if (gameTypeController) gameTypeController->PlayerSpawned(avatar);
 }
 
-Vector3 BattleControllerScript::GetRndPoint(Vector3 from, Vector3 enemy) {
-    if (pointList.empty()) pointList = world().tagged("Respawn");
-    if (pointList.empty()) return anywhere;
-    Vector3 point = pointList[randomInt(0, static_cast<int>(pointList.size()))]->transform().position();
-    if (from == Vector3(0)) return point;
-    for (const Ref<Object>& place : pointList) {
-        const Vector3 position = place->transform().position();
-        if (angleBetween(enemy, from) - angleBetween(enemy, position) < 90) point = position;
-    }
-    return point;
-}
-
 // Slow connections
 
 void BattleControllerScript::LaggerInfo() {
@@ -107,33 +95,12 @@ void BattleControllerScript::LaggerInfo() {
     _laggerInfo = gameTime() + 2;
 }
 
-// Bots
-
-void BattleControllerScript::SyncBot(const Ref<NetworkPlayer>& bot, bool isMine) {
-    if (!bot) return;
-    bool isNew = std::find(_bots.begin(), _bots.end(), bot) == _bots.end();
-    if (isNew) _bots.push_back(bot);
-    if (Ref<NetworkRoom> room = realtime().room()) {
-        if (isMine)
-            room->set({{bot->nickname, bot->properties}});
-        else
-            bot->properties.merge(room->properties[bot->nickname].as<Table>({}));
-    }
-    if (isNew) playerJoined(*bot);
-}
-
-void BattleControllerScript::DropBot(const Ref<NetworkPlayer>& bot, bool) {
-    if (!bot || std::erase(_bots, bot) == 0) return;
-    playerLeft(*bot);
-    Ref<NetworkRoom> room = realtime().room();
-    if (room && realtime().player().isMaster()) room->set({{bot->nickname, nullptr}});
-}
-
 // News of the room
 
 void BattleControllerScript::playerJoined(NetworkPlayer& player) {
     logInfo("New player: " + player.userId + " " + player.nickname);
     announce(player, Localize::player_joined);
+    takeName(player);
     RebuildPlayersTable(true);
     rules().playerJoined(player);
 }
@@ -144,6 +111,7 @@ void BattleControllerScript::playerLeft(NetworkPlayer& player) {
     for (const Ref<NetworkPlayer>& bot : std::vector(_bots)) {
         if (Ref<BotPlayer> his = bot.as<BotPlayer>(); his && his->realOwner == player) DropBot(bot, false);
     }
+    if (player.nickname.starts_with(botPrefix)) ReturnName(player);
     RebuildPlayersTable(false);
     rules().playerLeft(player);
 }
@@ -170,7 +138,7 @@ void BattleControllerScript::roomChanged(const Table& changes, const Ref<Network
         if (!key.starts_with(botPrefix) || value.empty()) continue;
         auto bot = std::find_if(_bots.begin(), _bots.end(),
                                 [&](const Ref<NetworkPlayer>& bot) { return bot && bot->nickname == key; });
-        if (bot == _bots.end() || bot->as<BotPlayer>()->realOwner != writer) continue;
+        if (bot == _bots.end() || bot->as<BotPlayer>()->realOwner != writer || writer->isLocal()) continue;
         Table news = value.as<Table>({});
         (*bot)->properties.merge(news);
         if (Ref<PlayerScript> avatar = FindPlayerByPP(*bot)) avatar->ReadSynhronizePlayer(news);

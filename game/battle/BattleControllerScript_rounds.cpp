@@ -11,15 +11,6 @@
 // Between two rounds of the infection: the room stays together, the best player is shown, and everybody sees his reward.
 namespace tess {
 
-std::vector<Ref<PlayerScript>> BattleControllerScript::ownBots() const {
-    std::vector<Ref<PlayerScript>> bots;
-    for (const Ref<NetworkPlayer>& bot : _bots) {
-        Ref<PlayerScript> avatar = bot ? bot->avatar.as<PlayerScript>() : nullptr;
-        if (avatar && avatar->runsHere()) bots.push_back(avatar);
-    }
-    return bots;
-}
-
 void BattleControllerScript::BeginReloadRound(int winner) {
     gameProcess = GameProcess::restart;
     if (battleCamera) battleCamera->setActive(true);

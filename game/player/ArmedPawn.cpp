@@ -98,7 +98,8 @@ Ray ArmedPawn::getCamRay(bool offset) const {
 void ArmedPawn::fillQuickInventory() {
     _inventory.assign(InventoryScript::quickSlots, FastInventar::NONE);
     if (!Tess::IS) return;
-    for (size_t slot = ownWeapons; slot < _inventory.size(); ++slot) _inventory[slot] = Tess::IS->fastInventar[slot];
+    for (size_t slot = ownWeapons; isOwn() && slot < _inventory.size(); ++slot)
+        _inventory[slot] = Tess::IS->fastInventar[slot];
     const bool bringsOwn = isOwn() && !rules().traits().hasZombies;
     if (bringsOwn) {
         for (size_t slot = 0; slot < ownWeapons; ++slot) _inventory[slot] = ownedWeapon(slot);
@@ -185,7 +186,7 @@ void ArmedPawn::ChangeWeapon(int weapon, int skinCode) {
     weaponGOScript->fatalDistance = params->fatalDistance;
     RedrawWeapon();
     weaponGOScript->Show();
-    if (isOwn()) nextShotTime = std::max(nextShotTime, gameTime() + weaponGOScript->drawTime());
+    if (isPlayedHere()) nextShotTime = std::max(nextShotTime, gameTime() + weaponGOScript->drawTime());
 }
 
 const WeaponParamsObj* ArmedPawn::currentWeaponParams() const {
@@ -273,7 +274,7 @@ void ArmedPawn::renewSupplies(bool isNewLife) {
     usedSpec_.clear();
     if (Tess::IS) itemUses_.renew(Tess::IS->itemDesc, rules().traits().isDeathmatch);
     ClearSpec();
-    if (!isOwn()) return;
+    if (!isPlayedHere()) return;
     size_t count = Tess::IS ? Tess::IS->weaponParams.size() : 0;
     bullets.resize(count);
     clips.resize(count);

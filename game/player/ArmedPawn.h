@@ -4,8 +4,8 @@
 #include "engine/graphics/View.h"
 #include "engine/scene/Template.h"
 #include "game/catalogue/FastInventar.h"
-#include "game/player/Controls.h"
 #include "game/player/ItemUses.h"
+#include "game/player/Mind.h"
 #include "game/player/PlayerConfig.h"
 #include "game/rules/Pawn.h"
 #include "game/weapons/ballistics.h"
@@ -32,7 +32,9 @@ class ArmedPawn : public Pawn {
 public:
     static Ref<ArmedPawn> own();    // the local player's avatar; none while he has none
     Controls controls;              // of this frame
-    int onlineId = 0;               // of its network view
+    Ref<Mind> mind;                 // plays it; copies have none
+    bool isPlayedHere() const { return isOwn() || mind; }
+    int onlineId = 0;    // of its network view
     int health = 100, maxHealth = 100, armor = 0, maxArmor = 100;
     void AddHealth(int health, int armor);
     int damageTaken = 0;    // since its last death, as far as this client has seen it

@@ -97,7 +97,7 @@ void ArmedPawn::_CreateShotMin(const CallInfo&) {
 void ArmedPawn::_CreateShot(Vector3 point) {
     const WeaponParamsObj* weapon = currentWeaponParams();
     if (!weapon || !weaponGOScript) return;
-    if (!isOwn()) {
+    if (!isPlayedHere()) {
         if (gameTime() < nextShotTime) return;
         nextShotTime = gameTime() + 0.8f * ballistics::interval(*weapon, characterConf);    // calls come in unevenly
         lastShotTime = gameTime();

@@ -9,6 +9,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/World.h"
 #include "engine/scene/layers.h"
+#include "game/ai/BotScript.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
@@ -172,6 +173,8 @@ void PlayerScript::start() {
     if (textGO) textGO->setActive(false);
     if (isOwn())
         startOwn();
+    else if (bot && runsHere())
+        startBot();
     else
         startCopy();
     if (Tess::BCS) Tess::BCS->PlayerSpawned(*this);
@@ -197,18 +200,32 @@ void PlayerScript::startOwn() {
     tellBattle(&BattleListener::avatarEntered);
 }
 
-void PlayerScript::startCopy() {
+void PlayerScript::showToOthers() {
     object().setLayer(GameLayer::Player);
     if (cameraComp) cameraComp->object().setActive(false);
     SetView(true);
+}
+
+void PlayerScript::startCopy() {
+    showToOthers();
     Spawn();
     Ref<NetworkPlayer> who = player();
     if (!who) return;
     const Table& known = who->properties;
     if (known.contains("@w")) ChangeWeapon(known["@w"].as<int>(-1), -2);
     if (known.contains("@team")) SetTeam(known["@team"].as<int>(-1), true);
-    if (bot && Tess::BCS) Tess::BCS->SyncBot(who, runsHere());
+    if (bot && Tess::BCS) Tess::BCS->SyncBot(who, false);
     ReadSynhronizePlayer({});
+}
+
+// Who it is came with its creation.
+void PlayerScript::startBot() {
+    showToOthers();
+    mind = object().add<BotScript>();
+    ReadSynhronizePlayer({});
+    SetTeam(player()->properties["@team"].as<int>(1), true);
+    Spawn();
+    if (Tess::BCS) Tess::BCS->SyncBot(player(), true);
 }
 
 void PlayerScript::destroyed() {
@@ -244,9 +261,10 @@ int PlayerScript::SetMaxHealth() const {
     if (range.size() < 2) return config().maxHealth;
     int known = std::clamp<int>(selectCharacter, 0, PlayerGoods::characterLimit - 1);
     int steps = Tess::GPS ? static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1 : 0;
-    int level = Tess::GPS ? Tess::GPS->characterLvl[known] : 0;
+    int level = Tess::GPS && !bot ? Tess::GPS->characterLvl[known] : 0;
     const int usual = static_cast<int>(CardsReader::GetImpactFromLevel(range[0], range[1], level, steps));
-    return std::max(1, static_cast<int>(rules().healthFactor(team) * static_cast<float>(usual)));
+    const float share = bot && Tess::GPS && Tess::GPS->botConfig ? Tess::GPS->botConfig->slice / 100 : 1;
+    return std::max(1, static_cast<int>(rules().healthFactor(team) * share * static_cast<float>(usual)));
 }
 
 void PlayerScript::SetIcoTeam() {}
@@ -283,7 +301,7 @@ void PlayerScript::_RestoreInventory(bool renew, const CallInfo&) {
 // Cards
 
 void PlayerScript::SynchronizeCharacterConfig(int character) {
-    realtime().player().set({{"@cr", cardRecord(CardsReader::wornCards(character, bot))}});
+    tellProperties({{"@cr", cardRecord(CardsReader::wornCards(character, bot))}});
 }
 
 void PlayerScript::RestartSkills() {

@@ -11,7 +11,6 @@ namespace tess {
 class AudioClip;
 class AudioSource;
 class DressScript;
-class Mind;
 class NetworkObjectScript;
 class NetworkPlayer;
 class PlayerEyes;
@@ -28,7 +27,6 @@ public:
 
     // Whose it is. A bot has a player of its own, who is nobody's client.
     Ref<NetworkPlayer> player() const override;
-    Ref<Mind> mind;          // where it runs; copies have none
     Ref<PlayerEyes> eyes;    // of the own avatar
     std::string uid, playerName;
     int level = 0;
@@ -158,6 +156,8 @@ protected:
 
 private:
     void startOwn();
+    void showToOthers();
+    void startBot();    // that this client runs
     void startCopy();
     void takeProfile();
 
@@ -186,6 +186,7 @@ private:
 
     // Properties
     Table ownProperties() const;
+    void tellProperties(const Table& news);
     void restoreProperties(const Table& stored);
 
     // A frame

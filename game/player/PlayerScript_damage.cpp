@@ -125,7 +125,7 @@ void PlayerScript::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType
     const Attack attack{damage, killerId, weaponType};
     if (!mayHurt(attack, info) || (killer && isSparedBy(*killer))) return;
     if (killer && killer->runsHere()) killer->dealt_ += std::max<int>(damage, 0);
-    if (killer && (isOwn() || (bot && runsHere()))) killer->GiveDamagem(damage);
+    if (killer && isPlayedHere()) killer->GiveDamagem(damage);
     if (killer && killer->dead) return;
     if (killer) hurtBy_.insert(killerId);
 
@@ -134,8 +134,8 @@ void PlayerScript::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType
     const int16_t taken = damageOf(attack, killer, headshot);
     if (isZombie() || bot) stagger(damage);
     if (!attack.isByNobody() && killerId != onlineId && !isProtected()) damageTaken += taken;
-    if (isOwn()) {
-        if (Tess::BCS && from != 0) {
+    if (isPlayedHere()) {
+        if (isOwn() && Tess::BCS && from != 0) {
             const Vector3 source = unpacked(from);
             tellBattle(&BattleListener::wasHit, Vector3(source.x, height + transform().position().y, source.z));
         }

@@ -13,13 +13,13 @@
 #include "game/weapons/WeaponWorld.h"
 #include "game/world/WorldHolderScript.h"
 
-// What happens in each frame: the own avatar follows its player, all others follow what is told of them.
+// What happens in each frame: who has a mind here follows it, all others follow what is told of them.
 namespace tess {
 
 void PlayerScript::update() {
     painAlpha = std::max(0.f, painAlpha - 0.2f * frameTime());
     regenerate();
-    if (isOwn())
+    if (isPlayedHere())
         LocalUpdate();
     else
         followStream();
@@ -60,13 +60,10 @@ void PlayerScript::followStream() {
         animate(floor);
         setStance(getHeight());
     }
-    if (runsHere() && !bot) return;
+    if (runsHere()) return;
     if (glm::distance(transform().position(), correctPlayerPos) > (playerConfig ? playerConfig->teleportDist : 2))
         transform().setPosition(correctPlayerPos);
-    if (bot)
-        transform().setPosition(lerp(transform().position(), correctPlayerPos, rate * frameTime()));
-    else
-        extrapolate(floor);
+    extrapolate(floor);
     transform().setRotation(slerp(transform().rotation(), correctPlayerRot, rate * 2 * frameTime()));
 }
 
@@ -117,7 +114,7 @@ void PlayerScript::_RcvInput(int code, const CallInfo&) {
     moveDir = {aside, moveDir.y, ahead};
 }
 
-// The own avatar
+// The own avatar and the bots of this client
 
 void PlayerScript::LocalUpdate() {
     controls = {};
@@ -144,7 +141,7 @@ void PlayerScript::PlayerReact() {
     if (freezed) return;
     move();
     animate(currentTypePhysFloor);
-    if (onlyMove || (Tess::OH && Tess::OH->isMenu())) return;
+    if (onlyMove || (isOwn() && Tess::OH && Tess::OH->isMenu())) return;
     updateAim();
     fire();
 }

@@ -132,14 +132,14 @@ void PlayerScript::_Respawn(Vector3 position, const CallInfo&) {
 void PlayerScript::Spawn() {
     lastUpdateTime = spawnTime = gameTime();
     if (controller) controller->setDetectsCollisions(true);
-    if (!isOwn()) {
-        if (bones) bones->setActive(true);
-        return;
-    }
+    if (!isOwn() && bones) bones->setActive(true);
+    if (!isPlayedHere()) return;
     setAimMode(false);
-    if (Tess::BCS) Tess::BCS->ShowNames(false);
-    if (!interSpectator) ToggleHud(true);
-    if (Tess::BCS) Tess::BCS->bonusCounters.reset();
+    if (isOwn()) {
+        if (Tess::BCS) Tess::BCS->ShowNames(false);
+        if (!interSpectator) ToggleHud(true);
+        if (Tess::BCS) Tess::BCS->bonusCounters.reset();
+    }
     if (canRestoreInventory)
         _RestoreInventory(true, {});
     else

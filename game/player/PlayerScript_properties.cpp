@@ -41,23 +41,30 @@ Table PlayerScript::ownProperties() const {
             {"@Inv", invulnerable}};
 }
 
+// A bot has no client that would tell them: they stand in the room, under its name.
+void PlayerScript::tellProperties(const Table& news) {
+    Ref<NetworkPlayer> who = player();
+    if (!who || who->isLocal()) return realtime().player().set(news);
+    who->properties.merge(news);
+    if (Ref<NetworkRoom> room = realtime().room()) room->set({{who->nickname, who->properties}});
+}
+
 void PlayerScript::SynhronizePlayer() {
-    if (!isOwn() || !realtime().room()) return;
-    NetworkPlayer& self = realtime().player();
-    if (Tess::BCS && Tess::BCS->isReconnecting) {
-        restoreProperties(Table(self.properties));
+    if (!isPlayedHere() || !realtime().room()) return;
+    if (isOwn() && Tess::BCS && Tess::BCS->isReconnecting) {
+        restoreProperties(Table(player()->properties));
         return;
     }
-    if (Tess::GPS && selectCharacter >= 0 && selectCharacter < PlayerGoods::characterLimit) {
+    if (isOwn() && Tess::GPS && selectCharacter >= 0 && selectCharacter < PlayerGoods::characterLimit) {
         int worn = Tess::GPS->numSkinsCharacters[selectCharacter];
         std::string clothes = Tess::GPS->GetClothCharacter(selectCharacter);
         if (playerSkin != worn || playerClothes != clothes) PlayerDressSkin(worn, clothes, false);
     }
     Table news;
     for (const auto& [key, value] : ownProperties()) {
-        if (self.properties[key] != value) news.set(key, value);
+        if (player()->properties[key] != value) news.set(key, value);
     }
-    if (!news.empty()) self.set(news);
+    if (!news.empty()) tellProperties(news);
 }
 
 // The room has kept what the lost connection left behind. Who was dead then begins a new life.
@@ -145,22 +152,24 @@ void PlayerScript::SetTeam(int newTeam, bool resp) {
     if (team < -1 || team > 1) return;
     invulnerabilityTime = 0;
     damageTaken = 0;
-    Ref<NetworkPlayer> who = player();
-    if (who && who->isLocal()) {
+    ShowName(Tess::BCS && Tess::BCS->ps && Tess::BCS->ps->team == team);
+    if (!isPlayedHere()) {
+        Ref<NetworkPlayer> who = player();
+        if (!who) return;
+        maxHealth = who->properties["@Mhp"].as<int>(0);
+        health = who->properties["@hp"].as(health);
+        _playerConfig = isZombie() && zombieConfig ? zombieConfig : playerConfig;
+        return;
+    }
+    if (isOwn()) {
         if (Tess::BCS) Tess::BCS->RefreshPlayersTable();
         tellBattle(&BattleListener::teamChanged, team);
         WeaponWorld::_ChangeMaterial(isZombie());
         if (CamerasOBJECT) CamerasOBJECT->setActive(team != -1);
-        SetConfig(team, resp);
-        showPanic = false;
-        who->set({{"@team", team}});
-        return;
     }
-    ShowName(Tess::BCS && Tess::BCS->ps && Tess::BCS->ps->team == team);
-    if (!who) return;
-    maxHealth = who->properties["@Mhp"].as<int>(0);
-    health = who->properties["@hp"].as(health);
-    _playerConfig = isZombie() && zombieConfig ? zombieConfig : playerConfig;
+    SetConfig(team, resp);
+    showPanic = false;
+    tellProperties({{"@team", team}});
 }
 
 void PlayerScript::SendSetTeam(int newTeam, bool respawn, bool alpha, bool sourceTeamToo, bool isSuper) {

@@ -17,7 +17,7 @@ void PlayerScript::DeadUpdate() {
         return;
     }
     grounded = false;
-    eyes->watch();
+    if (eyes) eyes->watch();
 }
 
 void PlayerScript::LukeExit() {
@@ -33,7 +33,7 @@ void PlayerScript::_spectatorActive(bool hasEscaped, const CallInfo&) {
     escaped = hasEscaped;
     ChangeWeapon(-1, -2);
     BecomeDead();
-    if (!runsHere()) {
+    if (!isOwn()) {
         ShowName(false);
         return;
     }
@@ -41,7 +41,7 @@ void PlayerScript::_spectatorActive(bool hasEscaped, const CallInfo&) {
     interSpectator = true;
     WeaponWorld::_ChangeMaterial(true);
     ToggleHud(false);
-    if (eyes) eyes->stopFollowing();
+    eyes->stopFollowing();
     if (Tess::BCS) Tess::BCS->ShowNames(true);
 }
 

@@ -29,6 +29,7 @@ public:
     virtual bool areMates(int team, int other) const;    // to whoever helps, aims or looks at the map
     virtual bool spares(const DamageMessage& hit, int victim, int team) const;    // the hit does nothing
     virtual bool countsShots() const;                                             // a shot takes its rounds out of the clip
+    virtual bool takesBots() const { return false; }    // each client may bring some in now
     virtual float healthFactor(int /*team*/) const { return 1; }
     // Devices keep away from objects with this tag; none where they may stand anywhere.
     Name protectedPlaces(int team) const;

@@ -15,6 +15,7 @@ namespace tess {
 namespace {
 
 constexpr float farthestBeside = 2.5f;    // metres
+constexpr const char* tags[] = {"Respawn", "RespawnRed", "RespawnBlue", "RespawnGreen", "RespawnYellow"};
 constexpr LayerMask bodies = GameLayerMask::this_player | GameLayerMask::player | layerBit(12) | layerBit(15);
 
 bool hasRoom(Vector3 feet, LayerMask layers) {
@@ -75,10 +76,18 @@ SpawnPlace freePlace(const std::vector<Ref<Object>>& places, int team) {
     return {beside(taken.position()).value_or(taken.position()), taken.rotation()};
 }
 
+std::vector<Vector3> allSpawnPlaces() {
+    std::vector<Vector3> places;
+    for (const char* tag : tags) {
+        for (const Ref<Object>& place : world().tagged(tag)) places.push_back(place->transform().position());
+    }
+    return places;
+}
+
 std::optional<Quaternion> turnAt(Vector3 position) {
     std::optional<Quaternion> turn;
     float nearest = farthestBeside + 0.5f;
-    for (const char* tag : {"Respawn", "RespawnRed", "RespawnBlue", "RespawnGreen", "RespawnYellow"}) {
+    for (const char* tag : tags) {
         for (const Ref<Object>& place : world().tagged(tag)) {
             const float distance = glm::distance(place->transform().position(), position);
             if (distance >= nearest) continue;

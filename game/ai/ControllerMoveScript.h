@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace tess {
+
+class CharacterController;
+class NavigationAgent;
+
+// Finds the way of a bot: where to go now, and when to jump. The avatar moves itself; the agent is kept where its body is.
+class ControllerMoveScript : public Component {
+    COMPONENT(ControllerMoveScript, Component)
+
+public:
+    // One of these in each frame.
+    void Stop();
+    void WalkingFollowTarget(Vector3 target);    // on the way there
+    void RandomMoveAgent();                      // from one of the places where avatars appear to the next
+    void RandomMovement(Vector3 around);         // to and fro beside it
+    void ToAvoid(Vector3 threat);
+
+    void SetSpeed(float speed);
+    Vector3 moveDirection() const { return way_; }    // level, up to 1
+    bool IsJump() const { return jumps_; }
+    bool hasArrived() const;
+
+protected:
+    void created() override;
+
+private:
+    void walk();    // the agent's way
+    void step(Vector3 wanted);
+    bool isFree(Vector3 direction) const;
+    void getUnstuck();
+
+    Ref<NavigationAgent> agent_;
+    Ref<CharacterController> body_;
+    Vector3 way_{0};
+    bool jumps_ = false;
+    Vector3 goal_{0};    // of a wander
+    float goalUntil_ = 0;
+    Vector3 side_{0};    // where it steps to in a fight
+    float sideUntil_ = 0;
+    float heldSince_ = 0;
+    Vector3 escape_{0};    // out of what holds it
+    float escapeUntil_ = 0;
+};
+
+}

@@ -1,0 +1,33 @@
+#include "game/ai/botRules.h"
+
+#include <gtest/gtest.h>
+
+using namespace tess;
+using namespace tess::bots;
+
+namespace {
+
+Other at(float distance) { return {.position = {0, 0, distance}}; }
+
+}
+
+TEST(BotRules, PreyIsTheNearestWhoCanBeHunted) {
+    Other own = at(40), mate = at(3), dead = at(4), hidden = at(5), trembling = at(6), far = at(60), panicking = at(60);
+    own.runsHere = mate.isMate = dead.dead = hidden.hides = true;
+    trembling.hides = trembling.panics = panicking.panics = true;
+    struct {
+        std::vector<Other> others;
+        std::optional<size_t> prey;
+        const char* why;
+    } cases[] = {
+        {{}, {}, "nobody is there"},
+        {{at(20), at(10), at(30)}, 1, "the nearest"},
+        {{at(20), own}, 1, "the local player is never farther than 16 m"},
+        {{at(15), own}, 0, "others may be nearer still"},
+        {{mate, dead, hidden, at(30)}, 3, "mates, the dead and the hidden are left alone"},
+        {{at(30), trembling}, 1, "panic betrays who hides"},
+        {{far}, {}, "nobody hunts over more than 50 m"},
+        {{panicking}, 0, "but panic is heard everywhere"},
+    };
+    for (const auto& [others, prey, why] : cases) EXPECT_EQ(choosePrey({}, others), prey) << why;
+}
