@@ -11,7 +11,7 @@ namespace tess::samples {
 
 namespace {
 
-constexpr int arsenal[] = {8, 1, 12, 13, 3, 2, 5, 4, 9, 10, 11, 14, 15, 16, 19, 20, 6, 7, 17};
+constexpr int arsenal[] = {8, 1, 12, 13, 3, 2, 5, 4, 9, 10, 11, 14, 15, 16, 19, 20, 6, 7, 17, 18, 21, 22};
 
 }
 

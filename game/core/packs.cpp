@@ -1,6 +1,5 @@
 #include "game/core/packs.h"
 
-#include "engine/net/NetworkView.h"
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
 #include "game/core/networkTemplates.h"
@@ -78,19 +77,14 @@ void AssetBundle5::start() {
 void AssetBundle5::destroyed() { Tess::release(Tess::ASS5, *this); }
 
 void AssetsScript6::describe(Describe<AssetsScript6>& pack) {
-    pack.field("weaponsBulletTemplate", &AssetsScript6::weaponsBulletTemplate)
-        .field("weaponsBulletPrefab", &AssetsScript6::weaponsBulletTemplate);
+    pack.field("networkTemplates", &AssetsScript6::networkTemplates);
 }
 
 void AssetsScript6::created() {
     AssetBase::created();
     Tess::ASS6 = *this;
 }
-void AssetsScript6::start() {
-    for (const Asset<Template>& bullet : weaponsBulletTemplate) {
-        if (bullet && bullet->root().get<NetworkView>()) addNetworkTemplate(bullet);
-    }
-}
+void AssetsScript6::start() { addNetworkTemplates(networkTemplates); }
 void AssetsScript6::destroyed() { Tess::release(Tess::ASS6, *this); }
 
 void AssetsScript7::describe(Describe<AssetsScript7>& pack) {

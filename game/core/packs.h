@@ -82,12 +82,12 @@ protected:
     void destroyed() override;
 };
 
-// Projectiles, by weapon.
+// Projectiles that are the same for all players.
 class AssetsScript6 : public AssetBase {
     COMPONENT(AssetsScript6, AssetBase)
 
 public:
-    Templates weaponsBulletTemplate;
+    Templates networkTemplates;
 
 protected:
     void created() override;

@@ -195,8 +195,8 @@ void WeaponScript::SetAudioLoopFalse() {
 // A shot
 
 Asset<Template> WeaponScript::projectileOf(int weapon) {
-    bool known = Tess::ASS6 && weapon >= 0 && static_cast<size_t>(weapon) < Tess::ASS6->weaponsBulletTemplate.size();
-    return known ? Tess::ASS6->weaponsBulletTemplate[weapon] : nullptr;
+    const bool known = Tess::IS && weapon >= 0 && static_cast<size_t>(weapon) < Tess::IS->weaponParams.size();
+    return known ? Tess::IS->weaponParams[weapon]->bulletGo.get() : nullptr;
 }
 
 void WeaponScript::PrimaryAttack(int weapon, Vector3 target, const Asset<DamageMessage>& hit) {

@@ -4,9 +4,9 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/layers.h"
 #include "game/core/Tess.h"
-#include "game/core/packs.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/server/InventoryScript.h"
 #include "game/weapons/FreezeBullet.h"
 #include "game/weapons/MinaScript.h"
 #include "game/weapons/ballistics.h"
@@ -137,10 +137,11 @@ TEST_F(Hits, DontHurtMatesWhoeverSendsThem) {
 }
 
 TEST_F(Hits, OnlyWhoHasAFreezerFreezes) {
-    Tess::ASS6 = object("Pack").add<AssetsScript6>();
+    Tess::IS = object("Inventory").add<InventoryScript>();
     auto ice = std::make_unique<Object>("Ice");
     ice->add<FreezeBullet>();
-    Tess::ASS6->weaponsBulletTemplate = {nullptr, make<Template>(std::move(ice))};
+    Tess::IS->weaponParams = {make<WeaponParamsObj>(), make<WeaponParamsObj>()};
+    Tess::IS->weaponParams[1]->bulletGo = make<Template>(std::move(ice));
     struct Case {
         int weapon;
         float seconds;
