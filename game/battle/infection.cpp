@@ -1,0 +1,53 @@
+#include "game/battle/infection.h"
+
+#include "engine/base/Random.h"
+#include "game/server/GameRules.h"
+
+#include <algorithm>
+
+namespace tess::infection {
+
+size_t chooseEvent(int roll, int people, std::span<const Event> events, const GameRules& server) {
+    const auto& chances = server.chancToEvent;
+    const bool serverDecides = !chances.empty() && chances[0] > 0;
+    int sum = 0;
+    for (size_t i = 0; i < events.size(); ++i) {
+        if (serverDecides && i < chances.size()) sum += chances[i];
+        const int threshold = serverDecides ? sum : events[i].chance + (i > 0 ? events[i - 1].chance : 0);
+        int needed = events[i].people;
+        if (i > 0 && i <= server.maxCountPlayerToEvent.size() && server.maxCountPlayerToEvent[i - 1] > 0)
+            needed = server.maxCountPlayerToEvent[i - 1];
+        if (threshold >= roll && people >= needed) return i;
+    }
+    return 0;
+}
+
+int firstZombies(int players, int playersPerZombie) { return std::max(1, players / std::max(1, playersPerZombie)); }
+
+std::vector<size_t> chooseZombies(std::span<const Human> people, int count, Random& random) {
+    int least = 0, most = 0;
+    for (const Human& human : people) {
+        if (!human.isCopy) continue;
+        const int weight = static_cast<int>(human.chance) + human.spared;
+        most = std::max(most, weight);
+        if (least == 0 || weight < least) least = weight;
+    }
+
+    std::vector<size_t> chosen;
+    auto choose = [&](float threshold) {
+        std::vector<size_t> likely;
+        for (size_t i = 0; i < people.size(); ++i) {
+            const bool isLikely = people[i].chance + static_cast<float>(people[i].spared) >= threshold;
+            if (isLikely && std::ranges::find(chosen, i) == chosen.end()) likely.push_back(i);
+        }
+        if (!likely.empty()) chosen.push_back(likely[static_cast<size_t>(random.whole(0, static_cast<int>(likely.size())))]);
+    };
+    constexpr int tries = 20;
+    const auto wanted = static_cast<size_t>(std::max(0, count));
+    for (int i = 0; i < tries && chosen.size() < wanted; ++i)
+        choose(random.between(static_cast<float>(least), static_cast<float>(most)));
+    if (chosen.size() < wanted) choose(0);
+    return chosen;
+}
+
+}
