@@ -1,7 +1,9 @@
 #include "game/player/CardsReader.h"
 
 #include "game/core/Tess.h"
+#include "game/core/packs.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/ZoneCarrier.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 
@@ -49,10 +51,28 @@ Slot slotOf(const CardsParamObj& card, int level, int steps, int team) {
     return slot;
 }
 
-void addPassive(const CardsParamObj& card, int level, int steps, int team, CharacterConfic& conf) {
+// The pack has the zones under the names of the cards' templates.
+int16_t zoneOf(const Effects& effect) {
+    if (!Tess::ASS3) return 0;
+    const auto& zones = Tess::ASS3->SkillInstantiate;
+    auto named = std::ranges::find_if(zones, [&](const auto& zone) { return zone && zone->root().name() == effect.go.name(); });
+    return static_cast<int16_t>(named != zones.end() ? named - zones.begin() : 0);
+}
+
+void surround(PlayerScript& avatar, const Effects& effect, float delay) {
+    const Ref<ZoneCarrier> carrier = avatar.runsHere() ? avatar.get<ZoneCarrier>() : nullptr;
+    const bool isPassive = effect.ActiveType == CardsParamObj::typeActive::Passive;
+    if (carrier) carrier->InstantiateAttachedDangerZone(zoneOf(effect), delay, isPassive, isPassive);
+}
+
+void addPassive(const CardsParamObj& card, int level, int steps, int team, PlayerScript& avatar, CharacterConfic& conf) {
     for (const Effects& effect : card.effects) {
         if (!worksFor(effect, team) || effect.ActiveType != CardsParamObj::typeActive::Passive) continue;
         float value = CardsReader::GetImpactFromLevel(effect.startVallue, effect.finishVallue, level, steps);
+        if (effect.Buff == Kind::Instantiate && static_cast<int>(effect.restrictionType) == team) {
+            surround(avatar, effect, value);
+            continue;
+        }
         if (effect.Buff == Kind::JumpTime || effect.Buff == Kind::AoeAttack)
             at(*conf.value, effect.Buff) = value;
         else
@@ -94,7 +114,7 @@ CharacterConfic CardsReader::GetCardsInSlots(PlayerScript& avatar) {
         if (worn[i].index < 0 || worn[i].index >= cardCount()) continue;
         const CardsParamObj& card = *Tess::IS->cardParams[worn[i].index];
         int steps = card.rarityType == cardsTypeRarity::Unique ? characterSteps() : CardProgress::topLevel;
-        addPassive(card, worn[i].level, steps, team, conf);
+        addPassive(card, worn[i].level, steps, team, avatar, conf);
         avatar.slots[i] = slotOf(card, worn[i].level, steps, team);
         avatar.slots[i].levelCard = i == 0 ? Tess::GPS->characterLvl[Tess::GPS->shownCharacter()] : worn[i].level;
     }
@@ -126,6 +146,15 @@ Routine CardsReader::ActiveSkill(const Effects* effect, Slot slot, Ref<PlayerScr
         if (effect->ActiveType == CardsParamObj::typeActive::AutoActivation) co_await seconds(slot.cooldown);
     }
     if (avatar) avatar->effects.remove(effect);
+}
+
+void CardsReader::AddPoisonZone(PlayerScript& avatar) {
+    for (const Slot& slot : avatar.slots) {
+        for (const Effects* effect : slot.autoEffects) {
+            if (effect->Buff == Kind::Instantiate)
+                surround(avatar, *effect, GetImpactFromLevel(effect->startVallue, effect->finishVallue, slot.levelCard, slot.steps));
+        }
+    }
 }
 
 void CardsReader::applyWorn(PlayerScript& avatar, const std::vector<WornCard>& cards) {

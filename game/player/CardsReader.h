@@ -20,6 +20,9 @@ public:
     // One effect of a card at work. It can't be started again until it is over; whoever starts it keeps it going.
     static Routine ActiveSkill(const CardsParamObj::Effects* effect, Slot slot, Ref<PlayerScript> avatar);
 
+    // The own avatar has died: some cards leave poison there.
+    static void AddPoisonZone(PlayerScript& avatar);
+
     // The same as far as others can know it: of an avatar whose cards are told.
     static void applyWorn(PlayerScript& avatar, const std::vector<WornCard>& cards);
     static std::vector<WornCard> wornCards(int character, bool firstOnly);

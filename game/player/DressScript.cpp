@@ -11,6 +11,7 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
+#include "game/weapons/AttachedDangerZone.h"
 
 namespace tess {
 
@@ -95,6 +96,25 @@ void DressScript::SetHead(bool) {
     for (ClothesPlace place : {ClothesPlace::head, ClothesPlace::face, ClothesPlace::eyes}) {
         if (worn_[place]) showAll(*worn_[place], false);
     }
+}
+
+// It hangs on the figure itself, whose bones are away while its player looks out of it and when it is dead.
+bool DressScript::SetGas(const Asset<Template>& gas, float delay, bool slowMo, int killer) {
+    constexpr float chest = 1.1f;
+    if (zone || !gas) return false;
+    Object& cloud = copy(gas, object());
+    cloud.transform().setLocalPosition(up * chest);
+    zone = cloud.getBelow<AttachedDangerZone>();
+    if (!zone) return false;
+    zone->delay = delay;
+    zone->slowMo = slowMo;
+    zone->killer_ID = killer;
+    return true;
+}
+
+void DressScript::DestroyZone() {
+    if (zone) destroy(zone->object().parent());
+    zone = {};
 }
 
 }

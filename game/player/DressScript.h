@@ -8,6 +8,9 @@
 
 namespace tess {
 
+class AttachedDangerZone;
+class Template;
+
 // Where clothes hang. The inventory knows the bones.
 enum class ClothesPlace {
     head,
@@ -57,6 +60,11 @@ public:
     void ApplyDress(int character, int look, int team);    // one of a character's looks; −1: nobody's
     void SetView(bool isThirdPerson);                      // the own eyes see no clothes
     void SetHead(bool show);                               // takes off what hangs on the head
+
+    // Poison around it, as long as there is none yet. It belongs to the avatar with this network id.
+    Ref<AttachedDangerZone> zone;
+    bool SetGas(const Asset<Template>& gas, float delay, bool slowMo, int killer);
+    void DestroyZone();
 
 private:
     Ref<Object> hang(const Asset<Mesh>& mesh, ClothesPlace place) const;

@@ -240,7 +240,10 @@ bool PlayerScript::isZombie() const { return team == 0 && rules().traits().hasZo
 void PlayerScript::SetConfig(int, bool resp) {
     SetIcoTeam();
     _playerConfig = isZombie() && zombieConfig ? zombieConfig : playerConfig;
-    if (!isZombie()) caught = alphaZombie = false;
+    if (!isZombie()) {
+        caught = alphaZombie = false;
+        if (runsHere()) clearPoison();
+    }
     characterConf = CardsReader::GetCardsInSlots(*this);
     RestartSkills();
     deltaRegen = config().deltaTimeRegen;

@@ -141,6 +141,7 @@ public:
     void YouKilledMonster(const Ref<Pawn>& monster, int points);
     void Die(int killer, int points, bool headshot, int16_t weaponType, int16_t damage);
     void RestoreHealth();
+    void clearPoison();    // that its cards have put around it
     void AddInvulnerabilityTime();
     void Respawn();
     void SurvivalRespawn(Vector3 position);

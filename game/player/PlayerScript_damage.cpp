@@ -270,6 +270,7 @@ void PlayerScript::endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed) {
     if (!Tess::BCS) return;
     if (wasArmed) rules().DropStuff(*this, {});
     if (Tess::BCS->gameMode != GameMode::cooperative) {
+        CardsReader::AddPoisonZone(*this);
         for (const Ref<Object>& item : world().tagged("ThisPlayerItem")) item->send("OwnerIsDead");
     }
     Tess::BCS->ShowNames(true);

@@ -13,6 +13,7 @@
 #include "game/core/packs.h"
 #include "game/player/DressScript.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/ZoneCarrier.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
@@ -126,7 +127,12 @@ void PlayerScript::_Respawn(Vector3 position, const CallInfo&) {
         Tess::BCS->object().send("PlayerRespawn");
     }
     interSpectator = false;
+    if (runsHere() && !isZombie()) clearPoison();
     Spawn();
+}
+
+void PlayerScript::clearPoison() {
+    if (Ref<ZoneCarrier> carrier = get<ZoneCarrier>()) carrier->DestroyAttachedDangerZone(false);
 }
 
 void PlayerScript::Spawn() {

@@ -61,14 +61,15 @@ void MeleeWeapon::strike(Vector3 target, const Asset<DamageMessage>& hit) {
     std::vector<Ref<Pawn>> pawns;
     std::vector<Object*> things;
     for (const Ref<Collider>& collider : found) {
-        Object& root = collider->object().root();
-        if (&root == &holder->object() || std::find(things.begin(), things.end(), &root) != things.end()) continue;
-        things.push_back(&root);
         Ref<Pawn> pawn = collider->object().getInParents<Pawn>();
+        // The scenery is one tree: a door counts apart from the wall that it is in.
+        Object& thing = pawn ? pawn->object() : collider->object().parent() ? *collider->object().parent() : collider->object();
+        if (&thing == &holder->object() || std::find(things.begin(), things.end(), &thing) != things.end()) continue;
+        things.push_back(&thing);
         hit->damagePos = reach.center;
         hit->attacker = holder;
         if (!pawn) {
-            if (hit->damage != 0) collider->object().send("ApplyDamage", hit);
+            if (hit->damage != 0) collider->object().sendUp("ApplyDamage", hit);
             continue;
         }
         hit->tr = collider->owner();

@@ -1,0 +1,54 @@
+#include "game/weapons/AttachedDangerZone.h"
+
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/net/Realtime.h"
+#include "engine/physics/Collider.h"
+#include "game/core/gameTypes.h"
+#include "game/player/ArmedPawn.h"
+#include "game/rules/GameTypeControllerBase.h"
+
+namespace tess {
+
+void AttachedDangerZone::describe(Describe<AttachedDangerZone>& zone) {
+    zone.field("delay", &AttachedDangerZone::delay)
+        .field("damage", &AttachedDangerZone::damage)
+        .field("slowMo", &AttachedDangerZone::slowMo)
+        .field("killer_ID", &AttachedDangerZone::killer_ID)
+        .field("weaponType", &AttachedDangerZone::weaponType);
+}
+
+void AttachedDangerZone::PlayPartical(int type) {
+    for (const Ref<ParticleSystem>& smoke : object().getAllBelow<ParticleSystem>()) {
+        if (type != 0)
+            smoke->play();
+        else
+            smoke->stop();
+    }
+}
+
+// Zombies breathe it. Elsewhere it spares the mates of who carries it.
+bool AttachedDangerZone::hurts(const ArmedPawn& avatar) const {
+    if (avatar.dead || !avatar.runsHere() || avatar.onlineId == killer_ID) return false;
+    if (rules().traits().hasZombies) return !avatar.isZombie();
+    const Ref<NetworkView> carrier = realtime().view(killer_ID);
+    const Ref<Pawn> source = carrier ? carrier->get<Pawn>() : nullptr;
+    return !source || !rules().areMates(source->team, avatar.team);
+}
+
+void AttachedDangerZone::triggerStayed(Collider& other) {
+    const Ref<ArmedPawn> avatar = other.object().getInParents<ArmedPawn>();
+    if (!avatar || !hurts(*avatar)) return;
+    float& next = nextDamage[avatar->onlineId];
+    if (gameTime() < next) return;
+    next = gameTime() + delay;
+    auto dose = make<DamageMessage>();
+    dose->damage = damage;
+    dose->id_killer = killer_ID;
+    dose->weaponType = weaponType;
+    dose->damagePos = avatar->transform().position() + up;
+    dose->damageDir = up;
+    avatar->object().send("ApplyDamage", dose);
+    if (slowMo) avatar->object().send("SetSlowMove");
+}
+
+}
