@@ -8,9 +8,11 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
+#include "game/ui/Tes2Menu.h"
 #include "game/ui/pictures.h"
 
 #include <algorithm>
+#include <array>
 
 namespace tess {
 
@@ -32,6 +34,7 @@ void SlotItem::describe(Describe<SlotItem>& slot) {
         .field("index", &SlotItem::index)
         .field("kind", &SlotItem::kind)
         .field("itemname", &SlotItem::itemname)
+        .method("SelectSlot", &SlotItem::SelectSlot)
         .method("OnClick", &SlotItem::click)
         .method("OnTooltip", &SlotItem::hint);
 }
@@ -50,12 +53,21 @@ void SlotItem::setInvItem(const FastInventar& item) {
 
 void SlotItem::setCount(int count) { cnt->setText(std::to_string(count)); }
 
+void SlotItem::SelectSlot() {
+    const Ref<Tes2Menu> menu = Tes2Menu::instance();
+    Ref<Object> page = menu ? menu->OpenTab("items3d_menu") : nullptr;
+    if (!page) return;
+    page->send("EditPlace", place);
+    page->sendTo("HideButtons", std::array<Value, 3>{static_cast<int>(kind), index, _invItem.Type < 0 ? -1 : _invItem.Num});
+}
+
 void SlotItem::mark(bool on) {
     if (Ref<Toggle> toggle = get<Toggle>()) toggle->setValue(on);
 }
 
 bool SlotItem::accepts(const FastInventar& item) const {
     if (item.Type < 0) return false;
+    if (kind == SlotKind::ITEM) return item.is(InventarType::items);
     if (kind != SlotKind::MELEE && kind != SlotKind::GUN) return true;
     if (!item.is(InventarType::weapons)) return false;
     bool isMelee = Tess::IS->weaponParams[static_cast<size_t>(item.Num)]->weaponGroup == WeaponGroup::melee;
@@ -104,7 +116,7 @@ List<FastInventar>& FastInventarPanel::fastInventar() { return Tess::IS->fastInv
 void FastInventarPanel::NameSlots() {
     for (size_t i = 0; i < slots.size(); ++i) {
         slots[i]->onClick = Delegate(*this, editable ? "onSlotClick" : "useSlot");
-        const int place = placeOf(i);
+        const int place = slots[i]->place = placeOf(i);
         slots[i]->id->setText(place == FastWeaponPanel::placeOfQ ? "Q" : std::to_string(place + 1));
     }
 }
@@ -133,9 +145,10 @@ void FastInventarPanel::stop() {
 void FastInventarPanel::onSlotClick() {
     auto clicked = std::find(slots.begin(), slots.end(), SlotItem::current);
     if (!Tess::IS || clicked == slots.end()) return;
-    if (currentItem.Type >= 0 && !(*clicked)->accepts(currentItem)) return;
+    if (currentItem.Type < 0) return (*clicked)->SelectSlot();
+    if (!(*clicked)->accepts(currentItem)) return;
     List<FastInventar>& items = fastInventar();
-    if (currentItem.Type >= 0) std::replace(items.begin(), items.begin() + placeable, currentItem, FastInventar::NONE);
+    std::replace(items.begin(), items.begin() + placeable, currentItem, FastInventar::NONE);
     items[static_cast<size_t>(placeOf(clicked - slots.begin()))] = currentItem;
     stop();
     Invalidate();
@@ -146,7 +159,11 @@ void FastInventarPanel::onSlotClick() {
 
 void FastInventarPanel::useSlot() {
     auto clicked = std::find(slots.begin(), slots.end(), SlotItem::current);
-    if (clicked != slots.end() && ownAvatar()) ownAvatar()->ChoseFastInventar(placeOf(clicked - slots.begin()));
+    if (clicked == slots.end()) return;
+    if (ownAvatar())
+        ownAvatar()->ChoseFastInventar(placeOf(clicked - slots.begin()));
+    else
+        (*clicked)->SelectSlot();
 }
 
 void FastWeaponPanel::describe(Describe<FastWeaponPanel>&) {}

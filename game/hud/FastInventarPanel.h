@@ -23,7 +23,8 @@ public:
 
     Ref<Label> id, cnt, name;
     Ref<tess::Sprite> tx;
-    int index = 0;
+    int index = 0;    // of the page of the showcase that opens for it
+    int place = 0;    // in the quick inventory, as its panel says
     SlotKind kind = SlotKind::ANY;
     std::string itemname;    // localised
     Delegates onClick;
@@ -31,6 +32,7 @@ public:
     const FastInventar& invItem() const { return _invItem; }
     void setInvItem(const FastInventar& item);
     void setCount(int count);
+    void SelectSlot();    // shows what fits here, in the menu
     void mark(bool on);
     bool accepts(const FastInventar& item) const;    // what cuts and what shoots may have slots of their own
 

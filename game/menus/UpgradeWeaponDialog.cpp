@@ -47,10 +47,7 @@ void UpgradeWeaponDialog::Show(int weapon, int quality) {
 
 void UpgradeWeaponDialog::OnUpgradeClick() {
     btn->setEnabled(false);    // one click buys once
-    if (Tess::GPS->playerMoney < cost_) {
-        get<ModalChild>()->CloseCancel();
-        return Tes2Menu::ShowBank();
-    }
+    if (!Tes2Menu::CanPay(cost_)) return;
     if (numParam_ != ammunition)
         return Tess::SS->UpgradeWeapon(weaponId_, numParam_, [this](const std::string&) { done(); });
     const WeaponParamsObj& record = *Tess::IS->weaponParams[static_cast<size_t>(weaponId_)];

@@ -5,6 +5,8 @@
 #include "game/core/Tess.h"
 #include "game/menus/UpgradeWeaponDialog.h"
 #include "game/menus/WeaponItem.h"
+#include "game/menus/cases.h"
+#include "game/progress/OfferBox.h"
 #include "game/progress/ownedUpgrades.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
@@ -34,7 +36,10 @@ void WeaponInfo::describe(Describe<WeaponInfo>& info) {
         .field("prms", &WeaponInfo::prms)
         .field("buy", &WeaponInfo::buy)
         .field("use", &WeaponInfo::use)
+        .field("find", &WeaponInfo::find)
+        .field("skinBtn", &WeaponInfo::skinBtn)
         .field("weaponId", &WeaponInfo::weaponId)
+        .method("onSkinSetup", &WeaponInfo::onSkinSetup)
         .method("WeaponUpgradeEvent", &WeaponInfo::refresh)
         .method("WeaponsUpdate", &WeaponInfo::refresh);
 }
@@ -63,10 +68,14 @@ void WeaponInfo::ShowWeapon(int weapon) {
         prms[i]->object().setActive(!isOfGuns || (record.UsingBullets > 0 && hasIt));
     }
     buy->setGold(true);
-    buy->setValue(Tess::GPS->weaponsPrice1[static_cast<size_t>(weapon)]);
+    buy->setValue(OfferBox::price({InventarType::weapons, weapon}));
     buy->object().setActive(!isOwned && !record.hidden);
     use->object().setActive(isOwned);
+    find->object().setActive(!isOwned && record.caseType != CaseType::none && hasCases());
+    skinBtn->object().setActive(WeaponSkins::Count(weapon) > 0);
 }
+
+void WeaponInfo::onSkinSetup() { Tes2Menu::instance()->OpenTab("wskins_menu"); }
 
 void WeaponInfo::onUpgrade(int quality) {
     if (ownsForGood(weaponId))

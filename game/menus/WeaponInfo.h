@@ -31,10 +31,12 @@ public:
     Ref<Label> title, state;
     List<Ref<WeaponParams>> prms;    // damage, accuracy, rate of fire, clip, ammunition
     Ref<PriceButton> buy;
-    Ref<Button> use;
+    Ref<Button> use, find;    // find the case that holds it
+    Ref<Button> skinBtn;      // paints for it
     int weaponId = -1;
 
     void ShowWeapon(int weapon);
+    void onSkinSetup();
 
 private:
     void refresh();

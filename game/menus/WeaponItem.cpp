@@ -6,6 +6,7 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/WeaponsMenu.h"
+#include "game/progress/OfferBox.h"
 #include "game/progress/ownedUpgrades.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
@@ -40,7 +41,7 @@ std::string weaponState(int weapon) {
     }
     if (record(weapon).hidden) return Localize::T("Only from cases");
     if (WeaponRang::needParamsUpgrade(weapon)) return formatText(Localize::need_level, record(weapon).needLevel);
-    return std::to_string(Tess::GPS->weaponsPrice1[static_cast<size_t>(weapon)]);
+    return std::to_string(OfferBox::price({InventarType::weapons, weapon}));
 }
 
 void WeaponItem::describe(Describe<WeaponItem>& item) {
@@ -54,10 +55,15 @@ void WeaponItem::describe(Describe<WeaponItem>& item) {
 }
 
 void WeaponItem::Invalidate() {
-    title->setText(Localize::weaponNames[static_cast<size_t>(weaponId)]);
-    tx->setSprite(coloredPictureOf({InventarType::weapons, weaponId}));
-    state->setText(weaponState(weaponId));
-    coin->setActive(isPriced(weaponId));
+    const FastInventar weapon(InventarType::weapons, weaponId);
+    show(nameOf(weapon), coloredPictureOf(weapon), weaponState(weaponId), isPriced(weaponId));
+}
+
+void WeaponItem::show(const std::string& name, Name picture, const std::string& about, bool isPrice) {
+    title->setText(name);
+    tx->setSprite(picture);
+    state->setText(about);
+    coin->setActive(isPrice);
 }
 
 void WeaponItem::setSelected(bool is) { get<Toggle>()->setValue(is); }

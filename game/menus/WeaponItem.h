@@ -10,7 +10,7 @@ bool ownsForGood(int weapon);
 bool isPriced(int weapon);    // he could buy it now
 std::string weaponState(int weapon);
 
-// A weapon in the arsenal's list.
+// A weapon in a list, in the paint that it wears.
 class WeaponItem : public Component {
     COMPONENT(WeaponItem, Component)
 
@@ -20,11 +20,12 @@ public:
     Ref<Object> coin;    // before a price
 
     int weaponId = -1;
-    void Invalidate();
+    virtual void Invalidate();
     void setSelected(bool is);
 
-private:
-    void click();
+protected:
+    virtual void click();
+    void show(const std::string& name, Name picture, const std::string& state, bool isPrice);
 };
 
 }

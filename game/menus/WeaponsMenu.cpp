@@ -2,7 +2,10 @@
 
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/menus/cases.h"
+#include "game/menus/itemDialogs.h"
 #include "game/platform/IPlatform.h"
+#include "game/progress/OfferBox.h"
 #include "game/progress/ownedUpgrades.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
@@ -21,6 +24,7 @@ void WeaponsMenu::describe(Describe<WeaponsMenu>& menu) {
         .field("slots", &WeaponsMenu::slots)
         .method("onFilter", &WeaponsMenu::onFilter)
         .method("onBuyClick", &WeaponsMenu::onBuyClick)
+        .method("onFindClick", &WeaponsMenu::onFindClick)
         .method("onUseClick", &WeaponsMenu::onUseClick)
         .method("WeaponsUpdate", &WeaponsMenu::WeaponsUpdate);
 }
@@ -94,13 +98,16 @@ void WeaponsMenu::onSelectWeapon(const Ref<WeaponItem>& item) {
     if (room_ && room_->weaponId() != item->weaponId) room_->onSelectWeapon(item->weaponId);
 }
 
+void WeaponsMenu::onFindClick() { showCaseOf({InventarType::weapons, selecteditem->weaponId}); }
+
 void WeaponsMenu::onUseClick() { slots->SelectSlot({InventarType::weapons, selecteditem->weaponId}); }
 
 void WeaponsMenu::onBuyClick() {
     const int weapon = selecteditem->weaponId;
-    if (WeaponRang::needParamsUpgrade(weapon)) return Tes2UI::MessageBox(weaponState(weapon));
+    const FastInventar thing(InventarType::weapons, weapon);
+    if (WeaponRang::needParamsUpgrade(weapon)) return UnlockDialog::open(thing);
     if (WeaponRang::needUnlock(weapon)) return Tes2UI::MessageBox(Localize::T("A lesser weapon of this kind comes first"));
-    if (Tess::GPS->playerMoney < Tess::GPS->weaponsPrice1[static_cast<size_t>(weapon)]) return Tes2Menu::ShowBank();
+    if (!Tes2Menu::CanPay(OfferBox::price(thing))) return;
     constexpr int forGood = 2;
     Tess::SS->BuyWeapon(weapon, forGood, answerTo(Tess::IS->owner(), "BuyWeaponDone"));
     Tess::SN->PostWeaponOnWall(weapon);

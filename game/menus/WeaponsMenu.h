@@ -25,6 +25,7 @@ public:
     void SelectItems(int group);
     void WeaponsUpdate();
     void onBuyClick();
+    void onFindClick();
     void onUseClick();
 
 protected:

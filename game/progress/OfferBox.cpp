@@ -3,8 +3,11 @@
 #include "engine/base/Json.h"
 #include "game/core/AuxFunc.h"
 #include "game/core/DataUtils.h"
+#include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
+#include "game/server/GameParamsScript.h"
 #include "game/server/login.h"
+#include "services/gameserver/protocol.h"
 
 #include <algorithm>
 #include <cmath>
@@ -78,5 +81,17 @@ void OfferBank::parse(const std::string& packages) {
 void OfferDrop::parse(const std::string&) { OfferBox::special["drop"] = 2; }
 
 const List<std::shared_ptr<const Offer>>& OfferBox::list() { return offers; }
+
+int OfferBox::price(const FastInventar& thing) {
+    const auto number = static_cast<size_t>(thing.Num);
+    const bool isWeapon = thing.is(InventarType::weapons);
+    const int full = isWeapon ? Tess::GPS->weaponsPrice1[number] : Tess::GPS->inventarItemPrice1[number].price();
+    for (const auto& offer : offers) {
+        const auto* discount = dynamic_cast<const OfferDiscount*>(offer.get());
+        if (discount && discount->expire > DateTime::utcNow() && discount->list.contains(thing))
+            return protocol::reduced(full, (isWeapon ? weapons : items)[thing.Num]);
+    }
+    return full;
+}
 
 }

@@ -45,6 +45,9 @@ public:
         return {};
     }
 
+    // What a weapon or an item costs now, in its own money.
+    static int price(const FastInventar& thing);
+
     // What they change, by number: what a price is multiplied with, and packages of the bank that cost less.
     static inline std::map<int, float> weapons, items, bank;
     static inline std::map<std::string, int> special;    // "drop" is what battles bring

@@ -25,8 +25,11 @@ void PagePanel::Reposition() {
     auto key = [](const Object* tile) { return std::pair(tile->name(), tile->siblingIndex()); };
     if (sorting) std::sort(tiles.begin(), tiles.end(), [&](Object* a, Object* b) { return key(a) < key(b); });
 
-    const Vector2 cell = Vector2(w, h) + 2.f * padding;
-    const int columns = std::max(cols, 1), onPage = columns * std::max(rows, 1);
+    Vector2 cell = Vector2(w, h) + 2.f * padding;
+    const Rect seen = _view->panel()->baseRegion();
+    auto fitting = [](int wanted, float room, float size) { return std::max(wanted > 0 ? wanted : static_cast<int>(room / size), 1); };
+    const int columns = fitting(cols, seen.width, cell.x), lines = fitting(rows, seen.height, cell.y), onPage = columns * lines;
+    if (cols == 0) cell.x = seen.width / static_cast<float>(columns);
     for (int i = 0; i < std::ssize(tiles); ++i) {
         const int column = i / onPage * columns + i % columns, row = i % onPage / columns;
         const Bounds shown = bounds(*tiles[i]);
@@ -35,7 +38,7 @@ void PagePanel::Reposition() {
                                -static_cast<float>(row) * cell.y - padding.y - shown.max().y, pose.localPosition().z});
     }
     mpages = (static_cast<int>(tiles.size()) + onPage - 1) / onPage;
-    const Vector2 all = cell * Vector2(mpages * columns, rows);    // the last page may have gaps
+    const Vector2 all = cell * Vector2(mpages * columns, lines);    // the last page may have gaps
     _view->setContents({0, -all.y, all.x, all.y});
     _view->reset();
     UpdateButtons();

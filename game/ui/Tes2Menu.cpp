@@ -3,6 +3,7 @@
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/server/GameParamsScript.h"
 #include "game/ui/UIPopupListEx.h"
 
 namespace tess {
@@ -10,7 +11,9 @@ namespace tess {
 void Tes2Menu::describe(Describe<Tes2Menu>& menu) {
     menu.field("head", &Tes2Menu::head)
         .field("loadingTemplate", &Tes2Menu::loadingTemplate)
-        .method("CloseTab", &Tes2Menu::CloseTab);
+        .method("OpenPage", &Tes2Menu::OpenPage)
+        .method("CloseTab", &Tes2Menu::CloseTab)
+        .method("back", &Tes2Menu::back);
 }
 
 void Tes2Menu::created() { instance_ = *this; }
@@ -35,9 +38,17 @@ Ref<Object> Tes2Menu::OpenTab(const std::string& name) {
 }
 
 void Tes2Menu::ShowBank() {
+    Tes2UI::CloseAllDialogs();
     if (!instance()->OpenTab("shop_menu")) Tes2UI::MessageBox(Localize::no_money);
 }
 
+bool Tes2Menu::CanPay(int coins) {
+    const bool can = Tess::GPS->playerMoney >= coins;
+    if (!can) ShowBank();
+    return can;
+}
+
+void Tes2Menu::back() { head->CloseAll(false); }
 void Tes2Menu::CloseTab() { head->select(-1, true); }
 
 bool Tes2Menu::goBack() {
@@ -48,7 +59,7 @@ bool Tes2Menu::goBack() {
     }
     Ref<HeadPanel> head = instance() ? instance()->head : nullptr;
     if (!head || !head->currentTab) return false;
-    head->CloseAll(false);
+    instance()->back();
     return true;
 }
 

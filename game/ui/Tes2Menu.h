@@ -28,8 +28,11 @@ public:
         Ref<Object> page = OpenTab(name);
         return page ? page->getBelow<T>() : nullptr;
     }
-    static void ShowBank();    // to who can't pay; until there is one he is only told so
+    static void ShowBank();    // a menu without one only says that coins are missing
+    static bool CanPay(int coins);    // or the bank opens
+    void OpenPage(const std::string& name) { OpenTab(name); }
     void CloseTab();
+    void back();    // to the page before
     // What Escape closes before the menu itself: the newest dialog, else the open page. False when there is neither.
     static bool goBack();
 

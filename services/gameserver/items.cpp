@@ -37,7 +37,7 @@ std::string packAnswer(Call& call) {
 }
 
 std::string buyItem(Call& call, int64_t item, int64_t count) {
-    const int64_t price = call.catalogue.price(Goods::items, item);
+    const int64_t price = call.price(Goods::items, item);
     const bool done = price > 0 && count >= 1 && count <= mostBoughtAtOnce && call.account.pay(price * count);
     if (done) call.account.add(Goods::items, item, count);
     return call.purchase(done, {"0", call.all(Goods::items)});

@@ -1,6 +1,9 @@
 #include "services/gameserver/operations.h"
 
+#include "engine/base/WallClock.h"
+
 #include <algorithm>
+#include <sstream>
 
 namespace tess {
 
@@ -80,6 +83,24 @@ const Operation* findOperation(int64_t number, HttpMethod method, const Paramete
 std::string Call::purchase(bool done, std::vector<std::string> fields) const {
     fields.insert(fields.begin(), std::to_string(account.money()));
     return protocol::signedAnswer(done ? "0" : "1", account.id(), fields, time, signingKey);
+}
+
+// Discounts are written "w3=0.7,i1": a factor, or half the price.
+int64_t Call::price(Goods kind, int64_t number) const {
+    constexpr int discount = 1;
+    const int64_t full = catalogue.price(kind, number);
+    const std::string code = static_cast<char>(kind) + std::to_string(number);
+    for (const Json& offer : catalogue["offers"]) {
+        const bool isRunning = DateTime::parse(offer["expire"].text()) > DateTime::utc(static_cast<double>(time));
+        if (!isRunning || offer["type"].as<int>() != discount || offer["params"].isNull()) continue;
+        std::istringstream things(offer["params"].text());
+        for (std::string thing; std::getline(things, thing, ',');) {
+            const size_t end = std::min(thing.find('='), thing.size());
+            if (thing.substr(0, end) == code)
+                return protocol::reduced(full, end < thing.size() ? std::stof(thing.substr(end + 1)) : 0.5f);
+        }
+    }
+    return full;
 }
 
 void givePack(Account& account, const Catalogue& catalogue, int64_t id) {

@@ -29,6 +29,7 @@ struct Call {
     std::string purchase(bool done, std::vector<std::string> fields) const;
     // All that he has of a kind, as the answer to its purchase tells it.
     std::string all(Goods kind) const { return joined(account.all(kind, catalogue.count(kind))); }
+    int64_t price(Goods kind, int64_t number) const;    // with the offers of this moment
     bool owns(Goods kind, int64_t number) const { return account.get(kind, number) > 0; }
 };
 

@@ -3,7 +3,9 @@
 #include "engine/base/ByteWriter.h"
 #include "engine/base/digest.h"
 
+#include <algorithm>
 #include <cctype>
+#include <cmath>
 #include <cstdlib>
 #include <string>
 #include <utility>
@@ -88,6 +90,11 @@ inline std::string loginReply(std::string_view json, std::string_view key) {
     reply.write(json);
     reply.write(md5(std::string(json).append(key)));
     return std::string(ByteView(reply.data()).text());
+}
+
+// What something costs while an offer multiplies its price.
+inline int reduced(int64_t price, float factor) {
+    return price > 0 ? std::max(1, static_cast<int>(std::lround(static_cast<double>(price) * factor))) : 0;
 }
 
 // Places in "r" of the login reply, the player's record. The others are free.

@@ -17,7 +17,7 @@ std::vector<Json::Member> upgradeLevels(const Account& account, const Catalogue&
 // Only for good: the price list has no other price.
 std::string buyWeapon(Call& call, int64_t weapon, int64_t tariff) {
     constexpr int64_t forGood = 2;
-    const int64_t price = call.catalogue.price(Goods::weapons, weapon);
+    const int64_t price = call.price(Goods::weapons, weapon);
     const bool isOpen =
         call.owns(Goods::openWeapons, weapon) || call.account.get(Entry::level) + 1 >= call.catalogue.weaponLevel(weapon);
     const bool mayBuy = price > 0 && tariff == forGood && isOpen && !call.owns(Goods::weapons, weapon);

@@ -37,7 +37,7 @@ TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
     auto slot = [&](const std::string& name) { return game->say("get " + name + ":SlotItem.itemname"); };
     const std::string quick = "Arsenal_menu/quick/", slot1 = quick + "slot1", slot2 = quick + "slot2", slot3 = quick + "slot3";
     const std::string rifle = slot(slot2);
-    for (const std::string& path : {std::string("assault_rifle"), std::string("use"), slot1}) game->click(path);
+    for (const std::string& path : {std::string("weapons/view/assault_rifle"), std::string("info/row/use"), slot1}) game->click(path);
     EXPECT_NE(slot(slot1), rifle);    // that one takes only what cuts
     game->click(slot3);
     EXPECT_EQ(slot(slot3), rifle);
@@ -59,7 +59,7 @@ TEST_F(Menu, TheArsenalSellsWhatThePlayerCanPay) {
 
     game = start();
     const std::string clip = "clip/column/row/value:Label.text";
-    for (const char* path : {"arsenalTab", "carbine", "buy"}) game->click(path);
+    for (const char* path : {"arsenalTab", "carbine", "info/row/buy"}) game->click(path);
     game->say("until Arsenal_menu/info/state:Label.text Yours for good 10");
     for (const char* path : {"clip/group/improve", "upgrade"}) game->click(path);
     game->say("until " + clip + " 16 10");

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/scene/Template.h"
+#include "engine/ui/Toggle.h"
+#include "game/catalogue/kinds.h"
+#include "game/menus/UIInventoryItem.h"
+#include "game/ui/PagePanel.h"
+
+namespace tess {
+
+// Things for sale, in pages by what they are.
+class ShopMenu : public Component {
+    COMPONENT(ShopMenu, Component)
+
+public:
+    Ref<PagePanel> container;
+    List<Ref<Toggle>> filters;       // a page each
+    Asset<Template> itemTemplate;    // with a SpecItem
+
+    virtual void SelectItemsForMenu(const Ref<Toggle>&) {}
+    virtual void InitFilter(const Ref<Toggle>&, int) {}
+    virtual void onSelectTess(int) {}
+    virtual void onSelectItem(const Ref<SpecItem>& item);
+    virtual void onBuyTess(const FastInventar&) {}
+
+protected:
+    void enabled() override;
+    void start() override;
+    int inventoryPageType = -1;
+
+private:
+    void init();
+    void onFilter();
+    bool isReady_ = false;
+    Ref<SpecItem> selected_;
+};
+
+// What is used up in battles, cases with their keys, and what can be rented.
+class SpecMenu : public ShopMenu {
+    COMPONENT(SpecMenu, ShopMenu)
+
+public:
+    List<Ref<Object>> specificInfo;    // each only on its page
+    List<InventarType> pageTypes{InventarType::items, InventarType::items};
+
+    void SelectItemsForMenu(const Ref<Toggle>& filter) override;
+    void InitFilter(const Ref<Toggle>& filter, int index) override;
+    void onSelectTess(int number) override;
+    void onSelectItem(const Ref<SpecItem>&) override {}
+    void onBuyTess(const FastInventar& thing) override;
+
+private:
+    bool isCase(const FastInventar& thing) const;
+};
+
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "game/catalogue/FastInventar.h"
+#include "game/ui/prices.h"
+
+namespace tess {
+
+// A thing in the shop, with how many the player has and what one more costs.
+class UIInventoryItem : public Component {
+    COMPONENT(UIInventoryItem, Component)
+
+public:
+    Ref<Label> title, cnt, damage;
+    Ref<Sprite> tx;
+    Ref<Object> rangLock;     // he can't buy it yet
+    Ref<PriceButton> btn;
+    Ref<Button> openBtn;      // of cases that he has
+    Ref<Object> checkmark;    // it is chosen
+
+    FastInventar fi;
+    int itemId() const { return fi.Num; }
+    void setItemId(int number) { fi = {InventarType::items, number}; }
+    void setValue(bool isChosen) { checkmark->setActive(isChosen); }
+    void Invalidate();
+    virtual void OnBuyClick() {}
+
+protected:
+    void start() override { Invalidate(); }
+
+private:
+    void showPrice(bool isForSale, bool isOwned);
+};
+
+// Belongs to the ShopMenu above it.
+class SpecItem : public UIInventoryItem {
+    COMPONENT(SpecItem, UIInventoryItem)
+
+public:
+    void OnBuyClick() override;
+
+private:
+    void click();
+};
+
+}

@@ -1,0 +1,218 @@
+#include "game/menus/itemDialogs.h"
+
+#include "engine/base/Json.h"
+#include "engine/base/format.h"
+#include "engine/ui/Button.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/core/TryConvert.h"
+#include "game/platform/IPlatform.h"
+#include "game/progress/OfferBox.h"
+#include "game/progress/ownedUpgrades.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
+#include "game/ui/Tes2Menu.h"
+#include "game/ui/pictures.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace tess {
+
+namespace {
+
+template<class Dialog, class Prepare>
+void openDialog(std::string_view name, Prepare prepare) {
+    Ref<Dialog> dialog = Tes2Menu::Find<Dialog>(name);
+    if (!dialog) return;
+    prepare(*dialog);
+    dialog->object().setActive(true);
+}
+
+void close(Component& dialog) { dialog.get<ModalChild>()->CloseOk(); }
+
+}
+
+// Any number of an item
+
+void BuyItemDialog::describe(Describe<BuyItemDialog>& dialog) {
+    dialog.field("title", &BuyItemDialog::title)
+        .field("tx", &BuyItemDialog::tx)
+        .field("cnt", &BuyItemDialog::cnt)
+        .field("slider", &BuyItemDialog::slider)
+        .field("btn", &BuyItemDialog::btn)
+        .field("itemId", &BuyItemDialog::itemId)
+        .method("onSlider", &BuyItemDialog::onSlider)
+        .method("onEditCount", &BuyItemDialog::onEditCount)
+        .method("onInc", &BuyItemDialog::onInc)
+        .method("onDec", &BuyItemDialog::onDec)
+        .method("onBuy", &BuyItemDialog::onBuy);
+}
+
+void BuyItemDialog::open(int item) {
+    openDialog<BuyItemDialog>("dialog_buy_item", [&](BuyItemDialog& dialog) { dialog.itemId = item; });
+}
+
+void BuyItemDialog::enabled() {
+    if (!Tess::GPS) return;
+    const FastInventar item(InventarType::items, itemId);
+    itemCount_ = 1;
+    price_ = OfferBox::price(item);
+    title->setText(nameOf(item));
+    tx->setSprite(pictureOf(item));
+    btn->setGold(true);
+    UpdateText(true);
+}
+
+void BuyItemDialog::UpdateText(bool inInput) {
+    if (std::exchange(isUpdate_, true)) return;
+    constexpr float most = 100;    // of the slider; the buttons go on
+    if (inInput) cnt->setValue(std::to_string(itemCount_));
+    btn->text->setText(std::to_string(total()));
+    slider->setValue(static_cast<float>(itemCount_ - 1) / most);
+    isUpdate_ = false;
+}
+
+void BuyItemDialog::onSlider() {
+    if (isUpdate_) return;
+    itemCount_ = static_cast<int>(std::nearbyint(slider->value() * 100)) + 1;
+    UpdateText(true);
+}
+
+void BuyItemDialog::onEditCount() {
+    if (isUpdate_) return;
+    itemCount_ = TryConvert::ToInt(cnt->value(), 0);
+    UpdateText(false);
+}
+
+void BuyItemDialog::onInc() {
+    ++itemCount_;
+    UpdateText(true);
+}
+
+void BuyItemDialog::onDec() {
+    itemCount_ = std::max(itemCount_ - 1, 1);
+    UpdateText(true);
+}
+
+void BuyItemDialog::onBuy() {
+    if (itemCount_ < 1) return;
+    if (Tess::GPS->playerMoney < total()) return Tes2Menu::ShowBank();
+    Tess::SS->BuyItem(itemId, itemCount_, answerTo(Tess::IS->owner(), "BuyItemDone"));
+    Tess::SN->PostItemOnWall(itemId);
+    close(*this);
+}
+
+// For how long
+
+void TariffDialog::describe(Describe<TariffDialog>& dialog) {
+    dialog.field("title", &TariffDialog::title)
+        .field("tx", &TariffDialog::tx)
+        .field("buttons", &TariffDialog::buttons)
+        .method("onBuyClick", &TariffDialog::onBuyClick);
+}
+
+void TariffDialog::showPrices() {
+    const std::string names[] = {Localize::is_one_day, Localize::is_one_week, Localize::is_unlimit};
+    for (size_t i = 0; i < std::min(buttons.size(), std::size(names)); ++i) {
+        buttons[i]->object().setActive(priceOf(i) > 0);
+        buttons[i]->setGold(true);
+        buttons[i]->text->setText(names[i] + " - " + std::to_string(priceOf(i)));
+    }
+}
+
+void TariffDialog::onBuyClick() {
+    const auto pressed = std::ranges::find_if(buttons, [](const Ref<PriceButton>& button) {
+        return Button::current && button->owner() == Button::current->owner();
+    });
+    if (pressed == buttons.end()) return;
+    const auto tariff = static_cast<size_t>(pressed - buttons.begin());
+    if (!Tes2Menu::CanPay(priceOf(tariff))) return;
+    buy(static_cast<int>(tariff));
+    close(*this);
+}
+
+void RentItemDialog::describe(Describe<RentItemDialog>& dialog) { dialog.field("itemId", &RentItemDialog::itemId); }
+
+void RentItemDialog::open(int item) {
+    openDialog<RentItemDialog>("dialog_rent_item", [&](RentItemDialog& dialog) { dialog.itemId = item; });
+}
+
+void RentItemDialog::enabled() {
+    if (!Tess::GPS) return;
+    const FastInventar item(InventarType::spec, itemId);
+    title->setText(nameOf(item));
+    tx->setSprite(pictureOf(item));
+    showPrices();
+}
+
+int RentItemDialog::priceOf(size_t tariff) const { return Tess::GPS->specItemsPrice1[static_cast<size_t>(itemId)][tariff]; }
+
+void RentItemDialog::buy(int tariff) {
+    Tess::SS->BuySpecItem(itemId, tariff, answerTo(Tess::IS->owner(), "BuySpecItemDone"));
+    Tess::SN->PostSpecOnWall(itemId);
+}
+
+void WeaponDialog::describe(Describe<WeaponDialog>& dialog) { dialog.field("weaponId", &WeaponDialog::weaponId); }
+
+void WeaponDialog::open(int weapon) {
+    openDialog<WeaponDialog>("dialog_gun", [&](WeaponDialog& dialog) { dialog.weaponId = weapon; });
+}
+
+void WeaponDialog::enabled() {
+    if (!Tess::GPS) return;
+    const FastInventar weapon(InventarType::weapons, weaponId);
+    title->setText(nameOf(weapon));
+    tx->setSprite(coloredPictureOf(weapon));
+    showPrices();
+}
+
+// Weapons are only sold for good.
+int WeaponDialog::priceOf(size_t tariff) const {
+    constexpr size_t forGood = 2;
+    return tariff == forGood ? OfferBox::price({InventarType::weapons, weaponId}) : 0;
+}
+
+void WeaponDialog::buy(int tariff) {
+    Tess::SS->BuyWeapon(weaponId, tariff, answerTo(Tess::IS->owner(), "BuyWeaponDone"));
+    Tess::SN->PostWeaponOnWall(weaponId);
+}
+
+// Before its level
+
+void UnlockDialog::describe(Describe<UnlockDialog>& dialog) {
+    dialog.field("label", &UnlockDialog::label)
+        .field("price", &UnlockDialog::price)
+        .method("onUnlock", &UnlockDialog::onUnlock);
+}
+
+void UnlockDialog::open(const FastInventar& thing) {
+    openDialog<UnlockDialog>("dialog_unlock", [&](UnlockDialog& dialog) { dialog.setFi(thing); });
+}
+
+int UnlockDialog::cost() const { return Tess::IS->needLevelPrice(needLevel_); }
+
+void UnlockDialog::setFi(const FastInventar& thing) {
+    fi_ = thing;
+    needLevel_ = Tess::IS->needLevel(thing);
+    label->setText(nameOf(thing) + ": " + formatText(Localize::need_level, needLevel_));
+    price->setGold(true);
+    price->setValue(cost());
+}
+
+void UnlockDialog::onUnlock() {
+    if (!Tes2Menu::CanPay(cost())) return;
+    Tess::SS->Request(requests::unlock(fi_.ToString(), needLevel_), [this](const std::string& answer) { onUnlocked(answer); });
+    close(*this);
+}
+
+void UnlockDialog::onUnlocked(const std::string& answer) {
+    if (answer == "0") return;
+    ItemUnlock::Parse(Json::parse(answer));
+    Tess::GPS->playerMoney -= cost();
+    Tess::SendSceneMessage("UnlockEvent");
+    Tess::SendSceneMessage("WeaponsUpdate");
+}
+
+}

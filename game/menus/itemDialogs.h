@@ -1,0 +1,102 @@
+#pragma once
+
+#include "engine/ui/Slider.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/TextInput.h"
+#include "game/catalogue/FastInventar.h"
+#include "game/ui/prices.h"
+
+// What asks how much or for how long, before something is bought with coins.
+namespace tess {
+
+// Sells any number of an item.
+class BuyItemDialog : public Component {
+    COMPONENT(BuyItemDialog, Component)
+
+public:
+    Ref<Label> title;
+    Ref<Sprite> tx;
+    Ref<TextInput> cnt;
+    Ref<Slider> slider;
+    Ref<PriceButton> btn;
+    int itemId = 0;    // set before it opens
+
+    static void open(int item);
+    void onSlider();
+    void onEditCount();
+    void onInc();
+    void onDec();
+    void onBuy();
+
+protected:
+    void enabled() override;
+
+private:
+    void UpdateText(bool inInput);
+    int64_t total() const { return int64_t(itemCount_) * price_; }
+    int itemCount_ = 1, price_ = 0;
+    bool isUpdate_ = false;    // the dialog itself changes its widgets
+};
+
+// Buttons for a day, a week and for good.
+class TariffDialog : public Component {
+    COMPONENT(TariffDialog, Component)
+
+public:
+    Ref<Label> title;
+    Ref<Sprite> tx;
+    List<Ref<PriceButton>> buttons;
+    void onBuyClick();    // one of them
+
+protected:
+    void showPrices();
+    virtual int priceOf(size_t tariff) const = 0;    // 0: not for sale
+    virtual void buy(int tariff) = 0;
+};
+
+class RentItemDialog : public TariffDialog {
+    COMPONENT(RentItemDialog, TariffDialog)
+
+public:
+    int itemId = 0;    // set before it opens
+    static void open(int item);
+
+protected:
+    void enabled() override;
+    int priceOf(size_t tariff) const override;
+    void buy(int tariff) override;
+};
+
+class WeaponDialog : public TariffDialog {
+    COMPONENT(WeaponDialog, TariffDialog)
+
+public:
+    int weaponId = 0;    // set before it opens
+    static void open(int weapon);
+
+protected:
+    void enabled() override;
+    int priceOf(size_t tariff) const override;
+    void buy(int tariff) override;
+};
+
+// Sells what the player hasn't the level for the right to be bought.
+class UnlockDialog : public Component {
+    COMPONENT(UnlockDialog, Component)
+
+public:
+    Ref<Label> label;
+    Ref<PriceButton> price;
+
+    static void open(const FastInventar& thing);
+    void setFi(const FastInventar& thing);
+    void onUnlock();
+
+private:
+    int cost() const;
+    void onUnlocked(const std::string& answer);
+    FastInventar fi_;
+    int needLevel_ = 0;
+};
+
+}
