@@ -80,7 +80,7 @@ void WeaponsRoom::update() {
     original_ = found->root().getBelow<MeshRenderer>(true);
     if (!original_ || !original_->mesh) return;
     model->mesh = original_->mesh;
-    const float length = isWeapon ? 1.9f : 1.2f;
+    const float length = isWeapon ? 1.9f : 0.8f;
     const Bounds bounds = model->mesh->bounds();
     const float scale = length / std::max({bounds.size.x, bounds.size.y, bounds.size.z, 0.1f});
     model->transform().setLocalScale(Vector3(scale));

@@ -64,7 +64,7 @@ TEST_F(Menu, TheArsenalSellsWhatThePlayerCanPay) {
     for (const char* path : {"clip/group/improve", "upgrade"}) game->click(path);
     game->say("until " + clip + " 16 10");
     for (const char* path : {"clip/group/improve", "upgrade"}) game->click(path);
-    game->say("until dialog_message:object.active true 10");    // he has 10 coins left
+    game->say("until shop_menu:object.active true 10");    // he has 10 coins left
     EXPECT_EQ(game->quit(), 0);
 
     game = start();

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/scene/Template.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+
+namespace tess {
+
+// A package of coins.
+class BankButton : public Component {
+    COMPONENT(BankButton, Component)
+
+public:
+    Ref<Label> money1, money2, moneyold;    // the price, the coins, and how many it were without a bonus
+    Ref<Sprite> txBucks;
+    Ref<Button> buy;
+};
+
+// Sells coins for the platform's money, the largest package first.
+class BankMenu : public Component {
+    COMPONENT(BankMenu, Component)
+
+public:
+    Ref<Grid> grid;
+    Asset<Template> bankitem;    // with a BankButton
+    Ref<Object> firstTwice;      // for those who have never paid
+
+    void FillBank();
+
+protected:
+    void enabled() override { FillBank(); }
+
+private:
+    void onBuy(int package);
+    List<Ref<BankButton>> buttons;
+};
+
+}
