@@ -47,7 +47,9 @@ void ServerScript::giveItem(FastInventar item, int count, AsyncCallback done) {
 }
 
 void ServerScript::giveGold(int gold) {
-    Request(requests::takeGold(gold), [gold](const std::string&) { Tess::GPS->playerMoney += gold; });
+    Request(requests::takeGold(gold), [gold](const std::string& answer) {
+        if (answer == "1") Tess::GPS->playerMoney += gold;
+    });
 }
 
 void ServerScript::UseItem(int numItem) {

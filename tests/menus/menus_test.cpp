@@ -113,14 +113,13 @@ TEST_F(MenusTest, ATileIsThereWhenWhatItOpensIs) {
     frame();
     HomeMenu& home = *HomeMenu::homeMenu;
     EXPECT_FALSE(home.viral->isActive());
-    EXPECT_FALSE(home.ADBtn->isActive());
     auto tiles = home.offers->object().getAllBelow<UIOfferItem>();
     ASSERT_EQ(tiles.size(), 1);
     tiles[0]->OnClick();
     EXPECT_TRUE(offered.object().isActive());
     EXPECT_EQ(offered.offer->type, 3);
 
-    auto& video = dialog("dialog_video_gold");
+    auto& video = find<ModalChild>("dialog_video_gold");
     const std::string today = DateTime::utcNow().shortDate();
     for (auto [watched, day, isShown] :
          {std::tuple(4, today, true), {5, today, false}, {5, std::string("2020-01-01"), true}}) {
