@@ -1,0 +1,167 @@
+#include "game/people/FriendsDialog.h"
+
+#include "engine/base/format.h"
+#include "engine/graphics/TextLayout.h"
+#include "engine/scene/World.h"
+#include "game/core/ClientRoot.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/core/TryConvert.h"
+#include "game/platform/PlatformMobile.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/ServerScript.h"
+#include "game/ui/SystemMessages.h"
+#include "game/ui/Tes2UI.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace tess {
+
+namespace {
+
+enum Relation { asks = 0, isFriend = 1, rejected = 2, isAsked = 3 };
+
+}
+
+void UIFriendsItem::describe(Describe<UIFriendsItem>& item) {
+    item.field("title", &UIFriendsItem::title)
+        .field("id", &UIFriendsItem::id)
+        .field("ava", &UIFriendsItem::ava)
+        .field("apply", &UIFriendsItem::apply)
+        .field("reject", &UIFriendsItem::reject)
+        .method("onApply", &UIFriendsItem::onApply)
+        .method("onReject", &UIFriendsItem::onReject)
+        .method("onItemClick", &UIFriendsItem::onItemClick);
+}
+
+void UIFriendsItem::show(const Asset<FriendRecord>& record) {
+    fr = record;
+    title->setText(strip(record->name));
+    id->setText(formatNumber(record->id, "X"));
+    apply->object().setActive(record->relation == asks);
+    if (record->tx) ava->setTexture(record->tx);
+}
+
+void UIFriendsItem::onApply() { object().getInParents<FriendsDialog>()->SetType(*this, isFriend); }
+void UIFriendsItem::onReject() { object().getInParents<FriendsDialog>()->SetType(*this, rejected); }
+void UIFriendsItem::onItemClick() { Tess::SN->gotoUserByUID(fr->uid); }
+
+void FriendsDialog::describe(Describe<FriendsDialog>& dialog) {
+    dialog.field("lists", &FriendsDialog::lists)
+        .field("itemTemplate", &FriendsDialog::itemTemplate)
+        .field("tabs", &FriendsDialog::tabs)
+        .field("filters", &FriendsDialog::filters)
+        .field("myLabel", &FriendsDialog::myLabel)
+        .field("emptyLabel", &FriendsDialog::emptyLabel)
+        .field("otherLabel", &FriendsDialog::otherLabel)
+        .field("inviteSN", &FriendsDialog::inviteSN)
+        .method("onToggle", &FriendsDialog::onToggle)
+        .method("onSendReq", &FriendsDialog::onSendReq)
+        .method("onInviteSN", &FriendsDialog::onInviteSN)
+        .method("OpenTab", &FriendsDialog::OpenTab)
+        .method("FrindProfilesUpdate", &FriendsDialog::FrindProfilesUpdate);
+}
+
+void FriendsDialog::enabled() {
+    inviteSN->object().setActive(Tess::SN->canInviteFriends());
+    myLabel->setText(formatNumber(Tess::GPS->playerId, "X"));
+    Tess::OH->UpdateFriendList();
+    OpenTab(_current);
+}
+
+void FriendsDialog::OpenTab(int tab) {
+    filters[static_cast<size_t>(tab)]->setValue(true);
+    _current = tab;
+    for (int i = 0; i < static_cast<int>(tabs.size()); ++i) tabs[static_cast<size_t>(i)]->setActive(i == tab);
+    Invalidate();
+}
+
+void FriendsDialog::onToggle() {
+    const auto chosen = std::ranges::find(filters, Toggle::current);
+    if (chosen == filters.end() || !(*chosen)->value()) return;
+    OpenTab(static_cast<int>(chosen - filters.begin()));
+    if (_current != addTab) Tess::OH->UpdateFriendList();
+}
+
+void FriendsDialog::Invalidate() {
+    emptyLabel->object().setActive(false);
+    if (_current == addTab) return;
+    const Ref<Grid>& list = lists[static_cast<size_t>(_current)];
+    for (const Ref<Object>& row : list->items()) destroy(row);
+    const int relation = _current == friendsTab ? isFriend : asks;
+    const auto& friends = Tess::OH->friends;
+    int rows = 0;
+    for (size_t i = 0; i < std::min(friends.size(), mostRows); ++i) {
+        if (friends[i]->relation != relation || friends[i]->id == 0) continue;
+        copy(itemTemplate, list->object()).get<UIFriendsItem>()->show(friends[i]);
+        ++rows;
+    }
+    emptyLabel->object().setActive(rows == 0);
+    emptyLabel->setText(_current == friendsTab ? Localize::T("ui_friendsnohave") : Localize::T("Nobody has asked you"));
+}
+
+void FriendsDialog::SetType(UIFriendsItem& item, int relation) {
+    item.fr->relation = relation;
+    Tess::SS->Request(requests::answerFriend(item.fr->id, relation),
+                      [self = Ref(*this)](const std::string& answer) { self->ans907(answer); });
+    otherLabel->setValue("");
+    Invalidate();
+}
+
+void FriendsDialog::onSendReq() {
+    const std::string& typed = otherLabel->value();
+    uint32_t account = 0;
+    const char* end = typed.data() + typed.size();
+    if (typed.empty() || std::from_chars(typed.data(), end, account, 16).ptr != end) return;
+    Tess::SS->Request(requests::askFriend(account), [self = Ref(*this)](const std::string& answer) {
+        SystemMessages::tellInMenu(Localize::T(answer == "2" ? "Nobody has this id" : "Done. Now it is up to your friend"));
+        self->ans907(answer);
+    });
+    otherLabel->setValue("");
+}
+
+void FriendsDialog::ans907(const std::string& answer) {
+    const int relation = TryConvert::ToInt(answer);
+    if (relation == isFriend) Tess::OH->UpdateFriendList();
+    if (relation != isAsked) return;
+    auto asked = make<FriendRecord>();
+    asked->relation = isAsked;
+    Tess::OH->friends.push_back(asked);
+}
+
+void FriendsDialog::onInviteSN() { Tes2UI::FindAndOpenDialog("dialog_invite"); }
+
+void InviteItem::describe(Describe<InviteItem>& item) {
+    item.field("title", &InviteItem::title).field("mode", &InviteItem::mode).method("onItemClick", &InviteItem::onItemClick);
+}
+
+void InviteItem::onItemClick() {
+    mode->setActive(true);
+    if (Ref<PlatformMobile> host = Tess::SN.as<PlatformMobile>()) host->Invite(uid);
+}
+
+void InviteDialog::describe(Describe<InviteDialog>& dialog) {
+    dialog.field("container", &InviteDialog::container).field("itemTemplate", &InviteDialog::itemTemplate);
+}
+
+void InviteDialog::enabled() {
+    Ref<PlatformMobile> host = Tess::SN.as<PlatformMobile>();
+    if (!host) return;
+    host->getFriendsToInvite([self = Ref(*this)](const List<Asset<FriendRecord>>& friends) {
+        if (self) self->onTopDone(friends);
+    });
+}
+
+void InviteDialog::onTopDone(const List<Asset<FriendRecord>>& friends) {
+    items = friends;
+    for (const Ref<Object>& row : container->items()) destroy(row);
+    for (size_t i = 0; i < std::min(items.size(), FriendsDialog::mostRows); ++i) {
+        const Ref<InviteItem> row = copy(itemTemplate, container->object()).get<InviteItem>();
+        row->title->setText(std::to_string(i + 1) + ". " + strip(items[i]->name));
+        row->uid = items[i]->uid;
+        row->mode->setActive(false);
+    }
+}
+
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/Toggle.h"
+#include "game/platform/records.h"
+
+namespace tess {
+
+// A friend, or somebody who wants to be one.
+class UIFriendsItem : public Component {
+    COMPONENT(UIFriendsItem, Component)
+
+public:
+    Ref<Label> title, id;
+    Ref<Image> ava;
+    Ref<Button> apply, reject;
+    Asset<FriendRecord> fr;
+
+    void show(const Asset<FriendRecord>& record);
+    void onApply();
+    void onReject();
+    void onItemClick();    // to his page on the network
+};
+
+// The player's friends, those who want to be, and a page to ask others by their short ids.
+class FriendsDialog : public Component {
+    COMPONENT(FriendsDialog, Component)
+
+public:
+    static constexpr int friendsTab = 0, questionsTab = 1, addTab = 2;
+    static constexpr size_t mostRows = 300;
+
+    List<Ref<Grid>> lists;    // of the first two tabs
+    Asset<Template> itemTemplate;
+    List<Ref<Object>> tabs;
+    List<Ref<Toggle>> filters;    // in the order of the tabs
+    Ref<Label> myLabel, emptyLabel;
+    Ref<TextInput> otherLabel;
+    Ref<Button> inviteSN;
+
+    void onToggle();
+    void onSendReq();
+    void onInviteSN();
+    void SetType(UIFriendsItem& item, int relation);
+    void ans907(const std::string& answer);
+    void FrindProfilesUpdate() { Invalidate(); }
+    void OpenTab(int tab);
+    void Invalidate();
+
+protected:
+    void enabled() override;
+
+private:
+    int _current = friendsTab;
+};
+
+// Friends on the player's network whom he can invite.
+class InviteItem : public Component {
+    COMPONENT(InviteItem, Component)
+
+public:
+    Ref<Label> title;
+    Ref<Object> mode;    // the mark of those who were invited
+    std::string uid;
+    void onItemClick();
+};
+
+class InviteDialog : public Component {
+    COMPONENT(InviteDialog, Component)
+
+public:
+    Ref<Grid> container;
+    Asset<Template> itemTemplate;
+    List<Asset<FriendRecord>> items;
+    void onTopDone(const List<Asset<FriendRecord>>& friends);
+
+protected:
+    void enabled() override;
+};
+
+}
