@@ -172,6 +172,7 @@ Routine BattleControllerScript::comeBack() {
     _reconnectCnt = 0;
     isReconnecting = false;
     if (Tess::OH && Tess::OH->followRoom()) co_return;
+    if (NO) NO->relearnMap();
     if (NO && gameTypeController) NO->CatchUp();
 }
 

@@ -13,6 +13,7 @@
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
 #include "game/ui/SystemMessages.h"
+#include "game/world/WorldHolderScript.h"
 
 // From a joined room to a battle: the map's number stands in the room's property "m".
 namespace tess {
@@ -155,6 +156,7 @@ void ObjectsHolderScript::AutoNextMap(MapId id, const List<std::string>& deleted
         if (room->properties.contains(resetKeys[i])) changes.set(resetKeys[i], values[i]);
     }
     changes.set("m", id);
+    changes.set(WorldHolderScript::changesKey, nullptr);
     logInfo("AutoNextMap");
     room->setMaximum(map->playersMax);
     room->set(changes);

@@ -11,6 +11,7 @@
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/ui/SystemMessages.h"
+#include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
 
@@ -68,16 +69,21 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
     RECEIVER(_TransportDead, owner);
     RECEIVER(_ChangeItemState, owner);
     RECEIVER(_ResetItems, master);
+    RECEIVER(_SetAAParameters, owner);
     RECEIVER(_NetDestroy, owner);
 #undef RECEIVER
 }
 
 void NetworkObjectScript::start() {
-    if (view().isMine() && Tess::BCS) Tess::BCS->NO = *this;
+    if (!view().isMine()) return;
+    if (Tess::BCS) Tess::BCS->NO = *this;
+    if (Tess::WHS) Tess::WHS->hub = *this;
+    takeMapChanges();
 }
 
 void NetworkObjectScript::update() {
     if (isBehind_ && realTime() >= nextAsk_) askForMissed();
+    if (view().isMine()) keepMapChanges();
     if (waintingForMap != 2 || !view().isMine() || !(realtime().connected() || realtime().offlineMode())) return;
     worldChangesLoaded = true;
     waintingForMap = 0;
@@ -98,6 +104,7 @@ void NetworkObjectScript::ChangeMissionState(const Table& state) {
 }
 
 void NetworkObjectScript::UpdateState() {
+    takeMapChanges();
     if (inRoom() && Tess::BCS->gameTypeController) Tess::BCS->gameTypeController->UpdateState(realtime().room()->properties);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/net/NetworkView.h"
 #include "engine/net/ViewStream.h"
 #include "game/net/PMI.h"
+#include "game/world/MapHub.h"
 
 namespace tess {
 
@@ -12,8 +13,8 @@ enum class FlagState { onBase = 0, captured = 1, dropped = 2 };
 // A client's hub: what the members of a battle tell one another, where no avatar, monster or vehicle says it itself.
 // Everybody has one and speaks through it. Each operation X has a receiver _X, which runs where the operation leads.
 // Receivers take nothing for granted: numbers may be out of range, and what they are about may not exist here.
-class NetworkObjectScript : public Component, public Streamed {
-    COMPONENT(NetworkObjectScript, Component)
+class NetworkObjectScript : public MapHub, public Streamed {
+    COMPONENT(NetworkObjectScript, MapHub)
 
 public:
     // The battle begins once its hub is live.
@@ -56,12 +57,12 @@ public:
     void RequestToRespawnTransport(int place) { tell(To::all, "_RequestToRespawnTransport", place); }
     void TransportDead(int place) { tell(To::all, "_TransportDead", place); }
 
-    // Map items
-    void ChangeItemState(int item, int state) { tellRoom(To::all, "_ChangeItemState", item, state); }
+    // Map items. The master keeps their states in the room.
+    void ChangeItemState(int item, int state) override { tellRoom(To::all, "_ChangeItemState", item, state); }
     void ResetItems();
-    void SetAAParameters(int x1, int y1, int z1, int x2, int y2, int z2, int type, int material, int status, int coordState,
-                         int sound, int prop1, int prop2, int prop3, int id, int);
-    void CreateLaser(int16_t point, int16_t lookTarget) { tellRoom(To::all, "CreateLaser", point, lookTarget); }
+    void SetAAParameters(int area, int status) override { tell(To::all, "_SetAAParameters", area, status); }
+    void CreateLaser(int16_t point, int16_t lookTarget) override { tellRoom(To::all, "CreateLaser", point, lookTarget); }
+    void relearnMap();    // after a lost connection
 
     void DestroyObject(Object& thing);
 
@@ -77,6 +78,9 @@ private:
     bool isInformed_ = false;                        // one has come before
     float nextAsk_ = 0, scoredAt_ = -10;
     void askForMissed();
+    float nextKeep_ = 0;
+    void keepMapChanges();
+    void takeMapChanges();
     bool isAnswer(const CallInfo& info) const;
     void takeTime(float secondsLeft);
     static bool owesPoint(const NetworkPlayer& member, int team);
@@ -129,6 +133,7 @@ private:
     void _TransportDead(int place, const CallInfo& info);
     void _ChangeItemState(int item, int state, const CallInfo& info);
     void _ResetItems(const CallInfo& info);
+    void _SetAAParameters(int area, int status, const CallInfo& info);
     void _CreateLaser(int16_t point, int16_t lookTarget, const CallInfo& info);
     void _NetDestroy(Ref<NetworkView> thing, const CallInfo& info);
 };

@@ -152,8 +152,7 @@ void NetworkObjectScript::_TransportDead(int place, const CallInfo&) {
 // Map items
 
 void NetworkObjectScript::_ChangeItemState(int item, int state, const CallInfo&) {
-    if (!Tess::WHS) return;
-    if (Ref<Object> object = Tess::WHS->FindItem(item)) object->send("ChangeItemState", state);
+    if (Tess::WHS && item >= 0) Tess::WHS->change(item, state);
 }
 
 void NetworkObjectScript::ResetItems() {
@@ -162,17 +161,34 @@ void NetworkObjectScript::ResetItems() {
 }
 
 void NetworkObjectScript::_ResetItems(const CallInfo&) {
-    if (!Tess::WHS) return;
-    for (const Ref<ItemPropsScript>& item : List<Ref<ItemPropsScript>>(Tess::WHS->gameItems)) {
-        if (item) item->object().send("ChangeItemState", 0);
+    if (Tess::WHS) Tess::WHS->resetItems();
+}
+
+void NetworkObjectScript::_SetAAParameters(int area, int status, const CallInfo&) {
+    if (Tess::WHS && area >= 0) Tess::WHS->change(-1 - area, status);
+}
+
+// All members hear each change, so whoever becomes master knows them all.
+void NetworkObjectScript::keepMapChanges() {
+    constexpr float pause = 0.3f;    // seconds between two writes
+    if (!inRoom() || !isMaster() || !Tess::WHS || realTime() < nextKeep_) return;
+    const Value changes = Tess::WHS->changes;
+    if (Tess::WHS->changes.empty() || realtime().room()->properties[WorldHolderScript::changesKey] == changes) return;
+    nextKeep_ = realTime() + pause;
+    realtime().room()->set({{WorldHolderScript::changesKey, changes}});
+}
+
+// What this client has heard of itself is newer than the room's record.
+void NetworkObjectScript::takeMapChanges() {
+    if (!inRoom() || !Tess::WHS) return;
+    for (auto [thing, state] : realtime().room()->properties[WorldHolderScript::changesKey].as<std::map<int32_t, int32_t>>({})) {
+        if (!Tess::WHS->changes.contains(thing)) Tess::WHS->change(thing, state);
     }
 }
 
-void NetworkObjectScript::SetAAParameters(int x1, int y1, int z1, int x2, int y2, int z2, int type, int material, int status,
-                                          int coordState, int sound, int prop1, int prop2, int prop3, int id, int) {
-    const std::vector<Value> values{x1,     y1,         z1,    x2,    y2,    z2,    type, material,
-                                    status, coordState, sound, prop1, prop2, prop3, id};
-    if (Ref<Object> area = Tess::WHS->FindAA(id)) area->sendTo("UpdateParameters", values);
+void NetworkObjectScript::relearnMap() {
+    if (Tess::WHS) Tess::WHS->changes.clear();
+    takeMapChanges();
 }
 
 void NetworkObjectScript::_CreateLaser(int16_t point, int16_t lookTarget, const CallInfo&) {

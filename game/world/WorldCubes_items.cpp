@@ -5,7 +5,7 @@
 #include "game/world/GameMapItem.h"
 #include "game/world/ItemPropsScript.h"
 #include "game/world/MapFile.h"
-#include "game/world/TriggerScript.h"
+#include "game/world/MapTrigger.h"
 #include "game/world/WireScript.h"
 #include "game/world/WorldCubes.h"
 
@@ -102,7 +102,7 @@ void WorldCubes::createSlots(const MapFile& map) {
     }
     for (const auto& [number, slot] : map.triggers) {
         Ref<Object> found = FindObject(itemIdAt({slot[0], slot[1], slot[2]}));
-        if (auto trigger = found ? found->get<TriggerScript>() : nullptr)
+        if (auto trigger = found ? found->get<MapTrigger>() : nullptr)
             trigger->SetParameters(slot[0], slot[1], slot[2], slot[3], slot[4], slot[5], slot[6], slot[7], number);
     }
     for (const auto& [number, slot] : map.wires)
@@ -129,7 +129,7 @@ void WorldCubes::CreateNewWire(int triggerId_1, int triggerId_2, int delay, int 
 Ref<Object> WorldCubes::FindObject(int id) const {
     return findItem(gameItems, [&](const ItemPropsScript& item) { return item.id == id; });
 }
-Ref<Object> WorldCubes::FindTrigger(int triggerId) const { return findNumbered<TriggerScript>(gameItems, triggerId); }
+Ref<Object> WorldCubes::FindTrigger(int triggerId) const { return findNumbered<MapTrigger>(gameItems, triggerId); }
 Ref<Object> WorldCubes::FindAAGO(int id) const { return findNumbered<ActionAreaScript>(gameItems, id); }
 
 }

@@ -69,6 +69,22 @@ Ref<Object> WorldHolderScript::FindAA(int id) const {
     return found == gameItems.end() ? Ref<Object>() : (*found)->owner();
 }
 
+void WorldHolderScript::change(int thing, int state) {
+    const bool isArea = thing < 0;
+    Ref<Object> changed = isArea ? FindAA(-1 - thing) : FindItem(thing);
+    if (!changed) return;
+    changes[thing] = state;
+    changed->send(isArea ? "UpdateParameters" : "ChangeItemState", state);
+}
+
+void WorldHolderScript::resetItems() {
+    for (const Ref<ItemPropsScript>& item : List<Ref<ItemPropsScript>>(gameItems)) {
+        if (!item) continue;
+        if (item->state != 0) changes[item->id] = 0;
+        item->object().send("ChangeItemState", 0);
+    }
+}
+
 bool WorldHolderScript::canMount(Vector3 position, Name protectedPlaces) const {
     constexpr float distance = 5;
     return protectedPlaces.empty() || std::ranges::none_of(world().tagged(protectedPlaces), [&](const Ref<Object>& place) {

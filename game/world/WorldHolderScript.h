@@ -6,10 +6,13 @@
 #include "game/core/SoundHitType.h"
 #include "game/world/CubeGenAssets.h"
 #include "game/world/ItemPropsScript.h"
+#include "game/world/MapHub.h"
+#include "game/world/MapTrigger.h"
 #include "game/world/MonsterRespawnScript.h"
 #include "game/world/PhysData.h"
 #include "game/world/TransportRespawnScript.h"
-#include "game/world/TriggerScript.h"
+
+#include <map>
 
 namespace tess {
 
@@ -33,7 +36,7 @@ public:
 
     // Map items and places, by the numbers that other players know them by.
     List<Ref<ItemPropsScript>> gameItems;
-    List<Ref<TriggerScript>> triggerS;
+    List<Ref<MapTrigger>> triggerS;
     List<Ref<MonsterRespawnScript>> monsterRespawnS;
     List<float> monsterLastDieTime;    // for each of them
     List<Ref<TransportRespawnScript>> transportRespawnS;
@@ -43,6 +46,13 @@ public:
     Ref<Object> FindItem(int id) const;                             // by ItemPropsScript::id
     Ref<Object> FindAA(int id) const;                               // by ActionAreaScript::id
     bool canMount(Vector3 position, Name protectedPlaces) const;    // not near objects with this tag
+
+    // What changes during a battle, on all clients alike.
+    Ref<MapHub> hub;                      // none outside a battle
+    std::map<int32_t, int32_t> changes;   // states by item; those of action areas by −1 − their numbers
+    static constexpr const char* changesKey = "changes";    // the property of the room that keeps them
+    void change(int thing, int state);
+    void resetItems();
 
     // What is heard and seen where something hits the world.
     void PlayWorldHit(Vector3 position, SoundHitType kind);

@@ -45,7 +45,7 @@ Asset<CubeGenAssets> makeKit() {
     torches->root().get<ItemPropsScript>()->lightColor = {1, 0, 0, 1};
     ladders->root().get<ItemPropsScript>()->phys = CubePhys::ledder;
     kit->setItems({{torch, torches},
-                   {trigger, templateOf<ItemPropsScript, TriggerScript>("Trigger")},
+                   {trigger, templateOf<ItemPropsScript, MapTrigger>("Trigger")},
                    {ladder, ladders},
                    {neighbour, templateOf<ItemPropsScript, Neighbour>("Neighbour")},
                    {area, templateOf<ItemPropsScript, ActionAreaScript>("Area")},
@@ -93,7 +93,7 @@ TEST_F(WorldHolderTest, buildsTheWorldOfAMap) {
     ASSERT_TRUE(switched);
     EXPECT_EQ(switched, scene.FindItem(itemIdAt({7, 3, 5})));
     EXPECT_LT(glm::distance(switched->transform().forward(), -right), 1e-5f);
-    EXPECT_EQ(switched->get<TriggerScript>()->delayTime, 3);
+    EXPECT_EQ(switched->get<MapTrigger>()->delayTime, 3);
 
     auto columns = CubeGen::WCS->object().getAllBelow<BlockScript>();
     ASSERT_EQ(columns.size(), 2u);
@@ -158,9 +158,9 @@ TEST_F(WorldHolderTest, placesAreaAndWiresOfOldMaps) {
     EXPECT_EQ(CubeGen::WCS->FindTrigger(300), scene.FindItem(itemIdAt({4, 5, 6})));
     auto wires = world.all<WireScript>();
     ASSERT_EQ(wires.size(), 1u);
-    EXPECT_EQ(wires[0]->trigger, 300);
-    EXPECT_EQ(wires[0]->targetType, 1);
-    EXPECT_EQ(wires[0]->target, 1 + 2 * 256 + 3 * 65536);
+    EXPECT_EQ(wires[0]->targetType, TriggerTargetType::AA);
+    EXPECT_FALSE(wires[0]->targetObj) << "the map has no area of that number";
+    EXPECT_EQ(CubeGen::WCS->FindTrigger(300)->get<MapTrigger>()->wires, wires);
 }
 
 TEST_F(WorldHolderTest, answersAboutTheMap) {

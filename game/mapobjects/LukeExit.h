@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace tess {
+
+// An escape hatch. Once it is open, people who get into it have escaped.
+class LukeExit : public Component {
+    COMPONENT(LukeExit, Component)
+
+public:
+    enum State { closed, open };
+
+    Ref<Object> cap;    // its lid
+    int state = closed;
+    void ChangeItemState(int state);
+
+protected:
+    void created() override;
+    void triggerEntered(Collider& other) override;
+
+private:
+    float createdAt_ = 0;
+};
+
+}

@@ -1,0 +1,83 @@
+#include "game/mapobjects/SwingingDoor.h"
+
+#include "engine/base/Random.h"
+#include "game/core/Tess.h"
+#include "game/mapobjects/mapItems.h"
+#include "game/world/WorldHolderScript.h"
+#include "game/world/barriers.h"
+
+namespace tess {
+
+void SwingingDoor::describe(Describe<SwingingDoor>& door) {
+    door.field("doorStrength", &SwingingDoor::doorStrength)
+        .field("swingTime", &SwingingDoor::swingTime)
+        .field("soundOpen", &SwingingDoor::soundOpen)
+        .field("soundClose", &SwingingDoor::soundClose)
+        .method("Activate", &SwingingDoor::Activate)
+        .method("MonsterHit", &SwingingDoor::MonsterHit)
+        .method("SystemOpen", &SwingingDoor::SystemOpen)
+        .method("ChangeItemState", &SwingingDoor::ChangeItemState);
+}
+
+void DoorScript::describe(Describe<DoorScript>& door) {
+    door.field("door", &DoorScript::door).method("SetBlock", &DoorScript::SetBlock);
+}
+
+void DoorDoubleScript::describe(Describe<DoorDoubleScript>& door) {
+    door.field("doorLeft", &DoorDoubleScript::doorLeft).field("doorRight", &DoorDoubleScript::doorRight);
+}
+
+void SwingingDoor::created() {
+    properties_ = get<ItemPropsScript>();
+    createdAt_ = gameTime();
+    setEnabled(false);    // until it moves
+}
+
+void SwingingDoor::ask(int state) const {
+    if (Tess::WHS && Tess::WHS->hub) Tess::WHS->hub->ChangeItemState(properties_->id, state);
+}
+
+// Bots use whatever stands in their way, and an open leaf would be shut on them.
+void SwingingDoor::Activate(const Ref<Pawn>& user) {
+    const bool isOpen = properties_->state != closed;
+    if (!isBlocked_ && user && !isSwinging_ && !(user->bot && isOpen)) push(user->transform().position());
+}
+
+void SwingingDoor::MonsterHit(Vector3 monster) {
+    if (randomInt(0, doorStrength) == 1) push(monster);
+}
+
+void SwingingDoor::push(Vector3 from) {
+    if (properties_->state != closed) return ask(closed);
+    ask(transform().pointToLocal(from).x > 0 ? openFromRight : openFromLeft);
+}
+
+void SwingingDoor::SystemOpen() { ask(openFromRight); }
+
+void SwingingDoor::ChangeItemState(int state) {
+    const bool isNew = std::exchange(properties_->state, state) != state;
+    if (!isNew || state < closed || state > openFromLeft) return;
+    for (const Leaf& leaf : leaves()) {
+        if (leaf.part) loosen(*leaf.part);
+    }
+    isSwinging_ = true;
+    setEnabled(true);
+    playAt(*this, state == closed ? soundClose : soundOpen, createdAt_);
+}
+
+void SwingingDoor::update() {
+    const int state = properties_->state;
+    if (state < closed || state > openFromLeft) return setEnabled(false);
+    isSwinging_ = false;
+    bool isSolid = true;
+    for (const Leaf& leaf : leaves()) {
+        if (!leaf.part) continue;
+        const float yaw = moveTowardsAngle(leaf.part->transform().localAngles().y, leaf.yaw[state], 90 / swingTime * frameTime());
+        leaf.part->transform().setLocalAngles({0, yaw, 0});
+        isSwinging_ |= yaw != leaf.yaw[state];
+        isSolid &= !isSwinging_ && settle(*leaf.part);
+    }
+    if (isSolid) setEnabled(false);
+}
+
+}

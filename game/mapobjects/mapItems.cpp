@@ -1,0 +1,16 @@
+#include "game/mapobjects/mapItems.h"
+
+#include "game/core/CachedObject.h"
+
+namespace tess {
+
+bool isBeginning(float createdAt) {
+    constexpr float quietBeginning = 5;    // seconds
+    return gameTime() - createdAt <= quietBeginning;
+}
+
+void playAt(const Component& item, const Asset<Template>& sound, float createdAt) {
+    if (sound && !isBeginning(createdAt)) CachedObject::Instantiate(sound, item.transform().position());
+}
+
+}

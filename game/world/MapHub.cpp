@@ -1,0 +1,7 @@
+#include "game/world/MapHub.h"
+
+namespace tess {
+
+void MapHub::describe(Describe<MapHub>&) {}
+
+}

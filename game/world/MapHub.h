@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace tess {
+
+// Through which a client changes the map for everybody in the battle, itself included.
+class MapHub : public Component {
+    COMPONENT(MapHub, Component)
+
+public:
+    virtual void ChangeItemState(int item, int state) = 0;       // the item hears ChangeItemState(state)
+    virtual void SetAAParameters(int area, int status) = 0;      // switches an action area
+    virtual void CreateLaser(int16_t point, int16_t lookTarget) = 0;
+};
+
+}
