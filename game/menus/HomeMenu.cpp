@@ -34,6 +34,7 @@ void HomeMenu::describe(Describe<HomeMenu>& home) {
         .field("FromRender", &HomeMenu::FromRender)
         .field("offers", &HomeMenu::offers)
         .field("offerTemplate", &HomeMenu::offerTemplate)
+        .field("packTemplate", &HomeMenu::packTemplate)
         .field("viral", &HomeMenu::viral)
         .field("viral_dialog", &HomeMenu::viral_dialog)
         .field("ADBtn", &HomeMenu::ADBtn)
@@ -81,6 +82,7 @@ void HomeMenu::enabled() {
 
 void HomeMenu::update() {
     turn();
+    if (!showedPacks_) ShowValidPacks();
     if (viral) viral->setActive(viral_dialog && gameTime() >= viralReturns_);
     if (autosaveNickname_ && !nickname->hasFocus()) onNicknameSubmit();
 }

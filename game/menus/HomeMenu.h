@@ -49,6 +49,7 @@ public:
     // Tiles. What they open is in the scene, or they are not shown.
     Ref<Grid> offers;
     Asset<Template> offerTemplate;    // with a UIOfferItem
+    Asset<Template> packTemplate;     // with a UIPackItem
     Ref<Object> viral, ADBtn;         // gifts for friends, for a video
     Ref<Object> viral_dialog;
     void ShowOffer(const std::shared_ptr<const Offer>& offer);
@@ -75,12 +76,14 @@ protected:
 private:
     void film();
     void fillOffers();
+    void ShowValidPacks();    // once their prices are known
     void turn();
 
     static constexpr float firstTurn = 33, degreesAPixel = 1.f / 6;
     float newCharRotation_ = firstTurn;
     float viralReturns_ = 0;    // on the game clock
     bool autosaveNickname_ = false;
+    bool showedPacks_ = false;
     bool enterStert_ = false;    // the first showing is over
 };
 

@@ -6,7 +6,10 @@
 #include "game/menus/MainMenu.h"
 #include "game/menus/PackDialog.h"
 #include "game/menus/UIOfferItem.h"
+#include "game/platform/IPlatform.h"
+#include "game/progress/PackBox.h"
 #include "game/progress/TaskDesc.h"
+#include "game/server/GameParamsScript.h"
 
 // What is new: offers, gifts, tasks. Their dialogs belong to other parts of the game.
 namespace tess {
@@ -28,6 +31,16 @@ void HomeMenu::fillOffers() {
     }
     for (const auto& offer : OfferBox::list()) {
         if (MainMenu::dialog(dialogOf(*offer))) copy(offerTemplate, offers->object()).get<UIOfferItem>()->offer = offer;
+    }
+}
+
+void HomeMenu::ShowValidPacks() {
+    constexpr size_t mostTiles = 4;
+    if (!packTemplate || !Tess::GPS || !Tess::SN || !Tess::SN->isPriceReady()) return;
+    showedPacks_ = true;
+    for (const PackInfo& pack : PackBox::list(true)) {
+        const bool hasTile = pack.type == PackInfo::starter || pack.type == PackInfo::ofItsFirst;
+        if (hasTile && offers->items().size() < mostTiles) copy(packTemplate, offers->object()).get<UIPackItem>()->info = pack;
     }
 }
 

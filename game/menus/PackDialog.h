@@ -1,6 +1,9 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
 #include "game/progress/PackInfo.h"
 
 namespace tess {
@@ -11,6 +14,32 @@ class PackDialog : public Component {
 
 public:
     PackInfo info;
+    Ref<Grid> cont;
+    Asset<Template> itemTemplate;    // with an ItemDescIcon
+    Ref<Label> price;
+
+    void PackInit();
+    void OnButton();
+
+protected:
+    void enabled() override { PackInit(); }
+};
+
+// The tile of a pack on the home page. It goes when the pack has nothing new for the player any more.
+class UIPackItem : public Component {
+    COMPONENT(UIPackItem, Component)
+
+public:
+    PackInfo info;
+    Ref<Sprite> sprite;
+    Ref<Label> title, label;
+
+    void OnClick();
+    void Validate();
+
+protected:
+    void start() override;
+    void update() override;
 };
 
 }

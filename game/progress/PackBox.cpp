@@ -56,12 +56,12 @@ bool has(const Table& owned, int number) {
 
 std::string boughtKey(const PackInfo& pack) { return "bought Pack" + std::to_string(pack.id); }
 
-bool isWorthBuying(const PackInfo& pack) {
-    if (pack.type == PackInfo::ofItsFirst) return PackBox::ValidateType0(pack.items);
-    if (pack.type == PackInfo::starter) return PackBox::ValidateStartePack(pack);
-    return PackBox::ValidateAll(pack.items, false);
 }
 
+bool PackBox::isWorthBuying(const PackInfo& pack) {
+    if (pack.type == PackInfo::ofItsFirst) return ValidateType0(pack.items);
+    if (pack.type == PackInfo::starter) return ValidateStartePack(pack);
+    return ValidateAll(pack.items, false);
 }
 
 List<PackInfo> PackBox::list(bool onlyVisible) {

@@ -15,6 +15,7 @@ public:
     static List<PackInfo> list(bool onlyVisible);
     static PackInfo FindPackOfItem(const FastInventar& item);    // that sells nothing else; id 0: none
 
+    static bool isWorthBuying(const PackInfo& pack);    // by one of these, as its type says
     static bool ValidateType0(const List<FastInventar>& items);                  // the first one is new to him
     static bool ValidateAll(const List<FastInventar>& items, bool skipitems);    // one of them is
     static bool ValidateStartePack(const PackInfo& pack);

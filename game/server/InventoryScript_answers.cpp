@@ -161,6 +161,7 @@ void InventoryScript::BuyPackDone(const std::string& text) {
     take(items, profile.inventarItems, profile.inventarItemsLength);
     take(owned, profile.playerCharacters);
     take(looks, profile.hasAppearance);
+    if (answer.has("w")) takeWeapons(numbers("w"), {static_cast<int64_t>(Tess::SS->serverTime), gameTime()}, profile.inventarWeapons);
     dressCharacters();
     // First whoever waits for his pack, then the menus.
     for (const char* event : {"AnswerBuyChest", "AnswerBuyDeck", "AnswerBuyStarterPack", "ItemsCubesUpdate", "WeaponsUpdate",

@@ -30,7 +30,8 @@ std::string packAnswer(Call& call) {
                          {"m", call.account.money()},
                          {"i", list(Goods::items)},
                          {"k", list(Goods::characters)},
-                         {"c", list(Goods::looks)}})
+                         {"c", list(Goods::looks)},
+                         {"w", list(Goods::weapons)}})
         .write();
 }
 
