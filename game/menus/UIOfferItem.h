@@ -1,6 +1,8 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Label.h"
 #include "game/progress/OfferBox.h"
 
 namespace tess {
@@ -11,7 +13,11 @@ class UIOfferItem : public Component {
 
 public:
     std::shared_ptr<const Offer> offer;
+    Ref<Label> label;    // counts down the last two days
     void OnClick();
+
+protected:
+    void update() override;
 };
 
 // Tells of the offer that the home page has given it.
@@ -20,6 +26,26 @@ class OfferDialog : public Component {
 
 public:
     std::shared_ptr<const Offer> offer;
+    virtual void OfferInit() {}
+
+protected:
+    void enabled() override {
+        if (offer) OfferInit();
+    }
+};
+
+// Shows what costs less.
+class OfferDialogDiscount : public OfferDialog {
+    COMPONENT(OfferDialogDiscount, OfferDialog)
+
+public:
+    Ref<Grid> cont;
+    Asset<Template> itemTemplate;    // with an ItemDescIcon
+    void OfferInit() override;
+    void OnButton();    // to where that is sold
+
+private:
+    bool isWeapon_ = false;
 };
 
 }

@@ -114,8 +114,8 @@ TEST_F(MenusTest, ATileIsThereWhenWhatItOpensIs) {
     HomeMenu& home = *HomeMenu::homeMenu;
     EXPECT_FALSE(home.viral->isActive());
     auto tiles = home.offers->object().getAllBelow<UIOfferItem>();
-    ASSERT_EQ(tiles.size(), 1);
-    tiles[0]->OnClick();
+    ASSERT_EQ(tiles.size(), 2);
+    tiles[1]->OnClick();
     EXPECT_TRUE(offered.object().isActive());
     EXPECT_EQ(offered.offer->type, 3);
 
