@@ -1,3 +1,4 @@
+#include "engine/base/files.h"
 #include "tests/services/GameServerTest.h"
 
 #include <gmock/gmock.h>
@@ -266,4 +267,22 @@ TEST_F(GameServerTest, CoinsOpenWhatNeedsALevel) {
     for (const char* thing : {"", "w", "w99", "w-1", "x1", "m1"}) EXPECT_EQ(unlock(thing), "0") << thing;
     EXPECT_THAT(send(ann, ann.form(27, {{"weaponnum", "15"}, {"tarif", "2"}}), protocol::newKey(), HttpMethod::get),
                 StartsWith("0^0^300^"));
+}
+
+TEST_F(GameServerTest, OffersCountWhileTheyRun) {
+    Json data = Json::parse(ByteView(readFile(TESSORA_BINARIES "/content/server.json")).text());
+    data.set("offers", Json::parse(R"([{"type": 1, "expire": "2099-01-01", "params": "w3,i1=0.7"},
+                                       {"type": 1, "expire": "2020-01-01", "params": "i9"}])"));
+    const auto file = std::filesystem::temp_directory_path() / ("tessora offers " + protocol::newKey());
+    {
+        GameServer shop(file, Catalogue(std::move(data)));
+        auto buy = [&](const char* item) {
+            return shop.answer({HttpMethod::post, ann.form(6, {{"itemnum", item}, {"itemscount", "1"}}).encoded(), protocol::newKey(),
+                                ann.token}).text;
+        };
+        ann.readLogin(shop.answer({HttpMethod::post, ann.loginForm().encoded(), protocol::newKey(), ann.token}).text);
+        EXPECT_THAT(buy("1"), StartsWith("0^0^479^"));    // 30 coins, times 0.7
+        EXPECT_THAT(buy("9"), StartsWith("0^0^449^"));
+    }
+    for (const char* rest : {"", "-wal", "-shm"}) std::filesystem::remove(file.string() + rest);
 }
