@@ -65,12 +65,13 @@ void surround(PlayerScript& avatar, const Effects& effect, float delay) {
     if (carrier) carrier->InstantiateAttachedDangerZone(zoneOf(effect), delay, isPassive, isPassive);
 }
 
-void addPassive(const CardsParamObj& card, int level, int steps, int team, PlayerScript& avatar, CharacterConfic& conf) {
+// The menu asks for the numbers alone, without an avatar.
+void addPassive(const CardsParamObj& card, int level, int steps, int team, PlayerScript* avatar, CharacterConfic& conf) {
     for (const Effects& effect : card.effects) {
         if (!worksFor(effect, team) || effect.ActiveType != CardsParamObj::typeActive::Passive) continue;
         float value = CardsReader::GetImpactFromLevel(effect.startVallue, effect.finishVallue, level, steps);
         if (effect.Buff == Kind::Instantiate && static_cast<int>(effect.restrictionType) == team) {
-            surround(avatar, effect, value);
+            if (avatar) surround(*avatar, effect, value);
             continue;
         }
         if (effect.Buff == Kind::JumpTime || effect.Buff == Kind::AoeAttack)
@@ -95,7 +96,11 @@ void copyValues(CharacterConfic& conf) {
     conf.AoeRadius = conf[Kind::AoeAttack];
 }
 
-int characterSteps() { return Tess::GPS ? std::max(0, static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1) : 0; }
+// A character's own card rises with him.
+int stepsOf(const CardsParamObj& card) {
+    const bool isOwn = card.rarityType == cardsTypeRarity::Unique;
+    return isOwn ? std::max(0, static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1) : CardProgress::topLevel;
+}
 
 }
 
@@ -113,13 +118,24 @@ CharacterConfic CardsReader::GetCardsInSlots(PlayerScript& avatar) {
     for (size_t i = 0; i < worn.size(); ++i) {
         if (worn[i].index < 0 || worn[i].index >= cardCount()) continue;
         const CardsParamObj& card = *Tess::IS->cardParams[worn[i].index];
-        int steps = card.rarityType == cardsTypeRarity::Unique ? characterSteps() : CardProgress::topLevel;
-        addPassive(card, worn[i].level, steps, team, avatar, conf);
+        const int steps = stepsOf(card);
+        addPassive(card, worn[i].level, steps, team, &avatar, conf);
         avatar.slots[i] = slotOf(card, worn[i].level, steps, team);
         avatar.slots[i].levelCard = i == 0 ? Tess::GPS->characterLvl[Tess::GPS->shownCharacter()] : worn[i].level;
     }
     for (int& reserve : avatar.bullets) reserve += static_cast<int>(conf[Kind::AddAmmo]);
     copyValues(conf);
+    return conf;
+}
+
+CharacterConfic CardsReader::GetCardsInSlotsInCharMenu(int character, int team) {
+    CharacterConfic conf;
+    conf.value = std::make_shared<CharacterConfic::Values>();
+    for (const WornCard& worn : wornCards(character, false)) {
+        if (worn.index < 0 || worn.index >= cardCount()) continue;
+        const CardsParamObj& card = *Tess::IS->cardParams[worn.index];
+        addPassive(card, worn.level, stepsOf(card), team, nullptr, conf);
+    }
     return conf;
 }
 

@@ -17,6 +17,9 @@ public:
     // card alone. It also fills the avatar's card slots and its reserve of bullets.
     static CharacterConfic GetCardsInSlots(PlayerScript& avatar);
 
+    // What the cards of one of the player's characters add to him in a team, for the menu.
+    static CharacterConfic GetCardsInSlotsInCharMenu(int character, int team);
+
     // One effect of a card at work. It can't be started again until it is over; whoever starts it keeps it going.
     static Routine ActiveSkill(const CardsParamObj::Effects* effect, Slot slot, Ref<PlayerScript> avatar);
 

@@ -4,6 +4,7 @@
 #include "engine/assets/TextAsset.h"
 #include "engine/base/Settings.h"
 #include "engine/scene/World.h"
+#include "game/catalogue/ChestParamsObj.h"
 #include "game/catalogue/EndGameStats.h"
 #include "game/core/AuxFunc.h"
 #include "game/core/ClientRoot.h"
@@ -13,7 +14,6 @@
 #include "game/core/TessApp.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
-#include "game/server/gloryTrack.h"
 
 namespace tess {
 
@@ -26,7 +26,7 @@ void GloryGradation::describe(Describe<GloryGradation>& step) {
 void GameParamsScript::describe(Describe<GameParamsScript>& profile) {
 #define FIELD(name) profile.field(#name, &GameParamsScript::name)
     // What a scene sets
-    FIELD(xpFromLvl), FIELD(needLvlForSkill), FIELD(gloryGradation), FIELD(dataStarterPakc), FIELD(duration), FIELD(age),
+    FIELD(xpFromLvl), FIELD(needLvlForSkill), FIELD(gloryGradation), FIELD(gloryCharacters), FIELD(dataStarterPakc), FIELD(duration), FIELD(age),
         FIELD(permissibleAge), FIELD(controlPoints), FIELD(botConfig), FIELD(tasks), FIELD(standartMat),
         FIELD(superRimOutLineMat), FIELD(waponRimOutLineMat), FIELD(ammoRimOutLineMat);
     // What the server and the player change
@@ -109,6 +109,15 @@ void GameParamsScript::CalcNextGlory() {
         threshold = next;
     }
     nextGloryOpen = threshold > lastGloryOpen ? threshold : lastGloryOpen == end ? end + outOfReach : lastGloryOpen;
+}
+
+List<GloryReward> GameParamsScript::GloryTrack() const {
+    List<int> characters;
+    for (const auto& one : gloryCharacters->charactersStruct) {
+        const auto found = std::ranges::find(Tess::IS->characters, one.character);
+        characters.push_back(static_cast<int>(found - Tess::IS->characters.begin()));
+    }
+    return gloryTrack(gloryGradation, characters);
 }
 
 void GameParamsScript::CollectNextGlory() {

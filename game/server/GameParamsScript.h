@@ -9,6 +9,8 @@
 #include "game/server/PlayerAccount.h"
 #include "game/server/PlayerGoods.h"
 #include "game/server/PriceTables.h"
+#include "game/server/gloryTrack.h"
+#include "services/gameserver/cardRules.h"
 
 namespace tess {
 
@@ -38,15 +40,34 @@ public:
     // A gift. False when another request is on its way, so that nothing was given.
     bool GiveCharacter(int character);
 
+    // Cards. `done` hears whether the server has agreed, and which card came of it. False when another request is on its
+    // way; then nobody is called back.
+    using CardCallback = std::function<void(bool done, const CardProgress& card)>;
+    void DeliteCard(int id, int level, int count);
+    void HiddenCard(int id, int level, int count, bool hidden);    // lays cards aside, or frees them
+    int CardCount(int id, int level) const;                        // without those
+    int GetPriceUpgardeCard(int level) const;
+    cardRules::Card CardRule(const CardProgress& card) const;
+    bool ReplaceCard(const CardProgress& card, int character, int slot, CardCallback done);    // no card: takes off what is there
+    bool CardMerge(int id, int level, int price, int character, int slot, CardCallback done);    // −1, −1: one of the collection
+    bool SellCard(const CardProgress& card, int count, CardCallback done);
+    bool Craft(const List<CardProgress>& given, CardCallback done);
+
     // Rolls what is in a chest, or takes `money` as its content, and asks the server for it. False when another request
     // is on its way; then nobody is called back.
     bool OpenChest(const Asset<ChestParamsObj>& chest, int item, int money, ServerCallback done);
     int _srv_GetCard(int commonChance, int rareChance);    // draws one
+    // Books what the server says was in it: money, rarity, character or −1, cards. Empty when it has refused.
+    List<int> TakeChest(const std::string& answer);
 
     // The glory track
     int GetNextInterval(int glory) const;
     void CalcNextGlory();
     void CollectNextGlory();    // its reward was taken
+    Asset<ChestParamsObj> gloryCharacters;    // in the order in which the track gives them
+    List<GloryReward> GloryTrack() const;
+    // Asks for the next reward. `done` gets what it was in the form of a chest; nothing when the server refuses.
+    bool TakeGloryReward(const GloryReward& reward, std::function<void(const List<int>& content)> done);
     static int ligaIntForRating(int rating);    // 0 to 15
     static std::string ligaTextForRating(int rating);
 

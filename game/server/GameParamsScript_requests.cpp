@@ -121,11 +121,49 @@ bool GameParamsScript::OpenChest(const Asset<ChestParamsObj>& chest, int item, i
     return true;
 }
 
-// The chest is rolled before the character is marked as owned: it only gives what is new.
-bool GameParamsScript::GiveCharacter(int character) {
+List<int> GameParamsScript::TakeChest(const std::string& answer) {
+    List<int> content;
+    for (std::string_view number : StringExtensions::Pieces(answer, ';')) content.push_back(TryConvert::ToInt(number, -2));
+    constexpr size_t fixed = 3;
+    const auto isCard = [](int card) { return card >= 0 && static_cast<size_t>(card) < Tess::IS->cardParams.size(); };
+    if (content.size() < fixed || content[2] >= characterLimit || !std::all_of(content.begin() + fixed, content.end(), isCard)) {
+        logWarning("the server refuses a chest: " + answer);
+        return {};
+    }
+    playerMoney += content[0];
+    if (content[2] >= 0) playerCharacters[content[2]] = 1;
+    for (size_t i = fixed; i < content.size(); ++i) cards.emplace_back(content[i], 0);
+    return content;
+}
+
+namespace {
+
+Asset<ChestParamsObj> giftOf(int character) {
     Asset<ChestParamsObj> gift = make<ChestParamsObj>();
     gift->charactersStruct.push_back({Tess::IS->characters[character], 100});
-    if (!OpenChest(gift, -1, 0, {})) return false;
+    return gift;
+}
+
+}
+
+bool GameParamsScript::TakeGloryReward(const GloryReward& reward, std::function<void(const List<int>& content)> done) {
+    Asset<ChestParamsObj> chest;
+    if (reward.thing.is(InventarType::character)) chest = giftOf(reward.thing.Num);
+    if (reward.thing.is(InventarType::items)) chest = Tess::IS->itemDesc[reward.thing.Num].as<ChestParamsObj>();
+    return OpenChest(chest, -1, reward.money, [=, this](const std::string& answer) {
+        List<int> content;
+        if (reward.money == 0)
+            content = TakeChest(answer);
+        else if (const int money = TryConvert::ToInt(answer); money > 0)
+            playerMoney += money, content = {money, 0, -1};
+        if (!content.empty()) CollectNextGlory();
+        done(content);
+    });
+}
+
+// The chest is rolled before the character is marked as owned: it only gives what is new.
+bool GameParamsScript::GiveCharacter(int character) {
+    if (!OpenChest(giftOf(character), -1, 0, {})) return false;
     playerCharacters[character] = 1;
     return true;
 }

@@ -143,6 +143,16 @@ void HeadPanel::onMenuNum(int index) {
     if (btn[index]->value()) select(btn[index]);
 }
 
+void HeadPanel::showNews(size_t page) {
+    if (page < bgNews.size()) bgNews[page]->setActive(true);
+}
+
+bool HeadPanel::takeNews(size_t page) {
+    const bool isNew = page < bgNews.size() && bgNews[page]->isSwitchedOn();
+    if (isNew) bgNews[page]->setActive(false);
+    return isNew;
+}
+
 void HeadPanel::onQuit() { Tes2UI::FindAndOpenDialog("dialog_exit"); }
 void HeadPanel::onBank() {
     if (!Tess::SS->waitingForAnswer) Tes2Menu::ShowBank();

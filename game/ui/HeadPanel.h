@@ -18,7 +18,10 @@ public:
     Ref<Object> home, quit, toolbar, GoToGlory, bottomButtons;
     Ref<Button> close;
     Ref<Label> money2;
-    List<Ref<Object>> bgNews;
+    List<Ref<Object>> bgNews;    // a mark for each of these pages that something is new there
+    static constexpr size_t characterNews = 0, cardNews = 1, shopNews = 2;
+    void showNews(size_t page);
+    bool takeNews(size_t page);    // whether there was any
     Ref<Toggle> fullscreenToggle;
     int team = 1;    // whose look the character pages show
     Ref<Object> currentTab;

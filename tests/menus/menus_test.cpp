@@ -337,7 +337,7 @@ TEST_F(MenusTest, TheCharactersStandInTheOrderOfTheirRarity) {
         for (const Ref<Object>& row : find<Grid>(grid).items()) ids.push_back(row->get<CharItem>()->itemId);
         return ids;
     };
-    Tes2Menu::instance()->OpenTab("characters_menu");
+    Tes2Menu::instance()->OpenTab("char_menu");
     frame();
     EXPECT_EQ(shown("available"), (List<int>{2, 0}));
     EXPECT_EQ(shown("others"), (List<int>{1}));

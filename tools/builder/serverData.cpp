@@ -91,10 +91,9 @@ Json describeWeapon(const WeaponParamsObj& weapon) {
 }
 
 // [[5, "i17"], [15, "$100"], …]
-Json describeGlory(FileSurroundings& content, const InventoryScript& inventory, const GameParamsScript& profile) {
-    const Asset<Resource> given = content.asset("data/glory_characters", ChestParamsObj::staticType());
+Json describeGlory(const InventoryScript& inventory, const GameParamsScript& profile) {
     List<int> characters;
-    for (const auto& one : given.as<ChestParamsObj>()->charactersStruct)
+    for (const auto& one : profile.gloryCharacters->charactersStruct)
         characters.push_back(numberOf(inventory.characters, one.character));
     std::vector<Json> rewards;
     for (const GloryReward& reward : gloryTrack(profile.gloryGradation, characters))
@@ -131,7 +130,7 @@ std::string writeServerData(FileSurroundings& content, const std::filesystem::pa
     data.set("cardCategories", each(inventory.cardParams, [](const CardsParamObj& card) { return Json(card.category); }));
     data.set("cardPrices", profile.PriceUpgradeCard);
     data.set("cardPlaces", profile.needLvlForSkill);
-    data.set("glory", describeGlory(content, inventory, profile));
+    data.set("glory", describeGlory(inventory, profile));
     data.set("characterLevels", profile.xpFromLvl);
     data.set("characterPrices", profile.PriceUpgradeCharacter);
 

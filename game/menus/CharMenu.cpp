@@ -1,0 +1,284 @@
+#include "game/menus/CharMenu.h"
+
+#include "engine/base/format.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Screen.h"
+#include "engine/ui/EventListener.h"
+#include "engine/ui/events.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/menus/GloryMenu.h"
+#include "game/menus/MainMenu.h"
+#include "game/menus/SelectCardsMenu.h"
+#include "game/menus/UpgradeCardsDialog.h"
+#include "game/menus/valueRow.h"
+#include "game/platform/IPlatform.h"
+#include "game/player/CardsReader.h"
+#include "game/progress/PackBox.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
+#include "game/ui/pictures.h"
+
+namespace tess {
+
+namespace {
+
+constexpr int zombies = 0, people = 1;
+enum Stat { health, gun, blow, infection, speed };
+
+const CharacterParamsObj& recordOf(int character) { return *Tess::IS->characters[character]; }
+
+// From the first to the last level.
+float atLevel(const List<float>& range, int level) {
+    return range.empty() ? 0 : std::floor(LevelRange::GetImpactFromLevel(range[0], range.back(), level, PlayerGoods::characterTopLevel));
+}
+
+std::string change(float by, bool isGood, const char* unit = "") {
+    if (by == 0) return "";
+    return std::string(isGood ? "[58C96B]" : "[F0524F]") + (by > 0 ? "+" : "") + shortest(by) + unit + "[-]";
+}
+
+}
+
+void CharMenu::describe(Describe<CharMenu>& menu) {
+#define FIELD(name) menu.field(#name, &CharMenu::name)
+    FIELD(selectedChar), FIELD(curentAppearance), FIELD(characterNameLabel), FIELD(description), FIELD(rarity), FIELD(stats),
+        FIELD(teams), FIELD(lvlLabel), FIELD(experience), FIELD(skillAmount), FIELD(upgrade), FIELD(skills), FIELD(places),
+        FIELD(upgradeButtons), FIELD(lookName), FIELD(looks), FIELD(apply), FIELD(find), FIELD(buy), FIELD(stage);
+#undef FIELD
+    menu.method("onItemSelect", &CharMenu::onItemSelect)
+        .method("OnTeamToggle", &CharMenu::OnTeamToggle)
+        .method("OnInfo", &CharMenu::OnInfo)
+        .method("OnUpgrade", &CharMenu::OnUpgrade)
+        .method("OnSkill", &CharMenu::OnSkill)
+        .method("OpenDialogUpgrade", &CharMenu::OpenDialogUpgrade)
+        .method("OnRotationLeft", &CharMenu::OnRotationLeft)
+        .method("OnRotationRight", &CharMenu::OnRotationRight)
+        .method("onApplyClick", &CharMenu::onApplyClick)
+        .method("onFindClick", &CharMenu::onFindClick)
+        .method("onBuyClick", &CharMenu::onBuyClick)
+        .method("WasBought", &CharMenu::WasBought);
+}
+
+Ref<MainMenu> CharMenu::menu() const { return Tes2Menu::instance().as<MainMenu>(); }
+int CharMenu::team() const { return menu()->head->team; }
+
+const AppearanceDescObj* CharMenu::look() const {
+    const auto& looks = recordOf(selectedChar).appearanceObj;
+    return static_cast<size_t>(curentAppearance) < looks.size() ? &*looks[curentAppearance] : nullptr;
+}
+
+void CharMenu::created() {
+    charMenu = *this;
+    constexpr float degreesAPixel = 0.5f;
+    EventListener::of(object()).onDrag = [this](Vector2 pixels) { newCharRotation_ -= pixels.x * degreesAPixel; };
+}
+
+void CharMenu::enabled() {
+    if (!Tess::GPS) return;
+    Tess::SS->require("Assets2");
+    if (Ref<Camera> camera = Camera::main()) camera_ = camera->transform().position();
+    onItemSelect(selectedChar < 0 ? Tess::GPS->shownCharacter() : selectedChar);
+    menu()->head->takeNews(HeadPanel::characterNews);
+}
+
+void CharMenu::disabled() {
+    if (!Tess::GPS || !menu()) return;    // the game ends
+    if (Ref<Camera> camera = Camera::main(); camera && camera_ != Vector3(0)) camera->transform().setPosition(camera_);
+    for (const Ref<Object>& stand : menu()->roomCharacter) stand->transform().setLocalAngles({0, firstTurn, 0});
+    menu()->dressRoom();
+}
+
+void CharMenu::onItemSelect(int character) {
+    selectedChar = character;
+    characterNameLabel->setText(Localize::characterName[character]);
+    description->setText(Localize::characterDescription[character]);
+    const CharacterParamsObj& record = recordOf(character);
+    constexpr const char* names[] = {"Common", "Unique", "Rare", "Mythical", "Legendary"};
+    rarity->setText(Localize::T(names[static_cast<size_t>(record.rarety)]));
+    rarity->above()->setColor(Tess::IS->rarityColorChar[static_cast<size_t>(record.rarety)]);
+    for (size_t side = 0; side < teams.size(); ++side) teams[side]->setValue(static_cast<int>(side) == team());
+    object().sendDown("markCharacter", character);
+    ApplyDress();
+    CurentCharter(Tess::GPS->appearance[character]);
+    FillSlots();
+    fillLevel();
+}
+
+void CharMenu::OnTeamToggle() {
+    if (!Toggle::current->value()) return;
+    menu()->head->team = Toggle::current == teams[zombies] ? zombies : people;
+    ApplyDress();
+    SpecificationsFill();
+}
+
+void CharMenu::OnInfo(int stat) {
+    const bool hasGun = look() && look()->weapons.size() > 1;
+    const std::string texts[] = {Localize::ui_info_Health, hasGun ? Localize::ui_info_Damage : Localize::ui_info_notWeapon,
+                                 Localize::ui_info_DamageMeele, Localize::T("How likely a blow of a zombie turns this character"),
+                                 Localize::T("How far this character runs in a second")};
+    Tes2UI::MessageBox(texts[stat]);
+}
+
+// Looks
+
+void CharMenu::CurentCharter(int appearance) {
+    curentAppearance = appearance;
+    newCharRotation_ = firstTurn;
+    lookName->setText(look() ? Localize::skinName[look()->skin->id] : "");
+    for (size_t i = 0; i < looks.size(); ++i) looks[i]->setColor(Look::current().colorOf(static_cast<int>(i) == appearance ? "amber" : "dim"));
+    SpecificationsFill();
+    ApplyButtonActive();
+}
+
+void CharMenu::ApplyDress() { menu()->DressToCharacters(team(), selectedChar, -1); }
+
+void CharMenu::update() {
+    if (selectedChar < 0 || !menu()) return;
+    turn();
+    lookPast();
+}
+
+void CharMenu::turn() {
+    const List<Ref<Object>>& stands = menu()->roomCharacter;
+    if (static_cast<size_t>(curentAppearance) >= stands.size()) return;
+    const float part = clamp01(5 * frameTime());
+    auto turnTo = [&](Transform& thing, float yaw) {
+        thing.setLocalRotation(nlerp(thing.localRotation(), rotationFromAngles({0, yaw, 0}), part));
+    };
+    constexpr float betweenStands = 90;
+    const float front = betweenStands * static_cast<float>(curentAppearance);
+    turnTo(stands[0]->parent()->transform(), front);
+    turnTo(stands[curentAppearance]->transform(), newCharRotation_ - front);
+}
+
+// The camera moves aside until the figure stands in the middle of what the panels leave free.
+void CharMenu::lookPast() {
+    const Ref<Camera> camera = Camera::main();
+    const auto middle = ui::middleOf(*stage);
+    if (!camera || !middle) return;
+    constexpr float distance = 4.5f;    // of the figure
+    const float share = middle->x / static_cast<float>(screen().width());
+    Transform& pose = camera->transform();
+    const Vector3 aside = camera->fromViewport({0.5f, 0.5f, distance}) - camera->fromViewport({share, 0.5f, distance});
+    pose.setPosition(tess::lerp(pose.position(), camera_ + aside, clamp01(6 * frameTime())));
+}
+
+PackInfo CharMenu::pack() const { return PackBox::FindPackOfItem({InventarType::characterSkin, look()->id}); }
+
+void CharMenu::ApplyButtonActive() {
+    const bool isOwned = Tess::GPS->playerCharacters[selectedChar] > 0;
+    const bool hasLook = look() && Tess::GPS->hasAppearance[look()->id] != 0;
+    apply->object().setActive(isOwned && hasLook);
+    apply->object().find("label")->get<Label>()->setText(formatText(Localize::T("PLAY AS {0}"), Localize::characterName[selectedChar]));
+    find->object().setActive(!isOwned);
+    const bool isForSale = isOwned && look() && !hasLook && pack().id != 0;
+    buy->object().setActive(isForSale);
+    if (!isForSale) return;
+    buy->setGold(false);
+    buy->setFi({InventarType::characterSkin, look()->id});
+}
+
+void CharMenu::onApplyClick() {
+    Tess::GPS->SetSelectCharacter(selectedChar, curentAppearance, [](const std::string&) {
+        if (Ref<Tes2Menu> menu = Tes2Menu::instance()) menu->head->CloseAll(true);
+    });
+}
+
+void CharMenu::onBuyClick() { Tess::SN->BuyPack(pack()); }
+
+// Some wait on the glory track, the others are found in chests.
+void CharMenu::onFindClick() {
+    if (Ref<GloryMenu> glory = menu()->OpenTab<GloryMenu>("Glory_menu")) glory->MoveToChar(selectedChar);
+}
+
+// What he can do
+
+void CharMenu::SpecificationsFill() {
+    const AppearanceDescObj* worn = look();
+    if (!worn) return;
+    const CharacterParamsObj& record = recordOf(selectedChar);
+    const CharacterConfic cards = CardsReader::GetCardsInSlotsInCharMenu(selectedChar, team());
+    using enum CardsParamObj::TypeBuffs;
+    const int level = Tess::GPS->characterLvl[selectedChar];
+    const bool isPerson = team() == people;
+
+    const float life = atLevel(isPerson ? record.MaxHPPeople : record.MaxHPZombie, level), extraLife = std::floor(cards[AddHealth]);
+    showValue(*stats[health], "heart", Localize::T("Health"), shortest(life), change(extraLife, extraLife > 0));
+    auto showWeapon = [&](Stat row, size_t place, float bonus) {
+        const bool hasIt = place < worn->weapons.size() && (isPerson || place == 0);
+        stats[row]->setActive(hasIt);
+        if (!hasIt) return;
+        const WeaponParamsObj& weapon = *worn->weapons[place];
+        const float damage = atLevel(weapon.Damage, level), extra = std::floor(bonus * damage);
+        showValue(*stats[row], pictureOf({InventarType::weapons, weapon.id}), Localize::weaponNames[weapon.id], shortest(damage),
+                  change(extra, extra > 0));
+    };
+    showWeapon(gun, 1, cards[AddDamage]);
+    showWeapon(blow, 0, cards[AddDamageMelee]);
+    stats[infection]->setActive(isPerson);
+    const float chance = cards[ChanceInfection];
+    showValue(*stats[infection], "skull", Localize::T("Infection"), shortest(record.chanceInfection) + "%", change(chance, chance < 0, "%"));
+    showValue(*stats[speed], "speed", Localize::T("Speed"), shortest(record.speed[isPerson ? people : zombies]), "");
+}
+
+// His level
+
+void CharMenu::fillLevel() {
+    const GameParamsScript& profile = *Tess::GPS;
+    const int level = profile.characterLvl[selectedChar];
+    const bool isTop = level >= PlayerGoods::characterTopLevel, isOwned = profile.playerCharacters[selectedChar] > 0;
+    const int has = profile.GetCurentExp(selectedChar), needs = isTop ? 0 : profile.xpFromLvl[level + 1];
+    const bool canRise = isOwned && !isTop && has >= needs;
+    lvlLabel->setText(formatText(Localize::T("Level {0}"), level + 1));
+    experience->setText(isTop ? Localize::ui_max_lvl : std::to_string(has) + " / " + std::to_string(needs));
+    skillAmount->setValue(isTop ? 1 : static_cast<float>(has) / static_cast<float>(needs));
+    skillAmount->object().setActive(!canRise);
+    upgrade->object().setActive(canRise);
+    upgrade->offer(profile.GetPriceUpgardeCharacter(level), canRise);
+}
+
+void CharMenu::OnUpgrade() {
+    if (!upgrade->isConfirmed()) return;
+    upgrade->get<Button>()->setEnabled(false);
+    Tess::GPS->CharacterUpgrade(selectedChar, Tess::GPS->GetPriceUpgardeCharacter(Tess::GPS->characterLvl[selectedChar]),
+                                [page = Ref(*this)](const std::string& answer) {
+                                    Tess::GPS->playerMoney -= Json::parse(answer)["price"].as<int>();
+                                    if (page) page->onItemSelect(page->selectedChar);
+                                });
+}
+
+// His cards
+
+void CharMenu::FillSlots() {
+    const GameParamsScript& profile = *Tess::GPS;
+    const int level = profile.characterLvl[selectedChar];
+    for (size_t place = 0; place < skills.size(); ++place) {
+        const CardProgress& card = profile.usedCard[selectedChar][place];
+        skills[place]->FillCard(card);
+        skills[place]->slot = static_cast<int>(place);
+        const int needed = place == 0 ? 0 : profile.needLvlForSkill[place - 1];
+        const bool isOpen = place == 0 || (level >= needed && profile.playerCharacters[selectedChar] > 0);
+        skills[place]->setOpen(isOpen);
+        places[place]->setText(card     ? Localize::cards_name[card.index]
+                               : isOpen ? Localize::T("Free place")
+                                        : formatText(Localize::T("from level {0}"), needed + 1));
+        const bool isBetter = place > 0 && card && card.levelCard < CardProgress::topLevel && profile.CardCount(card.index, 0) > 0;
+        if (place > 0) upgradeButtons[place - 1]->setEnabled(isBetter);
+        if (place > 0) upgradeButtons[place - 1]->object().setActive(isOpen);
+    }
+}
+
+void CharMenu::OnSkill() {
+    const SlotCard& pressed = *SlotCard::current;
+    if (pressed.slot == 0) return OpenDialogUpgrade(0);
+    if (!pressed.isOpen()) return;
+    if (Ref<SelectCardsMenu> page = menu()->OpenTab<SelectCardsMenu>("Select_cards_menu")) page->OnSelectSlot(selectedChar, pressed.slot);
+}
+
+void CharMenu::OpenDialogUpgrade(int place) {
+    Tes2UI::FindAndOpenDialog<UpgradeCardsDialog>("dialog_UpgradeCard")->FillSlot(selectedChar, place);
+}
+
+}

@@ -1,0 +1,87 @@
+#include "game/menus/FieldCardsParent.h"
+
+#include "engine/base/format.h"
+#include "engine/ui/Toggle.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/ui/SystemMessages.h"
+
+#include <map>
+
+namespace tess {
+
+void FieldCardsParent::describe(Describe<FieldCardsParent>& field) {
+    field.field("grid", &FieldCardsParent::grid)
+        .field("noCardslabel", &FieldCardsParent::noCardslabel)
+        .field("count", &FieldCardsParent::count)
+        .field("cardTemplate", &FieldCardsParent::cardTemplate)
+        .field("scroll", &FieldCardsParent::scroll)
+        .field("selectedCard", &FieldCardsParent::selectedCard)
+        .field("details", &FieldCardsParent::details)
+        .field("about", &FieldCardsParent::about)
+        .method("OnSelectCard", &FieldCardsParent::OnSelectCard);
+}
+
+void FieldCardsParent::OnInvalidate(bool resetPosition) {
+    for (const Ref<Object>& tile : grid->items()) {
+        tile->setActive(false);    // it goes at the end of the frame
+        destroy(tile);
+    }
+    std::map<std::pair<int, int>, int> counts;
+    int all = 0;
+    for (const CardProgress& card : Tess::GPS->cards) {
+        if (card.hidden) continue;
+        ++counts[{card.index, card.levelCard}];
+        ++all;
+    }
+    for (const auto& [card, copies] : counts) {
+        Ref<SlotCard> tile = copy(cardTemplate, grid->object()).get<SlotCard>();
+        tile->FillCard(card.first, card.second, false, copies);
+        tile->notUse->setActive(isUseless(tile->card()));
+    }
+    noCardslabel->setActive(counts.empty());
+    count->setText(formatText(Localize::T("{0} cards"), all));
+    if (resetPosition) scroll->reset();
+    mark(selectedCard->card());
+}
+
+// As many columns as there is room for.
+void FieldCardsParent::update() {
+    constexpr float tile = 99;
+    const float gap = grid->gap(), room = grid->get<Widget>()->width();
+    grid->setColumns(std::max(1, static_cast<int>((room + gap) / (tile + gap))));
+}
+
+void FieldCardsParent::OnSelectCard() { choose(SlotCard::current->card()); }
+
+void FieldCardsParent::mark(const CardProgress& card) {
+    for (const Ref<Object>& tile : grid->items()) {
+        if (tile->get<SlotCard>()->card() == card) tile->get<Toggle>()->setValue(true);
+    }
+}
+
+void FieldCardsParent::choose(const CardProgress& card) {
+    selectedCard->FillCard(card);
+    details->object().setActive(bool(card));
+    if (card) {
+        const CardsParamObj& record = *Tess::IS->cardParams[card.index];
+        const bool isOwn = record.rarityType == cardsTypeRarity::Unique;
+        details->Fill(card.index, card.levelCard, isOwn ? PlayerGoods::characterTopLevel : CardProgress::topLevel);
+        about->setText(Localize::ui_ChestName[static_cast<size_t>(record.rarityType)]);
+    }
+    mark(card);
+    chosen(card);
+}
+
+// A worn card needs one of the first level, one of the collection another one besides itself.
+bool FieldCardsParent::isMergeable(const CardProgress& card, bool isWorn) {
+    if (!card || card.levelCard >= CardProgress::topLevel) return false;
+    const int needed = card.levelCard == 0 && !isWorn ? 2 : 1;
+    return Tess::GPS->CardCount(card.index, 0) >= needed;
+}
+
+void FieldCardsParent::tellRefusal() { SystemMessages::tellInMenu(Localize::T("The server didn't agree. Nothing was changed")); }
+
+}

@@ -1,0 +1,153 @@
+#include "game/menus/GloryMenu.h"
+
+#include "engine/base/Settings.h"
+#include "engine/base/format.h"
+#include "engine/graphics/Screen.h"
+#include "engine/ui/events.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/menus/FieldCardsParent.h"
+#include "game/menus/MainMenu.h"
+#include "game/menus/OpenChestDialog.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/ResourceManager.h"
+#include "game/server/ServerScript.h"
+#include "game/ui/pictures.h"
+
+namespace tess {
+
+std::string nameOf(const GloryReward& reward) {
+    if (reward.money > 0) return formatText(Localize::T("{0} coins"), reward.money);
+    return (reward.thing.is(InventarType::character) ? Localize::characterName : Localize::gameItemsNames)[reward.thing.Num];
+}
+
+void showPicture(const GloryReward& reward, Image& portrait, Sprite& icon) {
+    const Textures& portraits = Tess::RM().charactersIcons;
+    const bool isCharacter = reward.thing.is(InventarType::character);
+    const auto number = static_cast<size_t>(reward.thing.Num);
+    portrait.setTexture(isCharacter && number < portraits.size() ? portraits[number] : nullptr);
+    icon.setSprite(isCharacter ? Name() : reward.money > 0 ? Name("coins") : pictureOf(reward.thing));
+}
+
+void BonusGlory::describe(Describe<BonusGlory>& bonus) {
+    bonus.field("portrait", &BonusGlory::portrait)
+        .field("icon", &BonusGlory::icon)
+        .field("bar", &BonusGlory::bar)
+        .field("title", &BonusGlory::title)
+        .field("state", &BonusGlory::state)
+        .field("labelGlory", &BonusGlory::labelGlory)
+        .field("ok", &BonusGlory::ok)
+        .field("locked", &BonusGlory::locked)
+        .field("here", &BonusGlory::here)
+        .field("gloryScore", &BonusGlory::gloryScore)
+        .field("take", &BonusGlory::take)
+        .method("OnOpen", &BonusGlory::OnOpen);
+}
+
+void BonusGlory::Fill(const GloryReward& reward, int thresholdBefore) {
+    reward_ = reward;
+    before_ = thresholdBefore;
+    title->setText(nameOf(reward));
+    labelGlory->setText(std::to_string(reward.threshold));
+}
+
+bool BonusGlory::canOpen() const {
+    const GameParamsScript& profile = *Tess::GPS;
+    return reward_.threshold == profile.nextGloryOpen && profile.glory >= reward_.threshold;
+}
+
+void BonusGlory::update() {
+    if (!Tess::GPS) return;
+    const GameParamsScript& profile = *Tess::GPS;
+    showPicture(reward_, *portrait, *icon);
+    const int glory = profile.glory, threshold = reward_.threshold;
+    const bool isTaken = threshold < profile.nextGloryOpen, isReached = glory >= threshold, isNext = canOpen();
+    ok->setActive(isTaken);
+    locked->setActive(!isTaken && !isReached);
+    take->object().setActive(isNext);
+    take->setEnabled(!Tess::SS->waitingForAnswer);
+    state->object().setActive(!isNext);
+    state->setText(isTaken ? Localize::T("Taken") : isReached ? Localize::T("Soon yours") : formatText(Localize::T("{0} glory to go"), threshold - glory));
+    get<Sprite>()->setSprite(isNext ? "reward" : "card");
+    const float part = static_cast<float>(glory - before_) / static_cast<float>(threshold - before_);
+    bar->setFill(clamp01(part));
+    const bool isHere = part >= 0 && part < 1;
+    here->setActive(isHere);
+    if (!isHere) return;
+    gloryScore->setText(formatText(Localize::T("You: {0}"), glory));
+    Transform& mark = here->transform();
+    const float width = bar->width();
+    mark.setLocalPosition({(part - 0.5f) * width, mark.localPosition().y, 0});
+}
+
+void BonusGlory::OnOpen() {
+    if (!canOpen()) return;
+    const bool isOwned = reward_.thing.is(InventarType::character) && Tess::GPS->playerCharacters[reward_.thing.Num];
+    if (isOwned) return Tess::GPS->CollectNextGlory();    // the track goes on
+    Tess::GPS->TakeGloryReward(reward_, [](const List<int>& content) {
+        if (content.empty()) return FieldCardsParent::tellRefusal();
+        MainMenu::showRate = true;
+        Tes2UI::FindAndOpenDialog<OpenChestDialog>("dialog_OpenChest")->SetBonus(content, content[1]);
+    });
+}
+
+void GloryMenu::describe(Describe<GloryMenu>& menu) {
+    menu.field("grid", &GloryMenu::grid)
+        .field("bonusTemplate", &GloryMenu::bonusTemplate)
+        .field("centr", &GloryMenu::centr)
+        .field("toLeft", &GloryMenu::toLeft)
+        .field("toRight", &GloryMenu::toRight)
+        .field("gloryScore", &GloryMenu::gloryScore)
+        .method("MoveToNext", &GloryMenu::MoveToNext);
+}
+
+void GloryMenu::enabled() {
+    if (!Tess::GPS) return;
+    if (grid->items().empty()) {
+        int before = 0;
+        for (const GloryReward& reward : Tess::GPS->GloryTrack()) {
+            copy(bonusTemplate, grid->object()).get<BonusGlory>()->Fill(reward, before);
+            before = reward.threshold;
+        }
+    }
+    gloryScore->setText(std::to_string(Tess::GPS->glory));
+    if (Ref<Object> prompt = Tes2Menu::instance()->head->GoToGlory) prompt->setActive(false);
+    shownFrames_ = 0;
+}
+
+void GloryMenu::disabled() {
+    if (settings().getInt("GoToGlory") != 0) return;
+    settings().set("GoToGlory", 1);
+    MainMenu::showRate = true;
+}
+
+Ref<BonusGlory> GloryMenu::next() const {
+    for (const Ref<Object>& tile : grid->items()) {
+        Ref<BonusGlory> bonus = tile->get<BonusGlory>();
+        if (bonus->reward().threshold >= Tess::GPS->nextGloryOpen) return bonus;
+    }
+    return {};
+}
+
+void GloryMenu::update() {
+    const Ref<BonusGlory> bonus = next();
+    if (shownFrames_++ == 1) MoveToNext();    // its place is known now
+    const auto middle = bonus && bonus->canOpen() ? ui::middleOf(*bonus->get<Widget>()) : std::nullopt;
+    toLeft->setActive(middle && middle->x < 0);
+    toRight->setActive(middle && middle->x > static_cast<float>(screen().width()));
+}
+
+void GloryMenu::MoveToNext() {
+    if (Ref<BonusGlory> bonus = next()) centr->centerOn(bonus->object());
+}
+
+void GloryMenu::MoveToChar(int character) {
+    for (const Ref<Object>& tile : grid->items()) {
+        if (tile->get<BonusGlory>()->reward().thing == FastInventar(InventarType::character, character)) {
+            shownFrames_ = 2;
+            centr->centerOn(*tile);
+        }
+    }
+}
+
+}

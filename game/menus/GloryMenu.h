@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/scene/Template.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CenterOnChild.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "game/server/gloryTrack.h"
+
+namespace tess {
+
+// How a reward is shown, wherever it is.
+std::string nameOf(const GloryReward& reward);
+void showPicture(const GloryReward& reward, Image& portrait, Sprite& icon);
+
+// A reward on the glory track, with the part of the bar that leads to it.
+class BonusGlory : public Component {
+    COMPONENT(BonusGlory, Component)
+
+public:
+    Ref<Image> portrait;
+    Ref<Sprite> icon, bar;
+    Ref<Label> title, state, labelGlory;
+    Ref<Object> ok, locked, here;
+    Ref<Label> gloryScore;    // beside the mark of where the player is
+    Ref<Button> take;
+
+    void Fill(const GloryReward& reward, int thresholdBefore);
+    bool canOpen() const;
+    const GloryReward& reward() const { return reward_; }
+    void OnOpen();
+
+protected:
+    void update() override;
+
+private:
+    GloryReward reward_;
+    int before_ = 0;
+};
+
+// What glory brings, step by step. Rewards are taken in their order.
+class GloryMenu : public Component {
+    COMPONENT(GloryMenu, Component)
+
+public:
+    Ref<Grid> grid;
+    Asset<Template> bonusTemplate;    // with a BonusGlory
+    Ref<CenterOnChild> centr;
+    Ref<Object> toLeft, toRight;    // lead back to what can be taken
+    Ref<Label> gloryScore;
+
+    void MoveToChar(int character);
+    void MoveToNext();
+
+protected:
+    void enabled() override;
+    void update() override;
+    void disabled() override;
+
+private:
+    Ref<BonusGlory> next() const;
+    int shownFrames_ = 0;
+};
+
+}

@@ -1,0 +1,224 @@
+#include "game/menus/OpenChestDialog.h"
+
+#include "engine/base/Clock.h"
+#include "engine/base/format.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Tween.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/menus/MainMenu.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/ResourceManager.h"
+
+namespace tess {
+
+namespace {
+
+constexpr size_t cardsFrom = 3;    // in what the server says
+constexpr const char* frames[] = {"common", "rare", "legendary", "unique"};
+
+int rarityOf(int card) { return static_cast<int>(Tess::IS->cardParams[card]->rarityType); }
+
+}
+
+void ChestFind::describe(Describe<ChestFind>& find) {
+    find.field("card", &ChestFind::card)
+        .field("coins", &ChestFind::coins)
+        .field("character", &ChestFind::character)
+        .field("amount", &ChestFind::amount)
+        .field("name", &ChestFind::name)
+        .field("owned", &ChestFind::owned)
+        .field("portrait", &ChestFind::portrait);
+}
+
+void ChestFind::showMoney(int money) {
+    card->object().setActive(false);
+    character->setActive(false);
+    coins->setActive(true);
+    amount->setText(std::to_string(money));
+    owned->setText("");
+}
+
+void ChestFind::showCharacter(int number) {
+    card->object().setActive(false);
+    coins->setActive(false);
+    character->setActive(true);
+    name->setText(Localize::characterName[number]);
+    const Textures& portraits = Tess::RM().charactersIcons;
+    if (static_cast<size_t>(number) < portraits.size()) portrait->setTexture(portraits[number]);
+    owned->setText("");
+}
+
+void ChestFind::showCard(int number, bool isNew) {
+    coins->setActive(false);
+    character->setActive(false);
+    card->object().setActive(true);
+    card->FillCard(number, 0, false);
+    owned->setText(isNew ? "[58C96B]" + Localize::T("New") + "[-]"
+                         : formatText(Localize::T("You have {0}"), Tess::GPS->CardCount(number, 0)));
+}
+
+void OpenChestDialog::describe(Describe<OpenChestDialog>& dialog) {
+#define FIELD(name) dialog.field(#name, &OpenChestDialog::name)
+    FIELD(title), FIELD(about), FIELD(open), FIELD(close), FIELD(shown), FIELD(text), FIELD(rarity), FIELD(findName),
+        FIELD(findAbout), FIELD(findNews), FIELD(strip), FIELD(grid), FIELD(Bg), FIELD(rays), FIELD(stripTemplate),
+        FIELD(findTemplate), FIELD(findSound), FIELD(rareSound);
+#undef FIELD
+    dialog.method("OnNextItem", &OpenChestDialog::OnNextItem);
+}
+
+size_t OpenChestDialog::things() const {
+    const bool isCharacter = bonus_[2] >= 0;
+    return isCharacter ? 1 : (bonus_[0] > 0) + bonus_.size() - cardsFrom;
+}
+
+// The number of a card in the list of the server; less than the first one for coins.
+size_t OpenChestDialog::cardOf(size_t thing) const { return cardsFrom + thing - (bonus_[0] > 0); }
+
+void OpenChestDialog::SetBonus(const List<int>& content, int chestRarity) {
+    bonus_ = content;
+    moment_ = Moment::closed;
+    itemNum_ = 0;
+    const auto look = static_cast<size_t>(std::clamp(chestRarity, 0, 2));
+    constexpr int firstChest = 17;
+    title->setText(Localize::gameItemsNames[firstChest + look]);
+    title->setColor(chestRarity > 0 ? Tess::IS->rarityColorCards[look] : Color{1, 1, 1, 1});
+    about->setText(Localize::ui_ChestInfo[look]);
+    for (const Ref<Grid>& list : {strip, grid}) {
+        for (const Ref<Object>& item : list->items()) {
+            item->setActive(false);
+            destroy(item);
+        }
+    }
+    for (size_t i = 0; i < things(); ++i) copy(stripTemplate, strip->object());
+    room_ = world().first<ChestRoom>();
+    if (room_) {
+        room_->open(true);
+        room_->show(chestRarity, Tess::IS->rarityColorCards[look]);
+    }
+    if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>()) menu->HiddeModels(static_cast<int>(menu->roomCharacter.size()));
+    setOthersShown(false);
+    showMoment();
+}
+
+// Nothing of the menu distracts from it.
+void OpenChestDialog::setOthersShown(bool shown) {
+    for (Object* other : object().parent()->children()) {
+        if (Ref<Panel> panel = owner() == *other ? nullptr : other->get<Panel>()) panel->setAlpha(shown ? 1 : 0);
+    }
+}
+
+void OpenChestDialog::disabled() {
+    if (!Tess::GPS || bonus_.empty()) return;    // the game ends
+    setOthersShown(true);
+    if (room_) room_->open(false);
+    if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>()) menu->dressRoom();
+}
+
+void OpenChestDialog::showMoment() {
+    const bool isClosed = moment_ == Moment::closed, isAll = moment_ == Moment::all;
+    open->setActive(isClosed);
+    close->setActive(isAll);
+    title->above()->object().setActive(isClosed || isAll);
+    strip->object().setActive(moment_ == Moment::things);
+    shown->object().setActive(moment_ == Moment::things && itemNum_ > 0);
+    text->object().setActive(moment_ == Moment::things && itemNum_ > 0);
+    rays->object().setActive(false);
+    grid->object().setActive(isAll);
+    Bg->setActive(isAll);
+}
+
+void OpenChestDialog::OnNextItem() {
+    if (bonus_.empty()) return;
+    switch (moment_) {
+    case Moment::closed:
+        moment_ = Moment::things;
+        showMoment();
+        if (room_) room_->lift();
+        break;
+    case Moment::things:
+        if (room_) room_->skip();
+        if (itemNum_ < things())
+            showNext();
+        else if (things() > 1)
+            showAll();
+        else
+            get<ModalChild>()->CloseOk();
+        break;
+    case Moment::all: get<ModalChild>()->CloseOk(); break;
+    }
+}
+
+void OpenChestDialog::update() {
+    if (moment_ != Moment::things) return;
+    if (itemNum_ == 0 && !(room_ && room_->isLifting())) showNext();    // the light brings the first one by itself
+    constexpr float degreesASecond = 12;
+    rays->transform().setLocalAngles({0, 0, gameTime() * degreesASecond});
+}
+
+bool OpenChestDialog::isNew(int card) const {
+    int owned = 0;
+    for (int level = 0; level <= CardProgress::topLevel; ++level) owned += Tess::GPS->CardCount(card, level);
+    return owned <= std::count(bonus_.begin() + cardsFrom, bonus_.end(), card);
+}
+
+void OpenChestDialog::fill(ChestFind& find, size_t thing) const {
+    if (bonus_[2] >= 0)
+        find.showCharacter(bonus_[2]);
+    else if (cardOf(thing) < cardsFrom)
+        find.showMoney(bonus_[0]);
+    else
+        find.showCard(bonus_[cardOf(thing)], isNew(bonus_[cardOf(thing)]));
+}
+
+void OpenChestDialog::showNext() {
+    const size_t thing = itemNum_++;
+    const bool isCharacter = bonus_[2] >= 0, isCard = !isCharacter && cardOf(thing) >= cardsFrom;
+    fill(*shown, thing);
+    showMoment();
+
+    const int card = isCard ? bonus_[cardOf(thing)] : -1;
+    const int worth = isCharacter ? 3 : isCard ? rarityOf(card) : 0;
+    strip->items()[thing]->get<Sprite>()->setSprite(isCharacter || isCard ? Name(frames[worth]) : Name("amber"));
+    rays->object().setActive(worth > 0);
+    rays->setColor(Tess::IS->rarityColorCards[worth]);
+    (worth > 0 ? rareSound : findSound)->play();
+
+    text->object().setActive(isCharacter || isCard);
+    rarity->setText(isCharacter ? Localize::T("New character") : Localize::ui_ChestName[worth]);
+    rarity->above().as<Sprite>()->setSprite(frames[worth]);
+    if (isCard) {
+        findName->setText(Localize::cards_name[card]);
+        findAbout->setText(Localize::cards_description[card]);
+        findNews->setText(isNew(card) ? Localize::T("New") : "");
+        Tes2Menu::instance()->head->showNews(HeadPanel::cardNews);
+    } else if (isCharacter) {
+        findName->setText(Localize::characterName[bonus_[2]]);
+        findAbout->setText(Localize::characterDescription[bonus_[2]]);
+        findNews->setText("");
+        Tes2Menu::instance()->head->showNews(HeadPanel::characterNews);
+    }
+
+    constexpr float way = 190, upTime = 0.2f;
+    Transform& pose = shown->transform();
+    const Vector3 place = pose.localPosition();
+    if (height_ == 0) height_ = place.y;
+    pose.setLocalPosition({place.x, height_ - way, 0});
+    TweenPosition::begin(shown->object(), upTime, {place.x, height_, 0});
+    const Vector3 size(1.67f);
+    pose.setLocalScale(size * 0.4f);
+    TweenScale::begin(shown->object(), upTime, size);
+}
+
+void OpenChestDialog::showAll() {
+    moment_ = Moment::all;
+    showMoment();
+    const size_t cards = bonus_.size() - cardsFrom;
+    title->setText(bonus_[0] > 0 ? formatText(Localize::T("{0} coins, {1} cards"), bonus_[0], cards) : formatText(Localize::T("{0} cards"), cards));
+    title->setColor({1, 1, 1, 1});
+    about->setText("");
+    for (size_t i = 0; i < things(); ++i) fill(*copy(findTemplate, grid->object()).get<ChestFind>(), i);
+}
+
+}

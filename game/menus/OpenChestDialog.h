@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/scene/Template.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Panel.h"
+#include "game/menus/ChestRoom.h"
+#include "game/menus/SlotCard.h"
+
+namespace tess {
+
+// One thing that was in a chest: coins, a character or a card.
+class ChestFind : public Component {
+    COMPONENT(ChestFind, Component)
+
+public:
+    Ref<SlotCard> card;
+    Ref<Object> coins, character;
+    Ref<Label> amount, name, owned;
+    Ref<Image> portrait;
+
+    void showMoney(int money);
+    void showCharacter(int character);
+    void showCard(int card, bool isNew);
+};
+
+// Opens a chest: its lid goes up, each press brings the next thing out of the light, and at the end everything stands side by
+// side. A press while something moves skips to its end.
+class OpenChestDialog : public Component {
+    COMPONENT(OpenChestDialog, Component)
+
+public:
+    Ref<Label> title, about;
+    Ref<Object> open, close;          // the buttons of the first and of the last moment
+    Ref<ChestFind> shown;             // what has come out last
+    Ref<Widget> text;                 // about it
+    Ref<Label> rarity, findName, findAbout, findNews;
+    Ref<Grid> strip, grid;            // what has come and what will, and all of it at the end
+    Ref<Object> Bg;
+    Ref<Image> rays;                        // behind what is rare
+    Ref<AudioSource> findSound, rareSound;
+    Asset<Template> stripTemplate, findTemplate;
+
+    void SetBonus(const List<int>& content, int rarity);
+    void OnNextItem();
+
+protected:
+    void update() override;
+    void disabled() override;
+
+private:
+    enum class Moment { closed, things, all };
+    void showMoment();
+    void setOthersShown(bool shown);
+    void showNext();
+    void showAll();
+    void fill(ChestFind& find, size_t thing) const;
+    bool isNew(int card) const;
+    size_t things() const;    // coins count as one
+    size_t cardOf(size_t thing) const;
+
+    List<int> bonus_;
+    Moment moment_ = Moment::closed;
+    size_t itemNum_ = 0;    // how many have come out
+    Ref<ChestRoom> room_;
+    float height_ = 0;    // of what has come out
+};
+
+}

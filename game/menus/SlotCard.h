@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/ui/Delegates.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "game/catalogue/CardProgress.h"
+
+namespace tess {
+
+// What a card does, a row for each effect: its picture, its name and its value. The value of the next level can stand beside.
+class SpecificationsSkills : public Component {
+    COMPONENT(SpecificationsSkills, Component)
+
+public:
+    List<Ref<Object>> rows;    // each with "icon", "name", "value" and perhaps "next"
+    Ref<Label> info;
+    bool showsNext = false;    // what the next level brings
+    void Fill(int card, int level, int steps);
+
+private:
+    void show(size_t row, Name icon, const std::string& name, const std::string& value, const std::string& next);
+};
+
+// A card, wherever one is shown. Its info button turns it over.
+class SlotCard : public Component {
+    COMPONENT(SlotCard, Component)
+
+public:
+    static inline Ref<SlotCard> current;    // whose handlers run
+
+    Ref<Object> face, back, notUse;
+    Ref<Sprite> empty;    // in the place of a card
+    Ref<Label> name, countLabel, about;
+    Ref<Sprite> rang, icon;    // the frame, which tells the rarity
+    Ref<Sprite> ground;
+    List<Ref<Sprite>> skulls;         // one for each level
+    List<Ref<Sprite>> restriction;    // for zombies, for people
+    Ref<SpecificationsSkills> info;
+    Delegates onClick;
+
+    int index = -1;    // the card; −1: none
+    int lvl = 0;
+    int slot = -1;    // its place at a character
+
+    // The count shows when it is above 0; `owned` takes it from the player's cards.
+    void FillCard(int card, int level, bool owned, int count = 0);
+    void FillCard(const CardProgress& card) { card ? FillCard(card.index, card.levelCard, true) : ResetCard(); }
+    void setOpen(bool isOpen);    // a place that is closed shows a lock
+    bool isOpen() const { return isOpen_; }
+    void ResetCard();
+    void FillSkulls(int level);
+    void ShowInfo();
+    CardProgress card() const { return index < 0 ? CardProgress() : CardProgress(index, lvl); }
+
+private:
+    void click();
+    Routine turn(bool toBack);
+    bool isOpen_ = true;
+};
+
+}

@@ -1,0 +1,39 @@
+#include "game/menus/UpgradeCardsDialog.h"
+
+#include "game/core/Tess.h"
+#include "game/menus/CharMenu.h"
+#include "game/menus/FieldCardsParent.h"
+#include "game/server/GameParamsScript.h"
+
+namespace tess {
+
+void UpgradeCardsDialog::describe(Describe<UpgradeCardsDialog>& dialog) {
+    dialog.field("card", &UpgradeCardsDialog::card)
+        .field("details", &UpgradeCardsDialog::details)
+        .field("upgradeBt", &UpgradeCardsDialog::upgradeBt)
+        .method("OnUpgrade", &UpgradeCardsDialog::OnUpgrade);
+}
+
+void UpgradeCardsDialog::FillSlot(int character, int slot) {
+    character_ = character;
+    slot_ = slot;
+    const CardProgress& worn = Tess::GPS->usedCard[character][slot];
+    card->FillCard(worn);
+    details->Fill(worn.index, worn.levelCard, slot == 0 ? PlayerGoods::characterTopLevel : CardProgress::topLevel);
+    upgradeBt->object().setActive(slot > 0);
+    upgradeBt->offer(Tess::GPS->GetPriceUpgardeCard(worn.levelCard), FieldCardsParent::isMergeable(worn, true));
+}
+
+void UpgradeCardsDialog::OnUpgrade() {
+    if (!upgradeBt->isConfirmed()) return;
+    upgradeBt->get<Button>()->setEnabled(false);
+    const CardProgress& worn = Tess::GPS->usedCard[character_][slot_];
+    Tess::GPS->CardMerge(worn.index, worn.levelCard, Tess::GPS->GetPriceUpgardeCard(worn.levelCard), character_, slot_,
+                         [dialog = Ref(*this)](bool done, const CardProgress&) {
+                             if (!done) FieldCardsParent::tellRefusal();
+                             if (dialog) dialog->FillSlot(dialog->character_, dialog->slot_);
+                             if (CharMenu::charMenu) CharMenu::charMenu->onItemSelect(CharMenu::charMenu->selectedChar);
+                         });
+}
+
+}

@@ -1,0 +1,129 @@
+#include "engine/base/Log.h"
+#include "game/core/Tess.h"
+#include "game/core/TessApp.h"
+#include "game/core/TryConvert.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
+
+// The player's cards. All that changes them is asked of the server, and happens when it has answered.
+namespace tess {
+
+namespace {
+
+CardProgress readCard(const Json& code) {
+    const CardProgress card = CardProgress::ofCode(code.text());
+    if (!card || static_cast<size_t>(card.index) >= Tess::IS->cardParams.size()) throw std::invalid_argument("no card " + code.text());
+    return card;
+}
+
+// An answer is read whole before anything of it counts. One that can't be read is a refusal.
+template<class Apply>
+ServerCallback answered(const GameParamsScript::CardCallback& done, Apply apply) {
+    return [=](const std::string& text) {
+        std::optional<CardProgress> result;
+        try {
+            result = apply(Json::parse(text));
+        } catch (const std::exception& error) {
+            logWarning("the server refuses to change cards: " + text + " (" + error.what() + ")");
+        }
+        if (done) done(result.has_value(), result.value_or(CardProgress()));
+    };
+}
+
+std::string nameOf(int card) { return Tess::IS->cardParams[static_cast<size_t>(card)]->name(); }
+
+}
+
+void GameParamsScript::DeliteCard(int id, int level, int count) {
+    std::erase_if(cards, [&](const CardProgress& card) { return card.index == id && card.levelCard == level && count-- > 0; });
+}
+
+void GameParamsScript::HiddenCard(int id, int level, int count, bool hidden) {
+    for (CardProgress& card : cards) {
+        const bool isOne = card.index == id && card.levelCard == level && card.hidden != hidden;
+        if (isOne && count-- > 0) card.hidden = hidden;
+    }
+}
+
+int GameParamsScript::CardCount(int id, int level) const {
+    return static_cast<int>(std::ranges::count(cards, CardProgress(id, level)));
+}
+
+int GameParamsScript::GetPriceUpgardeCard(int level) const {
+    return PriceUpgradeCard[std::min(static_cast<size_t>(level), PriceUpgradeCard.size() - 1)];
+}
+
+bool GameParamsScript::ReplaceCard(const CardProgress& card, int character, int slot, CardCallback done) {
+    if (Tess::SS->waitingForAnswer) return false;
+    const CardProgress old = usedCard[character][slot];
+    TessAnalytics::SendStat("Card select", {{"card", nameOf(card ? card.index : old.index)}});
+    Tess::SS->Request(requests::wearCard(Json::array(character, slot, card, old)), answered(done, [this](const Json& answer) {
+                          const auto wearer = answer[0].as<size_t>(), place = answer[1].as<size_t>();
+                          const CardProgress now = answer[2].isNull() ? CardProgress() : readCard(answer[2]);
+                          CardProgress& there = usedCard.at(wearer).at(place);
+                          if (there) cards.push_back(there);
+                          if (now) DeliteCard(now.index, now.levelCard, 1);
+                          return there = now;
+                      }));
+    return true;
+}
+
+bool GameParamsScript::CardMerge(int id, int level, int price, int character, int slot, CardCallback done) {
+    if (Tess::SS->waitingForAnswer) return false;
+    TessAnalytics::SendStat("Cards upgrade", {{"card", nameOf(id)}});
+    const CardProgress first(id, 0);
+    const List<CardProgress> gone = character < 0 ? List<CardProgress>{{id, level}, first} : List<CardProgress>{first};
+    Tess::SS->Request(requests::mergeCards(Json::array(gone, CardProgress(id, level + 1), price, character, slot)),
+                      answered(done, [this](const Json& answer) {
+                          List<CardProgress> consumed;
+                          for (const Json& code : answer[0]) consumed.push_back(readCard(code));
+                          const CardProgress better = readCard(answer[1]);
+                          const int paid = answer[2].as<int>(), wearer = answer[3].as<int>();
+                          CardProgress* place = wearer < 0 ? nullptr : &usedCard.at(wearer).at(answer[4].as<size_t>());
+                          playerMoney -= paid;
+                          for (const CardProgress& card : consumed) DeliteCard(card.index, card.levelCard, 1);
+                          return place ? *place = better : cards.emplace_back(better);
+                      }));
+    return true;
+}
+
+bool GameParamsScript::SellCard(const CardProgress& card, int count, CardCallback done) {
+    if (Tess::SS->waitingForAnswer) return false;
+    TessAnalytics::SendStatCount("Sell " + nameOf(card.index) + " ", count);
+    Tess::SS->Request(requests::sellCards(Json::array(card, count, count * cardRules::price(CardRule(card)))),
+                      answered(done, [this](const Json& answer) {
+                          const CardProgress sold = readCard(answer[0]);
+                          const int pieces = answer[1].as<int>();
+                          playerMoney += answer[2].as<int>();
+                          DeliteCard(sold.index, sold.levelCard, pieces);
+                          return sold;
+                      }));
+    return true;
+}
+
+// Cards that were laid aside for this are free again before, so that just these go.
+bool GameParamsScript::Craft(const List<CardProgress>& given, CardCallback done) {
+    if (Tess::SS->waitingForAnswer) return false;
+    TessAnalytics::SendStat("Craft ");
+    List<cardRules::Card> rules;
+    for (const CardProgress& card : given) rules.push_back(CardRule(card));
+    const cardRules::Odds odds = cardRules::odds(rules);
+    Tess::SS->Request(requests::craftCard(Json::array(odds, given, _srv_GetCard(odds[0], odds[1]))),
+                      answered(done, [this, given](const Json& answer) {
+                          const CardProgress made(answer[2].as<int>(), 0);
+                          Tess::IS->cardParams.at(made.index);
+                          for (const CardProgress& card : given) {
+                              HiddenCard(card.index, card.levelCard, 1, false);
+                              DeliteCard(card.index, card.levelCard, 1);
+                          }
+                          return cards.emplace_back(made);
+                      }));
+    return true;
+}
+
+cardRules::Card GameParamsScript::CardRule(const CardProgress& card) const {
+    return {static_cast<int>(Tess::IS->cardParams[card.index]->rarityType), card.levelCard};
+}
+
+}
