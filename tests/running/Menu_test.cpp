@@ -61,9 +61,9 @@ TEST_F(Menu, TheArsenalSellsWhatThePlayerCanPay) {
     const std::string clip = "clip/column/row/value:Label.text";
     for (const char* path : {"arsenalTab", "carbine", "info/row/buy"}) game->click(path);
     game->say("until Arsenal_menu/info/state:Label.text Yours for good 10");
-    for (const char* path : {"clip/group/improve", "upgrade"}) game->click(path);
+    for (const char* path : {"clip/group/improve", "dialog_upgrade_weapon/window/row/upgrade"}) game->click(path);
     game->say("until " + clip + " 16 10");
-    for (const char* path : {"clip/group/improve", "upgrade"}) game->click(path);
+    for (const char* path : {"clip/group/improve", "dialog_upgrade_weapon/window/row/upgrade"}) game->click(path);
     game->say("until shop_menu:object.active true 10");    // he has 10 coins left
     EXPECT_EQ(game->quit(), 0);
 
