@@ -33,7 +33,7 @@ void BattleControllerScript::FPSStats() {
     const int fps = Tess::OH->GetFPS(), quality = qualityLevel();
     const std::string model = deviceModel();
     logInfo(formatText("FPSStats '{0}/{1}' {2}", model, quality, fps));
-    Tess::SS->Request(requests::noteFrames(fps, quality, model));
+    if (Tess::SS) Tess::SS->Request(requests::noteFrames(fps, quality, model));
     settings().set(reportedQuality, quality);
 }
 

@@ -12,7 +12,7 @@
 namespace tess {
 
 void PlayerScript::DeadUpdate() {
-    if (!onlooker && !escaped && gameTime() >= nextRespawnTime && rules().returnsByItself()) {
+    if (!bot && !onlooker && !escaped && gameTime() >= nextRespawnTime && rules().returnsByItself()) {
         Respawn();
         return;
     }
