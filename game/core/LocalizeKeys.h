@@ -32,6 +32,7 @@
     TEXT(dead_himself) TEXT(dead_by_zombie) TEXT(survived) TEXT(he_saved) TEXT(you_saved) TEXT(he_saved_you)           \
     TEXT(headshot) TEXT(offer_title) TEXT(sale_title) TEXT(offer_open_shop) TEXT(offer_open_bank)                      \
     TEXT(you_have_flag) TEXT(your_flag_captured) TEXT(flag_has_been_captured) TEXT(takes_flag) TEXT(dropped_flag)      \
+    TEXT(flag_at_home) TEXT(flag_dropped)                                                                              \
     TEXT(flag) TEXT(cant_take_flag_no_players) TEXT(you_returned_flag) TEXT(your_team_is) TEXT(frags_killed)           \
     TEXT(zombies_killed) TEXT(mission_done) TEXT(need_level) TEXT(no_weapon_upgrade) TEXT(playerLevel)                 \
     TEXT(needParamsToBuy1) TEXT(needParamsToBuyLevel) TEXT(Unlock) TEXT(Upgrade) TEXT(UpgradeTrue)                     \

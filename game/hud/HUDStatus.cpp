@@ -2,10 +2,12 @@
 
 #include "game/battle/TeamControllerBase.h"
 #include "game/core/GameUtils.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace tess {
@@ -78,6 +80,18 @@ void HudStars::ShowStars(int count) {
 
 void HudStars::ToggleStar(int index, int team) {
     if (index >= 0 && index < static_cast<int>(stars.size())) stars[index]->setSprite("star_" + std::to_string(team + 1));
+}
+
+// Flags
+
+void HUDFlags::describe(Describe<HUDFlags>& panel) { panel.field("away", &HUDFlags::away); }
+
+void HUDFlags::flagsMoved(const std::vector<std::string>& where) {
+    object().setActive(true);
+    for (size_t i = 0; i < std::min(where.size(), values.size()); ++i) {
+        values[i]->setValue(where[i]);
+        if (i < away.size()) away[i]->setAlpha(where[i] == Localize::flag_at_home ? 0 : 1);
+    }
 }
 
 }

@@ -57,4 +57,14 @@ public:
     void ToggleStar(int index, int team);    // −1: nobody's
 };
 
+// Where the flag of each team is. What is on its way stands out.
+class HUDFlags : public HUDStatus {
+    COMPONENT(HUDFlags, HUDStatus)
+
+public:
+    List<Ref<Widget>> away;    // behind the values
+    void battleBegan() override { object().setActive(false); }
+    void flagsMoved(const std::vector<std::string>& where) override;
+};
+
 }

@@ -56,6 +56,7 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
     RECEIVER(_SendClanWarEnd, owner);
     RECEIVER(_BanPlayer, owner);
     RECEIVER(_ChangeFlagState, owner);
+    RECEIVER(_PlaceFlag, master);
     RECEIVER(_FlagCaptured, owner);
     RECEIVER(_ChangeDominatingPointState, owner);
     RECEIVER(_SpawnMonster, master);

@@ -44,7 +44,10 @@ public:
     void BanPlayer(const std::string& user);
 
     // Flags and points
-    void ChangeFlagState(int team, FlagState state, int player) { tell(To::all, "_ChangeFlagState", team, state, player); }
+    void ChangeFlagState(int team, FlagState state, int player, const Ref<NetworkPlayer>& onlyFor = {});
+    void PlaceFlag(int team, Vector3 place, const Ref<NetworkPlayer>& onlyFor) {
+        tellRoom(onlyFor, "_PlaceFlag", team, place);
+    }
     void FlagCaptured(int player, int team, int loser) { tell(To::all, "_FlagCaptured", player, team, loser); }
     void ChangeDominatingPointState(int point, int team, const Ref<NetworkPlayer>& onlyFor = {});
 
@@ -120,6 +123,7 @@ private:
     void _SendClanWarEnd(int clan, const CallInfo& info);
     void _BanPlayer(const std::string& user, const CallInfo& info);
     void _ChangeFlagState(int team, int state, int player, const CallInfo& info);
+    void _PlaceFlag(int team, Vector3 place, const CallInfo& info);
     void _FlagCaptured(int player, int team, int loser, const CallInfo& info);
     void _ChangeDominatingPointState(int point, int team, const CallInfo& info);
     void _SpawnMonster(const std::string& name, Vector3 position, const CallInfo& info);

@@ -42,10 +42,18 @@ void log(const char* what, int number) { logInfo(std::string(what) + " id=" + st
 
 // Flags and points
 
+void NetworkObjectScript::ChangeFlagState(int team, FlagState state, int player, const Ref<NetworkPlayer>& onlyFor) {
+    tell(onlyFor ? CallTarget(onlyFor) : CallTarget(To::all), "_ChangeFlagState", team, static_cast<int>(state), player);
+}
+
 void NetworkObjectScript::_ChangeFlagState(int team, int state, int player, const CallInfo&) {
     if (state < 0 || state > static_cast<int>(FlagState::dropped)) return;
     for (const Ref<Object>& flag : world().tagged("Flag"))
         flag->sendTo("ChangeFlagState", std::vector<Value>{team, state, player});
+}
+
+void NetworkObjectScript::_PlaceFlag(int team, Vector3 place, const CallInfo&) {
+    for (const Ref<Object>& flag : world().tagged("Flag")) flag->sendTo("PlaceFlag", std::vector<Value>{team, place});
 }
 
 void NetworkObjectScript::_FlagCaptured(int player, int team, int loser, const CallInfo&) {

@@ -23,6 +23,8 @@ public:
     virtual void placesMarked(const std::vector<Vector3>& /*places*/) {}    // in place of those before
     // Whose the points of a domination are, −1 for nobody, and at which the own avatar stands, −1 for none.
     virtual void pointsHeld(const std::vector<int>& /*owners*/, int /*own*/) {}
+    // By team: at home, dropped, or the name of its carrier.
+    virtual void flagsMoved(const std::vector<std::string>& /*where*/) {}
     virtual void connectionLost() {}                                        // and is taken up again
     virtual void roundEnded(int /*row*/, int /*winner*/) {}    // row of the own avatar in the players' table, −1 for none
     virtual void nextRound() {}

@@ -123,7 +123,7 @@ TEST_F(Modes, TheGameTypeSaysWhoSparesWhom) {
     };
     for (auto [type, spares, helps, places] : {Case{GameType::shooter, false, false, "Respawn"},
                                                {GameType::teams, true, true, "RespawnBlue"},
-                                               {GameType::captureTheFlag, true, true, "Respawn"},
+                                               {GameType::captureTheFlag, true, true, "RespawnBlue"},
                                                {GameType::survival, true, true, ""}}) {
         battle->gameType = type;
         DamageMessage hit;

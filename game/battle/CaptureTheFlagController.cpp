@@ -1,0 +1,102 @@
+#include "game/battle/CaptureTheFlagController.h"
+
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/battle/FlagScript.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/net/NetworkObjectScript.h"
+#include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
+
+#include <algorithm>
+
+namespace tess {
+
+void CaptureTheFlagController::describe(Describe<CaptureTheFlagController>& rules) {
+    rules.method("FlagCaptured", &CaptureTheFlagController::FlagCaptured);
+}
+
+void CaptureTheFlagController::Initialize() {
+    TeamControllerBase::Initialize();
+    flags.clear();
+    for (const Ref<Object>& object : world().tagged("Flag")) {
+        if (auto flag = object->get<FlagScript>()) flags.push_back(flag);
+    }
+    std::ranges::sort(flags, {}, [](const Ref<FlagScript>& flag) { return flag->team; });
+}
+
+// Whoever has no side yet gets one at once.
+void CaptureTheFlagController::BeginGame() { EnterGame(DetectTeam()); }
+
+void CaptureTheFlagController::tellMissed(NetworkPlayer& player) {
+    for (const Ref<FlagScript>& flag : flags) {
+        const FlagStateStruct& now = flag->flagState;
+        Tess::BCS->NO->ChangeFlagState(flag->team, now.state, now.playerCaptured, player);
+        if (now.state == FlagState::dropped)
+            Tess::BCS->NO->PlaceFlag(flag->team, flag->flag->transform().position(), player);
+    }
+}
+
+// Each flag that was brought counts once, however often its carrier says so.
+void CaptureTheFlagController::FlagCaptured(int player, int team, int loser) {
+    const auto flag = std::ranges::find(flags, loser, [](const Ref<FlagScript>& each) { return each->team; });
+    if (flag == flags.end() || team < 0 || team == loser || !(*flag)->takeScore(player)) return;
+    ++Tess::BCS->teamScore[team];
+    tellBattle(&BattleListener::message, Localize::teamName[team] + ' ' + Localize::flag_has_been_captured, 4.f);
+}
+
+void CaptureTheFlagController::update() {
+    const Battle& battle = *Tess::BCS;
+    if (battle.gameProcess != Battle::GameProcess::game) return;
+    battle.showTimer();
+    tellFlags();
+    markPlaces();
+    if (battle.isTimeOver()) finish();
+}
+
+void CaptureTheFlagController::tellFlags() {
+    std::vector<Seen> now;
+    for (const Ref<FlagScript>& flag : flags)
+        now.push_back({static_cast<int>(flag->flagState.state), flag->flagState.playerCaptured});
+    if (now == seen_) return;
+    std::vector<std::string> places;
+    for (size_t i = 0; i < flags.size(); ++i) {
+        const Ref<PlayerScript> carrier = flags[i]->carrier();
+        places.push_back(now[i].state == static_cast<int>(FlagState::onBase) ? Localize::flag_at_home
+                         : carrier                                           ? carrier->playerName
+                                                                             : Localize::flag_dropped);
+        if (i < seen_.size() && now[i] != seen_[i]) tellChange(*flags[i]);
+    }
+    seen_ = now;
+    tellBattle(&BattleListener::flagsMoved, places);
+}
+
+// To the one whom it concerns most in the middle of the screen, to everybody as a line.
+void CaptureTheFlagController::tellChange(const FlagScript& flag) const {
+    const Ref<PlayerScript> actor = Tess::BCS->FindPlayerById(flag.flagState.playerCaptured), own = Tess::BCS->ps;
+    if (!actor || flag.flagState.state == FlagState::onBase) return;
+    const bool isTaken = flag.flagState.state == FlagState::captured;
+    tellBattle(&BattleListener::chatLine,
+               actor->playerName + ' ' + (isTaken ? Localize::takes_flag : Localize::dropped_flag));
+    if (!isTaken || !own) return;
+    if (actor == own) tellBattle(&BattleListener::message, Localize::you_have_flag, 4.f);
+    if (flag.team == own->team) tellBattle(&BattleListener::message, Localize::your_flag_captured, 4.f);
+}
+
+// Where to go next: home with a flag, else to the other side's; and to one's own while it isn't at home.
+void CaptureTheFlagController::markPlaces() const {
+    const Ref<PlayerScript> own = Tess::BCS->ps;
+    std::vector<Vector3> places;
+    const bool carries = own && std::ranges::any_of(flags, [&](const auto& flag) { return flag->carrier() == own; });
+    for (const Ref<FlagScript>& flag : flags) {
+        const bool isOwn = own && flag->team == own->team;
+        const bool isAway = flag->flagState.state != FlagState::onBase;
+        if (own && (isOwn ? carries || isAway : !carries))
+            places.push_back((isOwn && carries ? flag->flagBase : flag->flag)->transform().position() + up * 3.2f);
+    }
+    tellBattle(&BattleListener::placesMarked, places);
+}
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/battle/TeamControllerBase.h"
+
+namespace tess {
+
+class FlagScript;
+
+// Each side fetches the other's flag and brings it to its own, until the time is over.
+class CaptureTheFlagController : public TeamControllerBase {
+    COMPONENT(CaptureTheFlagController, TeamControllerBase)
+
+public:
+    void Initialize() override;
+    void BeginGame() override;
+    void tellMissed(NetworkPlayer& player) override;
+    void FlagCaptured(int player, int team, int loser);
+
+protected:
+    void update() override;
+
+private:
+    struct Seen {
+        int state = 0, carrier = 0;
+        bool operator==(const Seen&) const = default;
+    };
+    void tellFlags();
+    void tellChange(const FlagScript& flag) const;
+    void markPlaces() const;
+
+    List<Ref<FlagScript>> flags;    // by team
+    std::vector<Seen> seen_;
+};
+
+}
