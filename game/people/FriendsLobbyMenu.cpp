@@ -48,14 +48,11 @@ void FriendsLobbyMenu::describe(Describe<FriendsLobbyMenu>& menu) {
         .field("friendsInGame", &FriendsLobbyMenu::friendsInGame)
         .field("buttonAddFriends", &FriendsLobbyMenu::buttonAddFriends)
         .field("findLabel", &FriendsLobbyMenu::findLabel)
-        .field("needLevelMode", &FriendsLobbyMenu::needLevelMode)
         .field("fullUpdateDelay", &FriendsLobbyMenu::fullUpdateDelay)
         .method("onFind", &FriendsLobbyMenu::onFind)
         .method("onFindFrinds", &FriendsLobbyMenu::onFindFrinds)
         .method("onCreateServer", &FriendsLobbyMenu::onCreateServer)
-        .method("onCreateSquad", &FriendsLobbyMenu::onCreateSquad)
-        .method("onMatchMake", &FriendsLobbyMenu::onMatchMake)
-        .method("onDayToggle", &FriendsLobbyMenu::onDayToggle);
+        .method("onCreateSquad", &FriendsLobbyMenu::onCreateSquad);
 }
 
 void FriendsLobbyMenu::created() { realtime().listeners.add(*this); }
@@ -96,17 +93,12 @@ void FriendsLobbyMenu::onCreateServer() {
     if (!dialog) return;
     dialog->cb = [dialog] {
         OnlineManager::instance()->createPrivate(Tess::GPS->playerName, static_cast<int>(dialog->getGameType()),
-                                                 static_cast<int>(dialog->getMapId()), dialog->getPWD(), dialog->isSpectator());
+                                                 static_cast<int>(dialog->getMapId()), dialog->getPWD(),
+                                                 dialog->isSpectator());
     };
 }
 
 void FriendsLobbyMenu::onCreateSquad() { OnlineManager::instance()->createSquad(Tess::GPS->playerName); }
-void FriendsLobbyMenu::onMatchMake() { OnlineManager::instance()->QuickPlay(); }
-
-bool FriendsLobbyMenu::CanPlayMode(int gameType) const {
-    if (gameType < 0 || gameType >= std::ssize(needLevelMode)) return true;
-    return Tess::GPS->playerLevel >= needLevelMode[static_cast<size_t>(gameType)];
-}
 
 List<RoomsInfo> FriendsLobbyMenu::selectRoomsFriends() const {
     List<RoomsInfo> chosen;

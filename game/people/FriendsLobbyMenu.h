@@ -26,7 +26,6 @@ public:
     Ref<Label> friendsInGame;        // says why there is no room
     Ref<Object> buttonAddFriends;
     Ref<TextInput> findLabel;
-    List<int> needLevelMode;    // by game type; 0 where nothing is said
     float fullUpdateDelay = 10;
 
     void onFind();
@@ -34,10 +33,6 @@ public:
     void onItemClick(const RoomsInfo& room);
     void onCreateServer();
     void onCreateSquad();
-    void onMatchMake();
-    void onDayToggle() { valid_ = false; }
-    bool CanPlayMode(int gameType) const;
-    List<RoomsInfo> selectRooms() const { return selectRoomsFriends(); }
     List<RoomsInfo> selectRoomsFriends() const;
     void Invalidate();
 

@@ -203,11 +203,9 @@ std::string endClanWar(Call& call, int64_t first, int64_t second, int64_t firstS
     const std::string answer = Json::object({{"clanid", winner}}).write();
     if (first == second || (own != first && own != second)) return answer;
     database.run("DELETE FROM clanWars WHERE time < ?1", call.time - warLength);
-    auto known = [&] {
-        return database.number(
-            "SELECT toldBy FROM clanWars WHERE first = ?1 AND second = ?2 AND firstScore = ?3 AND secondScore = ?4", first,
-            second, firstScore, secondScore);
-    }();
+    const std::optional<int64_t> known = database.number(
+        "SELECT toldBy FROM clanWars WHERE first = ?1 AND second = ?2 AND firstScore = ?3 AND secondScore = ?4", first,
+        second, firstScore, secondScore);
     if (!known) {
         if (database.number("SELECT id FROM clans WHERE id = ?1", own == first ? second : first))
             database.run("INSERT INTO clanWars (first, second, firstScore, secondScore, toldBy, time) VALUES (?1, ?2, ?3, "

@@ -8,6 +8,7 @@ namespace tess {
 
 namespace {
 
+constexpr int64_t mostListed = 300;      // the game shows no more, and any number of players may ask one
 constexpr size_t mostAtOnce = 100;       // names that one request asks for
 constexpr int64_t mostQuestions = 50;    // that a player may have open
 
@@ -37,8 +38,8 @@ std::string tellFriends(Call& call) {
     std::string list;
     auto rows = call.account.database().query(
         "SELECT id, uid, accepted, asker = ?1 FROM friendships JOIN accounts ON id = iif(asker = ?1, asked, asker) "
-        "WHERE asker = ?1 OR asked = ?1 ORDER BY accepted DESC, id",
-        call.account.id());
+        "WHERE asker = ?1 OR asked = ?1 ORDER BY accepted DESC, id LIMIT ?2",
+        call.account.id(), mostListed);
     while (rows.next())
         addFriend(list, rows.number(2) ? isFriend : rows.number(3) ? isAsked : asks, rows.text(1), rows.number(0));
     return list;
