@@ -1,15 +1,14 @@
 #include "game/menus/cases.h"
 
-#include "game/menus/MainMenu.h"
-
-#include <array>
+#include "game/menus/CasesDialog.h"
+#include "game/ui/Tes2UI.h"
 
 namespace tess {
 
-bool hasCases() { return bool(MainMenu::dialog("dialog_case")); }
+bool hasCases() { return bool(Tes2UI::FindDialog<CasesDialog>("dialog_case")); }
 
 void showCaseOf(const FastInventar& thing) {
-    if (Ref<Object> dialog = MainMenu::dialog("dialog_case")) dialog->sendTo("ShowDialog", std::array<Value, 2>{thing.Type, thing.Num});
+    if (Ref<CasesDialog> dialog = Tes2UI::FindDialog<CasesDialog>("dialog_case")) dialog->ShowDialog(thing);
 }
 
 }

@@ -11,6 +11,7 @@
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/menus/CaseWheel.h"
 #include "game/menus/CharItem.h"
 #include "game/menus/HomeMenu.h"
 #include "game/menus/MainMenu.h"
@@ -344,6 +345,22 @@ TEST_F(MenusTest, TheCharactersStandInTheOrderOfTheirRarity) {
     EXPECT_FALSE(Tes2Menu::instance()->head->money2->isLive());
     Tes2Menu::instance()->CloseTab();
     EXPECT_TRUE(Tes2Menu::instance()->head->money2->isLive());
+}
+
+TEST(CaseWheelTest, ComesToRestWithThePrizeInTheMiddle) {
+    for (float frame : {1.f / 30, 1.f / 144, 0.9f}) {
+        for (int prize = 0; prize < 6; ++prize) {
+            CaseWheel wheel{.width = 120, .things = 6};
+            wheel.spin();
+            for (int i = 0; i < 50; ++i) wheel.turn(frame);
+            wheel.stopAt(prize);
+            float seconds = 0;
+            for (; wheel.isTurning() && seconds < 30; seconds += frame) wheel.turn(frame);
+            EXPECT_NEAR(wheel.distanceOf(prize), 0, 0.01f) << frame;
+            EXPECT_EQ(wheel.middle(), prize) << frame;
+            EXPECT_LT(seconds, 15) << frame;
+        }
+    }
 }
 
 namespace {

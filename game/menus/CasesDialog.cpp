@@ -1,0 +1,245 @@
+#include "game/menus/CasesDialog.h"
+
+#include "engine/base/Clock.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/base/format.h"
+#include "engine/scene/World.h"
+#include "engine/ui/EventListener.h"
+#include "game/core/AuxFunc.h"
+#include "game/core/Localize.h"
+#include "game/core/RandomExtensions.h"
+#include "game/core/Tess.h"
+#include "game/menus/FieldCardsParent.h"
+#include "game/menus/MainMenu.h"
+#include "game/menus/cases.h"
+#include "game/progress/CaseBox.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
+#include "game/ui/pictures.h"
+
+namespace tess {
+
+namespace {
+
+int owned(const FastInventar& item) { return item.Type < 0 ? 0 : Tess::GPS->inventarItems[static_cast<size_t>(item.Num)]; }
+int priceOf(const FastInventar& item) { return Tess::GPS->inventarItemPrice1[static_cast<size_t>(item.Num)]; }
+Name pictureOfPrize(const FastInventar& prize) { return CaseBox::record(prize)->name(); }
+
+FastInventar readPrize(std::string_view code) {
+    const FastInventar prize = FastInventar::Parse(code);
+    if (code.empty() || !CaseBox::record(prize)) throw std::invalid_argument("no thing " + std::string(code));
+    return prize;
+}
+
+std::string titleOf(const FastInventar& prize) {
+    switch (static_cast<InventarType>(prize.Type)) {
+    case InventarType::weapons: return Localize::T("ui_giveweapon");
+    case InventarType::weaponSkin: return Localize::T("ui_giveskin");
+    case InventarType::character:
+    case InventarType::characterSkin: return Localize::T("ui_giveclothes");
+    default: return Localize::T(CaseBox::Find(CaseBox::typeOf(prize)) == prize ? "ui_havecase" : "ui_haveitem");
+    }
+}
+
+}
+
+void CasesDialog::describe(Describe<CasesDialog>& dialog) {
+    dialog.field("btn", &CasesDialog::btn)
+        .field("btnPay", &CasesDialog::btnPay)
+        .field("container", &CasesDialog::container)
+        .field("thingTemplate", &CasesDialog::thingTemplate)
+        .field("whatlabel", &CasesDialog::whatlabel)
+        .field("descLabel", &CasesDialog::descLabel)
+        .field("count", &CasesDialog::count)
+        .field("tick", &CasesDialog::tick)
+        .field("initialSpeed", &CasesDialog::initialSpeed)
+        .field("slowDown", &CasesDialog::slowDown)
+        .method("onOpenBtn", &CasesDialog::onOpenBtn)
+        .method("onPayBtn", &CasesDialog::onPayBtn)
+        .method("onWheel", &CasesDialog::onWheel)
+        .method("ItemsCubesUpdate", &CasesDialog::ItemsCubesUpdate);
+}
+
+void CasesDialog::ShowDialog(const FastInventar& thing) {
+    if (const FastInventar box = CaseBox::Find(CaseBox::typeOf(thing)); box.Type >= 0) Open(box);
+}
+
+void CasesDialog::Open(const FastInventar& box) {
+    fi = box;
+    key = CaseBox::FindKey(CaseBox::typeOf(box));
+    object().setActive(true);
+    whatlabel->setText(nameOf(box));
+    descLabel->setText(Localize::gameItemsDesc[static_cast<size_t>(box.Num)]);
+    fillWheel();
+    ItemsCubesUpdate();
+}
+
+// Each thing stands on the wheel as often as it takes to fill what is seen of it.
+void CasesDialog::fillWheel() {
+    for (const Ref<Object>& thing : spinner) destroy(thing);
+    spinner.clear();
+    List<FastInventar> prizes = CaseBox::selectGameItems(CaseBox::typeOf(fi));
+    RandomExtensions::Shuffle(prizes);
+    constexpr size_t leastSeen = 8;
+    listNums.clear();
+    while (!prizes.empty() && listNums.size() < leastSeen) listNums.insert(listNums.end(), prizes.begin(), prizes.end());
+    for (const FastInventar& prize : listNums) {
+        Object& thing = copy(thingTemplate, *container);
+        thing.find("picture")->get<Sprite>()->setSprite(pictureOfPrize(prize));
+        thing.find("name")->get<Label>()->setText(CaseBox::nameOf(prize));
+        spinner.push_back(thing);
+    }
+    constexpr float gap = 8;
+    wheel_ = {.width = spinner.empty() ? 1 : spinner[0]->get<Widget>()->width() + gap,
+              .things = static_cast<int>(spinner.size()),
+              .initialSpeed = initialSpeed,
+              .slowDown = slowDown};
+    EventListener::of(*container).onDrag = [this](Vector2 pixels) {
+        if (!wheel_.isTurning()) wheel_.place -= pixels.x / pixelsPerUnit();
+    };
+    placeThings();
+}
+
+void CasesDialog::placeThings() {
+    for (size_t i = 0; i < spinner.size(); ++i)
+        spinner[i]->transform().setLocalPosition({wheel_.distanceOf(static_cast<int>(i)), 0, 0});
+}
+
+FastInventar CasesDialog::wanted() const {
+    if (owned(fi) < 1) return fi;
+    return key.Type >= 0 && owned(key) < 1 ? key : FastInventar::NONE;
+}
+
+void CasesDialog::ItemsCubesUpdate() {
+    if (fi.Type < 0) return;
+    const FastInventar missing = wanted();
+    const bool isFree = !isOpening_;
+    btn->object().setActive(missing.Type < 0 || isOpening_);
+    btn->setEnabled(isFree);
+    const bool isForSale = isFree && missing.Type >= 0 && priceOf(missing) > 0;
+    btnPay->object().setActive(isForSale);
+    count->setText(formatText(Localize::T("amountitem"), owned(fi)) +
+                   (key.Type >= 0 ? "   " + nameOf(key) + ": " + std::to_string(owned(key)) : ""));
+    if (!isForSale) return;
+    const PriceValue price = Tess::GPS->inventarItemPrice1[static_cast<size_t>(missing.Num)];
+    btnPay->setGold(!price.isGold());
+    btnPay->setFi(missing);
+    btnPay->setValue(price);
+    if (missing == key) btnPay->text->setText(nameOf(key) + "  " + std::to_string(priceOf(key)));
+}
+
+void CasesDialog::onPayBtn() {
+    const FastInventar missing = wanted();
+    if (missing.Type < 0 || !Tes2Menu::CanPay(priceOf(missing))) return;
+    Tess::SS->BuyItem(missing.Num, 1, answerTo(Tess::IS->owner(), "BuyItemDone"));
+}
+
+// The case is gone at once, and comes back when the server refuses.
+void CasesDialog::onOpenBtn() {
+    if (isOpening_ || wanted().Type >= 0 || Tess::SS->waitingForAnswer || listNums.empty()) return;
+    isOpening_ = true;
+    _gift = _box = FastInventar::NONE;
+    wheel_.spin();
+    --Tess::GPS->inventarItems[static_cast<size_t>(fi.Num)];
+    Tess::SS->Request(requests::openCase(fi.Num), [dialog = Ref(*this), box = fi](const std::string& answer) {
+        if (dialog) dialog->onUnbox(box, answer);
+    });
+    ItemsCubesUpdate();
+}
+
+// The answer is read whole before anything of it counts.
+void CasesDialog::onUnbox(const FastInventar& box, const std::string& answer) {
+    try {
+        const Json found = Json::parse(answer);
+        const std::string prize = found["arr"].text();
+        const List<std::string_view> pieces = StringExtensions::Pieces(prize, ';');
+        const FastInventar gift = readPrize(pieces.at(0));
+        const std::string_view count = pieces.at(1);
+        const Json* instead = found.find("box");
+        _box = instead ? readPrize(instead->text()) : FastInventar::NONE;
+        _gift = gift;
+        if (instead)
+            CaseBox::take(_box, "1");
+        else
+            CaseBox::take(gift, count);
+        if (key.Type >= 0) --Tess::GPS->inventarItems[static_cast<size_t>(key.Num)];
+        const auto there = std::ranges::find(listNums, gift);
+        wheel_.stopAt(there == listNums.end() ? 0 : static_cast<int>(there - listNums.begin()));
+    } catch (const std::exception& error) {
+        logWarning("the server refuses a case: " + answer + " (" + error.what() + ")");
+        ++Tess::GPS->inventarItems[static_cast<size_t>(box.Num)];
+        wheel_.skip();
+        isOpening_ = false;
+        FieldCardsParent::tellRefusal();
+    }
+    Tess::SendSceneMessage("ItemsCubesUpdate");
+}
+
+void CasesDialog::onWheel() {
+    if (_gift.Type >= 0) wheel_.skip();
+}
+
+void CasesDialog::update() {
+    const int before = wheel_.middle();
+    const bool wasTurning = wheel_.isTurning();
+    wheel_.turn(frameTime());
+    if (wheel_.middle() != before) tick->play();
+    placeThings();
+    if (wasTurning && !wheel_.isTurning()) restsSince_ = gameTime();
+    constexpr float pause = 0.5f;
+    if (isOpening_ && !wheel_.isTurning() && gameTime() - restsSince_ >= pause) ShowGift();
+}
+
+void CasesDialog::ShowGift() {
+    isOpening_ = false;
+    const bool isDouble = _box.Type >= 0;
+    if (owned(fi) < 1) get<ModalChild>()->CloseOk();    // else the next one can be opened
+    CaseGiftDialog::show(isDouble ? _box : _gift,
+                         isDouble ? formatText(Localize::T("Instead of {0}, which you have already"), CaseBox::nameOf(_gift)) : "");
+    for (const char* event : {"ItemsCubesUpdate", "WeaponsUpdate", "UpdateChar"}) Tess::SendSceneMessage(event);
+}
+
+void CasesDialog::disabled() {
+    isOpening_ = false;
+    wheel_.skip();
+}
+
+// What was in it
+
+void CaseGiftDialog::describe(Describe<CaseGiftDialog>& dialog) {
+    dialog.field("tx", &CaseGiftDialog::tx)
+        .field("title", &CaseGiftDialog::title)
+        .field("name", &CaseGiftDialog::name)
+        .field("about", &CaseGiftDialog::about);
+}
+
+void CaseGiftDialog::show(const FastInventar& thing, const std::string& about) {
+    Ref<CaseGiftDialog> dialog = Tes2UI::FindAndOpenDialog<CaseGiftDialog>("dialog_casegift");
+    dialog->title->setText(titleOf(thing));
+    dialog->tx->setSprite(pictureOfPrize(thing));
+    dialog->name->setText(CaseBox::nameOf(thing));
+    dialog->about->setText(about);
+}
+
+// All of them
+
+void CaseItem::describe(Describe<CaseItem>&) {}
+void CaseItem::OnBuyClick() { showCaseOf(fi); }
+
+void AllcasesDialog::describe(Describe<AllcasesDialog>& dialog) {
+    dialog.field("cases", &AllcasesDialog::cases).field("caseTemplate", &AllcasesDialog::caseTemplate);
+}
+
+void AllcasesDialog::enabled() {
+    if (!Tess::IS || !cases->items().empty()) return;
+    for (const Asset<ItemDescObj>& item : Tess::IS->itemDesc) {
+        if (!item.as<CaseDescObj>()) continue;
+        Ref<CaseItem> tile = copy(caseTemplate, cases->object()).get<CaseItem>();
+        tile->object().setName(item->name());
+        tile->fi = {InventarType::items, item->id};
+    }
+}
+
+}
