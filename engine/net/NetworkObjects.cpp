@@ -120,7 +120,7 @@ Ref<Object> NetworkObjects::place(const wire::Create& creation, const Template& 
     view.id = creation.view;
     view.data = data;
     view.realtime_ = &realtime_;
-    view.lastRecord_ = creation.time;
+    view.lastRecord_ = view.createdAt_ = creation.time;
     note(creation);
     Known& known = known_[creation.view];
     known.view = view;

@@ -2,6 +2,8 @@
 
 #include "engine/net/Realtime.h"
 
+#include <algorithm>
+
 namespace tess {
 
 void NetworkView::describe(Describe<NetworkView>& view) { view.field("id", &NetworkView::id); }
@@ -17,6 +19,11 @@ Ref<NetworkPlayer> NetworkView::player() const {
 }
 
 bool NetworkView::isMine() const { return !realtime().room() || player() == realtime().player(); }
+
+float NetworkView::age() const {
+    const auto gone = static_cast<uint32_t>(realtime().milliseconds()) - static_cast<uint32_t>(createdAt_);
+    return static_cast<float>(std::max(static_cast<int32_t>(gone), 0)) / 1000;
+}
 
 void NetworkView::send(Name method, const CallTarget& target, std::span<const Value> arguments) {
     realtime().objects_.call(*this, method, target, arguments);

@@ -32,6 +32,7 @@ public:
 
     Ref<NetworkPlayer> player() const;    // who runs the object: its owner, or the master for the room's
     bool isMine() const;                  // this client runs it; so it is outside of any room
+    float age() const;                    // seconds since its creation, the same for all members
 
     // Calls a method that was described as .remote("_X", …) on all components beside this one. Where the own client is
     // among the targets, its receivers have run on return.
@@ -50,6 +51,7 @@ private:
 
     Realtime* realtime_ = nullptr;
     Ref<NetworkPlayer> owner_;         // none: the room
+    int createdAt_ = 0;                // on the shared clock
     std::optional<int> lastRecord_;    // time of the newest one
 };
 

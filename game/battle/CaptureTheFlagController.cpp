@@ -5,6 +5,7 @@
 #include "game/battle/FlagScript.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/core/packs.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
@@ -44,7 +45,10 @@ void CaptureTheFlagController::FlagCaptured(int player, int team, int loser) {
     const auto flag = std::ranges::find(flags, loser, [](const Ref<FlagScript>& each) { return each->team; });
     if (flag == flags.end() || team < 0 || team == loser || !(*flag)->takeScore(player)) return;
     ++Tess::BCS->teamScore[team];
-    tellBattle(&BattleListener::message, Localize::teamName[team] + ' ' + Localize::flag_has_been_captured, 4.f);
+    tellBattle(&BattleListener::messageOf, team, Localize::teamName[team] + ' ' + Localize::flag_has_been_captured, 4.f);
+    const auto home = std::ranges::find(flags, team, [](const Ref<FlagScript>& each) { return each->team; });
+    if (home != flags.end() && Tess::ASS3 && Tess::ASS3->flagCapturedEffect)
+        copy(Tess::ASS3->flagCapturedEffect, (*home)->transform().position() + up * 2.0f);
 }
 
 void CaptureTheFlagController::update() {

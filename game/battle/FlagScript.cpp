@@ -85,8 +85,6 @@ void FlagScript::score(const PlayerScript& avatar) {
         const int loser = carried->team;
         carried->tell(FlagState::onBase, avatar.onlineId);
         Tess::BCS->NO->FlagCaptured(avatar.onlineId, avatar.team, loser);
-        if (Tess::ASS3 && Tess::ASS3->flagCapturedEffect)
-            copy(Tess::ASS3->flagCapturedEffect, transform().position() + up * 2.0f);
         Tess::BCS->bonusCounters.add(BonusVariableType::capturedTheFlag);
         return;
     }

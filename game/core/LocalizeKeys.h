@@ -32,7 +32,9 @@
     TEXT(dead_himself) TEXT(dead_by_zombie) TEXT(survived) TEXT(he_saved) TEXT(you_saved) TEXT(he_saved_you)           \
     TEXT(headshot) TEXT(offer_title) TEXT(sale_title) TEXT(offer_open_shop) TEXT(offer_open_bank)                      \
     TEXT(you_have_flag) TEXT(your_flag_captured) TEXT(flag_has_been_captured) TEXT(takes_flag) TEXT(dropped_flag)      \
-    TEXT(flag_at_home) TEXT(flag_dropped)                                                                              \
+    TEXT(flag_at_home) TEXT(flag_dropped) TEXT(bomb_plant) TEXT(bomb_hold_fire) TEXT(bomb_cover) TEXT(bomb_pick_up)    \
+    TEXT(bomb_last_plant) TEXT(bomb_last_hold) TEXT(bomb_last_fuse) TEXT(last_seconds) TEXT(it_is_a_tie)               \
+    TEXT(leads_by) TEXT(bomb_guard) TEXT(bomb_disarm) TEXT(bomb_defend) TEXT(bomb_next_round)                          \
     TEXT(flag) TEXT(cant_take_flag_no_players) TEXT(you_returned_flag) TEXT(your_team_is) TEXT(frags_killed)           \
     TEXT(zombies_killed) TEXT(mission_done) TEXT(need_level) TEXT(no_weapon_upgrade) TEXT(playerLevel)                 \
     TEXT(needParamsToBuy1) TEXT(needParamsToBuyLevel) TEXT(Unlock) TEXT(Upgrade) TEXT(UpgradeTrue)                     \
@@ -40,7 +42,8 @@
     TEXT(BCS_touch_pickup) TEXT(BCS_press_disarm) TEXT(BCS_touch_disarm) TEXT(ui_locked) TEXT(pack)                    \
     TEXT(bombPlanted) TEXT(bombDisarmed) TEXT(BCS_blue_win) TEXT(BCS_red_win) TEXT(disarm_msg) TEXT(plant_msg)         \
     TEXT(social_rate) TEXT(findClan) TEXT(createForX) TEXT(clan_url_default) TEXT(clan_fail_new) TEXT(ys_delete)       \
-    TEXT(ui_inputnametag) TEXT(ui_tagbusy) TEXT(clan_war_wait) TEXT(ui_orderyes) TEXT(ui_orderlimit)                   \
+    TEXT(ui_inputnametag) TEXT(ui_tagbusy) TEXT(clan_war_wait) TEXT(clan_war_stranger) TEXT(clan_war_full)             \
+    TEXT(ui_orderyes) TEXT(ui_orderlimit)                                                                              \
     TEXT(ui_ihaveclan) TEXT(ui_opencasepaid) TEXT(domination_wait) TEXT(domination_done) TEXT(ui_loading_bundles)      \
     TEXT(update_app) TEXT(restart_app) TEXT(lagger) TEXT(ui_gametypeservers) TEXT(ui_gametypeplayers)                  \
     TEXT(ui_chooseserverbutton) TEXT(ui_loading_profile) TEXT(ui_loading_data) TEXT(ui_buy_for)                        \

@@ -57,6 +57,7 @@ std::span<const GameTypeTraits> gameTypes() {
          .mode = GameMode::teams,
          .choosesSides = true,
          .sparesMates = true,
+         .isOffered = true,
          .scores = ScoreTable::sides,
          .needs = basesAnd({{"BombPlant", 2}})},
         {.type = GameType::hide,

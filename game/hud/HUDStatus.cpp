@@ -82,6 +82,18 @@ void HudStars::ToggleStar(int index, int team) {
     if (index >= 0 && index < static_cast<int>(stars.size())) stars[index]->setSprite("star_" + std::to_string(team + 1));
 }
 
+// Orders
+
+void HUDOrder::describe(Describe<HUDOrder>& panel) { panel.field("icons", &HUDOrder::icons); }
+
+void HUDOrder::orderGiven(const std::string& what) {
+    object().setActive(!what.empty());
+    if (values.empty()) return;
+    values[0]->setValue(what);
+    const auto type = static_cast<size_t>(Tess::BCS->gameType);
+    if (type < icons.size()) values[0]->sprite->setSprite(icons[type]);
+}
+
 // Flags
 
 void HUDFlags::describe(Describe<HUDFlags>& panel) { panel.field("away", &HUDFlags::away); }

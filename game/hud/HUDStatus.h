@@ -57,6 +57,16 @@ public:
     void ToggleStar(int index, int team);    // −1: nobody's
 };
 
+// What the own side has to do next, where a mode tells it.
+class HUDOrder : public HUDStatus {
+    COMPONENT(HUDOrder, HUDStatus)
+
+public:
+    List<Name> icons;    // by game type
+    void battleBegan() override { object().setActive(false); }
+    void orderGiven(const std::string& what) override;
+};
+
 // Where the flag of each team is. What is on its way stands out.
 class HUDFlags : public HUDStatus {
     COMPONENT(HUDFlags, HUDStatus)

@@ -14,6 +14,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/ui/SystemMessages.h"
 #include "game/ui/Tes2UI.h"
@@ -54,6 +55,7 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
         .field("chatInput", &UIHUD::chatInput)
         .field("score", &UIHUD::score)
         .field("waitLabel", &UIHUD::waitLabel)
+        .field("activity", &UIHUD::activity)
         .field("activityMessage", &UIHUD::activityMessage)
         .field("activityKey", &UIHUD::activityKey)
         .field("sides", &UIHUD::sides)
@@ -84,14 +86,33 @@ void UIHUD::fightShown(bool on) {
     if (!on && aim) aim->object().setActive(false);
 }
 
-void UIHUD::timeLeft(int seconds) {
+void UIHUD::showClock(int seconds, Color color) {
     if (!timer) return;
     timer->object().setActive(true);
-    timer->setTimer(seconds);
+    if (seconds == notBegun)
+        timer->label->setText("---");
+    else
+        timer->setTimer(seconds);
+    timer->setColor(color);
+}
+
+void UIHUD::timeLeft(int seconds) {
+    constexpr int last = 30;
+    showClock(seconds, seconds <= last && seconds != notBegun ? Color(1, 0.7f, 0.2f, 1) : Color(1));
+}
+void UIHUD::fuseBurns(int seconds) { showClock(seconds, colorOf(0)); }
+
+Color UIHUD::colorOf(int team) {
+    const bool isKnown = Tess::BCS && team >= 0 && static_cast<size_t>(team) < Tess::BCS->teamColor.size();
+    return isKnown ? Tess::BCS->teamColor[team] : Color(1);
 }
 
 void UIHUD::message(const std::string& text, float seconds) {
     if (sm) sm->ShowMessage(text, Color(1), seconds);
+}
+
+void UIHUD::messageOf(int team, const std::string& text, float seconds) {
+    if (sm) sm->ShowMessage(text, colorOf(team), seconds);
 }
 
 void UIHUD::roundEnded(int row, int winner) {
@@ -117,10 +138,30 @@ void UIHUD::SetLeftHandedMode(bool lefthanded) {
 void UIHUD::mayDo(const std::string& text) {
     if (!activityMessage) return;
     activityMessage->setText(text);
-    activityMessage->object().parent()->setActive(true);
-    if (activityKey) activityKey->setActive(!(twoHandedGO && twoHandedGO->isActive()));
-    if (useActivity) useActivity->setActive(true);
     activityMessageTime = gameTime() + activityShown;
+    showActivity();
+}
+
+// In the colour of the own side
+void UIHUD::goesOn(const std::string& text, float gone, float seconds) {
+    if (!activityProgress) return;
+    activityProgress->format = text;
+    activityProgress->showOneMinus = true;
+    activityProgress->setMaxvalue(seconds);
+    activityProgress->setValue(gone);
+    activityProgress->bar->bar->setColor(colorOf(Tess::BCS->ps ? Tess::BCS->ps->team : -1));
+    ActivityProgress();
+}
+
+void UIHUD::showActivity() {
+    const bool isPossible = activityMessageTime >= gameTime(), runs = activityProgressTime >= gameTime();
+    if (activity) activity->setActive(isPossible || runs);
+    if (activityMessage) activityMessage->object().setActive(isPossible);
+    if (activityKey) activityKey->setActive(isPossible && !(twoHandedGO && twoHandedGO->isActive()));
+    if (useActivity) useActivity->setActive(isPossible);
+    if (!activityProgress) return;
+    activityProgress->object().setActive(runs);
+    activityProgress->label->object().setActive(runs);
 }
 
 void UIHUD::cardsChanged() {
@@ -141,19 +182,15 @@ void UIHUD::ShowWeaponsSelect() {
 }
 
 void UIHUD::ActivityProgress() {
-    activityMessageTime = gameTime() + activityShown;
-    if (activityProgress) activityProgress->object().setActive(true);
+    activityProgressTime = gameTime() + activityShown;
+    showActivity();
 }
 
 void UIHUD::ApplyConfig() { ControlsConfig::Read(dragControls); }
 
 void UIHUD::update() {
     if (weapons && _hideWeapon < gameTime()) weapons->setActive(false);
-    if (activityMessageTime < gameTime()) {
-        if (activityMessage) activityMessage->object().parent()->setActive(false);
-        if (activityProgress) activityProgress->object().setActive(false);
-        if (useActivity) useActivity->setActive(false);
-    }
+    showActivity();
     if (Tess::OH) SetLeftHandedMode(Tess::OH->lefthanded);
     const bool chats = !Tess::OH || !Tess::OH->hideChat;
     if (chat) chat->object().setActive(chats);
@@ -213,7 +250,7 @@ void UIHUD::showWait() {
     const PlayerScript& avatar = *Tess::BCS->ps;
     if (!waitLabel) return;
     const int left = static_cast<int>(std::ceil(avatar.nextRespawnTime - gameTime()));
-    waitLabel->object().parent()->setActive(avatar.dead && left > 0);
+    waitLabel->object().parent()->setActive(avatar.dead && left > 0 && rules().returnsByItself());
     waitLabel->setText(std::to_string(std::max(left, 0)));
 }
 

@@ -46,6 +46,7 @@ public:
     Ref<Object> chatInput;    // the button of phones
     Ref<Object> score;        // while its key is held
     Ref<Label> waitLabel;
+    Ref<Object> activity;          // around the next ones and the progress
     Ref<Label> activityMessage;    // what can be done here,
     Ref<Object> activityKey;       // and the key for it, where there are keys
     List<Ref<Widget>> sides;       // what stands at the other side for left-handed players
@@ -70,7 +71,9 @@ public:
     void battleBegan() override;
     void screenShown(bool on) override { setVisible(on); }
     void timeLeft(int seconds) override;
+    void fuseBurns(int seconds) override;
     void message(const std::string& text, float seconds) override;
+    void messageOf(int team, const std::string& text, float seconds) override;
     void roundEnded(int row, int winner) override;
     void nextRound() override;
     void avatarEntered() override { fightShown(true); }
@@ -78,17 +81,22 @@ public:
     void weaponChanged() override { _hideWeapon = 0; }
     void cardsChanged() override;    // those that the own avatar wears in its team
     void mayDo(const std::string& what) override;
+    void goesOn(const std::string& text, float gone, float seconds) override;
 
 protected:
     void start() override { ApplyConfig(); }
     void update() override;
 
 private:
+    static Color colorOf(int team);
+    void showClock(int seconds, Color color);
     void showAmmo();
+    void showActivity();
     void showWait();
 
     float _hideWeapon = 0;            // when the chooser goes
-    float activityMessageTime = 0;    // when text and bar of an activity go
+    float activityMessageTime = 0;    // when the text of an activity goes,
+    float activityProgressTime = 0;   // and its bar
     bool isLeftHanded_ = false;
 };
 

@@ -194,7 +194,8 @@ void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& 
     if (team == -1) return;
     if (delta < -most || delta > most) throw std::invalid_argument("an impossible score");
     if (inRoom() && !info.sender->isMaster()) {
-        const bool isByKills = Tess::BCS->gameType == GameType::teams;
+        const GameType type = Tess::BCS->gameType;
+        const bool isByKills = type == GameType::teams || type == GameType::clanwar;
         if (delta != 1 || !(isByKills ? owesPoint(*info.sender, team) : scores_.take(1, realTime()))) return;
     }
     Tess::BCS->teamScore[team] += delta;

@@ -252,8 +252,8 @@ void OnlineManager::PlayMission(const MissionDesc& mission) {
 }
 
 void OnlineManager::PlayClanWar(const RoomsInfo& wanted, int ownClan, int otherClan) {
-    auto fits = [map = wanted.roomMapNumber, otherClan](const RoomsInfo& room) {
-        return room.type() == GameType::clanwar && isOpenTo(room.roomPassword, otherClan) &&
+    auto fits = [map = wanted.roomMapNumber, ownClan, otherClan](const RoomsInfo& room) {
+        return room.type() == GameType::clanwar && isOpenTo(room.roomPassword, ownClan, otherClan) &&
                (map == any || room.roomMapNumber == map);
     };
     auto create = [map = wanted.roomMapNumber, ownClan, otherClan] {

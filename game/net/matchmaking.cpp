@@ -19,12 +19,19 @@ QuickChoice chooseRoom(const List<RoomsInfo>& fullerFirst, std::optional<GameTyp
     return choice;
 }
 
-std::string clanWarCode(int ownClan, int otherClan) { return GetServerCode(ownClan, 2) + GetServerCode(otherClan, 2); }
+std::string clanWarCode(int firstClan, int secondClan) { return GetServerCode(firstClan, 2) + GetServerCode(secondClan, 2); }
 
-bool isOpenTo(const std::string& clanWarCode, int clan) {
-    if (clanWarCode.size() < 4) return false;
-    int wanted = DecodeServerCode(std::string_view(clanWarCode).substr(2, 2));
-    return wanted == 0 || wanted == clan;
+std::array<int, 2> clansOf(const std::string& clanWarCode) {
+    if (clanWarCode.size() != 4) return {};
+    const std::string_view code = clanWarCode;
+    return {DecodeServerCode(code.substr(0, 2)), DecodeServerCode(code.substr(2))};
+}
+
+bool isOpenTo(const std::string& clanWarCode, int ownClan, int otherClan) {
+    const auto [first, second] = clansOf(clanWarCode);
+    if (first == 0 || second == 0) return first != 0;
+    const bool isOwn = first == ownClan || second == ownClan;
+    return isOwn && (otherClan == 0 || first == otherClan || second == otherClan);
 }
 
 }

@@ -2,6 +2,8 @@
 
 #include "game/net/RoomsInfo.h"
 
+#include <array>
+
 namespace tess {
 
 // Fuller rooms come first.
@@ -17,7 +19,9 @@ QuickChoice chooseRoom(const List<RoomsInfo>& fullerFirst, std::optional<GameTyp
                        int level);
 
 // Two clans in four digits; the second one is 0 while any may come.
-std::string clanWarCode(int ownClan, int otherClan);
-bool isOpenTo(const std::string& clanWarCode, int clan);
+std::string clanWarCode(int firstClan, int secondClan);
+std::array<int, 2> clansOf(const std::string& clanWarCode);    // both 0 for what is no code
+// Whether that war waits for an opponent, or is the own clan's against the other one; 0 is any.
+bool isOpenTo(const std::string& clanWarCode, int ownClan, int otherClan);
 
 }

@@ -23,7 +23,7 @@ namespace tess {
 namespace {
 
 constexpr int closeQuarters = 0, firstGun = 1, ownWeapons = 3;    // slots
-constexpr int pistol = 1, bomb = 26;
+constexpr int pistol = 1;
 constexpr int wheelSlots = 10;
 
 bool isWeapon(int weapon) { return Tess::IS && weapon >= 0 && static_cast<size_t>(weapon) < Tess::IS->weaponParams.size(); }
@@ -254,6 +254,12 @@ void ArmedPawn::DropWeapon(int weapon) {
 void ArmedPawn::RemoveWeapon(int weapon) {
     _inventory[slotOfWeapon(weapon)] = FastInventar::NONE;
     if (currentWeapon == weapon) ChangeWeaponSlot(closeQuarters);
+}
+
+bool ArmedPawn::hasWeapon(int weapon) const {
+    return std::ranges::any_of(_inventory, [&](const FastInventar& item) {
+        return item.is(InventarType::weapons) && item.Num == weapon;
+    });
 }
 
 void ArmedPawn::GiveLotOfDrop(const List<FastInventar>& weapons) {

@@ -66,6 +66,7 @@ public:
     bool grounded = true;
 
     // Quick inventory and weapon
+    static constexpr int bomb = 26;    // a weapon that nobody drops for another one
     List<FastInventar>& fastInventar() { return _inventory; }
     int chosenFastInventar = -1;
     int currentWeapon = -1, currentWeaponSkin = -1;
@@ -80,6 +81,7 @@ public:
     void GetNewWeapon(int weapon, int rounds, int skin);    // the gun in its place falls down
     void DropWeapon(int weapon);
     void RemoveWeapon(int weapon);
+    bool hasWeapon(int weapon) const;    // in whichever slot
     bool HasWeaponPickup(int weapon) const { return _weaponPickup.contains(weapon); }
     void GiveLotOfDrop(const List<FastInventar>& weapons);
     void PickupItemTrigger();                              // the weapon at its feet

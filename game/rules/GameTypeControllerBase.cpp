@@ -1,7 +1,9 @@
 #include "game/rules/GameTypeControllerBase.h"
 
 #include "engine/base/Random.h"
+#include "engine/base/format.h"
 #include "engine/scene/World.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
 #include "game/rules/Battle.h"
@@ -64,6 +66,23 @@ bool GameTypeControllerBase::countsShots() const { return !Tess::BCS || !Tess::B
 Name GameTypeControllerBase::protectedPlaces(int team) const {
     if (traits().mode == GameMode::cooperative) return {};
     return traits().mode == GameMode::teams ? placesOf(team == 0 ? 0 : 1) : Name("Respawn");
+}
+
+// Who leads, and by how much
+FinalCall GameTypeControllerBase::finalCall() const {
+    const Battle& battle = *Tess::BCS;
+    std::vector<std::pair<int, std::string>> scores;
+    if (traits().scores == ScoreTable::sides) {
+        for (size_t team = 0; team < 2; ++team) scores.emplace_back(battle.teamScore[team], Localize::teamName[team]);
+    } else {
+        for (const PlayerInfo& row : battle.playersInfo) scores.emplace_back(row.Frags, row.Name);
+    }
+    if (scores.size() < 2) return {Localize::last_seconds};
+    std::ranges::sort(scores, std::greater());
+    const auto& [most, leader] = scores[0];
+    const int lead = most - scores[1].first;
+    const std::string standing = lead == 0 ? Localize::it_is_a_tie : formatText(Localize::leads_by, leader, lead);
+    return {Localize::last_seconds + ". " + standing, lead <= std::max(2, most / 8)};
 }
 
 // What the battle tells

@@ -14,6 +14,12 @@ class NetworkPlayer;
 class PlayerScript;
 struct GameTypeTraits;
 
+// What players hear half a minute before the end.
+struct FinalCall {
+    std::string text;
+    bool isClose = false;    // the next points decide
+};
+
 // The rules of a game type. The battle controller adds the right one to its object when play begins, and tells it what
 // happens. Avatars and screens ask `rules()`; what the answers here say follows from the game type alone.
 class GameTypeControllerBase : public Component {
@@ -31,6 +37,7 @@ public:
     virtual bool countsShots() const;                                             // a shot takes its rounds out of the clip
     virtual bool takesBots() const { return false; }    // each client may bring some in now
     virtual float healthFactor(int /*team*/) const { return 1; }
+    virtual FinalCall finalCall() const;
     // Devices keep away from objects with this tag; none where they may stand anywhere.
     Name protectedPlaces(int team) const;
 

@@ -93,6 +93,8 @@ void WeaponWorld::triggerEntered(Collider& other) {
     if (avatar && avatar->bot && avatar->team == 1) Pickup(*avatar);
 }
 
+bool WeaponWorld::canPickup(const ArmedPawn& avatar) const { return !avatar.hasWeapon(ArmedPawn::bomb); }
+
 void WeaponWorld::Pickup(ArmedPawn& avatar) {
     if (pickedupTime < 0 || gameTime() < pickedupTime) return;
     pickedupTime = -1;

@@ -18,7 +18,7 @@ public:
     int weaponId = -1;
     static inline List<Ref<WeaponWorld>> weaponList;    // all there are
 
-    virtual bool canPickup(const ArmedPawn&) const { return true; }
+    virtual bool canPickup(const ArmedPawn& avatar) const;
     virtual void Pickup(ArmedPawn& avatar);
 
     void ChangeMaterial(bool plain);            // zombies see it plain, everybody else with a line around it

@@ -98,11 +98,20 @@ TEST(Matchmaking, QuickPlayTakesRoomsThatAnybodyMayEnter) {
 }
 
 TEST(Matchmaking, AClanWarIsOpenToItsOpponentOrToAll) {
-    EXPECT_TRUE(isOpenTo(clanWarCode(5, 700), 700));
-    EXPECT_FALSE(isOpenTo(clanWarCode(5, 700), 7));
-    EXPECT_TRUE(isOpenTo(clanWarCode(5, 0), 7));
-    EXPECT_FALSE(isOpenTo(clanWarCode(5, 7), 0)) << "an open war finds open wars only";
-    EXPECT_FALSE(isOpenTo("*", 0));
+    struct Case {
+        int first, second, own, other;
+        bool isOpen;
+    };
+    for (auto [first, second, own, other, isOpen] : {Case{5, 700, 5, 700, true},
+                                                     {5, 700, 700, 5, true},
+                                                     {5, 700, 700, 0, true},
+                                                     {5, 700, 5, 7, false},
+                                                     {5, 700, 9, 700, false},
+                                                     {5, 7, 9, 0, false},
+                                                     {5, 0, 9, 7, true},
+                                                     {5, 0, 5, 0, true}})
+        EXPECT_EQ(isOpenTo(clanWarCode(first, second), own, other), isOpen) << first << " against " << second << " for " << own;
+    EXPECT_FALSE(isOpenTo("*", 5, 0));
 }
 
 TEST(Matchmaking, NamesOfOthersAreNeverEndless) {

@@ -1,0 +1,245 @@
+#include "game/battle/BombController.h"
+
+#include "engine/base/Random.h"
+#include "engine/base/format.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/battle/BombScript.h"
+#include "game/battle/WeaponBomb.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/net/NetworkObjectScript.h"
+#include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
+#include "game/server/ResourceManager.h"
+
+#include <algorithm>
+
+namespace tess {
+
+using GameProcess = Battle::GameProcess;
+
+namespace {
+
+enum Side { red = 0, blue = 1, nobody = -1 };
+constexpr const char* carriesBomb = "@bomb";    // property of a player
+constexpr float siteRadius = 2;                 // metres
+
+}
+
+void BombController::describe(Describe<BombController>& rules) {
+    rules.field("process", &BombController::process)
+        .method("BombPlanted", &BombController::BombPlanted);
+}
+
+void BombController::Initialize() {
+    TeamControllerBase::Initialize();
+    bombPlant = world().tagged("BombPlant");
+    _canRespawn = false;
+}
+
+// Where the bomb is
+
+bool BombController::canPlant(Vector3 position) const {
+    return Tess::BCS->gameProcess == GameProcess::game && !bomb(true) &&
+           std::ranges::any_of(bombPlant, [&](const Ref<Object>& site) {
+               return glm::distance(site->transform().position(), position) < siteRadius;
+           });
+}
+
+bool BombController::canDisarm(const BombScript& bomb, const PlayerScript& avatar) { return bomb.CanActivate(avatar); }
+
+Ref<BombScript> BombController::bomb(bool planted) const {
+    for (const Ref<BombScript>& each : world().all<BombScript>()) {
+        if (each->activated == planted && (each->armed || !planted)) return each;
+    }
+    return {};
+}
+
+Ref<PlayerScript> BombController::carrier() const {
+    for (const PlayerInfo& row : Tess::BCS->playersInfo) {
+        const bool carries = row.ps && row.pp && row.pp->properties[carriesBomb].as<bool>(false);
+        if (carries && row.ps->presence() == Presence::living) return row.ps;
+    }
+    return {};
+}
+
+// Everybody tells whether he carries it. So late guests and the next master know it, too.
+void BombController::tellBurden() const {
+    const Ref<PlayerScript> own = Tess::BCS->ps;
+    const bool carries = own && !own->dead && own->hasWeapon(BOMB_ID);
+    NetworkPlayer& player = realtime().player();
+    if (carries != player.properties[carriesBomb].as<bool>(false)) player.set({{carriesBomb, carries}});
+}
+
+// It falls with whoever dies, and lies there for his mates.
+bool BombController::DropStuff(PlayerScript& avatar, const std::map<int, int>&) {
+    if (avatar.team == blue || !avatar.hasWeapon(BOMB_ID)) return false;
+    const Asset<Template> held = Tess::RM().charWeaponsGO[BOMB_ID];
+    const Ref<WeaponBomb> weapon = held ? held->root().get<WeaponBomb>() : nullptr;
+    if (weapon)
+        realtime().create(weapon->prefabName, avatar.transform().position() + up * 0.5f, noRotation,
+                          std::vector<Value>{false});
+    return false;
+}
+
+// News of it
+
+void BombController::BombPlanted() {
+    if (!bomb(true) || _bombPlantedCnt++ > 0) return;    // each client tells it once
+    tellBattle(&BattleListener::messageOf, static_cast<int>(red), Localize::bombPlanted, 10.f);
+}
+
+void BombController::BombDisarm() {
+    tellBattle(&BattleListener::messageOf, static_cast<int>(blue), Localize::bombDisarmed, 5.f);
+    if (realtime().player().isMaster()) endRound(blue);
+}
+
+void BombController::BombExplode() {
+    if (realtime().player().isMaster()) endRound(red);
+}
+
+// A frame
+
+void BombController::update() {
+    tellBurden();
+    if (Tess::BCS->gameProcess != GameProcess::game) return give({}, "");
+    if (isDecided()) return finish();
+    showClock();
+    tellOrders();
+    if (realtime().player().isMaster()) judge();
+}
+
+bool BombController::isDecided() const {
+    return std::ranges::any_of(Tess::BCS->teamScore, [](int score) { return score >= WINSCORE; });
+}
+
+void BombController::showClock() const {
+    if (const Ref<BombScript> planted = bomb(true))
+        tellBattle(&BattleListener::fuseBurns, static_cast<int>(planted->secondsLeft()));
+    else
+        Tess::BCS->showTimer();
+}
+
+// The master
+
+void BombController::judge() {
+    const PlayersTable::Count count = Tess::BCS->count();
+    auto plays = [&](size_t side) { return count.living[side] + count.dead[side] > 0; };
+    const bool isPlanted = static_cast<bool>(bomb(true));
+    // A planted bomb decides the round.
+    if (Tess::BCS->isTimeOver() && !isPlanted) return endRound(plays(red) && plays(blue) ? blue : nobody);
+    giveBomb();
+    if (isBombGone()) return endRound(nobody);
+    const bool redIsOut = count.isWipedOut(red), blueIsOut = count.isWipedOut(blue);
+    if (redIsOut && plays(blue)) {
+        if (!isPlanted) endRound(blue);
+    } else if (blueIsOut && plays(red)) {
+        endRound(red);
+    } else if (redIsOut || blueIsOut) {
+        endRound(nobody);
+    }
+}
+
+// Each one in turn gets it by even chance, so somebody has it after a few frames.
+void BombController::giveBomb() {
+    if (process != BombProcess::start) return;
+    for (const PlayerInfo& row : Tess::BCS->playersInfo) {
+        if (!row.ps || row.ps->team != red || row.ps->presence() != Presence::living || randomInt(0, 2) == 0) continue;
+        row.ps->GiveLotOfDrop({{InventarType::weapons, BOMB_ID}});
+        process = BombProcess::game;
+        bombSeenAt_ = gameTime();
+        return;
+    }
+}
+
+// It left with its carrier, or with whoever had planted it.
+bool BombController::isBombGone() {
+    constexpr float onItsWay = 3;    // seconds between two hands
+    if (process != BombProcess::game) return false;
+    if (carrier() || bomb(true) || bomb(false)) bombSeenAt_ = gameTime();
+    return gameTime() - bombSeenAt_ > onItsWay;
+}
+
+void BombController::endRound(int winner) {
+    if (Tess::BCS->gameProcess != GameProcess::game) return;
+    enum { noWinner = 0, redWins = 1, blueWins = 2 };
+    if (winner != nobody) Tess::BCS->NO->ChangeTeamScore(1, winner);
+    Tess::BCS->NO->RoundRestart(winner == red ? redWins : winner == blue ? blueWins : noWinner);
+}
+
+void BombController::becameMaster() {
+    if (Tess::BCS->gameProcess == GameProcess::game) endRound(nobody);
+}
+
+// The next round
+
+Routine BombController::_EndRoundAndRestart() {
+    co_await seconds(5);
+    Battle& battle = *Tess::BCS;
+    // Who still chooses his side begins later.
+    battle.gameProcess = battle.ps || battle.isSpectator() ? GameProcess::game : GameProcess::start;
+    process = BombProcess::start;
+    _bombPlantedCnt = 0;
+    battle.restartClock();
+    if (isDecided()) co_return;
+    if (realtime().player().isMaster())
+        RespawnAll();
+    else
+        battle.NO->SendMeGameParams();
+}
+
+void BombController::RespawnAll() {
+    for (const PlayerInfo& row : Tess::BCS->playersInfo) {
+        if (row.ps) row.ps->SurvivalRespawn(placeFor(row.ps->team).position);
+    }
+    for (const Ref<BombScript>& each : world().all<BombScript>()) each->Remove();
+}
+
+FinalCall BombController::finalCall() const {
+    const bool attacks = Tess::BCS->ps && Tess::BCS->ps->team == red;
+    return {bomb(true) ? Localize::bomb_last_fuse : attacks ? Localize::bomb_last_plant : Localize::bomb_last_hold, true};
+}
+
+// What to do next, and where
+
+void BombController::tellOrders() {
+    const Ref<PlayerScript> own = Tess::BCS->ps, bearer = carrier();
+    if (!own) return;
+    const Ref<BombScript> planted = bomb(true), lying = bomb(false);
+    std::vector<Vector3> places;
+    std::string order;
+    auto mark = [&](const Ref<Object>& thing, float height) {
+        places.push_back(thing->transform().position() + up * height);
+    };
+    auto markSites = [&] {
+        for (const Ref<Object>& site : bombPlant) mark(site, 1.5f);
+    };
+    if (planted) {
+        mark(planted->owner(), 1);
+        order = own->team == red ? Localize::bomb_guard : Localize::bomb_disarm;
+    } else if (own->team != red) {
+        markSites();
+        order = Localize::bomb_defend;
+    } else if (bearer == own) {
+        const bool isThere = canPlant(own->transform().position());
+        if (!isThere) markSites();
+        order = isThere ? Localize::bomb_hold_fire : Localize::bomb_plant;
+    } else if (bearer) {
+        mark(bearer->owner(), 2.4f);
+        order = formatText(Localize::bomb_cover, bearer->playerName);
+    } else if (lying) {
+        mark(lying->owner(), 1);
+        order = Localize::bomb_pick_up;
+    }
+    if (own->dead) order = Localize::bomb_next_round;
+    give(places, order);
+}
+
+void BombController::give(const std::vector<Vector3>& places, const std::string& order) {
+    tellBattle(&BattleListener::placesMarked, places);
+    if (std::exchange(toldOrder_, order) != order) tellBattle(&BattleListener::orderGiven, order);
+}
+
+}

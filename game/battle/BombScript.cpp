@@ -1,0 +1,187 @@
+#include "game/battle/BombScript.h"
+
+#include "engine/audio/AudioSource.h"
+#include "engine/net/Realtime.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/scene/World.h"
+#include "game/battle/BombController.h"
+#include "game/core/GameLayer.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/net/NetworkObjectScript.h"
+#include "game/player/PlayerScript.h"
+#include "game/player/TessInput.h"
+#include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
+#include "game/weapons/blast.h"
+
+namespace tess {
+
+namespace {
+
+constexpr float reach = 3;              // metres
+constexpr float slip = 0.5f;            // seconds for which the key may be let go
+constexpr float lateness = 3;           // seconds by which calls may come early or late
+constexpr float bottomOfTheMap = -5;    // metres
+
+BombController* bombMode() { return dynamic_cast<BombController*>(&rules()); }
+
+}
+
+void BombScript::describe(Describe<BombScript>& bomb) {
+    bomb.field("explosionRadius", &BombScript::explosionRadius)
+        .field("damage", &BombScript::damage)
+        .field("reloadTime", &BombScript::reloadTime)
+        .field("explosion", &BombScript::explosion)
+        .field("activatedGO", &BombScript::activatedGO)
+        .field("dropTrigger", &BombScript::dropTrigger)
+        .field("lamp", &BombScript::lamp)
+        .field("beep", &BombScript::beep)
+        .field("activated", &BombScript::activated)
+        .field("armed", &BombScript::armed)
+        .field("timeToExplosion", &BombScript::timeToExplosion)
+        .method("BecomeStatic", &BombScript::BecomeStatic)
+        .remote("_DoExplosion", &BombScript::_DoExplosion, From::ownerOrMaster)
+        .remote("_BombDisarm", &BombScript::_BombDisarm, From::anyone)
+        .remote("_Remove", &BombScript::_Remove, From::ownerOrMaster);
+}
+
+void BombScript::created() {
+    const auto data = get<NetworkView>()->data.as<std::vector<Value>>({});
+    activated = data.empty() || data[0].as<bool>(true);
+}
+
+void BombScript::start() {
+    weaponId = ArmedPawn::bomb;
+    seenSince_ = gameTime();
+    timeToExplosion = gameTime() + countdown - get<NetworkView>()->age();
+    transform().setRotation(Vector3(-90, 0, 0));
+    if (activatedGO) activatedGO->setActive(activated);
+    if (dropTrigger) dropTrigger->setActive(!activated);
+    if (!activated) return;
+    if (Tess::BCS && Tess::BCS->NO) Tess::BCS->NO->SendNetMessage("BombPlanted");
+    invoke("BecomeStatic", 0.5f);
+}
+
+void BombScript::BecomeStatic() {
+    if (Ref<RigidBody> body = get<RigidBody>()) body->setKinematic(true);
+}
+
+void BombScript::update() {
+    const bool runsHere = get<NetworkView>()->isMine();
+    if (runsHere && transform().position().y < bottomOfTheMap) return end();
+    if (!activated || !armed) return;
+    tick();
+    disarm();
+    // The master does it for one who has lost his line.
+    const bool isSilent = secondsLeft() < -lateness && realtime().player().isMaster();
+    if (!startExp && (isSilent || (runsHere && secondsLeft() < 0))) get<NetworkView>()->call("_DoExplosion", To::all);
+}
+
+// Once a second at first, faster and faster towards the end.
+void BombScript::tick() {
+    constexpr float quickest = 0.12f, flash = 0.08f;
+    if (gameTime() >= beepedAt_ + lerp(quickest, 1, clamp01(secondsLeft() / countdown))) {
+        beepedAt_ = gameTime();
+        if (beep) beep->play();
+    }
+    if (lamp) lamp->setActive(gameTime() < beepedAt_ + flash);
+}
+
+// Taking it
+
+bool BombScript::canPickup(const ArmedPawn& avatar) const { return !activated && avatar.team != 1; }
+
+void BombScript::Pickup(ArmedPawn& avatar) {
+    if (!activated && avatar.team == 0) WeaponWorld::Pickup(avatar);
+}
+
+// Disarming
+
+bool BombScript::CanActivate(const PlayerScript& avatar) const { return armed && activated && avatar.team == 1; }
+
+void BombScript::ActivateByPlayer() {
+    rechargingWeaponTick = gameTime();
+    if (!std::exchange(_init, true)) rechargingWeaponStart = gameTime();
+}
+
+void BombScript::DrawActivity() const {
+    tellBattle(&BattleListener::mayDo, Localize::BCS_touch_disarm);
+    if (_init) tellBattle(&BattleListener::goesOn, Localize::disarm_msg, gameTime() - rechargingWeaponStart, reloadTime);
+}
+
+bool BombScript::isSeenBy(const PlayerScript& avatar) const {
+    const Ray look = avatar.getCamRay(true);
+    const auto seen = physics::raycast(look.origin, look.direction, reach, GameLayerMask::all);
+    return seen && seen->collider->object().getInParents<BombScript>().get() == this;
+}
+
+void BombScript::disarm() {
+    const Ref<PlayerScript> own = Tess::BCS ? Tess::BCS->ps : nullptr;
+    if (own && own->takesInput() && BombController::canDisarm(*this, *own) && isSeenBy(*own)) {
+        if (TessInput::GetKey(Key::E) || TessInput::GetKey(Key::F)) ActivateByPlayer();
+        DrawActivity();
+    }
+    if (!_init) return;
+    if (gameTime() - rechargingWeaponTick > slip) {
+        _init = false;
+    } else if (gameTime() - rechargingWeaponStart >= reloadTime) {
+        _init = false;
+        get<NetworkView>()->call("_BombDisarm", To::all);
+    }
+}
+
+// His client alone knows that he has held the key. All others see that he could have.
+void BombScript::_BombDisarm(const CallInfo& info) {
+    const Ref<PlayerScript> avatar = info.sender ? PlayerScript::OfPlayer(info.sender) : nullptr;
+    const bool couldBe = avatar && CanActivate(*avatar) && !avatar->dead && info.view->age() > reloadTime - lateness &&
+                         glm::distance(avatar->transform().position(), transform().position()) < 2 * reach;
+    if (!couldBe) return;
+    armed = false;
+    if (BombController* mode = bombMode()) mode->BombDisarm();
+    end();
+}
+
+// The end
+
+void BombScript::_DoExplosion(const CallInfo&) {
+    if (startExp || !activated || !armed) return;
+    startExp = true;
+    armed = false;
+    if (BombController* mode = bombMode(); mode && gameTime() - seenSince_ > countdown - lateness) mode->BombExplode();
+    explode(transform().position(), {.radius = explosionRadius, .pushWithoutDamage = 3}, {});
+    hurtOwn();
+    if (explosion) copy(explosion, transform().position());
+    end();
+}
+
+// Each client finds out what the blast does to its own avatar, as with gas and falls: so it hurts both sides, also when the one
+// who has planted the bomb is dead or gone.
+void BombScript::hurtOwn() const {
+    const Ref<PlayerScript> own = Tess::BCS ? Tess::BCS->ps : nullptr;
+    if (!own || own->dead) return;
+    const Vector3 chest = own->transform().position() + up;
+    auto hit = make<DamageMessage>();
+    hit->damage = static_cast<int16_t>(damage * blastShare(glm::distance(chest, transform().position()), explosionRadius, 0));
+    hit->damagePos = chest;
+    hit->damageDir = normalized(transform().position() - chest);
+    if (hit->damage > 0) own->ApplyDamage(hit);
+}
+
+// The others only hide their copies until its own client has removed it.
+void BombScript::end() {
+    if (get<NetworkView>()->isMine())
+        realtime().destroy(object());
+    else
+        object().setActive(false);
+}
+
+void BombScript::Remove() { get<NetworkView>()->call("_Remove", To::all); }
+
+void BombScript::_Remove(const CallInfo&) {
+    armed = activated = false;
+    end();
+}
+
+}

@@ -1,0 +1,126 @@
+#include "game/battle/GTClanWar.h"
+
+#include "engine/net/Realtime.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/net/NetworkObjectScript.h"
+#include "game/net/matchmaking.h"
+#include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
+#include "game/server/GameParamsScript.h"
+#include "game/ui/Tes2UI.h"
+
+namespace tess {
+
+using GameProcess = Battle::GameProcess;
+
+namespace {
+
+constexpr const char* clansKey = "pw";    // of the room
+
+int ownClan() { return Tess::GPS && Tess::GPS->clan ? Tess::GPS->clan->id : 0; }
+
+}
+
+void GTClanWar::describe(Describe<GTClanWar>& war) {
+    war.field("started", &GTClanWar::_started).method("clanids", &GTClanWar::clanids);
+}
+
+void GTClanWar::Initialize() {
+    TeamShooterController::Initialize();
+    if (Tess::GPS) nnplayers = std::max(1, Tess::GPS->clanwarNumPlayers / 2);
+}
+
+// Which clans
+
+void GTClanWar::readClans() {
+    const auto clans = clansOf(realtime().room()->properties[clansKey].as<std::string>(""));
+    _clanids.assign(clans.begin(), clans.end());
+}
+
+void GTClanWar::publish(int firstClan, int secondClan) const {
+    realtime().room()->set({{clansKey, clanWarCode(firstClan, secondClan)}});
+}
+
+// The first one of another clan brings the opponents.
+void GTClanWar::playerJoined(NetworkPlayer& player) {
+    if (!realtime().player().isMaster()) return;
+    readClans();
+    const int his = player.properties["clan"].as<int>(0);
+    if (_clanids[1] == 0 && his != 0 && his != _clanids[0]) publish(_clanids[0], his);
+}
+
+void GTClanWar::playerLeft(NetworkPlayer&) {
+    if (realtime().player().isMaster() && realtime().players().size() <= 1) publish(ownClan(), 0);
+}
+
+// Who plays
+
+void GTClanWar::BeginGame() { startRoutine(_BeginGame()); }
+
+Routine GTClanWar::_BeginGame() {
+    readClans();
+    const int own = ownClan();
+    while (own != _clanids[0] && _clanids[1] == 0) {    // the master still has to see this player
+        co_await seconds(0.1f);
+        readClans();
+    }
+    const int team = own == _clanids[0] ? 0 : own == _clanids[1] ? 1 : -1;
+    Tess::BCS->RefreshPlayersTable();
+    if (team >= 0 && Tess::BCS->playersInTeam[team] < nnplayers) co_return EnterGame(team);
+    Tes2UI::MessageBox(team < 0 ? Localize::clan_war_stranger : Localize::clan_war_full, [] {
+        if (Tess::BCS) Tess::BCS->ExitGame();
+    });
+}
+
+// The war
+
+void GTClanWar::stream(ViewStream& stream, const CallInfo&) {
+    if (stream.isWriting())
+        stream.write(_started);
+    else
+        _started |= stream.read<bool>();
+}
+
+void GTClanWar::UpdateHUD() {
+    if (_started)
+        TeamShooterController::UpdateHUD();
+    else
+        tellBattle(&BattleListener::timeLeft, BattleListener::notBegun);
+}
+
+void GTClanWar::UpdateTick() {
+    const Battle& battle = *Tess::BCS;
+    if (_started) {
+        const bool isOn = battle.gameProcess == GameProcess::game;
+        TeamShooterController::UpdateTick();
+        // A war counts when both clans have told its end.
+        if (isOn && battle.gameProcess == GameProcess::end && realtime().player().isMaster()) battle.NO->SendClanWarEnd();
+        return;
+    }
+    UpdateHUD();
+    const bool isFull = battle.playersInTeam[0] == nnplayers && battle.playersInTeam[1] == nnplayers;
+    if (!isFull)
+        tellBattle(&BattleListener::orderGiven, Localize::clan_war_wait);
+    else if (realtime().player().isMaster() && battle.gameProcess == GameProcess::game)
+        battle.NO->RoundRestart(4);
+}
+
+// At once, and for all from the beginning.
+Routine GTClanWar::_EndRoundAndRestart() {
+    Battle& battle = *Tess::BCS;
+    _started = true;
+    battle.teamScore.assign(4, 0);
+    battle.restartClock();
+    battle.gameProcess = battle.ps ? GameProcess::game : GameProcess::start;
+    tellBattle(&BattleListener::orderGiven, "");
+    if (battle.ps) {
+        battle.ps->infection = 0;
+        battle.ps->SurvivalRespawn(placeFor(battle.ps->team).position);
+    }
+    if (!realtime().player().isMaster()) battle.NO->SendMeGameParams();
+    co_return;
+}
+
+}

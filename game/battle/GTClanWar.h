@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/battle/TeamShooterController.h"
+
+namespace tess {
+
+// A team battle of two clans. It begins when both sides are full.
+class GTClanWar : public TeamShooterController {
+    COMPONENT(GTClanWar, TeamShooterController)
+
+public:
+    int nnplayers = 1;    // in a team
+    List<int> clanids() const { return _clanids; }
+
+    void Initialize() override;
+    void BeginGame() override;
+    void stream(ViewStream& stream, const CallInfo& info) override;
+    void playerJoined(NetworkPlayer& player) override;
+    void playerLeft(NetworkPlayer& player) override;
+
+protected:
+    void UpdateHUD() override;
+    void UpdateTick() override;
+    Routine _EndRoundAndRestart() override;
+
+private:
+    Routine _BeginGame();
+    void readClans();
+    void publish(int firstClan, int secondClan) const;
+
+    List<int> _clanids{0, 0};    // of red and blue; 0 while any may come
+    bool _started = false;
+};
+
+}

@@ -1,0 +1,51 @@
+#include "game/hud/HUDFinale.h"
+
+#include "engine/audio/AudioSource.h"
+#include "engine/base/Random.h"
+#include "game/core/MusicManagerScript.h"
+#include "game/core/Tess.h"
+#include "game/rules/GameTypeControllerBase.h"
+
+namespace tess {
+
+namespace {
+
+constexpr int lastSeconds = 30, loudSeconds = 10;
+
+}
+
+void HUDFinale::describe(Describe<HUDFinale>& finale) {
+    finale.field("clock", &HUDFinale::clock).field("tick", &HUDFinale::tick).field("track", &HUDFinale::track);
+}
+
+// It begins when the time passes by, not when a short one is set.
+void HUDFinale::follow(int seconds) {
+    const int before = std::exchange(seconds_, seconds);
+    if (seconds > lastSeconds || seconds < 0) return end();
+    if (before == seconds) return;
+    if (before > lastSeconds && before - seconds <= 2) begin();
+    if (!isOn_) return;
+    beatAt_ = gameTime();
+    if (tick && (isClose_ || seconds <= loudSeconds)) tick->play();
+}
+
+void HUDFinale::begin() {
+    const FinalCall call = rules().finalCall();
+    isOn_ = true;
+    isClose_ = call.isClose;
+    tellBattle(&BattleListener::message, call.text, 4.f);
+    if (isClose_ && Tess::MM) Tess::MM->ChangeMusic(track);
+}
+
+void HUDFinale::end() {
+    if (!std::exchange(isOn_, false)) return;
+    if (std::exchange(isClose_, false) && Tess::MM) Tess::MM->ChangeMusic(randomInt(1, track));
+}
+
+void HUDFinale::update() {
+    constexpr float beat = 0.35f, growth = 0.3f;    // seconds, share
+    const float gone = gameTime() - beatAt_;
+    clock->transform().setLocalScale(Vector3(1 + growth * std::max(0.f, 1 - gone / beat)));
+}
+
+}

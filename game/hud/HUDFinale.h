@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/ui/Label.h"
+#include "game/rules/BattleListener.h"
+
+namespace tess {
+
+class AudioSource;
+
+// The last half minute: a word says how things stand and the clock beats. Where it is close, it ticks aloud and the music drives.
+class HUDFinale : public BattleListener {
+    COMPONENT(HUDFinale, BattleListener)
+
+public:
+    Ref<Label> clock;
+    Ref<AudioSource> tick;
+    int track = 0;    // of the music
+
+    void timeLeft(int seconds) override { follow(seconds); }
+    void fuseBurns(int seconds) override { follow(seconds); }
+
+protected:
+    void update() override;
+    void destroyed() override { end(); }
+
+private:
+    void follow(int seconds);
+    void begin();
+    void end();
+
+    int seconds_ = 0;
+    float beatAt_ = -1;
+    bool isOn_ = false, isClose_ = false;
+};
+
+}
