@@ -10,6 +10,7 @@
 #include "game/core/Tess.h"
 #include "game/platform/IPlatform.h"
 #include "game/server/GameParamsScript.h"
+#include "game/ui/Tes2Menu.h"
 
 namespace tess {
 
@@ -51,6 +52,7 @@ void OptionsMenu::describe(Describe<OptionsMenu>& options) {
         .method("onMusicChange", &OptionsMenu::onMusicChange)
         .method("onFullScreen", &OptionsMenu::onFullScreen)
         .method("onFilterChange", &OptionsMenu::onFilterChange)
+        .method("onSetupControls", &OptionsMenu::onSetupControls)
         .method("onLogout", &OptionsMenu::onLogout)
         .method("onAppGroup", &OptionsMenu::onAppGroup)
         .method("onSNGroup", &OptionsMenu::onSNGroup);
@@ -119,6 +121,7 @@ void OptionsMenu::onMusicChange() { Tess::MM->maxVolume = music->value(); }
 void OptionsMenu::onFullScreen() {
     if (fullScreen->value() != Tess::OH->fullScreen()) Tess::OH->setFullScreen(fullScreen->value());
 }
+void OptionsMenu::onSetupControls() { Tes2Menu::instance()->OpenTab("controls_menu"); }
 void OptionsMenu::onLogout() { Tess::SN->Logout(); }
 void OptionsMenu::onAppGroup() { Tess::SN->openURL("ui_public_url"); }
 void OptionsMenu::onSNGroup() { Tess::SN->openURL("ui_sn_url"); }

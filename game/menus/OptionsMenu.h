@@ -31,6 +31,7 @@ public:
     void onMusicChange();
     void onFullScreen();
     void onFilterChange();
+    void onSetupControls();
     void onLogout();
     void onAppGroup();
     void onSNGroup();

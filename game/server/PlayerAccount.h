@@ -2,7 +2,7 @@
 
 #include "engine/base/List.h"
 #include "engine/base/WallClock.h"
-#include "game/catalogue/ClanInfo.h"
+#include "game/server/Clans.h"
 
 #include <optional>
 #include <string>

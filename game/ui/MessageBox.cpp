@@ -8,6 +8,7 @@ void MessageBox::describe(Describe<MessageBox>& box) {
     box.field("buttons", &MessageBox::buttons)
         .field("label", &MessageBox::label)
         .field("title", &MessageBox::title)
+        .field("cancel", &MessageBox::cancel)
         .field("modalResult", &MessageBox::modalResult)
         .method("onClick", &MessageBox::onClick);
 }
@@ -15,6 +16,7 @@ void MessageBox::describe(Describe<MessageBox>& box) {
 void MessageBox::ask(const std::string& text, std::function<void()> answered) {
     handler_ = std::move(answered);
     label->setText(text);
+    if (cancel) cancel->setActive(static_cast<bool>(handler_));
 }
 
 void MessageBox::onClick() {

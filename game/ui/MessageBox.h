@@ -16,6 +16,7 @@ public:
 
     List<Ref<Button>> buttons;
     Ref<Label> label, title;
+    Ref<Object> cancel;      // where something would follow
     int modalResult = -1;    // number of the button
 
     void ask(const std::string& text, std::function<void()> answered);

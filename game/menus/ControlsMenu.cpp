@@ -1,0 +1,27 @@
+#include "game/menus/ControlsMenu.h"
+
+#include "engine/ui/Widget.h"
+#include "engine/ui/Zoom.h"
+#include "engine/ui/screen.h"
+#include "game/player/ControlsConfig.h"
+
+namespace tess {
+
+void ControlsMenu::describe(Describe<ControlsMenu>& menu) { menu.field("dragControls", &ControlsMenu::dragControls); }
+
+void ControlsMenu::enabled() { ControlsConfig::Read(dragControls); }
+void ControlsMenu::disabled() { ControlsConfig::Write(dragControls); }
+
+void DragControl::describe(Describe<DragControl>& control) { control.method("OnDrag", &DragControl::drag); }
+
+void DragControl::drag(Vector3 pixels) {
+    const Widget& widget = *get<Widget>();
+    const Rect room = widget.above()->rect(), own = widget.rect();
+    Transform& pose = object().transform();
+    const Vector2 place = Vector2(pose.localPosition()) + Vector2(pixels) / (pixelsPerUnit() * Zoom::at(object()));
+    const Vector2 least(room.x - own.x, room.y - own.y);
+    const Vector2 most = least + Vector2(room.width - own.width, room.height - own.height);
+    pose.setLocalPosition({glm::clamp(place, least, most), pose.localPosition().z});
+}
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace tess {
+
+// Where the player puts the buttons that his thumbs press in battle. The objects are called like those of the battle.
+class ControlsMenu : public Component {
+    COMPONENT(ControlsMenu, Component)
+
+public:
+    List<Ref<Object>> dragControls;    // in the order of the battle screen's
+
+protected:
+    void enabled() override;
+    void disabled() override;
+};
+
+// Follows the finger that drags it, within what it stands in.
+class DragControl : public Component {
+    COMPONENT(DragControl, Component)
+
+private:
+    void drag(Vector3 pixels);
+};
+
+}

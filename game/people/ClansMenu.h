@@ -1,0 +1,127 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/Toggle.h"
+#include "game/server/Clans.h"
+#include "services/gameserver/requests.h"
+#include "game/ui/toggles.h"
+
+namespace tess {
+
+// The clans, and the player's own one.
+class ClansMenu : public Component {
+    COMPONENT(ClansMenu, Component)
+
+public:
+    Ref<Object> clanwar;          // for who leads a clan
+    List<Ref<Toggle>> filters;    // filters[i] shows tabs[i]
+    List<Ref<Object>> tabs;
+    void onFilter();
+
+protected:
+    void created() override;
+    void enabled() override;
+};
+
+// A clan in the list.
+class ClanItem : public Component {
+    COMPONENT(ClanItem, Component)
+
+public:
+    Ref<Label> title, nnplayers, prc;
+    Ref<Sprite> mode;
+    int id = 0;
+    ClanInfo info;
+    void onItemClick();
+};
+
+class ClansListTab : public Component {
+    COMPONENT(ClansListTab, Component)
+
+public:
+    static constexpr int daycount[] = {1, 7, 30, 0};    // 0: of all time
+    static constexpr size_t moreRows = 100;
+
+    Ref<Grid> container;
+    Ref<DayToggle> daytoggle;
+    Asset<Template> itemTemplate;    // with a ClanItem
+    List<ClanInfo> items;
+    std::map<int, bool> xref;    // clans that the player has applied to
+    bool valid = true;
+    size_t visibleLimit = moreRows;
+
+    void onDayToggle();
+    void onFind();
+    void onScroll();    // more rows at the end of the list
+    void onItemClick(const ClanItem& row);
+    void join(int clan);
+
+protected:
+    void enabled() override;
+    void update() override;
+
+private:
+    void load(ServerRequest request);
+    void rebuild();
+
+    std::map<int, Ref<ClanItem>> _hash;    // by clan
+};
+
+// A member of the player's clan, or somebody who asks to be one.
+class MemberItem : public Component {
+    COMPONENT(MemberItem, Component)
+
+public:
+    Ref<Button> yes, no;
+    Ref<Label> title, id, prc;
+    ClanMember info;
+    void OnClickItem();
+    void OnClickYes();
+    void OnClickNo();
+};
+
+class ClansMyTab : public Component {
+    COMPONENT(ClansMyTab, Component)
+
+public:
+    Ref<Label> clanname;
+    Ref<Object> addslot, leave, myclan, editclan;
+    Ref<Toggle> invmode;    // those who ask instead of the members
+    Ref<Button> addbtn;
+    Ref<Grid> container;
+    Asset<Template> itemTemplate;    // with a MemberItem
+    ClanInfo info;                   // as last known
+    List<ClanMember> items, members, votes;
+
+    void LoadAndShow();
+    void BuyNewMapDone() { draw(); }
+
+    void onBuySlot();
+    void onEdit();
+    void onStats();
+    void onDelete();
+    void onLeaveClick();
+    void onInviteTogle();
+    void onOpenWar();
+    void createClan(const ClanInfo& clan);
+    void updateClan(const ClanInfo& clan);
+    void onMember(const ClanMember& member);
+    void decide(MemberItem& row, bool accepts);
+
+protected:
+    void enabled() override { LoadAndShow(); }
+
+private:
+    void onLoaded(const std::string& answer);
+    void onCreated(const std::string& answer);
+    void draw();
+
+    int _addprice = 50;
+    std::map<int, Ref<MemberItem>> _hash;    // by account
+};
+
+}

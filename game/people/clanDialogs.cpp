@@ -1,0 +1,143 @@
+#include "game/people/clanDialogs.h"
+
+#include "engine/base/format.h"
+#include "engine/base/utf8.h"
+#include "engine/graphics/TextLayout.h"
+#include "game/core/ClientRoot.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/net/OnlineManager.h"
+#include "game/platform/IPlatform.h"
+#include "game/server/GameParamsScript.h"
+#include "game/ui/Tes2UI.h"
+
+namespace tess {
+
+namespace {
+
+constexpr int price = 5000;    // the server takes it
+
+bool isWebLink(const std::string& link) {
+    const std::string scheme = upperCase(link.substr(0, 8));
+    return scheme.starts_with("HTTP://") || scheme.starts_with("HTTPS://");
+}
+
+}
+
+void ClanDialog::describe(Describe<ClanDialog>& dialog) {
+    dialog.field("title", &ClanDialog::title)
+        .field("shortName", &ClanDialog::shortName)
+        .field("home", &ClanDialog::home)
+        .field("wins", &ClanDialog::wins)
+        .field("loses", &ClanDialog::loses)
+        .field("prc", &ClanDialog::prc)
+        .field("btn", &ClanDialog::btn)
+        .field("warBtn", &ClanDialog::warBtn)
+        .field("blocked", &ClanDialog::blocked)
+        .method("onJoin", &ClanDialog::onJoin)
+        .method("onHomeClick", &ClanDialog::onHomeClick)
+        .method("onWarBtn", &ClanDialog::onWarBtn);
+}
+
+void ClanDialog::setInfo(const ClanInfo& clan) {
+    _info = clan;
+    title->setText(strip(clan.name));
+    shortName->setText(strip(clan.shortName));
+    home->setText(strip(clan.home));
+    wins->setText(std::to_string(clan.wins));
+    loses->setText(std::to_string(clan.loses));
+    const float ratio = clan.loses >= 1 ? static_cast<float>(clan.wins) / static_cast<float>(clan.loses) : 0;
+    prc->setText(formatNumber(ratio, "0.00"));
+}
+
+void ClanDialog::Show(int applications, bool hasApplied, bool canJoin) {
+    const std::optional<ClanInfo>& own = Tess::GPS->clan;
+    const bool isOwn = own && own->id == _info.id;
+    const bool canFight = own && own->isOwnedByCurrentPlayer() && !isOwn && !canJoin;
+    btn->object().setActive(canJoin);
+    warBtn->object().setActive(canFight);
+    const bool mayStillApply = applications < Tess::GPS->clanOrderLimit;
+    blocked->setText(hasApplied ? Localize::ui_orderyes : mayStillApply ? Localize::ui_ihaveclan : Localize::ui_orderlimit);
+    blocked->object().setActive(!isOwn && !canFight && !canJoin);
+}
+
+void ClanDialog::onJoin() {
+    if (owner) owner->join(_info.id);
+    object().setActive(false);
+}
+
+void ClanDialog::onHomeClick() {
+    if (!_info.home.empty()) Tess::SN->openURL(isWebLink(_info.home) ? _info.home : "https://" + _info.home);
+}
+
+void ClanDialog::onWarBtn() {
+    if (Ref<ClanWarDialog> dialog = Tes2UI::FindDialog<ClanWarDialog>("dialog_clanwar"))
+        dialog->Open(Tess::GPS->clan->id, _info.id);
+}
+
+void MyClanDialog::describe(Describe<MyClanDialog>& dialog) {
+    dialog.field("title", &MyClanDialog::title)
+        .field("shortName", &MyClanDialog::shortName)
+        .field("home", &MyClanDialog::home)
+        .field("create", &MyClanDialog::create)
+        .field("save", &MyClanDialog::save)
+        .method("onJoin", &MyClanDialog::onJoin);
+}
+
+void MyClanDialog::edit(ClansMyTab& tab, const std::optional<ClanInfo>& clan) {
+    owner = tab;
+    _info = clan;
+    create->object().setActive(!clan);
+    create->object().getBelow<Label>()->setText(formatText(Localize::createForX, price));
+    save->object().setActive(clan.has_value());
+    title->setValue(clan ? clan->name : "");
+    shortName->setValue(clan ? clan->shortName : "");
+    home->setValue(clan ? clan->home : "");
+}
+
+void MyClanDialog::onJoin() {
+    constexpr size_t shortest = 3;
+    const std::string &name = title->value(), &tag = shortName->value();
+    if (characterCount(name) < shortest || characterCount(tag) < shortest) return Tes2UI::MessageBox(Localize::ui_inputnametag);
+    const bool isSameTag = _info && _info->shortName == tag;
+    if (!isSameTag && !Clans::checkShortName(tag)) return Tes2UI::MessageBox(Localize::ui_tagbusy);
+    if (!Tess::SN->checkGroupLink(home->value())) return Tes2UI::MessageBox(Localize::clan_url_default);
+    ClanInfo clan;
+    clan.name = name;
+    clan.shortName = tag;
+    clan.home = home->value();
+    if (_info) {
+        clan.id = _info->id;
+        owner->updateClan(clan);
+    } else {
+        owner->createClan(clan);
+    }
+    object().setActive(false);
+}
+
+void ClanWarDialog::describe(Describe<ClanWarDialog>& dialog) {
+    dialog.field("map", &ClanWarDialog::map).method("onBtn", &ClanWarDialog::onBtn);
+}
+
+void ClanWarDialog::Open(int ownClan, int otherClan) {
+    p1 = ownClan;
+    p2 = otherClan;
+    object().setActive(true);
+    List<std::string> names;
+    _mapsIndex.clear();
+    for (const BuiltInMap* known : Tess::OH->mapTable.supporting(GameType::clanwar)) {
+        _mapsIndex.push_back(known->Id);
+        names.push_back(Localize::buildinMapName[static_cast<int>(known->Id)]);
+    }
+    map->setItems(names);
+}
+
+void ClanWarDialog::onBtn() {
+    if (_mapsIndex.empty()) return;
+    RoomsInfo wanted;
+    wanted.gameType = static_cast<uint16_t>(GameType::clanwar);
+    wanted.roomMapNumber = _mapsIndex[map->chosen()];
+    OnlineManager::instance()->PlayClanWar(wanted, p1, p2);
+}
+
+}
