@@ -149,6 +149,7 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
     int left = battle.gameEndTime - static_cast<int>(realTime());
     // The clock runs as well while the master still chooses his side.
     using GameProcess = Battle::GameProcess;
+    if (battle.gameProcess == GameProcess::restart) return;    // he will ask again
     if (left < 1 || (battle.gameProcess != GameProcess::game && battle.gameProcess != GameProcess::start)) {
         logError("bad time");
         return;
@@ -215,9 +216,10 @@ void NetworkObjectScript::RoundRestart(int endFlag) {
     tell(To::allBuffered, "_RoundRestart", endFlag);
 }
 
-// Late joiners get this call from the buffer, before they have a mode: that round ended long ago.
-void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo&) {
-    if (!Tess::BCS->gameTypeController) return;
+// Late joiners, and those who come back, get this call from the buffer: that round ended long ago.
+void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo& info) {
+    constexpr int onItsWay = 5000;    // milliseconds
+    if (!Tess::BCS->gameTypeController || realtime().milliseconds() - info.time > onItsWay) return;
     enum { redWins = 1, blueWins = 2, silent = 4 };
     const std::string& text = endFlag == redWins    ? Localize::BCS_red_win
                               : endFlag == blueWins ? Localize::BCS_blue_win

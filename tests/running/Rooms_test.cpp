@@ -52,8 +52,29 @@ protected:
     void play(RunningGame& game, GameType type = GameType::teams) {
         game.say("set Profile:GameParamsScript.glory 100");
         game.say("call UI QuickPlayType " + std::to_string(static_cast<int>(type)) + " 1 false");
-        if (type != GameType::shooter) game.click(games.size() % 2 ? "redJoin" : "blueJoin");
+        const bool isAsked = type != GameType::shooter && type != GameType::captureTheFlag;
+        if (isAsked) game.click(games.size() % 2 ? "redJoin" : "blueJoin");
         EXPECT_TRUE(waitFor(game, "get Battle:BattleControllerScript.gameProcess", "1", 60));
+    }
+    static std::string own(RunningGame& game) {
+        for (int i = 1; i < 5; ++i) {
+            const std::string avatar = "Player(copy)[" + std::to_string(i) + "]";
+            if (game.ask("get " + avatar + ":PlayerScript.type") == "ok 0") return avatar;
+        }
+        return "Player(copy)";
+    }
+    static void put(RunningGame& game, const std::string& place, int yaw = 0, int pitch = 0) {
+        const std::string avatar = own(game);
+        game.say("call " + avatar + " Teleport " + place);
+        game.say("wait 0.3");
+        game.say("set " + avatar + ":PlayerScript.rotationX " + std::to_string(yaw));
+        game.say("set " + avatar + ":PlayerScript.rotationY " + std::to_string(pitch));
+        game.say("wait 0.2");
+    }
+    static void hold(RunningGame& game, const std::string& key, float seconds) {
+        game.say("press " + key);
+        game.say("wait " + std::to_string(seconds));
+        game.say("release " + key);
     }
     virtual std::string serverFor(const std::string& /*name*/) { return server.address(""); }
     std::unique_ptr<Opponent> sendOpponent() {
@@ -208,13 +229,6 @@ TEST_F(RoomsTestLong, AGameStandsWhateverAMemberSends) {
 }
 
 TEST_F(RoomsTestLong, SidesTakePointsAndHoldThem) {
-    auto own = [](RunningGame& game) {
-        for (int i = 1; i < 4; ++i) {
-            const std::string avatar = "Player(copy)[" + std::to_string(i) + "]";
-            if (game.ask("get " + avatar + ":PlayerScript.type") == "ok 0") return avatar;
-        }
-        return std::string("Player(copy)");
-    };
     RunningGame &ann = play("ann", GameType::dominating), &bob = play("bob", GameType::dominating);
     const std::string point = ann.say("find Dominating");
     const std::string first = "get " + point.substr(point.find("| ") + 2, point.rfind(" |") - point.find("| ") - 2) +
@@ -231,4 +245,87 @@ TEST_F(RoomsTestLong, SidesTakePointsAndHoldThem) {
     EXPECT_NE(cid.say("get Battle:BattleControllerScript.teamScore"), before) << "the next master goes on counting";
     EXPECT_EQ(cid.say("get Battle:BattleControllerScript.teamScore"),
               bob.say("get Battle:BattleControllerScript.teamScore"));
+}
+
+namespace {
+
+// Four players in battles with a goal: one comes late, one loses his line, and the master leaves.
+class GoalsLong : public RoomsTestLong {
+protected:
+    const std::string score = battle + "teamScore";
+
+    void begin(GameType type) {
+        for (const char* name : {"ann", "bob", "cid"}) play(name, type);
+    }
+    RunningGame& game(size_t number) { return *games[number]; }
+    std::vector<RunningGame*> everybody() const {
+        std::vector<RunningGame*> all;
+        for (const auto& one : games) all.push_back(one.get());
+        return all;
+    }
+    void expectScore(const std::string& wanted) {
+        for (RunningGame* one : everybody()) EXPECT_TRUE(waitFor(*one, score, wanted));
+    }
+    // With the second and the third player still there, and a fourth one.
+    void changeMembers(GameType type) {
+        game(2).say("cut 7");
+        play("dan", type);
+        EXPECT_TRUE(waitFor(game(2), battle + "isReconnecting", "false"));
+        game(0).say("call Battle ExitGame");
+        EXPECT_TRUE(waitFor(game(0), "scene", "MainMenu"));
+        games.erase(games.begin());
+    }
+    void expectEnd(const std::string& title) {
+        for (RunningGame* one : everybody()) {
+            EXPECT_TRUE(waitFor(*one, battle + "gameProcess", "3", 30));
+            EXPECT_EQ(one->say("get band/column/title:Label.text"), title);
+        }
+    }
+};
+
+}
+
+TEST_F(GoalsLong, ABombIsPlantedAndDisarmedUntilASideHasTen) {
+    RunningGame &ann = play("ann", GameType::bomb), &bob = play("bob", GameType::bomb);
+    ann.say("wait 2");
+    put(ann, "65,8,21", 0, -65);
+    hold(ann, "Mouse0", 8);
+    RunningGame& cid = play("cid", GameType::bomb);
+    EXPECT_TRUE(waitFor(cid, "get order/what:Label.text", "Guard the bomb until it goes off")) << "he sees it, too";
+    put(bob, "65,8,23.2", 180, -41);
+    hold(bob, "E", 6);
+    bob.say("wait 0.3");
+    hold(bob, "E", 5);
+    expectScore("[0, 1, 0, 0]");
+    changeMembers(GameType::bomb);
+    expectScore("[0, 1, 0, 0]");
+    game(0).say("until Battle:BattleControllerScript.gameProcess 1 20");
+    game(0).say("call " + std::string("NetworkObject(copy)[1]") + " ChangeTeamScore 8 1");
+    expectScore("[0, 9, 0, 0]");
+    game(0).say("wait 4");
+    game(1).say("call " + own(game(1)) + " Die 0 0 false -1 100");    // the only attacker left
+    expectEnd("BLUE WINS  10 : 0");
+}
+
+TEST_F(GoalsLong, WhoeverHoldsThePointsHasThreeHundredFirst) {
+    begin(GameType::dominating);
+    put(game(1), "65,8,23");
+    game(1).say("until Battle:BattleControllerScript.teamScore [0, 1, 0, 0] 20");
+    changeMembers(GameType::dominating);
+    for (RunningGame* one : everybody()) one->say("set " + battle.substr(4) + "teamScore 3 299 0 0");
+    expectEnd("BLUE WINS  300 : 3");
+}
+
+TEST_F(GoalsLong, MoreFlagsWinWhenTheTimeIsOver) {
+    begin(GameType::captureTheFlag);
+    const bool isBlue = game(1).say("get " + own(game(1)) + ":PlayerScript.team") == "1";
+    const std::string red = "17,10,28", blue = "78,10,28";
+    put(game(1), isBlue ? red : blue);
+    game(1).say("wait 0.5");
+    put(game(1), isBlue ? blue : red);
+    expectScore(isBlue ? "[0, 1, 0, 0]" : "[1, 0, 0, 0]");
+    changeMembers(GameType::captureTheFlag);
+    expectScore(isBlue ? "[0, 1, 0, 0]" : "[1, 0, 0, 0]");
+    for (RunningGame* one : everybody()) one->say("set " + battle.substr(4) + "gameEndTime 1");
+    expectEnd(isBlue ? "BLUE WINS  1 : 0" : "RED WINS  1 : 0");
 }
