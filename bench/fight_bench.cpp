@@ -5,10 +5,12 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/drawing.h"
 #include "engine/input/feed.h"
+#include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/DamageMessage.h"
 
 #include <epoxy/gl.h>
 
@@ -37,23 +39,25 @@ public:
         input::feed::key(Key::Mouse0, true);
     }
 
-    // Milliseconds of the middle frame.
-    double run(float seconds, bool draws) {
+    // Milliseconds of each frame, the shortest first.
+    std::vector<double> run(float seconds, bool draws, const std::function<void(float)>& beforeFrame = {}) {
         Tess::BCS->ps->Teleport(Fight::ownPlace);
         std::vector<double> times;
+        const float begin = now_;
         for (float end = now_ + seconds; now_ < end; now_ += frameSeconds) {
             Tess::BCS->ps->rotationX = 90 + 20 * std::sin(now_);
             if (!draws) {
                 for (const Ref<Camera>& camera : world().all<Camera>()) camera->setEnabled(false);
             }
             auto start = std::chrono::steady_clock::now();
+            if (beforeFrame) beforeFrame(now_ - begin);
             fight_.app.frame(frameSeconds);
             if (draws) glFinish();
             times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
         }
         if (Tess::BCS->playersInfo.size() != Fight::players) logError("the recording lost a player");
-        std::nth_element(times.begin(), times.begin() + static_cast<long>(times.size() / 2), times.end());
-        return times[times.size() / 2];
+        std::ranges::sort(times);
+        return times;
     }
 
 private:
@@ -62,18 +66,46 @@ private:
     float now_ = 0;
 };
 
+double middle(const std::vector<double>& sorted) { return sorted[sorted.size() / 2]; }
+
 const Bench drawn("twelve avatars fire in Yard, with drawing", [] {
     setLogEcho(LogEcho::problems);
     setQualityLevel(0);
     Crowd crowd;
     crowd.run(10, true);
     const size_t objects = world().objectCount();
-    double frame = crowd.run(10, true);
+    const double frame = middle(crowd.run(10, true));
     if (world().objectCount() > objects * 11 / 10) logError("objects are made for each shot");
     Bytes picture = captureScreen();
     std::ofstream("build/bench-fight.png", std::ios::binary)
         .write(reinterpret_cast<const char*>(picture.data()), std::streamsize(picture.size()));
     return Row{frame, "ms", 8.5};
+});
+
+// All go off within a second, wherever the avatars run.
+const Bench grenades("slowest frame while forty grenades burst in Yard", [] {
+    setLogEcho(LogEcho::problems);
+    setQualityLevel(0);
+    Crowd crowd;
+    constexpr int count = 40, runs = 10;
+    std::vector<double> slowest;
+    for (int run = 0; run < runs; ++run) {
+        int thrown = 0;
+        auto burst = [&](float time) {
+            for (; thrown < std::min(count, static_cast<int>(time * count)); ++thrown) {
+                const Vector3 place = Fight::middle + rotationAbout(up, static_cast<float>(thrown) * 70) * forward * 5.f;
+                Ref<Object> grenade = realtime().create("Grenade_Frag", place);
+                auto hit = make<DamageMessage>();
+                hit->damage = 1;
+                hit->id_killer = Tess::BCS->ps->onlineId;
+                grenade->send("SetDamageParam", hit);
+                grenade->send("Detonate");
+            }
+        };
+        slowest.push_back(crowd.run(2, true, burst).back());
+    }
+    std::ranges::sort(slowest);
+    return Row{middle(slowest), "ms", 16};
 });
 
 const Bench memory("memory while twelve avatars fire in Yard", [] {
@@ -92,7 +124,7 @@ const Bench played("twelve avatars fire in Yard, without", [] {
     setLogEcho(LogEcho::problems);
     Crowd crowd;
     crowd.run(5, false);
-    return Row{crowd.run(10, false), "ms", 3};
+    return Row{middle(crowd.run(10, false)), "ms", 3};
 });
 
 }

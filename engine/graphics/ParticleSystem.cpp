@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/graphics/DrawList.h"
 #include "engine/graphics/Light.h"
+#include "engine/graphics/drawing.h"
 #include "engine/graphics/ribbon.h"
 #include "engine/scene/World.h"
 
@@ -16,6 +17,14 @@ Random& chance() {
     return random;
 }
 float between(Vector2 limits) { return chance().between(limits.x, limits.y); }
+
+float flyingArea = 0;    // of all systems, in square metres
+
+// What is left of a burst, by the quality of the picture.
+float densityOfBursts() {
+    constexpr float room[] = {120, 2000, 8000}, thinnest = 0.05f;
+    return std::clamp(1.2f - flyingArea / room[qualityLevel()], thinnest, 1.f);
+}
 
 Vector3 directionWithin(float degrees) {
     float lowest = std::cos(glm::radians(std::clamp(degrees, 0.0f, 180.0f)));
@@ -55,11 +64,20 @@ void ParticleSystem::describe(Describe<ParticleSystem>& system) {
         .method("emit", &ParticleSystem::emit);
 }
 
+ParticleSystem::~ParticleSystem() { flyingArea -= area_; }
+
+void ParticleSystem::countArea() {
+    const float side = std::max(size.x, size.y) * scale.y;
+    const float area = isLive() ? static_cast<float>(particles_.size()) * side * side : 0;
+    flyingArea += area - std::exchange(area_, area);
+}
+
 void ParticleSystem::play() {
     playing_ = true;
     time_ = owed_ = 0;
     lastPosition_ = transform().position();
-    if (emits) emit(burst);
+    if (emits && burst > 0) emit(std::max(1, roundedToInt(static_cast<float>(burst) * densityOfBursts())));
+    countArea();
 }
 
 void ParticleSystem::stop() { playing_ = false; }
@@ -91,6 +109,7 @@ void ParticleSystem::enabled() {
 void ParticleSystem::update() {
     fly(frameTime());
     if (playing_) emitFor(frameTime());
+    countArea();
     lastPosition_ = transform().position();
     shine();
     if (!vanishes || !isDone()) return;

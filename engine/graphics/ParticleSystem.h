@@ -13,10 +13,14 @@ class Light;
 //
 //     <ParticleSystem burst="20" lifetime="0.2 0.5" speed="3 8" spread="50" size="0.06 0.02" gravity="9"
 //                     colors="#fff2b0 #ff9030 #c0300000" glows="true" vanishes="true"/>
+//
+// The larger and the more they are, the longer a picture takes. So a burst is thinner when much flies already.
 class ParticleSystem : public Renderer {
     COMPONENT(ParticleSystem, Renderer)
 
 public:
+    ~ParticleSystem() override;
+
     bool playsWhenEnabled = true;
     bool emits = true;            // switches rate and burst off, while emit() still works
     float rate = 0;               // particles a second
@@ -65,6 +69,7 @@ private:
         float age, lifetime, scale, angle, spin;
     };
     void emitFor(float seconds);
+    void countArea();
     void fly(float seconds);
     void shine();
 
@@ -72,6 +77,7 @@ private:
     bool playing_ = false;
     float time_ = 0;
     float owed_ = 0;              // parts of a particle
+    float area_ = 0;              // square metres of its particles
     float lightPower_ = 0;        // of the light as it was made
     float brightest_ = 0;
     Vector3 lastPosition_{0};     // of the object, so that fast ones leave no gaps

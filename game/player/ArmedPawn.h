@@ -37,7 +37,7 @@ public:
     int onlineId = 0;    // of its network view
     int health = 100, maxHealth = 100, armor = 0, maxArmor = 100;
     void AddHealth(int health, int armor);
-    int damageTaken = 0;    // since its last death, as far as this client has seen it
+    int damageTaken = 0;    // in this life, as far as this client has seen it
 
     // What it is
     Asset<PlayerConfig> playerConfig;      // of the template
@@ -62,6 +62,7 @@ public:
     // What keeps it from using anything
     bool paused = false;         // takes no input and stands still
     bool isHide = false;         // in a hiding place
+    bool isSeated = false;       // in a vehicle, which carries it
     bool canUseWeapon = true;    // not while a card makes it run
     bool grounded = true;
 
@@ -94,6 +95,7 @@ public:
     int itemCnt(int item) const;                    // that are left for this life
     int UseItemMagic(int item);                     // spends one; 2: it can't
     bool DoUseMagic(int item, float value);         // whether it changed anything; a `value` counts for the item's own
+    void UseGrenade();                              // the first one in its slots, whatever it has used before
     void DoUseSpec(int item);
     bool CanPlace(const Ref<ItemPropsScript>& item) const;
     List<Ref<Object>> ownedSpec;    // what it has put down

@@ -79,6 +79,13 @@ bool ArmedPawn::DoUseMagic(int item, float value) {
     return used.changed;
 }
 
+void ArmedPawn::UseGrenade() {
+    const auto grenade = std::ranges::find_if(_inventory, [](const FastInventar& item) {
+        return item.is(InventarType::items) && on<MagicGrenade>(itemTemplate(item.Num));
+    });
+    if (grenade != _inventory.end()) DoUseMagic(grenade->Num, 0);
+}
+
 void ArmedPawn::_UseItemMagic(int item, const CallInfo&) {
     if (animator && on<MagicGrenade>(itemTemplate(item))) animator->setTrigger("IsGrenade");
 }

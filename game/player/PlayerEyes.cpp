@@ -29,7 +29,7 @@ bool seesPoint(const Camera& camera, Vector3 point) {
 
 }
 
-void PlayerEyes::describe(Describe<PlayerEyes>&) {}
+void PlayerEyes::describe(Describe<PlayerEyes>& eyes) { eyes.field("blindUntil", &PlayerEyes::blindUntil_); }
 
 void PlayerEyes::created() {
     avatar_ = get<PlayerScript>();

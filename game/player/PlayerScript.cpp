@@ -48,6 +48,7 @@ void PlayerScript::describe(Describe<PlayerScript>& avatar) {
         .field("deadTimes", &PlayerScript::deadTimes)
         .field("team", &PlayerScript::team)
         .field("moveDir", &PlayerScript::moveDir)
+        .field("freezed", &PlayerScript::freezed)
         .property("crouches", &PlayerScript::crouches, &PlayerScript::crouch)
         .field("walkSpeed", &PlayerScript::walkSpeed)
         .field("runSpeed", &PlayerScript::runSpeed)

@@ -113,6 +113,7 @@ void PlayerScript::_Respawn(Vector3 position, const CallInfo&) {
     onlooker = escaped = dead = freezed = isHide = false;
     cancel("UnFreeze");
     health = maxHealth;
+    damageTaken = 0;
     armor = maxArmor;
     slowMoveDelay = 0;
     moveDir = Vector3(0);

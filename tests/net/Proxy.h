@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <deque>
 #include <list>
+#include <string>
 #include <thread>
 #include <vector>
 
@@ -16,6 +17,7 @@ public:
     ~Proxy();
 
     uint16_t port() const { return port_; }
+    std::string address() const { return "http://127.0.0.1:" + std::to_string(port_); }
     void setDelay(double seconds) { delay_ = seconds; }    // each way
     void setRate(int bytes) { rate_ = bytes; }             // to new clients, per second
     void silence() { ++silences_; }                        // for good, and only the connections that are open now

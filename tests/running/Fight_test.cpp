@@ -1,98 +1,14 @@
-#include "tests/running/RunningGame.h"
-#include "tests/services/ServerProcess.h"
+#include "tests/running/Fighter.h"
 
 #include <gmock/gmock.h>
 
 #include <algorithm>
 
 using namespace tess;
+using fight::Player;
 using testing::AllOf, testing::HasSubstr, testing::Not;
 
 namespace {
-
-// One of several players who fight in Yard.
-class Player {
-public:
-    Player(const ServerProcess& server, const std::string& name)
-        : game("Entry", {"--server", server.address(""), "--settings", (server.folder / name).string()}) {
-        game.click("guest");
-    }
-
-    void arrive(int players) {
-        game.say("until Player(copy)[" + std::to_string(players) + "]:PlayerScript.initialized true 30");
-        for (int i = 1; i <= players; ++i) {
-            own = "Player(copy)[" + std::to_string(i) + "]";
-            if (get("type") == "0") break;
-        }
-    }
-    std::string get(const std::string& field) { return game.say("get " + own + ":PlayerScript." + field); }
-    std::string battle(const std::string& field) { return game.say("get Battle:BattleControllerScript." + field); }
-    std::string timeLeft() { return game.say("get row/timer/time:Label.text"); }
-    std::string chat() { return game.say("get group/lines:Label.text"); }
-    void endIn(int seconds) {
-        const std::string left = timeLeft();    // "04:07"
-        const int end = std::stoi(battle("gameEndTime")) - std::stoi(left) * 60 - std::stoi(left.substr(left.find(':') + 1));
-        game.say("set Battle:BattleControllerScript.gameEndTime " + std::to_string(end + seconds));
-    }
-    void chooseTeams() {
-        for (const char* button : {"playTab", "teams", "playMode"}) game.click(button);
-    }
-    void leave() {
-        press("Escape");
-        for (const char* button : {"leaveBattle", "leaveNow"}) game.click(button);
-        goHome();
-    }
-    void goHome() { game.say("until home:object.active true 20"); }
-    // The rules have ended the battle. Returns what the final table says of it.
-    std::string readResults() {
-        game.say("until dialog_results:object.active true 20");
-        const std::string title = game.say("get dialog_results/column/band/column/title:Label.text");
-        const std::string place = game.say("get dialog_results/column/box/place:Label.text");
-        game.click("dialog_results/column/box/leave");
-        goHome();
-        return title + ", " + place;
-    }
-
-    // The other one stands before the muzzle, where nobody begins his life.
-    void aimAt(Player& victim, int weapon) {
-        game.say("call " + own + " Teleport 67,7.6,47");
-        victim.game.say("call " + victim.own + " Teleport 67,7.6,48.5");
-        game.say("set " + own + ":PlayerScript.rotationX 0");
-        game.say("set " + own + ":PlayerScript.rotationY -8");
-        game.say("call " + own + " ChangeWeapon " + std::to_string(weapon) + " -1");
-        game.say("wait 0.5");
-    }
-    bool kill(Player& victim, int weapon) {
-        aimAt(victim, weapon);
-        const std::string deaths = victim.get("deadTimes");
-        for (int shot = 0; shot < 20 && victim.get("deadTimes") == deaths; ++shot) {
-            game.say("press Mouse0");
-            game.say("wait 0.05");
-            game.say("release Mouse0");
-            game.say("wait 0.2");
-        }
-        return victim.get("deadTimes") != deaths;
-    }
-    void press(const std::string& key) {
-        game.say("press " + key);
-        game.say("wait 0.1");
-        game.say("release " + key);
-    }
-    int health() { return std::stoi(get("health")); }
-    void rise() {
-        game.say("call " + own + " Respawn");
-        game.say("wait 3.2");    // until it can be hurt again
-    }
-
-    void stand(const std::string& place, int yaw, int pitch) {
-        game.say("call " + own + " Teleport " + place);
-        game.say("set " + own + ":PlayerScript.rotationX " + std::to_string(yaw));
-        game.say("set " + own + ":PlayerScript.rotationY " + std::to_string(pitch));
-    }
-
-    RunningGame game;
-    std::string own;
-};
 
 class FightLong : public testing::Test {
 protected:

@@ -101,10 +101,9 @@ const std::string battle = "get Battle:BattleControllerScript.";
 class SlowLinesLong : public RoomsTestLong {
 protected:
     std::string serverFor(const std::string& name) override {
-        const std::string address = server.address("");
-        auto& line = lines[name] = std::make_unique<Proxy>(std::stoi(address.substr(address.rfind(':') + 1)));
+        auto& line = lines[name] = std::make_unique<Proxy>(server.port());
         line->setDelay(0.08);
-        return "http://127.0.0.1:" + std::to_string(line->port());
+        return line->address();
     }
     static int secondsLeft(RunningGame& game) {
         int minutes = 0, seconds = 0;

@@ -17,6 +17,7 @@ public:
     std::string address(std::string_view path) const {
         return "http://127.0.0.1:" + std::to_string(port_) + std::string(path);
     }
+    uint16_t port() const { return static_cast<uint16_t>(port_); }
     std::string command(const std::string& line);    // answers "ok …" or "error …"
 
     void kill();       // in the middle of whatever it does

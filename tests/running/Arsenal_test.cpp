@@ -1,0 +1,172 @@
+#include "tests/net/Proxy.h"
+#include "tests/running/Fighter.h"
+
+#include <gmock/gmock.h>
+
+using namespace tess;
+using fight::Player;
+using testing::HasSubstr;
+
+namespace {
+
+constexpr int plenty = 900;    // health that outlasts any one hit
+
+// Three players, each behind a slow line of his own: one uses everything, one suffers it, one only looks on.
+class ArsenalLong : public testing::Test {
+protected:
+    ArsenalLong() {
+        for (Proxy& line : lines_) line.setDelay(0.08);
+    }
+    Player enter(int number, const std::string& name) { return Player(server_, name, lines_[number].address()); }
+
+    // What the victim has lost a while after that.
+    static int lossOf(Player& victim, const std::function<void()>& attack, float seconds) {
+        victim.set("health", plenty);
+        attack();
+        victim.game.say("wait " + std::to_string(seconds));
+        return plenty - victim.health();
+    }
+
+private:
+    ServerProcess server_;
+    Proxy lines_[3] = {Proxy(server_.port()), Proxy(server_.port()), Proxy(server_.port())};
+};
+
+struct Weapon {
+    int number, damage;
+    bool bursts = false;
+};
+
+}
+
+TEST_F(ArsenalLong, EachWeaponHurtsOnce) {
+    Player ann = enter(0, "ann"), bob = enter(1, "bob"), cid = enter(2, "cid");
+    Player* players[] = {&ann, &bob, &cid};
+    for (int i = 0; i < 3; ++i) {
+        players[i]->game.click("play");
+        players[i]->arrive(i + 1);
+    }
+    for (Player* player : players) player->arrive(3);
+    cid.stand("67,7.6,44", 0, 0);
+
+    const Weapon weapons[] = {{8, 55},  {9, 60},  {10, 50}, {11, 75},  {1, 20},        {12, 45},       {13, 15},        {3, 22},
+                              {4, 24},  {15, 35}, {5, 90},  {2, 120},  {14, 200},      {16, 10},       {18, 12},        {19, 60},
+                              {20, 30}, {21, 30}, {6, 150, true}, {7, 120, true}, {17, 200, true}, {22, 180, true}};
+    int suffered = plenty;
+    for (const Weapon& weapon : weapons) {
+        if (suffered + weapon.damage > 500) {    // one who takes more than anybody survives is reported dead
+            bob.rise();
+            suffered = 0;
+        }
+        ann.set("health", plenty);
+        if (weapon.bursts) {
+            ann.stand("26,8.1,32", 90, -4);
+            bob.stand("35,8.1,32", 270, 0);
+            ann.game.say("call " + ann.own + " ChangeWeapon " + std::to_string(weapon.number) + " -1");
+            ann.game.say("wait 0.8");
+        } else {
+            ann.aimAt(bob, weapon.number);
+            ann.set("rotationY", -20);
+        }
+        const std::string clip = "clips[" + std::to_string(weapon.number) + "]";
+        const int rounds = std::stoi(ann.get(clip));
+        const int loss = lossOf(bob, [&] {
+            ann.game.say("press Mouse0");
+            ann.game.say("release Mouse0");
+            if (weapon.number != 7) return;
+            ann.game.say("wait 1");    // the shell rolls on; its fuse burns for two seconds
+            bob.game.say("call " + bob.own + " Teleport " + ann.placeOf("Shell_Launcher(copy)"));
+        }, weapon.bursts ? 2 : 0.7f);
+        const int shots = std::max(1, rounds - std::stoi(ann.get(clip)));
+        EXPECT_LT(loss, shots * weapon.damage * 3 / 2) << "weapon " << weapon.number;    // a pellet may hit the head
+        EXPECT_GE(loss, shots * weapon.damage * 6 / 10) << "weapon " << weapon.number;
+        suffered += loss;
+        if (weapon.number != 16) continue;
+        EXPECT_EQ(bob.get("freezed"), "true");
+        EXPECT_EQ(cid.game.say("get " + cid.otherNamed(bob.get("onlineId")) + ":PlayerScript.freezed"), "true");
+        bob.game.say("until " + bob.own + ":PlayerScript.freezed false 3");
+    }
+    EXPECT_EQ(bob.get("deadTimes"), "0");
+}
+
+TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
+    Player ann = enter(0, "ann"), bob = enter(1, "bob"), cid = enter(2, "cid");
+    for (Player* player : {&ann, &bob, &cid}) {
+        player->chooseTeams();
+        player->game.click(player == &bob ? "blueJoin" : "redJoin");
+    }
+    for (Player* player : {&ann, &bob, &cid}) player->arrive(3);
+    // flash, gas, land mine, laser mine, charge, trap
+    const int items[] = {2, 3, 4, 5, 6, 8};
+    for (size_t i = 0; i < std::size(items); ++i) {
+        const std::string slot = "set Inventory:InventoryScript.fastInventar[" + std::to_string(i + 3) + "].";
+        ann.game.say(slot + "Type 3");
+        ann.game.say(slot + "Num " + std::to_string(items[i]));
+    }
+    ann.rise();
+    auto use = [&](int item) {
+        const auto slot = std::ranges::find(items, item) - items + 3;
+        ann.game.say("wait 2.1");    // all items rest for a while
+        ann.game.say("call " + ann.own + " ChoseFastInventar " + std::to_string(slot));
+    };
+    auto step = [&](Player& player, const std::string& place) { player.game.say("call " + player.own + " Teleport " + place); };
+    auto isGone = [&](const char* device) {
+        for (Player* player : {&ann, &bob, &cid})
+            EXPECT_THAT(player->game.ask("find " + std::string(device)), HasSubstr("error")) << device;
+    };
+
+    // Mines know a friend, and set each other off.
+    ann.stand("26,8.1,32", 90, 0);
+    use(4);
+    const std::string mine = ann.placeOf("Dev_Mine(copy)");
+    ann.stand("28,8.1,32", 90, 0);
+    use(4);
+    ann.stand("20,10.1,26", 90, 0);
+    ann.game.say("wait 3.5");
+    EXPECT_EQ(lossOf(cid, [&] { step(cid, mine); }, 1), 0);
+    step(cid, "20,10.1,38");
+    EXPECT_EQ(lossOf(bob, [&] { step(bob, mine); }, 1.5f), 2 * 190);
+    isGone("Dev_Mine(copy)");
+
+    // A trap holds whom it has caught.
+    bob.rise();
+    ann.stand("26,8.1,32", 90, 0);
+    use(8);
+    ann.game.say("wait 2.5");
+    EXPECT_EQ(lossOf(bob, [&] { step(bob, ann.placeOf("Dev_Trap(copy)")); }, 1), 70);
+    EXPECT_EQ(bob.get("freezed"), "true");
+    bob.game.say("until " + bob.own + ":PlayerScript.freezed false 5");
+
+    ann.stand("26,8.1,32", 90, 0);
+    use(6);
+    const std::string charge = ann.placeOf("Dev_TNT(copy)");
+    ann.stand("20,10.1,26", 90, 0);
+    EXPECT_EQ(lossOf(bob, [&] { step(bob, charge); }, 6), 260);
+    isGone("Dev_TNT(copy)");
+
+    // The beam of a laser mine on the wall of the barn.
+    bob.rise();
+    ann.stand("26.5,8.1,28", 180, -15);
+    use(5);
+    ann.stand("9,10.1,34", 90, 0);
+    ann.game.say("wait 3.5");
+    EXPECT_EQ(lossOf(bob, [&] { step(bob, "26.5,8.1,29"); }, 1), 190);
+    isGone("Dev_LaserMine(copy)");
+
+    // Gas hurts dose by dose, and ends.
+    bob.rise();
+    ann.stand("26,8.1,32", 90, -40);
+    use(3);
+    ann.game.say("wait 4.3");
+    const std::string cloud = ann.placeOf("Cloud(copy)");
+    const int doses = lossOf(bob, [&] { step(bob, cloud); }, 8) / 14;
+    EXPECT_GE(doses, 4);
+    EXPECT_LE(doses, 9);
+    EXPECT_EQ(lossOf(bob, [] {}, 2), 0);
+
+    ann.stand("26,8.1,32", 90, -40);
+    bob.stand("36,8.1,32", 270, -10);
+    use(2);
+    bob.game.say("wait 3.5");
+    EXPECT_NE(bob.game.say("get " + bob.own + ":PlayerEyes.blindUntil"), "0");
+}
