@@ -58,7 +58,7 @@ public:
     void MonsterDead(int place) { tell(To::all, "_MonsterDead", place); }
     void MakeBot(NetworkPlayer& player) { tellRoom(player, "_MakeBot"); }
     void RequestToRespawnTransport(int place) { tell(To::all, "_RequestToRespawnTransport", place); }
-    void TransportDead(int place) { tell(To::all, "_TransportDead", place); }
+    void TransportDead(int place) override { tell(To::all, "_TransportDead", place); }
 
     // Map items. The master keeps their states in the room.
     void ChangeItemState(int item, int state) override { tellRoom(To::all, "_ChangeItemState", item, state); }

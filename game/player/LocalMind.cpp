@@ -40,7 +40,7 @@ void LocalMind::think(Controls& controls) {
         controls.fireNow = TessInput::GetButtonDown(fire1);
         return;
     }
-    if (Tess::BCS && Tess::BCS->isChatting) return;
+    if (avatar_->isSeated || (Tess::BCS && Tess::BCS->isChatting)) return;
     if (!avatar_->isHide) walk(controls);
     chooseWeapon();
     controls.fire &= !controls.sprint;

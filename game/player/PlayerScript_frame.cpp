@@ -40,11 +40,12 @@ void PlayerScript::updateFieldOfView() {
 
 void PlayerScript::animate(CubePhys floor) {
     if (!animator) return;
-    static const Name jump = "Jump", speed = "Speed", x = "X", z = "Z", y = "Y", crouch = "Crouch";
+    static const Name jump = "Jump", speed = "Speed", x = "X", z = "Z", y = "Y", crouch = "Crouch", sit = "Sit";
     const bool stands = floor == CubePhys::solid || floor == CubePhys::ledder;
     animator->setFloat(jump, grounded ? 0 : moveDir.y);
     animator->setFloat(y, rotationY * config().thirdPersonYMul);
     animator->setBool(crouch, controls.down && stands);
+    animator->setBool(sit, isSeated);
     Vector3 way = stands && !dead ? Vector3(moveDir.x, 0, moveDir.z) : Vector3(0);
     animator->setFloat(speed, glm::length(way));
     animator->setFloat(x, way.x);
@@ -55,12 +56,13 @@ void PlayerScript::animate(CubePhys floor) {
 
 void PlayerScript::followStream() {
     constexpr float rate = Realtime::streamsPerSecond;
-    const CubePhys floor = floorType();
+    const CubePhys floor = isSeated ? CubePhys::solid : floorType();
+    if (isSeated) moveDir = Vector3(0);
     if (!dead && !isHide) {
         animate(floor);
         setStance(getHeight());
     }
-    if (runsHere()) return;
+    if (runsHere() || isSeated) return;
     if (glm::distance(transform().position(), correctPlayerPos) > (playerConfig ? playerConfig->teleportDist : 2))
         transform().setPosition(correctPlayerPos);
     extrapolate(floor);
@@ -138,6 +140,7 @@ void PlayerScript::tellInput() {
 
 void PlayerScript::PlayerReact() {
     look();
+    if (isSeated) return animate(CubePhys::solid);
     if (freezed) return;
     move();
     animate(currentTypePhysFloor);

@@ -91,7 +91,7 @@ void PlayerScript::setStance(float height) {
 }
 
 void PlayerScript::PhyUpdate() {
-    if (isHide || !controller) return;
+    if (isHide || isSeated || !controller) return;
     const Vector3 before = transform().position();
     const bool stood = grounded;
     const bool falls = typePhys == CubePhys::air || typePhys == CubePhys::solid;

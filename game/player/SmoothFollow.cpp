@@ -47,19 +47,18 @@ void SmoothFollow::lateUpdate() {
         return;
     }
     Vector3 direction = mustCamPos / wanted;
-    float room = roomFor(transform().directionToWorld(direction), wanted);
+    const float room = roomFor(object().parent()->transform().position(), transform().rotation(),
+                               transform().directionToWorld(direction), wanted);
     distance_ = std::min(room, distance_ + returnSpeed * frameTime());
     transform().setLocalPosition(direction * distance_);
 }
 
 // A wall beside the way counts, too: the corners of the picture would look into it.
-float SmoothFollow::roomFor(Vector3 direction, float wanted) const {
-    const Transform& mount = object().parent()->transform();
+float SmoothFollow::roomFor(Vector3 from, Quaternion view, Vector3 direction, float wanted) {
     float room = wanted;
-    if (auto hit = physics::raycast(mount.position(), direction, wanted + gap, walls))
-        room = std::min(room, hit->distance - gap);
-    for (Vector3 side : {transform().right(), -transform().right(), transform().up(), -transform().up()}) {
-        auto hit = physics::raycast(mount.position() + side * halfPicture, direction, wanted + halfPicture, walls);
+    if (auto hit = physics::raycast(from, direction, wanted + gap, walls)) room = std::min(room, hit->distance - gap);
+    for (Vector3 side : {right, -right, up, -up}) {
+        auto hit = physics::raycast(from + view * side * halfPicture, direction, wanted + halfPicture, walls);
         if (hit) room = std::min(room, hit->distance - halfPicture);
     }
     return std::max(room, 0.f);

@@ -16,12 +16,17 @@ public:
     void SetTemporaryTransform(const Ref<Object>& other);
     void UnsetTemporaryTransform();
 
+    // How far a camera may stand behind that point, in a picture that is turned so.
+    static float roomBehind(Vector3 target, Quaternion view, float wanted) {
+        return roomFor(target, view, -(view * forward), wanted);
+    }
+
 protected:
     void start() override;
     void lateUpdate() override;
 
 private:
-    float roomFor(Vector3 direction, float wanted) const;
+    static float roomFor(Vector3 from, Quaternion view, Vector3 direction, float wanted);
 
     Vector3 initPosition{0};
     Quaternion initRotation = noRotation;

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace tess {
+
+class PlayerScript;
+
+// What an avatar does in a vehicle: it sits with empty hands, sees with the vehicle's eyes, and stands up beside it.
+class Rider : public Component {
+    COMPONENT(Rider, Component)
+
+public:
+    void sitDown();
+    void ExitTransport(Vector3 exit);    // from where it sits, in its own frame
+    bool isInOldLife() const;            // it has died or begun anew since it sat down
+
+protected:
+    void created() override;
+
+private:
+    std::optional<Vector3> placeToStand(Vector3 exit) const;
+
+    Ref<PlayerScript> avatar_;
+    int chosenSlot_ = -1;    // what it had in its hands
+    float satDownAt_ = 0;
+};
+
+}

@@ -1,0 +1,208 @@
+#include "game/vehicles/SimpleCarScript.h"
+
+#include "engine/audio/AudioSource.h"
+#include "engine/net/Realtime.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/physics/Wheel.h"
+#include "engine/scene/World.h"
+#include "game/player/PlayerScript.h"
+#include "game/player/TessInput.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace tess {
+
+namespace {
+
+constexpr float rolls = 10;    // rounds a minute; a car that rolls the other way is braked first
+
+bool isPossible(Vector3 value, float most) { return glm::length(value) <= most; }    // false for what is no number, too
+
+}
+
+void CarWheel::describe(Describe<CarWheel>& wheel) {
+    wheel.field("wheel", &CarWheel::wheel)
+        .field("model", &CarWheel::model)
+        .field("isWheelDriven", &CarWheel::isWheelDriven)
+        .field("wheelMaxRotateAngle", &CarWheel::wheelMaxRotateAngle)
+        .field("wheelBrakeTorque", &CarWheel::wheelBrakeTorque);
+}
+
+void SimpleCarScript::describe(Describe<SimpleCarScript>& car) {
+    car.field("wheelsPhys", &SimpleCarScript::wheelsPhys)
+        .field("motorTorque", &SimpleCarScript::motorTorque)
+        .field("maxRPM", &SimpleCarScript::maxRPM)
+        .field("frictionTorque", &SimpleCarScript::frictionTorque)
+        .field("ruleGO", &SimpleCarScript::ruleGO)
+        .field("ruleMaxAngle", &SimpleCarScript::ruleMaxAngle)
+        .field("audioPitchKoeff", &SimpleCarScript::audioPitchKoeff)
+        .field("meanRPM", &SimpleCarScript::meanRPM)
+        .field("ruleRotate", &SimpleCarScript::ruleRotate)
+        .remote("_NS", &SimpleCarScript::_NS, From::anyone);
+}
+
+void SimpleCarScript::created() {
+    TransportScript::created();
+    body_ = get<RigidBody>();
+    wheelsRotateAngle.resize(wheelsPhys.size());
+    if (ruleGO) ruleGOInitRotate = ruleGO->transform().localAngles();
+    newPosition = transform().position();
+    newRotation = transform().rotation();
+}
+
+// The driver
+
+void SimpleCarScript::TransportDrive(int place) {
+    if (place == 0) DriveCar();
+    const Ref<PlayerScript> own = driverOf(place);
+    // The view turns with the car.
+    const float yaw = yawOf(transform().forward());
+    own->rotationX = repeat(own->rotationX + angleDifference(lastYaw_, yaw), 360);
+    lastYaw_ = yaw;
+    if (place == 0) lookAhead();
+}
+
+void SimpleCarScript::DriveCar() {
+    static const Name horizontal = "Horizontal", vertical = "Vertical";
+    constexpr float idle = 0.1f;
+    const float throttle = TessInput::GetAxis(vertical);
+    if (std::abs(throttle) <= idle)
+        setWheels(0, 0);
+    else if (throttle * meanRPM < -idle * rolls && std::abs(meanRPM) > rolls)
+        setWheels(0, 1);
+    else
+        setWheels(throttle > 0 ? 1 : -1, 0);
+    steer(TessInput::GetAxis(horizontal));
+    getUp();
+}
+
+void SimpleCarScript::setWheels(float throttle, float brake) {
+    const float pull = std::max(0.f, 1 - std::abs(meanRPM) / maxRPM);
+    for (const CarWheel& wheel : wheelsPhys) {
+        wheel.wheel->motorTorque = wheel.isWheelDriven ? motorTorque * throttle * pull : 0;
+        wheel.wheel->brakeTorque = brake > 0 ? wheel.wheelBrakeTorque * brake : throttle == 0 ? frictionTorque : 0;
+    }
+}
+
+// Fast cars turn less, or they would turn over.
+void SimpleCarScript::steer(float wish) {
+    constexpr float idle = 0.2f, quickness = 6;    // of the whole way in a second
+    constexpr float halfLock = 11;                 // metres a second
+    const float goal = std::abs(wish) > idle ? std::clamp(wish, -1.f, 1.f) : 0;
+    ruleRotate = moveTowards(ruleRotate, goal, quickness * frameTime());
+    const float lock = 1 / (1 + glm::length(body_->velocity()) / halfLock);
+    for (const CarWheel& wheel : wheelsPhys) wheel.wheel->steerAngle = wheel.wheelMaxRotateAngle * ruleRotate * lock;
+}
+
+// One looks around by hand, and ahead again after a moment.
+void SimpleCarScript::lookAhead() {
+    constexpr float widest = 60, rest = 1, quickness = 3;
+    PlayerScript& own = *localDriver();
+    if (glm::length(own.controls.turn) > 0.05f) lookedAsideAt_ = gameTime();
+    float aside = std::clamp(angleDifference(lastYaw_, own.rotationX), -widest, widest);
+    if (gameTime() > lookedAsideAt_ + rest) {
+        aside *= 1 - clamp01(quickness * frameTime());
+        own.rotationY *= 1 - clamp01(quickness * frameTime());
+    }
+    own.rotationX = repeat(lastYaw_ + aside, 360);
+}
+
+// A car that has turned over is put on its wheels again.
+void SimpleCarScript::getUp() {
+    constexpr float patience = 1.5f, upright = 0.35f, lift = 0.8f;
+    if (transform().up().y > upright || glm::length(body_->velocity()) > 1.5f) {
+        lyingSince_ = gameTime();
+    } else if (gameTime() > lyingSince_ + patience) {
+        transform().setPose(transform().position() + up * lift, rotationAbout(up, yawOf(transform().forward())));
+        body_->setVelocity(zero);
+        body_->setAngularVelocity(zero);
+        lyingSince_ = gameTime();
+    }
+}
+
+// Everybody
+
+void SimpleCarScript::TransportUpdate(int) {
+    lastYaw_ = yawOf(transform().forward());
+    if (!isMovedHere())
+        follow();
+    else if (!localDriver())
+        setWheels(0, 1);
+    if (isDead) return;
+    meanRPM = 0;
+    for (const CarWheel& wheel : wheelsPhys) meanRPM += wheel.wheel->rpm() / static_cast<float>(wheelsPhys.size());
+    turnWheels();
+    if (Ref<AudioSource> engine = get<AudioSource>()) engine->pitch = 1 + audioPitchKoeff * std::abs(meanRPM) / maxRPM;
+}
+
+void SimpleCarScript::turnWheels() {
+    for (size_t i = 0; i < wheelsPhys.size(); ++i) {
+        const Wheel& wheel = *wheelsPhys[i].wheel;
+        wheelsRotateAngle[i] = repeat(wheelsRotateAngle[i] + wheel.rpm() * 6 * frameTime(), 360);
+        Transform& model = wheelsPhys[i].model->transform();
+        const Vector3 hub = transform().pointToLocal(wheel.contactPoint()) + up * wheel.radius;
+        Vector3 place = model.localPosition();
+        place.y = lerp(place.y, hub.y, clamp01(20 * frameTime()));    // steps come as jumps
+        model.setLocalPosition(place);
+        model.setLocalRotation(rotationAbout(up, wheel.steerAngle) * rotationAbout(right, wheelsRotateAngle[i]));
+    }
+    if (ruleGO) ruleGO->transform().setLocalAngles(ruleGOInitRotate + up * (ruleMaxAngle * ruleRotate));
+}
+
+void SimpleCarScript::NetSender() {
+    const Wheel& first = *wheelsPhys[0].wheel;
+    view().call("_NS", To::others, transform().position(), transform().rotation(), body_->velocity(),
+                body_->angularVelocity(), first.motorTorque, first.brakeTorque, ruleRotate);
+}
+
+void SimpleCarScript::_NS(Vector3 position, Quaternion rotation, Vector3 velocity, Vector3 angularVelocity, float motor,
+                          float brake, float rule, const CallInfo& info) {
+    constexpr float widestWorld = 1000, fastest = 60, quickestSpin = 30;
+    if (!isMovedBy(info.sender) || !isPossible(position, widestWorld) || !isPossible(velocity, fastest) ||
+        !isPossible(angularVelocity, quickestSpin) || !(std::abs(glm::length(rotation) - 1) < 0.01f) || !(std::abs(rule) <= 1))
+        return;
+    newPosition = position;
+    newRotation = rotation;
+    newVelocity = velocity;
+    toldAt_ = gameTime();
+    flagNewVelocities = true;
+    ruleRotate = rule;
+    body_->setAngularVelocity(angularVelocity);
+    for (const CarWheel& wheel : wheelsPhys) {
+        wheel.wheel->motorTorque = wheel.isWheelDriven ? std::clamp(motor, -motorTorque, motorTorque) : 0;
+        wheel.wheel->brakeTorque = std::clamp(brake, 0.f, wheel.wheelBrakeTorque);
+    }
+}
+
+// The copy drives on by itself; what it is off fades away between two messages.
+void SimpleCarScript::follow() {
+    constexpr float rate = Realtime::streamsPerSecond, longestGap = 0.5f, tooFar = 5;
+    if (std::exchange(flagNewVelocities, false)) body_->setVelocity(newVelocity);
+    const Vector3 goal = newPosition + newVelocity * std::min(gameTime() - toldAt_, longestGap);
+    const float share = clamp01(frameTime() * rate);
+    const Vector3 off = goal - transform().position();
+    if (glm::length(off) < 0.02f && angleBetween(newRotation * forward, transform().forward()) < 1) return;    // it may sleep
+    transform().setPose(glm::length(off) > tooFar ? goal : transform().position() + off * share,
+                        slerp(transform().rotation(), newRotation, share));
+}
+
+void AntiRollScript::describe(Describe<AntiRollScript>& bar) {
+    bar.field("WheelL", &AntiRollScript::WheelL)
+        .field("WheelR", &AntiRollScript::WheelR)
+        .field("AntiRoll", &AntiRollScript::AntiRoll);
+}
+
+void AntiRollScript::fixedUpdate() {
+    auto travel = [](const Wheel& wheel) {
+        if (!wheel.isGrounded()) return 1.f;
+        return (-wheel.transform().pointToLocal(wheel.contactPoint()).y - wheel.radius) / wheel.suspensionDistance;
+    };
+    const float force = (travel(*WheelL) - travel(*WheelR)) * AntiRoll;
+    const Ref<RigidBody> body = get<RigidBody>();
+    if (body->isAsleep()) return;
+    if (WheelL->isGrounded()) body->addForceAt(WheelL->transform().up() * -force, WheelL->transform().position());
+    if (WheelR->isGrounded()) body->addForceAt(WheelR->transform().up() * force, WheelR->transform().position());
+}
+
+}

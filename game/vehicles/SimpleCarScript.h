@@ -1,0 +1,79 @@
+#pragma once
+
+#include "game/vehicles/TransportScript.h"
+
+namespace tess {
+
+class RigidBody;
+class Wheel;
+
+// One wheel of a car: what carries it, and what is seen of it.
+struct CarWheel {
+    Ref<Wheel> wheel;
+    Ref<Object> model;
+    bool isWheelDriven = true;
+    float wheelMaxRotateAngle = 0;    // degrees of its steering lock
+    float wheelBrakeTorque = 1000;
+    static void describe(Describe<CarWheel>& wheel);
+};
+
+// A car. Its driver's client moves it by its wheels; all others let it drive on and lead it to where it is said to be.
+class SimpleCarScript : public TransportScript {
+    COMPONENT(SimpleCarScript, TransportScript)
+
+public:
+    List<CarWheel> wheelsPhys;
+    float motorTorque = 10;    // newton metres for each driven wheel, while it stands
+    float maxRPM = 1000;       // at which the motor pushes no more
+    float frictionTorque = 10;    // brakes each wheel while nobody accelerates
+    Ref<Object> ruleGO;           // the steering wheel
+    float ruleMaxAngle = 30;      // degrees
+    float audioPitchKoeff = 1.5f;
+
+    float meanRPM = 0;
+    float ruleRotate = 0;    // −1 left to 1 right
+
+protected:
+    void created() override;
+    void TransportDrive(int place) override;
+    void TransportUpdate(int place) override;
+    void NetSender() override;
+
+private:
+    void DriveCar();
+    void setWheels(float throttle, float brake);    // shares of what each can do
+    void steer(float wish);
+    void lookAhead();
+    void getUp();
+    void follow();
+    void turnWheels();
+    void _NS(Vector3 position, Quaternion rotation, Vector3 velocity, Vector3 angularVelocity, float motor, float brake,
+             float rule, const CallInfo& info);
+
+    Ref<RigidBody> body_;
+    List<float> wheelsRotateAngle;
+    Vector3 ruleGOInitRotate{0};
+
+    // What was last told of it
+    Vector3 newPosition{0}, newVelocity{0};
+    Quaternion newRotation = noRotation;
+    bool flagNewVelocities = false;
+    float toldAt_ = 0;
+
+    float lastYaw_ = 0, lookedAsideAt_ = 0;
+    float lyingSince_ = 0;    // on its side or its roof
+};
+
+// A bar between two wheels that keeps the car from leaning to one side.
+class AntiRollScript : public Component {
+    COMPONENT(AntiRollScript, Component)
+
+public:
+    Ref<Wheel> WheelL, WheelR;
+    float AntiRoll = 5000;    // newtons for the whole way of a spring
+
+protected:
+    void fixedUpdate() override;
+};
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/graphics/View.h"
+#include "game/vehicles/TransportScript.h"
+
+namespace tess {
+
+// A gun on a stand. Who sits at it turns it with his look; it gets hot and has to cool down. All see its shots, and those of the
+// gunner's own client hurt.
+class SimpleTurelScript : public TransportScript {
+    COMPONENT(SimpleTurelScript, TransportScript)
+
+public:
+    Ref<Object> platform;              // turns
+    List<Ref<Object>> turrelGun;       // barrels that spin while it fires
+    List<Ref<Object>> turrelShoot;     // muzzles, in the order in which they fire; each may have a sound and a flash
+    Asset<Template> bulletGO;
+    float damage = 20, distance = 1000;
+    float shootDeltaTime = 0.5f;    // seconds
+    float overHeat = 0;             // from 1 on it doesn't fire
+
+protected:
+    void created() override;
+    void TransportDrive(int place) override;
+    void TransportUpdate(int place) override;
+    void NetSender() override;
+
+private:
+    void DriveCar();
+    void CreateShot(const Ray& aim);
+    void _CreateShot(Vector3 rayOrigin, Vector3 rayDirection, const CallInfo& info);
+    Routine CreateBullet(Vector3 shotPoint, Asset<DamageMessage> hit);
+    void _NS(Quaternion rotation, float heat, const CallInfo& info);
+
+    float lastShootTime = -1000;
+    Quaternion newRotation = noRotation;
+};
+
+}

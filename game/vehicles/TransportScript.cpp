@@ -1,0 +1,322 @@
+#include "game/vehicles/TransportScript.h"
+
+#include "engine/audio/AudioSource.h"
+#include "engine/graphics/Camera.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/core/ClientRoot.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+#include "game/player/TessInput.h"
+#include "game/weapons/ballistics.h"
+#include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
+#include "game/server/GameParamsScript.h"
+#include "game/vehicles/ChaseCamera.h"
+#include "game/vehicles/Rider.h"
+#include "game/world/WorldHolderScript.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+constexpr float sendPeriod = 0.25f;
+constexpr float reach = 8;    // metres from which one may have asked for a seat, on a slow line
+
+// A hit names an avatar of its sender, or by the negative number a monster or a device of his.
+bool isRunBy(int killer, const Ref<NetworkPlayer>& sender) {
+    if (!realtime().room()) return true;
+    const Ref<NetworkView> source = realtime().view(std::abs(killer));
+    return sender && source && source->get<Pawn>() && source->player() == sender;
+}
+
+template<class T>
+T at(const List<T>& list, int place) {
+    return place >= 0 && static_cast<size_t>(place) < list.size() ? list[place] : T();
+}
+
+}
+
+void TransportScript::describe(Describe<TransportScript>& vehicle) {
+    vehicle.field("maxDrivers", &TransportScript::maxDrivers)
+        .field("driverTransform", &TransportScript::driverTransform)
+        .field("driverExitVector", &TransportScript::driverExitVector)
+        .field("driverCameraTransform", &TransportScript::driverCameraTransform)
+        .field("initMaxHealth", &TransportScript::initMaxHealth)
+        .field("pointsForKillMe", &TransportScript::pointsForKillMe)
+        .field("defenceRate", &TransportScript::defenceRate)
+        .field("ragDoll", &TransportScript::ragDoll)
+        .field("health", &TransportScript::health)
+        .field("isDead", &TransportScript::isDead)
+        .field("driversGO", &TransportScript::driversGO)
+        .method("TryToDrive", &TransportScript::TryToDrive)
+        .method("TryChangePlace", &TransportScript::TryChangePlace)
+        .method("ExitDrive", &TransportScript::ExitDrive)
+        .method("ApplyDamage", &TransportScript::ApplyDamage)
+        .method("ApplyFlash", &TransportScript::ApplyFlash)
+        .method("SetRespawnNum", &TransportScript::SetRespawnNum)
+        .method("TransportNetSend", &TransportScript::TransportNetSend)
+        .remote("_TryToDrive", &TransportScript::_TryToDrive, From::anyone)
+        .remote("_GetInTransport", &TransportScript::_GetInTransport)
+        .remote("_SendNoPlaceToDrive", &TransportScript::_SendNoPlaceToDrive)
+        .remote("_TryChangePlace", &TransportScript::_TryChangePlace, From::anyone)
+        .remote("_ChangePlace", &TransportScript::_ChangePlace)
+        .remote("_ExitDrive", &TransportScript::_ExitDrive, From::anyone)
+        .remote("_SendMeParams", &TransportScript::_SendMeParams, From::anyone)
+        .remote("_HereAreMyParams", &TransportScript::_HereAreMyParams)
+        .remote("_ApplyDamage", &TransportScript::_ApplyDamage, From::anyone)
+        .remote("_Die", &TransportScript::_Die);
+}
+
+NetworkView& TransportScript::view() const { return *get<NetworkView>(); }
+
+// Beginning and end
+
+void TransportScript::created() {
+    driversGO.resize(static_cast<size_t>(maxDrivers));
+    health = maxHealth = initMaxHealth;
+    engine_ = get<AudioSource>();
+}
+
+void TransportScript::start() {
+    if (!view().isMine()) view().call("_SendMeParams", view().player());
+    invokeRepeating("TransportNetSend", sendPeriod, sendPeriod);
+}
+
+void TransportScript::destroyed() { ExitAll(); }
+
+void TransportScript::_SendMeParams(const CallInfo& info) {
+    if (!view().isMine() || !info.sender) return;
+    std::vector<int> drivers;
+    for (const Ref<PlayerScript>& driver : driversGO) drivers.push_back(driver ? driver->onlineId : 0);
+    view().call("_HereAreMyParams", info.sender, transportId, 0, static_cast<float>(health), drivers);
+    TransportNetSend();
+    if (isDead) view().call("_Die", info.sender, 0, 0);
+}
+
+void TransportScript::_HereAreMyParams(int place, int, float nowHealth, const std::vector<int>& drivers, const CallInfo&) {
+    if (view().isMine()) return;
+    transportId = place;
+    health = static_cast<int>(nowHealth);
+    for (size_t i = 0; i < std::min(drivers.size(), driversGO.size()); ++i) {
+        if (const Ref<PlayerScript> driver = PlayerScript::FromId(drivers[i])) sit(driver, static_cast<int>(i));
+    }
+}
+
+// Two that come from the same place would stand in each other.
+void TransportScript::SetRespawnNum(int place) {
+    for (const Ref<TransportScript>& other : world().all<TransportScript>()) {
+        if (other != *this && other->transportId == place && !other->isDead) return realtime().destroy(object());
+    }
+    transportId = place;
+}
+
+// A frame
+
+void TransportScript::update() {
+    freeSeats();
+    const int place = placeOf(Tess::BCS ? Tess::BCS->ps : nullptr);
+    if (place >= 0) {
+        TransportDrive(place);
+        listen();
+    }
+    TransportUpdate(place);
+}
+
+void TransportScript::lateUpdate() {
+    for (int place = 0; place < maxDrivers; ++place) {
+        const Ref<Object> seat = at(driverTransform, place);
+        if (driversGO[place] && seat)
+            driversGO[place]->transform().setPose(seat->transform().position(), seat->transform().rotation());
+    }
+    if (const int place = placeOf(Tess::BCS ? Tess::BCS->ps : nullptr); place >= 0) TransportLateUpdate(place);
+}
+
+void TransportScript::TransportLateUpdate(int place) {
+    const Ref<Object> anchor = at(driverCameraTransform, place);
+    if (!anchor) return;
+    const PlayerScript& avatar = *driversGO[place];
+    if (Ref<ChaseCamera> chase = anchor->get<ChaseCamera>()) chase->look(avatar.rotationX, avatar.rotationY);
+    avatar.cameraComp->transform().setPose(anchor->transform().position(), anchor->transform().rotation());
+}
+
+void TransportScript::listen() {
+    if (Tess::OH && Tess::OH->isMenu()) return;
+    const Ref<PlayerScript> own = Tess::BCS->ps;
+    tellBattle(&BattleListener::mayDo, Localize::press_to_end_drive);
+    constexpr Key placeKeys[] = {Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4};
+    for (int place = 0; place < 4; ++place) {
+        if (TessInput::GetKeyDown(placeKeys[place])) TryChangePlace(placeOf(own), place);
+    }
+    // The press that took the seat doesn't leave it.
+    if (TessInput::GetKeyDown(Key::F) && gameTime() > satDownAt_) ExitDrive(own->onlineId);
+}
+
+// Whoever drives, and the master while nobody does.
+bool TransportScript::isMovedHere() const { return driversGO[0] ? driversGO[0]->isPlayedHere() : view().isMine(); }
+
+bool TransportScript::isMovedBy(const Ref<NetworkPlayer>& player) const {
+    return player == (driversGO[0] ? driversGO[0]->view()->player() : view().player());
+}
+
+void TransportScript::TransportNetSend() {
+    if (isMovedHere() && realtime().room()) NetSender();
+}
+
+// Seats
+
+Ref<PlayerScript> TransportScript::driverOf(int place) const { return at(driversGO, place); }
+
+int TransportScript::placeOf(const Ref<PlayerScript>& avatar) const {
+    const auto found = std::ranges::find(driversGO, avatar);
+    return avatar && found != driversGO.end() ? static_cast<int>(found - driversGO.begin()) : -1;
+}
+
+int TransportScript::freePlace() const {
+    const auto free = std::ranges::find_if(driversGO, [](const Ref<PlayerScript>& driver) { return !driver; });
+    return free != driversGO.end() ? static_cast<int>(free - driversGO.begin()) : -1;
+}
+
+void TransportScript::sit(const Ref<PlayerScript>& avatar, int place) {
+    const Ref<Rider> rider = avatar->get<Rider>();
+    if (!rider || avatar->dead || driversGO[place] || isDead) return;
+    if (const int before = placeOf(avatar); before >= 0) {
+        driversGO[before] = {};
+    } else {
+        rider->sitDown();
+        if (avatar->isOwn()) satDownAt_ = gameTime();
+    }
+    driversGO[place] = avatar;
+    playEngine();
+}
+
+void TransportScript::leave(int place) {
+    const Ref<PlayerScript> avatar = std::exchange(driversGO[place], {});
+    playEngine();
+    if (avatar) avatar->object().send("ExitTransport", at(driverExitVector, place));
+}
+
+// Everybody hears of a death and a new life in the same place of the order, so all free the same seats.
+void TransportScript::freeSeats() {
+    for (int place = 0; place < maxDrivers; ++place) {
+        if (driversGO[place] && driversGO[place]->get<Rider>()->isInOldLife()) leave(place);
+    }
+    if (!driversGO[0]) playEngine();    // who has left the room says no good-bye
+}
+
+void TransportScript::ExitAll() {
+    for (int place = 0; place < maxDrivers; ++place) leave(place);
+}
+
+void TransportScript::playEngine() {
+    if (!engine_ || engine_->isPlaying() == static_cast<bool>(driversGO[0])) return;
+    if (driversGO[0])
+        engine_->play();
+    else
+        engine_->stop();
+}
+
+void TransportScript::TryToDrive(int playerId) { view().call("_TryToDrive", To::master, playerId); }
+
+void TransportScript::_TryToDrive(int playerId, const CallInfo& info) {
+    const Ref<PlayerScript> avatar = PlayerScript::FromId(playerId);
+    if (!view().isMine() || isDead || !avatar || avatar->dead || avatar->isSeated) return;
+    if (realtime().room() && avatar->view()->player() != info.sender) return;
+    if (glm::distance(avatar->transform().position(), transform().position()) > reach) return;
+    if (const int place = freePlace(); place >= 0)
+        view().call("_GetInTransport", To::all, playerId, place);
+    else
+        SendNoPlaceToDrive(playerId);
+}
+
+void TransportScript::_GetInTransport(int playerId, int place, const CallInfo&) {
+    const Ref<PlayerScript> avatar = PlayerScript::FromId(playerId);
+    if (avatar && !avatar->isSeated && place >= 0 && place < maxDrivers) sit(avatar, place);
+}
+
+void TransportScript::SendNoPlaceToDrive(int playerId) { view().call("_SendNoPlaceToDrive", To::all, playerId); }
+
+void TransportScript::_SendNoPlaceToDrive(int playerId, const CallInfo&) {
+    if (Tess::BCS && Tess::BCS->playerId() == playerId && Tess::GPS)
+        Tess::GPS->printMessage(Localize::no_place_to_drive, {1, 0, 0, 1});
+}
+
+void TransportScript::TryChangePlace(int oldPlace, int newPlace) {
+    if (oldPlace != newPlace) view().call("_TryChangePlace", To::master, oldPlace, newPlace);
+}
+
+void TransportScript::_TryChangePlace(int oldPlace, int newPlace, const CallInfo& info) {
+    const Ref<PlayerScript> avatar = driverOf(oldPlace);
+    if (!view().isMine() || !avatar || (realtime().room() && avatar->view()->player() != info.sender)) return;
+    if (newPlace >= 0 && newPlace < maxDrivers && !driversGO[newPlace])
+        view().call("_ChangePlace", To::all, oldPlace, newPlace, avatar->onlineId);
+    else
+        SendNoPlaceToDrive(avatar->onlineId);
+}
+
+// He may have left in the meantime.
+void TransportScript::_ChangePlace(int oldPlace, int newPlace, int playerId, const CallInfo&) {
+    const Ref<PlayerScript> avatar = driverOf(oldPlace);
+    if (avatar && avatar->onlineId == playerId && newPlace >= 0 && newPlace < maxDrivers) sit(avatar, newPlace);
+}
+
+void TransportScript::ExitDrive(int playerId) { view().call("_ExitDrive", To::all, playerId); }
+
+void TransportScript::_ExitDrive(int playerId, const CallInfo& info) {
+    const Ref<PlayerScript> avatar = PlayerScript::FromId(playerId);
+    const int place = placeOf(avatar);
+    if (place >= 0 && (!realtime().room() || avatar->view()->player() == info.sender)) leave(place);
+}
+
+// Hits. Where one is found, the vehicle and all in it get it.
+
+void TransportScript::ApplyDamage(const Asset<DamageMessage>& hit) {
+    if (Tess::WHS) Tess::WHS->PlayWorldSparks(hit->damagePos, hit->damageDir, SoundHitType::bullet, false);
+    if (isDead || hit->damage <= 0) return;
+    if (Tess::BCS && hit->id_killer == Tess::BCS->playerId()) tellBattle(&BattleListener::hasHit);
+    view().call("_ApplyDamage", To::all, hit->damage, hit->id_killer, hit->team, hit->weaponType);
+    auto inside = make<DamageMessage>(*hit);
+    inside->damage = static_cast<int16_t>(static_cast<float>(hit->damage) / defenceRate);
+    for (const Ref<PlayerScript>& driver : List<Ref<PlayerScript>>(driversGO)) {
+        if (!driver) continue;
+        inside->damagePos = driver->transform().position() + up;
+        driver->object().sendRequired("ApplyDamage", inside);
+    }
+}
+
+void TransportScript::ApplyFlash(Vector3 position) {
+    for (const Ref<PlayerScript>& driver : driversGO) {
+        if (driver) driver->object().send("ApplyFlash", position);
+    }
+}
+
+// All count along, so the next master knows what it has suffered.
+void TransportScript::_ApplyDamage(int16_t damage, int killer, int, int16_t, const CallInfo& info) {
+    if (isDead || damage <= 0 || !isRunBy(killer, info.sender)) return;
+    health -= std::min<int>(damage, ballistics::strongestBlast);
+    if (health < 1 && view().isMine()) Die(killer);
+}
+
+void TransportScript::Die(int killer) {
+    if (transportId >= 0 && Tess::WHS && Tess::WHS->hub) Tess::WHS->hub->TransportDead(transportId);
+    view().call("_Die", To::all, killer, pointsForKillMe);
+}
+
+void TransportScript::_Die(int killer, int points, const CallInfo&) {
+    if (std::exchange(isDead, true)) return;
+    ExitAll();
+    becomeWreck();
+    if (!Tess::BCS || killer != Tess::BCS->playerId() || points <= 0) return;
+    Tess::BCS->bonusCounters.add(BonusVariableType::transportKilled);
+}
+
+// Its body goes on, so the wreck falls and lies where it does for everybody.
+void TransportScript::becomeWreck() {
+    for (Object* part : object().children()) part->setActive(false);
+    if (ragDoll) copy(ragDoll, object());
+}
+
+}

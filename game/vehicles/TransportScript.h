@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/base/List.h"
+#include "engine/scene/Template.h"
+#include "game/rules/DamageMessage.h"
+
+namespace tess {
+
+class AudioSource;
+class NetworkPlayer;
+class NetworkView;
+class PlayerScript;
+
+// Something that players ride. The master says who gets which seat, and the client of who has the first one moves it; while
+// nobody has, the master's does. What is destroyed stays where it is, as a wreck, so that late joiners find it, too.
+class TransportScript : public Component {
+    COMPONENT(TransportScript, Component)
+
+public:
+    // Of the template: the lists have an entry for each seat.
+    int maxDrivers = 1;
+    List<Ref<Object>> driverTransform;          // the ground below the feet of who sits there
+    List<Vector3> driverExitVector;             // from there to where he stands afterwards
+    List<Ref<Object>> driverCameraTransform;    // what he sees the world from; none: his own eyes
+    int initMaxHealth = 300, pointsForKillMe = 30;
+    float defenceRate = 3;    // who sits in it gets so much less of what hits it
+    Asset<Template> ragDoll;    // what it becomes when it is destroyed
+
+    int health = 0, maxHealth = 0;
+    bool isDead = false;
+    int transportId = -1;    // the respawn place that made it; −1: it came with the map
+
+    void TryToDrive(int playerId);
+    void TryChangePlace(int oldPlace, int newPlace);
+    void ExitDrive(int playerId);
+    Ref<PlayerScript> driverOf(int place) const;    // none in an empty seat
+    void SetRespawnNum(int place);
+    void ApplyDamage(const Asset<DamageMessage>& hit);
+    void ApplyFlash(Vector3 position);
+
+protected:
+    // Of the kinds. `place` is the local player's seat, −1 while he has none.
+    virtual void TransportDrive(int /*place*/) {}    // in each frame in which he sits there
+    virtual void TransportUpdate(int /*place*/) {}
+    virtual void NetSender() {}    // tells the others how it moves
+    virtual void TransportLateUpdate(int place);
+
+    void created() override;
+    void start() override;
+    void update() override;
+    void lateUpdate() override;
+    void destroyed() override;
+
+    NetworkView& view() const;
+    bool isMovedHere() const;                                         // by this client
+    bool isMovedBy(const Ref<NetworkPlayer>& player) const;
+    Ref<PlayerScript> localDriver() const { return driverOf(0); }
+
+private:
+    int placeOf(const Ref<PlayerScript>& avatar) const;    // −1 for none
+    int freePlace() const;
+    void sit(const Ref<PlayerScript>& avatar, int place);
+    void leave(int place);
+    void freeSeats();
+    void ExitAll();
+    void listen();    // to the keys of a local player who sits here
+    void playEngine();
+    void Die(int killer);
+    void becomeWreck();
+    void TransportNetSend();
+    void SendNoPlaceToDrive(int playerId);
+
+    void _TryToDrive(int playerId, const CallInfo& info);
+    void _GetInTransport(int playerId, int place, const CallInfo& info);
+    void _SendNoPlaceToDrive(int playerId, const CallInfo& info);
+    void _TryChangePlace(int oldPlace, int newPlace, const CallInfo& info);
+    void _ChangePlace(int oldPlace, int newPlace, int playerId, const CallInfo& info);
+    void _ExitDrive(int playerId, const CallInfo& info);
+    void _SendMeParams(const CallInfo& info);
+    void _HereAreMyParams(int transportId, int owner, float health, const std::vector<int>& drivers, const CallInfo& info);
+    void _ApplyDamage(int16_t damage, int killer, int team, int16_t weaponType, const CallInfo& info);
+    void _Die(int killer, int points, const CallInfo& info);
+
+    List<Ref<PlayerScript>> driversGO;    // by seat
+    Ref<AudioSource> engine_;
+    float satDownAt_ = 0;    // the local player
+};
+
+}
