@@ -36,7 +36,8 @@ void GameParamsScript::describe(Describe<GameParamsScript>& profile) {
         FIELD(characterLvl), FIELD(appearance), FIELD(hasAppearance), FIELD(cards), FIELD(inventarItems),
         FIELD(inventarWeapons), FIELD(inventarSpecItems), FIELD(weaponsSkin), FIELD(weaponsCurrentSkin),
         FIELD(playerIsClothes), FIELD(playerClothes), FIELD(playerHealth), FIELD(playerArmor), FIELD(playerSpeed),
-        FIELD(playerDefend), FIELD(mouseSens);
+        FIELD(playerDefend), FIELD(mouseSens),
+        FIELD(clanwarNumPlayers);
 #undef FIELD
     profile.method("SetLocale", &GameParamsScript::SetLocale);
 }

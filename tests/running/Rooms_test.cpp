@@ -1,6 +1,7 @@
 #include "engine/base/Settings.h"
 #include "engine/net/HttpClient.h"
 #include "game/core/GameType.h"
+#include "services/gameserver/Database.h"
 #include "tests/net/Proxy.h"
 #include "tests/running/Opponent.h"
 #include "tests/running/RunningGame.h"
@@ -327,4 +328,45 @@ TEST_F(GoalsLong, MoreFlagsWinWhenTheTimeIsOver) {
     expectScore(isBlue ? "[0, 1, 0, 0]" : "[1, 0, 0, 0]");
     for (RunningGame* one : everybody()) one->say("set " + battle.substr(4) + "gameEndTime 1");
     expectEnd(isBlue ? "BLUE WINS  1 : 0" : "RED WINS  1 : 0");
+}
+
+TEST_F(GoalsLong, AClanWarBeginsWhenBothSidesAreFull) {
+    const char* names[] = {"ann", "bob", "cid", "dan"};
+    std::vector<int64_t> accounts;
+    for (const char* name : names) accounts.push_back(std::stoll(enter(name).say("get Profile:GameParamsScript.playerId")));
+    games.clear();
+    {
+        Database database(server.folder / "data" / "accounts.db");
+        Database::Transaction transaction(database);
+        for (int64_t clan : {1, 2}) {
+            const std::string tag = clan == 1 ? "ONE" : "TWO";
+            database.run("INSERT INTO clans (id, name, tag, plainTag, owner) VALUES (?1, ?2, ?2, ?2, ?3)", clan, tag,
+                         accounts[static_cast<size_t>(clan - 1)]);
+        }
+        for (size_t i = 0; i < 4; ++i)
+            database.run("INSERT INTO clanMembers (account, clan, joined) VALUES (?1, ?2, 1)", accounts[i],
+                         static_cast<int64_t>(1 + i % 2));
+        transaction.commit();
+    }
+    for (const char* name : {"ann", "bob", "cid", "dan"}) {
+        RunningGame& game = enter(name);
+        game.say("set Profile:GameParamsScript.clanwarNumPlayers 4");
+        game.say("call window/own onOpenWar");
+        EXPECT_TRUE(waitFor(game, battle + "gameProcess", "1", 60));
+        if (games.size() < 4) EXPECT_EQ(game.say("get row/timer/time:Label.text"), "---");
+    }
+    for (RunningGame* one : everybody()) EXPECT_TRUE(waitFor(*one, "get Battle:GTClanWar.started", "true"));
+    game(0).say("wait 4");
+    game(0).say("call NetworkObject(copy)[1] ChangeTeamScore 3 0");
+    expectScore("[3, 0, 0, 0]");
+    game(3).say("cut 7");
+    EXPECT_TRUE(waitFor(game(3), battle + "isReconnecting", "true"));
+    EXPECT_TRUE(waitFor(game(3), battle + "isReconnecting", "false"));
+    expectScore("[3, 0, 0, 0]");
+    for (RunningGame* one : everybody()) one->say("set " + battle.substr(4) + "gameEndTime 1");
+    expectEnd("RED WINS  3 : 0");
+    Database database(server.folder / "data" / "accounts.db");
+    for (int i = 0; i < 50 && database.number("SELECT count(*) FROM clanDays") == 0; ++i) game(0).say("wait 0.1");
+    EXPECT_EQ(database.number("SELECT sum(wins) FROM clanDays WHERE clan = 1"), 1);
+    EXPECT_EQ(database.number("SELECT sum(losses) FROM clanDays WHERE clan = 2"), 1);
 }
