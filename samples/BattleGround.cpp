@@ -1,12 +1,7 @@
 #include "samples/BattleGround.h"
 
 #include "engine/assets/Bundle.h"
-#include "engine/base/Random.h"
-#include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
-#include "game/core/ClientRoot.h"
-#include "game/core/Tess.h"
-#include "game/rules/Battle.h"
 #include "game/world/WorldCubes.h"
 #include "game/world/WorldHolderScript.h"
 #include "game/world/cubePhysics.h"
@@ -21,7 +16,7 @@ constexpr int ground = 6;    // the first layer above it
 
 }
 
-void BattleGround::describe(Describe<BattleGround>& place) { place.field("gameType", &BattleGround::gameType); }
+void BattleGround::describe(Describe<BattleGround>&) {}
 
 void BattleGround::created() {
     map_.world = CubeWorld(64, 32, 64);
@@ -37,27 +32,7 @@ void BattleGround::created() {
     lay({14, ground, 40}, {20, ground, 52}, CubePhys::ice, "samples/battle/ice");
     lay({34, ground, 50}, {34, ground + 8, 50}, CubePhys::liftOn, "samples/battle/lift");
 
-    auto map = make<TempMap>();
-    map->GameType = gameType;
-    Tess::OH->tempMap = map;
-    realtime().listeners.add(*this);
-    const std::string account = std::to_string(randomInt(1, 1'000'000));
-    realtime().player().nickname = "guest " + account;
-    if (realtime().address.url == RelayAddress().url) {
-        realtime().setOfflineMode(true);
-        connected();
-    } else {
-        realtime().credentials = {{"id", account}, {"token", ""}};
-        realtime().connect("samples");
-    }
-}
-
-void BattleGround::connected() {
-    if (!Tess::BCS) realtime().joinOrCreateRoom("ground", {});    // else the battle comes back by itself
-}
-
-void BattleGround::roomJoined() {
-    if (!Tess::BCS) world().add("HUDMob");
+    BattleStart::created();
 }
 
 void BattleGround::fill(Cell from, Cell to, int type, int data) {

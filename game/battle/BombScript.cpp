@@ -107,7 +107,7 @@ void BombScript::ActivateByPlayer() {
 }
 
 void BombScript::DrawActivity() const {
-    tellBattle(&BattleListener::mayDo, Localize::BCS_touch_disarm);
+    tellBattle(&BattleListener::mayDo, Localize::BCS_touch_disarm, "E");
     if (_init) tellBattle(&BattleListener::goesOn, Localize::disarm_msg, gameTime() - rechargingWeaponStart, reloadTime);
 }
 

@@ -135,9 +135,10 @@ void UIHUD::SetLeftHandedMode(bool lefthanded) {
     if (chat) chat->textLabel->setAlign(lefthanded ? Align::right : Align::left);
 }
 
-void UIHUD::mayDo(const std::string& text) {
+void UIHUD::mayDo(const std::string& text, const std::string& key) {
     if (!activityMessage) return;
     activityMessage->setText(text);
+    if (activityKey) activityKey->setText(key);
     activityMessageTime = gameTime() + activityShown;
     showActivity();
 }
@@ -157,7 +158,7 @@ void UIHUD::showActivity() {
     const bool isPossible = activityMessageTime >= gameTime(), runs = activityProgressTime >= gameTime();
     if (activity) activity->setActive(isPossible || runs);
     if (activityMessage) activityMessage->object().setActive(isPossible);
-    if (activityKey) activityKey->setActive(isPossible && !(twoHandedGO && twoHandedGO->isActive()));
+    if (activityKey) activityKey->object().setActive(isPossible && !(twoHandedGO && twoHandedGO->isActive()));
     if (useActivity) useActivity->setActive(isPossible);
     if (!activityProgress) return;
     activityProgress->object().setActive(runs);

@@ -48,7 +48,7 @@ public:
     Ref<Label> waitLabel;
     Ref<Object> activity;          // around the next ones and the progress
     Ref<Label> activityMessage;    // what can be done here,
-    Ref<Object> activityKey;       // and the key for it, where there are keys
+    Ref<Label> activityKey;        // and the key for it, where there are keys
     List<Ref<Widget>> sides;       // what stands at the other side for left-handed players
     Ref<Object> twoHandedGO;       // so do all things on it
 
@@ -80,7 +80,7 @@ public:
     void fightShown(bool on) override;
     void weaponChanged() override { _hideWeapon = 0; }
     void cardsChanged() override;    // those that the own avatar wears in its team
-    void mayDo(const std::string& what) override;
+    void mayDo(const std::string& what, const std::string& key) override;
     void goesOn(const std::string& text, float gone, float seconds) override;
 
 protected:

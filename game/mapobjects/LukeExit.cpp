@@ -5,9 +5,9 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
-#include "game/mapobjects/mapItems.h"
 #include "game/rules/BattleListener.h"
 #include "game/world/ItemPropsScript.h"
+#include "game/world/mapItems.h"
 
 namespace tess {
 

@@ -3,10 +3,10 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
-#include "game/mapobjects/mapItems.h"
 #include "game/rules/Battle.h"
 #include "game/world/WorldHolderScript.h"
 #include "game/world/barriers.h"
+#include "game/world/mapItems.h"
 
 namespace tess {
 

@@ -2,9 +2,9 @@
 
 #include "engine/base/Random.h"
 #include "game/core/Tess.h"
-#include "game/mapobjects/mapItems.h"
 #include "game/world/WorldHolderScript.h"
 #include "game/world/barriers.h"
+#include "game/world/mapItems.h"
 
 namespace tess {
 

@@ -5,13 +5,13 @@
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/mapobjects/mapItems.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/world/Cell.h"
 #include "game/world/WireScript.h"
 #include "game/world/WorldHolderScript.h"
+#include "game/world/mapItems.h"
 
 namespace tess {
 

@@ -40,7 +40,7 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
         .method("RoundRestart", &NetworkObjectScript::RoundRestart)
         .method("KickPlayer", &NetworkObjectScript::KickPlayer)
         .method("BanPlayer", &NetworkObjectScript::BanPlayer)
-        .remote("CreateLaser", &NetworkObjectScript::_CreateLaser);
+        .remote("CreateLaser", &NetworkObjectScript::_CreateLaser, From::master);
 // Every member speaks through his own hub, so each receiver names its speaker: any member through his hub, or the master.
 #define RECEIVER(name, from) hub.remote(#name, &NetworkObjectScript::name, From::from)
     RECEIVER(_SendMeGameParams, owner);

@@ -200,7 +200,11 @@ void NetworkObjectScript::relearnMap() {
 }
 
 void NetworkObjectScript::_CreateLaser(int16_t point, int16_t lookTarget, const CallInfo&) {
-    world().broadcast("CreateLaser", std::vector<Value>{point, lookTarget});
+    if (!Tess::WHS) return;
+    const Value laser[] = {point, lookTarget};
+    for (const Ref<ItemPropsScript>& item : List<Ref<ItemPropsScript>>(Tess::WHS->gameItems)) {
+        if (item) item->object().sendTo("CreateLaer", laser);
+    }
 }
 
 // Any object

@@ -112,6 +112,7 @@ public:
     void GetNewBullets(int amount);                  // 0: as many as each weapon takes
     bool hasLimitedAmmo() const;                     // else each reload fills the clip
     void RestoreBullets(const std::string& code);    // two digits of the server's for each kind
+    bool touchesWeapon() const;                      // that it may take
 
 protected:
     void triggerStayed(Collider& other) override;

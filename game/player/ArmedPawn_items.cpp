@@ -144,6 +144,8 @@ void ArmedPawn::triggerLeft(Collider& other) {
     if (_touchWeapon && _touchWeapon->owner() == other.object().root()) _touchWeapon = {};
 }
 
+bool ArmedPawn::touchesWeapon() const { return bool(_touchWeapon); }
+
 void ArmedPawn::PickupItemTrigger() {
     if (Ref<WeaponWorld> weapon = std::exchange(_touchWeapon, {}); weapon && !isZombie()) weapon->Pickup(*this);
 }

@@ -6,10 +6,12 @@
 #include "game/core/ClientRoot.h"
 #include "game/core/GameLayer.h"
 #include "game/core/GameUtils.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/world/ItemPropsScript.h"
@@ -52,7 +54,7 @@ void LocalMind::think(Controls& controls) {
     autoAim(controls);
 
     if (avatar_->ShowFreeze() || avatar_->onlyMove || isInMenu()) return;
-    if (TessInput::GetKeyDown(Key::F)) use();
+    use();
     if (TessInput::GetKeyDown(Key::R)) avatar_->ReloadGun();
     autoFire(controls);
 }
@@ -90,25 +92,32 @@ void LocalMind::chooseWeapon() {
         avatar_->setAimMode(!avatar_->aimMode());
 }
 
-// The use key: what the player looks at, when it is near. Fingers have the same button for a weapon at their feet.
+// The use key works on what the player looks at, when it is near, or else takes the weapon at his feet: fingers have one button
+// for both.
 void LocalMind::use() {
-    if (avatar_->isHide) return;
-    const Ray ray = avatar_->getCamRay(true);
-    const auto seen = physics::raycast(ray.origin, ray.direction, reachOfItems, GameLayerMask::all);
-    if (!seen || !activate(*seen)) avatar_->PickupItemTrigger();
+    const Use use = avatar_->isHide ? Use() : useInView();
+    if (use.of)
+        tellBattle(&BattleListener::mayDo, Localize::T("Use"), "F");
+    else if (avatar_->touchesWeapon())
+        tellBattle(&BattleListener::mayDo, Localize::BCS_touch_pickup, "E");
+    if (avatar_->isHide || !TessInput::GetKeyDown(Key::F)) return;
+    if (use.of)
+        use.of->send(use.message, use.value);
+    else
+        avatar_->PickupItemTrigger();
 }
 
-bool LocalMind::activate(const RayHit& seen) {
-    Object& found = seen.collider->object();
-    if (!avatar_->aimMode() && seen.distance < reachOfVehicles && found.root().layer() == GameLayer::Vehicle) {
-        found.root().send("TryToDrive", avatar_->onlineId);
-        return true;
-    }
+LocalMind::Use LocalMind::useInView() const {
+    const Ray ray = avatar_->getCamRay(true);
+    const auto seen = physics::raycast(ray.origin, ray.direction, reachOfItems, GameLayerMask::all);
+    if (!seen) return {};
+    Object& found = seen->collider->object();
+    if (!avatar_->aimMode() && seen->distance < reachOfVehicles && found.root().layer() == GameLayer::Vehicle)
+        return {found.root(), "TryToDrive", avatar_->onlineId};
     Ref<Object> item = GameUtils::FindLayerRecursively(found, GameLayer::Item);
     Ref<ItemPropsScript> properties = item ? item->getInParents<ItemPropsScript>() : nullptr;
     const bool isForMe = properties && (properties->canActivate || (properties->canUp && !avatar_->isZombie()));
-    if (isForMe) item->send("Activate", avatar_);
-    return isForMe;
+    return isForMe ? Use{properties->object(), "Activate", avatar_} : Use();
 }
 
 // Help with aiming

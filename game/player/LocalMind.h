@@ -22,7 +22,12 @@ private:
     void walk(Controls& controls) const;
     void chooseWeapon();
     void use();
-    bool activate(const RayHit& seen);
+    struct Use {
+        Ref<Object> of{};
+        Name message{};
+        Value value{};
+    };
+    Use useInView() const;
 
     bool helpsAim() const;
     float reachOfHelp() const;

@@ -4,13 +4,11 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/Object.h"
 #include "game/core/ClientRoot.h"
-#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/player/Mind.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
-#include "game/weapons/WeaponWorld.h"
 #include "game/world/WorldHolderScript.h"
 
 // What happens in each frame: who has a mind here follows it, all others follow what is told of them.
@@ -126,7 +124,6 @@ void PlayerScript::LocalUpdate() {
         return;
     }
     tellInput();
-    if (_touchWeapon) tellBattle(&BattleListener::mayDo, Localize::BCS_touch_pickup);
     PlayerReact();
     updateReload();
     PhyUpdate();

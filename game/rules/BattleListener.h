@@ -44,7 +44,7 @@ public:
     virtual void cardsChanged() {}
     virtual void cardReady(int /*slot*/) {}               // −1: all
     virtual void bonusEarned(int /*row*/) {}              // of the bonus table
-    virtual void mayDo(const std::string& /*what*/) {}    // in each frame in which it is possible
+    virtual void mayDo(const std::string& /*what*/, const std::string& /*key*/) {}    // in each frame in which it is possible
     // In each frame of something that takes so many seconds; the text has {0} for those that are left.
     virtual void goesOn(const std::string& /*text*/, float /*gone*/, float /*seconds*/) {}
 };

@@ -1,22 +1,66 @@
 #pragma once
 
+#include "engine/base/List.h"
+#include "engine/scene/Template.h"
 #include "game/world/GameMapItem.h"
+#include "game/world/areaParts.h"
 
 namespace tess {
 
-// A block of cells that moves or changes: a door, a lift, a force field.
+class CubeGenAssets;
+
+// A box of cells that is one mechanism: a door that rolls up or slides aside, a lift, a force field. Wires switch it, for
+// everybody in the room.
 class ActionAreaScript : public GameMapItem {
     COMPONENT(ActionAreaScript, GameMapItem)
 
 public:
-    int x1 = 0, y1 = 0, z1 = 0, x2 = 0, y2 = 0, z2 = 0;    // two opposite cells
-    int areaType = 0, materialType = 0, status = 0, coordState = 0, soundType = 0, prop1 = 0, prop2 = 0, prop3 = 0;
-    int id = 0;    // by which wires find it
+    enum Type { doorVertical, doorHorizontal, lift, forceField, typeCount };
 
+    int x1 = 0, y1 = 0, z1 = 0, x2 = 0, y2 = 0, z2 = 0;    // two opposite cells
+    int areaType = doorVertical;
+    int materialType = 0;        // the cube that the layers of a door look like
+    int status = 0;              // 1: the door is open, the lift runs, the field is up
+    float coordState = 1;        // how far a door is open, 0 to 1; −1 for a status that is neither 0 nor 1
+    int soundType = 0;
+    int prop1 = 0;               // a door takes (prop1 + 1) ÷ 10 seconds
+    int prop2 = 0;               // where a horizontal door goes: 0 east, 1 north, 2 west, 3 south
+    int prop3 = 0;
+    int id = -1;                 // by which the room knows it
+    Asset<Template> sample;      // of what a layer or a field is made
+    List<Ref<Object>> AAsamples;
+
+    // All of it, as maps have it. Throws when there is no such area.
     void SetParameters(int x1, int y1, int z1, int x2, int y2, int z2, int type, int materialType, int status,
                        int coordState, int soundType, int prop1, int prop2, int prop3, int id);
     void SaveMap(TessStream& stream) const override;
     void LoadMap(TessStream& stream) override;
+
+    // What wires send. The room answers with UpdateParameters on all clients.
+    void Command_On() { ask(1); }
+    void Command_Off() { ask(0); }
+    void Command_Toggle() { ask(1 - status); }
+    void UpdateParameters(int status);
+
+    void RecreateSamples();
+
+protected:
+    void created() override;
+    void start() override;
+    void update() override;
+
+private:
+    Cell low() const { return glm::min(Cell(x1, y1, z1), Cell(x2, y2, z2)); }
+    Cell high() const { return glm::max(Cell(x1, y1, z1), Cell(x2, y2, z2)); }
+    bool isDoor() const { return areaType == doorVertical || areaType == doorHorizontal; }
+    void ask(int status) const;
+    void showStatus();
+    void placeLayers();
+    SlidingLayers layers() const;
+    void addSample(Vector3 low, Vector3 high, const CubeGenAssets* kit);
+    void fillShaft();
+
+    float createdAt_ = 0;
 };
 
 }

@@ -115,8 +115,10 @@ void WorldCubes::CreateNewAA(int x1, int y1, int z1, int x2, int y2, int z2, int
         return logError("there is no action area of type " + std::to_string(type));
     auto item = CreateGameItem(AAnumInShop[type], 0, {x1, y1, z1});
     if (auto area = item ? item->get<ActionAreaScript>() : nullptr)
-        area->SetParameters(x1, y1, z1, x2, y2, z2, type, materialType, status, coordState, soundType, prop1, prop2, prop3,
-                            id);
+        guarded(*area, "SetParameters", [&] {
+            area->SetParameters(x1, y1, z1, x2, y2, z2, type, materialType, status, coordState, soundType, prop1, prop2,
+                                prop3, id);
+        });
 }
 
 void WorldCubes::CreateNewWire(int triggerId_1, int triggerId_2, int delay, int targetType, int xt, int yt, int zt, int id) {

@@ -154,7 +154,7 @@ TEST_F(WorldHolderTest, placesAreaAndWiresOfOldMaps) {
     EXPECT_EQ(scene.gameItems.size(), 2u);
     auto door = scene.FindAA(2);
     ASSERT_TRUE(door);
-    EXPECT_EQ(door->get<ActionAreaScript>()->coordState, 255);
+    EXPECT_EQ(door->get<ActionAreaScript>()->coordState, 1);
     EXPECT_EQ(CubeGen::WCS->FindTrigger(300), scene.FindItem(itemIdAt({4, 5, 6})));
     auto wires = world.all<WireScript>();
     ASSERT_EQ(wires.size(), 1u);

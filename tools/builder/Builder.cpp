@@ -220,6 +220,7 @@ bool Builder::isUpToDate(const std::string& path) const {
 }
 
 void Builder::runRecipes(const std::vector<std::string>& paths) {
+    Type::all();    // all classes are described before several threads look one up
     std::atomic<size_t> next = 0;
     std::mutex mutex;
     auto work = [&] {

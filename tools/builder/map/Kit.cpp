@@ -1,5 +1,6 @@
 #include "tools/builder/map/Kit.h"
 
+#include "game/world/ActionAreaScript.h"
 #include "game/world/Side.h"
 #include "tools/builder/Recipe.h"
 
@@ -51,6 +52,10 @@ void Kit::readItem(Source& source, int number, const std::string& path) {
     int phys = fields::parseEnum(properties.attribute("phys").as_string("air"), enumNames(CubePhys()));
     Item& item = items_[path] = {number, CubePhys(phys), colorIn(properties.attribute("lightColor"))};
     for (const pugi::xpath_node& tag : document.select_nodes("//@tag")) item.tags.push_back(tag.attribute().value());
+    for (pugi::xml_node part : document.document_element().children()) {
+        const Type* type = Type::find(part.name());
+        if (type && type->isA(ActionAreaScript::staticType())) item.area = part.name();
+    }
 }
 
 void Kit::readColors(Source& source, const std::string& material, std::vector<Color32>& colors) {

@@ -27,6 +27,7 @@ public:
         CubePhys phys = CubePhys::air;
         Color light{0, 0, 0, 1};
         std::vector<std::string> tags = {};    // of it and all its parts
+        std::string area = {};                 // the component that makes it an action area
     };
     std::optional<Item> item(const std::string& path) const;    // of its template; none when that is no map item
 

@@ -30,7 +30,10 @@ struct Block {
 //     </map>
 //
 // instructions.cpp has the list of what can be built. What comes later takes the place of what was there. <copy> and <object>
-// go into the scene; with at="x y z" they stand on the floor of that cell, and map items of the block kit in its middle.
+// go into the scene; with at="x y z" they stand on the floor of that cell, and map items of the block kit in its middle. A door
+// that is two cells wide also says to="x y z". Doors of cubes, lifts and force fields fill the cells between the two:
+//
+//     <copy of="items/sliding_door" name="Gate" at="10 5 20" to="13 8 20" cubes="steel" into="west"/>
 class MapPlan {
 public:
     MapPlan(const Element& map, const Kit& kit);
@@ -45,8 +48,9 @@ public:
         Vector3 position{0};
         float yaw = 0;
         bool isPlaced = false;    // else it says itself where it is
-        Cell cell{0};
+        Cell cell{0}, lastCell{0};    // a thing that takes several stands in the middle between them
         std::optional<Kit::Item> item = {};
+        std::vector<std::pair<const char*, int>> areaFields = {};
     };
     std::vector<Thing> things;
 
@@ -66,8 +70,10 @@ public:
 
 private:
     void addThing(const Element& element, const Placement& placement);
+    void describeArea(Thing& thing, const Placement& placement);
     int cubeNamed(const Element& element, const std::string& name) const;
 
+    int areas_ = 0;
     std::map<std::string, Element> parts_;
     std::deque<ElementContext> contexts_;
 };

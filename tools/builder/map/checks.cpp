@@ -79,6 +79,7 @@ void checkCubes(const MapPlan& plan, const Element& map) {
 
 void checkThings(const MapPlan& plan, const Element& map) {
     std::set<int> ids;
+    std::set<std::string> names;
     std::map<std::string, int> tags;
     for (const MapPlan::Thing& thing : plan.things) {
         ++tags[thing.element.text("tag", "")];
@@ -88,6 +89,8 @@ void checkThings(const MapPlan& plan, const Element& map) {
         if (thing.isPlaced && !plan.world.IsInWorld(thing.cell)) thing.element.fail("it stands outside of the map");
         if (thing.item && !ids.insert(itemIdAt(thing.cell)).second)
             thing.element.fail("another map item stands on the same cell");
+        if (std::string name = thing.element.text("name", ""); thing.item && !name.empty() && !names.insert(name).second)
+            thing.element.fail("another map item has the name " + name);
     }
     for (GameType type : plan.types) {
         for (const GameTypeTraits::Need& need : traitsOf(type).needs) {

@@ -158,30 +158,37 @@ Asset<NavigationMap> Baker::bakeWays() {
 
 // One line of XML, with the place that the map gave it.
 std::string Baker::thingText(const MapPlan::Thing& thing, const std::string& name) const {
+    std::ostringstream source;
+    thing.element.node().print(source, "", pugi::format_raw);
     pugi::xml_document document;
-    pugi::xml_node node = document.append_copy(thing.element.node());
+    document.load_string(thing.element.context().swapped(source.str()).c_str());
+    pugi::xml_node node = document.document_element();
     auto set = [](pugi::xml_node at, const char* attribute, const std::string& value) {
         at.remove_attribute(attribute);
         at.append_attribute(attribute) = value.c_str();
     };
     if (thing.isPlaced) {
-        node.remove_attribute("at");
-        node.remove_attribute("turn");
+        for (const char* attribute : {"at", "to", "turn", "cubes", "into"}) node.remove_attribute(attribute);
         std::ostringstream position;
         position << thing.position.x << ' ' << thing.position.y << ' ' << thing.position.z;
         set(node, "position", position.str());
         set(node, "rotation", "0 " + std::to_string(int(thing.yaw)) + " 0");
     }
-    if (!node.attribute("name") || thing.item) set(node, "name", name);
+    if (!node.attribute("name")) set(node, "name", name);
     if (thing.item) {
         pugi::xml_node properties = node.child("ItemPropsScript");
         if (!properties) properties = node.append_child("ItemPropsScript");
         set(properties, "id", std::to_string(itemIdAt(thing.cell)));
         set(properties, "type", std::to_string(thing.item->number));
     }
+    if (!thing.areaFields.empty()) {
+        pugi::xml_node area = node.child(thing.item->area.c_str());
+        if (!area) area = node.append_child(thing.item->area.c_str());
+        for (const auto& [field, value] : thing.areaFields) set(area, field, std::to_string(value));
+    }
     std::ostringstream text;
     node.print(text, "", pugi::format_raw);
-    return thing.element.context().swapped(text.str());
+    return text.str();
 }
 
 void Baker::writeScene() {
@@ -193,7 +200,7 @@ void Baker::writeScene() {
         std::string name = thing.element.text("tag", thing.element.name() == "copy" ? thing.element.text("of") : "Thing");
         if (thing.item) {
             name = name.substr(name.rfind('/') + 1) + "_" + std::to_string(itemIdAt(thing.cell));
-            items += " #" + name;
+            items += " #" + thing.element.text("name", name);
         }
         hasCamera |= thing.element.text("name", "") == "BattleCamera";
         lines.emplace(thing.element.line(), thingText(thing, name));

@@ -1,4 +1,4 @@
-#include "game/mapobjects/mapItems.h"
+#include "game/world/mapItems.h"
 
 #include "game/core/CachedObject.h"
 

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/scene/Template.h"
+#include "game/rules/Pawn.h"
+
+namespace tess {
+
+// A room through which lasers travel once somebody has used its switch. The master decides which one comes next.
+class LazerRoom : public Component {
+    COMPONENT(LazerRoom, Component)
+
+public:
+    // Where a laser begins, and what it may look at.
+    struct LaserPoint {
+        Ref<Object> point;
+        List<Ref<Object>> lookTarget;
+        static void describe(Describe<LaserPoint>& point);
+    };
+
+    Asset<Template> laser;
+    float wait = 2;              // seconds from one to the next
+    Ref<Object> goTo;            // lasers travel along its forward axis, until they have passed it
+    Vector3 rotationLaser{0};    // of those that look at nothing
+    List<LaserPoint> laserPoints;
+
+    void Activate(const Ref<Pawn>& user);
+    void ChangeItemState(int state);
+    void CreateLaer(int16_t point, int16_t lookTarget);    // on all clients
+
+protected:
+    void created() override { setEnabled(false); }
+    void update() override;
+
+private:
+    float nextLaser_ = 0;
+};
+
+// Carries a laser through its room.
+class MoveToScript : public Component {
+    COMPONENT(MoveToScript, Component)
+
+public:
+    float speed = 3;    // metres a second
+    Ref<Object> target;
+
+protected:
+    void update() override;
+};
+
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/net/RealtimeListener.h"
+#include "engine/scene/Component.h"
+#include "game/core/GameType.h"
+
+namespace tess::samples {
+
+// Begins a battle on the map of its scene: the battle's own scene joins it. With a --server, all who come there meet in one room.
+class BattleStart : public Component, public RealtimeListener {
+    COMPONENT(BattleStart, Component)
+
+public:
+    GameType gameType = GameType::shooter;
+
+protected:
+    void created() override;
+    void connected() override;
+    void roomJoined() override;
+};
+
+}
