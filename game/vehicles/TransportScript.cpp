@@ -146,7 +146,7 @@ void TransportScript::TransportLateUpdate(int place) {
 void TransportScript::listen() {
     if (Tess::OH && Tess::OH->isMenu()) return;
     const Ref<PlayerScript> own = Tess::BCS->ps;
-    tellBattle(&BattleListener::mayDo, Localize::press_to_end_drive);
+    tellBattle(&BattleListener::mayDo, Localize::press_to_end_drive, "F");
     constexpr Key placeKeys[] = {Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4};
     for (int place = 0; place < 4; ++place) {
         if (TessInput::GetKeyDown(placeKeys[place])) TryChangePlace(placeOf(own), place);
