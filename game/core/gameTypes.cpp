@@ -73,6 +73,7 @@ std::span<const GameTypeTraits> gameTypes() {
          .mode = GameMode::teams,
          .hasZombies = true,
          .sparesMates = true,
+         .findsAmmo = true,
          .hasMonsters = true,
          .needs = {{"RespWeapons", 20}}},
         {.type = GameType::tutorial, .controller = "HideController", .mode = GameMode::cooperative, .hasZombies = true},

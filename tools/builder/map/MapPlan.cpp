@@ -41,6 +41,7 @@ MapPlan::MapPlan(const Element& map, const Kit& kit) : kit(kit) {
     if (size.y <= 0 || size.y > 255) map.fail("a map is 1 to 255 cubes high");
     world = CubeWorld(size.x, size.y, size.z);
     world.kinds = kit.kinds();
+    roof = std::clamp(map.number("roof", size.y), 1, size.y);
     std::istringstream words(map.text("types", ""));
     for (std::string word; words >> word;) {
         try {
@@ -95,8 +96,8 @@ void MapPlan::fill(const Placement& placement, Cell from, Cell to, Block block) 
 
 int MapPlan::typeAt(Cell cell) const { return world.IsInWorld(cell) ? world.grid.get(cell.x, cell.y, cell.z) : 0; }
 
-int MapPlan::groundAt(int x, int z) const {
-    int y = world.sizeY;
+int MapPlan::groundAt(int x, int z, int below) const {
+    int y = below;
     while (y > 0 && !typeAt({x, y - 1, z})) --y;
     return y;
 }

@@ -18,7 +18,7 @@ struct Block {
 
 // A map while it is built from its source:
 //
-//     <map size="96 32 64" types="shooter teams">
+//     <map size="96 32 64" types="shooter teams">            roof="9" leaves out of the minimap what lies higher
 //       <fill from="0 0 0" to="95 3 63" of="dirt"/>
 //       <mirror at="48" swap="Red Blue">                   all in it twice, the second time from the other side
 //         <room from="10 4 10" to="20 8 18" walls="brick" floor="planks" roof="roof"/>
@@ -41,6 +41,7 @@ public:
     const Kit& kit;
     CubeWorld world;
     std::vector<GameType> types;
+    int roof = 0;    // what lies higher isn't on the minimap
 
     // What goes into the scene beside the world.
     struct Thing {
@@ -62,7 +63,8 @@ public:
     void set(Cell cell, Block block);
     void fill(const Placement& placement, Cell from, Cell to, Block block);
     int typeAt(Cell cell) const;         // outside of the world there is nothing
-    int groundAt(int x, int z) const;    // the lowest free cell above everything
+    int groundAt(int x, int z) const { return groundAt(x, z, world.sizeY); }    // the lowest free cell above everything
+    int groundAt(int x, int z, int below) const;
 
     // The cube that an attribute names, in the shape that the element may tell by "shape" and "side".
     Block block(const Element& element, const char* attribute, const Placement& placement) const;

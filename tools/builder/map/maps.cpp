@@ -120,7 +120,7 @@ void Baker::bakeMinimap() {
     const CubeWorld& world = plan_.world;
     Picture picture(world.sizeX * minimapPixels, world.sizeZ * minimapPixels);
     auto heightAt = [&](int x, int z) {
-        return plan_.groundAt(std::clamp(x, 0, world.sizeX - 1), std::clamp(z, 0, world.sizeZ - 1));
+        return plan_.groundAt(std::clamp(x, 0, world.sizeX - 1), std::clamp(z, 0, world.sizeZ - 1), plan_.roof);
     };
     for (int z = 0; z < world.sizeZ; ++z) {
         for (int x = 0; x < world.sizeX; ++x) {

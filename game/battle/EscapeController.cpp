@@ -1,0 +1,187 @@
+#include "game/battle/EscapeController.h"
+
+#include "engine/base/Random.h"
+#include "engine/base/format.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/core/ClientRoot.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/core/networkTemplates.h"
+#include "game/mapobjects/NewDoorScript.h"
+#include "game/net/NetworkObjectScript.h"
+#include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
+#include "game/world/ItemPropsScript.h"
+
+#include <algorithm>
+
+namespace tess {
+
+using GameProcess = Battle::GameProcess;
+
+namespace {
+
+enum Side { zombies = 0, people = 1 };
+constexpr const char* sectionKey = "cp";    // of the room
+constexpr float preparationTime = 15, playTime = 300;
+constexpr int followsAfter = 10;    // seconds between a gate and the lives that begin behind it
+
+}
+
+void EscapeController::describe(Describe<EscapeController>& rules) {
+    rules.field("curentCheckPoint", &EscapeController::curentCheckPoint);
+}
+
+void EscapeController::Initialize() {
+    TeamControllerBase::Initialize();
+    const auto found = world().all<EscapeConfigLocal>();
+    LocalConfig = found.empty() ? nullptr : found.front();
+}
+
+void EscapeController::BeginGame() {
+    if (realtime().room()) UpdateState(realtime().room()->properties);
+    EnterGame(people);
+}
+
+void EscapeController::UpdateState(const Table& room) {
+    published_.read(room);
+    curentCheckPoint = room[sectionKey].as<int>(curentCheckPoint);
+}
+
+// Everybody in the newest section, so the slow are caught by those who have turned.
+SpawnPlace EscapeController::placeFor(int team) const {
+    if (!LocalConfig || LocalConfig->milestones.empty()) return TeamControllerBase::placeFor(team);
+    const auto last = LocalConfig->milestones.size() - 1;
+    const auto section = std::min(static_cast<size_t>(std::max(curentCheckPoint, 0)), last);
+    const List<Ref<Object>>& points = LocalConfig->milestones[section].chekcPoints;
+    return freePlace({points.begin(), points.end()}, team);
+}
+
+// A frame
+
+void EscapeController::update() {
+    Battle& battle = *Tess::BCS;
+    if (battle.gameProcess != GameProcess::game) return;
+    const PlayersTable::Count count = battle.count();
+    battle.teamScore = {count.living[zombies], count.living[people], 0, 0};
+    tellBattle(&BattleListener::timeLeft, std::max(0, static_cast<int>(published_.secondsLeft())));
+    if (published_.state() == over) return end();
+    tellOrders();
+    turnTheDead();
+    if (realtime().player().isMaster()) decide();
+}
+
+void EscapeController::turnTheDead() const {
+    constexpr float seesHimselfFall = 2;    // seconds
+    const Ref<PlayerScript> own = Tess::BCS->ps;
+    if (!own || !own->dead || own->onlooker || own->escaped) return;
+    own->deadAlphaPos = Vector3(0);    // he comes from behind, not from where he fell
+    if (own->team == people && gameTime() > own->deadTime + seesHimselfFall)
+        own->SendSetTeam(zombies, true, false, true, false);
+}
+
+void EscapeController::tellOrders() {
+    const Ref<PlayerScript> own = Tess::BCS->ps;
+    if (!own || !LocalConfig) return;
+    std::string order;
+    std::vector<Vector3> places;
+    const float gone = playTime - published_.secondsLeft();
+    if (published_.state() == preparation) {
+        order = Localize::escape_arm;
+    } else if (own->escaped) {
+        order = Localize::escape_safe;
+    } else if (own->isZombie()) {
+        order = Localize::escape_hunt;
+    } else {
+        order = Localize::escape_run;
+        for (const Milestones& section : LocalConfig->milestones) {
+            const int wait = section.timeOpenDoors - static_cast<int>(gone);
+            if (section.systemDoors.empty() || wait <= 0) continue;
+            order = formatText(Localize::escape_wait, wait);
+            for (const Ref<NewDoorScript>& gate : section.systemDoors) {
+                if (gate) places.push_back(gate->transform().position() + up * 2.0f);
+            }
+            break;
+        }
+    }
+    tellBattle(&BattleListener::placesMarked, places);
+    if (std::exchange(toldOrder_, order) != order) tellBattle(&BattleListener::orderGiven, order);
+}
+
+FinalCall EscapeController::finalCall() const {
+    const bool isOn = published_.state() == play;
+    return {isOn ? Localize::escape_last : Localize::last_seconds, isOn};
+}
+
+// The master. The next one goes on from what stands in the room.
+
+void EscapeController::decide() {
+    const float left = published_.secondsLeft();
+    switch (published_.state()) {
+    case preparation:
+        if (left <= 0) published_.publish(play, playTime);
+        return;
+    case play: {
+        const PlayersTable::Count count = Tess::BCS->count();
+        if (left <= 0 || (count.playing > 0 && count.living[people] == 0)) return published_.publish(over, 0);
+        openGates(playTime - left);
+        return sendMonsters();
+    }
+    default:
+        layOutWeapons();
+        published_.publish(preparation, preparationTime, PublishedState::none, {{sectionKey, 0}});
+    }
+}
+
+void EscapeController::openGates(float gone) {
+    if (!LocalConfig) return;
+    const List<Milestones>& sections = LocalConfig->milestones;
+    int reached = 0;
+    for (size_t i = 1; i < sections.size(); ++i) {
+        if (gone < static_cast<float>(sections[i].timeOpenDoors)) break;
+        for (const Ref<NewDoorScript>& gate : sections[i].systemDoors) {
+            const Ref<ItemPropsScript> item = gate ? gate->get<ItemPropsScript>() : nullptr;
+            if (item && item->state != NewDoorScript::open) gate->SystemOpen();
+        }
+        if (gone >= static_cast<float>(sections[i].timeOpenDoors + followsAfter)) reached = static_cast<int>(i);
+    }
+    if (reached > curentCheckPoint) realtime().room()->set({{sectionKey, reached}});
+}
+
+// One at each place
+void EscapeController::layOutWeapons() const {
+    if (!LocalConfig || LocalConfig->weapons.empty()) return;
+    constexpr int stays = -1;
+    for (const Ref<Object>& place : world().tagged("RespWeapons")) {
+        const auto row = static_cast<size_t>(randomInt(0, static_cast<int>(LocalConfig->weapons.size())));
+        const WeaponParamsObj& weapon = *LocalConfig->weapons[row];
+        realtime().createRoomObject("WeaponDrop", place->transform().position(), noRotation,
+                                    std::vector<int32_t>{weapon.id, -1, weapon.initialAmount, stays});
+    }
+}
+
+void EscapeController::sendMonsters() {
+    constexpr int most = 4;
+    constexpr float pause = 2, longPause = 14;    // seconds
+    if (gameTime() < nextMonster_ || !Tess::OH || Tess::OH->monsterKinds.empty()) return;
+    const std::string kind = Tess::OH->monsterKinds.front().name();
+    if (!findNetworkTemplate(kind)) return;
+    const auto pawns = world().all<Pawn>();
+    const auto monsters = std::ranges::count_if(pawns, [](const Ref<Pawn>& pawn) { return !pawn.as<PlayerScript>() && !pawn->dead; });
+    nextMonster_ = gameTime() + (monsters > most ? longPause : pause);
+    if (monsters <= most) Tess::BCS->NO->SpawnMonster(kind, placeFor(zombies).position);
+}
+
+// Whoever is still a person, or has got away, has won.
+void EscapeController::end() {
+    Battle& battle = *Tess::BCS;
+    const PlayersTable::Count count = battle.count();
+    const bool survived = count.living[people] + count.escaped > 0;
+    battle.endGameTitle = survived ? Localize::winnerTeamText[people] : Localize::BCS_endGame_noSuvivours;
+    const Ref<PlayerScript> own = battle.ps;
+    EndGame(own && (own->escaped || (own->team == people && !own->dead)));
+}
+
+}

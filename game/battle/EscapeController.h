@@ -1,0 +1,44 @@
+#pragma once
+
+#include "game/battle/EscapeConfigLocal.h"
+#include "game/battle/PublishedState.h"
+#include "game/battle/TeamControllerBase.h"
+
+namespace tess {
+
+// People fight their way through the sections of a map, whose gates open one after the other, to the way out. Whoever dies comes
+// back as a zombie, behind the others. It ends with the time, or when no people are left.
+class EscapeController : public TeamControllerBase {
+    COMPONENT(EscapeController, TeamControllerBase)
+
+public:
+    enum State { preparation, play, over };
+
+    void Initialize() override;
+    void BeginGame() override;
+    void UpdateState(const Table& room) override;
+    void becameMaster() override { nextMonster_ = 0; }
+    SpawnPlace placeFor(int team) const override;
+    bool returnsByItself() const override { return true; }
+    FinalCall finalCall() const override;
+
+protected:
+    void update() override;
+
+private:
+    void turnTheDead() const;
+    void decide();
+    void openGates(float gone);
+    void layOutWeapons() const;
+    void sendMonsters();
+    void tellOrders();
+    void end();
+
+    PublishedState published_{"s", "t"};
+    Ref<EscapeConfigLocal> LocalConfig;
+    int curentCheckPoint = 0;
+    float nextMonster_ = 0;
+    std::string toldOrder_;
+};
+
+}
