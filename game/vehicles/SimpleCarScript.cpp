@@ -46,6 +46,7 @@ void SimpleCarScript::created() {
     TransportScript::created();
     body_ = get<RigidBody>();
     wheelsRotateAngle.resize(wheelsPhys.size());
+    for (const CarWheel& wheel : wheelsPhys) grips_.push_back(wheel.wheel->grip);
     if (ruleGO) ruleGOInitRotate = ruleGO->transform().localAngles();
     newPosition = transform().position();
     newRotation = transform().rotation();
@@ -74,6 +75,8 @@ void SimpleCarScript::DriveCar() {
     else
         setWheels(throttle > 0 ? 1 : -1, 0);
     steer(TessInput::GetAxis(horizontal));
+    slip(std::abs(throttle) > idle);
+    hop(std::abs(throttle) > idle ? std::copysign(1.f, throttle) : 0);
     getUp();
 }
 
@@ -85,13 +88,34 @@ void SimpleCarScript::setWheels(float throttle, float brake) {
     }
 }
 
+// Wheels that push in vain lose their hold, so the car slides past a post and along a wall.
+void SimpleCarScript::slip(bool pushes) {
+    constexpr float patience = 0.4f, standing = 0.8f, slippery = 0.2f;
+    if (!pushes || glm::length(body_->velocity()) > standing) freeSince_ = gameTime();
+    const bool isHeld = gameTime() > freeSince_ + patience;
+    for (size_t i = 0; i < wheelsPhys.size(); ++i) wheelsPhys[i].wheel->grip = grips_[i] * (isHeld ? slippery : 1);
+}
+
+// A car that has been wedged for a while jumps over what is in its way.
+void SimpleCarScript::hop(float direction) {
+    constexpr float patience = 2.5f, nook = 2, height = 5.4f, push = 3;    // seconds, metres, metres a second
+    const bool isFree = glm::distance(transform().position(), nook_) > nook;
+    if (isFree || direction == 0) {
+        if (isFree) nook_ = transform().position();
+        triesSince_ = gameTime();
+    } else if (gameTime() > triesSince_ + patience) {
+        body_->setVelocity(up * height + transform().forward() * (direction * push));
+        triesSince_ = gameTime();
+    }
+}
+
 // Fast cars turn less, or they would turn over.
 void SimpleCarScript::steer(float wish) {
     constexpr float idle = 0.2f, quickness = 6;    // of the whole way in a second
-    constexpr float halfLock = 11;                 // metres a second
+    constexpr float halfLock = 13;                 // metres a second
     const float goal = std::abs(wish) > idle ? std::clamp(wish, -1.f, 1.f) : 0;
     ruleRotate = moveTowards(ruleRotate, goal, quickness * frameTime());
-    const float lock = 1 / (1 + glm::length(body_->velocity()) / halfLock);
+    const float speed = glm::length(body_->velocity()) / halfLock, lock = 1 / (1 + speed * speed);
     for (const CarWheel& wheel : wheelsPhys) wheel.wheel->steerAngle = wheel.wheelMaxRotateAngle * ruleRotate * lock;
 }
 

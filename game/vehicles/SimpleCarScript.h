@@ -43,6 +43,8 @@ private:
     void DriveCar();
     void setWheels(float throttle, float brake);    // shares of what each can do
     void steer(float wish);
+    void slip(bool pushes);
+    void hop(float direction);
     void lookAhead();
     void getUp();
     void follow();
@@ -61,6 +63,10 @@ private:
     float toldAt_ = 0;
 
     float lastYaw_ = 0, lookedAsideAt_ = 0;
+    List<float> grips_;          // of the wheels on a free way
+    float freeSince_ = 0;
+    Vector3 nook_{0};            // near which it has been since it began to try
+    float triesSince_ = 0;
     float lyingSince_ = 0;    // on its side or its roof
 };
 
