@@ -43,7 +43,7 @@ TEST_F(ArsenalLong, EachWeaponHurtsOnce) {
     Player ann = enter(0, "ann"), bob = enter(1, "bob"), cid = enter(2, "cid");
     Player* players[] = {&ann, &bob, &cid};
     for (int i = 0; i < 3; ++i) {
-        players[i]->game.click("play");
+        players[i]->play();
         players[i]->arrive(i + 1);
     }
     for (Player* player : players) player->arrive(3);

@@ -13,9 +13,9 @@ namespace {
 class FightLong : public testing::Test {
 protected:
     static void meet(Player& first, Player& second) {
-        first.game.click("play");
+        first.play();
         first.game.say("until Player(copy):PlayerScript.initialized true 30");
-        second.game.click("play");
+        second.play();
         for (Player* player : {&first, &second}) player->arrive(2);
         second.game.say("wait 3.2");    // until he can be hurt
     }
@@ -44,7 +44,7 @@ TEST_F(FightLong, ABattleGoesOnWhoeverComesAndGoes) {
     Player ann(server, "ann"), bob(server, "bob"), cid(server, "cid");
     Player* players[] = {&ann, &bob, &cid};
     for (int i = 0; i < 3; ++i) {
-        players[i]->game.click("play");
+        players[i]->play();
         players[i]->arrive(i + 1);
     }
     for (Player* player : players) player->arrive(3);
@@ -57,7 +57,7 @@ TEST_F(FightLong, ABattleGoesOnWhoeverComesAndGoes) {
     EXPECT_THAT(bob.chat(), HasSubstr("Player 1 has left"));
     const std::string end = bob.battle("gameEndTime");
     bob.game.say("set Battle:BattleControllerScript.gameEndTime " + std::to_string(std::stoi(end) - 120));
-    ann.game.click("play");
+    ann.play();
     ann.arrive(3);
     EXPECT_THAT(ann.timeLeft(), HasSubstr("02:")) << "the time of the new master";
     EXPECT_THAT(cid.chat(), HasSubstr("Player 1 has joined"));

@@ -17,6 +17,12 @@ public:
         game.click("guest");
     }
 
+    // Everybody for himself, in Yard.
+    void play() {
+        game.say("until home:object.active true 20");
+        game.say("set Profile:GameParamsScript.glory 100");
+        game.say("call UI QuickPlayType 2 1 false");
+    }
     void arrive(int players) {
         game.say("until Player(copy)[" + std::to_string(players) + "]:PlayerScript.initialized true 30");
         for (int i = 1; i <= players; ++i) {

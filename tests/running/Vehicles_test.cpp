@@ -17,7 +17,7 @@ protected:
         lines_.push_back(std::make_unique<Proxy>(server_.port()));
         lines_.back()->setDelay(0.08);
         Player& player = *players.emplace_back(std::make_unique<Player>(server_, name, lines_.back()->address()));
-        player.game.click("play");
+        player.play();
         player.arrive(static_cast<int>(players.size()));
         return player;
     }
