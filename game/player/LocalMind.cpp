@@ -107,13 +107,22 @@ void LocalMind::use() {
         avatar_->PickupItemTrigger();
 }
 
+// One looks at the people in it as well, or through it.
+Ref<Object> LocalMind::vehicleIn(const Ray& look, const std::optional<RayHit>& seen) const {
+    constexpr float around = 0.8f;
+    const bool isBehindSomething = seen && seen->distance < reachOfVehicles &&
+                                   (layerBit(seen->collider->object().layer()) & GameLayerMask::itemsAndSoid);
+    if (avatar_->aimMode() || isBehindSomething) return {};
+    const auto near = physics::overlapSphere(look.at(reachOfVehicles), around, layerBit(GameLayer::Vehicle));
+    return near.empty() ? nullptr : Ref<Object>(near.front()->object().root());
+}
+
 LocalMind::Use LocalMind::useInView() const {
     const Ray ray = avatar_->getCamRay(true);
     const auto seen = physics::raycast(ray.origin, ray.direction, reachOfItems, GameLayerMask::all);
+    if (Ref<Object> vehicle = vehicleIn(ray, seen)) return {vehicle, "TryToDrive", avatar_->onlineId};
     if (!seen) return {};
     Object& found = seen->collider->object();
-    if (!avatar_->aimMode() && seen->distance < reachOfVehicles && found.root().layer() == GameLayer::Vehicle)
-        return {found.root(), "TryToDrive", avatar_->onlineId};
     Ref<Object> item = GameUtils::FindLayerRecursively(found, GameLayer::Item);
     Ref<ItemPropsScript> properties = item ? item->getInParents<ItemPropsScript>() : nullptr;
     const bool isForMe = properties && (properties->canActivate || (properties->canUp && !avatar_->isZombie()));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/graphics/View.h"
+#include "engine/physics/Physics.h"
 #include "game/player/Mind.h"
 
 namespace tess {
@@ -28,6 +30,7 @@ private:
         Value value{};
     };
     Use useInView() const;
+    Ref<Object> vehicleIn(const Ray& look, const std::optional<RayHit>& seen) const;
 
     bool helpsAim() const;
     float reachOfHelp() const;

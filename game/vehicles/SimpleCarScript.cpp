@@ -152,12 +152,21 @@ void SimpleCarScript::TransportUpdate(int) {
     if (!isMovedHere())
         follow();
     else if (!localDriver())
-        setWheels(0, 1);
+        park();
     if (isDead) return;
     meanRPM = 0;
     for (const CarWheel& wheel : wheelsPhys) meanRPM += wheel.wheel->rpm() / static_cast<float>(wheelsPhys.size());
     turnWheels();
     if (Ref<AudioSource> engine = get<AudioSource>()) engine->pitch = 1 + audioPitchKoeff * std::abs(meanRPM) / maxRPM;
+}
+
+// Brakes alone would let it creep away.
+void SimpleCarScript::park() {
+    constexpr float creeps = 0.4f;
+    if (!isDead) setWheels(0, 1);
+    const bool stands = isDead || std::ranges::all_of(wheelsPhys, [](const CarWheel& wheel) { return wheel.wheel->isGrounded(); });
+    if (!stands || glm::length(body_->velocity()) > creeps) restsSince_ = gameTime();
+    if (gameTime() > restsSince_ + 0.5f && !body_->isAsleep()) body_->sleep();
 }
 
 void SimpleCarScript::turnWheels() {

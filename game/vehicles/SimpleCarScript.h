@@ -48,6 +48,7 @@ private:
     void lookAhead();
     void getUp();
     void follow();
+    void park();
     void turnWheels();
     void _NS(Vector3 position, Quaternion rotation, Vector3 velocity, Vector3 angularVelocity, float motor, float brake,
              float rule, const CallInfo& info);
@@ -64,7 +65,7 @@ private:
 
     float lastYaw_ = 0, lookedAsideAt_ = 0;
     List<float> grips_;          // of the wheels on a free way
-    float freeSince_ = 0;
+    float freeSince_ = 0, restsSince_ = 0;
     Vector3 nook_{0};            // near which it has been since it began to try
     float triesSince_ = 0;
     float lyingSince_ = 0;    // on its side or its roof
