@@ -202,7 +202,12 @@ void TransportScript::leave(int place) {
 // Everybody hears of a death and a new life in the same place of the order, so all free the same seats.
 void TransportScript::freeSeats() {
     for (int place = 0; place < maxDrivers; ++place) {
-        if (driversGO[place] && driversGO[place]->get<Rider>()->isInOldLife()) leave(place);
+        const Ref<PlayerScript> driver = driversGO[place];
+        if (!driver) continue;
+        if (driver->get<Rider>()->isInOldLife())
+            leave(place);
+        else if (driver->presence() == Presence::lost && view().isMine())
+            ExitDrive(driver->onlineId);    // by the word of the master, since not all miss him at the same time
     }
     if (!driversGO[0]) playEngine();    // who has left the room says no good-bye
 }
@@ -268,7 +273,9 @@ void TransportScript::ExitDrive(int playerId) { view().call("_ExitDrive", To::al
 void TransportScript::_ExitDrive(int playerId, const CallInfo& info) {
     const Ref<PlayerScript> avatar = PlayerScript::FromId(playerId);
     const int place = placeOf(avatar);
-    if (place >= 0 && (!realtime().room() || avatar->view()->player() == info.sender)) leave(place);
+    if (place < 0) return;
+    const bool isAllowed = !realtime().room() || avatar->view()->player() == info.sender || view().player() == info.sender;
+    if (isAllowed) leave(place);
 }
 
 // Hits. Where one is found, the vehicle and all in it get it.

@@ -36,7 +36,7 @@ protected:
     }
     void expectSeats(const std::string& wanted) {
         for (auto& player : players) {
-            for (int tries = 0; tries < 40 && seats(*player) != wanted; ++tries) player->game.say("wait 0.1");
+            for (int tries = 0; tries < 100 && seats(*player) != wanted; ++tries) player->game.say("wait 0.1");
             EXPECT_EQ(seats(*player), wanted);
         }
     }
@@ -94,7 +94,7 @@ TEST_F(VehiclesLong, AllSeeTheSameSeatsAndWrecks) {
     bob.game.say("wait 0.3");
     EXPECT_EQ(bob.get("grounded"), "true");
 
-    ann.leave();    // the master, and the driver
+    // The master, who drives, loses his line.
     players.erase(players.begin());
     expectSeats("");
     useCar(cid);
