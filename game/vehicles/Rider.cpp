@@ -8,6 +8,8 @@
 #include "game/player/PlayerScript.h"
 #include "game/player/SmoothFollow.h"
 
+#include <algorithm>
+
 namespace tess {
 
 void Rider::describe(Describe<Rider>& rider) { rider.method("ExitTransport", &Rider::ExitTransport); }
@@ -30,8 +32,11 @@ void Rider::sitDown() {
 
 bool Rider::isInOldLife() const { return avatar_->dead || avatar_->spawnTime > satDownAt_; }
 
+bool Rider::hasJustMoved() const { return std::max(satDownAt_, stoodUpAt_) >= gameTime(); }
+
 void Rider::ExitTransport(Vector3 exit) {
     if (!std::exchange(avatar_->isSeated, false)) return;
+    stoodUpAt_ = gameTime();
     if (Ref<SmoothFollow> eyes = avatar_->isOwn() ? avatar_->cameraComp->get<SmoothFollow>() : nullptr) {
         eyes->setEnabled(true);
         eyes->UnsetTemporaryTransform();

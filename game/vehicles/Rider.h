@@ -14,6 +14,7 @@ public:
     void sitDown();
     void ExitTransport(Vector3 exit);    // from where it sits, in its own frame
     bool isInOldLife() const;            // it has died or begun anew since it sat down
+    bool hasJustMoved() const;           // into a seat or out of it, in this frame: one press doesn't do both
 
 protected:
     void created() override;
@@ -23,7 +24,7 @@ private:
 
     Ref<PlayerScript> avatar_;
     int chosenSlot_ = -1;    // what it had in its hands
-    float satDownAt_ = 0;
+    float satDownAt_ = 0, stoodUpAt_ = -1;
 };
 
 }

@@ -151,8 +151,7 @@ void TransportScript::listen() {
     for (int place = 0; place < 4; ++place) {
         if (TessInput::GetKeyDown(placeKeys[place])) TryChangePlace(placeOf(own), place);
     }
-    // The press that took the seat doesn't leave it.
-    if (TessInput::GetKeyDown(Key::F) && gameTime() > satDownAt_) ExitDrive(own->onlineId);
+    if (TessInput::GetKeyDown(Key::F) && !own->get<Rider>()->hasJustMoved()) ExitDrive(own->onlineId);
 }
 
 // Whoever drives, and the master while nobody does.
@@ -187,7 +186,6 @@ void TransportScript::sit(const Ref<PlayerScript>& avatar, int place) {
         driversGO[before] = {};
     } else {
         rider->sitDown();
-        if (avatar->isOwn()) satDownAt_ = gameTime();
     }
     driversGO[place] = avatar;
     playEngine();
@@ -224,7 +222,11 @@ void TransportScript::playEngine() {
         engine_->stop();
 }
 
-void TransportScript::TryToDrive(int playerId) { view().call("_TryToDrive", To::master, playerId); }
+void TransportScript::TryToDrive(int playerId) {
+    const Ref<PlayerScript> avatar = PlayerScript::FromId(playerId);
+    const Ref<Rider> rider = avatar ? avatar->get<Rider>() : nullptr;
+    if (rider && !rider->hasJustMoved()) view().call("_TryToDrive", To::master, playerId);
+}
 
 void TransportScript::_TryToDrive(int playerId, const CallInfo& info) {
     const Ref<PlayerScript> avatar = PlayerScript::FromId(playerId);

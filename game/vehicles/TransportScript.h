@@ -83,7 +83,6 @@ private:
 
     List<Ref<PlayerScript>> driversGO;    // by seat
     Ref<AudioSource> engine_;
-    float satDownAt_ = 0;    // the local player
 };
 
 }

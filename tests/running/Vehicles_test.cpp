@@ -104,7 +104,7 @@ TEST_F(VehiclesLong, AllSeeTheSameSeatsAndWrecks) {
 
     for (auto& player : players) player->game.say("set Car:SimpleCarScript.health 50");
     const Vector3 car = carOf(dan);
-    dan.stand(std::to_string(car.x) + ",8.1," + std::to_string(car.z + 3), 180, -20);
+    dan.stand(std::to_string(car.x + 4) + ",8.1," + std::to_string(car.z), 270, -20);
     dan.game.say("call " + dan.own + " ChangeWeapon 5 -1");
     dan.game.say("wait 1");
     dan.press("Mouse0");
