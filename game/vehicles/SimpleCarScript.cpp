@@ -15,6 +15,7 @@ namespace tess {
 
 namespace {
 
+constexpr float creeps = 0.4f;    // metres a second
 constexpr float rolls = 10;    // rounds a minute; a car that rolls the other way is braked first
 
 bool isPossible(Vector3 value, float most) { return glm::length(value) <= most; }    // false for what is no number, too
@@ -68,12 +69,14 @@ void SimpleCarScript::DriveCar() {
     static const Name horizontal = "Horizontal", vertical = "Vertical";
     constexpr float idle = 0.1f;
     const float throttle = TessInput::GetAxis(vertical);
-    if (std::abs(throttle) <= idle)
+    if (std::abs(throttle) <= idle) {
         setWheels(0, 0);
-    else if (throttle * meanRPM < -idle * rolls && std::abs(meanRPM) > rolls)
+        rest();
+    } else if (throttle * meanRPM < -idle * rolls && std::abs(meanRPM) > rolls) {
         setWheels(0, 1);
-    else
+    } else {
         setWheels(throttle > 0 ? 1 : -1, 0);
+    }
     steer(TessInput::GetAxis(horizontal));
     slip(std::abs(throttle) > idle);
     hop(std::abs(throttle) > idle ? std::copysign(1.f, throttle) : 0);
@@ -149,10 +152,12 @@ void SimpleCarScript::getUp() {
 
 void SimpleCarScript::TransportUpdate(int) {
     lastYaw_ = yawOf(transform().forward());
-    if (!isMovedHere())
+    if (!isMovedHere()) {
         follow();
-    else if (!localDriver())
-        park();
+    } else if (!localDriver()) {
+        if (!isDead) setWheels(0, 1);
+        rest();
+    }
     if (isDead) return;
     meanRPM = 0;
     for (const CarWheel& wheel : wheelsPhys) meanRPM += wheel.wheel->rpm() / static_cast<float>(wheelsPhys.size());
@@ -161,9 +166,7 @@ void SimpleCarScript::TransportUpdate(int) {
 }
 
 // Brakes alone would let it creep away.
-void SimpleCarScript::park() {
-    constexpr float creeps = 0.4f;
-    if (!isDead) setWheels(0, 1);
+void SimpleCarScript::rest() {
     const bool stands = isDead || std::ranges::all_of(wheelsPhys, [](const CarWheel& wheel) { return wheel.wheel->isGrounded(); });
     if (!stands || glm::length(body_->velocity()) > creeps) restsSince_ = gameTime();
     if (gameTime() > restsSince_ + 0.5f && !body_->isAsleep()) body_->sleep();
@@ -211,11 +214,15 @@ void SimpleCarScript::_NS(Vector3 position, Quaternion rotation, Vector3 velocit
 // The copy drives on by itself; what it is off fades away between two messages.
 void SimpleCarScript::follow() {
     constexpr float rate = Realtime::streamsPerSecond, longestGap = 0.5f, tooFar = 5;
-    if (std::exchange(flagNewVelocities, false)) body_->setVelocity(newVelocity);
-    const Vector3 goal = newPosition + newVelocity * std::min(gameTime() - toldAt_, longestGap);
+    const bool stands = glm::length(newVelocity) < creeps;
+    if (std::exchange(flagNewVelocities, false) && !stands) body_->setVelocity(newVelocity);
+    const Vector3 goal = stands ? newPosition : newPosition + newVelocity * std::min(gameTime() - toldAt_, longestGap);
     const float share = clamp01(frameTime() * rate);
     const Vector3 off = goal - transform().position();
-    if (glm::length(off) < 0.02f && angleBetween(newRotation * forward, transform().forward()) < 1) return;    // it may sleep
+    if (glm::length(off) < 0.02f && angleBetween(newRotation * forward, transform().forward()) < 1) {
+        if (stands && !body_->isAsleep()) body_->sleep();
+        return;
+    }
     transform().setPose(glm::length(off) > tooFar ? goal : transform().position() + off * share,
                         slerp(transform().rotation(), newRotation, share));
 }

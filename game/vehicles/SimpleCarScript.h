@@ -48,7 +48,7 @@ private:
     void lookAhead();
     void getUp();
     void follow();
-    void park();
+    void rest();
     void turnWheels();
     void _NS(Vector3 position, Quaternion rotation, Vector3 velocity, Vector3 angularVelocity, float motor, float brake,
              float rule, const CallInfo& info);
