@@ -225,6 +225,7 @@ void SimpleCarScript::follow() {
     }
     transform().setPose(glm::length(off) > tooFar ? goal : transform().position() + off * share,
                         slerp(transform().rotation(), newRotation, share));
+    if (stands) body_->sleep();    // it would work against that
 }
 
 void AntiRollScript::describe(Describe<AntiRollScript>& bar) {

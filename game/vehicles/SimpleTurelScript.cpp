@@ -69,6 +69,7 @@ void SimpleTurelScript::_CreateShot(Vector3 rayOrigin, Vector3 rayDirection, con
     hit->damage = static_cast<int16_t>(localDriver()->isOwn() ? damage : 0);
     hit->id_killer = localDriver()->onlineId;
     hit->team = localDriver()->team;
+    hit->weaponType = WeaponType::Bot;
     hit->attacker = localDriver();
     startRoutine(CreateBullet(seen ? seen->point : rayOrigin + normalized(rayDirection) * distance, hit));
 }

@@ -46,6 +46,7 @@ protected:
         return place;
     }
     void expectSamePlace() {
+        players.back()->game.say("wait 2");
         for (auto& player : players) EXPECT_LT(glm::distance(carOf(*player), carOf(*players.front())), 0.3f);
     }
     // He stands beside the car, looks at it and presses the key.
