@@ -163,6 +163,7 @@ void ActionAreaScript::RecreateSamples() {
 
 // A layer of a door wears the cubes of the kit, a force field what its template has.
 void ActionAreaScript::addSample(Vector3 low, Vector3 high, const CubeGenAssets* kit) {
+    constexpr float hair = 0.02f;
     if (!sample) return;
     Object& part = object().adopt(duplicate(sample->root()));
     part.transform().setPosition((low + high) * 0.5f);
@@ -179,7 +180,11 @@ void ActionAreaScript::addSample(Vector3 low, Vector3 high, const CubeGenAssets*
     const auto& tiles = (*kit->kinds())[materialType].tiles;
     std::array<uint8_t, 6> sides{};
     std::copy_n(tiles.begin(), sides.size(), sides.begin());
-    shown->mesh = make<Mesh>(boxOfCubes(high - low, &sides));
+    Vector3 size = high - low;
+    for (int axis = 0; axis < 3; ++axis) {
+        if (axis != layers().axis) size[axis] -= hair;    // so that it vanishes in the wall
+    }
+    shown->mesh = make<Mesh>(boxOfCubes(size, &sides));
     shown->setMaterial(kit->cubesMat.at(static_cast<size_t>(std::max(0, block.atlas))));
 }
 
