@@ -41,21 +41,34 @@ uint64_t FloorLight::columnOf(Vector3 point) {
     return uint64_t(uint32_t(int(std::floor(point.x)))) << 32 | uint32_t(int(std::floor(point.z)));
 }
 
+// A triangle may be half of one square or of many: it lights those whose middle it covers.
 FloorLight::FloorLight(const Mesh& cubes) {
+    constexpr float hair = 0.01f;
     const MeshArrays& mesh = cubes.arrays();
     auto triangles = cubes.usedTriangles();
     for (size_t i = 0; i < triangles.size(); i += 3) {
         const uint32_t* corner = &triangles[i];
         if (corner[0] >= mesh.colors.size() || mesh.normals.at(corner[0]).y < 0.99f) continue;
-        // The longest side of half a square leads through its middle.
-        Vector3 a = mesh.positions[corner[0]], b = mesh.positions[corner[2]], middle = (a + b) * 0.5f;
-        if (columns_.empty()) edge_ = glm::fract(glm::min(a, b));
-        Vector3 light(0);
+        Vector3 points[3], lights[3];
         for (int k = 0; k < 3; ++k) {
-            Color color = toFloats(mesh.colors[corner[k]]);
-            light += Vector3(color.r, color.g, color.b) / 3.f;
+            const Color color = toFloats(mesh.colors[corner[k]]);
+            points[k] = mesh.positions[corner[k]];
+            lights[k] = {color.r, color.g, color.b};
         }
-        columns_[columnOf(middle - edge_)].push_back({middle.y, light});
+        const Vector3 low = glm::min(glm::min(points[0], points[1]), points[2]),
+                      high = glm::max(glm::max(points[0], points[1]), points[2]);
+        if (columns_.empty()) edge_ = glm::fract(low + hair) - hair;
+        const Vector2 a(points[1].x - points[0].x, points[1].z - points[0].z), b(points[2].x - points[0].x, points[2].z - points[0].z);
+        const float area = a.x * b.y - a.y * b.x;
+        for (float x = low.x + 0.5f; x < high.x + hair; ++x) {
+            for (float z = low.z + 0.5f; z < high.z + hair; ++z) {
+                const Vector2 at(x - points[0].x, z - points[0].z);
+                const float second = (at.x * b.y - at.y * b.x) / area, third = (a.x * at.y - a.y * at.x) / area;
+                if (second < -hair || third < -hair || second + third > 1 + hair) continue;
+                const Vector3 light = lights[0] * (1 - second - third) + lights[1] * second + lights[2] * third;
+                columns_[columnOf(Vector3(x, 0, z) - edge_)].push_back({low.y, light});
+            }
+        }
     }
 }
 

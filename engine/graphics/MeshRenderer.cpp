@@ -10,7 +10,7 @@ void MeshRenderer::describe(Describe<MeshRenderer>& renderer) {
 
 bool MeshRenderer::showsCubes() const {
     const Asset<Texture>& texture = usedMaterial().texture;
-    return mesh && texture && texture->isAtlas() && mesh->arrays().tiles.empty();
+    return mesh && texture && texture->isAtlas() && !mesh->colors().empty() && !mesh->paint();
 }
 
 Bounds MeshRenderer::bounds() const {

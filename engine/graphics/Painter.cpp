@@ -231,7 +231,8 @@ void Painter::drawMesh(const DrawList& list, const DrawList::Item& item) {
     glUniform1f(program.outline, 0);
     if (traits & isLit) {
         // Cubes bring their light along, models take that of their place.
-        bool isModel = !item.mesh->arrays().tiles.empty();
+        const MeshArrays& arrays = item.mesh->arrays();
+        const bool isModel = !arrays.tiles.empty() && (arrays.colors.empty() || item.mesh->paint());
         glUniform3fv(program.arriving, 1, glm::value_ptr(isModel ? item.light : Vector3(1)));
     }
     if (traits & (pixelLights | cornerLights)) {
