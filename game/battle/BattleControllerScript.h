@@ -35,7 +35,7 @@ public:
     // In the order of roundResult::Worth
     List<float> KOOFICIENTBONUSESCALCULATE{5, 10, 15, 5, 0.05f, 0.02f, 20, 0.5f, 1};
 
-    Asset<GameTypeConfigObject> getGameTypeConfig() const;    // none where the type has none
+    Asset<GameTypeConfigObject> getGameTypeConfig() const override;
     Ref<PlayerScript> CreatePlayer(Vector3 position, Quaternion rotation) override;
     void EnterGame();
     bool isSpectator() const override;
@@ -64,7 +64,6 @@ public:
     Asset<tess::EndGameStats> EndGameStats;    // of the last round
     EndGameType GetTheResult(int winner);
     void CalculatePlayerStat(int winner);
-    void RoundEnd(EndGameType how);
     List<Asset<Texture>> sumBonusesTex;    // its lines, in three lists
     List<std::string> sumBonusesStr;
     List<int> sumBonusesExp;
@@ -132,7 +131,6 @@ private:
     std::vector<Ref<NetworkPlayer>> _bots;
     float _laggerInfo = 0;    // when the next warning may come
     std::optional<EndGameType> _lastEndGameType;
-    List<Asset<tess::EndGameStats>> _egs;
 };
 
 }

@@ -43,7 +43,7 @@ void BattleControllerScript::RebuildPlayersTable(bool always) {
 void BattleControllerScript::RefreshPlayersTable() {
     if (!realtime().room()) return;
     for (const Ref<NetworkPlayer>& bot : _bots) {
-        if (Ref<PlayerScript> avatar = avatarOf(bot))
+        if (Ref<PlayerScript> avatar = avatarOf(bot); avatar && avatar->runsHere())    // others are told
             avatar->Score = roundResult::scoreOfBot(*avatar, KOOFICIENTBONUSESCALCULATE);
     }
     refresh(gameMode == GameMode::cooperative ? &PlayerInfo::Infected : &PlayerInfo::Frags);

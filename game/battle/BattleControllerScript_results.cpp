@@ -157,10 +157,6 @@ void BattleControllerScript::report(const tess::EndGameStats& stats) {
     });
 }
 
-void BattleControllerScript::RoundEnd(EndGameType how) {
-    if (ps) _egs.push_back(CalcGameStats(how, false, false));
-}
-
 void BattleControllerScript::CalculatePlayerStat(int winner) {
     if (!ps) return;
     ps->Score = 0;

@@ -13,13 +13,11 @@ namespace tess {
 
 void BattleControllerScript::BeginReloadRound(int winner) {
     gameProcess = GameProcess::restart;
-    if (battleCamera) battleCamera->setActive(true);
-    if (bestPlayerRoom) bestPlayerRoom->setActive(true);
+    if (Ref<Object> stage = bestPlayerRoom ? bestPlayerRoom : battleCamera) stage->setActive(true);
     if (ps) {
         if (ps->CamerasOBJECT) ps->CamerasOBJECT->setActive(false);
         ps->painAlpha = 0;
         ps->paused = ps->onlooker = true;
-        if (!realtime().player().isMaster()) CalculatePlayerStat(winner);
     }
     if (NO) NO->SynhronizePlayers();
     RefreshPlayersTable();
@@ -33,10 +31,7 @@ void BattleControllerScript::BeginReloadRound(int winner) {
         ps->RefreshStats();
     }
     if (NO) NO->SynhronizePlayers();
-    if (!realtime().player().isMaster()) return;
-    for (const Ref<NetworkPlayer>& bot : _bots) {
-        if (Ref<PlayerScript> avatar = FindPlayerByPP(bot)) avatar->Spectator(false);
-    }
+    for (const Ref<PlayerScript>& bot : ownBots()) bot->Spectator(false);
 }
 
 void BattleControllerScript::EndReloadRound() {
@@ -46,7 +41,6 @@ void BattleControllerScript::EndReloadRound() {
     RefreshPlayersTable();
     if (ps) {
         ps->paused = false;
-        ps->SendSetTeam(1, false, false, true, false);
         if (ps->CamerasOBJECT) ps->CamerasOBJECT->setActive(true);
     }
     if (bestPlayerRoom) bestPlayerRoom->setActive(false);
@@ -56,12 +50,13 @@ void BattleControllerScript::EndReloadRound() {
 }
 
 void BattleControllerScript::RespPlayer() {
-    if (ps) {
-        ps->SendSetTeam(1, true, false, false, false);
-        ps->deadAlphaPos = Vector3(0);
-        ps->paused = ps->escaped = false;
+    std::vector<Ref<PlayerScript>> avatars = ownBots();
+    if (ps) avatars.push_back(ps);
+    for (const Ref<PlayerScript>& avatar : avatars) {
+        avatar->deadAlphaPos = Vector3(0);
+        avatar->SendSetTeam(1, true, false, true, false);
+        avatar->paused = false;
     }
-    for (const Ref<PlayerScript>& bot : ownBots()) bot->object().send("RespPlayer");
 }
 
 // The likes of the others reach the player who got them here.

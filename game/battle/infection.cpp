@@ -7,6 +7,29 @@
 
 namespace tess::infection {
 
+namespace {
+
+constexpr int weaponsOfRound = 35, boxesOfRound = 65;
+
+// `copies` says how many of a row there are, knowing how many are still missing.
+template<class Copies>
+std::vector<size_t> layOut(std::span<const int> most, int wanted, Random& random, Copies copies) {
+    std::vector<size_t> rows, chosen;
+    for (size_t i = 0; i < most.size(); ++i) {
+        if (most[i] != 0) rows.push_back(i);
+    }
+    while (!rows.empty() && wanted > 0) {
+        const auto drawn = rows.begin() + random.whole(0, static_cast<int>(rows.size()));
+        const int count = copies(most[*drawn], wanted);
+        chosen.insert(chosen.end(), static_cast<size_t>(count), *drawn);
+        wanted -= count;
+        rows.erase(drawn);
+    }
+    return chosen;
+}
+
+}
+
 size_t chooseEvent(int roll, int people, std::span<const Event> events, const GameRules& server) {
     const auto& chances = server.chancToEvent;
     const bool serverDecides = !chances.empty() && chances[0] > 0;
@@ -48,6 +71,15 @@ std::vector<size_t> chooseZombies(std::span<const Human> people, int count, Rand
         choose(random.between(static_cast<float>(least), static_cast<float>(most)));
     if (chosen.size() < wanted) choose(0);
     return chosen;
+}
+
+std::vector<size_t> chooseWeapons(std::span<const int> most, Random& random) {
+    return layOut(most, weaponsOfRound, random,
+                  [&](int mostOfRow, int missing) { return random.whole(1, std::min(mostOfRow, missing)); });
+}
+
+std::vector<size_t> chooseAmmo(std::span<const int> most, Random& random) {
+    return layOut(most, boxesOfRound, random, [&](int, int) { return random.whole(5, 10); });
 }
 
 }

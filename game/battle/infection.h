@@ -9,7 +9,7 @@ namespace tess {
 class Random;
 struct GameRules;
 
-// How a round of the infection begins: its event, and who turns into a zombie first.
+// How a round of the infection begins: its event, who turns into a zombie first, and what lies on the map.
 namespace infection {
 
 struct Event {
@@ -28,6 +28,10 @@ struct Human {
 };
 // So many of them by lot, fewer when there are no more. Whoever was spared for long is likelier.
 std::vector<size_t> chooseZombies(std::span<const Human> people, int count, Random& random);
+
+// Rows by lot, each as often as it is laid out. `most` has a number for each row; 0 switches it off.
+std::vector<size_t> chooseWeapons(std::span<const int> most, Random& random);
+std::vector<size_t> chooseAmmo(std::span<const int> most, Random& random);
 
 }
 

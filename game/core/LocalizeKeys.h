@@ -52,6 +52,7 @@
     TEXT(ieatyou) TEXT(ui_tutorialJump) TEXT(ui_tutorialOpenDoor) TEXT(ui_tutorialHide) TEXT(ui_tutorialHeart)         \
     TEXT(ui_tutorialZombie) TEXT(ui_tutorialEnd) TEXT(ui_tutorialExitHide) TEXT(ui_tutorialTakeWeapon)                 \
     TEXT(ui_tutorialShoot) TEXT(server_silent) TEXT(server_stranger) TEXT(file_failed) TEXT(settings_lost)              \
+    TEXT(ui_climbOut) TEXT(ui_waitForOthers) TEXT(ui_beforeInfection)                                                  \
     TEXT(trial_purchase) TEXT(trial_advert) TEXT(payment_refused)
 
 #define LOCALIZE_ROWS(ROW)                                                                                             \
@@ -62,4 +63,4 @@
     ROW(weaponNames) ROW(weaponSkinNames) ROW(clothesName) ROW(characterName) ROW(characterDescription)                \
     ROW(skinName) ROW(bulletsNames) ROW(strTutor) ROW(miniStrTutor) ROW(mission_name) ROW(task_name)                   \
     ROW(winner_place) ROW(flag_color_name) ROW(bonusName) ROW(weapon_upgrade_name) ROW(DailyTask)                      \
-    ROW(winnerTeamText)
+    ROW(winnerTeamText) ROW(roundEvent)

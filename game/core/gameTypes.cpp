@@ -66,6 +66,7 @@ std::span<const GameTypeTraits> gameTypes() {
          .hasZombies = true,
          .sparesMates = true,
          .findsAmmo = true,
+         .isOffered = true,
          .scores = ScoreTable::sides,
          .needs = {{"Respawn", 8}, {"RespWeapons", 40}}},
         {.type = GameType::escape,

@@ -6,6 +6,7 @@
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 
 #include <algorithm>
 #include <cmath>
@@ -29,7 +30,7 @@ void HUDTeams::describe(Describe<HUDTeams>& panel) {
 }
 
 void HUDTeams::avatarEntered() {
-    const bool hasTeams = Tess::BCS && Tess::BCS->gameTypeController.as<TeamControllerBase>();
+    const bool hasTeams = Tess::BCS && Tess::BCS->gameTypeController.as<TeamControllerBase>() && !rules().traits().hasZombies;
     object().setActive(hasTeams);
     if (!hasTeams) return;
     teamChanged(Tess::BCS && Tess::BCS->ps ? Tess::BCS->ps->team : -1);

@@ -46,9 +46,6 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
         .field("weapons", &UIHUD::weapons)
         .field("ability", &UIHUD::ability)
         .field("activityProgress", &UIHUD::activityProgress)
-        .field("wait", &UIHUD::wait)
-        .field("BestPlayerDialog", &UIHUD::BestPlayerDialog)
-        .field("RewardDialog", &UIHUD::RewardDialog)
         .field("sm", &UIHUD::sm)
         .field("timer", &UIHUD::timer)
         .field("chat", &UIHUD::chat)
@@ -113,17 +110,6 @@ void UIHUD::message(const std::string& text, float seconds) {
 
 void UIHUD::messageOf(int team, const std::string& text, float seconds) {
     if (sm) sm->ShowMessage(text, colorOf(team), seconds);
-}
-
-void UIHUD::roundEnded(int row, int winner) {
-    if (RewardDialog && row >= 0) RewardDialog->sendTo("SaveInfoToPlayer", std::vector<Value>{Tess::BCS->ps, row, winner});
-    if (!BestPlayerDialog) return;
-    BestPlayerDialog->send("SetInfo");
-    BestPlayerDialog->setActive(true);
-}
-
-void UIHUD::nextRound() {
-    if (RewardDialog) RewardDialog->send("NextRound");
 }
 
 void UIHUD::SetLeftHandedMode(bool lefthanded) {
@@ -202,7 +188,6 @@ void UIHUD::update() {
     if (!Tess::BCS || !Tess::BCS->ps) return;
     const PlayerScript& avatar = *Tess::BCS->ps;
     if (avatar.takesInput() && !Tess::BCS->isChatting && TessInput::GetKeyDown(Key::C)) ShowWeaponsSelect();
-    if (wait) wait->setActive(Tess::BCS->isWaiting);
     hp->setMaxvalue(static_cast<float>(avatar.maxHealth));
     hp->setValue(static_cast<float>(avatar.health));
     frags->setText(std::to_string(avatar.frags));
@@ -251,7 +236,7 @@ void UIHUD::showWait() {
     const PlayerScript& avatar = *Tess::BCS->ps;
     if (!waitLabel) return;
     const int left = static_cast<int>(std::ceil(avatar.nextRespawnTime - gameTime()));
-    waitLabel->object().parent()->setActive(avatar.dead && left > 0 && rules().returnsByItself());
+    waitLabel->object().parent()->setActive(avatar.dead && left > 0 && rules().teamOfNextLife(avatar));
     waitLabel->setText(std::to_string(std::max(left, 0)));
 }
 

@@ -38,9 +38,7 @@ public:
     List<Ref<ActiveAbility>> ability;    // one for each card slot
     Ref<HUDBar> activityProgress;        // of something that takes a while
 
-    Ref<Object> wait;                              // for the next round
-    Ref<Object> BestPlayerDialog, RewardDialog;    // between two rounds
-    Ref<SystemMessages> sm;                        // in the middle of the screen
+    Ref<SystemMessages> sm;    // in the middle of the screen
     Ref<HUDTimer> timer;
     Ref<HUDChat> chat;
     Ref<Object> chatInput;    // the button of phones
@@ -74,8 +72,6 @@ public:
     void fuseBurns(int seconds) override;
     void message(const std::string& text, float seconds) override;
     void messageOf(int team, const std::string& text, float seconds) override;
-    void roundEnded(int row, int winner) override;
-    void nextRound() override;
     void avatarEntered() override { fightShown(true); }
     void fightShown(bool on) override;
     void weaponChanged() override { _hideWeapon = 0; }

@@ -89,7 +89,7 @@ void HomeMenu::update() {
 
 // A free-for-all, until there is the infection mode, which the matchmaker's own quick play asks for.
 void HomeMenu::onQuickPlay() {
-    OnlineManager::instance()->QuickPlayType(static_cast<int>(GameType::shooter), OnlineManager::any, false);
+    OnlineManager::instance()->QuickPlay();
 }
 
 namespace {

@@ -166,9 +166,10 @@ void OnlineManager::QuickPlayType(int gameType, int mapIndex, bool offline) {
 Routine OnlineManager::_QuickPlay() {
     const auto type = _gameType == any ? std::nullopt : std::optional(static_cast<GameType>(_gameType));
     const auto map = _mapIndex == any ? std::nullopt : std::optional<MapId>(_mapIndex);
-    bool isNew = type != GameType::survival && Tess::GPS->glory < Tess::GPS->minimumGloryForOnline;
+    // Only the infection has bots to begin with.
+    const bool isNew = type == GameType::hide && Tess::GPS->glory < Tess::GPS->minimumGloryForOnline;
     if (isNew || _gameOfflineTest) {
-        playWithBots(type.value_or(GameType::teams), map);
+        playWithBots(type.value_or(GameType::hide), map);
         co_return;
     }
     begin(Process::quickPlay);

@@ -124,7 +124,7 @@ void ArmedPawn::_CreateShot(Vector3 point) {
 
 // Reloading
 
-bool ArmedPawn::hasLimitedAmmo() const { return rules().traits().findsAmmo; }
+bool ArmedPawn::hasLimitedAmmo() const { return rules().traits().findsAmmo && rules().countsShots(); }
 
 void ArmedPawn::ReloadGun() {
     if (rechargingWeapon) return;

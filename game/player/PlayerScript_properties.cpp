@@ -3,6 +3,7 @@
 #include "engine/graphics/TextMesh.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/Object.h"
+#include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/shownName.h"
@@ -186,6 +187,8 @@ void PlayerScript::_SendSetTeam(int newTeam, bool respawn, bool alpha, bool isSu
     SetTeam(newTeam, respawn);
     if (respawn && runsHere()) Respawn();
     ChangeBossFlags(false, isSuper);
+    const WeaponParamsObj* weapon = isSuper && !isZombie() && isPlayedHere() ? rules().bossWeapon() : nullptr;
+    if (weapon) GetNewWeapon(weapon->id, weapon->maxAmount, -1);
     SynhronizePlayer();
 }
 

@@ -12,9 +12,10 @@
 namespace tess {
 
 void PlayerScript::DeadUpdate() {
-    if (!bot && !onlooker && !escaped && gameTime() >= nextRespawnTime && rules().returnsByItself()) {
-        Respawn();
-        return;
+    if (!onlooker && !escaped && gameTime() >= nextRespawnTime) {
+        const std::optional<int> next = rules().teamOfNextLife(*this);
+        if (next == team) return Respawn();
+        if (next) return SendSetTeam(*next, true, false, false, false);
     }
     grounded = false;
     if (eyes) eyes->watch();

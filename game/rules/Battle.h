@@ -5,6 +5,7 @@
 #include "game/catalogue/EndGameStats.h"
 #include "game/core/gameTypes.h"
 #include "game/rules/BonusCounters.h"
+#include "game/rules/GameTypeConfigObject.h"
 #include "game/rules/PlayersTable.h"
 
 #include <optional>
@@ -24,6 +25,7 @@ public:
     GameProcess gameProcess = GameProcess::start;
     GameType gameType = GameType::none;
     GameMode gameMode = GameMode::shooter;
+    virtual Asset<GameTypeConfigObject> getGameTypeConfig() const { return {}; }    // none where the type has none
     Ref<GameTypeControllerBase> gameTypeController;    // `rules()` answers without a battle, too
     Ref<NetworkObjectScript> NO;
     Ref<Object> tutorialGO;           // none outside the tutorial

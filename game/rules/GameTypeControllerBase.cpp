@@ -9,6 +9,7 @@
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/DamageMessage.h"
+#include "game/rules/Pawn.h"
 
 #include <algorithm>
 #include <limits>
@@ -51,6 +52,12 @@ SpawnPlace GameTypeControllerBase::placeFor(int team) const {
 
 // Among zombies the mode brings the dead back.
 bool GameTypeControllerBase::returnsByItself() const { return _canRespawn && !traits().hasZombies; }
+
+// Bots wait for a mode that brings them back.
+std::optional<int> GameTypeControllerBase::teamOfNextLife(const Pawn& dead) const {
+    if (dead.bot || !returnsByItself()) return {};
+    return dead.team;
+}
 
 bool GameTypeControllerBase::areMates(int team, int other) const {
     return team == other && (traits().mode != GameMode::shooter || traits().choosesSides);

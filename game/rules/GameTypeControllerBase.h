@@ -11,7 +11,9 @@ namespace tess {
 
 class DamageMessage;
 class NetworkPlayer;
+class Pawn;
 class PlayerScript;
+class WeaponParamsObj;
 struct GameTypeTraits;
 
 // What players hear half a minute before the end.
@@ -32,12 +34,15 @@ public:
     const GameTypeTraits& traits() const;
     virtual SpawnPlace placeFor(int team) const;         // where an avatar of this team begins its next life
     virtual bool returnsByItself() const;                // the dead, after their time
+    // As whose mate somebody comes back whose time has come; none while he stays dead.
+    virtual std::optional<int> teamOfNextLife(const Pawn& dead) const;
     virtual bool areMates(int team, int other) const;    // to whoever helps, aims or looks at the map
     virtual bool spares(const DamageMessage& hit, int victim, int team) const;    // the hit does nothing
     virtual bool countsShots() const;                                             // a shot takes its rounds out of the clip
     virtual bool takesBots() const { return false; }    // each client may bring some in now
     virtual float healthFactor(int /*team*/) const { return 1; }
     virtual FinalCall finalCall() const;
+    virtual const WeaponParamsObj* bossWeapon() const { return nullptr; }    // of one who stands against all others
     // Devices keep away from objects with this tag; none where they may stand anywhere.
     Name protectedPlaces(int team) const;
 

@@ -13,7 +13,7 @@ struct GameRules {
     List<int> PriceUpgradeCharacter{100, 250, 500, 750, 1000, 1500, 2500, 5000, 10000};
     List<int> PriceUpgradeCard{500, 1000, 2500, 5000};
 
-    int SecondsToStartNewRound = 5;
+    int SecondsToStartNewRound = 17;    // after the banner: the best player, then the rewards
     int respawnTime = 30, respawnTimeAlpha = 15;
     int rankStep = 200;
     float radarZoom = 0.5f;

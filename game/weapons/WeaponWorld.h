@@ -21,6 +21,8 @@ public:
     virtual bool canPickup(const ArmedPawn& avatar) const;
     virtual void Pickup(ArmedPawn& avatar);
 
+    void DestroObj();    // for everybody
+
     void ChangeMaterial(bool plain);            // zombies see it plain, everybody else with a line around it
     static void _ChangeMaterial(bool plain);    // that of all
 
@@ -32,7 +34,6 @@ protected:
 
 private:
     void DropWeapon(int weapon);
-    void DestroObj();
     void DestroyDelay();
     void _DestroyToOwner(const CallInfo&) { DestroyDelay(); }
 

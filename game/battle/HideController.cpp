@@ -1,0 +1,154 @@
+#include "game/battle/HideController.h"
+
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/core/TessApp.h"
+#include "game/core/packs.h"
+#include "game/mapobjects/GasDamageScript.h"
+#include "game/mapobjects/LukeExit.h"
+#include "game/net/NetworkObjectScript.h"
+#include "game/player/PlayerScript.h"
+#include "game/rules/BattleListener.h"
+
+#include <algorithm>
+
+// What every client does in the infection. HideController_master.cpp has what only the master decides.
+namespace tess {
+
+using GameProcess = Battle::GameProcess;
+
+void HideController::describe(Describe<HideController>& rules) {
+    rules.field("iventNum", &HideController::_eventNum)
+        .field("round", &HideController::round_)
+        .method("state", &HideController::state)
+        .method("SetCountFinishSession", &HideController::SetCountFinishSession)
+        .method("CMD_showinfo", &HideController::CMD_showinfo)
+        .method("CMD_losewin", &HideController::CMD_losewin);
+}
+
+BattleControllerScript& HideController::battle() const { return *get<BattleControllerScript>(); }
+
+const HideConfigObject& HideController::config() const {
+    static const HideConfigObject usual;
+    const Asset<HideConfigObject> own = battle().getGameTypeConfig().as<HideConfigObject>();
+    return own ? *own : usual;
+}
+
+const HideConfigObject::Ivents& HideController::event() const {
+    static const HideConfigObject::Ivents usual;
+    const auto& events = config().events;
+    return static_cast<size_t>(_eventNum) < events.size() ? events[static_cast<size_t>(_eventNum)] : usual;
+}
+
+void HideController::Initialize() {
+    TeamControllerBase::Initialize();
+    _canRespawn = false;
+    Lukes = world().all<LukeExit>();
+    respWeapons = world().tagged("RespWeapons");
+}
+
+// Questions of avatars
+
+bool HideController::countsShots() const { return TeamControllerBase::countsShots() && event().takeAwayAmmo; }
+
+float HideController::healthFactor(int team) const {
+    return static_cast<float>(team == 0 ? event().mulHPZombie : event().mulHPPeople);
+}
+
+// Who was caught hunts with the others.
+std::optional<int> HideController::teamOfNextLife(const Pawn& dead) const {
+    if (!isRunning() || dead.team != 1 || !event().canRespawn) return {};
+    return 0;
+}
+
+// The way in
+
+void HideController::BeginGame() {
+    EnterGame(1);
+    plays_ = bool(realtime().room());
+    if (!plays_) return;
+    const Table& room = realtime().room()->properties;
+    published_.read(room);
+    _eventNum = room["iventNum"].as<int>(0);
+    round_ = room["round"].as<int>(0);
+    if (isOver()) reported_ = round_;
+    if (isRunning() || isOver()) joinLate();
+}
+
+void HideController::joinLate() {
+    const Ref<PlayerScript> avatar = battle().ps;
+    if (!avatar) return;
+    if (const int team = static_cast<int>(event().enterStartTeam); isRunning() && team >= 0)
+        return avatar->SendSetTeam(team, false, false, true, false);
+    battle().isWaiting = true;
+    avatar->Spectator(false);
+}
+
+// News of the room
+
+void HideController::UpdateState(const Table& room) {
+    if (!plays_ || battle().gameProcess == GameProcess::end) return;
+    _eventNum = room["iventNum"].as<int>(0);
+    counterInfected = room["counter"].as<std::map<int32_t, int32_t>>({});
+    const bool isNewState = published_.read(room);
+    const int round = room["round"].as<int>(0);
+    if (std::exchange(round_, round) != round) newRound();
+    if (!isNewState) return;
+    if (isRunning() && battle().ps && !battle().ps->isZombie())
+        tellBattle(&BattleListener::message, Localize::theyeatyou, 5.f);
+    if (isOver()) endRound();
+}
+
+void HideController::newRound() {
+    battle().isWaiting = false;
+    battle().restartClock();
+    for (const Ref<GasDamageScript>& cloud : world().all<GasDamageScript>()) {
+        if (!cloud->notDestroy) destroy(cloud->object().root());
+    }
+    battle().RespPlayer();
+    battle().EndReloadRound();
+}
+
+// Each client tells the server of each round once, whoever is the master by then.
+void HideController::endRound() {
+    if (std::exchange(reported_, round_) != round_) {
+        TessAnalytics::SendStat("clHideRound", {{"winner", std::to_string(winner())}});
+        if (count_.escaped > 0) tellBattle(&BattleListener::message, Localize::player_escaped, 5.f);
+        const auto side = static_cast<size_t>(winner());
+        if (Tess::ASS4 && side < Tess::ASS4->winerSounds.size() && battle().ps)
+            Tess::PlayClipAtPoint(Tess::ASS4->winerSounds[side], battle().ps->transform().position(), 1, 1);
+        battle().CalculatePlayerStat(winner());
+    }
+    if (state() != end) startRoutine(Co_reload());
+}
+
+Routine HideController::Co_reload() {
+    constexpr float bannerShown = 3;    // seconds
+    const int round = round_;
+    co_await seconds(bannerShown);
+    if (round == round_) battle().BeginReloadRound(winner());
+}
+
+void HideController::update() {
+    if (!plays_ || !realtime().room() || battle().gameProcess == GameProcess::end) return;
+    count_ = battle().count();
+    tellBattle(&BattleListener::timeLeft, std::max(0, static_cast<int>(published_.secondsLeft())));
+    if (realtime().player().isMaster())
+        decide();
+    else
+        watchForEnd();
+}
+
+// A master who doesn't end a round that is over is asked to.
+void HideController::watchForEnd() {
+    constexpr float patience = 10;    // seconds
+    if (!isRunning() || !hasEnded()) stuckSince_ = gameTime();
+    if (gameTime() - stuckSince_ < patience) return;
+    stuckSince_ = gameTime();
+    battle().NO->SetCountFinishSession(static_cast<int16_t>(winnerNow()));
+}
+
+}

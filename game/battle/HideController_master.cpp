@@ -1,0 +1,270 @@
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/base/format.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/battle/HideController.h"
+#include "game/battle/infection.h"
+#include "game/catalogue/WeaponParamsObj.h"
+#include "game/core/ClientRoot.h"
+#include "game/core/Tess.h"
+#include "game/core/TessApp.h"
+#include "game/core/TryConvert.h"
+#include "game/mapobjects/LukeExit.h"
+#include "game/net/NetworkObjectScript.h"
+#include "game/player/PlayerScript.h"
+#include "game/server/GameParamsScript.h"
+#include "game/weapons/WeaponWorld.h"
+#include "game/world/ItemPropsScript.h"
+
+#include <algorithm>
+
+// What the master of an infection decides, from what stands in the room.
+namespace tess {
+
+namespace {
+
+constexpr const char* chosenKey = "chosen";    // of the room: members who have stood against all others
+constexpr const char* startKey = "srt";        // and when play on this map has begun
+
+bool isHere(const PlayerInfo& row) { return row.ps && row.ps->presence() == Presence::living; }
+
+template<class T>
+const T& anyOf(const std::vector<T>& choices) {
+    return choices[static_cast<size_t>(randomInt(0, static_cast<int>(choices.size())))];
+}
+
+}
+
+void HideController::decide() {
+    const bool isTime = published_.secondsLeft() <= 0;
+    switch (state()) {
+    case delayBefore: return waitForPlayers();
+    case spawnAndMutate: return isTime ? mutate() : void();
+    case playRoundTillEnd: return judge();
+    case end: return afterRound();
+    case nextMap: return isTime ? moveOn() : void();
+    default: return isTime ? beginRound() : void();
+    }
+}
+
+// Before the hunt
+
+void HideController::beginRound() {
+    NetworkRoom& room = *realtime().room();
+    room.setOpen(true);
+    clearLoot();
+    SpawnRandom();
+    countFinishSession.clear();
+    nextCheck_ = 0;
+    Table news{{"round", round_ + 1}, {"iventNum", 0}, {"counter", counterInfected}};
+    if (!room.properties.contains(startKey)) news.set(startKey, static_cast<int>(realtime().time()));
+    published_.publish(delayBefore, 0, PublishedState::none, news);
+}
+
+void HideController::waitForPlayers() {
+    constexpr float pause = 10;    // seconds
+    if (!realtime().room()->properties.contains(startKey)) return beginRound();    // a new map
+    if (gameTime() < nextCheck_) return;
+    nextCheck_ = gameTime() + pause;
+    if (count_.playing > 1) published_.publish(spawnAndMutate, config().preRoundDelay);
+}
+
+void HideController::mutate() {
+    std::vector<infection::Event> events;
+    for (const HideConfigObject::Ivents& row : config().events) events.push_back({row.chancIvent, row.countPeople});
+    events.resize(std::min<size_t>(events.size(), superHuman + 1));
+    const size_t event = infection::chooseEvent(randomInt(0, 100), countPeople(), events, *Tess::GPS);
+    realtime().room()->set({{"iventNum", static_cast<int>(event)}});    // what an avatar can do depends on it
+    if (event == superZombie)
+        SetSuper(0, 1);
+    else if (event == superHuman)
+        SetSuper(1, 0);
+    else
+        StandartIvent();
+    published_.publish(playRoundTillEnd, config().RoundDelay, PublishedState::none, {{"counter", countedRounds()}});
+}
+
+void HideController::StandartIvent() {
+    std::vector<Ref<PlayerScript>> avatars;
+    std::vector<infection::Human> people;
+    for (const PlayerInfo& row : battle().playersInfo) {
+        if (!isHere(row) || row.ps->team == 0) continue;
+        const auto known = counterInfected.find(row.ps->onlineId);
+        avatars.push_back(row.ps);
+        people.push_back({row.ps->characterConf[CardsParamObj::TypeBuffs::ChanceInfection],
+                          known == counterInfected.end() ? 0 : known->second, !row.ps->runsHere()});
+    }
+    const int wanted = infection::firstZombies(static_cast<int>(battle().playersInfo.size()), Tess::GPS->zDiv);
+    for (size_t chosen : infection::chooseZombies(people, wanted, dice()))
+        avatars[chosen]->SendSetTeam(0, false, true, true, false);
+}
+
+// One against all others.
+void HideController::SetSuper(int teamSuper, int team) {
+    const int key = GetKey();
+    for (const PlayerInfo& row : battle().playersInfo) {
+        if (!isHere(row)) continue;
+        const bool isChosen = row.ps->onlineId == key;
+        row.ps->SendSetTeam(isChosen ? teamSuper : team, false, isChosen, true, isChosen);
+    }
+}
+
+// Everybody has his turn before anybody has it again. Bots never do.
+int HideController::GetKey() {
+    NetworkRoom& room = *realtime().room();
+    auto chosen = room.properties[chosenKey].as<std::vector<int32_t>>({});
+    std::vector<Ref<PlayerScript>> people, others;
+    for (const PlayerInfo& row : battle().playersInfo) {
+        if (!isHere(row) || row.ps->bot) continue;
+        people.push_back(row.ps);
+        if (std::ranges::find(chosen, row.ps->player()->number()) == chosen.end()) others.push_back(row.ps);
+    }
+    if (people.empty()) return battle().playerId();
+    if (others.empty()) chosen.clear();
+    const Ref<PlayerScript> key = anyOf(others.empty() ? people : others);
+    chosen.push_back(key->player()->number());
+    room.set({{chosenKey, chosen}});
+    return key->onlineId;
+}
+
+std::map<int32_t, int32_t> HideController::countedRounds() const {
+    std::map<int32_t, int32_t> counted;
+    for (const PlayerInfo& row : battle().playersInfo) {
+        if (!isHere(row)) continue;
+        const auto before = counterInfected.find(row.ps->onlineId);
+        const int rounds = before == counterInfected.end() ? 0 : before->second;
+        counted[row.ps->onlineId] = row.ps->team == 0 ? 0 : rounds + 1;
+    }
+    return counted;
+}
+
+// The hunt
+
+bool HideController::hasEnded() const {
+    return GetCountZombies() == 0 || countPeople() == 0 || published_.secondsLeft() <= 0;
+}
+
+int HideController::winnerNow() const { return countPeople() > 0 || GetCountZombies() == 0 || count_.escaped > 0 ? 1 : 0; }
+
+void HideController::judge() {
+    if (gameTime() < nextCheck_) return;
+    nextCheck_ = gameTime() + 1;
+    if (count_.playing < 2) return beginRound();
+    if (hasEnded()) return finish(winnerNow());
+    if (mayOpenHatch()) OpenLuke();
+}
+
+// The last one gets a chance.
+bool HideController::mayOpenHatch() const {
+    const bool isOpen = std::ranges::any_of(Lukes, [](const Ref<LukeExit>& hatch) { return hatch->state == LukeExit::open; });
+    return !Lukes.empty() && !isOpen && _eventNum == standard && countPeople() == 1 && count_.playing >= 3;
+}
+
+void HideController::OpenLuke() {
+    const Ref<ItemPropsScript> item = anyOf(Lukes)->get<ItemPropsScript>();
+    battle().NO->ChangeItemState(item->id, LukeExit::open);
+}
+
+void HideController::SetCountFinishSession(int voter, int) {
+    if (!isRunning() || !realtime().player().isMaster() || !hasEnded()) return;
+    countFinishSession.insert(voter);
+    if (countFinishSession.size() < std::max<size_t>(1, realtime().players().size() / 2)) return;
+    logInfo("FinishSession");
+    finish(winnerNow());
+}
+
+// After it
+
+void HideController::finish(int winner) {
+    battle().NO->ChangeTeamScore(1, winner);
+    TessAnalytics::SendStat("hideRound", {{"winner", std::to_string(winner)}});
+    published_.publish(end, 0, winner);
+    afterRound();
+}
+
+void HideController::afterRound() {
+    constexpr int bannerShown = 3;    // seconds
+    clearLoot();
+    battle().NO->ResetItems();
+    const bool movesOn = hasPlayedLong() && CheckNewMap() != noMapYet;
+    if (movesOn) realtime().room()->setOpen(false);
+    published_.publish(movesOn ? nextMap : restart, static_cast<float>(Tess::GPS->SecondsToStartNewRound + bannerShown), winner());
+}
+
+bool HideController::hasPlayedLong() const {
+    const int most = Tess::GPS->nextMapTime >= 1 ? Tess::GPS->nextMapTime : config().nextMapTime;
+    return realtime().time() - realtime().room()->properties[startKey].as<int>(0) > most;
+}
+
+// The one behind this map in the table that all members can play on.
+MapId HideController::CheckNewMap() const {
+    const List<BuiltInMap>& maps = Tess::OH->mapTable.maps;
+    const MapId now = Tess::OH->tempMap->Id;
+    for (size_t step = 1; step < maps.size(); ++step) {
+        const BuiltInMap& map = maps[(static_cast<size_t>(now) + step) % maps.size()];
+        if (map.supports(battle().gameType) && map.playersMax >= realtime().room()->count()) return map.Id;
+    }
+    return noMapYet;
+}
+
+void HideController::moveOn() {
+    const MapId next = CheckNewMap();
+    if (next == noMapYet) return beginRound();
+    Tess::OH->AutoNextMap(next, {startKey}, {"state", "iventNum"}, {delayBefore, standard});
+}
+
+// What lies on the map
+
+void HideController::SpawnRandom() {
+    std::vector<Ref<Object>> places = respWeapons;
+    auto takePlace = [&] {
+        const auto place = places.begin() + randomInt(0, static_cast<int>(places.size()));
+        const Vector3 position = (*place)->transform().position();
+        places.erase(place);
+        return position;
+    };
+    auto countsOf = [](const auto& rows) {
+        std::vector<int> counts;
+        for (const auto& row : rows) counts.push_back(row.maxCount);
+        return counts;
+    };
+    for (size_t row : infection::chooseWeapons(countsOf(config().weaponsToSpawn), dice())) {
+        if (places.empty()) return;
+        const WeaponParamsObj& weapon = *config().weaponsToSpawn[row].weaponToSpawn;
+        constexpr int stays = -1;    // it doesn't vanish after a while
+        realtime().createRoomObject("WeaponDrop", takePlace(), noRotation,
+                                    std::vector<int32_t>{weapon.id, -1, weapon.initialAmount, stays});
+    }
+    for (size_t row : infection::chooseAmmo(countsOf(config().ammoToSpawn), dice())) {
+        if (places.empty()) return;
+        realtime().createRoomObject(config().ammoToSpawn[row].ammoToSpawn->root().name(), takePlace());
+    }
+}
+
+void HideController::clearLoot() {
+    for (const Ref<WeaponWorld>& weapon : List(WeaponWorld::weaponList)) weapon->DestroObj();
+}
+
+// The console
+
+void HideController::CMD_showinfo() {
+    logInfo("o,.,o - > EVENT_SUPER_LIST");
+    for (int number : realtime().room()->properties[chosenKey].as<std::vector<int32_t>>({})) {
+        if (const Ref<PlayerScript> avatar = battle().FindPlayerByPP(realtime().room()->player(number))) logInfo(avatar->playerName);
+    }
+    logInfo("o,.,o - > INFECTION_LIST");
+    for (const auto& [id, rounds] : counterInfected) {
+        const Ref<PlayerScript> avatar = battle().FindPlayerById(id);
+        if (!avatar) continue;
+        const float chance = avatar->characterConf[CardsParamObj::TypeBuffs::ChanceInfection];
+        logInfo(formatText("{0} = {1}", avatar->playerName, static_cast<float>(rounds) + chance));
+    }
+}
+
+void HideController::CMD_losewin(const List<std::string>& words) {
+    if (isRunning() && realtime().player().isMaster()) finish(TryConvert::ToInt(words[1]) == 0 ? 0 : 1);
+}
+
+}

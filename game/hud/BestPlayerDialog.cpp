@@ -1,0 +1,129 @@
+#include "game/hud/BestPlayerDialog.h"
+
+#include "engine/net/NetworkView.h"
+#include "engine/net/Realtime.h"
+#include "engine/ui/Grid.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/GameUtils.h"
+#include "game/core/Tess.h"
+#include "game/hud/BestPlayerRoom.h"
+#include "game/hud/RewardPlayerDialog.h"
+#include "game/player/PlayerScript.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+constexpr float shownFor = 7, suspense = 1.5f;    // seconds
+
+BattleControllerScript& battle() { return *Tess::BCS.as<BattleControllerScript>(); }
+
+}
+
+void TabHide::describe(Describe<TabHide>& row) {
+    row.field("name", &TabHide::Name)
+        .field("kill", &TabHide::Kill)
+        .field("death", &TabHide::Death)
+        .field("score", &TabHide::Score)
+        .field("own", &TabHide::own)
+        .field("best", &TabHide::best);
+}
+
+void TabHide::Create(const PlayerScript& player, bool isBest) {
+    Name->setText(player.playerName);
+    Kill->setText(std::to_string(player.frags));
+    Death->setText(std::to_string(player.deadTimes));
+    Score->setText(std::to_string(player.Score));
+    if (own) own->setActive(player.isOwn());
+    if (best) best->setActive(isBest);
+}
+
+void BestPlayerDialog::describe(Describe<BestPlayerDialog>& dialog) {
+    dialog.field("window", &BestPlayerDialog::window)
+        .field("ConteinerPlayer", &BestPlayerDialog::ConteinerPlayer)
+        .field("PlayerTab", &BestPlayerDialog::PlayerTab)
+        .field("NamePlayerLabel", &BestPlayerDialog::NamePlayerLabel)
+        .field("LikeLabel", &BestPlayerDialog::LikeLabel)
+        .field("LikeButton", &BestPlayerDialog::LikeButton)
+        .field("LeftWindows", &BestPlayerDialog::LeftWindows)
+        .field("LoadIco", &BestPlayerDialog::LoadIco)
+        .field("timeLeft", &BestPlayerDialog::timeLeft_)
+        .method("LikePlayer", &BestPlayerDialog::LikePlayer)
+        .method("OnNextClick", &BestPlayerDialog::OnNextClick)
+        .remote("_LikeSunchronus", &BestPlayerDialog::_LikeSunchronus, From::anyone);
+}
+
+void BestPlayerDialog::roundEnded(int, int) {
+    PlayerList = battle().Players;
+    battle().BestPlayer = {};
+    battle().BestPlayerLikes = 0;
+    liked_.clear();
+    OnShow = true;
+    OnShowBestPlayer = false;
+    startedAt_ = gameTime();
+    nextList_ = 0;
+    BestPlayerRoom::clear();
+    window->setActive(true);
+    LeftWindows->setActive(false);
+    LoadIco->setActive(true);
+}
+
+void BestPlayerDialog::nextRound() {
+    OnShow = false;
+    window->setActive(false);
+}
+
+void BestPlayerDialog::OnNextClick() {
+    if (!std::exchange(OnShow, false)) return;
+    window->setActive(false);
+    for (const Ref<RewardPlayerDialog>& rewards : world().all<RewardPlayerDialog>()) rewards->ShowDialog();
+}
+
+void BestPlayerDialog::update() {
+    if (!OnShow) return;
+    const float gone = gameTime() - startedAt_;
+    timeLeft_->setValue(1 - gone / shownFor);
+    LikeLabel->setText(std::to_string(battle().BestPlayerLikes));
+    if (gone >= shownFor) return OnNextClick();
+    if (gameTime() < nextList_) return;
+    nextList_ = gameTime() + 0.5f;    // the last numbers of others are still on their way
+    listPlayers();
+    if (gone >= suspense && !OnShowBestPlayer && !PlayerList.empty()) BestPlayerClalculate(PlayerList.front());
+}
+
+// All clients put equal ones in the same order.
+void BestPlayerDialog::listPlayers() {
+    std::erase_if(PlayerList, [](const Ref<PlayerScript>& player) { return !player; });
+    std::ranges::sort(PlayerList, {}, [](const Ref<PlayerScript>& player) { return std::pair(-player->Score, player->onlineId); });
+    UITools::removeAllChildren(*ConteinerPlayer, true);
+    for (const Ref<PlayerScript>& player : PlayerList)
+        copy(PlayerTab, *ConteinerPlayer).get<TabHide>()->Create(*player, player == battle().BestPlayer);
+}
+
+void BestPlayerDialog::BestPlayerClalculate(const Ref<PlayerScript>& player) {
+    OnShowBestPlayer = true;
+    nextList_ = 0;
+    battle().BestPlayer = player;
+    LoadIco->setActive(false);
+    LeftWindows->setActive(true);
+    LikeButton->setActive(!player->isOwn());
+    NamePlayerLabel->setText(player->playerName);
+    BestPlayerRoom::show(std::to_string(player->playerSkin) + ';' + std::to_string(player->wearer()) + ';' + player->playerClothes,
+                         true);
+}
+
+void BestPlayerDialog::LikePlayer() {
+    LikeButton->setActive(false);
+    ++battle().BestPlayerLikes;
+    if (Ref<NetworkView> view = get<NetworkView>(); view && realtime().room())
+        view->call("_LikeSunchronus", To::others, battle().BestPlayerLikes);
+}
+
+// Everybody has one.
+void BestPlayerDialog::_LikeSunchronus(int, const CallInfo& info) {
+    if (OnShow && info.sender && liked_.insert(info.sender->number()).second) ++battle().BestPlayerLikes;
+}
+
+}

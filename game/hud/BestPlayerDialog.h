@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/base/List.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ProgressBar.h"
+#include "game/rules/BattleListener.h"
+
+#include <set>
+
+namespace tess {
+
+// A player of the round that has ended, with his numbers.
+class TabHide : public Component {
+    COMPONENT(TabHide, Component)
+
+public:
+    Ref<Label> Name, Kill, Death, Score;
+    Ref<Object> own, best;    // mark his row
+    void Create(const PlayerScript& player, bool isBest);
+};
+
+// After each round of the infection: who was the best, who likes him, and what the others have done. Then come the rewards.
+class BestPlayerDialog : public BattleListener {
+    COMPONENT(BestPlayerDialog, BattleListener)
+
+public:
+    Ref<Object> window;
+    Ref<Object> ConteinerPlayer;
+    Asset<Template> PlayerTab;
+    Ref<Label> NamePlayerLabel, LikeLabel;
+    Ref<Object> LikeButton, LeftWindows, LoadIco;
+    Ref<ProgressBar> timeLeft_;
+
+    void roundEnded(int row, int winner) override;
+    void nextRound() override;
+    void OnNextClick();
+    void LikePlayer();
+
+protected:
+    void update() override;
+
+private:
+    void listPlayers();
+    void BestPlayerClalculate(const Ref<PlayerScript>& player);
+    void _LikeSunchronus(int likes, const CallInfo& info);
+
+    List<Ref<PlayerScript>> PlayerList;    // the best first
+    std::set<int> liked_;                  // members who have
+    float startedAt_ = 0, nextList_ = 0;
+    bool OnShow = false, OnShowBestPlayer = false;
+};
+
+}

@@ -1,0 +1,134 @@
+#include "game/hud/RewardPlayerDialog.h"
+
+#include "engine/base/format.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/battle/HideController.h"
+#include "game/catalogue/EndGameStats.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/hud/BestPlayerRoom.h"
+#include "game/hud/hudValues.h"
+#include "game/player/PlayerScript.h"
+#include "game/server/GameParamsScript.h"
+#include "game/ui/SecondsTimer.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+constexpr int Timers = 10;              // seconds to the next round
+constexpr float experienceCounts = 1;   // seconds
+constexpr float gainsWait = 2, gainsCount = 2;
+
+BattleControllerScript& battle() { return *Tess::BCS.as<BattleControllerScript>(); }
+
+int counted(int value, float part) { return static_cast<int>(static_cast<float>(value) * clamp01(part)); }
+
+}
+
+void RewardPlayerDialog::describe(Describe<RewardPlayerDialog>& dialog) {
+    dialog.field("window", &RewardPlayerDialog::window)
+        .field("Stats", &RewardPlayerDialog::Stats)
+        .field("AnimStats", &RewardPlayerDialog::AnimStats)
+        .field("XpProgress", &RewardPlayerDialog::XpProgress)
+        .field("XpBefore", &RewardPlayerDialog::XpBefore)
+        .field("XpNumber", &RewardPlayerDialog::XpNumber)
+        .field("Point", &RewardPlayerDialog::Point)
+        .field("Dollar", &RewardPlayerDialog::Dollar)
+        .field("Prestige", &RewardPlayerDialog::Prestige)
+        .field("LEVEL", &RewardPlayerDialog::LEVEL)
+        .field("CharecterName", &RewardPlayerDialog::CharecterName)
+        .field("Timer", &RewardPlayerDialog::Timer)
+        .field("waitLoadNewMap", &RewardPlayerDialog::waitLoadNewMap)
+        .method("OnExit", &RewardPlayerDialog::OnExit);
+}
+
+// A new round clears the avatar's numbers before this is shown.
+void RewardPlayerDialog::roundEnded(int, int winner) {
+    record_ = battle().ps ? static_cast<RoundRecord>(*battle().ps) : RoundRecord();
+    WinnerTeam = winner;
+}
+
+void RewardPlayerDialog::nextRound() {
+    OnShow = false;
+    window->setActive(false);
+}
+
+void RewardPlayerDialog::ShowDialog() {
+    OnShow = true;
+    shownAt_ = gameTime();
+    window->setActive(true);
+    SetInfo();
+    update();
+}
+
+void RewardPlayerDialog::OnExit() { battle().ExitToMainMenu(); }
+
+void RewardPlayerDialog::SetInfo() {
+    const GameParamsScript& profile = *Tess::GPS;
+    const int character = profile.shownCharacter();
+    const Ref<HideController> rules = battle().gameTypeController.as<HideController>();
+    const bool movesOn = rules && rules->state() == HideController::nextMap;
+    Timer->ResetTimer(Timers);
+    Timer->object().parent()->setActive(!movesOn);
+    waitLoadNewMap->setActive(movesOn);
+    if (const Ref<PlayerScript> avatar = battle().ps)
+        BestPlayerRoom::show(std::to_string(avatar->playerSkin) + ';' + std::to_string(avatar->wearer()) + ';' + avatar->playerClothes,
+                             false);
+
+    const Asset<EndGameStats> stats = battle().EndGameStats;
+    const int glory = stats ? stats->deltaGlory : 0;
+    Prestige->setText((glory < 1 ? " " : "+ ") + std::to_string(glory));
+    LEVEL->setText(std::to_string(profile.characterLvl[character] + 1));
+    CharecterName->setText(Localize::characterName[static_cast<size_t>(character)]);
+
+    const int likesGot = battle().GetLikes();
+    const int values[] = {record_.Infected, record_.KillZombi, static_cast<int>(record_.SecondInChest), record_.GiveDamage, likesGot};
+    for (size_t i = 0; i < std::min(Stats.size(), std::size(values)); ++i) {
+        Stats[i]->setValue(values[i]);
+        Stats[i]->object().setActive(i != likes || likesGot != 0);
+    }
+    showBadge(found, record_.DieInChest);
+    showBadge(escaped, record_.escaped);
+    showBadge(winner, WinnerTeam == record_.SourceTeam || record_.escaped);
+}
+
+void RewardPlayerDialog::showBadge(Badge badge, bool shown) {
+    if (badge < std::ssize(AnimStats)) AnimStats[badge]->setActive(shown);
+}
+
+void RewardPlayerDialog::update() {
+    if (!OnShow) return;
+    const float gone = gameTime() - shownAt_;
+    showExperience(gone);
+    const Asset<EndGameStats> stats = battle().EndGameStats;
+    const float part = (gone - gainsWait) / gainsCount;
+    Point->setText(std::to_string(counted(stats ? static_cast<int>(stats->NewDeltaPoints) : 0, part)));
+    Dollar->setText(std::to_string(counted(stats ? stats->NewDeltaDollar : 0, part)));
+}
+
+// The profile has it already.
+void RewardPlayerDialog::showExperience(float gone) {
+    const GameParamsScript& profile = *Tess::GPS;
+    const int character = profile.shownCharacter();
+    const auto next = static_cast<size_t>(profile.characterLvl[character] + 1);
+    if (next >= profile.xpFromLvl.size()) {
+        XpNumber->setText(Localize::ui_max_lvl);
+        return XpProgress->setValue(1);
+    }
+    const int needed = profile.xpFromLvl[next], now = profile.GetCurentExp(character);
+    if (now >= needed) {
+        XpNumber->setText(Localize::UpgradeTrue);
+        return XpProgress->setValue(1);
+    }
+    const int gained = battle().EndGameStats ? battle().EndGameStats->deltaExp : 0;
+    const float part = gone / experienceCounts;
+    const int before = std::max(0, now - gained);
+    XpNumber->setText(formatText("{0}/{1}[FFB52E] ( +{2} )[-]", before + counted(now - before, part), needed, counted(gained, part)));
+    XpProgress->setValue(static_cast<float>(before + counted(now - before, part)) / static_cast<float>(needed));
+    XpBefore->setValue(static_cast<float>(before) / static_cast<float>(needed));
+}
+
+}

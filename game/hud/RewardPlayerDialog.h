@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/base/List.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ProgressBar.h"
+#include "game/rules/BattleListener.h"
+#include "game/rules/RoundRecord.h"
+
+namespace tess {
+
+class HUDValue;
+class SecondsTimer;
+
+// What a round of the infection has brought the player, until the next one begins.
+class RewardPlayerDialog : public BattleListener {
+    COMPONENT(RewardPlayerDialog, BattleListener)
+
+public:
+    Ref<Object> window;
+    enum Row { infected, zombies, hidden, damage, likes };
+    List<Ref<HUDValue>> Stats;
+    enum Badge { found, escaped, winner };
+    List<Ref<Object>> AnimStats;
+    Ref<ProgressBar> XpProgress, XpBefore;    // with what the round has added, and without
+    Ref<Label> XpNumber, Point, Dollar, Prestige, LEVEL, CharecterName;
+    Ref<SecondsTimer> Timer;
+    Ref<Object> waitLoadNewMap;    // stands there when another map comes
+
+    void ShowDialog();
+    void OnExit();
+    void roundEnded(int row, int winner) override;
+    void nextRound() override;
+
+protected:
+    void update() override;
+
+private:
+    void SetInfo();
+    void showBadge(Badge badge, bool shown);
+    void showExperience(float gone);
+
+    RoundRecord record_;
+    int WinnerTeam = 0;
+    bool OnShow = false;
+    float shownAt_ = 0;
+};
+
+}

@@ -1,0 +1,70 @@
+#include "game/mapobjects/HidePlace.h"
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/scene/Object.h"
+#include "game/core/Tess.h"
+#include "game/player/Hiding.h"
+#include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
+#include "game/world/WorldHolderScript.h"
+
+#include <algorithm>
+
+namespace tess {
+
+void HidePlace::describe(Describe<HidePlace>& place) {
+    place.field("CameraPOS", &HidePlace::CameraPOS)
+        .field("exitTransform", &HidePlace::exitTransform)
+        .field("animation", &HidePlace::animation)
+        .field("lockedSound", &HidePlace::lockedSound)
+        .field("lockedExit", &HidePlace::lockedExit)
+        .field("minimumY", &HidePlace::minimumY)
+        .field("maximumY", &HidePlace::maximumY)
+        .field("minimumX", &HidePlace::minimumX)
+        .field("maximumX", &HidePlace::maximumX)
+        .method("Activate", &HidePlace::Activate)
+        .method("ChangeItemState", &HidePlace::ChangeItemState)
+        .method("SetLockedExit", &HidePlace::SetLockedExit)
+        .method("ApplyDamage", &HidePlace::ApplyDamage);
+}
+
+int HidePlace::id() const { return get<ItemPropsScript>()->id; }
+
+// Whoever hides stands where the place has its eyes, so there is nothing to keep, and late joiners know it, too.
+Ref<PlayerScript> HidePlace::player() const {
+    constexpr float reach = 0.6f;
+    if (!Tess::BCS) return {};
+    for (const PlayerInfo& row : Tess::BCS->playersInfo) {
+        if (!row.ps || !row.ps->isHide || row.ps->dead) continue;
+        const Vector3 place = row.ps->runsHere() ? row.ps->transform().position() : row.ps->correctPlayerPos;
+        if (glm::distance(place, CameraPOS->transform().position()) < reach) return row.ps;
+    }
+    return {};
+}
+
+void HidePlace::Activate(const Ref<Pawn>& user) {
+    if (!user || user->bot) return;
+    if (!user->isZombie()) return user->get<Hiding>()->Hide(*this);
+    const Ref<ItemPropsScript> item = get<ItemPropsScript>();
+    if (item->state == closed && player()) {
+        if (lockedSound) Tess::PlayClipAtPoint(lockedSound, transform().position(), 1, 1);
+        return;
+    }
+    if (Tess::WHS && Tess::WHS->hub) Tess::WHS->hub->ChangeItemState(item->id, item->state == closed ? open : closed);
+}
+
+void HidePlace::ChangeItemState(int state) {
+    static const Name opens = "open", closes = "close";
+    if (std::exchange(get<ItemPropsScript>()->state, state) != state && animation) animation->play(state == open ? opens : closes);
+}
+
+float HidePlace::Clamp(float yaw) const {
+    const float ahead = CameraPOS->transform().angles().y;
+    return ahead + std::clamp(angleDifference(ahead, yaw), minimumX, maximumX);
+}
+
+void HidePlace::ApplyDamage(const Asset<DamageMessage>& hit) {
+    if (const Ref<PlayerScript> inside = player()) inside->ApplyDamage(hit);
+}
+
+}

@@ -1,0 +1,101 @@
+#include "game/player/Hiding.h"
+
+#include "engine/net/NetworkView.h"
+#include "engine/scene/Object.h"
+#include "game/core/GameLayer.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/mapobjects/HidePlace.h"
+#include "game/player/PlayerScript.h"
+#include "game/rules/BattleListener.h"
+#include "game/world/WorldHolderScript.h"
+
+namespace tess {
+
+namespace {
+
+constexpr int outside = -1;
+
+}
+
+void Hiding::describe(Describe<Hiding>& hiding) {
+    hiding.method("ExitPlace", &Hiding::ExitPlace).remote("_Hide", &Hiding::_Hide);
+}
+
+void Hiding::created() { avatar_ = get<PlayerScript>(); }
+
+void Hiding::Hide(HidePlace& place) {
+    constexpr float shownFor = 3;    // seconds
+    if (avatar_->isHide || avatar_->dead) return;
+    if (place.player()) return tellBattle(&BattleListener::message, Localize::ui_busy, shownFor);
+    avatar_->view()->call("_Hide", To::all, place.id());
+}
+
+void Hiding::ExitPlace() {
+    const bool isLocked = hidePlaceScript && hidePlaceScript->lockedExit && !avatar_->dead;
+    if (avatar_->isHide && !isLocked) avatar_->view()->call("_Hide", To::all, outside);
+}
+
+void Hiding::_Hide(int id, const CallInfo&) {
+    if (id == outside) return leave();
+    const Ref<Object> item = Tess::WHS ? Tess::WHS->FindItem(id) : nullptr;
+    if (const Ref<HidePlace> place = item ? item->getBelow<HidePlace>() : nullptr) enter(*place);
+}
+
+void Hiding::enter(HidePlace& place) {
+    avatar_->setAimMode(false);
+    avatar_->ChangeWeapon(-1, -2);
+    avatar_->isHide = true;
+    avatar_->SetView(avatar_->view3face);
+    avatar_->object().setLayer(GameLayer::Spectator);
+    avatar_->ShowName(false);
+    if (!avatar_->runsHere()) return;
+    Tess::WHS->hub->ChangeItemState(place.id(), HidePlace::closed);
+    hidePlaceScript = place;
+    const Transform& seat = place.CameraPOS->transform();
+    avatar_->transform().setPose(seat.position(), seat.rotation());
+    avatar_->moveDir = Vector3(0);
+    avatar_->rotationX = seat.angles().y;
+    avatar_->rotationY = 0;
+    avatar_->minimumY = place.minimumY;
+    avatar_->maximumY = place.maximumY;
+    health_ = avatar_->health;
+}
+
+void Hiding::leave() {
+    avatar_->isHide = false;
+    avatar_->SetView(avatar_->view3face);
+    if (!avatar_->dead) avatar_->object().setLayer(avatar_->isOwn() ? GameLayer::ThisPlayer : GameLayer::Player);
+    const Ref<HidePlace> place = forgetPlace();
+    if (!place) return;
+    Tess::WHS->hub->ChangeItemState(place->id(), HidePlace::open);
+    if (avatar_->dead) return;
+    const Transform& exit = (place->exitTransform ? place->exitTransform : place->CameraPOS)->transform();
+    avatar_->transform().setPose(exit.position(), exit.rotation());
+    if (avatar_->chosenFastInventar >= 0)
+        avatar_->ChoseFastInventar(avatar_->chosenFastInventar);
+    else
+        avatar_->ChoseFirstAvailWeapon();
+}
+
+Ref<HidePlace> Hiding::forgetPlace() {
+    avatar_->minimumY = -90;
+    avatar_->maximumY = 90;
+    return std::exchange(hidePlaceScript, nullptr);
+}
+
+void Hiding::update() {
+    if (!hidePlaceScript) return;
+    if (!avatar_->isHide) {    // it has begun a new life elsewhere
+        forgetPlace();
+        return;
+    }
+    avatar_->SecondInChest += frameTime();
+    const bool isHit = avatar_->health < std::exchange(health_, avatar_->health);
+    if (isHit || avatar_->dead || avatar_->isZombie()) return ExitPlace();
+    avatar_->rotationX = hidePlaceScript->Clamp(avatar_->rotationX);
+    avatar_->transform().setLocalAngles({0, avatar_->rotationX, 0});
+    if (avatar_->isOwn()) tellBattle(&BattleListener::mayDo, Localize::ui_climbOut);
+}
+
+}

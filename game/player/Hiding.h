@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace tess {
+
+class HidePlace;
+class PlayerScript;
+
+// Takes an avatar into hiding places and out of them again. Nobody sees it there, and a blow drives it out.
+class Hiding : public Component {
+    COMPONENT(Hiding, Component)
+
+public:
+    void Hide(HidePlace& place);
+    void ExitPlace();
+
+protected:
+    void created() override;
+    void update() override;
+
+private:
+    void _Hide(int place, const CallInfo& info);
+    void enter(HidePlace& place);
+    void leave();
+    Ref<HidePlace> forgetPlace();
+
+    Ref<PlayerScript> avatar_;
+    Ref<HidePlace> hidePlaceScript;    // on the client that runs the avatar
+    int health_ = 0;                   // a frame ago
+};
+
+}
