@@ -64,6 +64,8 @@ std::optional<int> HideController::teamOfNextLife(const Pawn& dead) const {
     return 0;
 }
 
+FinalCall HideController::finalCall() const { return {Localize::last_seconds, true}; }
+
 // The way in
 
 void HideController::BeginGame() {

@@ -43,6 +43,7 @@ public:
     float healthFactor(int team) const override;
     const WeaponParamsObj* bossWeapon() const override { return config().SuperWeapon.get(); }
     std::optional<int> teamOfNextLife(const Pawn& dead) const override;
+    FinalCall finalCall() const override;
 
 protected:
     void update() override;

@@ -7,6 +7,7 @@
 #include "game/core/Tess.h"
 #include "game/mapobjects/HidePlace.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/TessInput.h"
 #include "game/rules/BattleListener.h"
 #include "game/world/WorldHolderScript.h"
 
@@ -60,6 +61,7 @@ void Hiding::enter(HidePlace& place) {
     avatar_->minimumY = place.minimumY;
     avatar_->maximumY = place.maximumY;
     health_ = avatar_->health;
+    hiddenAt_ = gameTime();
 }
 
 void Hiding::leave() {
@@ -95,7 +97,9 @@ void Hiding::update() {
     if (isHit || avatar_->dead || avatar_->isZombie()) return ExitPlace();
     avatar_->rotationX = hidePlaceScript->Clamp(avatar_->rotationX);
     avatar_->transform().setLocalAngles({0, avatar_->rotationX, 0});
-    if (avatar_->isOwn()) tellBattle(&BattleListener::mayDo, Localize::ui_climbOut);
+    if (!avatar_->isOwn()) return;
+    tellBattle(&BattleListener::mayDo, Localize::ui_climbOut, "F");
+    if (hiddenAt_ < gameTime() && TessInput::GetKeyDown(Key::F)) ExitPlace();
 }
 
 }

@@ -28,6 +28,7 @@ private:
     Ref<PlayerScript> avatar_;
     Ref<HidePlace> hidePlaceScript;    // on the client that runs the avatar
     int health_ = 0;                   // a frame ago
+    float hiddenAt_ = 0;               // the press that led it in doesn't lead it out
 };
 
 }
