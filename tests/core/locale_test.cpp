@@ -54,7 +54,8 @@ const std::map<std::string, size_t> lengths{{"BonusTypeStr", 16},
                                             {"bonusName", 20},
                                             {"weapon_upgrade_name", 4},
                                             {"DailyTask", 5},
-                                            {"winnerTeamText", 2}};
+                                            {"winnerTeamText", 2},
+                                            {"roundEvent", 3}};
 
 // All texts of a language by their keys.
 std::map<std::string, std::string> texts(const char* language) {

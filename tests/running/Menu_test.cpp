@@ -133,9 +133,11 @@ TEST_F(Menu, ANewcomerGetsThroughAllOfItIntoABattle) {
     }
     game->click("play");
     game->say("until Player(copy):object.active true 30");
-    game->say("set Battle:BattleControllerScript.gameEndTime 0");
-    game->say("until dialog_results/column/table/everybody/all/rows/player(copy)/name:Label.text Ann 5");
-    game->click("dialog_results/column/box/leave");
+    game->say("until Battle:HideController.round 1 5");    // the infection, among bots
+    game->say("press Escape");
+    game->say("release Escape");
+    game->click("leaveBattle");
+    game->click("leaveNow");
     waitForHome(*game);
 }
 
