@@ -26,6 +26,7 @@ namespace {
 enum Side { zombies = 0, people = 1 };
 constexpr const char* sectionKey = "cp";    // of the room
 constexpr float preparationTime = 15, playTime = 300;
+constexpr float patience = 15;       // seconds for the last ones, when their lines are lost
 constexpr int followsAfter = 10;    // seconds between a gate and the lives that begin behind it
 
 }
@@ -125,7 +126,10 @@ void EscapeController::decide() {
         return;
     case play: {
         const PlayersTable::Count count = Tess::BCS->count();
-        if (left <= 0 || (count.playing > 0 && count.living[people] == 0)) return published_.publish(over, 0);
+        const bool survive = count.living[people] + count.escaped > 0;
+        if (count.living[people] > 0 || count.playing == 0) peopleSeenAt_ = gameTime();
+        if (left <= 0 || gameTime() - peopleSeenAt_ > (mayComeBack() ? patience : 0))
+            return published_.publish(over, 0, survive ? people : zombies);
         openGates(playTime - left);
         return sendMonsters();
     }
@@ -133,6 +137,13 @@ void EscapeController::decide() {
         layOutWeapons();
         published_.publish(preparation, preparationTime, PublishedState::none, {{sectionKey, 0}});
     }
+}
+
+// Somebody who was still a person has lost his line.
+bool EscapeController::mayComeBack() const {
+    return std::ranges::any_of(Tess::BCS->playersInfo, [](const PlayerInfo& row) {
+        return row.ps && row.ps->team == people && !row.ps->dead && row.ps->presence() == Presence::lost;
+    });
 }
 
 void EscapeController::openGates(float gone) {
@@ -177,9 +188,7 @@ void EscapeController::sendMonsters() {
 // Whoever is still a person, or has got away, has won.
 void EscapeController::end() {
     Battle& battle = *Tess::BCS;
-    const PlayersTable::Count count = battle.count();
-    const bool survived = count.living[people] + count.escaped > 0;
-    battle.endGameTitle = survived ? Localize::winnerTeamText[people] : Localize::BCS_endGame_noSuvivours;
+    battle.endGameTitle = published_.winner() == people ? Localize::winnerTeamText[people] : Localize::BCS_endGame_noSuvivours;
     const Ref<PlayerScript> own = battle.ps;
     EndGame(own && (own->escaped || (own->team == people && !own->dead)));
 }

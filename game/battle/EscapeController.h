@@ -17,7 +17,7 @@ public:
     void Initialize() override;
     void BeginGame() override;
     void UpdateState(const Table& room) override;
-    void becameMaster() override { nextMonster_ = 0; }
+    void becameMaster() override { peopleSeenAt_ = gameTime(); }
     SpawnPlace placeFor(int team) const override;
     bool returnsByItself() const override { return true; }
     FinalCall finalCall() const override;
@@ -28,6 +28,7 @@ protected:
 private:
     void turnTheDead() const;
     void decide();
+    bool mayComeBack() const;
     void openGates(float gone);
     void layOutWeapons() const;
     void sendMonsters();
@@ -37,7 +38,7 @@ private:
     PublishedState published_{"s", "t"};
     Ref<EscapeConfigLocal> LocalConfig;
     int curentCheckPoint = 0;
-    float nextMonster_ = 0;
+    float nextMonster_ = 0, peopleSeenAt_ = 0;
     std::string toldOrder_;
 };
 
