@@ -26,26 +26,27 @@ void BattleControllerScript::BeginReloadRound(int winner) {
     auto own = std::ranges::find(playersInfo, ps, &PlayerInfo::ps);
     tellBattle(&BattleListener::roundEnded,
                ps && own != playersInfo.end() ? static_cast<int>(own - playersInfo.begin()) : -1, winner);
-    if (ps) {
-        ps->Spectator(false);
-        ps->RefreshStats();
+    if (ps) ps->Spectator(false);
+    for (const Ref<PlayerScript>& bot : ownBots()) {
+        bot->SynhronizePlayer();    // somebody may have missed what it did while his line was lost
+        bot->Spectator(false);
     }
-    if (NO) NO->SynhronizePlayers();
-    for (const Ref<PlayerScript>& bot : ownBots()) bot->Spectator(false);
 }
 
 void BattleControllerScript::EndReloadRound() {
     if (gameProcess != GameProcess::restart) return;
     tellBattle(&BattleListener::screenShown, true);
     gameProcess = GameProcess::game;
-    RefreshPlayersTable();
     if (ps) {
         ps->paused = false;
         if (ps->CamerasOBJECT) ps->CamerasOBJECT->setActive(true);
+        ps->RefreshStats();
+        ps->SynhronizePlayer();
     }
     if (bestPlayerRoom) bestPlayerRoom->setActive(false);
     if (battleCamera) battleCamera->setActive(false);
     for (const Ref<PlayerScript>& bot : ownBots()) bot->RefreshStatsBot();
+    RefreshPlayersTable();
     tellBattle(&BattleListener::nextRound);
 }
 

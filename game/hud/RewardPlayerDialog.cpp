@@ -45,7 +45,7 @@ void RewardPlayerDialog::describe(Describe<RewardPlayerDialog>& dialog) {
         .method("OnExit", &RewardPlayerDialog::OnExit);
 }
 
-// A new round clears the avatar's numbers before this is shown.
+// Whoever looks on between two rounds no longer counts as escaped.
 void RewardPlayerDialog::roundEnded(int, int winner) {
     record_ = battle().ps ? static_cast<RoundRecord>(*battle().ps) : RoundRecord();
     WinnerTeam = winner;
