@@ -1,10 +1,13 @@
 #include "game/menus/CharItem.h"
 
+#include "engine/ui/Toggle.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/menus/CharMenu.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
+#include "game/ui/Tes2Menu.h"
 
 namespace tess {
 
@@ -14,8 +17,16 @@ void CharItem::describe(Describe<CharItem>& item) {
         .field("loced", &CharItem::loced)
         .field("name", &CharItem::name)
         .field("lvl", &CharItem::lvl)
-        .field("itemId", &CharItem::itemId);
+        .field("itemId", &CharItem::itemId)
+        .method("OnClick", &CharItem::OnClick)
+        .method("markCharacter", &CharItem::mark);
 }
+
+void CharItem::OnClick() {
+    if (Ref<CharMenu> page = Tes2Menu::instance()->OpenTab<CharMenu>("char_menu")) page->onItemSelect(itemId);
+}
+
+void CharItem::mark(int character) { get<Toggle>()->setValue(character == itemId); }
 
 void CharItem::Fill(int id) {
     itemId = id;

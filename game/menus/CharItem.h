@@ -16,6 +16,10 @@ public:
     void Fill(int id);
 
     int itemId = -1;
+
+private:
+    void OnClick();
+    void mark(int character);    // the one that is shown
 };
 
 }

@@ -38,7 +38,8 @@ void ClansMenu::created() {
     for (const Ref<Toggle>& filter : filters) filter->onChange.addOnce(Delegate(*this, "onFilter"));
 }
 
-void ClansMenu::enabled() {
+// Clans come and go while the page is open.
+void ClansMenu::update() {
     const std::optional<ClanInfo>& own = Tess::GPS->clan;
     clanwar->setActive(own && own->isOwnedByCurrentPlayer());
 }

@@ -24,7 +24,7 @@ public:
 
 protected:
     void created() override;
-    void enabled() override;
+    void update() override;
 };
 
 // A clan in the list.

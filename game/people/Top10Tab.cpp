@@ -72,7 +72,10 @@ std::string Top10Tab::megaExpString(int exp) {
 }
 
 void CareerMenu::describe(Describe<CareerMenu>& menu) {
-    menu.field("toggle", &CareerMenu::toggle).field("tab", &CareerMenu::tab).method("onToggle", &CareerMenu::onToggle);
+    menu.field("toggle", &CareerMenu::toggle)
+        .field("tab", &CareerMenu::tab)
+        .field("current", &CareerMenu::current)
+        .method("onToggle", &CareerMenu::onToggle);
 }
 
 void CareerMenu::onToggle() {

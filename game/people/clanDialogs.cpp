@@ -44,6 +44,7 @@ void ClanDialog::setInfo(const ClanInfo& clan) {
     title->setText(strip(clan.name));
     shortName->setText(strip(clan.shortName));
     home->setText(strip(clan.home));
+    home->object().parent()->setActive(!clan.home.empty());
     wins->setText(std::to_string(clan.wins));
     loses->setText(std::to_string(clan.loses));
     const float ratio = clan.loses >= 1 ? static_cast<float>(clan.wins) / static_cast<float>(clan.loses) : 0;
