@@ -1,7 +1,7 @@
 #include "game/mapobjects/HidePlace.h"
 
 #include "engine/animation/ClipPlayer.h"
-#include "engine/scene/Object.h"
+#include "engine/scene/World.h"
 #include "game/core/Tess.h"
 #include "game/player/Hiding.h"
 #include "game/player/PlayerScript.h"
@@ -31,15 +31,23 @@ void HidePlace::describe(Describe<HidePlace>& place) {
 int HidePlace::id() const { return get<ItemPropsScript>()->id; }
 
 // Whoever hides stands where the place has its eyes, so there is nothing to keep, and late joiners know it, too.
-Ref<PlayerScript> HidePlace::player() const {
-    constexpr float reach = 0.6f;
+Ref<PlayerScript> HidePlace::player(const PlayerScript* besides) const {
     if (!Tess::BCS) return {};
     for (const PlayerInfo& row : Tess::BCS->playersInfo) {
-        if (!row.ps || !row.ps->isHide || row.ps->dead) continue;
+        if (!row.ps || row.ps.get() == besides || !row.ps->isHide || row.ps->dead) continue;
         const Vector3 place = row.ps->runsHere() ? row.ps->transform().position() : row.ps->correctPlayerPos;
-        if (glm::distance(place, CameraPOS->transform().position()) < reach) return row.ps;
+        if (seats(place)) return row.ps;
     }
     return {};
+}
+
+bool HidePlace::seats(Vector3 position) const {
+    constexpr float reach = 0.6f;
+    return CameraPOS && glm::distance(position, CameraPOS->transform().position()) < reach;
+}
+
+bool HidePlace::isAt(Vector3 position) {
+    return std::ranges::any_of(world().all<HidePlace>(), [&](const Ref<HidePlace>& place) { return place->seats(position); });
 }
 
 void HidePlace::Activate(const Ref<Pawn>& user) {

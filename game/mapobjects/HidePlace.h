@@ -24,13 +24,15 @@ public:
     float minimumY = -30, maximumY = 30, minimumX = -30, maximumX = 30;    // how far one sees from inside, in degrees
 
     int id() const;
-    Ref<PlayerScript> player() const;    // who is inside
+    Ref<PlayerScript> player(const PlayerScript* besides = nullptr) const;    // who is inside
+    static bool isAt(Vector3 position);                                       // one can sit there
     void Activate(const Ref<Pawn>& user);
     void ChangeItemState(int state);
     void SetLockedExit(bool locked) { lockedExit = locked; }
     float Clamp(float yaw) const;
 
 private:
+    bool seats(Vector3 position) const;
     void ApplyDamage(const Asset<DamageMessage>& hit);
 };
 

@@ -70,7 +70,7 @@ void Hiding::leave() {
     if (!avatar_->dead) avatar_->object().setLayer(avatar_->isOwn() ? GameLayer::ThisPlayer : GameLayer::Player);
     const Ref<HidePlace> place = forgetPlace();
     if (!place) return;
-    Tess::WHS->hub->ChangeItemState(place->id(), HidePlace::open);
+    if (!place->player(avatar_.get())) Tess::WHS->hub->ChangeItemState(place->id(), HidePlace::open);
     if (avatar_->dead) return;
     const Transform& exit = (place->exitTransform ? place->exitTransform : place->CameraPOS)->transform();
     avatar_->transform().setPose(exit.position(), exit.rotation());
@@ -86,6 +86,12 @@ Ref<HidePlace> Hiding::forgetPlace() {
     return std::exchange(hidePlaceScript, nullptr);
 }
 
+// Of two who climb in at the same moment one has to leave.
+bool Hiding::isSecond() const {
+    const Ref<PlayerScript> other = hidePlaceScript->player(avatar_.get());
+    return other && other->onlineId < avatar_->onlineId;
+}
+
 void Hiding::update() {
     if (!hidePlaceScript) return;
     if (!avatar_->isHide) {    // it has begun a new life elsewhere
@@ -94,7 +100,7 @@ void Hiding::update() {
     }
     avatar_->SecondInChest += frameTime();
     const bool isHit = avatar_->health < std::exchange(health_, avatar_->health);
-    if (isHit || avatar_->dead || avatar_->isZombie()) return ExitPlace();
+    if (isHit || avatar_->dead || avatar_->isZombie() || isSecond()) return ExitPlace();
     avatar_->rotationX = hidePlaceScript->Clamp(avatar_->rotationX);
     avatar_->transform().setLocalAngles({0, avatar_->rotationX, 0});
     if (!avatar_->isOwn()) return;

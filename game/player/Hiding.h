@@ -23,6 +23,7 @@ private:
     void _Hide(int place, const CallInfo& info);
     void enter(HidePlace& place);
     void leave();
+    bool isSecond() const;
     Ref<HidePlace> forgetPlace();
 
     Ref<PlayerScript> avatar_;

@@ -141,7 +141,7 @@ void PlayerScript::StepSound() {
         footStepSource->volume = 0.5f;
     }
     footStepSource->pitch = randomFloat(0.94f, 1.06f);
-    footStepSource->play(Tess::ASS4->footStep[randomInt(0, static_cast<int>(Tess::ASS4->footStep.size()))]);
+    footStepSource->play(anyOf(Tess::ASS4->footStep));
 }
 
 void PlayerScript::AEStopJump() { nextJump = gameTime(); }

@@ -4,6 +4,7 @@
 #include "engine/scene/Object.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
+#include "game/mapobjects/HidePlace.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/avatarRecord.h"
 #include "game/rules/Battle.h"
@@ -54,7 +55,12 @@ void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
         BecomeDead();    // only a respawn brings it back
         dead = true;
     }
-    isHide = record.hides;
+    // Nobody is hidden by his word alone.
+    const bool wasHidden = std::exchange(isHide, record.hides && HidePlace::isAt(record.position));
+    if (wasHidden && !isHide && !dead) {
+        object().setLayer(GameLayer::Player);
+        SetView(view3face);
+    }
     controls.down = record.crouches;
     escaped = record.escaped;
     alphaZombie = record.alphaZombie;
