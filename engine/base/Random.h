@@ -28,4 +28,7 @@ Random& dice();
 inline int randomInt(int from, int below) { return dice().whole(from, below); }
 inline float randomFloat(float from, float to) { return dice().between(from, to); }
 
+// One of several things; there has to be one.
+const auto& anyOf(const auto& choices) { return choices[static_cast<size_t>(randomInt(0, static_cast<int>(choices.size())))]; }
+
 }

@@ -53,7 +53,7 @@ bool ControllerMoveScript::hasArrived() const { return glm::distance(transform()
 void ControllerMoveScript::RandomMoveAgent() {
     if (goalUntil_ < gameTime() || hasArrived()) {
         const std::vector<Vector3> places = allSpawnPlaces();
-        if (!places.empty()) goal_ = places[static_cast<size_t>(randomInt(0, static_cast<int>(places.size())))];
+        if (!places.empty()) goal_ = anyOf(places);
         goalUntil_ = gameTime() + randomFloat(15, 30);
     }
     WalkingFollowTarget(goal_);

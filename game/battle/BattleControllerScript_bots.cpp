@@ -49,7 +49,7 @@ Ref<PlayerScript> BattleControllerScript::SpawnBot(int team) {
     const Asset<BotConfig> config = Tess::GPS ? Tess::GPS->botConfig : nullptr;
     if (!config || config->botNames.empty() || config->allowedListCharacters.empty() || !Tess::IS || !Tess::ASS5) return {};
     const List<int>& allowed = config->allowedListCharacters;
-    const int character = allowed[randomInt(0, static_cast<int>(allowed.size()))];
+    const int character = anyOf(allowed);
     if (character < 0 || static_cast<size_t>(character) >= Tess::IS->characters.size()) return {};
     const CharacterParamsObj& who = *Tess::IS->characters[character];
     const Table properties{{"@select_char", static_cast<int16_t>(who.id)},
@@ -69,7 +69,7 @@ Ref<PlayerScript> BattleControllerScript::SpawnBot(int team) {
 std::string BattleControllerScript::GetName() {
     std::vector<std::string>& names = freeNames();
     if (names.empty()) names.assign(Tess::GPS->botConfig->botNames.begin(), Tess::GPS->botConfig->botNames.end());
-    return names[static_cast<size_t>(randomInt(0, static_cast<int>(names.size())))];
+    return anyOf(names);
 }
 
 void BattleControllerScript::takeName(const NetworkPlayer& player) { std::erase(freeNames(), nameOf(player)); }

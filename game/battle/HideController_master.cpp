@@ -30,11 +30,6 @@ constexpr const char* startKey = "srt";        // and when play on this map has 
 
 bool isHere(const PlayerInfo& row) { return row.ps && row.ps->presence() == Presence::living; }
 
-template<class T>
-const T& anyOf(const std::vector<T>& choices) {
-    return choices[static_cast<size_t>(randomInt(0, static_cast<int>(choices.size())))];
-}
-
 }
 
 void HideController::decide() {

@@ -18,11 +18,6 @@ bool isOwnAvatar(const Object& who) {
     return pawn && pawn->isOwn();
 }
 
-template<class T>
-const T& anyOf(const List<T>& all, size_t count) {
-    return all[static_cast<size_t>(randomInt(0, static_cast<int>(count)))];
-}
-
 }
 
 void Zone::describe(Describe<Zone>& zone) { zone.field("once", &Zone::once); }
@@ -130,10 +125,11 @@ void SoundTrigger::describe(Describe<SoundTrigger>& zone) {
 void SoundTrigger::triggerEntered(Collider&) {
     if (gameTime() < cooldown) return;
     cooldown = gameTime() + randomFloat(start, finish);
-    if (!clip.empty()) Tess::PlayClipAtPoint(anyOf(clip, std::max<size_t>(clip.size() - 1, 1)), transform().position(), vol, pitch);
+    const int played = std::max(static_cast<int>(clip.size()) - 1, 1);    // the last of several is never played
+    if (!clip.empty()) Tess::PlayClipAtPoint(clip[static_cast<size_t>(randomInt(0, played))], transform().position(), vol, pitch);
     if (animationClips.empty()) return;
     for (const Ref<ClipPlayer>& player : animations) {
-        if (player) player->play(anyOf(animationClips, animationClips.size()));
+        if (player) player->play(anyOf(animationClips));
     }
 }
 

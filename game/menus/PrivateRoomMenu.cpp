@@ -119,7 +119,7 @@ void PrivateRoomMenu::onPlay() {
     if (gameType_ != GameType::hide) {
         auto maps = Tess::OH->mapTable.supporting(gameType_);
         if (maps.empty()) return;
-        map = maps[randomInt(0, static_cast<int>(maps.size()))]->Id;
+        map = anyOf(maps)->Id;
     }
     realtime().room()->set({{"m", map}});
 }

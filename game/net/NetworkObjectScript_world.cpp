@@ -29,11 +29,6 @@ Ref<TransportRespawnScript> transportPlace(int number) {
     return Tess::WHS ? placeOf(Tess::WHS->transportRespawnS, number) : nullptr;
 }
 
-template<class T>
-T anyOf(const std::vector<T>& choices) {
-    return choices.empty() ? T() : choices[randomInt(0, static_cast<int>(choices.size()))];
-}
-
 bool isTeam(int team) { return team >= -1 && team < 4; }
 
 void log(const char* what, int number) { logInfo(std::string(what) + " id=" + std::to_string(number)); }
@@ -81,7 +76,8 @@ void NetworkObjectScript::_ChangeDominatingPointState(int point, int team, const
 // Monsters and bots
 
 void NetworkObjectScript::SpawnMonster(const std::string& name, Vector3 position) {
-    tell(anyOf(realtime().players()), "_SpawnMonster", name, position);
+    const auto players = realtime().players();
+    if (!players.empty()) tell(anyOf(players), "_SpawnMonster", name, position);
 }
 
 void NetworkObjectScript::_SpawnMonster(const std::string& name, Vector3 position, const CallInfo&) {
@@ -100,8 +96,8 @@ void NetworkObjectScript::_RequestToRespawnMonster(int place, const CallInfo&) {
     auto point = monsterPlace(place);
     if (!isMaster() || !point) return;
     if (gameTime() - Tess::WHS->monsterLastDieTime[place] < point->delay()) return tell(To::all, "_MonsterAlifeYet", place);
-    Ref<Object> avatar = anyOf(world().tagged("Player"));
-    Ref<NetworkView> owner = avatar ? avatar->get<NetworkView>() : nullptr;
+    const auto avatars = world().tagged("Player");
+    Ref<NetworkView> owner = avatars.empty() ? nullptr : anyOf(avatars)->get<NetworkView>();
     if (owner) tell(To::all, "_OrderToCreateMonster", place, owner->id);
 }
 

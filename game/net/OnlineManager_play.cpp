@@ -20,11 +20,6 @@ namespace tess {
 
 namespace {
 
-template<class T>
-const T& anyOf(const std::vector<T>& candidates) {
-    return candidates[randomInt(0, static_cast<int>(candidates.size()))];
-}
-
 std::string purposeOf(GameType type, MapId map) { return formatText("{0} on {1}", static_cast<int>(type), map); }
 
 }

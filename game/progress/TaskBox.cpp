@@ -90,7 +90,7 @@ Asset<TaskDesc> taskOfTheDay(DateTime now) {
         }
         candidates.push_back(task);
     }
-    if (!chosen && !isDone && !candidates.empty()) chosen = candidates[randomInt(0, static_cast<int>(candidates.size()))];
+    if (!chosen && !isDone && !candidates.empty()) chosen = anyOf(candidates);
     if (chosen) chosen->dt = now.date();
     return chosen;
 }

@@ -62,7 +62,7 @@ void Pawn::PlayerBlood(Vector3 position, Vector3 normal, int) {
     if (!pack || pack->bloodSplashFromBullets.empty()) return;
     Quaternion rotation = rotationBetween(up, normal);
     const Templates& splashes = pack->bloodSplashFromBullets;
-    CachedObject::Instantiate(splashes[randomInt(0, static_cast<int>(splashes.size()))], position, rotation);
+    CachedObject::Instantiate(anyOf(splashes), position, rotation);
     if (Tess::ASS4 && !Tess::ASS4->bulletImpactSounds.empty())
         Tess::PlayClipAtPoint(Tess::ASS4->bulletImpactSounds.front(), position, 1, 0.9f + randomFloat(0, 0.15f));
     float height = position.y - transform().position().y;

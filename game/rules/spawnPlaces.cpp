@@ -47,7 +47,7 @@ Ref<Object> anyFree(const std::vector<Ref<Object>>& places) {
     std::vector<Ref<Object>> free;
     std::ranges::copy_if(places, std::back_inserter(free),
                          [](const Ref<Object>& place) { return hasRoom(place->transform().position(), bodies); });
-    return free.empty() ? nullptr : free[static_cast<size_t>(randomInt(0, static_cast<int>(free.size())))];
+    return free.empty() ? nullptr : anyOf(free);
 }
 
 // On the same floor, with no wall in between.
@@ -72,7 +72,7 @@ SpawnPlace freePlace(const std::vector<Ref<Object>>& places, int team) {
     Ref<Object> found = anyFree(ownShare(places, team));
     if (!found) found = anyFree(places);
     if (found) return {found->transform().position(), found->transform().rotation()};
-    const Transform& taken = places[static_cast<size_t>(randomInt(0, static_cast<int>(places.size())))]->transform();
+    const Transform& taken = anyOf(places)->transform();
     return {beside(taken.position()).value_or(taken.position()), taken.rotation()};
 }
 

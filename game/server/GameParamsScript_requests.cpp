@@ -95,7 +95,7 @@ int GameParamsScript::_srv_GetCard(int commonChance, int rareChance) {
     for (const Asset<CardsParamObj>& card : Tess::IS->cardParams) {
         if (card->rarityType == rarity) cardsOfRarity.push_back(card->id);
     }
-    return cardsOfRarity[randomInt(0, static_cast<int>(cardsOfRarity.size()))];
+    return anyOf(cardsOfRarity);
 }
 
 bool GameParamsScript::OpenChest(const Asset<ChestParamsObj>& chest, int item, int money, ServerCallback done) {
@@ -112,7 +112,7 @@ bool GameParamsScript::OpenChest(const Asset<ChestParamsObj>& chest, int item, i
         }
         content.insert(content.end(), {static_cast<int>(chest->rarity), character});
         if (character < 0) {
-            if (!chest->money.empty()) content[0] = chest->money[randomInt(0, static_cast<int>(chest->money.size()))];
+            if (!chest->money.empty()) content[0] = anyOf(chest->money);
             for (int i = 0; i < chest->numClose; ++i)
                 content.push_back(_srv_GetCard(chest->commonChance, chest->rareChance));
         }

@@ -31,7 +31,7 @@ void LoadingMenu::start() {
     if (Localize::advices.empty()) {
         if (advice) advice->object().setActive(false);
     } else {
-        advice->setText(Localize::advices[randomInt(0, static_cast<int>(Localize::advices.size()))]);
+        advice->setText(anyOf(Localize::advices));
     }
 }
 

@@ -68,7 +68,7 @@ void LightningScript::stretch() {
 void LightningScript::update() {
     if (!lightningTex.empty() && gameTime() - lastChange > deltaTime) {
         lastChange = gameTime();
-        line->material()->texture = lightningTex[randomInt(0, static_cast<int>(lightningTex.size()))];
+        line->material()->texture = anyOf(lightningTex);
     }
     stretch();
 }
