@@ -146,11 +146,12 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
     const bool knows = info.sender->isMaster() ? realtime().player().number() < info.sender->number()
                                                : isMaster() && !(battle.NO && battle.NO->isBehind_);
     if (!knows) return;
-    int left = battle.gameEndTime - static_cast<int>(realTime());
-    // The clock runs as well while the master still chooses his side.
     using GameProcess = Battle::GameProcess;
     if (battle.gameProcess == GameProcess::restart) return;    // he will ask again
-    if (left < 1 || (battle.gameProcess != GameProcess::game && battle.gameProcess != GameProcess::start)) {
+    // Whoever comes back after the end hears that no time is left. The clock runs while the master still chooses his side.
+    const bool isOver = battle.gameProcess == GameProcess::end;
+    const int left = isOver ? 0 : battle.gameEndTime - static_cast<int>(realTime());
+    if (!isOver && (left < 1 || (battle.gameProcess != GameProcess::game && battle.gameProcess != GameProcess::start))) {
         logError("bad time");
         return;
     }
