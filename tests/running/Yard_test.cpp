@@ -17,6 +17,10 @@ protected:
         game->click("guest");
         return game;
     }
+    static void play(RunningGame& game) {
+        game.say("until home:object.active true 20");
+        game.say("call UI QuickPlayType 2 1 false");
+    }
     static std::string avatar(RunningGame& game, bool own) {
         bool firstIsOwn = game.say("get Player(copy)[1]:PlayerScript.type") == "0";
         return firstIsOwn == own ? "Player(copy)[1]" : "Player(copy)[2]";
@@ -27,11 +31,11 @@ protected:
 
 }
 
-TEST_F(YardLong, TwoPlayersPressPlayAndMeet) {
+TEST_F(YardLong, TwoPlayersMeet) {
     auto ann = signIn("ann"), bob = signIn("bob");
-    ann->click("play");
+    play(*ann);
     ann->say("until Player(copy):PlayerScript.initialized true 30");
-    bob->click("play");
+    play(*bob);
     for (RunningGame* game : {ann.get(), bob.get()}) {
         game->say("until Player(copy)[2]:PlayerScript.initialized true 30");
         EXPECT_EQ(game->say("scene"), "Yard");
@@ -54,6 +58,6 @@ TEST_F(YardLong, TwoPlayersPressPlayAndMeet) {
     ann->click("optionsTab");
     ann->click("\"SIGN OUT\"");
     ann->click("guest");
-    ann->click("play");
+    play(*ann);
     ann->say("until Player(copy)[2]:PlayerScript.initialized true 30");
 }
