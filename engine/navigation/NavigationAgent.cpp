@@ -85,10 +85,10 @@ void NavigationAgent::setSimulatedPosition(Vector3 position) {
     NavigationMesh::Crowd& crowd = *NavigationMesh::current()->crowd_;
     auto ground = groundAt(*crowd.map, position);
     if (!ground) return;
-    // Bots write every frame where they are, so a small step keeps the way.
+    // Bots write every frame where they are, so a small step keeps the way, also along an edge that holds the agent back.
     dtCrowdAgent& walker = *crowd.crowd->getEditableAgent(slot_);
     if (walker.state == DT_CROWDAGENT_STATE_WALKING) {
-        constexpr float close = 0.05f;
+        constexpr float close = 0.3f;
         walker.corridor.movePosition(&ground->x, crowd.map->mesh().query.get(), crowd.crowd->getFilter(0));
         Vector3 reached = vector(walker.corridor.getPos());
         std::copy_n(&reached.x, 3, walker.npos);
@@ -137,6 +137,14 @@ float NavigationAgent::remainingDistance() const {
     float distance = 0;
     for (int i = 1; i < count; ++i) distance += glm::distance(corners[i - 1], corners[i]);
     return distance;
+}
+
+std::vector<Vector3> NavigationAgent::corners() const {
+    std::vector<Vector3> found;
+    if (!hasPath()) return found;
+    const dtCrowdAgent& walker = NavigationMesh::Crowd::walkerOf(*this);
+    for (int i = 0; i < walker.ncorners; ++i) found.push_back(vector(&walker.cornerVerts[i * 3]));
+    return found;
 }
 
 // Before a step of the crowd: what it wants now.

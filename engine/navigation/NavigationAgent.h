@@ -2,6 +2,8 @@
 
 #include "engine/scene/Component.h"
 
+#include <vector>
+
 namespace tess {
 
 class NavigationMesh;
@@ -30,6 +32,7 @@ public:
     bool isPathPending() const;
     bool hasPath() const;
     float remainingDistance() const;    // along the way; 0 without one
+    std::vector<Vector3> corners() const;    // the next few of the way
 
     void setStopped(bool stopped);    // keeps the path
     bool isStopped() const { return stopped_; }

@@ -1,28 +1,30 @@
 #include "game/ai/BotScript.h"
 
-#include "engine/base/Random.h"
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Object.h"
 #include "game/ai/ControllerMoveScript.h"
-#include "game/ai/botRules.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
+#include "game/player/CardsReader.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
+#include "game/server/InventoryScript.h"
 
 namespace tess {
 
 namespace {
 
 constexpr float eyes = 1.6f, chest = 1.2f;
+constexpr size_t gunSlot = 1;
 
 }
 
 void BotScript::describe(Describe<BotScript>& bot) {
     bot.method("KickBot", &BotScript::KickBot)
+        .method("RestartSkill", &BotScript::RestartSkill)
         .remote("_ApplyDamage", &BotScript::_ApplyDamage, From::anyone)
         .remote("_kickBot", &BotScript::_kickBot, From::master);
 }
@@ -30,22 +32,21 @@ void BotScript::describe(Describe<BotScript>& bot) {
 void BotScript::created() {
     avatar_ = get<PlayerScript>();
     feet_ = object().add<ControllerMoveScript>();
-    nextMove_ = gameTime() + randomFloat(0.3f, 3);
-    nextShoot_ = gameTime() + randomFloat(1, 3);
+    nextMoveTime = gameTime() + randomFloat(0.3f, 3);
+    nextShootTime = gameTime() + randomFloat(1, 3);
+    RestartSkill();
 }
-
-const WeaponParamsObj* BotScript::weapon() const { return avatar_->currentWeaponParams(); }
-bool BotScript::isMelee() const { return !weapon() || weapon()->weaponGroup == WeaponGroup::melee; }
 
 void BotScript::think(Controls& controls) {
     const bool plays = !Tess::BCS || Tess::BCS->gameProcess == Battle::GameProcess::game;
-    if (avatar_->dead || !plays || nextMove_ > gameTime() || avatar_->ShowFreeze()) return feet_->Stop();
-    if (!weapon()) avatar_->ChoseFirstAvailWeapon();
+    if (avatar_->dead || !plays || nextMoveTime > gameTime() || avatar_->ShowFreeze()) return feet_->Stop();
     findTarget();
     lookAround();
+    chooseWeapon();
+    useSkills();
     move();
     OpenDoor();
-    aim(controls);
+    look(controls);
     steer(controls);
     pullTrigger(controls);
 }
@@ -53,8 +54,8 @@ void BotScript::think(Controls& controls) {
 // Whom it hunts
 
 void BotScript::findTarget() {
-    if (target_ && !target_->dead && nextTarget_ > gameTime()) return;
-    nextTarget_ = gameTime() + randomFloat(1, 3);
+    if (target_ && !target_->dead && _nextTarget > gameTime()) return;
+    _nextTarget = gameTime() + (sees_ ? randomFloat(1, 3) : randomFloat(0.4f, 0.8f));
     if (!Tess::BCS) return;
     std::vector<bots::Other> others;
     std::vector<Ref<PlayerScript>> avatars;
@@ -63,52 +64,116 @@ void BotScript::findTarget() {
         avatars.push_back(row.ps);
         others.push_back({row.ps->transform().position(), rules().areMates(avatar_->team, row.ps->team),
                           row.ps->presence() != Presence::living, row.ps->isHide, row.ps->showPanic, row.ps->isOwn()});
+        others.back().isSeen = !others.back().isMate && !others.back().dead && canSee(*row.ps);
     }
     auto chosen = bots::choosePrey(transform().position(), others);
     const Ref<Pawn> before = target_;
     target_ = chosen ? avatars[*chosen] : nullptr;
-    if (target_ != before) sees_ = false;
+    if (target_ == before) return;
+    sees_ = false;
+    nextLook_ = gameTime();
 }
 
 bool BotScript::canSee(const Pawn& pawn) const {
     const Vector3 from = transform().position() + up * eyes, to = pawn.transform().position() + up * chest;
+    const bool knows = (sees_ || remembersUntil_ > gameTime()) && target_ && &pawn == target_.get();
+    if (!knows && !bots::notices(from, avatar_->getCamRay(false).direction, to)) return false;
     return !physics::raycast(from, to - from, glm::distance(from, to), GameLayerMask::solid);
+}
+
+float BotScript::distanceToTarget() const {
+    return target_ ? glm::distance(transform().position(), target_->transform().position()) : 0;
 }
 
 // Whom it has just seen it needs a moment to fire at.
 void BotScript::lookAround() {
+    if (sees_) remembersUntil_ = gameTime() + 2;
     if (nextLook_ > gameTime()) return;
     nextLook_ = gameTime() + randomFloat(0.1f, 0.2f);
-    const bool saw = std::exchange(sees_, target_ && canSee(*target_));
-    if (sees_ && !saw) nextShoot_ = std::max(nextShoot_, gameTime() + randomFloat(0.25f, 0.6f));
+    const bool saw = std::exchange(sees_, target_ && !target_->dead && canSee(*target_));
+    if (!sees_ || saw) return;
+    aim_.begin(target_->transform().position() + up * chest, distanceToTarget(), dice());
+    nextShootTime = std::max(nextShootTime, gameTime() + randomFloat(0.25f, 0.6f));
 }
 
+// Who is hit turns to where it came from.
 void BotScript::_ApplyDamage(int16_t, int killerId, int16_t, int16_t, int16_t, int16_t, const CallInfo&) {
     Ref<PlayerScript> killer = PlayerScript::FromId(killerId);
     if (!killer || killer == avatar_ || killer == target_ || avatar_->dead) return;
-    if (target_ && randomFloat(0, 1) >= 0.2f) return;
+    if (target_ && sees_ && randomFloat(0, 1) >= 0.2f) return;
     target_ = killer;
-    nextTarget_ = gameTime() + randomFloat(1, 3);
-    nextShoot_ = gameTime() + randomFloat(0.1f, 0.3f);
+    sees_ = false;
+    alarm_ = killer->transform().position();
+    alarmUntil_ = gameTime() + 1;
+    remembersUntil_ = gameTime() + 2;
+    _nextTarget = gameTime() + randomFloat(1, 3);
+    nextShootTime = gameTime() + randomFloat(0.1f, 0.3f);
+}
+
+// What it uses
+
+const WeaponParamsObj* BotScript::weapon() const { return avatar_->currentWeaponParams(); }
+bool BotScript::isMelee() const { return !weapon() || weapon()->weaponGroup == WeaponGroup::melee; }
+
+bool BotScript::hasRoundsFor(int weapon) const {
+    return !avatar_->hasLimitedAmmo() || avatar_->clips[weapon] >= Tess::IS->weaponParams[weapon]->UsingBullets ||
+           avatar_->bullets[weapon] > 0;
+}
+
+void BotScript::chooseWeapon() {
+    constexpr float safe = 2.5f;
+    if (!weapon()) return avatar_->ChoseFirstAvailWeapon();
+    const float distance = sees_ ? distanceToTarget() : bots::farthestShot;
+    if (!isMelee()) {
+        if (distance < bots::armLength || !hasRoundsFor(avatar_->currentWeapon)) return avatar_->ChangeWeaponSlot(0);
+        const bool isLow = 2 * avatar_->clips[avatar_->currentWeapon] < weapon()->clipSize[weapon()->currentClipSizeIndex];
+        if (isLow && !sees_ && remembersUntil_ < gameTime()) avatar_->ReloadGun();
+        return;
+    }
+    const FastInventar gun = avatar_->fastInventar()[gunSlot];
+    if (!avatar_->isZombie() && distance > safe && gun.is(InventarType::weapons) && hasRoundsFor(gun.Num))
+        avatar_->ChoseFirstAvailWeapon();
+}
+
+void BotScript::RestartSkill() { NextActiveSkill = gameTime() + static_cast<float>(randomInt(2, 5)); }
+
+// Its card, when there is somebody to use it on.
+void BotScript::useSkills() {
+    if (!sees_ || NextActiveSkill > gameTime() || avatar_->slots.empty()) return;
+    const Slot& card = avatar_->slots[0];
+    if (card.blockAtAir && !avatar_->grounded) return;
+    NextActiveSkill = gameTime() + randomFloat(card.cooldown, card.cooldown + 10);
+    for (const auto* effect : card.activeEffects)
+        avatar_->startRoutine(CardsReader::ActiveSkill(effect, card, avatar_));
 }
 
 // Where it goes
 
 void BotScript::move() {
+    planFight();
     feet_->SetSpeed(avatar_->runSpeed);
     const Vector3 prey = target_ ? target_->transform().position() : zero;
-    const float distance = glm::distance(transform().position(), prey);
-    const bots::Move move =
-        bots::chooseMove({bool(target_), sees_, distance, !isMelee(), avatar_->isZombie(), avoidsUntil_ > gameTime()});
+    const bots::Move move = bots::chooseMove({bool(target_), sees_, distanceToTarget(), !isMelee(), avatar_->isZombie(),
+                                              timeToAvoid > gameTime(), roams_ || feet_->runsAnywhere()});
     switch (move) {
     case bots::Move::wander: return feet_->RandomMoveAgent();
     case bots::Move::hunt: return feet_->WalkingFollowTarget(prey);
     case bots::Move::circle: return feet_->RandomMovement(prey);
     case bots::Move::stand: return feet_->Stop();
-    case bots::Move::keepAway:
-        if (avoidsUntil_ < gameTime()) avoidsUntil_ = gameTime() + randomFloat(1, 4);
-        return feet_->ToAvoid(prey);
+    case bots::Move::keepAway: return feet_->ToAvoid(prey);
     }
+}
+
+// Who is close keeps away for a while, then stands his ground. Who sees nobody goes where the others are, or has a look
+// somewhere else.
+void BotScript::planFight() {
+    if (sees_ && distanceToTarget() < bots::nearestFight && nextPlan_ < gameTime()) {
+        timeToAvoid = gameTime() + randomFloat(1, 4);
+        nextPlan_ = timeToAvoid + randomFloat(1, 3);
+    }
+    if (nextTrip_ > gameTime()) return;
+    nextTrip_ = gameTime() + randomFloat(8, 16);
+    roams_ = !avatar_->isZombie() && randomFloat(0, 1) < 0.4f;
 }
 
 void BotScript::steer(Controls& controls) const {
@@ -119,47 +184,78 @@ void BotScript::steer(Controls& controls) const {
     controls.backward = way.z < -idle;
     controls.right = way.x > idle;
     controls.left = way.x < -idle;
-    controls.jump = feet_->IsJump();
+    controls.jump = feet_->IsJump() || avatar_->typePhys == CubePhys::water;
+    if (!canRun(way)) return;
+    controls.sprint = true;
+    controls.right = controls.left = false;
 }
 
+// Straight on, with nobody to fire at.
+bool BotScript::canRun(Vector3 way) const {
+    constexpr float straight = 5, almost = 0.98f;
+    if (sees_ || way.z < almost || !avatar_->canSprint() || avatar_->rechargingWeapon) return false;
+    const auto ahead = feet_->pointAhead(straight);
+    if (!ahead) return false;
+    const Vector3 there = transform().pointToLocal(*ahead);
+    return there.z > almost * straight && std::abs(there.y) < 1;
+}
+
+// Also those that stand half open.
 void BotScript::OpenDoor() {
     constexpr float reach = 1;
-    if (nextRay_ > gameTime() || feet_->moveDirection() == Vector3(0)) return;
-    nextRay_ = gameTime() + 0.2f;
+    if (nextRayTime > gameTime() || feet_->CollisionAndStop() != ControllerMoveScript::Flag::Stuck) return;
     auto door = physics::raycast(transform().position() + up, feet_->moveDirection(), reach, GameLayerMask::items);
-    if (door) door->collider->object().sendUp("Activate", avatar_);
+    if (!door) return;
+    door->collider->object().sendUp("Activate", avatar_);
+    nextRayTime = gameTime() + 1;
 }
 
 // Where it looks, and its shots
 
-void BotScript::aim(Controls& controls) {
-    const Vector2 now(avatar_->rotationX, avatar_->rotationY);
-    Vector2 wanted = now;
-    const bool fights =
-        sees_ && target_ && glm::distance(transform().position(), target_->transform().position()) < bots::farthestShot;
-    if (fights) {
-        if (errorUntil_ < gameTime()) {
-            error_ = dice().inSphere() * 0.5f;
-            errorUntil_ = gameTime() + randomFloat(0.2f, 0.6f);
-        }
-        const Vector3 to = target_->transform().position() + up * chest + error_ - (transform().position() + up * eyes);
-        wanted = {yawOf(to), glm::degrees(std::atan2(to.y, glm::length(Vector2(to.x, to.z))))};
-    } else if (feet_->moveDirection() != Vector3(0)) {
-        wanted = {yawOf(feet_->moveDirection()), 0};
+Vector2 BotScript::lookAt(Vector3 point) const {
+    const Vector3 to = point - (transform().position() + up * eyes);
+    return {yawOf(to), glm::degrees(std::atan2(to.y, glm::length(Vector2(to.x, to.z))))};
+}
+
+// Ahead on its way, with a glance aside now and then.
+Vector2 BotScript::lookWhileWalking() {
+    constexpr float ahead = 3, slopes = 0.6f;
+    if (nextGlance_ < gameTime()) {
+        glance_ = randomFloat(30, 80) * (randomFloat(0, 1) < 0.5f ? -1.f : 1.f);
+        glanceUntil_ = gameTime() + randomFloat(0.3f, 0.8f);
+        nextGlance_ = glanceUntil_ + randomFloat(2, 6);
     }
+    const float aside = glanceUntil_ > gameTime() ? glance_ : 0;
+    if (const auto point = feet_->pointAhead(ahead)) {
+        const Vector2 look = lookAt(*point + up * eyes);
+        return {look.x + aside, look.y * slopes};
+    }
+    if (feet_->moveDirection() == Vector3(0)) return {avatar_->rotationX, 0};
+    return {yawOf(feet_->moveDirection()) + aside, 0};
+}
+
+void BotScript::look(Controls& controls) {
+    const Vector2 now(avatar_->rotationX, avatar_->rotationY);
+    Vector2 wanted;
+    if (sees_ && target_ && distanceToTarget() < bots::farthestShot)
+        wanted = lookAt(aim_.follow(target_->transform().position() + up * chest, distanceToTarget(), frameTime(), dice()));
+    else if (alarmUntil_ > gameTime())
+        wanted = lookAt(alarm_ + up * chest);
+    else
+        wanted = lookWhileWalking();
     controls.turn = bots::turn(now, wanted, frameTime());
 }
 
 void BotScript::pullTrigger(Controls& controls) {
-    if (!sees_ || !target_ || target_->dead || nextShoot_ > gameTime() || !weapon()) return;
+    if (!sees_ || !target_ || target_->dead || nextShootTime > gameTime() || !weapon()) return;
     const Vector3 to = target_->transform().position() + up * chest - (transform().position() + up * eyes);
     const float distance = glm::length(to);
     const float reach = isMelee() ? weapon()->Distance : std::min(weapon()->Distance, bots::farthestShot);
     if (distance > reach || angleBetween(avatar_->getCamRay(false).direction, to) > avatar_->config().autoaimAngle) return;
     controls.fire = controls.fireNow = true;
     if (burstUntil_ < gameTime()) {
-        nextShoot_ = gameTime() + randomFloat(0.15f, 0.5f);
-        burstUntil_ = nextShoot_ + randomFloat(0.3f, 1);
+        nextShootTime = gameTime() + randomFloat(0.15f, 0.5f);
+        burstUntil_ = nextShootTime + randomFloat(0.3f, 1);
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/net/CallInfo.h"
+#include "game/ai/botRules.h"
 #include "game/player/Mind.h"
 
 namespace tess {
@@ -17,6 +18,7 @@ class BotScript : public Mind {
 public:
     void think(Controls& controls) override;
     void KickBot();
+    void RestartSkill();    // it may use its card again soon
 
 protected:
     void created() override;
@@ -25,27 +27,45 @@ private:
     void findTarget();
     void lookAround();
     bool canSee(const Pawn& pawn) const;
+    float distanceToTarget() const;
+
+    void chooseWeapon();
+    const WeaponParamsObj* weapon() const;
+    bool isMelee() const;
+    bool hasRoundsFor(int weapon) const;
+    void useSkills();
+
     void move();
-    void aim(Controls& controls);
+    void planFight();
     void steer(Controls& controls) const;
-    void pullTrigger(Controls& controls);
+    bool canRun(Vector3 way) const;
     void OpenDoor();
+
+    Vector2 lookAt(Vector3 point) const;    // yaw and pitch
+    Vector2 lookWhileWalking();
+    void look(Controls& controls);
+    void pullTrigger(Controls& controls);
 
     void _ApplyDamage(int16_t damage, int killer, int16_t weaponType, int16_t from, int16_t at, int16_t height,
                       const CallInfo& info);
     void _kickBot(const CallInfo& info);
 
-    const WeaponParamsObj* weapon() const;
-    bool isMelee() const;
-
     Ref<PlayerScript> avatar_;
     Ref<ControllerMoveScript> feet_;
+
     Ref<Pawn> target_;
-    float nextTarget_ = 0, nextLook_ = 0, nextMove_ = 0, nextShoot_ = 0, nextRay_ = 0;
-    float avoidsUntil_ = 0, burstUntil_ = 0;
     bool sees_ = false;
-    Vector3 error_{0};    // metres beside the target
-    float errorUntil_ = 0;
+    float remembersUntil_ = 0;    // where it was
+    float _nextTarget = 0, nextLook_ = 0, nextMoveTime = 0, nextShootTime = 0, nextRayTime = 0, NextActiveSkill = 0;
+    float timeToAvoid = 0, nextPlan_ = 0;    // in a fight
+    bool roams_ = false;
+    float nextTrip_ = 0;
+
+    bots::Aim aim_;
+    float burstUntil_ = 0;
+    Vector3 alarm_{0};    // where a hit has come from
+    float alarmUntil_ = 0;
+    float glance_ = 0, glanceUntil_ = 0, nextGlance_ = 0;    // aside, in degrees
 };
 
 }

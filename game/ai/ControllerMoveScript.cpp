@@ -8,6 +8,7 @@
 #include "engine/scene/Object.h"
 #include "game/ai/botRules.h"
 #include "game/core/GameLayer.h"
+#include "game/player/PlayerScript.h"
 #include "game/rules/spawnPlaces.h"
 
 namespace tess {
@@ -26,6 +27,7 @@ void ControllerMoveScript::created() {
     body_ = get<CharacterController>();
     agent_ = object().add<NavigationAgent>();
     agent_->updatePosition = agent_->updateRotation = false;
+    agent_->radius = body_->radius();
     agent_->stoppingDistance = 0.5f;
 }
 
@@ -33,7 +35,9 @@ void ControllerMoveScript::SetSpeed(float speed) { agent_->speed = speed; }
 
 void ControllerMoveScript::Stop() {
     way_ = Vector3(0);
-    jumps_ = false;
+    jumps_ = follows_ = false;
+    held_ = Flag::Idle;
+    heldSince_ = gameTime();
     if (!agent_->isOnMesh()) return;
     agent_->setSimulatedPosition(transform().position());
     agent_->setStopped(true);
@@ -42,16 +46,32 @@ void ControllerMoveScript::Stop() {
 // The way of the agent
 
 void ControllerMoveScript::WalkingFollowTarget(Vector3 target) {
-    if (!agent_->isOnMesh()) return step(target - transform().position());
-    const float tolerance = std::clamp(0.1f * glm::distance(transform().position(), target), 1.f, 10.f);
+    if (!agent_->isOnMesh()) return TranslateTo(target);
+    const float distance = glm::distance(transform().position(), target);
+    const float tolerance = std::clamp(0.1f * distance, 1.f, 10.f);
     if (!agent_->hasPath() || glm::distance(agent_->destination(), target) >= tolerance) agent_->setDestination(target);
     walk();
+    const bool endsShort = agent_->hasPath() && distance > 2 && agent_->remainingDistance() < agent_->stoppingDistance;
+    if (endsShort && escapeUntil_ < gameTime()) goOffTheMesh(target);
 }
 
-bool ControllerMoveScript::hasArrived() const { return glm::distance(transform().position(), goal_) < arrived; }
+// No way leads there: off what it stands on, or up on what is in front of it.
+void ControllerMoveScript::goOffTheMesh(Vector3 target) {
+    constexpr float deepest = 5;
+    escapeAlong(normalized(level(target - transform().position())), [this](Vector3 way) {
+        return physics::raycast(transform().position() + way + up, -up, deepest, GameLayerMask::solid).has_value();
+    });
+    if (randomFloat(0, 1) < 0.3f) OnRandomMove();
+}
+
+void ControllerMoveScript::escapeAlong(Vector3 wanted, const std::function<bool(Vector3)>& isFree) {
+    escape_ = bots::wayAround(wanted, isFree).value_or(-way_);
+    escapeUntil_ = gameTime() + 0.7f;
+    heldSince_ = gameTime();
+}
 
 void ControllerMoveScript::RandomMoveAgent() {
-    if (goalUntil_ < gameTime() || hasArrived()) {
+    if (goalUntil_ < gameTime() || glm::distance(transform().position(), goal_) < arrived) {
         const std::vector<Vector3> places = allSpawnPlaces();
         if (!places.empty()) goal_ = anyOf(places);
         goalUntil_ = gameTime() + randomFloat(15, 30);
@@ -60,12 +80,31 @@ void ControllerMoveScript::RandomMoveAgent() {
 }
 
 void ControllerMoveScript::walk() {
+    follows_ = true;
     agent_->setStopped(false);
     agent_->setSimulatedPosition(transform().position());
     const Vector3 velocity = level(agent_->velocity());
     way_ = glm::length(velocity) > 0.2f ? glm::normalize(velocity) : Vector3(0);
     getUnstuck();
 }
+
+std::optional<Vector3> ControllerMoveScript::pointAhead(float distance) const {
+    if (!follows_ || escapeUntil_ > gameTime()) return {};
+    Vector3 last = transform().position();
+    for (Vector3 corner : agent_->corners()) {
+        const float part = glm::distance(last, corner);
+        if (part >= distance) return last + (corner - last) * (distance / part);
+        distance -= part;
+        last = corner;
+    }
+    return last == transform().position() ? std::nullopt : std::optional(last);
+}
+
+void ControllerMoveScript::OnRandomMove() {
+    if (!runsAnywhere()) _randomRunTime = gameTime() + randomFloat(2, 4);
+}
+
+bool ControllerMoveScript::runsAnywhere() const { return _randomRunTime > gameTime(); }
 
 // Steps of its own
 
@@ -78,16 +117,24 @@ bool ControllerMoveScript::isFree(Vector3 direction) const {
 }
 
 void ControllerMoveScript::step(Vector3 wanted) {
+    follows_ = false;
     if (agent_->isOnMesh()) {
         agent_->setSimulatedPosition(transform().position());
         agent_->setStopped(true);
     }
     const Vector3 direction = normalized(level(wanted));
-    way_ = direction == Vector3(0)
-               ? direction
-               : bots::wayAround(direction, [this](Vector3 way) { return isFree(way); }).value_or(Vector3(0));
-    jumps_ = false;
+    if (detourUntil_ < gameTime() || glm::dot(direction, detourFrom_) < 0.9f) {
+        detourFrom_ = direction;
+        detour_ = direction == Vector3(0)
+                      ? direction
+                      : bots::wayAround(direction, [this](Vector3 way) { return isFree(way); }).value_or(direction);
+        detourUntil_ = gameTime() + 0.25f;
+    }
+    way_ = detour_;
+    getUnstuck();
 }
+
+void ControllerMoveScript::TranslateTo(Vector3 target) { step(target - transform().position()); }
 
 void ControllerMoveScript::RandomMovement(Vector3 around) {
     if (sideUntil_ < gameTime()) {
@@ -111,22 +158,18 @@ void ControllerMoveScript::ToAvoid(Vector3 threat) {
 void ControllerMoveScript::getUnstuck() {
     constexpr float patience = 0.25f, giveUp = 1;    // seconds
     jumps_ = false;
-    if (escapeUntil_ > gameTime()) {
-        way_ = escape_;
-        return;
-    }
+    const bool escapes = escapeUntil_ > gameTime();
+    if (escapes) way_ = escape_;
     const bool isHeld = way_ != Vector3(0) && glm::length(level(body_->velocity())) < 0.3f * agent_->speed;
     if (!isHeld) {
         heldSince_ = gameTime();
+        held_ = way_ == Vector3(0) ? Flag::Idle : Flag::Walk;
         return;
     }
+    held_ = Flag::Stuck;
     jumps_ = gameTime() - heldSince_ > patience;
-    if (gameTime() - heldSince_ < giveUp) return;
-    escape_ = bots::wayAround(rotationAbout(up, randomFloat(0, 360)) * forward, [this](Vector3 way) {
-                  return isFree(way);
-              }).value_or(Vector3(0));
-    escapeUntil_ = gameTime() + 0.7f;
-    heldSince_ = gameTime();
+    if (escapes || gameTime() - heldSince_ < giveUp) return;
+    escapeAlong(rotationAbout(up, randomFloat(0, 360)) * forward, [this](Vector3 way) { return isFree(way); });
 }
 
 }

@@ -2,6 +2,9 @@
 
 #include "engine/scene/Component.h"
 
+#include <functional>
+#include <optional>
+
 namespace tess {
 
 class CharacterController;
@@ -18,11 +21,21 @@ public:
     void RandomMoveAgent();                      // from one of the places where avatars appear to the next
     void RandomMovement(Vector3 around);         // to and fro beside it
     void ToAvoid(Vector3 threat);
+    void TranslateTo(Vector3 target);    // straight on
 
     void SetSpeed(float speed);
     Vector3 moveDirection() const { return way_; }    // level, up to 1
     bool IsJump() const { return jumps_; }
-    bool hasArrived() const;
+
+    // Where the way leads, so far ahead; none while it steps about.
+    std::optional<Vector3> pointAhead(float distance) const;
+
+    // A while in which it goes anywhere, since there is no way to where it wanted to go.
+    void OnRandomMove();
+    bool runsAnywhere() const;
+
+    enum class Flag { Walk, Idle, Stuck };
+    Flag CollisionAndStop() const { return held_; }    // how it gets on
 
 protected:
     void created() override;
@@ -32,15 +45,20 @@ private:
     void step(Vector3 wanted);
     bool isFree(Vector3 direction) const;
     void getUnstuck();
+    void goOffTheMesh(Vector3 target);
+    void escapeAlong(Vector3 wanted, const std::function<bool(Vector3)>& isFree);
 
     Ref<NavigationAgent> agent_;
     Ref<CharacterController> body_;
     Vector3 way_{0};
-    bool jumps_ = false;
+    bool jumps_ = false, follows_ = false;
     Vector3 goal_{0};    // of a wander
-    float goalUntil_ = 0;
+    float goalUntil_ = 0, _randomRunTime = 0;
     Vector3 side_{0};    // where it steps to in a fight
     float sideUntil_ = 0;
+    Vector3 detour_{0}, detourFrom_{0};    // around what is in the way of such a step
+    float detourUntil_ = 0;
+    Flag held_ = Flag::Idle;
     float heldSince_ = 0;
     Vector3 escape_{0};    // out of what holds it
     float escapeUntil_ = 0;

@@ -12,21 +12,28 @@ std::optional<size_t> choosePrey(Vector3 from, std::span<const Other> others) {
     for (size_t i = 0; i < others.size(); ++i) {
         const Other& other = others[i];
         if (other.isMate || other.dead || (other.hides && !other.panics)) continue;
+        const bool isFirstInSight = other.isSeen && chosen && !others[*chosen].isSeen;
+        if (!other.isSeen && chosen && others[*chosen].isSeen) continue;
         float distance = glm::distance(from, other.position);
         if (other.runsHere) distance = std::min(distance, farthestOfThisClient);
-        if (distance > nearest || (distance > farthestPrey && !other.panics)) continue;
+        if ((distance > nearest && !isFirstInSight) || (distance > farthestPrey && !other.panics)) continue;
         nearest = distance;
         chosen = i;
     }
     return chosen;
 }
 
+bool notices(Vector3 eyes, Vector3 look, Vector3 other) {
+    constexpr float heard = 4, halfOfView = 60;
+    return glm::distance(eyes, other) < heard || angleBetween(look, other - eyes) < halfOfView;
+}
+
 Move chooseMove(const Fight& fight) {
-    constexpr float armLength = 0.6f;
     if (!fight.hasPrey) return Move::wander;
     if (fight.distance < armLength) return Move::stand;
+    if (!fight.sees && fight.roams) return Move::wander;
     if (fight.isZombie || !fight.isArmed || !fight.sees) return Move::hunt;
-    if (fight.avoids || fight.distance < nearestFight) return Move::keepAway;
+    if (fight.avoids) return Move::keepAway;
     return fight.distance < farthestShot ? Move::circle : Move::hunt;
 }
 
@@ -36,6 +43,24 @@ Vector2 turn(Vector2 now, Vector2 wanted, float frameTime) {
     const float length = glm::length(way);
     if (length == 0) return way;
     return way * std::min(1 - std::exp(-ease * frameTime), fastest * frameTime / length);
+}
+
+void Aim::begin(Vector3 target, float distance, Random& dice) {
+    seen_ = target;
+    error_ = dice.inSphere() * (0.4f + 0.1f * distance);
+    driftLasts_ = 0;
+}
+
+Vector3 Aim::follow(Vector3 target, float distance, float frameTime, Random& dice) {
+    constexpr float delay = 0.12f, settles = 0.25f;    // seconds
+    seen_ += (target - seen_) * (1 - std::exp(-frameTime / delay));
+    driftLasts_ -= frameTime;
+    if (driftLasts_ <= 0) {
+        drift_ = dice.inSphere() * (0.2f + 0.045f * distance);
+        driftLasts_ = dice.between(0.2f, 0.6f);
+    }
+    error_ += (drift_ - error_) * (1 - std::exp(-frameTime / settles));
+    return seen_ + error_;
 }
 
 std::optional<Vector3> wayAround(Vector3 wanted, const std::function<bool(Vector3)>& isFree) {

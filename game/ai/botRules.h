@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Random.h"
 #include "engine/base/maths.h"
 
 #include <functional>
@@ -11,6 +12,7 @@ namespace tess::bots {
 
 inline constexpr float farthestPrey = 50, farthestShot = 15;    // metres
 inline constexpr float nearestFight = 10;                       // people with guns keep this distance
+inline constexpr float armLength = 0.6f;                        // where a gun is of no use
 
 // Somebody whom it may hunt.
 struct Other {
@@ -18,8 +20,13 @@ struct Other {
     bool isMate = false, dead = false;
     bool hides = false, panics = false;
     bool runsHere = false;    // the local player is never far for the bots of his client
+    bool isSeen = false;
 };
+// The nearest one, of those in sight if there are any.
 std::optional<size_t> choosePrey(Vector3 from, std::span<const Other> others);
+
+// Whether eyes that look this way would notice somebody there: in front of them, or close enough to be heard.
+bool notices(Vector3 eyes, Vector3 look, Vector3 other);
 
 enum class Move { wander, hunt, keepAway, circle, stand };
 struct Fight {
@@ -29,11 +36,23 @@ struct Fight {
     bool isArmed = false;    // with more than a blade
     bool isZombie = false;
     bool avoids = false;    // it has decided to keep away for a while
+    bool roams = false;     // it looks for others where they may be, not where they are
 };
 Move chooseMove(const Fight& fight);
 
 // A hand that follows what the eye wants, in degrees for this frame: fast for a large turn, never at once.
 Vector2 turn(Vector2 now, Vector2 wanted, float frameTime);
+
+// Where a middling player thinks that his prey is: late when it moves, rough at first, and never quite right.
+class Aim {
+public:
+    void begin(Vector3 target, float distance, Random& dice);
+    Vector3 follow(Vector3 target, float distance, float frameTime, Random& dice);
+
+private:
+    Vector3 seen_{0}, error_{0}, drift_{0};    // error_ goes to drift_, which is another place every now and then
+    float driftLasts_ = 0;
+};
 
 // Off the wanted direction by as little as it takes to go on; none in a corner.
 std::optional<Vector3> wayAround(Vector3 wanted, const std::function<bool(Vector3)>& isFree);

@@ -12,8 +12,8 @@ Other at(float distance) { return {.position = {0, 0, distance}}; }
 }
 
 TEST(BotRules, PreyIsTheNearestWhoCanBeHunted) {
-    Other own = at(40), mate = at(3), dead = at(4), hidden = at(5), trembling = at(6), far = at(60), panicking = at(60);
-    own.runsHere = mate.isMate = dead.dead = hidden.hides = true;
+    Other seen = at(30), own = at(40), mate = at(3), dead = at(4), hidden = at(5), trembling = at(6), far = at(60), panicking = at(60);
+    seen.isSeen = own.runsHere = mate.isMate = dead.dead = hidden.hides = true;
     trembling.hides = trembling.panics = panicking.panics = true;
     struct {
         std::vector<Other> others;
@@ -22,6 +22,7 @@ TEST(BotRules, PreyIsTheNearestWhoCanBeHunted) {
     } cases[] = {
         {{}, {}, "nobody is there"},
         {{at(20), at(10), at(30)}, 1, "the nearest"},
+        {{at(20), seen, at(10)}, 1, "whom it sees comes first"},
         {{at(20), own}, 1, "the local player is never farther than 16 m"},
         {{at(15), own}, 0, "others may be nearer still"},
         {{mate, dead, hidden, at(30)}, 3, "mates, the dead and the hidden are left alone"},
@@ -30,4 +31,21 @@ TEST(BotRules, PreyIsTheNearestWhoCanBeHunted) {
         {{panicking}, 0, "but panic is heard everywhere"},
     };
     for (const auto& [others, prey, why] : cases) EXPECT_EQ(choosePrey({}, others), prey) << why;
+}
+
+TEST(BotRules, AimComesCloserAndStaysHuman) {
+    Random dice(1);
+    Aim aim;
+    const Vector3 target(0, 1, 10);
+    aim.begin(target, 10, dice);
+    float worst = 0, sum = 0;
+    constexpr int frames = 600;
+    for (int i = 0; i < frames; ++i) {
+        const float error = glm::distance(aim.follow(target, 10, 1 / 60.f, dice), target);
+        worst = std::max(worst, error);
+        sum += error;
+    }
+    EXPECT_LT(worst, 2);
+    EXPECT_GT(sum / frames, 0.1f) << "nobody's hand is that still";
+    EXPECT_LT(sum / frames, 0.6f);
 }

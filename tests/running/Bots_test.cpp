@@ -1,0 +1,63 @@
+#include "engine/app/App.h"
+#include "engine/base/Log.h"
+#include "engine/scene/World.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
+#include "game/rules/spawnPlaces.h"
+#include "samples/BotFight.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <map>
+
+using namespace tess;
+
+namespace {
+
+App::Options game(const std::string& scene) {
+    App::Options options;
+    options.content = std::string(TESSORA_BINARIES) + "/content";
+    options.settings = (std::filesystem::temp_directory_path() / "tessora-bots").string();
+    options.scene = scene;
+    options.offscreen = true;
+    return options;
+}
+
+// Where a bot stood when it was last seen to go on.
+struct Watched {
+    Vector3 place{0};
+    float since = 0;
+};
+
+}
+
+TEST(BotsLong, TenFightForTenMinutesAllOverTheYard) {
+    constexpr float frame = 1 / 30.f, minutes = 10, longestStand = 5;
+    setLogEcho(LogEcho::nothing);
+    App app(game("samples/bots"));
+    app.setDrawing(false);
+    auto fight = [] { return world().first<samples::BotFight>(); };
+    while (!Tess::BCS || Tess::BCS->gameProcess != Battle::GameProcess::game) app.frame(frame);
+
+    std::vector<Vector3> unvisited = allSpawnPlaces();
+    ASSERT_GT(unvisited.size(), 10u);
+    std::map<PlayerScript*, Watched> watched;
+    for (const float end = gameTime() + minutes * 60; gameTime() < end;) {
+        app.frame(frame);
+        for (const Ref<PlayerScript>& bot : fight()->fighters()) {
+            const Vector3 place = bot->transform().position();
+            EXPECT_GT(place.y, 0) << "it has left the world";
+            Watched& last = watched[bot.get()];
+            if (bot->dead || glm::distance(place, last.place) > 0.8f) last = {place, gameTime()};
+            if (gameTime() - last.since > longestStand) {
+                ADD_FAILURE() << bot->playerName << " stands at " << place.x << ' ' << place.y << ' ' << place.z;
+                last.since = gameTime();
+            }
+            if (!bot->dead) std::erase_if(unvisited, [&](Vector3 goal) { return glm::distance(goal, place) < 2; });
+        }
+    }
+    for (Vector3 place : unvisited) ADD_FAILURE() << "nobody came to " << place.x << ' ' << place.y << ' ' << place.z;
+    EXPECT_GT(fight()->fighters().size(), 9u);
+}
