@@ -1,16 +1,14 @@
 #include "game/menus/CharMenu.h"
 
 #include "engine/base/format.h"
-#include "engine/graphics/Camera.h"
-#include "engine/graphics/Screen.h"
 #include "engine/ui/EventListener.h"
-#include "engine/ui/events.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/GloryMenu.h"
 #include "game/menus/MainMenu.h"
 #include "game/menus/SelectCardsMenu.h"
 #include "game/menus/UpgradeCardsDialog.h"
+#include "game/menus/menuFigures.h"
 #include "game/menus/valueRow.h"
 #include "game/platform/IPlatform.h"
 #include "game/player/CardsReader.h"
@@ -45,7 +43,7 @@ void CharMenu::describe(Describe<CharMenu>& menu) {
 #define FIELD(name) menu.field(#name, &CharMenu::name)
     FIELD(selectedChar), FIELD(curentAppearance), FIELD(characterNameLabel), FIELD(description), FIELD(rarity), FIELD(stats),
         FIELD(teams), FIELD(lvlLabel), FIELD(experience), FIELD(skillAmount), FIELD(upgrade), FIELD(skills), FIELD(places),
-        FIELD(upgradeButtons), FIELD(lookName), FIELD(looks), FIELD(apply), FIELD(find), FIELD(buy), FIELD(stage);
+        FIELD(upgradeButtons), FIELD(lookName), FIELD(looks), FIELD(apply), FIELD(find), FIELD(wardrobe), FIELD(buy), FIELD(stage);
 #undef FIELD
     menu.method("onItemSelect", &CharMenu::onItemSelect)
         .method("OnTeamToggle", &CharMenu::OnTeamToggle)
@@ -78,14 +76,13 @@ void CharMenu::created() {
 void CharMenu::enabled() {
     if (!Tess::GPS) return;
     Tess::SS->require("Assets2");
-    if (Ref<Camera> camera = Camera::main()) camera_ = camera->transform().position();
     onItemSelect(selectedChar < 0 ? Tess::GPS->shownCharacter() : selectedChar);
     menu()->head->takeNews(HeadPanel::characterNews);
 }
 
 void CharMenu::disabled() {
     if (!Tess::GPS || !menu()) return;    // the game ends
-    if (Ref<Camera> camera = Camera::main(); camera && camera_ != Vector3(0)) camera->transform().setPosition(camera_);
+    menu()->lookStraight();
     for (const Ref<Object>& stand : menu()->roomCharacter) stand->transform().setLocalAngles({0, firstTurn, 0});
     menu()->dressRoom();
 }
@@ -137,33 +134,10 @@ void CharMenu::ApplyDress() { menu()->DressToCharacters(team(), selectedChar, -1
 void CharMenu::update() {
     if (selectedChar < 0 || !menu()) return;
     turn();
-    lookPast();
+    menu()->lookPast(*stage);
 }
 
-void CharMenu::turn() {
-    const List<Ref<Object>>& stands = menu()->roomCharacter;
-    if (static_cast<size_t>(curentAppearance) >= stands.size()) return;
-    const float part = clamp01(5 * frameTime());
-    auto turnTo = [&](Transform& thing, float yaw) {
-        thing.setLocalRotation(nlerp(thing.localRotation(), rotationFromAngles({0, yaw, 0}), part));
-    };
-    constexpr float betweenStands = 90;
-    const float front = betweenStands * static_cast<float>(curentAppearance);
-    turnTo(stands[0]->parent()->transform(), front);
-    turnTo(stands[curentAppearance]->transform(), newCharRotation_ - front);
-}
-
-// The camera moves aside until the figure stands in the middle of what the panels leave free.
-void CharMenu::lookPast() {
-    const Ref<Camera> camera = Camera::main();
-    const auto middle = ui::middleOf(*stage);
-    if (!camera || !middle) return;
-    constexpr float distance = 4.5f;    // of the figure
-    const float share = middle->x / static_cast<float>(screen().width());
-    Transform& pose = camera->transform();
-    const Vector3 aside = camera->fromViewport({0.5f, 0.5f, distance}) - camera->fromViewport({share, 0.5f, distance});
-    pose.setPosition(tess::lerp(pose.position(), camera_ + aside, clamp01(6 * frameTime())));
-}
+void CharMenu::turn() { turnFigures(menu()->roomCharacter, static_cast<size_t>(curentAppearance), newCharRotation_); }
 
 PackInfo CharMenu::pack() const { return PackBox::FindPackOfItem({InventarType::characterSkin, look()->id}); }
 
@@ -173,6 +147,7 @@ void CharMenu::ApplyButtonActive() {
     apply->object().setActive(isOwned && hasLook);
     apply->object().find("label")->get<Label>()->setText(formatText(Localize::T("PLAY AS {0}"), Localize::characterName[selectedChar]));
     find->object().setActive(!isOwned);
+    wardrobe->setActive(isOwned);
     const bool isForSale = isOwned && look() && !hasLook && pack().id != 0;
     buy->object().setActive(isForSale);
     if (!isForSale) return;

@@ -50,6 +50,7 @@ public:
     Ref<Label> lookName;
     List<Ref<Sprite>> looks;
     Ref<Button> apply, find;
+    Ref<Object> wardrobe;    // leads there
     Ref<PriceButton> buy;
     Ref<Widget> stage;    // in whose middle he stands
     void OnRotationLeft() { CurentCharter((curentAppearance + 3) % 4); }
@@ -76,11 +77,9 @@ private:
     void SpecificationsFill();
     void fillLevel();
     void turn();
-    void lookPast();
 
     static constexpr float firstTurn = 33;
     float newCharRotation_ = firstTurn;
-    Vector3 camera_{0};    // where it stands otherwise
 };
 
 }

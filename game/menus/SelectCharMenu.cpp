@@ -62,6 +62,7 @@ void SelectCharMenu::Invalidate() {
         const bool isOwned = Tess::GPS->playerCharacters[id] == 1;
         availableCount += isOwned;
         const Ref<CharItem> row = copy(charTemplate, (isOwned ? available : notAvailable)->object()).get<CharItem>();
+        row->object().setName(characters[id]->name());
         row->Fill(id);
         row->loced->object().setActive(!isOwned);
     }

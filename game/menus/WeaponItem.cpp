@@ -2,7 +2,6 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/format.h"
-#include "engine/ui/Toggle.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/WeaponsMenu.h"
@@ -44,29 +43,12 @@ std::string weaponState(int weapon) {
     return std::to_string(OfferBox::price({InventarType::weapons, weapon}));
 }
 
-void WeaponItem::describe(Describe<WeaponItem>& item) {
-    item.field("title", &WeaponItem::title)
-        .field("state", &WeaponItem::state)
-        .field("tx", &WeaponItem::tx)
-        .field("coin", &WeaponItem::coin)
-        .field("weaponId", &WeaponItem::weaponId)
-        .method("OnClick", &WeaponItem::click)
-        .method("UnlockEvent", &WeaponItem::Invalidate);
-}
+void WeaponItem::describe(Describe<WeaponItem>& item) { item.field("weaponId", &WeaponItem::weaponId); }
 
 void WeaponItem::Invalidate() {
     const FastInventar weapon(InventarType::weapons, weaponId);
     show(nameOf(weapon), coloredPictureOf(weapon), weaponState(weaponId), isPriced(weaponId));
 }
-
-void WeaponItem::show(const std::string& name, Name picture, const std::string& about, bool isPrice) {
-    title->setText(name);
-    tx->setSprite(picture);
-    state->setText(about);
-    coin->setActive(isPrice);
-}
-
-void WeaponItem::setSelected(bool is) { get<Toggle>()->setValue(is); }
 
 void WeaponItem::click() { object().getInParents<WeaponsMenu>()->onSelectWeapon(*this); }
 

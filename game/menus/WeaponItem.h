@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/ui/Label.h"
-#include "engine/ui/Sprite.h"
+#include "game/menus/ListItem.h"
 
 namespace tess {
 
@@ -11,21 +10,15 @@ bool isPriced(int weapon);    // he could buy it now
 std::string weaponState(int weapon);
 
 // A weapon in a list, in the paint that it wears.
-class WeaponItem : public Component {
-    COMPONENT(WeaponItem, Component)
+class WeaponItem : public ListItem {
+    COMPONENT(WeaponItem, ListItem)
 
 public:
-    Ref<Label> title, state;
-    Ref<Sprite> tx;
-    Ref<Object> coin;    // before a price
-
     int weaponId = -1;
-    virtual void Invalidate();
-    void setSelected(bool is);
+    void Invalidate() override;
 
 protected:
-    virtual void click();
-    void show(const std::string& name, Name picture, const std::string& state, bool isPrice);
+    void click() override;
 };
 
 }

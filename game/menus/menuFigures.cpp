@@ -8,6 +8,18 @@
 
 namespace tess {
 
+void turnFigures(const List<Ref<Object>>& stands, size_t front, float yaw) {
+    if (front >= stands.size()) return;
+    const float part = clamp01(5 * frameTime());
+    auto turnTo = [&](Transform& thing, float angle) {
+        thing.setLocalRotation(nlerp(thing.localRotation(), rotationFromAngles({0, angle, 0}), part));
+    };
+    constexpr float betweenStands = 90;
+    const float turned = betweenStands * static_cast<float>(front);
+    turnTo(stands[0]->parent()->transform(), turned);
+    turnTo(stands[front]->transform(), yaw - turned);
+}
+
 void MenuCharScript::describe(Describe<MenuCharScript>&) {}
 
 void MenuCharScript::start() {

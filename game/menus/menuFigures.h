@@ -5,6 +5,9 @@
 // What the figures in the rooms of the menu do.
 namespace tess {
 
+// The turntable brings one stand to the front, and its figure turns to that yaw; a step towards it for each frame.
+void turnFigures(const List<Ref<Object>>& stands, size_t front, float yaw);
+
 // Breathes slowly.
 class MenuCharScript : public Component {
     COMPONENT(MenuCharScript, Component)

@@ -74,6 +74,8 @@ public:
     virtual void PostWeaponOnWall(int) {}
     virtual void PostItemOnWall(int) {}
     virtual void PostSpecOnWall(int) {}
+    virtual void PostSkinOnWall(int) {}
+    virtual void PostClothesOnWall(int) {}
     virtual void PostMissionOnWall(int) {}
     virtual void PostBonusOnWall() {}
 

@@ -76,13 +76,18 @@ Ref<Object> DressScript::hang(const Asset<Mesh>& mesh, ClothesPlace place) const
     return part;
 }
 
+// In the look that he has chosen, a character wears what the player has put on him.
 void DressScript::ApplyDress(int character, int look, int team) {
     if (character < 0) return DressSkin("0;" + std::to_string(team));
+    const bool isOwn = Tess::GPS && Tess::GPS->playerCharacters[character] > 0 && Tess::GPS->appearance[character] == look;
+    if (isOwn) return Wear(Tess::GPS->numSkinsCharacters[character], team, Tess::GPS->GetClothCharacter(character));
     const AppearanceDescObj& chosen = *Tess::IS->characters[character]->appearanceObj[look];
-    int clothes = chosen.dress ? chosen.dress->id : -1;
-    const int skin = chosen.skin->id;
+    Wear(chosen.skin->id, team, std::to_string(chosen.dress ? chosen.dress->id : -1));
+}
+
+void DressScript::Wear(int skin, int team, const std::string& clothes) {
     if (team == wearer::people && Tess::GPS) team = Tess::IS->wearerOf(skin, Tess::GPS->playerId);
-    DressSkin(std::to_string(skin) + ';' + std::to_string(team) + ';' + std::to_string(clothes));
+    DressSkin(std::to_string(skin) + ';' + std::to_string(team) + ';' + clothes);
     object().setLayerOfAll(layerByName("MenuRoom"));
 }
 

@@ -58,6 +58,7 @@ public:
     // "3;1;5;-1;7": skin, who wears it (`wearer`) and clothes, −1 for none.
     void DressSkin(const std::string& look);
     void ApplyDress(int character, int look, int team);    // one of a character's looks; −1: nobody's
+    void Wear(int skin, int team, const std::string& clothes);    // in a menu; "3;-1;…" by place
     void SetView(bool isThirdPerson);                      // the own eyes see no clothes
     void SetHead(bool show);                               // takes off what hangs on the head
 

@@ -66,9 +66,10 @@ public:
     };
     List<BonusParams> bonusParams;
     List<Color> rarityColorCards, rarityColorChar, restructionColor;
-    // Where clothes hang, by their kind.
+    // The bones of the places where clothes hang; nothing hangs where there is none.
     List<std::string> clothesTransforms{"Rig Head",   "Rig R Hand", "Rig L Hand", "Rig R UpperArm", "Rig L UpperArm",
-                                        "Rig R Foot", "Rig L Foot", "Rig Spine3", "Rig Spine3",     "Rig Head"};
+                                        "Rig R Foot", "Rig L Foot", "Rig Spine3", "Rig Spine3",     "Rig Head",
+                                        "",           "Rig Head"};
 
     AssetLoader<Template> gameItemsGO, charWeaponsGO;    // by number, from whatever pack has arrived
     bool isReady = false;                                // the menu pack is there

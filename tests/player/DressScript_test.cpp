@@ -63,6 +63,13 @@ TEST_F(DressTest, ALookIsASkinAndUpToSevenClothes) {
     EXPECT_EQ(worn(), "") << "who watches wears nothing";
 }
 
+TEST_F(DressTest, AllClothesCanBeSeen) {
+    for (const Asset<DressDescObj>& clothes : Tess::IS->dressItems) {
+        dress->DressSkin("0;1;" + std::to_string(clothes->id));
+        EXPECT_NE(worn(), "") << clothes->title;
+    }
+}
+
 TEST_F(DressTest, PeopleAreToldApartByTheirColours) {
     auto colourOf = [&](const char* paint, int skin, int wearer) {
         dress->DressSkin(std::to_string(skin) + ';' + std::to_string(wearer));
