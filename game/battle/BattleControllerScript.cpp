@@ -224,7 +224,7 @@ void BattleControllerScript::update() {
         tellBattle(&BattleListener::screenShown, !isMenuOpen() && !(Tess::OH && Tess::OH->emptyScreen));
     }
     input::captureMouse(!isMenuOpen() && !isReconnecting && (!ps || !ps->paused));
-    if (ps) lastPlace = ps->transform().position();
+    if (ps) lastLife = {ps->transform().position(), ps->dead};
     if (!plays || ps) return;
     if (battleCamera) battleCamera->setActive(!_spectator);
     if (!_spectator && !isReconnecting) EndGame(EndGameType::netError, false);

@@ -24,7 +24,10 @@ namespace {
 
 enum Side { red = 0, blue = 1, nobody = -1 };
 constexpr const char* carriesBomb = "@bomb";    // property of a player
+constexpr const char* roundKey = "round";       // of the room
 constexpr float siteRadius = 2;                 // metres
+
+int currentRound() { return realtime().room() ? realtime().room()->properties[roundKey].as<int>(0) : 0; }
 
 }
 
@@ -78,10 +81,14 @@ bool BombController::DropStuff(PlayerScript& avatar, const std::map<int, int>&) 
     if (avatar.team == blue || !avatar.hasWeapon(BOMB_ID)) return false;
     const Asset<Template> held = Tess::RM().charWeaponsGO[BOMB_ID];
     const Ref<WeaponBomb> weapon = held ? held->root().get<WeaponBomb>() : nullptr;
-    if (weapon)
-        realtime().create(weapon->prefabName, avatar.transform().position() + up * 0.5f, noRotation,
-                          std::vector<Value>{false});
+    if (weapon) weapon->layDown(avatar.transform().position() + up * 0.5f, std::vector<Value>{false});
     return false;
+}
+
+// A life lasts for a round.
+Comeback BombController::comebackOf(bool wasDead) const {
+    if (round_ != currentRound()) return Comeback::begins;
+    return wasDead ? Comeback::staysDead : Comeback::goesOn;
 }
 
 // News of it
@@ -104,6 +111,7 @@ void BombController::BombExplode() {
 
 void BombController::update() {
     tellBurden();
+    if (!Tess::BCS->isReconnecting) round_ = currentRound();
     if (Tess::BCS->gameProcess != GameProcess::game) return give({}, "");
     if (isDecided()) return finish();
     showClock();
@@ -191,6 +199,7 @@ Routine BombController::_EndRoundAndRestart() {
 }
 
 void BombController::RespawnAll() {
+    if (Ref<NetworkRoom> room = realtime().room()) room->set({{roundKey, currentRound() + 1}});
     for (const PlayerInfo& row : Tess::BCS->playersInfo) {
         if (row.ps) row.ps->SurvivalRespawn(placeFor(row.ps->team).position);
     }

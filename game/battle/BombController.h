@@ -20,6 +20,7 @@ public:
     bool canPlant(Vector3 position) const;
     static bool canDisarm(const BombScript& bomb, const PlayerScript& avatar);
     bool DropStuff(PlayerScript& avatar, const std::map<int, int>& weaponPickup) override;
+    Comeback comebackOf(bool wasDead) const override;
     void becameMaster() override;
     FinalCall finalCall() const override;
 
@@ -50,6 +51,7 @@ private:
     List<Ref<Object>> bombPlant;
     BombProcess process = BombProcess::start;
     int _bombPlantedCnt = 0;
+    int round_ = 0;    // in which this client has played last
     float bombSeenAt_ = 0;
     std::string toldOrder_;
 };

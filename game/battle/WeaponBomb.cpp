@@ -61,7 +61,14 @@ void WeaponBomb::plant(PlayerScript& carrier) {
     _init = false;
     carrier.RemoveWeapon(weaponId);
     logInfo("drop bomb");
-    realtime().create(prefabName, _initialPos + up * fall);
+    layDown(_initialPos + up * fall);
+}
+
+// The master runs it, so it stays when the player who has laid it down leaves.
+void WeaponBomb::layDown(Vector3 place, const Value& data) const {
+    const Ref<Object> bomb = realtime().create(prefabName, place, noRotation, data);
+    const Ref<NetworkPlayer> master = bomb ? realtime().room()->master() : nullptr;
+    if (master) bomb->get<NetworkView>()->giveTo(*master);
 }
 
 }

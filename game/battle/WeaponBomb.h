@@ -17,6 +17,7 @@ public:
 
     void WeaponShot(const Asset<Template>&, Vector3, const Asset<DamageMessage>&) override {}
     void PrimaryAttack(int weapon, Vector3 target, const Asset<DamageMessage>& hit) override;
+    void layDown(Vector3 place, const Value& data = {}) const;    // with what a BombScript reads
 
 protected:
     void update() override;

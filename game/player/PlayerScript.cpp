@@ -199,6 +199,7 @@ void PlayerScript::startOwn() {
     SynhronizePlayer();
     Spawn();
     tellBattle(&BattleListener::avatarEntered);
+    if (dead) Spectator(false);
 }
 
 void PlayerScript::showToOthers() {

@@ -68,7 +68,7 @@ void PlayerScript::SynhronizePlayer() {
     if (!news.empty()) tellProperties(news);
 }
 
-// The room has kept what the lost connection left behind. Who was dead then begins a new life.
+// The room has kept what the lost connection left behind.
 void PlayerScript::restoreProperties(const Table& stored) {
     notSetMaxHealth = true;
     auto restore = [&](std::string_view key, auto& field) { field = stored[key].as(field); };
@@ -87,15 +87,18 @@ void PlayerScript::restoreProperties(const Table& stored) {
     restore("@Inv", invulnerable);
     ConvertCardsToValue();
     if (Tess::BCS->battleCamera) Tess::BCS->battleCamera->setActive(false);
-    if (health <= 0) {
+    const std::optional<Battle::Life>& last = Tess::BCS->lastLife;
+    const Comeback comeback = rules().comebackOf(health <= 0 || (last && last->isOver));
+    if (comeback == Comeback::begins) {
         health = maxHealth;
         const SpawnPlace place = rules().placeFor(team);
         transform().setPose(place.position, place.rotation);
         rotationX = transform().angles().y;
-    } else if (Tess::BCS->lastPlace) {
-        transform().setPosition(*Tess::BCS->lastPlace);
+    } else if (last) {
+        transform().setPosition(last->place);
     }
-    view()->call("_Respawn", To::others, transform().position());
+    dead = comeback == Comeback::staysDead;
+    if (!dead) view()->call("_Respawn", To::others, transform().position());
     PlayerDressSkin(playerSkin, playerClothes, true);
     if (Tess::BCS->gameType == GameType::hide && !super) ImRiconnectingSayMyTeam();
     ChangeBossFlags(invulnerable, super);

@@ -72,7 +72,11 @@ public:
 
     // A lost connection is taken up again for as long as the room keeps the place.
     bool isReconnecting = false;
-    std::optional<Vector3> lastPlace;    // of the own avatar, while the connection is lost
+    struct Life {
+        Vector3 place{0};
+        bool isOver = false;
+    };
+    std::optional<Life> lastLife;    // of the own avatar, while the connection is lost
 
     std::string endGameTitle;    // who has won, as the rules tell it
     virtual void EndGame(EndGameType /*how*/, bool /*sendParams*/) {}

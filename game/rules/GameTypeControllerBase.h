@@ -22,6 +22,9 @@ struct FinalCall {
     bool isClose = false;    // the next points decide
 };
 
+// Who has lost his line finds his avatar as it was, gets a new life, or has to wait for one.
+enum class Comeback { goesOn, begins, staysDead };
+
 // The rules of a game type. The battle controller adds the right one to its object when play begins, and tells it what
 // happens. Avatars and screens ask `rules()`; what the answers here say follows from the game type alone.
 class GameTypeControllerBase : public Component {
@@ -36,6 +39,7 @@ public:
     virtual bool returnsByItself() const;                // the dead, after their time
     // As whose mate somebody comes back whose time has come; none while he stays dead.
     virtual std::optional<int> teamOfNextLife(const Pawn& dead) const;
+    virtual Comeback comebackOf(bool wasDead) const { return wasDead ? Comeback::begins : Comeback::goesOn; }
     virtual bool areMates(int team, int other) const;    // to whoever helps, aims or looks at the map
     virtual bool spares(const DamageMessage& hit, int victim, int team) const;    // the hit does nothing
     virtual bool countsShots() const;                                             // a shot takes its rounds out of the clip

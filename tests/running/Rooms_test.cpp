@@ -45,16 +45,17 @@ protected:
         return false;
     }
 
-    RunningGame& play(const std::string& name, GameType type = GameType::teams) {
+    // Sides by turns, or as it is said.
+    RunningGame& play(const std::string& name, GameType type = GameType::teams, const std::string& side = "") {
         RunningGame& game = enter(name);
-        play(game, type);
+        play(game, type, side);
         return game;
     }
-    void play(RunningGame& game, GameType type = GameType::teams) {
+    void play(RunningGame& game, GameType type = GameType::teams, const std::string& side = "") {
         game.say("set Profile:GameParamsScript.glory 100");
         game.say("call UI QuickPlayType " + std::to_string(static_cast<int>(type)) + " 1 false");
         const bool isAsked = type != GameType::shooter && type != GameType::captureTheFlag;
-        if (isAsked) game.click(games.size() % 2 ? "redJoin" : "blueJoin");
+        if (isAsked) game.click(!side.empty() ? side : games.size() % 2 ? "redJoin" : "blueJoin");
         EXPECT_TRUE(waitFor(game, "get Battle:BattleControllerScript.gameProcess", "1", 60));
     }
     static std::string own(RunningGame& game) {
@@ -307,6 +308,32 @@ TEST_F(GoalsLong, ABombIsPlantedAndDisarmedUntilASideHasTen) {
     expectEnd("BLUE WINS  10 : 0");
 }
 
+TEST_F(GoalsLong, APlantedBombOutlivesWhoHasPlantedIt) {
+    RunningGame& ann = play("ann", GameType::bomb, "blueJoin");
+    RunningGame &bob = play("bob", GameType::bomb, "redJoin"), &cid = play("cid", GameType::bomb, "redJoin");
+    ann.say("wait 2");
+    const std::string order = "get order/what:Label.text";
+    const bool bobHasIt = bob.say(order) == "You have the bomb: plant it";
+    RunningGame &planter = bobHasIt ? bob : cid, &mate = bobHasIt ? cid : bob;
+    put(planter, "65,8,21", 0, -65);
+    hold(planter, "Mouse0", 7);
+    planter.say("call Battle ExitGame");
+    EXPECT_TRUE(waitFor(planter, "scene", "MainMenu"));
+    EXPECT_EQ(mate.say(order), "Guard the bomb until it goes off");
+
+    // Whoever has died doesn't come back to life by a lost line, but with the next round.
+    mate.say("call " + own(mate) + " Die 0 0 false -1 100");
+    mate.say("cut 7");
+    EXPECT_TRUE(waitFor(mate, battle + "isReconnecting", "true"));
+    EXPECT_TRUE(waitFor(mate, battle + "isReconnecting", "false"));
+    mate.say("wait 1");
+    EXPECT_EQ(mate.say("get " + own(mate) + ":PlayerScript.dead"), "true");
+    put(ann, "65,8,23.2", 180, -41);
+    hold(ann, "E", 11);
+    for (RunningGame* one : {&ann, &mate}) EXPECT_TRUE(waitFor(*one, score, "[0, 1, 0, 0]"));
+    EXPECT_TRUE(waitFor(mate, "get " + own(mate) + ":PlayerScript.dead", "false"));
+}
+
 TEST_F(GoalsLong, WhoeverHoldsThePointsHasThreeHundredFirst) {
     begin(GameType::dominating);
     put(game(1), "65,8,23");
@@ -320,6 +347,16 @@ TEST_F(GoalsLong, MoreFlagsWinWhenTheTimeIsOver) {
     begin(GameType::captureTheFlag);
     const bool isBlue = game(1).say("get " + own(game(1)) + ":PlayerScript.team") == "1";
     const std::string red = "17,10,28", blue = "78,10,28";
+    put(game(1), isBlue ? red : blue);
+    game(1).say("wait 0.5");
+    // The flag falls with its carrier, and one of its own side brings it home.
+    const std::string where = std::string("get flags/") + (isBlue ? "red" : "blue") + "/where:Label.text";
+    put(game(1), "48,8,16");
+    game(1).say("call " + own(game(1)) + " Die 0 0 false -1 100");
+    for (RunningGame* one : everybody()) EXPECT_TRUE(waitFor(*one, where, "dropped"));
+    put(game(0), "48,8,16");
+    for (RunningGame* one : everybody()) EXPECT_TRUE(waitFor(*one, where, "at home"));
+    EXPECT_TRUE(waitFor(game(1), "get " + own(game(1)) + ":PlayerScript.dead", "false"));
     put(game(1), isBlue ? red : blue);
     game(1).say("wait 0.5");
     put(game(1), isBlue ? blue : red);
