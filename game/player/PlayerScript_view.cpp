@@ -14,6 +14,7 @@
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
+#include "game/weapons/NetGrenadeScript.h"
 #include "game/weapons/WeaponScript.h"
 
 #include <algorithm>
@@ -57,8 +58,8 @@ void PlayerScript::SetView(bool isThirdPerson) {
 
 void PlayerScript::ApplyFlash(Vector3 position) { view()->call("_ApplyFlash", To::all, position); }
 
-void PlayerScript::_ApplyFlash(Vector3 position, const CallInfo&) {
-    if (eyes) eyes->blind(position);
+void PlayerScript::_ApplyFlash(Vector3 position, const CallInfo& info) {
+    if (eyes && NetFlashScript::isNear(transform().position(), position, info.sender)) eyes->blind(position);
 }
 
 void PlayerScript::lateUpdate() {

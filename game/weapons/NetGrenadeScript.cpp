@@ -80,4 +80,13 @@ void NetFlashScript::burst(Vector3 middle) {
     }
 }
 
+bool NetFlashScript::isNear(Vector3 eyes, Vector3 flash, const Ref<NetworkPlayer>& member) {
+    constexpr float apart = 5;    // metres between the copies of one that flies
+    return std::ranges::any_of(world().all<NetFlashScript>(), [&](const Ref<NetFlashScript>& grenade) {
+        return grenade->get<NetworkView>()->player() == member &&
+               glm::distance(grenade->transform().position(), flash) < apart &&
+               glm::distance(eyes, flash) < grenade->explosionRadius + apart;
+    });
+}
+
 }

@@ -6,6 +6,7 @@
 
 namespace tess {
 
+class NetworkPlayer;
 class NetworkView;
 
 // A grenade on its way. The client that threw it lets it burst and finds whom it hurts; the others see a copy.
@@ -39,6 +40,10 @@ private:
 // A flash blinds whoever can see it.
 class NetFlashScript : public NetGrenadeScript {
     COMPONENT(NetFlashScript, NetGrenadeScript)
+
+public:
+    // Whether that member has one there, near enough to the eyes.
+    static bool isNear(Vector3 eyes, Vector3 flash, const Ref<NetworkPlayer>& member);
 
 protected:
     void burst(Vector3 middle) override;

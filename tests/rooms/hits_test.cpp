@@ -4,11 +4,13 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/layers.h"
 #include "game/core/Tess.h"
+#include "game/player/PlayerEyes.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/server/InventoryScript.h"
 #include "game/weapons/FreezeBullet.h"
 #include "game/weapons/MinaScript.h"
+#include "game/weapons/NetGrenadeScript.h"
 #include "game/weapons/ballistics.h"
 #include "tests/net/LocalConnection.h"
 #include "tests/net/TestPlayer.h"
@@ -28,6 +30,8 @@ Asset<Template> avatars(const std::string& name) {
     } else if (name == "mine") {
         root->add<BoxCollider>();
         root->add<MinaScript>();
+    } else if (name == "flash") {
+        root->add<NetFlashScript>();
     } else {
         root->add<CharacterController>();
         root->addChild("CameraObj").addChild("Camera").add<Camera>();
@@ -152,6 +156,22 @@ TEST_F(Hits, OnlyWhoHasAFreezerFreezes) {
         send(ann->onlineId, "_Freeze", c.seconds);
         EXPECT_EQ(ann->ShowFreeze(), c.freezes) << c.weapon << ' ' << c.seconds;
     }
+}
+
+TEST_F(Hits, AFlashNeedsAGrenadeNearby) {
+    auto blinds = [&](Vector3 flash) {
+        send(ann->onlineId, "_ApplyFlash", flash);
+        return !ann->eyes->veils().empty();
+    };
+    const Vector3 inView{0, 1, 5}, farAway{0, 1, 50};
+    EXPECT_FALSE(blinds(inView));
+    bob.realtime.create("flash", farAway);
+    settle();
+    EXPECT_FALSE(blinds(farAway));
+    EXPECT_FALSE(blinds(inView));
+    bob.realtime.create("flash", inView);
+    settle();
+    EXPECT_TRUE(blinds(inView));
 }
 
 TEST_F(Hits, AMineGoesOffUnderAFoeAndNotByACall) {
