@@ -52,10 +52,7 @@ bool BattleControllerScript::showResults(EndGameType how) {
 void BattleControllerScript::ExitGame() {
     if (isReconnecting) return;
     gameProcess = GameProcess::end;
-    if (ps && realtime().room()) {
-        ps->ChatMessage(ps->playerName + ' ' + Localize::player_exit);
-        realtime().destroy(ps->object());
-    }
+    if (ps && realtime().room()) realtime().destroy(ps->object());
     LoadMainMenu();
 }
 
