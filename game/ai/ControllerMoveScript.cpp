@@ -33,6 +33,12 @@ void ControllerMoveScript::created() {
 
 void ControllerMoveScript::SetSpeed(float speed) { agent_->speed = speed; }
 
+void ControllerMoveScript::Jump(float speed) {
+    PlayerScript& avatar = *get<PlayerScript>();
+    if (!std::exchange(avatar.grounded, false)) return;
+    avatar.moveDir.y = speed;
+}
+
 void ControllerMoveScript::Stop() {
     way_ = Vector3(0);
     jumps_ = follows_ = false;

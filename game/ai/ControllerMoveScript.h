@@ -26,6 +26,7 @@ public:
     void SetSpeed(float speed);
     Vector3 moveDirection() const { return way_; }    // level, up to 1
     bool IsJump() const { return jumps_; }
+    void Jump(float speed);    // off the ground, upwards
 
     // Where the way leads, so far ahead; none while it steps about.
     std::optional<Vector3> pointAhead(float distance) const;

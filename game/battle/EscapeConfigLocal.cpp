@@ -11,7 +11,7 @@ void Milestones::describe(Describe<Milestones>& section) {
 }
 
 void EscapeConfigLocal::describe(Describe<EscapeConfigLocal>& config) {
-    config.field("milestones", &EscapeConfigLocal::milestones).field("weapons", &EscapeConfigLocal::weapons);
+    config.field("milestones", &EscapeConfigLocal::milestones);
 }
 
 }

@@ -2,7 +2,6 @@
 
 #include "engine/base/List.h"
 #include "engine/scene/Component.h"
-#include "game/catalogue/WeaponParamsObj.h"
 
 namespace tess {
 
@@ -22,7 +21,6 @@ class EscapeConfigLocal : public Component {
 
 public:
     List<Milestones> milestones;
-    List<Asset<WeaponParamsObj>> weapons;    // that lie about
 };
 
 }

@@ -4,6 +4,7 @@
 #include "engine/base/format.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
+#include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -11,6 +12,7 @@
 #include "game/mapobjects/NewDoorScript.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/AmmoSpawner.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/world/ItemPropsScript.h"
@@ -163,11 +165,11 @@ void EscapeController::openGates(float gone) {
 
 // One at each place
 void EscapeController::layOutWeapons() const {
-    if (!LocalConfig || LocalConfig->weapons.empty()) return;
+    const Ref<AmmoSpawner> loot = AmmoSpawner::ofMap();
+    if (!loot || loot->weapon.empty()) return;
     constexpr int stays = -1;
     for (const Ref<Object>& place : world().tagged("RespWeapons")) {
-        const auto row = static_cast<size_t>(randomInt(0, static_cast<int>(LocalConfig->weapons.size())));
-        const WeaponParamsObj& weapon = *LocalConfig->weapons[row];
+        const WeaponParamsObj& weapon = *anyOf(loot->weapon).weaponToSpawn;
         realtime().createRoomObject("WeaponDrop", place->transform().position(), noRotation,
                                     std::vector<int32_t>{weapon.id, -1, weapon.initialAmount, stays});
     }

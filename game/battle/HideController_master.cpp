@@ -14,6 +14,7 @@
 #include "game/mapobjects/LukeExit.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/AmmoSpawner.h"
 #include "game/server/GameParamsScript.h"
 #include "game/weapons/WeaponWorld.h"
 #include "game/world/ItemPropsScript.h"
@@ -225,16 +226,19 @@ void HideController::SpawnRandom() {
         for (const auto& row : rows) counts.push_back(row.maxCount);
         return counts;
     };
-    for (size_t row : infection::chooseWeapons(countsOf(config().weaponsToSpawn), dice())) {
+    const Ref<AmmoSpawner> ofMap = AmmoSpawner::ofMap();
+    const auto& weapons = ofMap && !ofMap->weapon.empty() ? ofMap->weapon : config().weaponsToSpawn;
+    for (size_t row : infection::chooseWeapons(countsOf(weapons), dice())) {
         if (places.empty()) return;
-        const WeaponParamsObj& weapon = *config().weaponsToSpawn[row].weaponToSpawn;
+        const WeaponParamsObj& weapon = *weapons[row].weaponToSpawn;
         constexpr int stays = -1;    // it doesn't vanish after a while
         realtime().createRoomObject("WeaponDrop", takePlace(), noRotation,
                                     std::vector<int32_t>{weapon.id, -1, weapon.initialAmount, stays});
     }
-    for (size_t row : infection::chooseAmmo(countsOf(config().ammoToSpawn), dice())) {
+    const auto& ammo = ofMap ? ofMap->ammo : config().ammoToSpawn;
+    for (size_t row : infection::chooseAmmo(countsOf(ammo), dice())) {
         if (places.empty()) return;
-        realtime().createRoomObject(config().ammoToSpawn[row].ammoToSpawn->root().name(), takePlace());
+        realtime().createRoomObject(ammo[row].ammoToSpawn->root().name(), takePlace());
     }
 }
 

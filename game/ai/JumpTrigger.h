@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace tess {
+
+// Makes bots jump who come through it in its own direction: over a gap, or onto a ledge.
+class JumpTrigger : public Component {
+    COMPONENT(JumpTrigger, Component)
+
+public:
+    float jumpForce = 5;    // metres a second
+
+protected:
+    void triggerEntered(Collider& other) override;
+};
+
+}
