@@ -145,6 +145,33 @@ TEST_F(SlowLinesLong, WhoeverWasAwayHasTheBattleOfTheOthers) {
     expectSameBattle(ann, cid, "[6, 3, 0, 0]");
 }
 
+TEST_F(SlowLinesLong, WhoeverWasAwayWhileTheMapChangedFollowsTheOthers) {
+    for (const char* name : {"ann", "bob", "cid"}) {
+        RunningGame& game = enter(name);
+        for (const char* rule : {"glory 100", "nextMapTime 1", "SecondsToStartNewRound 1"})
+            game.say("set Profile:GameParamsScript." + std::string(rule));
+        game.say("call UI QuickPlayType 10 2 false");
+        EXPECT_TRUE(waitFor(game, battle + "gameProcess", "1", 60));
+    }
+    RunningGame &ann = *games[0], &bob = *games[1], &cid = *games[2];
+    EXPECT_TRUE(waitFor(ann, "call Battle state", "2", 60));
+    lines["bob"]->refuse(true);
+    lines["bob"]->silence();
+    EXPECT_TRUE(waitFor(bob, battle + "isReconnecting", "true"));
+    ann.say("console losewin 1");
+    EXPECT_TRUE(waitFor(cid, "scene", "Depot", 40));
+    cid.say("call Battle ExitGame");    // while it loads
+    lines["bob"]->refuse(false);
+    for (RunningGame* game : {&ann, &bob}) {
+        EXPECT_TRUE(waitFor(*game, "scene", "Depot", 40));
+        game->say("set Profile:GameParamsScript.nextMapTime 420");
+        EXPECT_TRUE(waitFor(*game, battle + "gameProcess", "1", 40));
+        EXPECT_TRUE(waitFor(*game, "call Battle state", "2", 60));
+    }
+    EXPECT_TRUE(waitFor(cid, "scene", "MainMenu"));
+    EXPECT_EQ(ann.say(battle + "currentNumPlayers"), bob.say(battle + "currentNumPlayers"));
+}
+
 TEST_F(SlowLinesLong, FriendsWhoPressPlayTogetherMeet) {
     for (const char* name : {"ann", "bob", "cid", "dan"}) enter(name);
     for (int battles = 0; battles < 2; ++battles) {    // the second time they come from one
@@ -194,27 +221,31 @@ TEST_F(RoomsTestLong, ABattleGoesOnWhenItsMembersComeAndGo) {
     EXPECT_EQ(bob.say("find NetworkObject(copy)"), "NetworkObject(copy)[1] | NetworkObject(copy)[2]");
 }
 
-TEST_F(RoomsTestLong, AMemberWithoutAnAvatarChangesNothing) {
+TEST_F(RoomsTestLong, AMemberChangesNoMoreThanHitsOfHisAvatarCan) {
     for (GameType type : {GameType::shooter, GameType::teams}) {
-        RunningGame& ann = play("ann", type);
-        ann.say("wait 4");    // nobody is hurt right after a spawn
-        auto state = [&] {
-            std::string all;
-            for (const char* field :
-                 {"health", "team", "currentWeapon", "bullets", "clips", "frags", "deadTimes", "Score", "dead"})
-                all += std::string(field) + ' ' + ann.say("get Player(copy):PlayerScript." + std::string(field)) + "; ";
-            all += ann.say("get Player(copy):object.position") + "; ";
-            for (const char* field : {"teamScore", "gameEndTime", "gameProcess"})
-                all += std::string(field) + ' ' + ann.say("get Battle:BattleControllerScript." + std::string(field)) + "; ";
-            return all;
-        };
-        const std::string before = state();
-        auto opponent = sendOpponent();
-        opponent->hasAvatars = false;
-        opponent->attack(15);
-        EXPECT_TRUE(opponent->isConnected());
-        EXPECT_EQ(state(), before);
-        games.clear();
+        for (bool hasAvatars : {false, true}) {
+            RunningGame& ann = play("ann", type);
+            ann.say("wait 4");    // nobody is hurt right after a spawn
+            if (hasAvatars) ann.say("set " + own(ann) + ":PlayerScript.health 1000000");
+            auto state = [&] {
+                std::string all;
+                const std::string avatar = "get " + own(ann);
+                for (const char* field : {"team", "currentWeapon", "bullets", "clips", "frags", "deadTimes", "Score", "dead"})
+                    all += std::string(field) + ' ' + ann.say(avatar + ":PlayerScript." + field) + "; ";
+                if (!hasAvatars) all += ann.say(avatar + ":PlayerScript.health") + "; ";
+                all += ann.say(avatar + ":object.position") + "; ";
+                for (const char* field : {"teamScore", "gameEndTime", "gameProcess"})
+                    all += std::string(field) + ' ' + ann.say(battle + field) + "; ";
+                return all;
+            };
+            const std::string before = state();
+            auto opponent = sendOpponent();
+            opponent->hasAvatars = hasAvatars;
+            opponent->attack(15);
+            EXPECT_TRUE(opponent->isConnected());
+            EXPECT_EQ(state(), before);
+            games.clear();
+        }
     }
 }
 
