@@ -124,9 +124,12 @@ void FastInventarPanel::NameSlots() {
 void FastInventarPanel::Invalidate() {
     if (!Tess::IS) return;
     const List<FastInventar>& items = fastInventar();
+    const List<FastInventar> carried = Tess::GPS ? Tess::IS->weaponsForBattle(Tess::GPS->shownCharacter()) : items;
     for (size_t i = 0; i < slots.size(); ++i) {
         const size_t place = static_cast<size_t>(placeOf(i));
-        slots[i]->setInvItem(place < items.size() ? items[place] : FastInventar::NONE);
+        const bool isLent = place < carried.size() && items[place].Type < 0;    // by the look, until something is put there
+        slots[i]->setInvItem(isLent ? carried[place] : place < items.size() ? items[place] : FastInventar::NONE);
+        slots[i]->tx->setAlpha(isLent ? 0.5f : 1);
         if (slots[i]->invItem().is(InventarType::items) && Tess::GPS)
             slots[i]->setCount(Tess::GPS->inventarItems[static_cast<size_t>(slots[i]->invItem().Num)]);
     }

@@ -9,6 +9,19 @@
 
 namespace tess {
 
+namespace {
+
+constexpr size_t amount = 1, bonus = 2, sum = 3;    // in a row of the exchange table
+
+std::string coins(float number) { return std::to_string(static_cast<int>(number)); }
+
+// How many it were without the offer that runs; 0 when there is none.
+float withoutOffer(size_t package) {
+    return OfferBox::bank.contains(static_cast<int>(package)) ? Tess::GPS->exchangeSpec[package][sum] / 2 : 0;
+}
+
+}
+
 void BankButton::describe(Describe<BankButton>& button) {
     button.field("money1", &BankButton::money1)
         .field("money2", &BankButton::money2)
@@ -17,11 +30,26 @@ void BankButton::describe(Describe<BankButton>& button) {
         .field("buy", &BankButton::buy);
 }
 
+void BankButton::show(int package, const std::string& sold, float usual) {
+    txBucks->setSprite("coins_" + std::to_string(package + 1));
+    money1->setText(Tess::SN->MoneyValueStr(package));
+    money2->setText(sold);
+    moneyold->setText(coins(usual));
+    moneyold->object().setActive(usual > 0);
+    buy->onClick = Delegate([this, package] { onBuy(package); });
+}
+
+void BankButton::onBuy(int package) {
+    Tess::SN->ShowPayment(package, Tess::IS->owner(), "PaymentAnswer");
+    Tess::SS->SendStat("monet" + std::to_string(package));
+}
+
 void BankMenu::describe(Describe<BankMenu>& bank) {
     bank.field("grid", &BankMenu::grid)
         .field("bankitem", &BankMenu::bankitem)
         .field("firstTwice", &BankMenu::firstTwice)
-        .method("EventUpdatePlayerMoney", &BankMenu::FillBank);
+        .method("EventUpdatePlayerMoney", &BankMenu::FillBank)
+        .method("PricesReady", &BankMenu::FillBank);
 }
 
 void BankMenu::FillBank() {
@@ -29,25 +57,28 @@ void BankMenu::FillBank() {
     const auto& packages = Tess::GPS->exchangeSpec;
     while (buttons.size() < packages.size()) buttons.push_back(copy(bankitem, grid->object()).get<BankButton>());
     for (size_t i = 0; i < buttons.size(); ++i) {
-        constexpr size_t amount = 1, sum = 3;
-        const size_t row = buttons.size() - 1 - i;
-        const auto package = static_cast<int>(row);
-        const int credited = static_cast<int>(packages[row][sum]);
-        const int usual = OfferBox::bank.contains(package) ? credited / 2 : static_cast<int>(packages[row][amount]);
-        BankButton& button = *buttons[i];
-        button.txBucks->setSprite("coins_" + std::to_string(package + 1));
-        button.money1->setText(Tess::SN->MoneyValueStr(package));
-        button.money2->setText(std::to_string(credited));
-        button.moneyold->setText(std::to_string(usual));
-        button.moneyold->object().setActive(usual != credited);
-        button.buy->onClick = Delegate([this, package] { onBuy(package); });
+        const size_t package = buttons.size() - 1 - i;
+        const auto& row = packages[package];
+        const float usual = withoutOffer(package) > 0 ? withoutOffer(package) : row[bonus] > 0 ? row[amount] : 0;
+        buttons[i]->show(static_cast<int>(package), coins(row[sum]), usual);
     }
     if (firstTwice) firstTwice->setActive(Tess::GPS->playerVoices < 1);
 }
 
-void BankMenu::onBuy(int package) {
-    Tess::SN->ShowPayment(package, Tess::IS->owner(), "PaymentAnswer");
-    Tess::SS->SendStat("monet" + std::to_string(package));
+void BankDialog::describe(Describe<BankDialog>& bank) {
+    bank.field("buttons", &BankDialog::buttons)
+        .method("EventUpdatePlayerMoney", &BankDialog::EventUpdatePlayerMoney)
+        .method("PricesReady", &BankDialog::EventUpdatePlayerMoney);
+}
+
+void BankDialog::EventUpdatePlayerMoney() {
+    if (!Tess::GPS || !Tess::SN) return;
+    for (size_t i = 0; i < buttons.size(); ++i) {
+        const size_t package = buttons.size() - 1 - i;
+        const auto& row = Tess::GPS->exchangeSpec[package];
+        const std::string sold = coins(row[amount]) + (row[bonus] > 0 ? " + " + coins(row[bonus]) : "");
+        buttons[i]->show(static_cast<int>(package), sold, withoutOffer(package));
+    }
 }
 
 }

@@ -16,6 +16,11 @@ public:
     Ref<Label> money1, money2, moneyold;    // the price, the coins, and how many it were without a bonus
     Ref<Sprite> txBucks;
     Ref<Button> buy;
+
+    void show(int package, const std::string& sold, float usual);    // usual: how many it were else; 0 says nothing
+
+private:
+    void onBuy(int package);
 };
 
 // Sells coins for the platform's money, the largest package first.
@@ -33,8 +38,19 @@ protected:
     void enabled() override { FillBank(); }
 
 private:
-    void onBuy(int package);
     List<Ref<BankButton>> buttons;
+};
+
+// The same from any page, as a dialog with all buttons in place.
+class BankDialog : public Component {
+    COMPONENT(BankDialog, Component)
+
+public:
+    List<Ref<BankButton>> buttons;
+    void EventUpdatePlayerMoney();
+
+protected:
+    void enabled() override { EventUpdatePlayerMoney(); }
 };
 
 }

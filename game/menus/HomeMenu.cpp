@@ -75,6 +75,7 @@ void HomeMenu::enabled() {
     film();
     if (!Tess::GPS) return;
     ShowADButton();
+    NotifyUpdate();
     FillSlider();
     Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>();
     if (!enterStert_ && menu) menu->ShowRate();

@@ -4,6 +4,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/base/Settings.h"
+#include "engine/base/format.h"
 #include "engine/graphics/BlobShadow.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -123,27 +124,6 @@ void MainMenu::lookStraight() {
     if (Ref<Camera> camera = Camera::main(); camera && street_) camera->transform().setPosition(*street_);
 }
 
-namespace {
-
-// What the player would begin a battle with.
-int firstWeapon() {
-    for (size_t slot : {1, 2, 0}) {
-        if (const FastInventar& item = Tess::IS->fastInventar[slot]; item.is(InventarType::weapons)) return item.Num;
-    }
-    const int character = Tess::GPS->shownCharacter();
-    const auto& looks = Tess::IS->characters[character]->appearanceObj;
-    const size_t look = static_cast<size_t>(Tess::GPS->appearance[character]);
-    if (look < looks.size()) {
-        for (const auto& weapon : looks[look]->weapons) {
-            if (weapon && weapon->weaponGroup != WeaponGroup::melee) return weapon->id;
-        }
-    }
-    constexpr int pistol = 1;    // nobody is without a gun
-    return pistol;
-}
-
-}
-
 void MainMenu::onPlayerModelsLoaded() {
     dressCharacter.clear();
     for (const Ref<Object>& stand : roomCharacter) {
@@ -158,7 +138,8 @@ void MainMenu::onPlayerModelsLoaded() {
 }
 
 void MainMenu::armFigures() {
-    int weapon = firstWeapon();
+    const List<FastInventar> carried = Tess::IS->weaponsForBattle(Tess::GPS->shownCharacter());
+    const int weapon = (carried[1].Type >= 0 ? carried[1] : carried[2]).Num;    // a gun
     if (dressCharacter.empty() || weapon == shownWeapon_) return;
     shownWeapon_ = weapon;
     Asset<Template> gun = Tess::RM().charWeaponsGO[weapon];
@@ -200,8 +181,23 @@ void MainMenu::HiddeModels(int look) {
     for (int i = 0; i < std::ssize(roomCharacter); ++i) roomCharacter[i]->setActive(look < 0 || look == i);
 }
 
+// The result of a battle may come after the menu.
+void MainMenu::celebrateLevel() {
+    constexpr float seconds = 6;
+    const int level = Tess::GPS->playerLevel;
+    const auto [player, before] = std::exchange(shownLevel_, {Tess::GPS->playerId, level});
+    Ref<Object> fireworks = world().find("LevelUp");
+    if (!fireworks) return;
+    if (player == Tess::GPS->playerId && level > before) {
+        celebrationEnd_ = gameTime() + seconds;
+        SystemMessages::tellInMenu(formatText(Localize::T("Level {0}!"), level + 1));
+        Tess::SN->PostLevelUpOnWall(level);
+    }
+    fireworks->setActive(gameTime() < celebrationEnd_);
+}
+
 void MainMenu::update() {
-    if (Tess::IS && Tess::GPS) armFigures();
+    if (Tess::IS && Tess::GPS) armFigures(), celebrateLevel();
     if (TessInput::GetKeyDown(Key::Escape) && !goBack()) Tes2UI::FindAndOpenDialog("dialog_exit");
 }
 

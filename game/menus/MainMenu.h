@@ -49,9 +49,12 @@ private:
     void greet();
     void onPlayerModelsLoaded();
     void armFigures();
+    void celebrateLevel();
     Ref<Camera> _roomCamera;
     std::optional<Vector3> street_;    // where its camera stands otherwise
     int shownWeapon_ = -1;
+    static inline std::pair<int, int> shownLevel_;    // of which player
+    float celebrationEnd_ = 0;
 };
 
 }

@@ -1,33 +1,167 @@
 #include "game/menus/NewShopMenu.h"
 
+#include "engine/base/format.h"
+#include "engine/scene/World.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/menus/OpenChestDialog.h"
 #include "game/platform/IPlatform.h"
 #include "game/progress/PackBox.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/ui/SecondsTimer.h"
+#include "game/ui/Tes2Menu.h"
+#include "game/ui/pictures.h"
+
+#include <algorithm>
 
 namespace tess {
 
-void ChestItem::describe(Describe<ChestItem>&) {}
+namespace {
 
-void ChestItem::OnBuyClick() { Tess::SN->BuyPack(PackBox::FindPackOfItem(fi)); }
+int owned(const FastInventar& item) { return Tess::GPS->inventarItems[static_cast<size_t>(item.Num)]; }
+
+int characterOfLook(int look) {
+    for (const Asset<CharacterParamsObj>& character : Tess::IS->characters) {
+        if (character->appearanceObj.contains(Tess::IS->appearance[static_cast<size_t>(look)])) return character->id;
+    }
+    return -1;
+}
+
+}
+
+// Chests
+
+void ChestItem::describe(Describe<ChestItem>& chest) {
+    chest.field("openChest", &ChestItem::openChest)
+        .method("OpenChest", &ChestItem::OpenChest)
+        .method("ItemsCubesUpdate", &ChestItem::ChangeStay);
+}
+
+void ChestItem::ChangeStay() {
+    Invalidate();
+    const bool canOpen = owned(fi) > 0;
+    btn->object().setActive(!canOpen);
+    openChest->setActive(canOpen);
+}
+
+void ChestItem::OnBuyClick() { ConfirmBuyDialog::open(fi); }
+void ChestItem::OpenChest() { OpenChestDialog::openOwned(fi.Num); }
+
+void ConfirmBuyDialog::describe(Describe<ConfirmBuyDialog>& dialog) {
+    dialog.field("icoChest", &ConfirmBuyDialog::icoChest)
+        .field("nameLabel", &ConfirmBuyDialog::nameLabel)
+        .field("infoLabel", &ConfirmBuyDialog::infoLabel)
+        .field("btnPay", &ConfirmBuyDialog::btnPay)
+        .method("OnBuyChest", &ConfirmBuyDialog::OnBuyChest);
+}
+
+void ConfirmBuyDialog::open(const FastInventar& thing) {
+    Ref<ConfirmBuyDialog> dialog = Tes2Menu::Find<ConfirmBuyDialog>("dialog_buy_chest");
+    if (!dialog) return;
+    dialog->SetInfo(thing);
+    dialog->object().setActive(true);
+}
+
+void ConfirmBuyDialog::SetInfo(const FastInventar& thing) {
+    fi_ = thing;
+    icoChest->setSprite(pictureOf(thing));
+    nameLabel->setText(nameOf(thing));
+    infoLabel->setText(Localize::gameItemsDesc[static_cast<size_t>(thing.Num)]);
+    btnPay->setGold(false);
+    btnPay->setFi(thing);
+}
+
+void ConfirmBuyDialog::OnBuyChest() {
+    if (owned(fi_) == 0) Tess::SN->BuyPack(PackBox::FindPackOfItem(fi_));
+}
+
+void ConfirmBuyDialog::update() {
+    if (owned(fi_) > 0 && OpenChestDialog::openOwned(fi_.Num)) get<ModalChild>()->CloseOk();
+}
+
+// Packs
+
+void StarterPackShop::describe(Describe<StarterPackShop>& pack) { pack.field("lostTime", &StarterPackShop::lostTime); }
+
+void StarterPackShop::update() {
+    const double left = PackBox::starterEnd().secondsSince(DateTime::localNow());
+    if (left > 0) lostTime->setText(countdown(left));
+}
+
+void CharacterShop::describe(Describe<CharacterShop>& pack) {
+    pack.field("ico", &CharacterShop::ico).field("labelName", &CharacterShop::labelName).field("about", &CharacterShop::about);
+}
+
+void CharacterShop::PackInit() {
+    if (info.items.empty() || !Tess::SN) return;
+    const FastInventar& thing = info.items[0];
+    const bool isCharacter = thing.is(InventarType::character);
+    ico->setSprite(pictureOf(thing));
+    labelName->setText(nameOf(thing));
+    about->setText(isCharacter ? Localize::T("A new character")
+                               : formatText(Localize::T("A look for {0}"), nameOf({InventarType::character, characterOfLook(thing.Num)})));
+    price->setText(Tess::SN->MoneyNameForPack(info).value_or("?"));
+}
+
+// The page
 
 void NewShopMenu::describe(Describe<NewShopMenu>& shop) {
-    shop.field("container", &NewShopMenu::container).field("chestTemplate", &NewShopMenu::chestTemplate);
+    shop.field("chests", &NewShopMenu::chests)
+        .field("container", &NewShopMenu::container)
+        .field("noSale", &NewShopMenu::noSale)
+        .field("chestTemplate", &NewShopMenu::chestTemplate)
+        .field("starterTemplate", &NewShopMenu::starterTemplate)
+        .field("characterTemplate", &NewShopMenu::characterTemplate)
+        .method("WasBought", &NewShopMenu::WasBought)
+        .method("PricesReady", &NewShopMenu::WasBought);
 }
 
 void NewShopMenu::enabled() {
     if (!Tess::GPS || !Tess::IS) return;
-    for (const Ref<ChestItem>& chest : chestItems) chest->Invalidate();    // prices may have come meanwhile
+    WasBought();    // prices may have come meanwhile
     if (!chestItems.empty()) return;
     for (const Asset<ItemDescObj>& item : Tess::IS->itemDesc) {
         const FastInventar thing(InventarType::items, item->id);
         if (PackBox::FindPackOfItem(thing).id == 0) continue;
-        Ref<ChestItem> chest = copy(chestTemplate, container->object()).get<ChestItem>();
+        Ref<ChestItem> chest = copy(chestTemplate, chests->object()).get<ChestItem>();
         chest->object().setName(item->name());
         chest->fi = thing;
         chestItems.push_back(chest);
     }
+}
+
+void NewShopMenu::WasBought() {
+    for (const Ref<ChestItem>& chest : chestItems) chest->ChangeStay();
+    ShowPack();
+}
+
+void NewShopMenu::ShowPack() {
+    for (const Ref<Object>& pack : container->items()) {
+        pack->setActive(false);
+        destroy(pack);
+    }
+    auto add = [this](const Asset<Template>& panel, const PackInfo& pack) {
+        Object& shown = copy(panel, container->object());
+        shown.setName("pack" + std::to_string(pack.id));
+        Ref<PackView> view = shown.get<PackView>();
+        view->info = pack;
+        view->PackInit();
+    };
+    const List<PackInfo> packs = PackBox::list(true);
+    auto isLookOfHis = [](const FastInventar& thing) {
+        if (!thing.is(InventarType::characterSkin)) return false;
+        const int character = characterOfLook(thing.Num);
+        return character >= 0 && Tess::GPS->playerCharacters[static_cast<size_t>(character)] > 0;
+    };
+    for (const PackInfo& pack : packs) {
+        const FastInventar& first = pack.items[0];
+        if (pack.type == PackInfo::starter)
+            add(starterTemplate, pack);
+        else if (first.is(InventarType::character) || isLookOfHis(first))
+            add(characterTemplate, pack);
+    }
+    noSale->setActive(container->items().empty());
 }
 
 }

@@ -2,16 +2,64 @@
 
 #include "engine/scene/Template.h"
 #include "engine/ui/Grid.h"
+#include "game/menus/PackDialog.h"
 #include "game/menus/UIInventoryItem.h"
 
 namespace tess {
 
-// A chest or a deck, sold by the platform.
+// A chest or a deck, sold by the platform. Who has one opens it here.
 class ChestItem : public UIInventoryItem {
     COMPONENT(ChestItem, UIInventoryItem)
 
 public:
+    Ref<Object> openChest;    // the button
+    void ChangeStay();
     void OnBuyClick() override;
+    void OpenChest();
+
+protected:
+    void start() override { ChangeStay(); }
+};
+
+// Tells what is in a chest before it is paid, and opens it as soon as it is there.
+class ConfirmBuyDialog : public Component {
+    COMPONENT(ConfirmBuyDialog, Component)
+
+public:
+    Ref<Sprite> icoChest;
+    Ref<Label> nameLabel, infoLabel;
+    Ref<PriceButton> btnPay;
+
+    static void open(const FastInventar& thing);
+    void OnBuyChest();
+
+protected:
+    void update() override;
+
+private:
+    void SetInfo(const FastInventar& thing);
+    FastInventar fi_;
+};
+
+// A starter pack, as long as it is for sale.
+class StarterPackShop : public PackView {
+    COMPONENT(StarterPackShop, PackView)
+
+public:
+    Ref<Label> lostTime;
+
+protected:
+    void update() override;
+};
+
+// A character, or a look for one that the player has.
+class CharacterShop : public PackView {
+    COMPONENT(CharacterShop, PackView)
+
+public:
+    Ref<Sprite> ico;
+    Ref<Label> labelName, about;
+    void PackInit() override;
 };
 
 // The shop: what is sold for the platform's money.
@@ -19,8 +67,12 @@ class NewShopMenu : public Component {
     COMPONENT(NewShopMenu, Component)
 
 public:
-    Ref<Grid> container;
-    Asset<Template> chestTemplate;    // with a ChestItem
+    Ref<Grid> chests, container;    // the latter for packs
+    Ref<Object> noSale;             // instead of them
+    Asset<Template> chestTemplate, starterTemplate, characterTemplate;    // with a ChestItem, StarterPackShop, CharacterShop
+
+    void ShowPack();
+    void WasBought();
 
 protected:
     void enabled() override;

@@ -26,7 +26,6 @@ void OnlineMenu::describe(Describe<OnlineMenu>& menu) {
         .field("icoMode", &OnlineMenu::icoMode)
         .field("onlineLabel", &OnlineMenu::onlineLabel)
         .field("regionLabel", &OnlineMenu::regionLabel)
-        .field("createButton", &OnlineMenu::createButton)
         .field("needLevelMode", &OnlineMenu::needLevelMode)
         .field("toggle", &OnlineMenu::toggle)
         .field("ModeBG", &OnlineMenu::ModeBG)
@@ -58,7 +57,6 @@ void OnlineMenu::destroyed() { realtime().listeners.remove(*this); }
 
 void OnlineMenu::enabled() {
     isValid_ = false;
-    createButton->setEnabled(Tess::GPS && Tess::GPS->isVIP());
     for (const Ref<OnlineModePlay>& button : Gamemodes)
         button->startButton->setEnabled(CanPlayMode(static_cast<int>(button->mode)));
     OnlineManager::instance()->Connect();
@@ -116,7 +114,8 @@ void OnlineMenu::Change() {
 }
 
 void OnlineMenu::onFriedsGame() { Tes2Menu::instance()->OpenTab("lobby_menu"); }
-void OnlineMenu::onCreateServer() { Tes2UI::FindAndOpenDialog("dialog_new_server"); }
+// Only for VIP players; the others learn how to become one.
+void OnlineMenu::onCreateServer() { Tes2UI::FindAndOpenDialog(Tess::GPS->isVIP() ? "dialog_new_server" : "dialog_vip"); }
 void OnlineMenu::onSelectRegion() { Tes2UI::FindAndOpenDialog("dialog_choose_server"); }
 
 }

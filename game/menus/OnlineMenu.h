@@ -33,7 +33,6 @@ public:
     List<Ref<OnlineModePlay>> Gamemodes;    // the first one tells how many rooms there are
     Ref<Sprite> icoMode;                    // of the chosen one
     Ref<Label> onlineLabel, regionLabel;
-    Ref<Button> createButton;    // for VIP players
     List<int> needLevelMode;     // by game type; 0 where nothing is said
     bool CanPlayMode(int gameType) const;
 

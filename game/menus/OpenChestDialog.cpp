@@ -4,8 +4,10 @@
 #include "engine/base/format.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Tween.h"
+#include "game/catalogue/ChestParamsObj.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/menus/FieldCardsParent.h"
 #include "game/menus/MainMenu.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
@@ -75,6 +77,17 @@ size_t OpenChestDialog::things() const {
 
 // The number of a card in the list of the server; less than the first one for coins.
 size_t OpenChestDialog::cardOf(size_t thing) const { return cardsFrom + thing - (bonus_[0] > 0); }
+
+bool OpenChestDialog::openOwned(int item) {
+    const auto chest = Tess::IS->itemDesc[item].as<ChestParamsObj>();
+    return Tess::GPS->OpenChest(chest, item, 0, [item](const std::string& answer) {
+        const List<int> content = Tess::GPS->TakeChest(answer);
+        if (content.empty()) return FieldCardsParent::tellRefusal();
+        --Tess::GPS->inventarItems[item];
+        Tess::SendSceneMessage("ItemsCubesUpdate");
+        Tes2UI::FindAndOpenDialog<OpenChestDialog>("dialog_OpenChest")->SetBonus(content, content[1]);
+    });
+}
 
 void OpenChestDialog::SetBonus(const List<int>& content, int chestRarity) {
     bonus_ = content;

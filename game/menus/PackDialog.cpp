@@ -9,30 +9,29 @@
 #include "game/progress/PackBox.h"
 #include "game/ui/ItemDescIcon.h"
 #include "game/ui/ModalChild.h"
+#include "game/ui/SecondsTimer.h"
 #include "game/ui/pictures.h"
 
 namespace tess {
 
 namespace {
 
-int starterOnOrder = 0;    // the id of a pack
-
 std::string countOf(const PackInfo& pack, size_t i) {
     const FastInventar& thing = pack.items[i];
-    const bool isForGood = thing.is(InventarType::weapons) || thing.is(InventarType::weaponSkin);
-    return isForGood ? Localize::is_unlimit : "x" + std::to_string(pack.cnt[i]);
+    const bool isCounted = thing.is(InventarType::items) || thing.is(InventarType::money);
+    return isCounted ? "x" + std::to_string(pack.cnt[i]) : Localize::is_unlimit;
 }
 
 }
 
-void PackDialog::describe(Describe<PackDialog>& dialog) {
-    dialog.field("cont", &PackDialog::cont)
-        .field("itemTemplate", &PackDialog::itemTemplate)
-        .field("price", &PackDialog::price)
-        .method("OnButton", &PackDialog::OnButton);
+void PackView::describe(Describe<PackView>& pack) {
+    pack.field("cont", &PackView::cont)
+        .field("itemTemplate", &PackView::itemTemplate)
+        .field("price", &PackView::price)
+        .method("OnButton", &PackView::OnButton);
 }
 
-void PackDialog::PackInit() {
+void PackView::PackInit() {
     if (!Tess::SN || info.items.empty()) return;
     for (const Ref<Object>& shown : cont->items()) world().destroy(*shown);
     for (size_t i = 0; i < info.items.size(); ++i) {
@@ -43,10 +42,13 @@ void PackDialog::PackInit() {
     price->setText(formatText(Localize::ui_buy_for, Tess::SN->MoneyNameForPack(info).value_or("?")));
 }
 
+void PackView::OnButton() { Tess::SN->BuyPack(info); }
+
+void PackDialog::describe(Describe<PackDialog>&) {}
+
 void PackDialog::OnButton() {
-    if (info.type == PackInfo::starter) starterOnOrder = info.id;
     get<ModalChild>()->CloseOk();
-    Tess::SN->BuyPack(info);
+    PackView::OnButton();
 }
 
 // The tile
@@ -68,18 +70,11 @@ void UIPackItem::start() {
 
 void UIPackItem::update() {
     if (info.type != PackInfo::starter) return;
-    const auto left = static_cast<int>(PackBox::starterBegin().plusHours(24).secondsSince(DateTime::localNow()));
-    if (left > 0) label->setText(formatText("{0:00}:{1:00}:{2:00}", left / 3600, left / 60 % 60, left % 60));
+    const double left = PackBox::starterBegin().plusHours(24).secondsSince(DateTime::localNow());
+    if (left > 0) label->setText(countdown(left));
 }
 
 void UIPackItem::OnClick() { HomeMenu::homeMenu->ShowPack(info); }
-
-void UIPackItem::Validate() {
-    if (starterOnOrder != 0 && starterOnOrder == info.id) {
-        PackBox::noteStarterBought(info);
-        starterOnOrder = 0;
-    }
-    object().setActive(PackBox::isWorthBuying(info));
-}
+void UIPackItem::Validate() { object().setActive(PackBox::isWorthBuying(info)); }
 
 }

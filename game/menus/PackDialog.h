@@ -8,21 +8,28 @@
 
 namespace tess {
 
-// Shows and sells the pack that the home page has given it.
-class PackDialog : public Component {
-    COMPONENT(PackDialog, Component)
+// Shows what is in a pack, and sells it.
+class PackView : public Component {
+    COMPONENT(PackView, Component)
 
 public:
-    PackInfo info;
+    PackInfo info;    // set before it is shown
     Ref<Grid> cont;
     Asset<Template> itemTemplate;    // with an ItemDescIcon
     Ref<Label> price;
 
-    void PackInit();
-    void OnButton();
+    virtual void PackInit();
+    virtual void OnButton();
 
 protected:
     void enabled() override { PackInit(); }
+};
+
+class PackDialog : public PackView {
+    COMPONENT(PackDialog, PackView)
+
+public:
+    void OnButton() override;
 };
 
 // The tile of a pack on the home page. It goes when the pack has nothing new for the player any more.

@@ -1,7 +1,9 @@
 #include "game/menus/UIInventoryItem.h"
 
+#include "engine/base/Clock.h"
 #include "game/core/Tess.h"
 #include "game/menus/ShopMenu.h"
+#include "game/menus/VIPMenu.h"
 #include "game/menus/cases.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
@@ -31,8 +33,9 @@ void UIInventoryItem::Invalidate() {
     tx->setSprite(pictureOf(fi));
     if (rangLock) rangLock->setActive(!Tess::IS->canBuy(fi));
     if (fi.is(InventarType::spec)) {
-        const bool isRented = Tess::GPS->inventarSpecItems[number] > 0;
-        cnt->setText("");
+        const int end = Tess::GPS->inventarSpecItems[number];
+        const bool isRented = static_cast<float>(end) > gameTime();
+        cnt->setText(isRented ? VIPMenu::ExpriteTime(static_cast<float>(end)) : "");
         damage->setText("");
         btn->setGold(true);
         btn->setValue(Tess::GPS->specItemsPrice1[number].back());

@@ -1,27 +1,65 @@
 #include "game/menus/UIOfferItem.h"
 
-#include "engine/base/format.h"
 #include "engine/scene/World.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
 #include "game/menus/HomeMenu.h"
+#include "game/platform/IPlatform.h"
+#include "game/server/GameParamsScript.h"
 #include "game/ui/ItemDescIcon.h"
+#include "game/ui/SecondsTimer.h"
 #include "game/ui/Tes2Menu.h"
 
 namespace tess {
 
+namespace {
+
+struct TileLook {
+    const char *icon, *title;
+};
+constexpr TileLook looks[] = {{"star", "Special offer"}, {"coin", "Costs less"}, {"coins", "More coins"}, {"crown", "Battles pay twice"}};
+
+}
+
 void UIOfferItem::describe(Describe<UIOfferItem>& tile) {
-    tile.field("label", &UIOfferItem::label).method("OnClick", &UIOfferItem::OnClick);
+    tile.field("sprite", &UIOfferItem::sprite)
+        .field("title", &UIOfferItem::title)
+        .field("label", &UIOfferItem::label)
+        .method("OnClick", &UIOfferItem::OnClick);
+}
+
+void UIOfferItem::start() {
+    if (!offer) return;
+    const TileLook& look = looks[offer->type];
+    sprite->setSprite(look.icon);
+    title->setText(Localize::T(look.title));
 }
 
 void UIOfferItem::update() {
     constexpr int twoDays = 172800;
-    if (!offer || offer->expireSeconds >= twoDays) return;
-    const int left = std::max(static_cast<int>(offer->expire.secondsSince(DateTime::utcNow())), 0);
-    label->setText(formatText("{0:00}:{1:00}:{2:00}", left / 3600, left / 60 % 60, left % 60));
+    if (offer && offer->expireSeconds < twoDays) label->setText(countdown(offer->expire.secondsSince(DateTime::utcNow())));
 }
 
 void UIOfferItem::OnClick() { HomeMenu::homeMenu->ShowOffer(offer); }
 
-void OfferDialog::describe(Describe<OfferDialog>&) {}
+void OfferDialog::describe(Describe<OfferDialog>& dialog) { dialog.method("onBank", &OfferDialog::onBank); }
+
+void OfferDialog::onBank() { Tes2Menu::ShowBank(); }
+
+void OfferDialogBank::describe(Describe<OfferDialogBank>& dialog) {
+    dialog.field("snValue", &OfferDialogBank::snValue)
+        .field("goldValue", &OfferDialogBank::goldValue)
+        .field("picture", &OfferDialogBank::picture);
+}
+
+void OfferDialogBank::OfferInit() {
+    if (OfferBox::bank.empty()) return;
+    constexpr size_t credited = 3;
+    const int package = OfferBox::bank.begin()->first;
+    picture->setSprite("coins_" + std::to_string(package + 1));
+    snValue->setText(Tess::SN->MoneyValueStr(package));
+    goldValue->setText(std::to_string(static_cast<int>(Tess::GPS->exchangeSpec[static_cast<size_t>(package)][credited])));
+}
 
 void OfferDialogDiscount::describe(Describe<OfferDialogDiscount>& dialog) {
     dialog.field("cont", &OfferDialogDiscount::cont)

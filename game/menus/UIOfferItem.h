@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
 #include "game/progress/OfferBox.h"
 
 namespace tess {
@@ -13,10 +14,12 @@ class UIOfferItem : public Component {
 
 public:
     std::shared_ptr<const Offer> offer;
-    Ref<Label> label;    // counts down the last two days
+    Ref<Sprite> sprite;
+    Ref<Label> title, label;    // the label counts down the last two days
     void OnClick();
 
 protected:
+    void start() override;
     void update() override;
 };
 
@@ -27,11 +30,22 @@ class OfferDialog : public Component {
 public:
     std::shared_ptr<const Offer> offer;
     virtual void OfferInit() {}
+    void onBank();    // to the shop
 
 protected:
     void enabled() override {
         if (offer) OfferInit();
     }
+};
+
+// Shows the package of coins that brings more.
+class OfferDialogBank : public OfferDialog {
+    COMPONENT(OfferDialogBank, OfferDialog)
+
+public:
+    Ref<Label> snValue, goldValue;    // the price, the coins
+    Ref<Sprite> picture;
+    void OfferInit() override;
 };
 
 // Shows what costs less.

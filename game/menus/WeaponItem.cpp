@@ -4,14 +4,13 @@
 #include "engine/base/format.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/menus/VIPMenu.h"
 #include "game/menus/WeaponsMenu.h"
 #include "game/progress/OfferBox.h"
 #include "game/progress/ownedUpgrades.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/ui/pictures.h"
-
-#include <cmath>
 
 namespace tess {
 
@@ -34,10 +33,7 @@ bool isPriced(int weapon) {
 
 std::string weaponState(int weapon) {
     if (ownsForGood(weapon)) return Localize::T("ui_bought");
-    if (endOf(weapon) > 0) {
-        const double days = std::ceil((static_cast<double>(endOf(weapon)) - static_cast<double>(gameTime())) / aDay);
-        return Localize::is_time_left + formatText(Localize::is_days_left, static_cast<int>(days));
-    }
+    if (endOf(weapon) > 0) return VIPMenu::ExpriteTime(static_cast<float>(endOf(weapon)));
     if (record(weapon).hidden) return Localize::T("Only from cases");
     if (WeaponRang::needParamsUpgrade(weapon)) return formatText(Localize::need_level, record(weapon).needLevel);
     return std::to_string(OfferBox::price({InventarType::weapons, weapon}));

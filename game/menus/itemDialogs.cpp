@@ -30,7 +30,7 @@ void openDialog(std::string_view name, Prepare prepare) {
     dialog->object().setActive(true);
 }
 
-void close(Component& dialog) { dialog.get<ModalChild>()->CloseOk(); }
+void close(Component& dialog) { dialog.object().getInParents<ModalChild>()->CloseOk(); }
 
 }
 
@@ -113,12 +113,16 @@ void TariffDialog::describe(Describe<TariffDialog>& dialog) {
         .method("onBuyClick", &TariffDialog::onBuyClick);
 }
 
-void TariffDialog::showPrices() {
+std::string TariffDialog::tariffName(size_t tariff) const {
     const std::string names[] = {Localize::is_one_day, Localize::is_one_week, Localize::is_unlimit};
-    for (size_t i = 0; i < std::min(buttons.size(), std::size(names)); ++i) {
+    return names[tariff];
+}
+
+void TariffDialog::showPrices() {
+    for (size_t i = 0; i < buttons.size(); ++i) {
         buttons[i]->object().setActive(priceOf(i) > 0);
         buttons[i]->setGold(true);
-        buttons[i]->text->setText(names[i] + " - " + std::to_string(priceOf(i)));
+        buttons[i]->text->setText(tariffName(i) + " - " + std::to_string(priceOf(i)));
     }
 }
 

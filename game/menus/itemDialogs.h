@@ -50,6 +50,7 @@ public:
 
 protected:
     void showPrices();
+    virtual std::string tariffName(size_t tariff) const;
     virtual int priceOf(size_t tariff) const = 0;    // 0: not for sale
     virtual void buy(int tariff) = 0;
 };

@@ -34,7 +34,11 @@ std::optional<std::string> PlatformMobile::MoneyNameForPack(const PackInfo& pack
 }
 
 void PlatformMobile::InitPayments() {
-    store->start([this] { isPriceReady_ = true; }, [this](const std::string& product) { paid(product); });
+    auto isReady = [this] {
+        isPriceReady_ = true;
+        Tess::SendSceneMessage("PricesReady");
+    };
+    store->start(isReady, [this](const std::string& product) { paid(product); });
 }
 
 void PlatformMobile::ShowPayment(int package, const Ref<Object>& go, Name method) {
@@ -60,6 +64,9 @@ void PlatformMobile::paid(const std::string& product) {
     ++Tess::GPS->playerVoices;
     auto buyer = buyers_.extract(product);
     const bool isPack = product.ends_with(".pack"), isVip = product.ends_with(".vip");
+    for (const PackInfo& pack : PackBox::packs) {
+        if (pack.type == PackInfo::starter && packProduct(pack) == product) PackBox::noteStarterBought(pack);
+    }
     if (buyer && buyer.mapped().first)
         buyer.mapped().first->send(buyer.mapped().second);
     else

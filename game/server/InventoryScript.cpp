@@ -211,6 +211,31 @@ void InventoryScript::takeQuickInventory(const Json& saved) {
         fastInventar[0] = FastInventar::NONE;
 }
 
+List<FastInventar> InventoryScript::weaponsForBattle(int character) const {
+    constexpr size_t firstGun = 1;
+    constexpr int pistol = 1;    // nobody is without a gun
+    const GameParamsScript& profile = *Tess::GPS;
+    List<FastInventar> carried(weaponSlots);
+    for (size_t slot = 0; slot < weaponSlots; ++slot) {
+        const FastInventar& item = fastInventar[slot];
+        const bool isKnown = item.is(InventarType::weapons) && item.Num >= 0 && static_cast<size_t>(item.Num) < weaponParams.size();
+        if (isKnown && profile.inventarWeapons[item.Num] > 0) carried[slot] = item;
+    }
+    if (character >= 0 && static_cast<size_t>(character) < characters.size()) {
+        const auto& looks = characters[character]->appearanceObj;
+        const auto look = static_cast<size_t>(profile.appearance[character]);
+        const auto& lent = looks.empty() ? List<Asset<WeaponParamsObj>>() : looks[look < looks.size() ? look : 0]->weapons;
+        for (size_t slot = 0; slot < std::min(lent.size(), firstGun + 1); ++slot) {
+            if (lent[slot] && carried[slot].Type < 0) carried[slot] = {InventarType::weapons, lent[slot]->id};
+        }
+    }
+    const bool hasGun = std::ranges::any_of(carried, [&](const FastInventar& item) {
+        return item.is(InventarType::weapons) && weaponParams[item.Num]->weaponGroup != WeaponGroup::melee;
+    });
+    if (!hasGun) carried[firstGun] = {InventarType::weapons, pistol};
+    return carried;
+}
+
 // What is owned
 
 int InventoryScript::UseItem(int item) {

@@ -77,8 +77,10 @@ public:
     Object& GetPlayerModel() const;    // the avatar as menus show it
 
     // The quick inventory. Slot 0 is for close quarters.
-    static constexpr size_t quickSlots = 11;
+    static constexpr size_t quickSlots = 11, weaponSlots = 3;
     List<FastInventar> fastInventar = List<FastInventar>(quickSlots);
+    // What the player begins a battle among people with: his own weapons, and what his look lends him in free slots.
+    List<FastInventar> weaponsForBattle(int character) const;
     int putToFastInvetar(FastInventar item);                 // its slot; 0 also when all are full
     void resetInventory();                                   // drops what is no longer owned
     bool checkDublicate(List<FastInventar>& slots) const;    // takes the chosen item out; true when it wasn't there

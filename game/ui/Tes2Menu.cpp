@@ -12,6 +12,7 @@ void Tes2Menu::describe(Describe<Tes2Menu>& menu) {
     menu.field("head", &Tes2Menu::head)
         .field("loadingTemplate", &Tes2Menu::loadingTemplate)
         .method("OpenPage", &Tes2Menu::OpenPage)
+        .method("OpenDialog", &Tes2Menu::OpenDialog)
         .method("CloseTab", &Tes2Menu::CloseTab)
         .method("back", &Tes2Menu::back);
 }

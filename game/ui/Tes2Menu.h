@@ -31,6 +31,7 @@ public:
     static void ShowBank();    // a menu without one only says that coins are missing
     static bool CanPay(int coins);    // or the bank opens
     void OpenPage(const std::string& name) { OpenTab(name); }
+    void OpenDialog(const std::string& name) { Tes2UI::FindAndOpenDialog(name); }
     void CloseTab();
     void back();    // to the page before
     // What Escape closes before the menu itself: the newest dialog, else the open page. False when there is neither.

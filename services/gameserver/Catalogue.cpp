@@ -1,12 +1,14 @@
 #include "services/gameserver/Catalogue.h"
 
 #include "engine/base/Bytes.h"
+#include "engine/base/WallClock.h"
 #include "engine/base/files.h"
 #include "services/gameserver/cards.h"
 #include "services/gameserver/protocol.h"
 
 #include <algorithm>
 #include <cmath>
+#include <sstream>
 
 namespace tess {
 
@@ -118,6 +120,17 @@ int64_t Catalogue::upgradePrice(int64_t weapon, int64_t kind, int64_t step) cons
     constexpr double roundTo = 10;
     const double price = std::round(share * record["price"].as<double>() / roundTo) * roundTo;
     return std::max(static_cast<int64_t>(price), rules["least"].as<int64_t>() * (step + 1));
+}
+
+std::vector<std::string> Catalogue::offered(Offer kind, int64_t time) const {
+    std::vector<std::string> found;
+    for (const Json& offer : data_["offers"]) {
+        const bool isRunning = DateTime::parse(offer["expire"].text()) > DateTime::utc(static_cast<double>(time));
+        if (!isRunning || offer["type"].as<int>() != static_cast<int>(kind) || offer["params"].isNull()) continue;
+        std::istringstream things(offer["params"].text());
+        for (std::string thing; std::getline(things, thing, ',');) found.push_back(thing);
+    }
+    return found;
 }
 
 int Catalogue::levelOf(int64_t experience) const {

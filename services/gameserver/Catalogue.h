@@ -4,6 +4,8 @@
 
 #include <filesystem>
 #include <map>
+#include <string>
+#include <vector>
 
 namespace tess {
 
@@ -56,6 +58,10 @@ public:
     int64_t vipPrice(int64_t tariff) const;
     static constexpr int upgradeKinds = 4;    // damage, accuracy, delay, clip
     int64_t upgradePrice(int64_t weapon, int64_t kind, int64_t step) const;
+
+    // What the offers of a kind that run at that time name: "w3=0.7" costs less, "b1" is a package of coins that brings twice.
+    enum class Offer { none, discount, bank, drop };
+    std::vector<std::string> offered(Offer kind, int64_t time) const;
 
     int levelOf(int64_t experience) const;                 // of an account
     int64_t experienceOf(int64_t characterLevel) const;    // with which it can be reached

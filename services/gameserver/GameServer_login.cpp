@@ -58,7 +58,7 @@ public:
                                    {"id", account_.id()},
                                    {"t", time_},
                                    {"d", bonus},
-                                   {"price", catalogue_.priceList()},
+                                   {"price", prices()},
                                    {"owned", owned()},
                                    {"fi", Json::object({{"a", account_.quickSlots()}})},
                                    {"wpu", weapons()},
@@ -81,6 +81,17 @@ private:
                 running.push_back(offer);
         }
         return running;
+    }
+
+    // A package of coins that is on offer brings twice.
+    Json prices() const {
+        constexpr size_t firstPackage = 6;
+        std::vector<Json> list = catalogue_.priceList().items();
+        for (const std::string& code : catalogue_.offered(Catalogue::Offer::bank, time_)) {
+            const auto row = static_cast<size_t>(wholeNumber(std::string_view(code).substr(1)).value());
+            list[firstPackage + row] = doubled(catalogue_["bank"][row].text());
+        }
+        return list;
     }
 
     Json record() const {

@@ -1,9 +1,6 @@
 #include "services/gameserver/operations.h"
 
-#include "engine/base/WallClock.h"
-
 #include <algorithm>
-#include <sstream>
 
 namespace tess {
 
@@ -87,18 +84,12 @@ std::string Call::purchase(bool done, std::vector<std::string> fields) const {
 
 // Discounts are written "w3=0.7,i1": a factor, or half the price.
 int64_t Call::price(Goods kind, int64_t number) const {
-    constexpr int discount = 1;
     const int64_t full = catalogue.price(kind, number);
     const std::string code = static_cast<char>(kind) + std::to_string(number);
-    for (const Json& offer : catalogue["offers"]) {
-        const bool isRunning = DateTime::parse(offer["expire"].text()) > DateTime::utc(static_cast<double>(time));
-        if (!isRunning || offer["type"].as<int>() != discount || offer["params"].isNull()) continue;
-        std::istringstream things(offer["params"].text());
-        for (std::string thing; std::getline(things, thing, ',');) {
-            const size_t end = std::min(thing.find('='), thing.size());
-            if (thing.substr(0, end) == code)
-                return protocol::reduced(full, end < thing.size() ? std::stof(thing.substr(end + 1)) : 0.5f);
-        }
+    for (const std::string& thing : catalogue.offered(Catalogue::Offer::discount, time)) {
+        const size_t end = std::min(thing.find('='), thing.size());
+        if (thing.substr(0, end) == code)
+            return protocol::reduced(full, end < thing.size() ? std::stof(thing.substr(end + 1)) : 0.5f);
     }
     return full;
 }

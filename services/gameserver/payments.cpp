@@ -6,6 +6,8 @@ namespace tess {
 
 namespace {
 
+constexpr std::string_view offerSuffix = ".gold.offer";
+
 struct Package {
     double price = 0;
     int64_t amount = 0, bonus = 0;
@@ -27,7 +29,8 @@ void deliver(Account& account, const Catalogue& catalogue, const std::string& pr
     if (kind == ".vip") return extendVip(account, number, time);
     for (const Json& row : catalogue["bank"]) {
         const Package package = readPackage(row);
-        if (package.amount == number) return account.earn(package.amount + package.bonus);
+        const int64_t times = kind == offerSuffix ? 2 : 1;
+        if (package.amount == number) return account.earn(times * (package.amount + package.bonus));
     }
 }
 
@@ -44,6 +47,11 @@ std::vector<std::pair<std::string, double>> products(const Catalogue& catalogue)
     for (const Json& pack : catalogue["packs"]) list.emplace_back(pack["id"].text() + ".pack", pack["price"].as<double>());
     for (size_t i = 0; i < std::size(vipPrices); ++i) list.emplace_back(std::to_string(i) + ".vip", vipPrices[i]);
     return list;
+}
+
+std::string doubled(const std::string& row) {
+    const Package package = readPackage(row);
+    return row.substr(0, row.rfind(';') + 1) + std::to_string(package.amount + 2 * package.bonus);
 }
 
 void bookPayments(Account& account, const Catalogue& catalogue, PaymentService& service, int64_t time) {
@@ -75,6 +83,19 @@ std::vector<PaymentService::Order> TrialPayments::paid(int64_t account, int64_t 
 
 // Requests
 
+namespace {
+
+bool isOnOffer(const Catalogue& catalogue, const std::string& product, int64_t time) {
+    const Json& bank = catalogue["bank"];
+    return std::ranges::any_of(catalogue.offered(Catalogue::Offer::bank, time), [&](const std::string& code) {
+        const auto row = wholeNumber(std::string_view(code).substr(1)).value_or(-1);
+        return row >= 0 && row < static_cast<int64_t>(bank.size()) &&
+               product == std::to_string(readPackage(bank[static_cast<size_t>(row)]).amount) + std::string(offerSuffix);
+    });
+}
+
+}
+
 // {"trial": true, "prices": {"7.pack": "$0.99"}}; "0" where nothing can be paid.
 std::string tellStore(Call& call) {
     if (!call.payments) return "0";
@@ -87,7 +108,8 @@ std::string tellStore(Call& call) {
 std::string buyInStore(Call& call, const std::string& product) {
     const auto known = products(call.catalogue);
     const bool isKnown = std::ranges::any_of(known, [&](const auto& one) { return one.first == product; });
-    return call.payments && isKnown && call.payments->begin(call.account.id(), product, call.time) ? "1" : "0";
+    const bool isOver = product.ends_with(offerSuffix) && !isOnOffer(call.catalogue, product, call.time);
+    return call.payments && isKnown && !isOver && call.payments->begin(call.account.id(), product, call.time) ? "1" : "0";
 }
 
 // [["trial 5", "7.pack"]]: what was paid and delivered, until the game says that the player has seen it.

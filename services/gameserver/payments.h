@@ -37,6 +37,9 @@ private:
 // What is sold for real money, and what it costs.
 std::vector<std::pair<std::string, double>> products(const Catalogue& catalogue);
 
+// A row of the bank, "29;300;0", as it is while an offer doubles its coins.
+std::string doubled(const std::string& row);
+
 // Gives the account what it has paid and not got yet.
 void bookPayments(Account& account, const Catalogue& catalogue, PaymentService& service, int64_t time);
 

@@ -1,0 +1,124 @@
+#include "game/menus/videoDialogs.h"
+
+#include "engine/base/Settings.h"
+#include "engine/base/WallClock.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/menus/HomeMenu.h"
+#include "game/menus/OpenChestDialog.h"
+#include "game/platform/AdvertService.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
+#include "game/ui/Tes2UI.h"
+#include "game/ui/pictures.h"
+
+#include <algorithm>
+#include <array>
+
+namespace tess {
+
+namespace {
+
+// Runs an advert and then what it pays, when the player has watched it to its end.
+void watch(std::function<void()> pay) {
+    constexpr float untilTheNext = 300;    // seconds to one that nobody asked for
+    if (!AdvertService::isReady(AdvertService::rewarded)) return Tes2UI::MessageBox(Localize::ui_noAD);
+    AdvertService::Show(AdvertService::rewarded, untilTheNext, [pay = std::move(pay)](AdvertResult result) {
+        if (result == AdvertResult::finished) pay();
+    });
+}
+
+struct Reward {
+    FastInventar thing;
+    int count;
+};
+constexpr int chest = 17;
+const std::array<Reward, 5> rewards = {{{{InventarType::money, 0}, 50},
+                                        {{InventarType::money, 0}, 100},
+                                        {{InventarType::money, 0}, 150},
+                                        {{InventarType::money, 0}, 200},
+                                        {{InventarType::items, chest}, 1}}};
+constexpr const char *stepKey = "rv.turn", *dayKey = "rv.dayA";
+
+std::string today() { return DateTime::utcNow().shortDate(); }
+
+}
+
+void VideoGoldDialog::describe(Describe<VideoGoldDialog>& dialog) { dialog.method("onBank", &VideoGoldDialog::onBank); }
+
+void VideoGoldDialog::onBank() {
+    object().setActive(false);
+    watch([] { Tess::SS->giveGold(gold); });
+}
+
+// Five a day
+
+void RevarderVideoDialog::describe(Describe<RevarderVideoDialog>& dialog) {
+    dialog.field("take", &RevarderVideoDialog::take)
+        .field("progress", &RevarderVideoDialog::progress)
+        .field("turns", &RevarderVideoDialog::turns)
+        .field("labelDay", &RevarderVideoDialog::labelDay)
+        .method("onVideoClick", &RevarderVideoDialog::onVideoClick);
+}
+
+int RevarderVideoDialog::stepsToday() {
+    return settings().getText(dayKey) == today() ? settings().getInt(stepKey) : 0;
+}
+
+void RevarderVideoDialog::Show() {
+    const int step = stepsToday();
+    take->setEnabled(step < std::ssize(rewards));
+    progress->setValue(static_cast<float>(step - 1) / 4);
+    for (int i = 0; i < std::ssize(turns); ++i) {
+        const Reward& reward = rewards[static_cast<size_t>(i)];
+        turns[i]->check->object().setActive(i < step);
+        turns[i]->itemSprite->setSprite(pictureOf(reward.thing));
+        turns[i]->label->setText(std::to_string(reward.count));
+        labelDay[i]->setColor(i < step ? Color{1, 0.82f, 0.29f, 1} : Color{1, 1, 1, 1});
+    }
+}
+
+void RevarderVideoDialog::onVideoClick() {
+    watch([dialog = Ref(*this), step = stepsToday()] {
+        if (dialog && step < std::ssize(rewards)) dialog->watched(step);
+    });
+}
+
+void RevarderVideoDialog::watched(int step) {
+    const Reward& reward = rewards[static_cast<size_t>(step)];
+    if (reward.thing.is(InventarType::money))
+        Tess::SS->giveGold(reward.count);
+    else
+        Tess::SS->giveItem(reward.thing, reward.count, [reward] { OpenChestDialog::openOwned(reward.thing.Num); });
+    settings().set(stepKey, step + 1);
+    settings().set(dayKey, today());
+    if (HomeMenu::homeMenu) HomeMenu::homeMenu->ShowADButton();
+    Show();
+}
+
+// Things
+
+void MainVideoDialog::describe(Describe<MainVideoDialog>& dialog) {
+    dialog.field("items", &MainVideoDialog::items)
+        .field("giveItemIds", &MainVideoDialog::giveItemIds)
+        .field("giveItemCnt", &MainVideoDialog::giveItemCnt)
+        .method("onItemClick", &MainVideoDialog::onItemClick);
+}
+
+void MainVideoDialog::enabled() {
+    for (size_t i = 0; i < items.size(); ++i) {
+        items[i]->itemSprite->setSprite(pictureOf({InventarType::items, giveItemIds[i]}));
+        items[i]->label->setText(nameOf({InventarType::items, giveItemIds[i]}) + " x" + std::to_string(giveItemCnt[i]));
+    }
+}
+
+void MainVideoDialog::onItemClick() {
+    const auto row = std::ranges::find_if(
+        items, [](const Ref<UICheckItem>& item) { return Button::current && Button::current->object().isBelow(item->object()); });
+    if (row == items.end()) return;
+    const size_t i = static_cast<size_t>(row - items.begin());
+    object().setActive(false);
+    watch([item = giveItemIds[i], count = giveItemCnt[i]] { Tess::IS->giveItem(item, count); });
+}
+
+}

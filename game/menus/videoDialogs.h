@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ProgressBar.h"
+#include "game/catalogue/FastInventar.h"
+#include "game/ui/toggles.h"
+
+// What pays for watching an advert.
+namespace tess {
+
+// A few coins.
+class VideoGoldDialog : public Component {
+    COMPONENT(VideoGoldDialog, Component)
+
+public:
+    static constexpr int gold = 5;
+    void onBank();
+};
+
+// Five videos a day, each worth more than the one before. This device counts them.
+class RevarderVideoDialog : public Component {
+    COMPONENT(RevarderVideoDialog, Component)
+
+public:
+    Ref<Button> take;
+    Ref<ProgressBar> progress;
+    List<Ref<UICheckItem>> turns;
+    List<Ref<Label>> labelDay;
+
+    static int stepsToday();
+    void onVideoClick();
+
+protected:
+    void enabled() override { Show(); }
+
+private:
+    void Show();
+    void watched(int step);
+};
+
+// Things, each for a video.
+class MainVideoDialog : public Component {
+    COMPONENT(MainVideoDialog, Component)
+
+public:
+    List<Ref<UICheckItem>> items;
+    List<int> giveItemIds, giveItemCnt;
+    void onItemClick();
+
+protected:
+    void enabled() override;
+};
+
+}
