@@ -123,6 +123,7 @@ void UIHUD::SetLeftHandedMode(bool lefthanded) {
 
 void UIHUD::mayDo(const std::string& text, const std::string& key) {
     if (!activityMessage) return;
+    if (activityMessageTime < gameTime() || activityMessage->text() != text) activityBegan_ = gameTime();
     activityMessage->setText(text);
     if (activityKey) activityKey->setText(key);
     activityMessageTime = gameTime() + activityShown;
@@ -141,10 +142,12 @@ void UIHUD::goesOn(const std::string& text, float gone, float seconds) {
 }
 
 void UIHUD::showActivity() {
+    constexpr float readFor = 6;    // seconds; who drives on wants to see the road
     const bool isPossible = activityMessageTime >= gameTime(), runs = activityProgressTime >= gameTime();
-    if (activity) activity->setActive(isPossible || runs);
-    if (activityMessage) activityMessage->object().setActive(isPossible);
-    if (activityKey) activityKey->object().setActive(isPossible && !(twoHandedGO && twoHandedGO->isActive()));
+    const bool isTold = isPossible && gameTime() < activityBegan_ + readFor;
+    if (activity) activity->setActive(isTold || runs);
+    if (activityMessage) activityMessage->object().setActive(isTold);
+    if (activityKey) activityKey->object().setActive(isTold && !(twoHandedGO && twoHandedGO->isActive()));
     if (useActivity) useActivity->setActive(isPossible);
     if (!activityProgress) return;
     activityProgress->object().setActive(runs);

@@ -91,6 +91,7 @@ private:
     void showWait();
 
     float _hideWeapon = 0;            // when the chooser goes
+    float activityBegan_ = 0;         // when it became possible
     float activityMessageTime = 0;    // when the text of an activity goes,
     float activityProgressTime = 0;   // and its bar
     bool isLeftHanded_ = false;

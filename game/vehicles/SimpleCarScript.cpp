@@ -2,9 +2,11 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/net/Realtime.h"
+#include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/physics/Wheel.h"
 #include "engine/scene/World.h"
+#include "game/core/GameLayer.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
 
@@ -79,7 +81,9 @@ void SimpleCarScript::DriveCar() {
     }
     steer(TessInput::GetAxis(horizontal));
     slip(std::abs(throttle) > idle);
-    hop(std::abs(throttle) > idle ? std::copysign(1.f, throttle) : 0);
+    const float direction = std::abs(throttle) > idle ? std::copysign(1.f, throttle) : 0;
+    turnAbout(direction);
+    hop(direction);
     getUp();
 }
 
@@ -95,21 +99,62 @@ void SimpleCarScript::setWheels(float throttle, float brake) {
 void SimpleCarScript::slip(bool pushes) {
     constexpr float patience = 0.4f, standing = 0.8f, slippery = 0.2f;
     if (!pushes || glm::length(body_->velocity()) > standing) freeSince_ = gameTime();
-    const bool isHeld = gameTime() > freeSince_ + patience;
-    for (size_t i = 0; i < wheelsPhys.size(); ++i) wheelsPhys[i].wheel->grip = grips_[i] * (isHeld ? slippery : 1);
+    isHeld_ = gameTime() > freeSince_ + patience;
+    for (size_t i = 0; i < wheelsPhys.size(); ++i) wheelsPhys[i].wheel->grip = grips_[i] * (isHeld_ ? slippery : 1);
 }
 
 // A car that has been wedged for a while jumps over what is in its way.
 void SimpleCarScript::hop(float direction) {
-    constexpr float patience = 2.5f, nook = 2, height = 5.4f, push = 3;    // seconds, metres, metres a second
+    constexpr float patience = 2, rest = 0.7f;                      // seconds
+    constexpr float nook = 2, height = 5.4f, push = 3.5f;    // metres, metres a second
     const bool isFree = glm::distance(transform().position(), nook_) > nook;
-    if (isFree || direction == 0) {
+    if (direction != 0) pushedAt_ = gameTime();
+    if (isFree || gameTime() > pushedAt_ + rest) {
         if (isFree) nook_ = transform().position();
         triesSince_ = gameTime();
-    } else if (gameTime() > triesSince_ + patience) {
-        body_->setVelocity(up * height + transform().forward() * (direction * push));
+    } else if (direction != 0 && gameTime() > triesSince_ + patience) {
+        body_->setVelocity(up * height + wayOut(direction) * push);
         triesSince_ = gameTime();
     }
+}
+
+// 1 when there is more room before its right half, and −1 for the left one.
+float SimpleCarScript::openSide(float direction) const {
+    constexpr float bumper = 0.86f, half = 0.9f, reach = 4;    // metres
+    auto room = [&](float side) {
+        const Vector3 corner = transform().pointToWorld({side * half, bumper, 0});
+        const auto wall = physics::raycast(corner, transform().forward() * direction, reach, GameLayerMask::solid);
+        return wall ? wall->distance : reach;
+    };
+    return (room(1) >= room(-1) ? 1.f : -1.f) * direction;
+}
+
+// To where most room is, and rather ahead than back.
+Vector3 SimpleCarScript::wayOut(float direction) const {
+    constexpr float farthest = 8, bonnet = 1, liking = 1.5f;    // metres
+    Vector3 best = transform().forward() * direction;
+    float most = 0;
+    for (int turn = 0; turn < 360; turn += 45) {
+        const Vector3 way = rotationAbout(up, static_cast<float>(turn)) * normalized(transform().forward() * Vector3(1, 0, 1));
+        const auto wall = physics::raycast(transform().position() + up * bonnet, way, farthest, GameLayerMask::solid);
+        const float room = (wall ? wall->distance : farthest) + liking * direction * glm::dot(way, transform().forward());
+        if (room > most) {
+            most = room;
+            best = way;
+        }
+    }
+    return best;
+}
+
+// At a walking pace it turns on the spot, so nobody has to shunt. What it has run against it turns away from by itself.
+void SimpleCarScript::turnAbout(float direction) {
+    constexpr float walk = 4, quickness = 110;    // metres, degrees a second
+    const float turn = isHeld_ && std::abs(ruleRotate) < 0.2f ? openSide(direction) : direction * ruleRotate;
+    const float wanted = glm::radians(quickness) * turn;
+    Vector3 spin = body_->angularVelocity();
+    if (glm::length(body_->velocity()) > walk || std::abs(wanted) < 0.2f || spin.y / wanted >= 1) return;
+    spin.y = wanted;
+    body_->setAngularVelocity(spin);
 }
 
 // Fast cars turn less, or they would turn over.

@@ -44,7 +44,10 @@ private:
     void setWheels(float throttle, float brake);    // shares of what each can do
     void steer(float wish);
     void slip(bool pushes);
+    void turnAbout(float direction);
     void hop(float direction);
+    Vector3 wayOut(float direction) const;
+    float openSide(float direction) const;
     void lookAhead();
     void getUp();
     void follow();
@@ -67,7 +70,8 @@ private:
     List<float> grips_;          // of the wheels on a free way
     float freeSince_ = 0, restsSince_ = 0;
     Vector3 nook_{0};            // near which it has been since it began to try
-    float triesSince_ = 0;
+    float triesSince_ = 0, pushedAt_ = 0;
+    bool isHeld_ = false;        // by what it pushes against
     float lyingSince_ = 0;    // on its side or its roof
 };
 
