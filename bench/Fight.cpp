@@ -14,14 +14,17 @@ namespace tess::bench {
 
 namespace {
 
-Asset<Bundle> open(const std::string& name) { return Bundle::open(offscreenGame().content + "/" + name + ".bundle"); }
+Asset<Bundle> open(std::string name) {
+    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return Bundle::open(offscreenGame().content + "/" + name + ".bundle");
+}
 
 }
 
-Fight::Fight(std::function<std::unique_ptr<Connection>(const RelayAddress&)> connector)
-    : app(offscreenGame()), map_(open("yard")) {
+Fight::Fight(std::function<std::unique_ptr<Connection>(const RelayAddress&)> connector, const std::string& map, GameType type)
+    : app(offscreenGame()), map_(open(map)) {
     world().place(std::make_unique<Object>("Root")).add<ObjectsHolderScript>().tempMap = make<TempMap>();
-    Tess::OH->tempMap->GameType = GameType::shooter;
+    Tess::OH->tempMap->GameType = type;
     for (const char* data : {"data/Inventory", "data/Profile"}) copy(findAsset<Template>(data));
     for (int pack = 3; pack <= 6; ++pack) {
         packs_.push_back(open("assets" + std::to_string(pack)));
@@ -29,11 +32,28 @@ Fight::Fight(std::function<std::unique_ptr<Connection>(const RelayAddress&)> con
     }
     addNetworkTemplate(Tess::ASS5->playerModel);
     addNetworkTemplate(findAsset<Template>("network/NetworkObject"));
-    world().load("Yard");
+    world().load(map);
     app.frame(0);
 
+    realtime().templates = findNetworkTemplate;
+    if (connector)
+        join(std::move(connector));
+    else
+        playAlone();
+    world().add("HUDMob");
+    for (int frame = 0; !Tess::BCS || !Tess::BCS->ps; ++frame) {
+        if (frame == 3600) throw std::runtime_error("no avatar: is the recording too old? --record-fight makes a new one");
+        app.frame(1 / 60.0);
+    }
+}
+
+void Fight::playAlone() {
+    realtime().setOfflineMode(true);
+    realtime().createRoom("fight", {});
+}
+
+void Fight::join(std::function<std::unique_ptr<Connection>(const RelayAddress&)> connector) {
     Realtime& network = realtime();
-    network.templates = findNetworkTemplate;
     network.connector = std::move(connector);
     network.connect("bench");
     auto waitFor = [&](Realtime::State state) {
@@ -45,11 +65,6 @@ Fight::Fight(std::function<std::unique_ptr<Connection>(const RelayAddress&)> con
     waitFor(Realtime::State::inLobby);
     network.joinOrCreateRoom("fight", {});
     waitFor(Realtime::State::inRoom);
-    world().add("HUDMob");
-    for (int frame = 0; !Tess::BCS || !Tess::BCS->ps; ++frame) {
-        if (frame == 3600) throw std::runtime_error("no avatar: is the recording too old? --record-fight makes a new one");
-        app.frame(1 / 60.0);
-    }
 }
 
 }

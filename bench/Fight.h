@@ -2,6 +2,7 @@
 
 #include "bench/Game.h"
 #include "engine/net/Connection.h"
+#include "game/core/GameType.h"
 
 #include <filesystem>
 #include <functional>
@@ -12,17 +13,22 @@ class Bundle;
 
 namespace tess::bench {
 
-// One of twelve in a battle in Yard: the map, the rules and the own avatar, on whatever connection that gives.
+// One of twelve in a battle, in Yard as a rule: the map, the rules and the own avatar, on whatever connection that gives.
 class Fight {
 public:
     static constexpr int players = 12;
     static constexpr Vector3 middle{33.5f, 8.1f, 32}, ownPlace{24.5f, 8.1f, 32};    // on the road
 
-    explicit Fight(std::function<std::unique_ptr<Connection>(const RelayAddress&)> connector);
+    // Without a connection it is alone on its machine.
+    explicit Fight(std::function<std::unique_ptr<Connection>(const RelayAddress&)> connector, const std::string& map = "Yard",
+                   GameType type = GameType::shooter);
 
     App app;
 
 private:
+    void join(std::function<std::unique_ptr<Connection>(const RelayAddress&)> connector);
+    void playAlone();
+
     Asset<Bundle> map_;
     std::vector<Asset<Bundle>> packs_;
 };

@@ -10,6 +10,7 @@
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 
 namespace tess::samples {
 
@@ -44,7 +45,7 @@ void BotFight::update() {
     if (!Tess::BCS || Tess::BCS->gameProcess != Battle::GameProcess::game) return;
     const std::vector<Ref<PlayerScript>> all = fighters();
     for (const Ref<PlayerScript>& bot : all) {
-        if (bot->dead && bot->nextRespawnTime < gameTime()) bot->Respawn();
+        if (!rules().traits().hasZombies && bot->dead && bot->nextRespawnTime < gameTime()) bot->Respawn();
     }
     if (static_cast<int>(all.size()) < bots && nextBirth_ < gameTime()) {
         Tess::BCS->object().send("SpawnBot", 1);

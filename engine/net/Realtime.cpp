@@ -1,5 +1,6 @@
 #include "engine/net/Realtime.h"
 
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 
 #include <algorithm>
@@ -265,7 +266,8 @@ void Realtime::on(const wire::Pong& answer) {
     playersOnline_ = answer.players;
 }
 
-double Realtime::time() const { return offline_ ? steadyTime() : clock_.time(steadyTime()); }
+// Alone, a battle stands still with the game.
+double Realtime::time() const { return offline_ ? gameTime() : clock_.time(steadyTime()); }
 
 int Realtime::milliseconds() const { return static_cast<int32_t>(static_cast<int64_t>(time() * 1000)); }
 

@@ -3,15 +3,18 @@
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Physics.h"
-#include "engine/scene/Object.h"
+#include "engine/scene/World.h"
 #include "game/ai/ControllerMoveScript.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
+#include "game/mapobjects/LukeExit.h"
 #include "game/player/CardsReader.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
+#include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/weapons/WeaponWorld.h"
 
 namespace tess {
 
@@ -42,13 +45,20 @@ void BotScript::think(Controls& controls) {
     if (avatar_->dead || !plays || nextMoveTime > gameTime() || avatar_->ShowFreeze()) return feet_->Stop();
     findTarget();
     lookAround();
+    armItself();
     chooseWeapon();
     useSkills();
+    lookForThings();
     move();
     OpenDoor();
     look(controls);
     steer(controls);
     pullTrigger(controls);
+}
+
+const BotConfig& BotScript::tuning() {
+    static const BotConfig usual;
+    return Tess::GPS && Tess::GPS->botConfig ? *Tess::GPS->botConfig : usual;
 }
 
 // Whom it hunts
@@ -121,17 +131,19 @@ bool BotScript::hasRoundsFor(int weapon) const {
 }
 
 void BotScript::chooseWeapon() {
-    constexpr float safe = 2.5f;
+    constexpr float safe = 2.5f, blast = 5;
     if (!weapon()) return avatar_->ChoseFirstAvailWeapon();
     const float distance = sees_ ? distanceToTarget() : bots::farthestShot;
     if (!isMelee()) {
-        if (distance < bots::armLength || !hasRoundsFor(avatar_->currentWeapon)) return avatar_->ChangeWeaponSlot(0);
+        const float tooNear = weapon()->weaponGroup == WeaponGroup::special ? blast : bots::armLength;
+        if (distance < tooNear || !hasRoundsFor(avatar_->currentWeapon)) return avatar_->ChangeWeaponSlot(0);
         const bool isLow = 2 * avatar_->clips[avatar_->currentWeapon] < weapon()->clipSize[weapon()->currentClipSizeIndex];
         if (isLow && !sees_ && remembersUntil_ < gameTime()) avatar_->ReloadGun();
         return;
     }
     const FastInventar gun = avatar_->fastInventar()[gunSlot];
-    if (!avatar_->isZombie() && distance > safe && gun.is(InventarType::weapons) && hasRoundsFor(gun.Num))
+    const bool bursts = gun.is(InventarType::weapons) && Tess::IS->weaponParams[gun.Num]->weaponGroup == WeaponGroup::special;
+    if (!avatar_->isZombie() && distance > (bursts ? blast + 1 : safe) && gun.is(InventarType::weapons) && hasRoundsFor(gun.Num))
         avatar_->ChoseFirstAvailWeapon();
 }
 
@@ -147,20 +159,76 @@ void BotScript::useSkills() {
         avatar_->startRoutine(CardsReader::ActiveSkill(effect, card, avatar_));
 }
 
+// In the infection, who has found no gun for a while has one all the same.
+void BotScript::armItself() {
+    const bool isMissing = rules().traits().hasZombies && !avatar_->isZombie() && avatar_->fastInventar()[gunSlot].Type < 0;
+    if (!isMissing)
+        gunDue_ = 0;
+    else if (gunDue_ == 0)
+        gunDue_ = gameTime() + static_cast<float>(randomInt(5, 15));
+    else if (gunDue_ < gameTime())
+        avatar_->GiveRandomWeapon();
+}
+
 // Where it goes
+
+bool BotScript::isHunted() const {
+    return rules().traits().hasZombies && !avatar_->isZombie() && Tess::BCS && Tess::BCS->count().living[0] > 0;
+}
+
+bool BotScript::needsGun() const {
+    const FastInventar gun = avatar_->fastInventar()[gunSlot];
+    return !gun.is(InventarType::weapons) || !hasRoundsFor(gun.Num);
+}
+
+void BotScript::lookForThings() {
+    if (nextSearch_ > gameTime()) return;
+    nextSearch_ = gameTime() + randomFloat(0.5f, 1);
+    gun_ = exit_ = {};
+    if (!rules().traits().hasZombies) return;
+    auto nearest = [this](std::optional<Vector3>& known, float reach, Vector3 place) {
+        const float distance = glm::distance(transform().position(), place);
+        if (distance < (known ? glm::distance(transform().position(), *known) : reach)) known = place;
+    };
+    for (const Ref<LukeExit>& hatch : world().all<LukeExit>()) {
+        if (hatch->state == LukeExit::open) nearest(exit_, std::numeric_limits<float>::max(), hatch->transform().position());
+    }
+    constexpr float worthTheWay = 25;    // metres
+    if (avatar_->isZombie() || !needsGun()) return;
+    for (const Ref<WeaponWorld>& weapon : WeaponWorld::weaponList) nearest(gun_, worthTheWay, weapon->transform().position());
+}
+
+// That it sees or hears.
+std::vector<Vector3> BotScript::hunters() const {
+    constexpr float heard = 12;    // metres
+    std::vector<Vector3> places;
+    for (const PlayerInfo& row : Tess::BCS->playersInfo) {
+        if (!row.ps || !row.ps->isZombie() || row.ps->presence() != Presence::living) continue;
+        const Vector3 place = row.ps->transform().position();
+        const bool isNear = glm::distance(transform().position(), place) < heard;
+        if (isNear || (sees_ && row.ps == target_)) places.push_back(place);
+    }
+    return places;
+}
 
 void BotScript::move() {
     planFight();
     feet_->SetSpeed(avatar_->runSpeed);
     const Vector3 prey = target_ ? target_->transform().position() : zero;
-    const bots::Move move = bots::chooseMove({bool(target_), sees_, distanceToTarget(), !isMelee(), avatar_->isZombie(),
-                                              timeToAvoid > gameTime(), roams_ || feet_->runsAnywhere()});
-    switch (move) {
+    move_ = bots::chooseMove({.hasPrey = bool(target_), .sees = sees_, .distance = distanceToTarget(), .isArmed = !isMelee(),
+                              .isZombie = avatar_->isZombie(), .avoids = timeToAvoid > gameTime(),
+                              .roams = roams_ || feet_->runsAnywhere(), .isHunted = isHunted(), .flees = fleesUntil_ > gameTime(),
+                              .seesGun = gun_.has_value(), .seesExit = exit_.has_value()});
+    switch (move_) {
     case bots::Move::wander: return feet_->RandomMoveAgent();
     case bots::Move::hunt: return feet_->WalkingFollowTarget(prey);
     case bots::Move::circle: return feet_->RandomMovement(prey);
     case bots::Move::stand: return feet_->Stop();
     case bots::Move::keepAway: return feet_->ToAvoid(prey);
+    case bots::Move::flee: return feet_->Retreat(hunters(), true);
+    case bots::Move::hide: return feet_->Retreat(hunters(), false);
+    case bots::Move::fetchGun: return feet_->WalkingFollowTarget(*gun_);
+    case bots::Move::escape: return feet_->WalkingFollowTarget(*exit_);
     }
 }
 
@@ -171,9 +239,12 @@ void BotScript::planFight() {
         timeToAvoid = gameTime() + randomFloat(1, 4);
         nextPlan_ = timeToAvoid + randomFloat(1, 3);
     }
+    const float health = static_cast<float>(avatar_->health) / static_cast<float>(std::max(1, avatar_->maxHealth));
+    if (isHunted() && sees_ && bots::isTimeToFlee(distanceToTarget(), !isMelee(), health))
+        fleesUntil_ = gameTime() + randomFloat(1.5f, 3);
     if (nextTrip_ > gameTime()) return;
     nextTrip_ = gameTime() + randomFloat(8, 16);
-    roams_ = !avatar_->isZombie() && randomFloat(0, 1) < 0.4f;
+    roams_ = randomFloat(0, 1) < 0.4f && (!avatar_->isZombie() || exit_);
 }
 
 void BotScript::steer(Controls& controls) const {
@@ -185,15 +256,20 @@ void BotScript::steer(Controls& controls) const {
     controls.right = way.x > idle;
     controls.left = way.x < -idle;
     controls.jump = feet_->IsJump() || avatar_->typePhys == CubePhys::water;
+    controls.down = move_ == bots::Move::hide && feet_->rests();
     if (!canRun(way)) return;
     controls.sprint = true;
     controls.right = controls.left = false;
 }
 
+// It has turned its back on whoever is after it.
+bool BotScript::runsAway() const { return move_ == bots::Move::flee || move_ == bots::Move::escape; }
+
 // Straight on, with nobody to fire at.
 bool BotScript::canRun(Vector3 way) const {
-    constexpr float straight = 5, almost = 0.98f;
-    if (sees_ || way.z < almost || !avatar_->canSprint() || avatar_->rechargingWeapon) return false;
+    constexpr float straight = 5, almost = 0.98f, leap = 1.8f;
+    const bool isBusy = sees_ && !runsAway() && !(avatar_->isZombie() && distanceToTarget() > leap);
+    if (isBusy || way.z < almost || !avatar_->canSprint() || avatar_->rechargingWeapon) return false;
     const auto ahead = feet_->pointAhead(straight);
     if (!ahead) return false;
     const Vector3 there = transform().pointToLocal(*ahead);
@@ -230,20 +306,20 @@ Vector2 BotScript::lookWhileWalking() {
         const Vector2 look = lookAt(*point + up * eyes);
         return {look.x + aside, look.y * slopes};
     }
-    if (feet_->moveDirection() == Vector3(0)) return {avatar_->rotationX, 0};
+    if (feet_->moveDirection() == Vector3(0)) return {avatar_->rotationX + aside * 0.1f, 0};
     return {yawOf(feet_->moveDirection()) + aside, 0};
 }
 
 void BotScript::look(Controls& controls) {
     const Vector2 now(avatar_->rotationX, avatar_->rotationY);
     Vector2 wanted;
-    if (sees_ && target_ && distanceToTarget() < bots::farthestShot)
+    if (sees_ && target_ && !runsAway() && distanceToTarget() < bots::farthestShot)
         wanted = lookAt(aim_.follow(target_->transform().position() + up * chest, distanceToTarget(), frameTime(), dice()));
     else if (alarmUntil_ > gameTime())
         wanted = lookAt(alarm_ + up * chest);
     else
         wanted = lookWhileWalking();
-    controls.turn = bots::turn(now, wanted, frameTime());
+    controls.turn = bots::turn(now, wanted, frameTime(), tuning().rotationXTime);
 }
 
 void BotScript::pullTrigger(Controls& controls) {
@@ -251,7 +327,9 @@ void BotScript::pullTrigger(Controls& controls) {
     const Vector3 to = target_->transform().position() + up * chest - (transform().position() + up * eyes);
     const float distance = glm::length(to);
     const float reach = isMelee() ? weapon()->Distance : std::min(weapon()->Distance, bots::farthestShot);
-    if (distance > reach || angleBetween(avatar_->getCamRay(false).direction, to) > avatar_->config().autoaimAngle) return;
+    const float off = angleBetween(avatar_->getCamRay(false).direction, to);
+    if (off > tuning().lostFocusAngle) nextShootTime = gameTime() + randomFloat(0.1f, 0.3f);    // it has lost him for a moment
+    if (distance > reach || off > avatar_->config().autoaimAngle) return;
     controls.fire = controls.fireNow = true;
     if (burstUntil_ < gameTime()) {
         nextShootTime = gameTime() + randomFloat(0.15f, 0.5f);

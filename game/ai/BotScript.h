@@ -6,6 +6,7 @@
 
 namespace tess {
 
+class BotConfig;
 class ControllerMoveScript;
 class Pawn;
 class PlayerScript;
@@ -24,6 +25,7 @@ protected:
     void created() override;
 
 private:
+    static const BotConfig& tuning();
     void findTarget();
     void lookAround();
     bool canSee(const Pawn& pawn) const;
@@ -37,7 +39,13 @@ private:
 
     void move();
     void planFight();
+    bool isHunted() const;    // by zombies, as one of the people
+    bool needsGun() const;
+    void armItself();
+    void lookForThings();
+    std::vector<Vector3> hunters() const;
     void steer(Controls& controls) const;
+    bool runsAway() const;
     bool canRun(Vector3 way) const;
     void OpenDoor();
 
@@ -60,6 +68,9 @@ private:
     float timeToAvoid = 0, nextPlan_ = 0;    // in a fight
     bool roams_ = false;
     float nextTrip_ = 0;
+    bots::Move move_ = bots::Move::stand;
+    float fleesUntil_ = 0, gunDue_ = 0, nextSearch_ = 0;
+    std::optional<Vector3> gun_, exit_;    // that it knows of
 
     bots::Aim aim_;
     float burstUntil_ = 0;

@@ -5,7 +5,7 @@
 #include "engine/navigation/NavigationMesh.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Physics.h"
-#include "engine/scene/Object.h"
+#include "engine/scene/World.h"
 #include "game/ai/botRules.h"
 #include "game/core/GameLayer.h"
 #include "game/player/PlayerScript.h"
@@ -18,6 +18,13 @@ namespace {
 constexpr float arrived = 1.2f;
 
 Vector3 level(Vector3 v) { return {v.x, 0, v.z}; }
+
+// Places all over the map that one can walk to.
+std::vector<Vector3> landmarks() {
+    std::vector<Vector3> places = allSpawnPlaces();
+    for (const Ref<Object>& loot : world().tagged("RespWeapons")) places.push_back(loot->transform().position());
+    return places;
+}
 
 }
 
@@ -55,10 +62,19 @@ void ControllerMoveScript::WalkingFollowTarget(Vector3 target) {
     if (!agent_->isOnMesh()) return TranslateTo(target);
     const float distance = glm::distance(transform().position(), target);
     const float tolerance = std::clamp(0.1f * distance, 1.f, 10.f);
-    if (!agent_->hasPath() || glm::distance(agent_->destination(), target) >= tolerance) agent_->setDestination(target);
+    const bool isOld = glm::distance(agent_->destination(), target) >= tolerance && nextPath_ < gameTime();
+    if (!agent_->hasPath() || isOld) {
+        // Each new way begins with a rough one straight to the target, which leads nowhere when that is on another floor.
+        constexpr float beginning = 0.3f, lastsPerMetre = 0.05f;    // seconds
+        agent_->setDestination(target);
+        nextPath_ = gameTime() + beginning + lastsPerMetre * distance;
+    }
     walk();
-    const bool endsShort = agent_->hasPath() && distance > 2 && agent_->remainingDistance() < agent_->stoppingDistance;
-    if (endsShort && escapeUntil_ < gameTime()) goOffTheMesh(target);
+    const bool leadsThere = agent_->hasPath() && glm::distance(agent_->destination(), target) < tolerance;
+    const bool endsShort = leadsThere && distance > 2 && agent_->remainingDistance() < agent_->stoppingDistance;
+    if (!endsShort || escapeUntil_ >= gameTime()) return;
+    goOffTheMesh(target);
+    goalUntil_ = nextPath_ = 0;    // a wander goes somewhere else
 }
 
 // No way leads there: off what it stands on, or up on what is in front of it.
@@ -76,11 +92,26 @@ void ControllerMoveScript::escapeAlong(Vector3 wanted, const std::function<bool(
     heldSince_ = gameTime();
 }
 
+bool ControllerMoveScript::isAt(Vector3 place) const { return glm::distance(transform().position(), place) < arrived; }
+
 void ControllerMoveScript::RandomMoveAgent() {
-    if (goalUntil_ < gameTime() || glm::distance(transform().position(), goal_) < arrived) {
-        const std::vector<Vector3> places = allSpawnPlaces();
+    if (goalUntil_ < gameTime() || isAt(goal_)) {
+        const std::vector<Vector3> places = landmarks();
         if (!places.empty()) goal_ = anyOf(places);
         goalUntil_ = gameTime() + randomFloat(15, 30);
+    }
+    WalkingFollowTarget(goal_);
+}
+
+void ControllerMoveScript::Retreat(std::span<const Vector3> hunters, bool isChased) {
+    const bool isThere = isAt(goal_);
+    if (isThere && !isChased && restsUntil_ == 0) restsUntil_ = gameTime() + randomFloat(1.5f, 4);
+    if (rests() && !isChased) return Stop();
+    if (goalUntil_ < gameTime() || isThere) {
+        const std::vector<Vector3> places = landmarks();
+        if (const auto refuge = bots::chooseRefuge(transform().position(), hunters, places, dice())) goal_ = places[*refuge];
+        goalUntil_ = gameTime() + (isChased ? randomFloat(2, 4) : randomFloat(10, 20));
+        restsUntil_ = 0;
     }
     WalkingFollowTarget(goal_);
 }

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <optional>
+#include <span>
 
 namespace tess {
 
@@ -22,6 +23,9 @@ public:
     void RandomMovement(Vector3 around);         // to and fro beside it
     void ToAvoid(Vector3 threat);
     void TranslateTo(Vector3 target);    // straight on
+    // To a place far from all hunters. There it rests for a moment, unless one is at its heels.
+    void Retreat(std::span<const Vector3> hunters, bool isChased);
+    bool rests() const { return restsUntil_ > gameTime(); }
 
     void SetSpeed(float speed);
     Vector3 moveDirection() const { return way_; }    // level, up to 1
@@ -43,6 +47,7 @@ protected:
 
 private:
     void walk();    // the agent's way
+    bool isAt(Vector3 place) const;
     void step(Vector3 wanted);
     bool isFree(Vector3 direction) const;
     void getUnstuck();
@@ -55,6 +60,8 @@ private:
     bool jumps_ = false, follows_ = false;
     Vector3 goal_{0};    // of a wander
     float goalUntil_ = 0, _randomRunTime = 0;
+    float restsUntil_ = 0;
+    float nextPath_ = 0;
     Vector3 side_{0};    // where it steps to in a fight
     float sideUntil_ = 0;
     Vector3 detour_{0}, detourFrom_{0};    // around what is in the way of such a step

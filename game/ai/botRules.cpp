@@ -28,7 +28,36 @@ bool notices(Vector3 eyes, Vector3 look, Vector3 other) {
     return glm::distance(eyes, other) < heard || angleBetween(look, other - eyes) < halfOfView;
 }
 
+std::optional<size_t> chooseRefuge(Vector3 from, std::span<const Vector3> hunters, std::span<const Vector3> places, Random& dice) {
+    constexpr float besideIt = 6, past = 50;    // metres, degrees
+    std::optional<size_t> chosen;
+    float best = 0;
+    for (size_t i = 0; i < places.size(); ++i) {
+        const float way = glm::distance(from, places[i]);
+        if (way < besideIt) continue;
+        float safety = farthestPrey;
+        for (Vector3 hunter : hunters) {
+            safety = std::min(safety, glm::distance(hunter, places[i]));
+            if (glm::distance(from, hunter) < way && angleBetween(hunter - from, places[i] - from) < past) safety = 0;
+        }
+        const float worth = safety - way / 3 + dice.between(0, 10);
+        if (safety == 0 || worth <= best) continue;
+        best = worth;
+        chosen = i;
+    }
+    return chosen;
+}
+
+bool isTimeToFlee(float distance, bool isArmed, float health) {
+    constexpr float tooClose = 3.5f, wounded = 0.4f;
+    return !isArmed || distance < tooClose || (health < wounded && distance < nearestFight);
+}
+
 Move chooseMove(const Fight& fight) {
+    if (fight.seesExit && (!fight.isZombie || (fight.roams && !fight.sees))) return Move::escape;    // or waits for who comes
+    if (fight.flees) return Move::flee;
+    if (fight.seesGun) return Move::fetchGun;
+    if (fight.isHunted && !fight.sees) return Move::hide;
     if (!fight.hasPrey) return Move::wander;
     if (fight.distance < armLength) return Move::stand;
     if (!fight.sees && fight.roams) return Move::wander;
@@ -37,12 +66,12 @@ Move chooseMove(const Fight& fight) {
     return fight.distance < farthestShot ? Move::circle : Move::hunt;
 }
 
-Vector2 turn(Vector2 now, Vector2 wanted, float frameTime) {
-    constexpr float ease = 9, fastest = 420;    // a second, degrees a second
+Vector2 turn(Vector2 now, Vector2 wanted, float frameTime, float quickness) {
+    constexpr float fastest = 420;    // degrees a second
     const Vector2 way(angleDifference(now.x, wanted.x), wanted.y - now.y);
     const float length = glm::length(way);
     if (length == 0) return way;
-    return way * std::min(1 - std::exp(-ease * frameTime), fastest * frameTime / length);
+    return way * std::min(1 - std::exp(-std::min(quickness, quickHand) * frameTime), fastest * frameTime / length);
 }
 
 void Aim::begin(Vector3 target, float distance, Random& dice) {

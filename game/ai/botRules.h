@@ -28,7 +28,10 @@ std::optional<size_t> choosePrey(Vector3 from, std::span<const Other> others);
 // Whether eyes that look this way would notice somebody there: in front of them, or close enough to be heard.
 bool notices(Vector3 eyes, Vector3 look, Vector3 other);
 
-enum class Move { wander, hunt, keepAway, circle, stand };
+// Whoever is hunted goes where no hunter is, and never past one of them; none when there is no such place.
+std::optional<size_t> chooseRefuge(Vector3 from, std::span<const Vector3> hunters, std::span<const Vector3> places, Random& dice);
+
+enum class Move { wander, hunt, keepAway, circle, stand, flee, hide, fetchGun, escape };
 struct Fight {
     bool hasPrey = false;
     bool sees = false;       // the prey
@@ -37,11 +40,22 @@ struct Fight {
     bool isZombie = false;
     bool avoids = false;    // it has decided to keep away for a while
     bool roams = false;     // it looks for others where they may be, not where they are
+
+    // One of the people of an infection
+    bool isHunted = false;    // zombies are about
+    bool flees = false;       // from them
+    bool seesGun = false;     // that it needs
+    bool seesExit = false;
 };
 Move chooseMove(const Fight& fight);
 
-// A hand that follows what the eye wants, in degrees for this frame: fast for a large turn, never at once.
-Vector2 turn(Vector2 now, Vector2 wanted, float frameTime);
+// Who is hunted runs when he can't fight, or no longer.
+bool isTimeToFlee(float distance, bool isArmed, float health);    // health: 1 is all of it
+
+// A hand that follows what the eye wants, in degrees for this frame: fast for a large turn, never at once. Slow bots are less
+// quick than people.
+inline constexpr float quickHand = 9;    // a second
+Vector2 turn(Vector2 now, Vector2 wanted, float frameTime, float quickness = quickHand);
 
 // Where a middling player thinks that his prey is: late when it moves, rough at first, and never quite right.
 class Aim {

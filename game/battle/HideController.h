@@ -28,7 +28,7 @@ public:
 
     const HideConfigObject& config() const;
     enum RoundEvent { standard, superZombie, superHuman };
-    int eventNum() const { return _eventNum; }                // of this round
+    int eventNum() const override { return _eventNum; }
     const HideConfigObject::Ivents& event() const;
     int GetCountZombies() const { return count_.living[0]; }    // as of this frame
     int countPeople() const { return count_.living[1]; }
@@ -44,6 +44,7 @@ public:
     const WeaponParamsObj* bossWeapon() const override { return config().SuperWeapon.get(); }
     std::optional<int> teamOfNextLife(const Pawn& dead) const override;
     FinalCall finalCall() const override;
+    void cameBack(PlayerScript& avatar) override;
 
 protected:
     void update() override;
@@ -66,6 +67,7 @@ private:
     void StandartIvent();
     void SetSuper(int teamSuper, int team);
     int GetKey();
+    int anyLiving() const;
     std::map<int32_t, int32_t> countedRounds() const;
     void judge();
     int winnerNow() const;

@@ -11,6 +11,7 @@
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/core/TryConvert.h"
+#include "game/mapobjects/AmmoDrop.h"
 #include "game/mapobjects/LukeExit.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
@@ -107,7 +108,15 @@ void HideController::SetSuper(int teamSuper, int team) {
     }
 }
 
-// Everybody has his turn before anybody has it again. Bots never do.
+int HideController::anyLiving() const {
+    std::vector<int> living;
+    for (const PlayerInfo& row : battle().playersInfo) {
+        if (isHere(row)) living.push_back(row.ps->onlineId);
+    }
+    return living.empty() ? battle().playerId() : anyOf(living);
+}
+
+// Everybody has his turn before anybody has it again. Bots have none while there are people.
 int HideController::GetKey() {
     NetworkRoom& room = *realtime().room();
     auto chosen = room.properties[chosenKey].as<std::vector<int32_t>>({});
@@ -117,12 +126,19 @@ int HideController::GetKey() {
         people.push_back(row.ps);
         if (std::ranges::find(chosen, row.ps->player()->number()) == chosen.end()) others.push_back(row.ps);
     }
-    if (people.empty()) return battle().playerId();
+    if (people.empty()) return anyLiving();
     if (others.empty()) chosen.clear();
     const Ref<PlayerScript> key = anyOf(others.empty() ? people : others);
     chosen.push_back(key->player()->number());
     room.set({{chosenKey, chosen}});
     return key->onlineId;
+}
+
+// Where one stands against all others, everybody else belongs to the side that the event has given him.
+void HideController::cameBack(PlayerScript& avatar) {
+    const int side = _eventNum - 1;
+    if (side >= 0 && avatar.team == side && avatar.presence() == Presence::living)
+        avatar.SendSetTeam(side, false, false, true, false);
 }
 
 std::map<int32_t, int32_t> HideController::countedRounds() const {
@@ -243,6 +259,7 @@ void HideController::SpawnRandom() {
 }
 
 void HideController::clearLoot() {
+    for (const Ref<AmmoDrop>& box : world().all<AmmoDrop>()) box->DestroObj();
     for (const Ref<WeaponWorld>& weapon : List(WeaponWorld::weaponList)) weapon->DestroObj();
 }
 

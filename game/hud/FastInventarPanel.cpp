@@ -185,7 +185,7 @@ void FastWeaponPanel::Invalidate() {
         const bool isWeapon = place < items.size() && items[place].is(InventarType::weapons);
         slots[i]->setInvItem(isWeapon ? items[place] : FastInventar::NONE);
         slots[i]->mark(isWeapon && items[place].Num == avatar->currentWeapon);
-        if (placeOf(i) == placeOfQ) slots[i]->object().setActive(isWeapon);
+        slots[i]->object().setActive(!avatar->isZombie() && (isWeapon || placeOf(i) != placeOfQ));
     }
 }
 

@@ -20,6 +20,7 @@ void HUDInfection::describe(Describe<HUDInfection>& panel) {
     panel.field("statusTeam", &HUDInfection::statusTeam)
         .field("status", &HUDInfection::status)
         .field("hideTexture", &HUDInfection::hideTexture)
+        .field("sense", &HUDInfection::sense)
         .field("panic", &HUDInfection::panic)
         .field("panicTex", &HUDInfection::panicTex)
         .field("panicTween", &HUDInfection::panicTween)
@@ -45,6 +46,7 @@ void HUDInfection::update() {
     if (banner->isSwitchedOn() && gameTime() > bannerUntil_) banner->setActive(false);
     const Ref<PlayerScript> avatar = Tess::BCS->ps;
     hideTexture->setActive(avatar && avatar->isHide);
+    if (sense) sense->setActive(avatar && avatar->isZombie());
     panic->setActive(avatar && !avatar->dead && avatar->team == 1 && rules_->isRunning());
     if (avatar) showPanic(*avatar);
     if (gameTime() < nextUpdateHud) return;

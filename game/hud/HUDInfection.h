@@ -15,6 +15,7 @@ public:
     List<Ref<HUDTeamScore>> statusTeam;    // the living: zombies, people
     Ref<Label> status;                     // what there is to wait for
     Ref<Object> hideTexture;               // what one sees from a hiding place
+    Ref<Object> sense;                     // the button that finds people, for zombies
     Ref<Object> panic, panicTween;         // the box; what beats in it while one is found
     Ref<ProgressBar> panicTex;
     Ref<Object> boss;    // one who stands against all others

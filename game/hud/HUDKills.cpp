@@ -13,7 +13,7 @@ namespace tess {
 namespace {
 
 constexpr int lines = 5;
-constexpr int survived = -10, byZombie = -4;
+constexpr int survived = -10, byZombie = -4, byClaws = -20;
 
 }
 
@@ -40,6 +40,7 @@ void HUDKills::start() {
 Name HUDKills::spriteOf(int weapon) const {
     switch (weapon) {
     case survived: return "star_2";
+    case byClaws: return "zombie";
     case WeaponType::Damn:
     case WeaponType::Grenade: return grenade_sprite;
     case WeaponType::LandMine: return landmine_sprite;
@@ -57,7 +58,7 @@ void HUDKills::killed(const Ref<PlayerScript>& killer, const Ref<PlayerScript>& 
     };
     const std::string name = victim ? victim->playerName : "";
     if (killer && killer != victim) {
-        Add(killer->playerName, name, weapon, colorOf(killer), colorOf(victim));
+        Add(killer->playerName, name, killer->isZombie() && weapon > 0 ? byClaws : weapon, colorOf(killer), colorOf(victim));
         return;
     }
     const std::string& cause = killer == victim     ? Localize::dead_himself

@@ -12,7 +12,10 @@
 namespace tess {
 
 void LukeExit::describe(Describe<LukeExit>& hatch) {
-    hatch.field("cap", &LukeExit::cap).field("state", &LukeExit::state).method("ChangeItemState", &LukeExit::ChangeItemState);
+    hatch.field("cap", &LukeExit::cap)
+        .field("glow", &LukeExit::glow)
+        .field("state", &LukeExit::state)
+        .method("ChangeItemState", &LukeExit::ChangeItemState);
 }
 
 void LukeExit::created() { createdAt_ = gameTime(); }
@@ -22,6 +25,7 @@ void LukeExit::ChangeItemState(int newState) {
     if (Ref<ItemPropsScript> properties = get<ItemPropsScript>()) properties->state = newState;
     if (newState != open && newState != closed) return;
     if (cap) cap->transform().setLocalAngles({0, 0, newState == open ? 90.f : 0.f});
+    if (glow) glow->setActive(newState == open);
     if (newState == closed || !isNew) return;
     if (Tess::ASS4 && !isBeginning(createdAt_)) Tess::PlayClipAtPoint(Tess::ASS4->openLuke, transform().position(), 1, 1);
     constexpr float shownFor = 10;    // seconds

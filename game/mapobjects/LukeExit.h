@@ -11,7 +11,8 @@ class LukeExit : public Component {
 public:
     enum State { closed, open };
 
-    Ref<Object> cap;    // its lid
+    Ref<Object> cap;     // its lid
+    Ref<Object> glow;    // what leads people to it
     int state = closed;
     void ChangeItemState(int state);
 

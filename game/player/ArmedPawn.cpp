@@ -10,6 +10,7 @@
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
+#include "game/rules/HideConfigObject.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
@@ -166,7 +167,9 @@ void ArmedPawn::ChoseFirstAvailWeapon() {
 
 void ArmedPawn::ChangeWeapon(int weapon, int skinCode) {
     if (animator) animator->resetTrigger("Shoot");
-    if (isHide || (weapon == currentWeapon && skinCode == currentWeaponSkin)) return;
+    const Asset<Template> model = modelOf(weapon);
+    if (isHide || (weapon == currentWeapon && skinCode == currentWeaponSkin && model == heldModel_)) return;
+    heldModel_ = model;
     if (isOwn()) tellBattle(&BattleListener::weaponChanged);
     setAimMode(false);
     rechargingWeapon = false;
@@ -176,8 +179,7 @@ void ArmedPawn::ChangeWeapon(int weapon, int skinCode) {
     currentWeaponSkin = -2;
     const WeaponParamsObj* params = currentWeaponParams();
     if (animator) animator->setInt("Weapon", params ? params->weaponType : 0);
-    Asset<Template> model = params ? Tess::RM().charWeaponsGO[weapon] : nullptr;
-    if (!model || !CamerasOBJECT) return;
+    if (!params || !model || !CamerasOBJECT) return;
     weaponGOScript = copy(model, *CamerasOBJECT).getBelow<WeaponScript>(true);
     if (!weaponGOScript) return;
     weaponGOScript->holder = *this;
@@ -187,6 +189,13 @@ void ArmedPawn::ChangeWeapon(int weapon, int skinCode) {
     RedrawWeapon();
     weaponGOScript->Show();
     if (isPlayedHere()) nextShotTime = std::max(nextShotTime, gameTime() + weaponGOScript->drawTime());
+}
+
+// Zombies strike with their claws, as hard as with the blade that they had.
+Asset<Template> ArmedPawn::modelOf(int weapon) const {
+    if (!isWeapon(weapon)) return {};
+    const bool isBlade = Tess::IS->weaponParams[weapon]->weaponGroup == WeaponGroup::melee;
+    return isBlade && isZombie() && config().claws ? config().claws : Tess::RM().charWeaponsGO[weapon];
 }
 
 const WeaponParamsObj* ArmedPawn::currentWeaponParams() const {
@@ -241,6 +250,12 @@ void ArmedPawn::GetNewWeapon(int weapon, int rounds, int skinCode) {
     _weaponPickup[weapon] = skinCode;
     place = {InventarType::weapons, weapon};
     ChoseFastInventar(slot);
+}
+
+void ArmedPawn::GiveRandomWeapon() {
+    const Asset<HideConfigObject> config = Tess::BCS ? Tess::BCS->getGameTypeConfig().as<HideConfigObject>() : nullptr;
+    const int gun = config ? config->GetRandomIDGun() : -1;
+    if (isWeapon(gun)) GetNewWeapon(gun, Tess::IS->weaponParams[gun]->maxAmount, -1);
 }
 
 void ArmedPawn::DropWeapon(int weapon) {

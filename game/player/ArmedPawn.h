@@ -80,6 +80,7 @@ public:
     void ChangeWeapon(int weapon, int skin);
     void RedrawWeapon();
     void GetNewWeapon(int weapon, int rounds, int skin);    // the gun in its place falls down
+    void GiveRandomWeapon();                                // of those that an infection lays out
     void DropWeapon(int weapon);
     void RemoveWeapon(int weapon);
     bool hasWeapon(int weapon) const;    // in whichever slot
@@ -131,6 +132,7 @@ protected:
 
 private:
     static int slotOfWeapon(int weapon);
+    Asset<Template> modelOf(int weapon) const;
     FastInventar inSlot(int slot) const;    // nothing where there is no such slot
     bool mayUse(const ItemDescObj& item) const;
     Routine _ThrowGrenade(Asset<Template> item, float damage);
@@ -147,6 +149,7 @@ private:
     ItemUses itemUses_;
     std::set<int> usedSpec_;    // in this life
     bool _aimMode = false, _sniperMode = false;
+    Asset<Template> heldModel_;
     ballistics::Scatter scatter_;
     float rechargingWeaponStart = 0;
 };

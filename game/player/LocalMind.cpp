@@ -35,7 +35,7 @@ void LocalMind::describe(Describe<LocalMind>&) {}
 void LocalMind::created() { avatar_ = get<PlayerScript>(); }
 
 void LocalMind::think(Controls& controls) {
-    static const Name fire1 = "Fire1", jump = "Jump", down = "Down", lookPlayers = "LookPlayers";
+    static const Name fire1 = "Fire1", jump = "Jump", down = "Down";
     look(controls);
     controls.fire = TessInput::GetAxis(fire1) != 0;
     if (avatar_->dead) {
@@ -49,7 +49,7 @@ void LocalMind::think(Controls& controls) {
     controls.fireNow = TessInput::GetButtonDown(fire1);
     controls.jump = TessInput::GetButton(jump);
     controls.down = TessInput::GetButton(down);
-    controls.lookPlayers = TessInput::GetButton(lookPlayers);
+    controls.lookPlayers = TessInput::GetKey(Key::Z);
     if (TessInput::GetKeyDown(Key::E)) avatar_->PickupItemTrigger();
     autoAim(controls);
 

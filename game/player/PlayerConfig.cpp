@@ -27,6 +27,7 @@ void PlayerConfig::describe(Describe<PlayerConfig>& config) {
         .field("fullShotDelay", &PlayerConfig::fullShotDelay)
         .field("maxHealth", &PlayerConfig::maxHealth)
         .field("curentWeapon", &PlayerConfig::curentWeapon)
+        .field("claws", &PlayerConfig::claws)
         .field("deltaTimeRegen", &PlayerConfig::deltaTimeRegen)
         .field("blockControlsMinDamage", &PlayerConfig::blockControlsMinDamage)
         .field("blockControlsPerHitpoint", &PlayerConfig::blockControlsPerHitpoint)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/Type.h"
+#include "engine/scene/Template.h"
 
 namespace tess {
 
@@ -25,6 +25,7 @@ public:
     float accuracyOffsetTime = 0.1f, sniperNoAimAccuracy = 20, spreadSize = 0.2f, fullShotDelay = 1;
 
     int maxHealth = 100, curentWeapon = 0;
+    Asset<Template> claws;                     // in place of whatever blade it has
     float deltaTimeRegen = 0.2f;               // seconds for a point of health
     int16_t blockControlsMinDamage = 10;       // hits above slow zombies,
     float blockControlsPerHitpoint = 0.05f;    // by so many seconds a point

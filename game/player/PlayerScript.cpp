@@ -248,7 +248,7 @@ void PlayerScript::SetConfig(int, bool resp) {
     }
     characterConf = CardsReader::GetCardsInSlots(*this);
     RestartSkills();
-    deltaRegen = config().deltaTimeRegen;
+    deltaRegen = Tess::GPS && Tess::GPS->regeneration > 0 ? Tess::GPS->regeneration : config().deltaTimeRegen;
     _weaponPickup.clear();
     maxHealth = SetMaxHealth() + static_cast<int>(characterConf[CardsParamObj::TypeBuffs::AddHealth]);
     if (!notSetMaxHealth) health = maxHealth;

@@ -156,8 +156,10 @@ int16_t PlayerScript::damageOf(const Attack& attack, const Ref<PlayerScript>& ki
 void PlayerScript::stagger(int damage) {
     const PlayerConfig& slowed = zombieConfig ? *zombieConfig : config();
     if (damage <= slowed.blockControlsMinDamage) return;
-    slowMoveDelay =
-        gameTime() + std::min(slowed.maxTimeSlowMo, slowed.blockControlsPerHitpoint * static_cast<float>(damage));
+    const auto event = static_cast<size_t>(std::max(rules().eventNum(), 0));
+    const int ofServer = Tess::GPS && event < Tess::GPS->slowMoTime.size() ? Tess::GPS->slowMoTime[event] : 0;
+    const float longest = ofServer >= 1 ? static_cast<float>(ofServer) : slowed.maxTimeSlowMo;
+    slowMoveDelay = gameTime() + std::min(longest, slowed.blockControlsPerHitpoint * static_cast<float>(damage));
 }
 
 void PlayerScript::suffer(const Attack& attack, int16_t taken, bool headshot) {

@@ -163,6 +163,7 @@ void PlayerScript::SetTeam(int newTeam, bool resp) {
         maxHealth = who->properties["@Mhp"].as<int>(0);
         health = who->properties["@hp"].as(health);
         _playerConfig = isZombie() && zombieConfig ? zombieConfig : playerConfig;
+        ChangeWeapon(currentWeapon, currentWeaponSkin);    // it may have become a claw
         return;
     }
     if (isOwn()) {
@@ -200,8 +201,9 @@ void PlayerScript::ImRiconnectingSayMyTeam() {
     view()->call("_ImRiconnectingSayMyTeam", To::master, static_cast<int16_t>(team));
 }
 
-// The infection mode's master tells who came late or came back the team of the running event.
-void PlayerScript::_ImRiconnectingSayMyTeam(int16_t, const CallInfo&) {}
+void PlayerScript::_ImRiconnectingSayMyTeam(int16_t, const CallInfo&) {
+    if (!isOwn() && realtime().player().isMaster()) rules().cameBack(*this);
+}
 
 // Bosses
 

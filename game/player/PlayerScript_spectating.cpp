@@ -22,7 +22,7 @@ void PlayerScript::DeadUpdate() {
 }
 
 void PlayerScript::LukeExit() {
-    if (isOwn() && !isZombie() && !dead && !onlooker) Spectator(true);
+    if (isPlayedHere() && !isZombie() && !dead && !onlooker) Spectator(true);
 }
 
 void PlayerScript::Spectator(bool hasEscaped) { view()->call("_spectatorActive", To::all, hasEscaped); }

@@ -46,6 +46,7 @@ public:
     virtual bool takesBots() const { return false; }    // each client may bring some in now
     virtual float healthFactor(int /*team*/) const { return 1; }
     virtual FinalCall finalCall() const;
+    virtual int eventNum() const { return 0; }    // of a round that has one
     virtual const WeaponParamsObj* bossWeapon() const { return nullptr; }    // of one who stands against all others
     // Devices keep away from objects with this tag; none where they may stand anywhere.
     Name protectedPlaces(int team) const;
@@ -55,6 +56,7 @@ public:
     virtual void configure(const List<int>& /*mission*/) {}
     virtual int CalcGameStats() const;    // the own points
     virtual void PlayerSpawned(PlayerScript&) {}
+    virtual void cameBack(PlayerScript&) {}       // after a lost connection; the master hears of it
     virtual void tellMissed(NetworkPlayer&) {}    // who comes late or back, and what the room's properties don't tell him
     virtual bool DropStuff(PlayerScript&, const std::map<int, int>& /*weaponPickup*/) { return false; }
     virtual void BeginGame() {}

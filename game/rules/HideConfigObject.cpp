@@ -1,5 +1,6 @@
 #include "game/rules/HideConfigObject.h"
 
+#include "engine/base/Random.h"
 #include "game/catalogue/WeaponParamsObj.h"
 
 namespace tess {
@@ -23,6 +24,10 @@ void HideConfigObject::Ivents::describe(Describe<Ivents>& event) {
         .field("takeAwayAmmo", &Ivents::takeAwayAmmo)
         .field("canRespawn", &Ivents::canRespawn)
         .field("enterStartTeam", &Ivents::enterStartTeam);
+}
+
+int HideConfigObject::GetRandomIDGun() const {
+    return weaponsToSpawn.empty() ? -1 : anyOf(weaponsToSpawn).weaponToSpawn->id;
 }
 
 void HideConfigObject::describe(Describe<HideConfigObject>& config) {

@@ -38,6 +38,7 @@ public:
     };
     List<AmmoConfig> ammoToSpawn;
     List<WeaponConfig> weaponsToSpawn;
+    int GetRandomIDGun() const;    // −1: none of them
 
     // Of each round
     enum class StartTeam { Spectator = -1, Zombie = 0, People = 1 };

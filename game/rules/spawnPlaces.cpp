@@ -43,6 +43,22 @@ std::vector<Ref<Object>> ownShare(std::vector<Ref<Object>> places, int team) {
     return own;
 }
 
+// As the place is turned, unless that is towards a wall.
+Quaternion openTurn(const Transform& place) {
+    constexpr float eyes = 1.6f, enough = 5;    // metres
+    auto viewAt = [&](float turn) {
+        const Vector3 way = place.rotation() * rotationAbout(up, turn) * forward;
+        auto wall = physics::raycast(place.position() + up * eyes, way, 4 * enough, GameLayerMask::solid);
+        return wall ? wall->distance : 4 * enough;
+    };
+    float best = 0;
+    for (float turn : {180.f, 90.f, -90.f, 45.f, -45.f}) {
+        if (viewAt(best) >= enough) break;
+        if (viewAt(turn) > viewAt(best)) best = turn;
+    }
+    return place.rotation() * rotationAbout(up, best);
+}
+
 Ref<Object> anyFree(const std::vector<Ref<Object>>& places) {
     std::vector<Ref<Object>> free;
     std::ranges::copy_if(places, std::back_inserter(free),
@@ -71,9 +87,9 @@ SpawnPlace freePlace(const std::vector<Ref<Object>>& places, int team) {
     if (places.empty()) return {};
     Ref<Object> found = anyFree(ownShare(places, team));
     if (!found) found = anyFree(places);
-    if (found) return {found->transform().position(), found->transform().rotation()};
+    if (found) return {found->transform().position(), openTurn(found->transform())};
     const Transform& taken = anyOf(places)->transform();
-    return {beside(taken.position()).value_or(taken.position()), taken.rotation()};
+    return {beside(taken.position()).value_or(taken.position()), openTurn(taken)};
 }
 
 std::vector<Vector3> allSpawnPlaces() {
@@ -92,7 +108,7 @@ std::optional<Quaternion> turnAt(Vector3 position) {
             const float distance = glm::distance(place->transform().position(), position);
             if (distance >= nearest) continue;
             nearest = distance;
-            turn = place->transform().rotation();
+            turn = openTurn(place->transform());
         }
     }
     return turn;

@@ -24,7 +24,6 @@ constexpr LayerMask strikable = 0xffffff & ~layerBit(zoneLayer) & ~layerBit(20);
 void MeleeWeapon::describe(Describe<MeleeWeapon>& weapon) { weapon.field("shootDelay", &MeleeWeapon::shootDelay); }
 
 void MeleeWeapon::WeaponShot(const Asset<Template>&, Vector3 target, const Asset<DamageMessage>& hit) {
-    if (!ArmedPawn::own()) return;
     playFire();
     startRoutine(MeleeAttack(target, hit));
 }
@@ -41,7 +40,7 @@ MeleeWeapon::Reach MeleeWeapon::reachTo(Vector3 target) const {
         Vector3 way = normalized(target - transform().position());
         return {target, -way, way};
     }
-    if (!isHeldHere()) {
+    if (!avatar->isPlayedHere()) {
         const Transform& body = avatar->transform();
         return {body.position() + body.forward() * 0.6f + up, -body.forward(), body.forward()};
     }

@@ -88,7 +88,7 @@ void WeaponWorld::_ChangeMaterial(bool plain) {
 
 // Who takes it
 
-void WeaponWorld::triggerEntered(Collider& other) {
+void WeaponWorld::triggerStayed(Collider& other) {
     Ref<ArmedPawn> avatar = other.object().root().get<ArmedPawn>();
     if (avatar && avatar->bot && avatar->team == 1) Pickup(*avatar);
 }

@@ -30,7 +30,7 @@ protected:
     void start() override;
     void update() override;
     void destroyed() override;
-    void triggerEntered(Collider& other) override;
+    void triggerStayed(Collider& other) override;
 
 private:
     void DropWeapon(int weapon);

@@ -7,7 +7,7 @@ namespace tess {
 
 namespace {
 
-constexpr int brightest = 15;    // in steps of 16
+constexpr int brightest = brightestSky;    // in steps of 16
 
 // Where light of each strength starts.
 using Sources = std::array<std::vector<Cell>, brightest + 1>;
@@ -43,9 +43,10 @@ void advance(const CellSet& front, const CellSet& open, CellSet& reached, CellSe
 }
 
 // All light gets darker by a step with each cell, so every cell is reached first by the brightest that it gets.
-void spread(LightData& light, const CellSet& open, CellSet front, CellSet reached, const Sources& sources) {
+void spread(LightData& light, const CellSet& open, CellSet front, CellSet reached, const Sources& sources,
+            int first = brightest) {
     CellSet next = front;
-    for (int level = brightest - 1; level > 0; --level) {
+    for (int level = first - 1; level > 0; --level) {
         advance(front, open, reached, next);
         for (Cell cell : sources[level]) {
             if (reached.has(cell)) continue;
@@ -57,7 +58,7 @@ void spread(LightData& light, const CellSet& open, CellSet front, CellSet reache
     }
 }
 
-void lightFromSun(CubeWorld& world, const CellSet& open) {
+void lightFromSun(CubeWorld& world, const CellSet& open, int sky) {
     CellSet lit(world.sizeX, world.sizeY, world.sizeZ), shaded = lit, front = lit;
     // From the second column to the last one that is drawn, but for the outermost.
     int endX = std::min(world.sizeX / 16 * 16, world.sizeX - 1), endZ = std::min(world.sizeZ / 16 * 16, world.sizeZ - 1);
@@ -84,8 +85,8 @@ void lightFromSun(CubeWorld& world, const CellSet& open) {
             }
         }
     }
-    fill(world.sunLight, lit, brightest);
-    spread(world.sunLight, open, std::move(front), std::move(lit), {});
+    fill(world.sunLight, lit, sky);
+    spread(world.sunLight, open, std::move(front), std::move(lit), {}, sky);
 }
 
 void lightFromThings(LightData& light, const CubeWorld& world, const CellSet& open, std::span<const CubeLight> lights,
@@ -112,10 +113,10 @@ void lightFromThings(LightData& light, const CubeWorld& world, const CellSet& op
 
 }
 
-void lightWorld(CubeWorld& world, const CubeSets& cubes, std::span<const CubeLight> lights) {
+void lightWorld(CubeWorld& world, const CubeSets& cubes, std::span<const CubeLight> lights, int sky) {
     for (LightData* light : {&world.sunLight, &world.lightR, &world.lightG, &world.lightB})
         *light = LightData(world.sizeX, world.sizeY, world.sizeZ);
-    lightFromSun(world, cubes.open);
+    lightFromSun(world, cubes.open, sky);
     if (lights.empty()) return;
     lightFromThings(world.lightR, world, cubes.open, lights, &Color::r);
     lightFromThings(world.lightG, world, cubes.open, lights, &Color::g);

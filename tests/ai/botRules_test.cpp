@@ -33,6 +33,35 @@ TEST(BotRules, PreyIsTheNearestWhoCanBeHunted) {
     for (const auto& [others, prey, why] : cases) EXPECT_EQ(choosePrey({}, others), prey) << why;
 }
 
+TEST(BotRules, WhoIsHuntedFindsAPlaceThatNoHunterIsNear) {
+    Random dice(1);
+    const std::vector<Vector3> hunters{{0, 0, 8}};
+    const std::vector<Vector3> places{{0, 0, 30}, {1, 0, 9}, {0, 0, 2}, {-14, 0, -12}};
+    for (int i = 0; i < 20; ++i)
+        EXPECT_EQ(chooseRefuge({}, hunters, places, dice), 3) << "not past him, not at his side, and not where it stands";
+    EXPECT_EQ(chooseRefuge({}, hunters, std::span(places).first(3), dice), std::nullopt);
+}
+
+TEST(BotRules, PeopleFightWhileTheyCanAndRunWhenTheyCannot) {
+    EXPECT_TRUE(isTimeToFlee(12, false, 1)) << "with nothing but a knife";
+    EXPECT_TRUE(isTimeToFlee(2, true, 1)) << "at arm's length";
+    EXPECT_TRUE(isTimeToFlee(8, true, 0.2f)) << "wounded";
+    EXPECT_FALSE(isTimeToFlee(8, true, 1));
+
+    const Fight armed{.hasPrey = true, .sees = true, .distance = 12, .isArmed = true, .isHunted = true};
+    EXPECT_EQ(chooseMove(armed), Move::circle);
+    Fight other = armed;
+    other.flees = true;
+    EXPECT_EQ(chooseMove(other), Move::flee);
+    other.seesExit = true;
+    EXPECT_EQ(chooseMove(other), Move::escape) << "whatever is behind it";
+    other = armed;
+    other.sees = false;
+    EXPECT_EQ(chooseMove(other), Move::hide) << "nobody looks for zombies";
+    other.seesGun = true;
+    EXPECT_EQ(chooseMove(other), Move::fetchGun);
+}
+
 TEST(BotRules, AimComesCloserAndStaysHuman) {
     Random dice(1);
     Aim aim;

@@ -13,9 +13,9 @@ void fill(CubeGrid& grid, Cell from, Cell to, int type) {
     }
 }
 
-CubeWorld lit(MapFile map, std::vector<CubeLight> lights = {}) {
+CubeWorld lit(MapFile map, std::vector<CubeLight> lights = {}, int sky = brightestSky) {
     CubeWorld world = worldOf(std::move(map));
-    lightWorld(world, CubeSets(world), lights);
+    lightWorld(world, CubeSets(world), lights, sky);
     return world;
 }
 
@@ -36,6 +36,16 @@ TEST(lighting, sunFallsDownAndSpreadsUnderARoof) {
     for (int step = 1; step <= 15; ++step) EXPECT_EQ(sunAt(world, 10 + step, 5, 16), 240 - 16 * step);
     EXPECT_EQ(sunAt(world, 12, 7, 5), 240);    // on the roof
     EXPECT_EQ(sunAt(world, 0, 9, 5), 0);       // the outermost columns have no sun of their own
+}
+
+TEST(lighting, aMoonIsDimAndReachesLessFar) {
+    MapFile map = emptyMap(32, 16, 32);
+    fill(map.world.grid, {0, 0, 0}, {31, 3, 31}, 3);
+    fill(map.world.grid, {11, 6, 0}, {31, 6, 31}, 3);
+    const CubeWorld world = lit(std::move(map), {}, 5);
+    EXPECT_EQ(sunAt(world, 10, 4, 5), 80);
+    EXPECT_EQ(sunAt(world, 12, 5, 16), 48);
+    EXPECT_EQ(sunAt(world, 16, 5, 16), 0);
 }
 
 TEST(lighting, thingsLightUpWhatIsAroundThem) {

@@ -42,6 +42,7 @@ MapPlan::MapPlan(const Element& map, const Kit& kit) : kit(kit) {
     world = CubeWorld(size.x, size.y, size.z);
     world.kinds = kit.kinds();
     roof = std::clamp(map.number("roof", size.y), 1, size.y);
+    sky = std::clamp(map.number("sky", brightestSky), 0, brightestSky);
     std::istringstream words(map.text("types", ""));
     for (std::string word; words >> word;) {
         try {

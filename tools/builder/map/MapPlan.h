@@ -2,6 +2,7 @@
 
 #include "game/core/GameType.h"
 #include "game/world/CubeWorld.h"
+#include "game/world/lighting.h"
 #include "tools/builder/map/Element.h"
 #include "tools/builder/map/Kit.h"
 #include "tools/builder/map/Placement.h"
@@ -18,7 +19,8 @@ struct Block {
 
 // A map while it is built from its source:
 //
-//     <map size="96 32 64" types="shooter teams">            roof="9" leaves out of the minimap what lies higher
+//     <map size="96 32 64" types="shooter teams">            roof="9" leaves out of the minimap what lies higher,
+//                                                            sky="5" makes a night of it
 //       <fill from="0 0 0" to="95 3 63" of="dirt"/>
 //       <mirror at="48" swap="Red Blue">                   all in it twice, the second time from the other side
 //         <room from="10 4 10" to="20 8 18" walls="brick" floor="planks" roof="roof"/>
@@ -42,6 +44,7 @@ public:
     CubeWorld world;
     std::vector<GameType> types;
     int roof = 0;    // what lies higher isn't on the minimap
+    int sky = brightestSky;    // its light; less for a night, in which lamps are brighter than it
 
     // What goes into the scene beside the world.
     struct Thing {

@@ -88,7 +88,7 @@ void Baker::bakeMeshes() {
     }
     CubeWorld& world = plan_.world;
     CubeSets cubes(world);
-    lightWorld(world, cubes, lights);
+    lightWorld(world, cubes, lights, plan_.sky);
     GeometryGenerator generator(world, cubes);
     for (int x = 0; x < world.sizeX / 16; ++x) {
         for (int z = 0; z < world.sizeZ / 16; ++z) {

@@ -1,0 +1,148 @@
+#include "engine/app/App.h"
+#include "engine/base/Log.h"
+#include "engine/scene/World.h"
+#include "game/battle/HideController.h"
+#include "game/core/Tess.h"
+#include "game/mapobjects/LukeExit.h"
+#include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
+#include "game/server/GameParamsScript.h"
+#include "samples/BotFight.h"
+#include "samples/MapVisit.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <map>
+
+using namespace tess;
+
+namespace {
+
+App::Options game() {
+    App::Options options;
+    options.content = std::string(TESSORA_BINARIES) + "/content";
+    options.settings = (std::filesystem::temp_directory_path() / "tessora-infection").string();
+    options.scene = "samples/infection";
+    options.offscreen = true;
+    return options;
+}
+
+// Bots among themselves. Their time passes as fast as it can be reckoned.
+class InfectionRounds : public testing::Test {
+protected:
+    explicit InfectionRounds(int bots = 5) : app(game()) {
+        setLogEcho(LogEcho::nothing);
+        app.setDrawing(false);
+        fight()->bots = bots;
+    }
+    void begin(const std::string& map = "Hospital") {
+        world().first<samples::MapVisit>()->map = map;
+        while (!rules()) frame();
+        Tess::GPS->chancToEvent = {100, 0, 0};    // only rounds of the standard kind
+    }
+
+    void frame() { app.frame(1 / 30.f); }
+    void pass(float seconds) {
+        for (const float end = gameTime() + seconds; gameTime() < end;) frame();
+    }
+    bool reaches(int state, float seconds) {
+        for (const float end = gameTime() + seconds; gameTime() < end && rules()->state() != state;) frame();
+        return rules()->state() == state;
+    }
+    static Ref<HideController> rules() { return world().first<HideController>(); }
+    static Ref<samples::BotFight> fight() { return world().first<samples::BotFight>(); }
+    static std::vector<Ref<PlayerScript>> living(int team) {
+        std::vector<Ref<PlayerScript>> found = fight()->fighters();
+        std::erase_if(found, [&](const Ref<PlayerScript>& bot) { return bot->dead || bot->team != team; });
+        return found;
+    }
+    // In which nobody moves.
+    void beginHunt() {
+        ASSERT_TRUE(reaches(HideController::playRoundTillEnd, 60));
+        for (const Ref<PlayerScript>& bot : fight()->fighters()) bot->paused = true;
+    }
+    static void kill(const std::vector<Ref<PlayerScript>>& bots) {
+        for (const Ref<PlayerScript>& bot : bots) bot->Die(0, 0, false, -1, 100);
+    }
+
+    App app;
+};
+
+class InfectionLong : public InfectionRounds {
+protected:
+    InfectionLong() : InfectionRounds(10) {}
+
+    // Nobody leaves the world or stands around.
+    void playFor(float seconds, const std::string& map) {
+        constexpr float longestStand = 5;
+        begin(map);
+        struct Watched {
+            Vector3 place{0};
+            float since = 0;
+        };
+        std::map<PlayerScript*, Watched> watched;
+        for (const float end = gameTime() + seconds; gameTime() < end;) {
+            frame();
+            for (const Ref<PlayerScript>& bot : fight()->fighters()) {
+                const Vector3 place = bot->transform().position();
+                EXPECT_GT(place.y, 0) << "it has left the world";
+                Watched& last = watched[bot.get()];
+                if (bot->dead || glm::distance(place, last.place) > 0.8f) last = {place, gameTime()};
+                if (gameTime() - last.since <= longestStand) continue;
+                ADD_FAILURE() << bot->playerName << " stands at " << place.x << ' ' << place.y << ' ' << place.z;
+                last.since = gameTime();
+            }
+        }
+    }
+};
+
+}
+
+TEST_F(InfectionRounds, WhoIsLeftHasWon) {
+    begin();
+    beginHunt();
+    kill(living(1));
+    ASSERT_TRUE(reaches(HideController::restart, 3));
+    EXPECT_EQ(rules()->winner(), 0);
+
+    beginHunt();
+    kill(living(0));
+    ASSERT_TRUE(reaches(HideController::restart, 3));
+    EXPECT_EQ(rules()->winner(), 1);
+
+    beginHunt();
+    pass(170);
+    EXPECT_TRUE(rules()->isRunning());
+    ASSERT_TRUE(reaches(HideController::restart, 15)) << "the time is up";
+    EXPECT_EQ(rules()->winner(), 1);
+}
+
+TEST_F(InfectionRounds, AHatchOpensForTheLastOne) {
+    begin();
+    beginHunt();
+    auto openHatch = [] {
+        for (const Ref<LukeExit>& hatch : world().all<LukeExit>()) {
+            if (hatch->state == LukeExit::open) return hatch;
+        }
+        return Ref<LukeExit>();
+    };
+    pass(3);
+    EXPECT_FALSE(openHatch());
+    std::vector<Ref<PlayerScript>> people = living(1);
+    const Ref<PlayerScript> last = people.back();
+    people.pop_back();
+    kill(people);
+    pass(2);
+    ASSERT_TRUE(openHatch());
+    last->Teleport(openHatch()->transform().position() + up * 0.3f);
+    ASSERT_TRUE(reaches(HideController::restart, 3));
+    EXPECT_TRUE(last->escaped);
+    EXPECT_EQ(rules()->winner(), 1) << "though nobody of the people is left";
+    ASSERT_TRUE(reaches(HideController::delayBefore, 30));
+    EXPECT_FALSE(openHatch());
+    EXPECT_EQ(living(1).size(), fight()->fighters().size()) << "everybody begins anew";
+}
+
+TEST_F(InfectionLong, TenPlayForTenMinutesInTheHospital) { playFor(600, "Hospital"); }
+TEST_F(InfectionLong, TenPlayForTenMinutesInTheDepot) { playFor(600, "Depot"); }
