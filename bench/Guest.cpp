@@ -1,5 +1,7 @@
 #include "bench/Guest.h"
 
+#include "engine/base/Settings.h"
+
 #include <chrono>
 #include <cstdio>
 #include <fstream>
@@ -35,6 +37,8 @@ Guest::Guest() : folder_(std::filesystem::temp_directory_path() / ("tessora-benc
     FILE* said = fdopen(output[0], "r");
     if (std::fscanf(said, "%*[^,], port %d", &port) != 1) throw std::runtime_error("no server");
     address_ = "http://127.0.0.1:" + std::to_string(port);
+    std::filesystem::create_directories(folder_ / "player");
+    Settings(folder_ / "player/settings.txt").set("tutorial", 99);    // the way leads to the menu
     play("until guest:object.active true 10\nclick guest\nuntil home:object.active true 20\n");
 }
 

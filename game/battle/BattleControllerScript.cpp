@@ -233,6 +233,7 @@ void BattleControllerScript::update() {
 // Who doesn't play can leave, too. The choice of a team has an exit of its own and stays until it is made.
 void BattleControllerScript::toggleMenu() {
     if (isChatting) return;    // the key only ends the typing
+    if (tutorialGO) return ExitToMainMenu();
     if (Tes2Menu::goBack()) return;
     Ref<Object> open = Tes2UI::currentMenu();
     if (!open && menu)

@@ -19,8 +19,14 @@ namespace tess {
 
 namespace {
 
-// Until there is a tutorial to play, a device without its mark counts as one that has passed it.
-constexpr int noTutorialMark = 99;
+// New players are, and who has left it in the middle is once more.
+bool isLedToTutorial() {
+    constexpr int notBegun = -2, completed = 99;
+    const int mark = settings().getInt("tutorial", notBegun);
+    if (mark >= completed || (mark >= 0 && settings().getInt("tutorialAgain") != 0)) return false;
+    if (mark >= 0) settings().set("tutorialAgain", 1);
+    return true;
+}
 
 }
 
@@ -59,10 +65,10 @@ void LoadParamsScript::ParamsLoaded(const Bytes& reply) {
 }
 
 void LoadParamsScript::LoadFirstScene() {
-    if (settings().getInt("tutorial", noTutorialMark) >= 0)
-        world().load("MainMenu");
-    else
+    if (isLedToTutorial())
         startTutorial();
+    else
+        world().load("MainMenu");
 }
 
 void LoadParamsScript::startTutorial() {

@@ -6,7 +6,7 @@
 namespace tess {
 
 // Leads from the start of the program to its first scene: device settings, sign-in by the platform, login, and then the
-// menu, or the tutorial on a device that has never run it.
+// menu, or the tutorial on a device that has not run it.
 class LoadParamsScript : public Component {
     COMPONENT(LoadParamsScript, Component)
 

@@ -147,7 +147,7 @@ void UIHUD::showActivity() {
     const bool isTold = isPossible && gameTime() < activityBegan_ + readFor;
     if (activity) activity->setActive(isTold || runs);
     if (activityMessage) activityMessage->object().setActive(isTold);
-    if (activityKey) activityKey->object().setActive(isTold && !(twoHandedGO && twoHandedGO->isActive()));
+    if (activityKey) activityKey->object().parent()->setActive(isTold && !(twoHandedGO && twoHandedGO->isActive()));
     if (useActivity) useActivity->setActive(isPossible);
     if (!activityProgress) return;
     activityProgress->object().setActive(runs);
@@ -182,7 +182,8 @@ void UIHUD::update() {
     if (weapons && _hideWeapon < gameTime()) weapons->setActive(false);
     showActivity();
     if (Tess::OH) SetLeftHandedMode(Tess::OH->lefthanded);
-    const bool chats = !Tess::OH || !Tess::OH->hideChat;
+    const bool isAlone = Tess::BCS && Tess::BCS->tutorialGO;
+    const bool chats = !isAlone && (!Tess::OH || !Tess::OH->hideChat);
     if (chat) chat->object().setActive(chats);
     if (chatInput) chatInput->setActive(chats);
     if (score) score->setActive(TessInput::GetKey(Key::Tab));

@@ -6,6 +6,8 @@
 #include "game/menus/MainMenu.h"
 #include "game/server/GameParamsScript.h"
 
+#include <algorithm>
+
 namespace tess {
 
 void SelectCharacter::describe(Describe<SelectCharacter>& slot) {
@@ -32,14 +34,12 @@ void DialogSelectCharacters::describe(Describe<DialogSelectCharacters>& dialog) 
 }
 
 void DialogSelectCharacters::OnSelect() {
-    for (const Ref<SelectCharacter>& slot : slots) {
-        if (!slot->isChosen()) continue;
-        Tess::GPS->playerCharacter = slot->index;
-        Tess::GPS->playerCharacters[slot->index] = 1;
-    }
-    if (Tess::GPS->playerCharacter == -1) return;
-    if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>()) menu->dressRoom();
-    object().setActive(false);
+    const auto chosen = std::ranges::find_if(slots, [](const Ref<SelectCharacter>& slot) { return slot->isChosen(); });
+    if (chosen == slots.end()) return;
+    Tess::GPS->SetSelectCharacter((*chosen)->index, 0, [dialog = Ref(*this)](const std::string&) {
+        if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>()) menu->dressRoom();
+        if (dialog) dialog->object().setActive(false);
+    });
 }
 
 }

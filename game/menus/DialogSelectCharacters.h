@@ -26,7 +26,7 @@ private:
     bool wasChosen_ = false;    // in the last frame
 };
 
-// Asks a new player who he is. The choice stays in the profile on this device.
+// Asks a new player who he is. The server gives him the one that he chooses.
 class DialogSelectCharacters : public Component {
     COMPONENT(DialogSelectCharacters, Component)
 

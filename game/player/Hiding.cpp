@@ -103,7 +103,7 @@ void Hiding::update() {
     if (isHit || avatar_->dead || avatar_->isZombie() || isSecond()) return ExitPlace();
     avatar_->rotationX = hidePlaceScript->Clamp(avatar_->rotationX);
     avatar_->transform().setLocalAngles({0, avatar_->rotationX, 0});
-    if (!avatar_->isOwn()) return;
+    if (!avatar_->isOwn() || hidePlaceScript->lockedExit) return;
     tellBattle(&BattleListener::mayDo, Localize::ui_climbOut, "F");
     if (hiddenAt_ < gameTime() && TessInput::GetKeyDown(Key::F)) ExitPlace();
 }

@@ -20,6 +20,8 @@ void GameParamsScript::SetSelectCharacter(int character, int look, ServerCallbac
     if (Tess::SS->waitingForAnswer) return;
     Tess::SS->Request(requests::selectCharacter(character, look), [=, this](const std::string& answer) {
         const int chosen = TryConvert::ToInt(std::string_view(answer).substr(std::min<size_t>(answer.size(), 1)));
+        const bool isGift = playerCharacter < 0 && chosen == character;
+        if (isGift && chosen < characterLimit) playerCharacters[chosen] = 1;
         if (chosen >= 0 && chosen < characterLimit && playerCharacters[chosen]) {
             playerCharacter = chosen;
             if (chosen == character) {    // else he was refused

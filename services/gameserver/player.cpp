@@ -20,6 +20,15 @@ std::string raise(Call& call, int64_t parameter, bool early) {
     return call.purchase(done, {"0", "0", call.all(Goods::parameters)});
 }
 
+// In place of the own character: the player has learned to play and is asked who he wants to be.
+constexpr int64_t undecided = -1;
+
+// The first choice is a gift, and everybody has the same one before it.
+bool hasChosenBefore(const Call& call) {
+    const std::vector<int64_t> characters = call.account.all(Goods::characters, call.catalogue.count(Goods::characters));
+    return std::ranges::count_if(characters, [](int64_t owned) { return owned > 0; }) > 1;
+}
+
 // Things that are owned or not.
 std::string buyOnce(Call& call, Goods kind, int64_t number) {
     const int64_t price = call.catalogue.price(kind, number);
@@ -98,6 +107,9 @@ std::string saveQuickSlots(Call& call, int64_t, const std::string& code) {
 }
 
 std::string selectCharacter(Call& call, int64_t character, int64_t look) {
+    constexpr int64_t offered = 3;    // to new players
+    if (call.account.get(Entry::character) == undecided && character < offered && call.catalogue.has(Goods::characters, character))
+        call.account.set(Goods::characters, character, forEver);
     if (call.owns(Goods::characters, character)) {
         const Json& looks = call.catalogue["characters"][static_cast<size_t>(character)];
         const bool isOwned = look == 0 || (look > 0 && static_cast<size_t>(look) < looks.size() &&
@@ -156,6 +168,9 @@ std::string endRound(Call& call) {
     glory = std::clamp(glory, -mostGloryARound, mostGloryARound);
     if (glory < 0 || account.claim("glory", glory, mostGloryADay, call.time))
         account.set(Entry::glory, std::max<int64_t>(account.get(Entry::glory) + glory, 0));
+
+    constexpr int64_t tutorial = 11;
+    if (call.sent.number("game") == tutorial && !hasChosenBefore(call)) account.set(Entry::character, undecided);
 
     std::string answer = "0^0";
     for (Entry entry : {Entry::glory, Entry::frags, Entry::money, Entry::level})

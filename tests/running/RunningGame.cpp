@@ -1,7 +1,10 @@
 #include "tests/running/RunningGame.h"
 
+#include "engine/base/Settings.h"
+
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <fcntl.h>
@@ -18,6 +21,13 @@ namespace {
 
 constexpr int patience = 60'000;    // milliseconds that one answer may take
 
+void passTutorial(const std::filesystem::path& folder) {
+    const std::filesystem::path file = folder / "settings.txt";
+    if (std::filesystem::exists(file)) return;
+    std::filesystem::create_directories(folder);
+    Settings(file).set("tutorial", 99);
+}
+
 }
 
 RunningGame::RunningGame(const std::string& scene, std::vector<std::string> options) {
@@ -26,6 +36,7 @@ RunningGame::RunningGame(const std::string& scene, std::vector<std::string> opti
     std::string program = std::string(TESSORA_BINARIES) + "/tessora";
     std::vector<std::string> words{program, "--offscreen", "--drive", "--size", "640x360", "--settings", settings_, "--scene", scene};
     words.insert(words.end(), options.begin(), options.end());
+    passTutorial(*(std::ranges::find(words.rbegin(), words.rend(), "--settings") - 1));
     std::vector<char*> arguments;
     for (std::string& word : words) arguments.push_back(word.data());
     arguments.push_back(nullptr);

@@ -9,7 +9,8 @@
 
 namespace tess {
 
-// A game of its own, off screen, that a test plays through the driver's commands.
+// A game of its own, off screen, that a test plays through the driver's commands. Its player has passed the tutorial, unless the
+// test gives it a folder with a settings file.
 class RunningGame {
 public:
     explicit RunningGame(const std::string& scene, std::vector<std::string> options = {});

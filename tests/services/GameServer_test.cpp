@@ -172,24 +172,19 @@ TEST_F(GameServerTest, WhatWasBoughtStays) {
     EXPECT_EQ(packs["t"].kind(), Json::Kind::text);
 }
 
+// The report of a round.
+static protocol::Fields roundOf(const char* experience, const std::string& crc = protocol::roundCheck(4), const char* game = "10") {
+    return {{"deltaexp", experience}, {"deltafrags", "3"}, {"deltakills", "1"}, {"deltamoney", "60"},
+            {"dead", "2"},            {"hide", "1;-4"},    {"game", game},      {"crc", crc}};
+}
+
 TEST_F(GameServerTest, CharactersGrowByWhatRoundsCanYield) {
     login(ann);
     server.set(ann.uid, "money", "1000");
-    auto round = [&](const char* experience, const char* crc) {
-        return send(ann, 815,
-                    {{"deltaexp", experience},
-                     {"deltafrags", "3"},
-                     {"deltakills", "1"},
-                     {"deltamoney", "60"},
-                     {"dead", "2"},
-                     {"hide", "1;-4"},
-                     {"crc", crc}});
-    };
-    const std::string crc = protocol::roundCheck(4);
-    EXPECT_EQ(round("50", "00"), "1") << "a changed report";
-    EXPECT_EQ(round("50", crc.c_str()), "0^0^96^4^1060^0");
+    EXPECT_EQ(send(ann, 815, roundOf("50", "00")), "1") << "a changed report";
+    EXPECT_EQ(send(ann, 815, roundOf("50")), "0^0^96^4^1060^0");
     EXPECT_EQ(send(ann, 801, {{"char", "0"}, {"price", "0"}}), "0") << "not enough experience";
-    EXPECT_EQ(round("999999", crc.c_str()), "0^0^92^8^1120^2");
+    EXPECT_EQ(send(ann, 815, roundOf("999999")), "0^0^92^8^1120^2");
     EXPECT_EQ(send(ann, 801, {{"char", "0"}, {"price", "0"}}), R"(1{"price":100})");
     const Json character = login(ann)["chars"][0];
     EXPECT_EQ(character["exp"], Json(1050));
@@ -199,6 +194,19 @@ TEST_F(GameServerTest, CharactersGrowByWhatRoundsCanYield) {
     server.set(ann.uid, "k2", "1");
     EXPECT_EQ(send(ann, 804, {{"skin", "2"}, {"appearance", "3"}}), "12");
     EXPECT_EQ(login(ann)["chars"][1]["curskin"], Json(0)) << "a look that he doesn't have";
+}
+
+TEST_F(GameServerTest, WhoeverHasPlayedTheTutorialIsGivenOneCharacter) {
+    auto choose = [&](const char* character) { return send(ann, 804, {{"skin", character}, {"appearance", "0"}}); };
+    const protocol::Fields tutorial = roundOf("0", protocol::roundCheck(4), "11");
+    login(ann);
+    EXPECT_EQ(choose("1"), "10") << "not yet";
+    send(ann, 815, tutorial);
+    EXPECT_EQ(login(ann)["r"][protocol::record::character], Json(-1)) << "the game asks him";
+    EXPECT_EQ(choose("3"), "10") << "not for beginners";
+    EXPECT_EQ(choose("2"), "12");
+    send(ann, 815, tutorial);
+    EXPECT_EQ(choose("1"), "12") << "once";
 }
 
 TEST_F(GameServerTest, TheServerRollsTheChests) {

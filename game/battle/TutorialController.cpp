@@ -1,0 +1,218 @@
+#include "game/battle/TutorialController.h"
+
+#include "engine/base/Random.h"
+#include "engine/base/Settings.h"
+#include "engine/input/TouchController.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/battle/TutorialPawn.h"
+#include "game/catalogue/WeaponParamsObj.h"
+#include "game/core/Tess.h"
+#include "game/core/TessApp.h"
+#include "game/mapobjects/HidePlace.h"
+#include "game/mapobjects/NewDoorScript.h"
+#include "game/player/PlayerScript.h"
+#include "game/player/TessInput.h"
+#include "game/rules/Battle.h"
+#include "game/rules/HideConfigObject.h"
+#include "game/server/GameParamsScript.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+enum Progress { begun = 0, jumps = 1, fires = 2, completed = 99 };    // as the settings have it
+constexpr int zombies = 0, people = 1;
+
+}
+
+void TutorialController::describe(Describe<TutorialController>& tutorial) {
+    tutorial.field("doorScripts", &TutorialController::doorScripts)
+        .field("doorOpen", &TutorialController::doorOpen)
+        .field("hideP", &TutorialController::hideP)
+        .field("objActive", &TutorialController::objActive)
+        .field("finalFadeMul", &TutorialController::finalFadeMul)
+        .field("step", &TutorialController::step_)
+        .method("ShowJump", &TutorialController::ShowJump)
+        .method("ShowZoom", &TutorialController::ShowZoom)
+        .method("ShowFire", &TutorialController::ShowFire)
+        .method("Hide", &TutorialController::Hide)
+        .method("UnlockedHideExit", &TutorialController::UnlockedHideExit)
+        .method("TakeWeapon", &TutorialController::TakeWeapon)
+        .method("SetZombie", &TutorialController::SetZombie)
+        .method("OpenDoor", &TutorialController::OpenDoor)
+        .method("BlockDoor", &TutorialController::BlockDoor)
+        .method("CloseDoor", &TutorialController::CloseDoor)
+        .method("SetLockedExit", &TutorialController::SetLockedExit)
+        .method("ClearText", &TutorialController::ClearText)
+        .method("SpawnAmmo", &TutorialController::SpawnAmmo)
+        .method("SpawnWeapon", &TutorialController::SpawnWeapon)
+        .method("onCompleted", &TutorialController::onCompleted);
+}
+
+// The way through
+
+void TutorialController::battleBegan() {
+    instance = *this;
+    Tess::BCS->tutorialGO = owner();
+    character_ = std::exchange(Tess::GPS->playerCharacter, 0);    // everybody learns with the same one
+    mark(begun);
+    say("ui_tutorial1");
+    BlockDoor();
+    SetLockedExit(true);
+}
+
+// Who has had no choice yet is asked in the menu.
+void TutorialController::destroyed() {
+    constexpr int undecided = -1;
+    if (!character_) return;
+    const bool hasChosen = std::ranges::count(Tess::GPS->playerCharacters, 1) > 1;
+    Tess::GPS->playerCharacter = hasChosen ? *character_ : undecided;
+}
+
+void TutorialController::update() {
+    constexpr int knife = 8;
+    constexpr float aGlance = 0.05f;    // widths of the screen
+    const Ref<PlayerScript> avatar = Tess::BCS ? Tess::BCS->ps : nullptr;
+    if (!avatar || !Tess::BCS->tc) return;
+    if (avatar->isZombie()) markPrey();
+    switch (step_) {
+    case look:
+        looked_ += glm::length(Tess::BCS->tc->zone(TessInput::ZONE_FIRE)->dragDelta());
+        if (looked_ < aGlance) return;
+        step_ = walk;
+        return say("ui_tutorial2");
+    case walk:
+        if (Tess::BCS->tc->stick(TessInput::STICK_WALK)->pressed()) step_ = hide;
+        return;
+    case hide:
+        if (!avatar->isHide) return;
+        step_ = hidden;
+        setActive(0, false);
+        setActive(1, true);
+        CloseDoor();
+        return say("ui_tutorial7");
+    case comeOut:
+        if (avatar->isHide) return;
+        step_ = takeWeapon;
+        OpenDoor();
+        return say("ui_tutorial9");
+    case takeWeapon:
+        if (avatar->currentWeapon >= 0 && avatar->currentWeapon != knife) TakeWeapon();
+        return;
+    default: return;
+    }
+}
+
+void TutorialController::Hide() {
+    if (step_ == hidden) say("ui_tutorial6");    // doors call it at any time
+}
+
+void TutorialController::UnlockedHideExit() {
+    if (step_ != hidden) return;
+    step_ = comeOut;
+    SetLockedExit(false);
+    say("ui_tutorial8");
+}
+
+void TutorialController::TakeWeapon() {
+    if (step_ != takeWeapon) return;
+    step_ = fight;
+    ShowFire();
+    if (doorOpen) doorOpen->OpenAndBlock();
+    setActive(2, false);
+    for (size_t i = 3; i < objActive.size(); ++i) setActive(i, true);
+    say("ui_tutorial10");
+}
+
+void TutorialController::SetZombie() {
+    const Ref<PlayerScript> avatar = Tess::BCS->ps;
+    if (!avatar || avatar->team != people) return;
+    avatar->SetTeam(zombies, false);
+    ShowFire();
+}
+
+void TutorialController::markPrey() {
+    constexpr float breast = 1.2f;    // metres
+    std::vector<Vector3> places;
+    for (const Ref<TutorialPawn>& pawn : world().all<TutorialPawn>()) {
+        if (!pawn->dead && pawn->Team == people) places.push_back(pawn->transform().position() + up * breast);
+    }
+    tellBattle(&BattleListener::placesMarked, places);
+}
+
+// What the player can use by now
+
+void TutorialController::ShowJump() {
+    mark(jumps);
+    showsJump_ = true;
+    step_ = std::max<int>(step_, hide);    // he has come here, whatever he has looked at
+}
+
+void TutorialController::ShowFire() {
+    mark(fires);
+    showsFire_ = true;
+}
+
+void TutorialController::mark(int progress) {
+    settings().set("tutorial", progress);
+    TessAnalytics::SendStat("tutorial", progress);
+}
+
+// The map
+
+void TutorialController::lockDoors(bool locked) {
+    for (const Ref<NewDoorScript>& door : doorScripts) {
+        if (door) door->SetBlock(locked);
+    }
+}
+
+void TutorialController::CloseDoor() {
+    if (!doorScripts.empty() && doorScripts.front()) doorScripts.front()->CloseAndBlock();
+}
+
+void TutorialController::SetLockedExit(bool locked) {
+    if (hideP) hideP->SetLockedExit(locked);
+}
+
+void TutorialController::setActive(size_t object, bool on) {
+    if (object < objActive.size() && objActive[object]) objActive[object]->setActive(on);
+}
+
+void TutorialController::SpawnAmmo() {
+    const Asset<HideConfigObject> config = Tess::BCS->getGameTypeConfig().as<HideConfigObject>();
+    const std::vector<Ref<Object>> places = world().tagged("RespWeapons");
+    for (size_t i = 0; config && i < std::min(places.size(), config->ammoToSpawn.size()); ++i)
+        realtime().create(config->ammoToSpawn[i].ammoToSpawn->root().name(), places[i]->transform().position());
+}
+
+void TutorialController::SpawnWeapon() {
+    constexpr int stays = -1;    // it doesn't vanish after a while
+    const Asset<HideConfigObject> config = Tess::BCS->getGameTypeConfig().as<HideConfigObject>();
+    std::vector<Ref<Object>> places = world().tagged("RespWeapons");
+    for (size_t i = 0; config && i < config->weaponsToSpawn.size() && !places.empty(); ++i) {
+        const auto place = places.begin() + randomInt(0, static_cast<int>(places.size()));
+        const WeaponParamsObj& weapon = *config->weaponsToSpawn[i].weaponToSpawn;
+        realtime().create("WeaponDrop", (*place)->transform().position(), noRotation,
+                          std::vector<int32_t>{weapon.id, -1, weapon.clipSize.front(), stays});
+        places.erase(place);
+    }
+}
+
+// The end
+
+void TutorialController::onCompleted() {
+    mark(completed);
+    say("ui_tutorialEnd");
+    startRoutine(_CompletedFadeInAndExit());
+}
+
+Routine TutorialController::_CompletedFadeInAndExit() {
+    for (; darkness_ < 1; darkness_ = std::min(1.f, darkness_ + finalFadeMul * frameTime())) co_await nextFrame();
+    co_await seconds(1);
+    Tess::BCS->ExitToMainMenu();
+}
+
+}
