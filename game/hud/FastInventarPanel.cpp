@@ -51,6 +51,21 @@ void SlotItem::setInvItem(const FastInventar& item) {
     if (!item.is(InventarType::items)) cnt->setText("");
 }
 
+void SlotItem::setPlace(int number) {
+    place = number;
+    id->setText(number == FastWeaponPanel::placeOfQ ? "Q" : std::to_string(number + 1));
+}
+
+void SlotItem::showPlace() {
+    const auto number = static_cast<size_t>(place);
+    const List<FastInventar>& own = Tess::IS->fastInventar;
+    if (number >= own.size()) return setInvItem(FastInventar::NONE);
+    const bool isLent = own[number].Type < 0 && number < InventoryScript::weaponSlots && Tess::GPS;
+    setInvItem(isLent ? Tess::IS->weaponsForBattle(Tess::GPS->shownCharacter())[number] : own[number]);
+    tx->setAlpha(isLent ? 0.5f : 1);
+    if (_invItem.is(InventarType::items) && Tess::GPS) setCount(Tess::GPS->inventarItems[static_cast<size_t>(_invItem.Num)]);
+}
+
 void SlotItem::setCount(int count) { cnt->setText(std::to_string(count)); }
 
 void SlotItem::SelectSlot() {
@@ -68,6 +83,7 @@ void SlotItem::mark(bool on) {
 bool SlotItem::accepts(const FastInventar& item) const {
     if (item.Type < 0) return false;
     if (kind == SlotKind::ITEM) return item.is(InventarType::items);
+    if (kind == SlotKind::SPEC) return item.is(InventarType::spec);
     if (kind != SlotKind::MELEE && kind != SlotKind::GUN) return true;
     if (!item.is(InventarType::weapons)) return false;
     bool isMelee = Tess::IS->weaponParams[static_cast<size_t>(item.Num)]->weaponGroup == WeaponGroup::melee;
@@ -101,8 +117,8 @@ void FastInventarPanel::start() {
             if (Ref<SlotItem> slot = child->get<SlotItem>()) slots.push_back(slot);
         }
     }
-    Invalidate();
     NameSlots();
+    Invalidate();
 }
 
 void FastInventarPanel::update() {
@@ -116,23 +132,13 @@ List<FastInventar>& FastInventarPanel::fastInventar() { return Tess::IS->fastInv
 void FastInventarPanel::NameSlots() {
     for (size_t i = 0; i < slots.size(); ++i) {
         slots[i]->onClick = Delegate(*this, editable ? "onSlotClick" : "useSlot");
-        const int place = slots[i]->place = placeOf(i);
-        slots[i]->id->setText(place == FastWeaponPanel::placeOfQ ? "Q" : std::to_string(place + 1));
+        slots[i]->setPlace(placeOf(i));
     }
 }
 
 void FastInventarPanel::Invalidate() {
     if (!Tess::IS) return;
-    const List<FastInventar>& items = fastInventar();
-    const List<FastInventar> carried = Tess::GPS ? Tess::IS->weaponsForBattle(Tess::GPS->shownCharacter()) : items;
-    for (size_t i = 0; i < slots.size(); ++i) {
-        const size_t place = static_cast<size_t>(placeOf(i));
-        const bool isLent = place < carried.size() && items[place].Type < 0;    // by the look, until something is put there
-        slots[i]->setInvItem(isLent ? carried[place] : place < items.size() ? items[place] : FastInventar::NONE);
-        slots[i]->tx->setAlpha(isLent ? 0.5f : 1);
-        if (slots[i]->invItem().is(InventarType::items) && Tess::GPS)
-            slots[i]->setCount(Tess::GPS->inventarItems[static_cast<size_t>(slots[i]->invItem().Num)]);
-    }
+    for (const Ref<SlotItem>& slot : slots) slot->showPlace();
 }
 
 void FastInventarPanel::SelectSlot(const FastInventar& item) {
@@ -197,7 +203,7 @@ void FastItemPanel::Invalidate() {
     FastInventarPanel::Invalidate();
     for (const Ref<SlotItem>& slot : slots) {
         const FastInventar& item = slot->invItem();
-        slot->object().setActive(item.Type >= 0);
+        slot->object().setActive(item.is(InventarType::items) || item.is(InventarType::spec));
         if (item.is(InventarType::items)) slot->setCount(avatar->itemCnt(item.Num));
         slot->tx->setAlpha(avatar->canUse(item) ? 1 : 0.2f);
     }

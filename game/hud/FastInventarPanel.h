@@ -24,7 +24,7 @@ public:
     Ref<Label> id, cnt, name;
     Ref<tess::Sprite> tx;
     int index = 0;    // of the page of the showcase that opens for it
-    int place = 0;    // in the quick inventory, as its panel says
+    int place = 0;    // in the quick inventory
     SlotKind kind = SlotKind::ANY;
     std::string itemname;    // localised
     Delegates onClick;
@@ -32,6 +32,8 @@ public:
     const FastInventar& invItem() const { return _invItem; }
     void setInvItem(const FastInventar& item);
     void setCount(int count);
+    void setPlace(int number);
+    void showPlace();    // what the profile has there; pale when only the look lends it
     void SelectSlot();    // shows what fits here, in the menu
     void mark(bool on);
     bool accepts(const FastInventar& item) const;    // what cuts and what shoots may have slots of their own

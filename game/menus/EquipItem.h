@@ -1,30 +1,44 @@
 #pragma once
 
-#include "engine/ui/Label.h"
-#include "engine/ui/Sprite.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Grid.h"
 #include "game/catalogue/FastInventar.h"
+#include "game/menus/ListItem.h"
 
 namespace tess {
 
-// A weapon or an item in the showcase's list.
-class EquipItem : public Component {
-    COMPONENT(EquipItem, Component)
+// Something for a place of the quick inventory, in a list.
+class EquipItem : public ListItem {
+    COMPONENT(EquipItem, ListItem)
 
 public:
-    Ref<Label> title, state;
-    Ref<Sprite> tx;
-    Ref<Object> coin;          // before a price
     Ref<Object> damnSprite;    // only zombies can use it
     Ref<Object> isSet;         // it is in the place that is being filled
 
     int itemId = -1;
     InventarType kind = InventarType::items;
     FastInventar fi() const { return {kind, itemId}; }
-    void Invalidate();
-    void setSelected(bool is);
+    void Invalidate() override;
 
-private:
-    void click();
+protected:
+    void click() override;
+};
+
+// A page that fills the quick inventory from such a list.
+class EquipList : public Component {
+    COMPONENT(EquipList, Component)
+
+public:
+    Ref<Grid> container;
+    Asset<Template> itemTemplate;    // with an EquipItem
+
+    virtual void onItemSelect(const Ref<EquipItem>&) {}
+
+protected:
+    void add(const FastInventar& thing);
+    void put(const FastInventar& thing, int place);    // and out of its other place
+    static bool isUsable(const FastInventar& thing);
+    List<Ref<EquipItem>> items;
 };
 
 }

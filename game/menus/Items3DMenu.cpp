@@ -25,24 +25,14 @@ namespace {
 constexpr int itemPages = 3, neverShown = 3;    // pages of the catalogue
 
 bool isOwned(const EquipItem& item) {
-    if (item.itemId < 0) return true;
-    const auto number = static_cast<size_t>(item.itemId);
-    return (item.kind == InventarType::weapons ? Tess::GPS->inventarWeapons[number] : Tess::GPS->inventarItems[number]) > 0;
-}
-
-// Cases and their keys are not for battles.
-bool isUsable(const EquipItem& item) {
-    if (item.kind == InventarType::weapons) return true;
-    const ShopItemType kind = Tess::IS->itemDesc[static_cast<size_t>(item.itemId)]->itemType;
-    return kind != ShopItemType::cases && kind != ShopItemType::keys;
+    if (item.kind == InventarType::weapons) return Tess::GPS->hasWeapon(item.itemId);
+    return item.itemId < 0 || Tess::GPS->inventarItems[static_cast<size_t>(item.itemId)] > 0;
 }
 
 }
 
 void Items3DMenu::describe(Describe<Items3DMenu>& menu) {
-    menu.field("container", &Items3DMenu::container)
-        .field("itemTemplate", &Items3DMenu::itemTemplate)
-        .field("filters", &Items3DMenu::filters)
+    menu.field("filters", &Items3DMenu::filters)
         .field("title", &Items3DMenu::title)
         .field("amount", &Items3DMenu::amount)
         .field("rangLock", &Items3DMenu::rangLock)
@@ -88,11 +78,7 @@ void Items3DMenu::makeItems(const List<Asset<Record>>& catalogue, InventarType k
         else
             isHidden = record->hidden;
         if (isHidden && (record->caseType == CaseType::none || record->page == neverShown)) continue;
-        Ref<EquipItem> item = copy(itemTemplate, container->object()).get<EquipItem>();
-        item->object().setName(record->name());
-        item->itemId = record->id;
-        item->kind = kind;
-        items.push_back(item);
+        add({kind, record->id});
     }
 }
 
@@ -181,7 +167,7 @@ void Items3DMenu::showButtons(const EquipItem& item) {
     buyBtn->setValue(OfferBox::price(thing));
     buyBtn->object().setActive(canBuy);
     findBtn->object().setActive(isInCases && hasCases());
-    useBtn->object().setActive(owned && !isInPlace && isUsable(item));
+    useBtn->object().setActive(owned && !isInPlace && isUsable(thing));
     takeOutBtn->object().setActive(isInPlace);
     skinsBtn->object().setActive(isWeapon && WeaponSkins::Count(item.itemId) > 0);
 }
@@ -197,22 +183,16 @@ void Items3DMenu::onBuyClick() {
 
 void Items3DMenu::onFindClick() { showCaseOf(selecteditem->fi()); }
 
-void Items3DMenu::put(const FastInventar& thing, int place) {
-    List<FastInventar>& slots = Tess::IS->fastInventar;
-    if (thing.Type >= 0) std::ranges::replace(slots, thing, FastInventar::NONE);    // it is in one place at most
-    slots[static_cast<size_t>(place)] = thing;
-    Tess::SS->SaveFastInventory(slots);
-    WeaponsUpdate();
-}
-
 void Items3DMenu::onUseClick() {
     haveItemNum = selecteditem->itemId;
     put(selecteditem->fi(), SlotNum(*selecteditem));
+    WeaponsUpdate();
 }
 
 void Items3DMenu::onTakeOutClick() {
     haveItemNum = -1;
     put(FastInventar::NONE, SlotNum(*selecteditem));
+    WeaponsUpdate();
 }
 
 void Items3DMenu::onSkinSetup() { Tes2Menu::instance()->OpenTab("wskins_menu"); }

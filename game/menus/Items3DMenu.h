@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/scene/Template.h"
-#include "engine/ui/Grid.h"
 #include "engine/ui/Toggle.h"
 #include "game/menus/EquipItem.h"
 #include "game/menus/WeaponsRoom.h"
@@ -12,18 +10,16 @@ namespace tess {
 class Button;
 
 // Everything that fits a place of the quick inventory: to be looked at, bought and put there.
-class Items3DMenu : public Component {
-    COMPONENT(Items3DMenu, Component)
+class Items3DMenu : public EquipList {
+    COMPONENT(Items3DMenu, EquipList)
 
 public:
-    Ref<Grid> container;
-    Asset<Template> itemTemplate;    // with an EquipItem
     List<Ref<Toggle>> filters;       // three pages of items, then three of weapons
     Ref<Label> title, amount, rangLock;
     Ref<PriceButton> buyBtn;
     Ref<Button> findBtn, useBtn, skinsBtn, takeOutBtn;
 
-    void onItemSelect(const Ref<EquipItem>& item);
+    void onItemSelect(const Ref<EquipItem>& item) override;
     void SelectItems();
     void WeaponsUpdate();
     void onBuyClick();
@@ -47,9 +43,7 @@ private:
     template<class Record>
     void makeItems(const List<Asset<Record>>& catalogue, InventarType kind);
     void showButtons(const EquipItem& item);
-    void put(const FastInventar& thing, int place);
 
-    List<Ref<EquipItem>> items;
     Ref<EquipItem> selecteditem;
     Ref<WeaponsRoom> room_;
     int selectedSlot = 0;     // the chosen filter

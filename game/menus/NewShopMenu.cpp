@@ -2,6 +2,7 @@
 
 #include "engine/base/format.h"
 #include "engine/scene/World.h"
+#include "game/catalogue/ChestParamsObj.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/OpenChestDialog.h"
@@ -34,12 +35,17 @@ int characterOfLook(int look) {
 
 void ChestItem::describe(Describe<ChestItem>& chest) {
     chest.field("openChest", &ChestItem::openChest)
+        .field("about", &ChestItem::about)
+        .field("edge", &ChestItem::edge)
         .method("OpenChest", &ChestItem::OpenChest)
         .method("ItemsCubesUpdate", &ChestItem::ChangeStay);
 }
 
 void ChestItem::ChangeStay() {
     Invalidate();
+    about->setText(Localize::gameItemsDesc[static_cast<size_t>(fi.Num)]);
+    if (const auto chest = Tess::IS->itemDesc[static_cast<size_t>(fi.Num)].as<ChestParamsObj>())
+        edge->setColor(Tess::IS->rarityColorCards[static_cast<size_t>(chest->rarity)]);
     const bool canOpen = owned(fi) > 0;
     btn->object().setActive(!canOpen);
     openChest->setActive(canOpen);

@@ -36,7 +36,7 @@ void ShopMenu::enabled() {
 }
 
 void ShopMenu::start() {
-    if (!Tess::GPS || !Tess::IS) return;
+    if (!Tess::GPS || !Tess::IS || inventoryPageType >= 0) return;
     init();
     const auto first = std::ranges::find_if(filters, [](const Ref<Toggle>& filter) { return filter->object().isActive(); });
     if (first != filters.end()) (*first)->setValue(true);
@@ -60,6 +60,11 @@ void SpecMenu::describe(Describe<SpecMenu>& shop) {
 
 void SpecMenu::InitFilter(const Ref<Toggle>& filter, int index) {
     if (Ref<Label> label = filter->object().getBelow<Label>()) label->setText(Localize::ItemsTypes[static_cast<size_t>(index)]);
+}
+
+void SpecMenu::OpenPage(InventarType kind) {
+    const auto page = std::ranges::find(pageTypes, kind);
+    if (page != pageTypes.end()) filters[static_cast<size_t>(page - pageTypes.begin())]->setValue(true);
 }
 
 void SpecMenu::SelectItemsForMenu(const Ref<Toggle>& filter) {

@@ -48,6 +48,7 @@ public:
     void onSelectTess(int number) override;
     void onSelectItem(const Ref<SpecItem>&) override {}
     void onBuyTess(const FastInventar& thing) override;
+    void OpenPage(InventarType kind);    // the first one of that kind
 
 private:
     bool isCase(const FastInventar& thing) const;

@@ -1,6 +1,5 @@
 #include "game/menus/UIInventoryItem.h"
 
-#include "engine/base/Clock.h"
 #include "game/core/Tess.h"
 #include "game/menus/ShopMenu.h"
 #include "game/menus/VIPMenu.h"
@@ -15,6 +14,7 @@ void UIInventoryItem::describe(Describe<UIInventoryItem>& item) {
     item.field("title", &UIInventoryItem::title)
         .field("cnt", &UIInventoryItem::cnt)
         .field("damage", &UIInventoryItem::damage)
+        .field("term", &UIInventoryItem::term)
         .field("tx", &UIInventoryItem::tx)
         .field("rangLock", &UIInventoryItem::rangLock)
         .field("btn", &UIInventoryItem::btn)
@@ -33,9 +33,9 @@ void UIInventoryItem::Invalidate() {
     tx->setSprite(pictureOf(fi));
     if (rangLock) rangLock->setActive(!Tess::IS->canBuy(fi));
     if (fi.is(InventarType::spec)) {
-        const int end = Tess::GPS->inventarSpecItems[number];
-        const bool isRented = static_cast<float>(end) > gameTime();
-        cnt->setText(isRented ? VIPMenu::ExpriteTime(static_cast<float>(end)) : "");
+        const bool isRented = Tess::GPS->hasSpecial(fi.Num);
+        cnt->setText("");
+        term->setText(isRented ? VIPMenu::ExpriteTime(static_cast<float>(Tess::GPS->inventarSpecItems[number])) : "");
         damage->setText("");
         btn->setGold(true);
         btn->setValue(Tess::GPS->specItemsPrice1[number].back());

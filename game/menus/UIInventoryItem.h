@@ -13,7 +13,7 @@ class UIInventoryItem : public Component {
     COMPONENT(UIInventoryItem, Component)
 
 public:
-    Ref<Label> title, cnt, damage;
+    Ref<Label> title, cnt, damage, term;    // the last: how long it is still rented
     Ref<Sprite> tx;
     Ref<Object> rangLock;     // he can't buy it yet
     Ref<PriceButton> btn;

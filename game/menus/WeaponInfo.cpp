@@ -53,7 +53,7 @@ void WeaponInfo::ShowWeapon(int weapon) {
     const WeaponParamsObj& record = *Tess::IS->weaponParams[static_cast<size_t>(weapon)];
     const WeaponUpgradeData levels = WeaponUpgrade::getUpgradeData(weapon);
     const std::array<float, 5> values = WeaponUpgrade::getUpgradeValue(weapon);
-    const bool isOwned = Tess::GPS->inventarWeapons[static_cast<size_t>(weapon)] > 0;
+    const bool isOwned = Tess::GPS->hasWeapon(weapon);
     title->setText(Localize::weaponNames[static_cast<size_t>(weapon)]);
     state->setText(isPriced(weapon) ? "" : weaponState(weapon));
 

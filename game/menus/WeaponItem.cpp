@@ -28,12 +28,12 @@ bool ownsForGood(int weapon) {
 }
 
 bool isPriced(int weapon) {
-    return endOf(weapon) <= 0 && !record(weapon).hidden && !WeaponRang::needParamsUpgrade(weapon);
+    return !Tess::GPS->hasWeapon(weapon) && !record(weapon).hidden && !WeaponRang::needParamsUpgrade(weapon);
 }
 
 std::string weaponState(int weapon) {
     if (ownsForGood(weapon)) return Localize::T("ui_bought");
-    if (endOf(weapon) > 0) return VIPMenu::ExpriteTime(static_cast<float>(endOf(weapon)));
+    if (Tess::GPS->hasWeapon(weapon)) return VIPMenu::ExpriteTime(static_cast<float>(endOf(weapon)));
     if (record(weapon).hidden) return Localize::T("Only from cases");
     if (WeaponRang::needParamsUpgrade(weapon)) return formatText(Localize::need_level, record(weapon).needLevel);
     return std::to_string(OfferBox::price({InventarType::weapons, weapon}));

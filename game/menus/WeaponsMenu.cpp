@@ -72,7 +72,7 @@ void WeaponsMenu::SelectItems(int group) {
     Ref<WeaponItem> first;
     for (const Ref<WeaponItem>& item : items) {
         const WeaponParamsObj& weapon = *Tess::IS->weaponParams[static_cast<size_t>(item->weaponId)];
-        const bool isOwned = Tess::GPS->inventarWeapons[static_cast<size_t>(item->weaponId)] > 0;
+        const bool isOwned = Tess::GPS->hasWeapon(item->weaponId);
         const bool isShown = static_cast<int>(weapon.weaponGroup) == group &&
                              (isOwned || !weapon.hidden || weapon.caseType != CaseType::none);
         item->object().setActive(isShown);

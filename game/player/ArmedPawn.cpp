@@ -23,19 +23,10 @@ namespace tess {
 
 namespace {
 
-constexpr int closeQuarters = 0, firstGun = 1, ownWeapons = 3;    // slots
-constexpr int pistol = 1;
+constexpr int closeQuarters = 0, firstGun = 1, ownWeapons = InventoryScript::weaponSlots;    // slots
 constexpr int wheelSlots = 10;
 
 bool isWeapon(int weapon) { return Tess::IS && weapon >= 0 && static_cast<size_t>(weapon) < Tess::IS->weaponParams.size(); }
-
-// A slot of the profile, when what is in it belongs to the player.
-FastInventar ownedWeapon(size_t slot) {
-    const FastInventar& item = Tess::IS->fastInventar[slot];
-    bool owned = Tess::GPS && item.is(InventarType::weapons) && isWeapon(item.Num) &&
-                 Tess::GPS->inventarWeapons[static_cast<size_t>(item.Num)] > 0;
-    return owned ? item : FastInventar::NONE;
-}
 
 }
 
@@ -101,21 +92,13 @@ void ArmedPawn::fillQuickInventory() {
     if (!Tess::IS) return;
     for (size_t slot = ownWeapons; isOwn() && slot < _inventory.size(); ++slot)
         _inventory[slot] = Tess::IS->fastInventar[slot];
-    const bool bringsOwn = isOwn() && !rules().traits().hasZombies;
-    if (bringsOwn) {
-        for (size_t slot = 0; slot < ownWeapons; ++slot) _inventory[slot] = ownedWeapon(slot);
-    }
-    if (const CharacterParamsObj* character = characterParams(); character && !character->appearanceObj.empty()) {
-        size_t look = Tess::GPS && isOwn() ? static_cast<size_t>(Tess::GPS->appearance[selectCharacter]) : 0;
-        const auto& weapons = character->appearanceObj[look < character->appearanceObj.size() ? look : 0]->weapons;
-        for (size_t slot = 0; slot < std::min<size_t>(isZombie() ? 1 : 2, weapons.size()); ++slot) {
-            if (weapons[slot] && _inventory[slot].Type < 0) _inventory[slot] = {InventarType::weapons, weapons[slot]->id};
-        }
-    }
-    bool hasGun = std::any_of(_inventory.begin(), _inventory.begin() + ownWeapons, [](const FastInventar& item) {
-        return item.is(InventarType::weapons) && slotOfWeapon(item.Num) == firstGun;
-    });
-    if (!hasGun && !rules().traits().hasZombies) _inventory[firstGun] = {InventarType::weapons, pistol};
+    const bool isAmongPeople = !rules().traits().hasZombies;
+    List<FastInventar> carried(ownWeapons);
+    if (isOwn() && isAmongPeople && Tess::GPS) carried = Tess::IS->ownWeapons();
+    const int look = Tess::GPS && isOwn() ? Tess::GPS->appearance[selectCharacter] : 0;
+    Tess::IS->lendWeapons(carried, selectCharacter, look, isZombie() ? 1 : 2);
+    if (isAmongPeople) Tess::IS->lendGun(carried);
+    std::ranges::copy(carried, _inventory.begin());
 }
 
 int ArmedPawn::slotOfWeapon(int weapon) {

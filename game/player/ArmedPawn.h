@@ -97,6 +97,7 @@ public:
     int UseItemMagic(int item);                     // spends one; 2: it can't
     bool DoUseMagic(int item, float value);         // whether it changed anything; a `value` counts for the item's own
     void UseGrenade();                              // the first one in its slots, whatever it has used before
+    bool canUseSpec(int item) const;
     void DoUseSpec(int item);
     bool CanPlace(const Ref<ItemPropsScript>& item) const;
     List<Ref<Object>> ownedSpec;    // what it has put down

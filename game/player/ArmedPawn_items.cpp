@@ -51,6 +51,7 @@ bool ArmedPawn::mayUse(const ItemDescObj& item) const {
 }
 
 bool ArmedPawn::canUse(const FastInventar& item) const {
+    if (item.is(InventarType::spec)) return canUseSpec(item.Num);
     if (!Tess::IS || !item.is(InventarType::items) || item.Num < 0) return false;
     const size_t number = static_cast<size_t>(item.Num);
     const Asset<Template> what = itemTemplate(item.Num);
@@ -103,10 +104,14 @@ Routine ArmedPawn::_ThrowGrenade(Asset<Template> item, float damage) {
 
 // Rented devices, once in a life
 
+bool ArmedPawn::canUseSpec(int item) const {
+    if (!on<MagicItem>(specialTemplate(item)) || usedSpec_.contains(item) || !Tess::GPS->hasSpecial(item)) return false;
+    return !rules().traits().isDeathmatch || Tess::IS->specItemDesc[item]->availInDM;
+}
+
 void ArmedPawn::DoUseSpec(int item) {
+    if (!canUseSpec(item) || !grounded) return;
     Ref<MagicItem> magic = on<MagicItem>(specialTemplate(item));
-    if (!magic || !grounded || usedSpec_.contains(item) || Tess::GPS->inventarSpecItems[item] <= 0) return;
-    if (rules().traits().isDeathmatch && !Tess::IS->specItemDesc[item]->availInDM) return;
     if (!CanPlace(magic->get<ItemPropsScript>()) || !magic->canUse(*this)) return;
     if (Ref<Object> placed = magic->Use(*this).device) {
         ownedSpec.push_back(placed);

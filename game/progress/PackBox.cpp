@@ -84,7 +84,7 @@ PackInfo PackBox::FindPackOfItem(const FastInventar& item) {
 
 bool PackBox::ValidateType0(const List<FastInventar>& items) {
     const FastInventar& first = items[0];
-    if (first.is(InventarType::weapons)) return !has(Tess::GPS->inventarWeapons, first.Num);
+    if (first.is(InventarType::weapons)) return !Tess::GPS->hasWeapon(first.Num);
     if (first.is(InventarType::weaponSkin)) return !has(Tess::GPS->weaponsSkin, first.Num);
     if (first.is(InventarType::character)) return !has(Tess::GPS->playerSkins, first.Num);
     return true;
@@ -94,7 +94,7 @@ bool PackBox::ValidateAll(const List<FastInventar>& items, bool skipitems) {
     const GameParamsScript& profile = *Tess::GPS;
     return std::ranges::any_of(items, [&](const FastInventar& item) {
         switch (static_cast<InventarType>(item.Type)) {
-        case InventarType::weapons: return !has(profile.inventarWeapons, item.Num);
+        case InventarType::weapons: return !profile.hasWeapon(item.Num);
         case InventarType::weaponSkin: return !has(profile.weaponsSkin, item.Num);
         case InventarType::character: return !has(profile.playerCharacters, item.Num);
         case InventarType::characterSkin: return !has(profile.hasAppearance, item.Num);

@@ -87,13 +87,13 @@ List<int> WeaponSkins::select(int weapon, bool onlyAwail) {
 
 bool WeaponRang::needParamsUpgrade(int weapon) {
     const GameParamsScript& profile = *Tess::GPS;
-    if (profile.inventarWeapons[static_cast<size_t>(weapon)] > 0 || profile.weaponUnlock[weapon]) return false;
+    if (profile.hasWeapon(weapon) || profile.weaponUnlock[weapon]) return false;
     return profile.playerLevel + 1 < Tess::IS->weaponParams[static_cast<size_t>(weapon)]->needLevel;
 }
 
 bool WeaponRang::needUnlock(int number) {
     const auto& weapons = Tess::IS->weaponParams;
-    auto isOwned = [](int weapon) { return Tess::GPS->inventarWeapons[static_cast<size_t>(weapon)] > 0; };
+    auto isOwned = [](int weapon) { return Tess::GPS->hasWeapon(weapon); };
     const WeaponParamsObj& weapon = *weapons[static_cast<size_t>(number)];
     return !isOwned(number) &&
            std::any_of(weapons.begin(), weapons.begin() + number, [&](const Asset<WeaponParamsObj>& other) {

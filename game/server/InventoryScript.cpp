@@ -182,12 +182,14 @@ int InventoryScript::putToFastInvetar(FastInventar item) {
 }
 
 void InventoryScript::resetInventory() {
-    auto isOwned = [](const auto& owned, int number) {
-        return number >= 0 && static_cast<size_t>(number) < owned.size() && owned[number] > 0;
+    const GameParamsScript& profile = *Tess::GPS;
+    auto hasItem = [&](int item) {
+        return item >= 0 && static_cast<size_t>(item) < profile.inventarItems.size() && profile.inventarItems[item] > 0;
     };
     for (FastInventar& slot : fastInventar) {
-        const bool isGone = (slot.is(InventarType::weapons) && !isOwned(Tess::GPS->inventarWeapons, slot.Num)) ||
-                            (slot.is(InventarType::items) && !isOwned(Tess::GPS->inventarItems, slot.Num));
+        const bool isGone = (slot.is(InventarType::weapons) && !profile.hasWeapon(slot.Num)) ||
+                            (slot.is(InventarType::items) && !hasItem(slot.Num)) ||
+                            (slot.is(InventarType::spec) && !profile.hasSpecial(slot.Num));
         if (isGone) slot = FastInventar::NONE;
     }
 }
@@ -211,28 +213,41 @@ void InventoryScript::takeQuickInventory(const Json& saved) {
         fastInventar[0] = FastInventar::NONE;
 }
 
-List<FastInventar> InventoryScript::weaponsForBattle(int character) const {
-    constexpr size_t firstGun = 1;
-    constexpr int pistol = 1;    // nobody is without a gun
-    const GameParamsScript& profile = *Tess::GPS;
+bool InventoryScript::isGun(const FastInventar& thing) const {
+    const bool isKnown = thing.is(InventarType::weapons) && thing.Num >= 0 && static_cast<size_t>(thing.Num) < weaponParams.size();
+    return isKnown && weaponParams[thing.Num]->weaponGroup != WeaponGroup::melee;
+}
+
+List<FastInventar> InventoryScript::ownWeapons() const {
     List<FastInventar> carried(weaponSlots);
     for (size_t slot = 0; slot < weaponSlots; ++slot) {
         const FastInventar& item = fastInventar[slot];
-        const bool isKnown = item.is(InventarType::weapons) && item.Num >= 0 && static_cast<size_t>(item.Num) < weaponParams.size();
-        if (isKnown && profile.inventarWeapons[item.Num] > 0) carried[slot] = item;
+        const bool isKnown = item.is(InventarType::weapons) && static_cast<size_t>(item.Num) < weaponParams.size();
+        if (isKnown && Tess::GPS->hasWeapon(item.Num)) carried[slot] = item;
     }
-    if (character >= 0 && static_cast<size_t>(character) < characters.size()) {
-        const auto& looks = characters[character]->appearanceObj;
-        const auto look = static_cast<size_t>(profile.appearance[character]);
-        const auto& lent = looks.empty() ? List<Asset<WeaponParamsObj>>() : looks[look < looks.size() ? look : 0]->weapons;
-        for (size_t slot = 0; slot < std::min(lent.size(), firstGun + 1); ++slot) {
-            if (lent[slot] && carried[slot].Type < 0) carried[slot] = {InventarType::weapons, lent[slot]->id};
-        }
+    return carried;
+}
+
+void InventoryScript::lendWeapons(List<FastInventar>& carried, int character, int look, size_t most) const {
+    if (character < 0 || static_cast<size_t>(character) >= characters.size()) return;
+    const auto& looks = characters[character]->appearanceObj;
+    if (looks.empty()) return;
+    const auto& lent = looks[static_cast<size_t>(look) < looks.size() ? static_cast<size_t>(look) : 0]->weapons;
+    for (size_t slot = 0; slot < std::min(lent.size(), most); ++slot) {
+        if (lent[slot] && carried[slot].Type < 0) carried[slot] = {InventarType::weapons, lent[slot]->id};
     }
-    const bool hasGun = std::ranges::any_of(carried, [&](const FastInventar& item) {
-        return item.is(InventarType::weapons) && weaponParams[item.Num]->weaponGroup != WeaponGroup::melee;
-    });
-    if (!hasGun) carried[firstGun] = {InventarType::weapons, pistol};
+}
+
+void InventoryScript::lendGun(List<FastInventar>& carried) const {
+    constexpr int pistol = 1;
+    if (std::ranges::none_of(carried, [&](const FastInventar& item) { return isGun(item); }))
+        carried[firstGun] = {InventarType::weapons, pistol};
+}
+
+List<FastInventar> InventoryScript::weaponsForBattle(int character) const {
+    List<FastInventar> carried = ownWeapons();
+    lendWeapons(carried, character, Tess::GPS->appearance[character]);
+    lendGun(carried);
     return carried;
 }
 

@@ -79,8 +79,14 @@ public:
     // The quick inventory. Slot 0 is for close quarters.
     static constexpr size_t quickSlots = 11, weaponSlots = 3;
     List<FastInventar> fastInventar = List<FastInventar>(quickSlots);
-    // What the player begins a battle among people with: his own weapons, and what his look lends him in free slots.
+    // What the player begins a battle among people with: his own weapons, what his look lends him where there are none, and
+    // a pistol when there is no gun among them.
     List<FastInventar> weaponsForBattle(int character) const;
+    static constexpr size_t firstGun = 1;
+    List<FastInventar> ownWeapons() const;
+    void lendWeapons(List<FastInventar>& carried, int character, int look, size_t most = firstGun + 1) const;
+    void lendGun(List<FastInventar>& carried) const;
+    bool isGun(const FastInventar& thing) const;
     int putToFastInvetar(FastInventar item);                 // its slot; 0 also when all are full
     void resetInventory();                                   // drops what is no longer owned
     bool checkDublicate(List<FastInventar>& slots) const;    // takes the chosen item out; true when it wasn't there

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Clock.h"
 #include "engine/base/List.h"
 #include "game/catalogue/CardProgress.h"
 #include "game/core/IntMap.h"
@@ -41,8 +42,20 @@ struct PlayerGoods {
 
     IntHash weaponUnlock, itemUnlock, specUnlock, missionUnlock;    // before their level
 
+    // At this moment: what was rented runs out by itself.
+    bool hasWeapon(int weapon) const { return isRunning(inventarWeapons, weapon); }
+    bool hasSpecial(int item) const { return isRunning(inventarSpecItems, item); }
+
     // The selected character, or the first one while none is selected.
     int shownCharacter() const { return playerCharacter >= 0 && playerCharacter < characterLimit ? playerCharacter : 0; }
+
+private:
+    static bool isRunning(const auto& ends, int number) {
+        constexpr int forEver = 1;
+        if (number < 0 || static_cast<size_t>(number) >= ends.size()) return false;
+        const int64_t end = ends[static_cast<size_t>(number)];
+        return end == forEver || static_cast<double>(end) > static_cast<double>(gameTime());
+    }
 };
 
 }

@@ -11,7 +11,7 @@ constexpr int64_t mostGoldADay = 5000;
 struct Gift {
     int64_t item, mostADay;
 };
-constexpr Gift gifts[] = {{0, 5}, {17, 1}};
+constexpr Gift gifts[] = {{0, 5}, {17, 1}, {1, 6}, {9, 6}, {10, 6}};
 
 bool takeDaily(Call& call, std::optional<int64_t> item, std::optional<int64_t> count) {
     for (const Gift& gift : gifts) {

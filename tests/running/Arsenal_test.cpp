@@ -102,6 +102,7 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
         const std::string slot = "set Inventory:InventoryScript.fastInventar[" + std::to_string(i + 3) + "].";
         ann.game.say(slot + "Type 3");
         ann.game.say(slot + "Num " + std::to_string(items[i]));
+        ann.game.say("set Profile:GameParamsScript.inventarItems[" + std::to_string(items[i]) + "] 3");
     }
     ann.rise();
     auto use = [&](int item) {

@@ -33,13 +33,19 @@ TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
     game->say("wait 0.3");
     EXPECT_NE(game->say("get Stand[1]:object.rotation"), before);
 
+    EXPECT_EQ(game->quit(), 0);
+    server.command("set 1 w3 1");
+
+    game = start();
+    waitForHome(*game);
     game->click("arsenalTab");
     auto slot = [&](const std::string& name) { return game->say("get " + name + ":SlotItem.itemname"); };
     const std::string quick = "Arsenal_menu/quick/", slot1 = quick + "slot1", slot2 = quick + "slot2", slot3 = quick + "slot3";
-    const std::string rifle = slot(slot2);
-    for (const std::string& path : {std::string("weapons/view/assault_rifle"), std::string("info/row/use"), slot1}) game->click(path);
-    EXPECT_NE(slot(slot1), rifle);    // that one takes only what cuts
-    game->click(slot3);
+    const std::string rifle = "Assault rifle", use = "info/row/use";
+    EXPECT_EQ(slot(slot1), "Knife");    // his look lends it to him
+    for (const std::string& path : {std::string("weapons/view/assault_rifle"), use, slot1}) game->click(path);
+    EXPECT_EQ(slot(slot1), "Knife");    // that place takes only what cuts
+    for (const std::string& path : {slot2, use, slot3}) game->click(path);
     EXPECT_EQ(slot(slot3), rifle);
     EXPECT_EQ(slot(slot2), "");      // a weapon is in one place
     EXPECT_EQ(game->quit(), 0);      // at once: the choice still gets to the server

@@ -277,6 +277,7 @@ TEST_F(ProfileTest, TheServerKeepsWhatThePlayerBuys) {
     ASSERT_TRUE(login());
     const std::string account = std::to_string(Tess::GPS->playerId);
     server.command("set " + account + " money 20000");
+    server.command("set " + account + " w3 1");
     auto agree = [&](const std::string& after) {
         const std::string played = state();
         startGame();
@@ -311,7 +312,7 @@ TEST_F(ProfileTest, TheServerKeepsWhatThePlayerBuys) {
         {"a name", [](auto& server, auto&) { server.SaveNewName(0, "Ann"); }, 0},
         {"a quick slot",
          [](auto&, auto&) {
-             Tess::IS->putToFastInvetar({InventarType::weapons, 8});
+             Tess::IS->putToFastInvetar({InventarType::weapons, 9});
          },
          0},
         {"a gift",
@@ -383,7 +384,7 @@ TEST_F(ProfileTest, ARoundOfTheInfectionReachesTheAccount) {
     EXPECT_EQ(avatar.Score, 60);
     ASSERT_TRUE(waitForAnswers());
     EXPECT_EQ(Tess::GPS->playerMoney, 530);
-    EXPECT_EQ(Tess::GPS->glory, 104);
+    EXPECT_EQ(Tess::GPS->glory, 4);
     const std::string before = state();
     ASSERT_TRUE(login());
     EXPECT_EQ(state(), before);
@@ -449,14 +450,14 @@ TEST_F(ProfileTest, TheLastOneLeavesTheQuickSlots) {
 TEST_F(ProfileTest, SavedSlotsHoldOnlyWhatIsOwned) {
     const FastInventar knife(InventarType::weapons, 8), gun(InventarType::weapons, 3), item(InventarType::items, 5);
     Tess::GPS->inventarWeapons[8] = Tess::GPS->inventarWeapons[3] = 1;
-    Tess::GPS->inventarItems[5] = 1;
+    Tess::GPS->inventarItems[5] = Tess::GPS->inventarSpecItems[1] = 1;
     struct {
         List<FastInventar> saved, taken;
     } cases[] = {{{knife, gun, item}, {knife, gun, item}},
                  {{gun, knife}, {{}, knife}},    // the first slot is for close quarters
                  {{{InventarType::weapons, 4}, {InventarType::items, 6}}, {{}, {}}},
                  {{{InventarType::weapons, 255}, {InventarType::items, 255}}, {{}, {}}},
-                 {{{InventarType::spec, 1}}, {{InventarType::spec, 1}}}};
+                 {{{InventarType::spec, 1}, {InventarType::spec, 0}}, {{InventarType::spec, 1}, {}}}};
     for (auto& [saved, taken] : cases) {
         saved.resize(InventoryScript::quickSlots);
         taken.resize(InventoryScript::quickSlots);

@@ -75,7 +75,7 @@ TEST_F(GameServerTest, PricesAndBoundsAreTheServersOwn) {
                             {{{"itemnum", "-1"}, {"itemscount", "1"}}, "1^0^20^", "20 2;19;"},
                             {{{"give", "i0;5"}}, "1", "20 7;19;"},
                             {{{"give", "0;1"}}, "0", "20 7;19;"},
-                            {{{"give", "i1;1"}}, "0", "20 7;19;"},
+                            {{{"give", "i2;1"}}, "0", "20 7;19;"},
                             {{{"give", ""}}, "0", "20 7;19;"},
                             {{{"gold", "100"}}, "1", "120 7;19;"},
                             {{{"gold", "-100"}}, "0", "120 7;19;"},
@@ -122,6 +122,7 @@ TEST_F(GameServerTest, TestsSetFields) {
 TEST_F(GameServerTest, WhatWasBoughtStays) {
     login(ann);
     server.set(ann.uid, "money", "10100");
+    server.set(ann.uid, "w3", "1");
     auto get = [&](int code, const protocol::Fields& fields) {
         return send(ann, ann.form(code, fields), protocol::newKey(), HttpMethod::get);
     };
@@ -130,12 +131,12 @@ TEST_F(GameServerTest, WhatWasBoughtStays) {
     server.set(ann.uid, "level", "1");
     EXPECT_THAT(get(27, {{"weaponnum", "15"}, {"tarif", "2"}}), StartsWith("1^0^10100^")) << "above his level";
     server.set(ann.uid, "level", "2");
-    EXPECT_THAT(get(27, {{"weaponnum", "15"}, {"tarif", "2"}}), StartsWith("0^0^9400^0^0;1;1;1;1;1;1;1;1;0;0;0;1;1;0;1;"));
+    EXPECT_THAT(get(27, {{"weaponnum", "15"}, {"tarif", "2"}}), StartsWith("0^0^9400^0^0;0;0;1;0;0;0;0;0;0;0;0;0;0;0;1;"));
     EXPECT_THAT(get(27, {{"weaponnum", "15"}, {"tarif", "2"}}), StartsWith("1^0^9400^")) << "he has it";
     EXPECT_THAT(get(27, {{"weaponnum", "14"}, {"tarif", "2"}}), StartsWith("1^0^9400^")) << "only found in cases";
     EXPECT_THAT(get(27, {{"weaponnum", "-1"}, {"tarif", "2"}}), StartsWith("1^0^9400^"));
     server.set(ann.uid, "level", "0");
-    EXPECT_THAT(owned("27"), StartsWith("0;1;1;1;1;1;1;1;1;0;0;0;1;1;0;1;0;"));
+    EXPECT_THAT(owned("27"), StartsWith("0;0;0;1;0;0;0;0;0;0;0;0;0;0;0;1;0;"));
 
     EXPECT_THAT(get(28, {{"specitemnum", "1"}, {"tarif", "0"}}), StartsWith("0^0^9390^0^0;"));
     EXPECT_GT(std::stoll(owned("28").substr(2)), 1'600'000'000);
@@ -181,6 +182,7 @@ static protocol::Fields roundOf(const char* experience, const std::string& crc =
 TEST_F(GameServerTest, CharactersGrowByWhatRoundsCanYield) {
     login(ann);
     server.set(ann.uid, "money", "1000");
+    server.set(ann.uid, "glory", "100");
     EXPECT_EQ(send(ann, 815, roundOf("50", "00")), "1") << "a changed report";
     EXPECT_EQ(send(ann, 815, roundOf("50")), "0^0^96^4^1060^0");
     EXPECT_EQ(send(ann, 801, {{"char", "0"}, {"price", "0"}}), "0") << "not enough experience";

@@ -2,6 +2,7 @@
 #include "engine/base/files.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/Realtime.h"
+#include "services/gameserver/requests.h"
 #include "tests/services/Player.h"
 #include "tests/services/ServerProcess.h"
 
@@ -21,11 +22,12 @@ public:
 
     Player player;
 
-    Transfer start(const Form& form, const std::string& key) {
+    Transfer start(const Form& form, const std::string& key, HttpMethod method = HttpMethod::post) {
         std::string token(protocol::tokenPrefix);
-        return http.post(server_.address(protocol::scriptPath), form,
-                         {.headers = {{std::string(protocol::keyHeader), key},
-                                      {std::string(protocol::tokenHeader), token + player.token}}});
+        const TransferOptions options{.headers = {{std::string(protocol::keyHeader), key},
+                                                  {std::string(protocol::tokenHeader), token + player.token}}};
+        const std::string address = server_.address(protocol::scriptPath);
+        return method == HttpMethod::post ? http.post(address, form, options) : http.get(address + "?" + form.encoded(), options);
     }
     std::string send(const Form& form) { return wait(start(form, protocol::newKey())).text(); }
     Json login() { return player.readLogin(send(player.loginForm()))["r"]; }
@@ -126,38 +128,75 @@ TEST(Server, TheRelayTakesTheTokenOfTheLogin) {
 
 namespace {
 
-// Buys all the time while the server is killed and started again. Balance and items must agree with what was answered.
-void buyWhileItIsKilled(int kills) {
-    constexpr int start = 100'000'000;
-    ServerProcess server;
-    Game game(server);
-    game.login();
-    server.command("set " + game.player.uid + " money " + std::to_string(start));
+// One of each kind, with coins and with real money.
+struct Purchase {
+    HttpMethod method;
+    int code;
+    protocol::Fields fields;
+};
+const Purchase purchases[] = {
+    {HttpMethod::post, 6, {{"itemnum", "1"}, {"itemscount", "2"}}},
+    {HttpMethod::get, 27, {{"weaponnum", "3"}, {"tarif", "2"}}},
+    {HttpMethod::post, 700, {{"weapon", "3"}, {"q", "1"}}},
+    {HttpMethod::post, 701, {{"weaponId", "3"}, {"index", "0"}}},
+    {HttpMethod::get, 14, {{"typebullets", "3"}, {"tarif", "0"}}},
+    {HttpMethod::get, 28, {{"specitemnum", "0"}, {"tarif", "0"}}},
+    {HttpMethod::get, 23, {{"vipnum", "1"}}},
+    {HttpMethod::get, 10, {{"skinnum", "1"}}},
+    {HttpMethod::get, 30, {{"clothesnum", "1"}}},
+    {HttpMethod::get, 9, {{"paramnum", "0"}}},
+    {HttpMethod::post, 36, {{"itemCode", "w17"}, {"needLevel", "10"}}},
+    {HttpMethod::post, 1102, {{"product", "300.gold.coins"}}},
+    {HttpMethod::post, 1102, {{"product", "2.pack"}}},
+    {HttpMethod::post, 1102, {{"product", "0.vip"}}},
+};
 
-    std::mt19937 random(1);
-    int bought = 0;
-    for (int i = 0; i < kills; ++i) {
-        const int64_t end = milliseconds() + std::uniform_int_distribution(5, 60)(random);
-        for (bool killed = false; !killed; ++bought) {
-            const Form form = oneGrenade(game);
+// What the next login tells of everything that could be bought; ends in hours from now.
+std::string belongings(const Json& login) {
+    using namespace protocol::record;
+    const auto now = login["t"].as<int64_t>();
+    auto hours = [&](int64_t end) { return std::to_string(end > 0 ? (end - now + 1800) / 3600 : 0); };
+    std::string text = login["r"][money].text() + " " + login["r"][items].text() + " " + login["r"][payments].text() +
+                       " vip " + hours(login["r"][vipEnd].as<int64_t>());
+    for (const auto& [request, list] : login["owned"].members()) {
+        const std::string rented = list.text();
+        text += " " + request + ": " + (request == "28" ? hours(std::stoll(rented.substr(0, rented.find(';')))) : rented);
+    }
+    return text + " " + login["wpu"].write() + login["unlock"].write();
+}
+
+// Buys one of each while the server is killed at any moment, and started again. Whoever gets no answer asks again.
+void buyWhileItIsKilled(int kills) {
+    ServerProcess server({"--trial-shop"});
+    std::mt19937 random(std::random_device{}());
+    std::string expected;
+    int64_t usual = 0;    // milliseconds that all of it takes
+    for (int i = 0; i <= kills; ++i) {
+        Game game(server);
+        game.login();
+        server.command("set " + game.player.uid + " money 20000");
+        server.command("set " + game.player.uid + " level 5");
+        const int64_t begin = milliseconds();
+        const int64_t end = i == 0 ? begin + 1'000'000 : begin + std::uniform_int_distribution<int64_t>(0, usual)(random);
+        bool isKilled = false;
+        for (const Purchase& purchase : purchases) {
             const std::string key = protocol::newKey();
-            Transfer purchase = game.start(form, key);
-            while (!purchase.ok()) {
+            Transfer sent = game.start(game.player.form(purchase.code, purchase.fields), key, purchase.method);
+            while (!sent.ok()) {
                 game.http.poll(0.001f);
-                if (milliseconds() >= end && !killed) {
+                if (milliseconds() >= end && !isKilled) {
                     server.kill();
                     server.restart();
-                    killed = true;
+                    isKilled = true;
                 }
-                if (purchase.finished() && !purchase.ok()) purchase = game.start(form, key);
+                if (sent.finished() && !sent.ok()) sent = game.start(game.player.form(purchase.code, purchase.fields), key, purchase.method);
             }
-            ASSERT_THAT(purchase.text(), StartsWith("0^0^"));
         }
-        Json record = game.login();
-        ASSERT_EQ(record[protocol::record::money].as<int>(), start - 30 * bought);
-        ASSERT_THAT(record[protocol::record::items].text(), StartsWith("2;" + std::to_string(3 + bought) + ";"));
+        if (i == 0) usual = milliseconds() - begin;
+        const std::string got = belongings(game.player.readLogin(game.send(game.player.loginForm())));
+        if (i == 0) expected = got;
+        ASSERT_EQ(got, expected) << "after kill " << i;
     }
-    EXPECT_GT(bought, kills);
 }
 
 }
