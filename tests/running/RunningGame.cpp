@@ -96,10 +96,10 @@ std::string RunningGame::say(const std::string& command) {
     return answer.size() > 3 ? answer.substr(3) : "";
 }
 
-void RunningGame::click(const std::string& path) {
+void RunningGame::click(const std::string& path, const std::string& how) {
     auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
     std::string answer;
-    while ((answer = ask("click " + path)) != "ok" && std::chrono::steady_clock::now() < end) say("wait 0.05");
+    while ((answer = ask(how + " " + path)) != "ok" && std::chrono::steady_clock::now() < end) say("wait 0.05");
     EXPECT_EQ(answer, "ok") << path;
 }
 

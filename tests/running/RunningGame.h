@@ -21,7 +21,8 @@ public:
     std::string say(const std::string& command);
     // The whole answer, for commands that are to fail.
     std::string ask(const std::string& command);
-    void click(const std::string& path);    // as soon as it is there to be clicked
+    void click(const std::string& path, const std::string& how = "click");    // as soon as it is there for it
+    void tap(const std::string& path) { click(path, "tap"); }                // with a finger
     Picture picture();    // what it shows
     int quit();           // the exit code
 
