@@ -1,10 +1,13 @@
 #include "game/menus/UIOfferItem.h"
 
 #include "engine/scene/World.h"
+#include "engine/ui/Button.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/HomeMenu.h"
+#include "game/menus/itemDialogs.h"
 #include "game/platform/IPlatform.h"
+#include "game/progress/ownedUpgrades.h"
 #include "game/server/GameParamsScript.h"
 #include "game/ui/ItemDescIcon.h"
 #include "game/ui/SecondsTimer.h"
@@ -64,6 +67,7 @@ void OfferDialogBank::OfferInit() {
 void OfferDialogDiscount::describe(Describe<OfferDialogDiscount>& dialog) {
     dialog.field("cont", &OfferDialogDiscount::cont)
         .field("itemTemplate", &OfferDialogDiscount::itemTemplate)
+        .method("OnThing", &OfferDialogDiscount::OnThing)
         .method("OnButton", &OfferDialogDiscount::OnButton);
 }
 
@@ -78,6 +82,14 @@ void OfferDialogDiscount::OfferInit() {
         icon->setFi(thing);
         icon->setCountText(std::to_string(OfferBox::price(thing)));
     }
+}
+
+// Sells what was pressed at once.
+void OfferDialogDiscount::OnThing() {
+    const FastInventar thing = Button::current->get<ItemDescIcon>()->fi();
+    if (thing.is(InventarType::items)) return BuyItemDialog::open(thing.Num);
+    if (Tess::GPS->hasWeapon(thing.Num)) return OnButton();
+    WeaponRang::needParamsUpgrade(thing.Num) ? UnlockDialog::open(thing) : WeaponDialog::open(thing.Num);
 }
 
 void OfferDialogDiscount::OnButton() {

@@ -56,6 +56,7 @@ public:
     Ref<Grid> cont;
     Asset<Template> itemTemplate;    // with an ItemDescIcon
     void OfferInit() override;
+    void OnThing();
     void OnButton();    // to where that is sold
 
 private:

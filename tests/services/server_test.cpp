@@ -171,7 +171,7 @@ void buyWhileItIsKilled(int kills) {
     std::mt19937 random(std::random_device{}());
     std::string expected;
     int64_t usual = 0;    // milliseconds that all of it takes
-    for (int i = 0; i <= kills; ++i) {
+    for (int i = 0, killed = 0; killed < kills; ++i) {
         Game game(server);
         game.login();
         server.command("set " + game.player.uid + " money 20000");
@@ -195,7 +195,8 @@ void buyWhileItIsKilled(int kills) {
         if (i == 0) usual = milliseconds() - begin;
         const std::string got = belongings(game.player.readLogin(game.send(game.player.loginForm())));
         if (i == 0) expected = got;
-        ASSERT_EQ(got, expected) << "after kill " << i;
+        ASSERT_EQ(got, expected) << "after kill " << killed;
+        killed += isKilled;
     }
 }
 
