@@ -26,19 +26,15 @@ void UpgradeWeaponDialog::describe(Describe<UpgradeWeaponDialog>& dialog) {
 void UpgradeWeaponDialog::Show(int weapon, int quality) {
     weaponId_ = weapon;
     numParam_ = quality;
-    const GameParamsScript& profile = *Tess::GPS;
-    const WeaponParamsObj& record = *Tess::IS->weaponParams[static_cast<size_t>(weapon)];
     const auto part = static_cast<size_t>(quality);
-    const int level = WeaponUpgrade::getUpgradeData(weapon).upgradeIndex[part];
     if (quality == ammunition) {
-        constexpr size_t inCoins = 2;
-        const auto kind = static_cast<size_t>(record.BulletsType);
-        cost_ = profile.bulletsPrice[kind][static_cast<size_t>(level)][inCoins];
+        const auto kind = static_cast<size_t>(Tess::IS->weaponParams[static_cast<size_t>(weapon)]->BulletsType);
         title->setText(Localize::is_initial_ammo + " " + Localize::bulletsNames[kind]);
     } else {
-        cost_ = profile.upgradePrice[static_cast<size_t>(weapon)][part][static_cast<size_t>(level)];
+        const int level = WeaponUpgrade::getUpgradeData(weapon).upgradeIndex[part];
         title->setText(Localize::weapon_upgrade_name[part] + " - " + Localize::ui_lvl + " " + std::to_string(level + 1));
     }
+    cost_ = WeaponUpgrade::price(weapon, quality);
     price->setGold(true);
     price->setValue(cost_);
     btn->setEnabled(true);

@@ -18,8 +18,12 @@ namespace tess {
 
 void WeaponParams::describe(Describe<WeaponParams>& row) {
     row.field("slider", &WeaponParams::slider)
+        .field("next", &WeaponParams::next)
         .field("label", &WeaponParams::label)
+        .field("gain", &WeaponParams::gain)
         .field("button", &WeaponParams::button)
+        .field("price", &WeaponParams::price)
+        .field("most", &WeaponParams::most)
         .field("maxValue", &WeaponParams::maxValue)
         .property("value", &WeaponParams::value, &WeaponParams::setValue);
 }
@@ -28,6 +32,15 @@ void WeaponParams::setValue(float value) {
     value_ = value;
     slider->setValue(value / maxValue);
     label->setText(shortest(value));
+}
+
+void WeaponParams::showNext(float value, int cost) {
+    const float more = std::nearbyint((value - value_) * 10) / 10;
+    next->setValue(cost > 0 ? value / maxValue : 0);
+    gain->setText(cost > 0 && more > 0 ? "+" + shortest(more) : "");
+    button->object().setActive(cost > 0);
+    price->setGold(true);
+    price->setValue(cost);
 }
 
 void WeaponInfo::describe(Describe<WeaponInfo>& info) {
@@ -52,7 +65,7 @@ void WeaponInfo::ShowWeapon(int weapon) {
     weaponId = weapon;
     const WeaponParamsObj& record = *Tess::IS->weaponParams[static_cast<size_t>(weapon)];
     const WeaponUpgradeData levels = WeaponUpgrade::getUpgradeData(weapon);
-    const std::array<float, 5> values = WeaponUpgrade::getUpgradeValue(weapon);
+    const std::array<float, 5> values = WeaponUpgrade::getUpgradeValue(weapon), better = WeaponUpgrade::getUpgradeValue(weapon, true);
     const bool isOwned = Tess::GPS->hasWeapon(weapon);
     title->setText(Localize::weaponNames[static_cast<size_t>(weapon)]);
     state->setText(isPriced(weapon) ? "" : weaponState(weapon));
@@ -60,8 +73,10 @@ void WeaponInfo::ShowWeapon(int weapon) {
     for (size_t i = 0; i < prms.size(); ++i) {
         constexpr size_t accuracy = 1, rateOfFire = 2, clip = 3;
         const float steps = i == rateOfFire ? 10 : 1;    // the others are whole numbers
+        const int cost = isOwned ? WeaponUpgrade::price(weapon, static_cast<int>(i)) : 0;
         prms[i]->setValue(std::nearbyint(values[i] * steps) / steps);
-        prms[i]->button->object().setActive(isOwned && levels.upgradeIndex[i] + 1 < levels.upgradeAvail[i]);
+        prms[i]->showNext(std::nearbyint(better[i] * steps) / steps, cost);
+        prms[i]->most->setActive(isOwned && cost == 0 && levels.upgradeAvail[i] > 1);
         prms[i]->button->onClick = Delegate([this, i] { onUpgrade(static_cast<int>(i)); });
         const bool isOfGuns = i == accuracy || i >= clip;
         const bool hasIt = i != accuracy || levels.upgradeValue[accuracy] > 0;

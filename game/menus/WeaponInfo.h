@@ -6,18 +6,21 @@
 
 namespace tess {
 
-// One quality of a weapon: its value, and a button that improves it.
+// One quality of a weapon: its value, and a button that improves it for what stands on it.
 class WeaponParams : public Component {
     COMPONENT(WeaponParams, Component)
 
 public:
-    Ref<ProgressBar> slider;
-    Ref<Label> label;
+    Ref<ProgressBar> slider, next;    // now, and after the next step
+    Ref<Label> label, gain;
     Ref<Button> button;
+    Ref<PriceButton> price;
+    Ref<Object> most;    // there is no better one
     float maxValue = 100;
 
     float value() const { return value_; }
     void setValue(float value);
+    void showNext(float value, int cost);    // 0: it isn't for sale
 
 private:
     float value_ = 0;

@@ -42,10 +42,16 @@ WeaponUpgradeData WeaponUpgrade::getUpgradeData(int number) {
     auto tell = [&](size_t place, const auto& table, int index) {
         data.upgradeIndex[place] = index;
         data.upgradeAvail[place] = static_cast<int>(std::min(table.size(), priced));
-        if (static_cast<size_t>(index) < table.size())
-            data.upgradeValue[place] = static_cast<float>(table[static_cast<size_t>(index)]);
+        if (static_cast<size_t>(index) >= table.size()) return;
+        const int next = std::clamp(index + 1, index, std::max(data.upgradeAvail[place] - 1, index));
+        data.upgradeValue[place] = static_cast<float>(table[static_cast<size_t>(index)]);
+        data.nextValue[place] = static_cast<float>(table[static_cast<size_t>(next)]);
     };
-    tell(0, weapon.Damage, weapon.currentDamageIndex);
+    if (!weapon.Damage.empty()) {    // it grows with the character, and nobody can buy it
+        const int level = Tess::GPS->characterLvl[static_cast<size_t>(Tess::GPS->shownCharacter())];
+        data.upgradeValue[0] = data.nextValue[0] =
+            LevelRange::GetImpactFromLevel(weapon.Damage.front(), weapon.Damage.back(), level, PlayerGoods::characterTopLevel);
+    }
     tell(1, weapon.AccuracyArray, weapon.currentAccuracyIndex);
     tell(2, weapon.DeltaShotArray, weapon.currentDeltaShotIndex);
     tell(3, weapon.clipSize, weapon.currentClipSizeIndex);
@@ -53,12 +59,24 @@ WeaponUpgradeData WeaponUpgrade::getUpgradeData(int number) {
     return data;
 }
 
-std::array<float, 5> WeaponUpgrade::getUpgradeValue(int weapon) {
+std::array<float, 5> WeaponUpgrade::getUpgradeValue(int weapon, bool isNext) {
     constexpr float least = 0.001f;    // a spread or a delay of 0 would be infinitely good
-    std::array<float, 5> shown = getUpgradeData(weapon).upgradeValue;
+    const WeaponUpgradeData data = getUpgradeData(weapon);
+    std::array<float, 5> shown = isNext ? data.nextValue : data.upgradeValue;
     shown[1] = 77.7f * std::pow(1 / (std::max(shown[1], least) * 100), 0.25f);
     shown[2] = 1 / std::max(shown[2], least);
     return shown;
+}
+
+int WeaponUpgrade::price(int number, int quality) {
+    constexpr size_t ammunition = 4, inCoins = 2;
+    const auto weapon = static_cast<size_t>(number), part = static_cast<size_t>(quality);
+    const WeaponUpgradeData data = getUpgradeData(number);
+    if (data.upgradeIndex[part] + 1 >= data.upgradeAvail[part]) return 0;
+    const auto step = static_cast<size_t>(data.upgradeIndex[part]);
+    const GameParamsScript& profile = *Tess::GPS;
+    if (part != ammunition) return profile.upgradePrice[weapon][part][step];
+    return profile.bulletsPrice[static_cast<size_t>(Tess::IS->weaponParams[weapon]->BulletsType)][step][inCoins];
 }
 
 void WeaponSkins::Parse(const Json& skins) {

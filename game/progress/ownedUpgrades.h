@@ -14,7 +14,7 @@ class Json;
 // Of damage, accuracy, time between shots, clip and ammunition.
 struct WeaponUpgradeData {
     std::array<int, 5> upgradeIndex{};
-    std::array<float, 5> upgradeValue{};
+    std::array<float, 5> upgradeValue{}, nextValue{};    // now, and one step further
     std::array<int, 5> upgradeAvail{};    // how many levels there are
 };
 
@@ -23,7 +23,8 @@ public:
     // {"5_0": 2}: weapon 5 has damage level 2; behind it come accuracy, delay and clip. What isn't named is at level 0.
     static void Parse(const Json& levels);
     static WeaponUpgradeData getUpgradeData(int weapon);
-    static std::array<float, 5> getUpgradeValue(int weapon);    // as players read them: more is better
+    static std::array<float, 5> getUpgradeValue(int weapon, bool isNext = false);    // as players read them: more is better
+    static int price(int weapon, int quality);    // of the next step; 0 when there is none
 };
 
 class WeaponSkins {

@@ -82,10 +82,11 @@ Json describeItem(const InventoryScript& inventory, const ItemDescObj& item) {
 }
 
 Json describeWeapon(const WeaponParamsObj& weapon) {
+    // Damage has none: it grows with the character.
     auto steps = [](size_t tableSize) { return std::max<int>(static_cast<int>(tableSize) - 1, 0); };
     return Json::object({{"price", weapon.hidden ? 0 : weapon.price},
                          {"level", weapon.needLevel},
-                         {"steps", Json::array(steps(weapon.Damage.size()), steps(weapon.AccuracyArray.size()),
+                         {"steps", Json::array(0, steps(weapon.AccuracyArray.size()),
                                                steps(weapon.DeltaShotArray.size()), steps(weapon.clipSize.size()),
                                                steps(weapon.initialAmountArray.size()))}});
 }
