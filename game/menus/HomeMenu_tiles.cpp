@@ -11,6 +11,8 @@
 #include "game/progress/TaskDesc.h"
 #include "game/server/GameParamsScript.h"
 
+#include <set>
+
 // What is new: offers, gifts, tasks. Their dialogs belong to other parts of the game.
 namespace tess {
 
@@ -34,13 +36,14 @@ void HomeMenu::fillOffers() {
     }
 }
 
+// One of each kind.
 void HomeMenu::ShowValidPacks() {
-    constexpr size_t mostTiles = 4;
     if (!packTemplate || !Tess::GPS || !Tess::SN || !Tess::SN->isPriceReady()) return;
     showedPacks_ = true;
+    std::set<std::string> kinds;
     for (const PackInfo& pack : PackBox::list(true)) {
-        const bool hasTile = pack.type == PackInfo::starter || pack.type == PackInfo::ofItsFirst;
-        if (hasTile && offers->items().size() < mostTiles) copy(packTemplate, offers->object()).get<UIPackItem>()->info = pack;
+        if (PackBox::hasUseFor(pack) && kinds.insert(PackView::titleOf(pack)).second)
+            copy(packTemplate, offers->object()).get<UIPackItem>()->info = pack;
     }
 }
 

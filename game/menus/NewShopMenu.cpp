@@ -22,13 +22,6 @@ namespace {
 
 int owned(const FastInventar& item) { return Tess::GPS->inventarItems[static_cast<size_t>(item.Num)]; }
 
-int characterOfLook(int look) {
-    for (const Asset<CharacterParamsObj>& character : Tess::IS->characters) {
-        if (character->appearanceObj.contains(Tess::IS->appearance[static_cast<size_t>(look)])) return character->id;
-    }
-    return -1;
-}
-
 }
 
 // Chests
@@ -106,7 +99,7 @@ void CharacterShop::PackInit() {
     ico->setSprite(pictureOf(thing));
     labelName->setText(nameOf(thing));
     about->setText(isCharacter ? Localize::T("A new character")
-                               : formatText(Localize::T("A look for {0}"), nameOf({InventarType::character, characterOfLook(thing.Num)})));
+                               : formatText(Localize::T("A look for {0}"), nameOf({InventarType::character, PackBox::wearerOf(thing.Num)})));
     price->setText(Tess::SN->MoneyNameForPack(info).value_or("?"));
 }
 
@@ -155,16 +148,11 @@ void NewShopMenu::ShowPack() {
         view->PackInit();
     };
     const List<PackInfo> packs = PackBox::list(true);
-    auto isLookOfHis = [](const FastInventar& thing) {
-        if (!thing.is(InventarType::characterSkin)) return false;
-        const int character = characterOfLook(thing.Num);
-        return character >= 0 && Tess::GPS->playerCharacters[static_cast<size_t>(character)] > 0;
-    };
     for (const PackInfo& pack : packs) {
         const FastInventar& first = pack.items[0];
         if (pack.type == PackInfo::starter)
             add(starterTemplate, pack);
-        else if (first.is(InventarType::character) || isLookOfHis(first))
+        else if (first.is(InventarType::character) || (first.is(InventarType::characterSkin) && PackBox::hasUseFor(pack)))
             add(characterTemplate, pack);
     }
     noSale->setActive(container->items().empty());

@@ -18,6 +18,7 @@ namespace {
 
 std::string countOf(const PackInfo& pack, size_t i) {
     const FastInventar& thing = pack.items[i];
+    if (thing.is(InventarType::character) || thing.is(InventarType::characterSkin)) return nameOf(thing);
     const bool isCounted = thing.is(InventarType::items) || thing.is(InventarType::money);
     return isCounted ? "x" + std::to_string(pack.cnt[i]) : Localize::is_unlimit;
 }
@@ -44,7 +45,18 @@ void PackView::PackInit() {
 
 void PackView::OnButton() { Tess::SN->BuyPack(info); }
 
-void PackDialog::describe(Describe<PackDialog>&) {}
+std::string PackView::titleOf(const PackInfo& pack) {
+    if (pack.type == PackInfo::starter) return Localize::T("Starter pack");
+    if (pack.items[0].is(InventarType::character)) return Localize::T("A new character");
+    return Localize::T(pack.items[0].is(InventarType::characterSkin) ? "A new look" : "Weapon pack");
+}
+
+void PackDialog::describe(Describe<PackDialog>& dialog) { dialog.field("title", &PackDialog::title); }
+
+void PackDialog::PackInit() {
+    PackView::PackInit();
+    if (!info.items.empty()) title->setText(titleOf(info));
+}
 
 void PackDialog::OnButton() {
     get<ModalChild>()->CloseOk();
@@ -64,7 +76,7 @@ void UIPackItem::describe(Describe<UIPackItem>& tile) {
 void UIPackItem::start() {
     if (info.items.empty()) return;
     sprite->setSprite(coloredPictureOf(info.items[0]));
-    title->setText(Localize::T(info.type == PackInfo::starter ? "Starter pack" : "Weapon pack"));
+    title->setText(PackView::titleOf(info));
     label->setText(nameOf(info.items[0]));
 }
 

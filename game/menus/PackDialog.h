@@ -18,6 +18,7 @@ public:
     Asset<Template> itemTemplate;    // with an ItemDescIcon
     Ref<Label> price;
 
+    static std::string titleOf(const PackInfo& pack);    // what kind it is
     virtual void PackInit();
     virtual void OnButton();
 
@@ -29,6 +30,8 @@ class PackDialog : public PackView {
     COMPONENT(PackDialog, PackView)
 
 public:
+    Ref<Label> title;
+    void PackInit() override;
     void OnButton() override;
 };
 

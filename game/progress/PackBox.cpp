@@ -7,6 +7,7 @@
 #include "game/core/Tess.h"
 #include "game/platform/IPlatform.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
 #include "game/server/login.h"
 
 #include <algorithm>
@@ -80,6 +81,19 @@ PackInfo PackBox::FindPackOfItem(const FastInventar& item) {
         if (pack.type == PackInfo::single && pack.items[0] == item) return pack;
     }
     return {};
+}
+
+int PackBox::wearerOf(int look) {
+    for (const Asset<CharacterParamsObj>& character : Tess::IS->characters) {
+        if (character->appearanceObj.contains(Tess::IS->appearance[static_cast<size_t>(look)])) return character->id;
+    }
+    return -1;
+}
+
+bool PackBox::hasUseFor(const PackInfo& pack) {
+    if (pack.items.empty() || !pack.items[0].is(InventarType::characterSkin)) return true;
+    const int wearer = wearerOf(pack.items[0].Num);
+    return wearer >= 0 && Tess::GPS->playerCharacters[static_cast<size_t>(wearer)] > 0;
 }
 
 bool PackBox::ValidateType0(const List<FastInventar>& items) {

@@ -16,6 +16,8 @@ public:
     static PackInfo FindPackOfItem(const FastInventar& item);    // that sells nothing else; id 0: none
 
     static bool isWorthBuying(const PackInfo& pack);    // by one of these, as its type says
+    static bool hasUseFor(const PackInfo& pack);        // not for a look of somebody whom he doesn't have
+    static int wearerOf(int look);                      // the character
     static bool ValidateType0(const List<FastInventar>& items);                  // the first one is new to him
     static bool ValidateAll(const List<FastInventar>& items, bool skipitems);    // one of them is
     static bool ValidateStartePack(const PackInfo& pack);
