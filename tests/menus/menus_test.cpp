@@ -18,6 +18,7 @@
 #include "game/menus/NewServerDialog.h"
 #include "game/menus/OnlineMenu.h"
 #include "game/menus/RoomItem.h"
+#include "game/menus/itemDialogs.h"
 #include "game/menus/UIOfferItem.h"
 #include "game/net/OnlineManager.h"
 #include "game/platform/AdvertService.h"
@@ -321,6 +322,30 @@ TEST_F(MenusTest, ARoomInAListShowsItsLockAndTheFriendsInIt) {
     EXPECT_EQ(row.locked->alpha(), 0);
     ASSERT_EQ(row.friendsCont->items().size(), 1);
     EXPECT_EQ(row.friendsCont->items()[0]->get<Image>()->texture(), known->tx);
+}
+
+TEST_F(MenusTest, ItemsAreBoughtForWhatThePlayerHasAndElseTheBankOpens) {
+    arrive();
+    frame();
+    constexpr int grenade = 1, cost = 30;
+    Tess::GPS->inventarItemPrice1[grenade] = PriceValue(cost);
+    for (auto [typed, money, isSent, isBank] : {std::tuple("2", 2 * cost, true, false),
+                                                {"2", 2 * cost - 1, false, true},
+                                                {"-5", 1000, false, false},
+                                                {"2000000000", 1000, false, true}}) {
+        Tess::GPS->playerMoney = money;
+        BuyItemDialog::open(grenade);
+        frame();
+        auto& dialog = find<BuyItemDialog>("dialog_buy_item");
+        dialog.cnt->setValue(typed);
+        dialog.onEditCount();
+        dialog.onBuy();
+        EXPECT_EQ(!dialog.object().isActive(), isSent || isBank) << typed << " for " << money;
+        EXPECT_EQ(ui->findBelow("shop_menu")->isActive(), isBank) << typed << " for " << money;
+        dialog.object().setActive(false);
+        Tes2Menu::instance()->CloseTab();
+        frame();
+    }
 }
 
 TEST_F(MenusTest, TheCharactersStandInTheOrderOfTheirRarity) {

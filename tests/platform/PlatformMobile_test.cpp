@@ -5,6 +5,10 @@
 #include "engine/base/Settings.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
+#include "game/progress/OfferBox.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
 #include "tests/scene/SceneTest.h"
 
 using namespace tess;
@@ -113,4 +117,62 @@ TEST_F(PlatformMobileTest, ADeviceDecidesOnItsFirstQuality) {
     EXPECT_EQ(PlatformMobile::qualityFor("Fast One", 512, list, 2), 1);
     EXPECT_EQ(PlatformMobile::qualityFor("Another", 4096, list, 2), 2);
     EXPECT_EQ(PlatformMobile::qualityFor("", 4096, list, 2), 2);
+}
+
+namespace {
+
+// A store that has got some orders, and is asked to deliver them in any order.
+class TestStore : public Store {
+public:
+    void start(std::function<void()> ready, std::function<void(const std::string&)> whenPaid) override {
+        pay = std::move(whenPaid);
+        ready();
+    }
+    std::optional<std::string> price(const std::string& product) const override { return "$ " + product; }
+    void buy(const std::string& product) override { orders.push_back(product); }
+
+    std::vector<std::string> orders;
+    std::function<void(const std::string&)> pay;
+};
+
+class Buyer : public Component {
+    COMPONENT(Buyer, Component)
+
+public:
+    std::string heard;
+    void PaymentAnswer() { heard += "coins "; }
+    void BuyVIPDone() { heard += "VIP "; }
+    void PackAnswer() { heard += "pack "; }
+};
+void Buyer::describe(Describe<Buyer>& buyer) {
+    buyer.method("PaymentAnswer", &Buyer::PaymentAnswer).method("BuyVIPDone", &Buyer::BuyVIPDone).method("PackAnswer", &Buyer::PackAnswer);
+}
+
+}
+
+TEST_F(PlatformMobileTest, EachPaymentReachesWhoAskedForIt) {
+    object("Server").add<ServerScript>();
+    object("Profile").add<GameParamsScript>();
+    object("Inventory").add<InventoryScript>().setEnabled(false);
+    Buyer &ann = object("Ann").add<Buyer>(), &bob = object("Bob").add<Buyer>(), &inventory = Tess::IS->owner()->add<Buyer>();
+    Tess::GPS->exchangeSpec[0] = {29, 300, 0, 300};
+    Tess::GPS->exchangeSpec[1] = {59, 700, 50, 1500};
+    OfferBox::bank[1] = 1;
+    auto owned = std::make_unique<TestStore>();
+    TestStore& store = *owned;
+    platform.store = std::move(owned);
+    platform.InitPayments();
+    EXPECT_EQ(platform.MoneyValueStr(1), "$ 700.gold.offer");
+
+    platform.ShowPayment(0, ann.owner(), "PaymentAnswer");
+    platform.BuyVIP(2, bob.owner(), "BuyVIPDone");
+    EXPECT_EQ(store.orders, (std::vector<std::string>{"300.gold.coins", "2.vip"}));
+    store.pay("2.vip");
+    store.pay("300.gold.coins");
+    EXPECT_EQ(ann.heard, "coins ");
+    EXPECT_EQ(bob.heard, "VIP ");
+    for (const char* late : {"7.pack", "1.vip", "300.gold.coins"}) store.pay(late);    // from an earlier run
+    EXPECT_EQ(inventory.heard, "pack VIP coins ");
+    EXPECT_EQ(Tess::GPS->playerVoices, 5);
+    OfferBox::bank.clear();
 }
