@@ -20,6 +20,7 @@
 #include "game/player/TessInput.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
+#include "game/ui/ModalChild.h"
 #include "game/ui/Tes2Menu.h"
 #include "game/world/WorldHolderScript.h"
 
@@ -33,7 +34,7 @@ constexpr float loadingTimeout = 90;
 constexpr float countPlayersDeltaTime = 2;
 
 Asset<TempMap> currentMap() { return Tess::OH ? Tess::OH->tempMap : nullptr; }
-bool isMenuOpen() { return Tess::OH && Tess::OH->isMenu(); }
+bool isMenuOpen() { return (Tess::OH && Tess::OH->isMenu()) || ModalPanel::currentDialog(); }
 
 }
 

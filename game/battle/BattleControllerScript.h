@@ -57,7 +57,7 @@ public:
     void EndGame(EndGameType how, bool sendParams) override;
     void ExitGame() override;
     void LoadMainMenu();
-    void Revive();
+    void Revive() override;
 
     // What a round was worth. The infection reports it after each one, the others never.
     Asset<tess::EndGameStats> CalcGameStats(EndGameType how, bool calcFinal, bool calcBonus);

@@ -7,6 +7,10 @@
 #include "game/menus/HomeMenu.h"
 #include "game/menus/OpenChestDialog.h"
 #include "game/platform/AdvertService.h"
+#include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
+#include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
 #include "game/ui/Tes2UI.h"
@@ -20,11 +24,11 @@ namespace tess {
 namespace {
 
 // Runs an advert and then what it pays, when the player has watched it to its end.
-void watch(std::function<void()> pay) {
+void watch(std::function<void()> pay, std::function<void()> otherwise = [] {}) {
     constexpr float untilTheNext = 300;    // seconds to one that nobody asked for
     if (!AdvertService::isReady(AdvertService::rewarded)) return Tes2UI::MessageBox(Localize::ui_noAD);
-    AdvertService::Show(AdvertService::rewarded, untilTheNext, [pay = std::move(pay)](AdvertResult result) {
-        if (result == AdvertResult::finished) pay();
+    AdvertService::Show(AdvertService::rewarded, untilTheNext, [pay = std::move(pay), otherwise = std::move(otherwise)](AdvertResult result) {
+        result == AdvertResult::finished ? pay() : otherwise();
     });
 }
 
@@ -119,6 +123,37 @@ void MainVideoDialog::onItemClick() {
     const size_t i = static_cast<size_t>(row - items.begin());
     object().setActive(false);
     watch([item = giveItemIds[i], count = giveItemCnt[i]] { Tess::IS->giveItem(item, count); });
+}
+
+// Back to life
+
+void ReviveMenu::describe(Describe<ReviveMenu>& menu) {
+    menu.method("onPlay", &ReviveMenu::onPlay).method("onClose", &ReviveMenu::onClose).method("onWait", &ReviveMenu::onWait);
+}
+
+void ReviveMenu::killed(const Ref<PlayerScript>&, const Ref<PlayerScript>& victim, int) {
+    const bool isAsked = rules().traits().hasMonsters && !Tess::GPS->isVIP() && !waits_;
+    if (isAsked && victim && victim == Tess::BCS->ps) object().setActive(true);
+}
+
+void ReviveMenu::update() {
+    const Ref<PlayerScript> avatar = Tess::BCS ? Tess::BCS->ps : nullptr;
+    if (!avatar || !avatar->dead || Tess::BCS->gameProcess != Battle::GameProcess::game) object().setActive(false);
+}
+
+void ReviveMenu::onPlay() {
+    object().setActive(false);
+    watch([] { if (Tess::BCS) Tess::BCS->Revive(); }, [] { if (Tess::BCS) Tess::BCS->EndGame(EndGameType::exit, true); });
+}
+
+void ReviveMenu::onWait() {
+    waits_ = true;
+    object().setActive(false);
+}
+
+void ReviveMenu::onClose() {
+    object().setActive(false);
+    Tess::BCS->EndGame(EndGameType::exit, true);
 }
 
 }

@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/catalogue/FastInventar.h"
+#include "game/rules/BattleListener.h"
 #include "game/ui/toggles.h"
 
 // What pays for watching an advert.
@@ -50,6 +51,23 @@ public:
 
 protected:
     void enabled() override;
+};
+
+// Among monsters each life counts: a video brings the player back at once. Who rather waits isn't asked again.
+class ReviveMenu : public BattleListener {
+    COMPONENT(ReviveMenu, BattleListener)
+
+public:
+    void onPlay();
+    void onClose();
+    void onWait();
+
+protected:
+    void killed(const Ref<PlayerScript>& killer, const Ref<PlayerScript>& victim, int weaponType) override;
+    void update() override;
+
+private:
+    bool waits_ = false;
 };
 
 }

@@ -80,6 +80,7 @@ public:
 
     std::string endGameTitle;    // who has won, as the rules tell it
     virtual void EndGame(EndGameType /*how*/, bool /*sendParams*/) {}
+    virtual void Revive() {}    // the own avatar, also where the dead stay dead
     virtual void ExitGame() {}    // leaves the room, for the menu; not while a lost connection is being taken up
     void ExitToMainMenu() { EndGame(EndGameType::exit, false); }
 

@@ -161,7 +161,7 @@ TEST_F(FightLong, GunsLieAboutAndGrenadesHurtTheirOwners) {
     bob.game.say("wait 0.3");
     bob.press("E");
     bob.game.say("wait 0.2");
-    EXPECT_EQ(bob.get("bullets[3]"), "210") << "he has the same rifle, and takes the rounds of the other one";
+    EXPECT_EQ(bob.get("bullets[1]"), "108") << "he has the same pistol, and takes the rounds of the other one";
     EXPECT_THAT(ann.game.ask("find WeaponDrop(copy)"), HasSubstr("error"));
 
     bob.stand("45,7.6,30", 90, 0);
