@@ -313,7 +313,9 @@ Vector2 BotScript::lookWhileWalking() {
 void BotScript::look(Controls& controls) {
     const Vector2 now(avatar_->rotationX, avatar_->rotationY);
     Vector2 wanted;
-    if (sees_ && target_ && !runsAway() && distanceToTarget() < bots::farthestShot)
+    if (isAtHandsReach())
+        wanted = lookAt(target_->transform().position() + up * chest);
+    else if (sees_ && target_ && !runsAway() && distanceToTarget() < bots::farthestShot)
         wanted = lookAt(aim_.follow(target_->transform().position() + up * chest, distanceToTarget(), frameTime(), dice()));
     else if (alarmUntil_ > gameTime())
         wanted = lookAt(alarm_ + up * chest);
@@ -322,16 +324,25 @@ void BotScript::look(Controls& controls) {
     controls.turn = bots::turn(now, wanted, frameTime(), tuning().rotationXTime);
 }
 
+// Nobody aims a blow: it goes where the other one is.
+bool BotScript::isAtHandsReach() const {
+    constexpr float near = 3.5f;
+    return sees_ && target_ && !runsAway() && isMelee() && distanceToTarget() < near;
+}
+
 void BotScript::pullTrigger(Controls& controls) {
     if (!sees_ || !target_ || target_->dead || nextShootTime > gameTime() || !weapon()) return;
     const Vector3 to = target_->transform().position() + up * chest - (transform().position() + up * eyes);
     const float distance = glm::length(to);
     const float reach = isMelee() ? weapon()->Distance : std::min(weapon()->Distance, bots::farthestShot);
     const float off = angleBetween(avatar_->getCamRay(false).direction, to);
-    if (off > tuning().lostFocusAngle) nextShootTime = gameTime() + randomFloat(0.1f, 0.3f);    // it has lost him for a moment
-    if (distance > reach || off > avatar_->config().autoaimAngle) return;
+    constexpr float widthOfBlow = 20;    // degrees
+    if (!isMelee() && off > tuning().lostFocusAngle) nextShootTime = gameTime() + randomFloat(0.1f, 0.3f);    // it has lost him
+    if (distance > reach || off > (isMelee() ? widthOfBlow : avatar_->config().autoaimAngle)) return;
     controls.fire = controls.fireNow = true;
-    if (burstUntil_ < gameTime()) {
+    if (isMelee()) {
+        nextShootTime = gameTime() + randomFloat(0.7f, 1.5f);    // who strikes loses his stride
+    } else if (burstUntil_ < gameTime()) {
         nextShootTime = gameTime() + randomFloat(0.15f, 0.5f);
         burstUntil_ = nextShootTime + randomFloat(0.3f, 1);
     }

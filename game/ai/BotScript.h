@@ -52,6 +52,7 @@ private:
     Vector2 lookAt(Vector3 point) const;    // yaw and pitch
     Vector2 lookWhileWalking();
     void look(Controls& controls);
+    bool isAtHandsReach() const;
     void pullTrigger(Controls& controls);
 
     void _ApplyDamage(int16_t damage, int killer, int16_t weaponType, int16_t from, int16_t at, int16_t height,

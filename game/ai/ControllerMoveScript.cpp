@@ -63,7 +63,7 @@ void ControllerMoveScript::WalkingFollowTarget(Vector3 target) {
     const float distance = glm::distance(transform().position(), target);
     const float tolerance = std::clamp(0.1f * distance, 1.f, 10.f);
     const bool isOld = glm::distance(agent_->destination(), target) >= tolerance && nextPath_ < gameTime();
-    if (!agent_->hasPath() || isOld) {
+    if (isOld || !(agent_->hasPath() || agent_->isPathPending())) {
         // Each new way begins with a rough one straight to the target, which leads nowhere when that is on another floor.
         constexpr float beginning = 0.3f, lastsPerMetre = 0.05f;    // seconds
         agent_->setDestination(target);

@@ -49,7 +49,7 @@ std::optional<size_t> chooseRefuge(Vector3 from, std::span<const Vector3> hunter
 }
 
 bool isTimeToFlee(float distance, bool isArmed, float health) {
-    constexpr float tooClose = 3.5f, wounded = 0.4f;
+    constexpr float tooClose = 5, wounded = 0.4f;
     return !isArmed || distance < tooClose || (health < wounded && distance < nearestFight);
 }
 

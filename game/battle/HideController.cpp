@@ -24,6 +24,7 @@ void HideController::describe(Describe<HideController>& rules) {
     rules.field("iventNum", &HideController::_eventNum)
         .field("round", &HideController::round_)
         .method("state", &HideController::state)
+        .method("winner", &HideController::winner)
         .method("SetCountFinishSession", &HideController::SetCountFinishSession)
         .method("CMD_showinfo", &HideController::CMD_showinfo)
         .method("CMD_losewin", &HideController::CMD_losewin);

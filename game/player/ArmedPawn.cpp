@@ -23,7 +23,7 @@ namespace tess {
 
 namespace {
 
-constexpr int closeQuarters = 0, firstGun = 1, ownWeapons = InventoryScript::weaponSlots;    // slots
+constexpr int ownWeapons = InventoryScript::weaponSlots;
 constexpr int wheelSlots = 10;
 
 bool isWeapon(int weapon) { return Tess::IS && weapon >= 0 && static_cast<size_t>(weapon) < Tess::IS->weaponParams.size(); }

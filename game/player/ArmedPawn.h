@@ -115,6 +115,7 @@ public:
     bool hasLimitedAmmo() const;                     // else each reload fills the clip
     void RestoreBullets(const std::string& code);    // two digits of the server's for each kind
     bool touchesWeapon() const;                      // that it may take
+    bool hasLoadedGun() const;
 
 protected:
     void triggerStayed(Collider& other) override;
@@ -132,6 +133,7 @@ protected:
     Ref<WeaponWorld> _touchWeapon;
 
 private:
+    static constexpr int closeQuarters = 0, firstGun = 1;    // slots
     static int slotOfWeapon(int weapon);
     Asset<Template> modelOf(int weapon) const;
     FastInventar inSlot(int slot) const;    // nothing where there is no such slot

@@ -140,13 +140,22 @@ void ArmedPawn::ClearSpec() {
 // Weapons that lie about
 
 void ArmedPawn::triggerStayed(Collider& other) {
-    if (_touchWeapon || !isOwn() || dead || isZombie()) return;
+    if (_touchWeapon || !isPlayedHere() || dead || isZombie()) return;
     Ref<WeaponWorld> weapon = other.object().getInParents<WeaponWorld>();
-    if (weapon && weapon->canPickup(*this)) _touchWeapon = weapon;
+    if (!weapon || !weapon->canPickup(*this)) return;
+    if (!bot)
+        _touchWeapon = weapon;
+    else if (!hasLoadedGun())
+        weapon->Pickup(*this);
 }
 
 void ArmedPawn::triggerLeft(Collider& other) {
     if (_touchWeapon && _touchWeapon->owner() == other.object().root()) _touchWeapon = {};
+}
+
+bool ArmedPawn::hasLoadedGun() const {
+    const FastInventar gun = inSlot(firstGun);
+    return gun.is(InventarType::weapons) && (!hasLimitedAmmo() || clips[gun.Num] + bullets[gun.Num] > 0);
 }
 
 bool ArmedPawn::touchesWeapon() const { return bool(_touchWeapon); }

@@ -6,6 +6,7 @@
 #include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/core/packs.h"
 #include "game/core/shownName.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
@@ -187,6 +188,9 @@ void PlayerScript::_SendSetTeam(int newTeam, bool respawn, bool alpha, bool isSu
     if (newTeam < -1 || newTeam > 3) return;
     if (newTeam == 0 && team != 0 && isOwn() && Tess::BCS && Tess::BCS->gameType == GameType::hide && Tess::GPS)
         Tess::GPS->printMessage(Localize::ieatyou, {});
+    const bool turns = newTeam == 0 && team != 0 && rules().traits().hasZombies;
+    if (turns && Tess::ASS4 && Tess::ASS4->zombieSounds.size() > 1)
+        Tess::PlayClipAtPoint(Tess::ASS4->zombieSounds[alpha ? 0 : 1], transform().position(), 1, 1);
     alphaZombie = alpha;
     SetTeam(newTeam, respawn);
     if (respawn && runsHere()) Respawn();

@@ -19,6 +19,14 @@ constexpr float behindTheEyes = 0.5f;
 constexpr float push = 10;
 constexpr LayerMask strikable = 0xffffff & ~layerBit(zoneLayer) & ~layerBit(20);    // neither zones nor dropped weapons
 
+// A bot's own body is as solid as that of others.
+std::optional<RayHit> firstBesides(const ArmedPawn& holder, const Ray& look, float reach) {
+    for (const RayHit& hit : physics::raycastAll(look.origin, look.direction, reach, GameLayerMask::all)) {
+        if (hit.collider->object().getInParents<Pawn>().get() != &holder) return hit;
+    }
+    return {};
+}
+
 }
 
 void MeleeWeapon::describe(Describe<MeleeWeapon>& weapon) { weapon.field("shootDelay", &MeleeWeapon::shootDelay); }
@@ -46,7 +54,7 @@ MeleeWeapon::Reach MeleeWeapon::reachTo(Vector3 target) const {
     }
     Ray look = avatar->getCamRay(true);
     float reach = behindTheEyes + fatalDistance;
-    if (auto seen = physics::raycast(look.origin, look.direction, reach, GameLayerMask::all))
+    if (auto seen = firstBesides(*avatar, look, reach))
         return {seen->distance >= behindTheEyes ? seen->point : look.origin, seen->normal, look.direction};
     return {look.at(reach), -look.direction, look.direction};
 }

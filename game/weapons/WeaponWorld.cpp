@@ -88,11 +88,6 @@ void WeaponWorld::_ChangeMaterial(bool plain) {
 
 // Who takes it
 
-void WeaponWorld::triggerStayed(Collider& other) {
-    Ref<ArmedPawn> avatar = other.object().root().get<ArmedPawn>();
-    if (avatar && avatar->bot && avatar->team == 1) Pickup(*avatar);
-}
-
 bool WeaponWorld::canPickup(const ArmedPawn& avatar) const { return !avatar.hasWeapon(ArmedPawn::bomb); }
 
 void WeaponWorld::Pickup(ArmedPawn& avatar) {

@@ -30,7 +30,6 @@ protected:
     void start() override;
     void update() override;
     void destroyed() override;
-    void triggerStayed(Collider& other) override;
 
 private:
     void DropWeapon(int weapon);

@@ -172,6 +172,73 @@ TEST_F(SlowLinesLong, WhoeverWasAwayWhileTheMapChangedFollowsTheOthers) {
     EXPECT_EQ(ann.say(battle + "currentNumPlayers"), bob.say(battle + "currentNumPlayers"));
 }
 
+TEST_F(SlowLinesLong, SixAgreeOnEachRoundOfAnInfection) {
+    std::vector<std::string> accounts;
+    for (const char* name : {"ann", "bob", "cid", "dan", "eve", "fay"}) {
+        RunningGame& game = enter(name);
+        accounts.push_back(game.say("get Profile:GameParamsScript.playerId"));
+        game.say("set Profile:GameParamsScript.glory 100");
+    }
+    RunningGame& ann = *games.front();    // the master whenever she is there
+    auto all = [&](const std::string& question, const std::string& answer, int seconds) {
+        for (auto& game : games) EXPECT_TRUE(waitFor(*game, question, answer, seconds));
+    };
+    auto changeMasters = [&] {
+        lines["ann"]->silence();
+        EXPECT_TRUE(waitFor(ann, battle + "isReconnecting", "true"));
+        EXPECT_TRUE(waitFor(ann, battle + "isReconnecting", "false"));
+    };
+    // Somebody may be caught while they are asked.
+    auto expectSameSides = [&] {
+        auto sides = [](RunningGame& game) {
+            std::map<std::string, std::string> known;
+            for (int i = 1; i <= 18; ++i) {
+                const std::string avatar = "get Player(copy)[" + std::to_string(i) + "]:PlayerScript.";
+                if (const std::string id = game.ask(avatar + "onlineId"); id.starts_with("ok")) known[id] = game.ask(avatar + "team");
+            }
+            return known;
+        };
+        std::vector<std::map<std::string, std::string>> known(games.size());
+        auto agree = [&] {
+            std::ranges::transform(games, known.begin(), [&](auto& game) { return sides(*game); });
+            return known.front().size() > 6 && std::ranges::count(known, known.front()) == static_cast<long>(known.size());
+        };
+        for (int tries = 0; tries < 10 && !agree(); ++tries) continue;
+        for (const auto& ofOne : known) EXPECT_EQ(ofOne, known.front());
+    };
+    auto endRound = [&](const std::string& winner) {
+        ann.say("console losewin " + winner);
+        all("call Battle winner", winner, 10);
+    };
+
+    for (auto& game : games) game->say("call UI QuickPlayType 10 2 false");
+    all("call Battle state", "2", 90);
+    changeMasters();
+    expectSameSides();
+    endRound("0");
+    changeMasters();    // while the best player is shown
+    all("call Battle state", "1", 60);
+    changeMasters();
+    all("call Battle state", "2", 60);
+    expectSameSides();
+    endRound("1");
+    all("call Battle state", "2", 90);
+    for (auto& game : games) game->say("set Profile:GameParamsScript.nextMapTime 1");
+    endRound("0");
+    changeMasters();
+    all("scene", "Depot", 60);
+    all("call Battle state", "2", 90);
+    expectSameSides();
+
+    Database database(server.folder / "data" / "accounts.db");
+    for (size_t i = 0; i < games.size(); ++i) {
+        auto known = [&](const char* field) { return std::stoll(games[i]->say("get Profile:GameParamsScript." + std::string(field))); };
+        const int64_t account = std::stoll(accounts[i]);
+        EXPECT_EQ(database.number("SELECT glory FROM accounts WHERE id = ?1", account), known("glory"));
+        EXPECT_EQ(database.number("SELECT money FROM accounts WHERE id = ?1", account), known("playerMoney"));
+    }
+}
+
 TEST_F(SlowLinesLong, FriendsWhoPressPlayTogetherMeet) {
     for (const char* name : {"ann", "bob", "cid", "dan"}) enter(name);
     for (int battles = 0; battles < 2; ++battles) {    // the second time they come from one
