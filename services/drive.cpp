@@ -26,6 +26,8 @@ void obey(GameServer& game, const std::string& line) {
         game.setLeastBuild(number(first));
     else if (command == "lose")
         game.loseAnswers(number(first));
+    else if (command == "pass")
+        game.passTime(number(first));
     else if (command == "payments")
         game.setTrialPayments(first == "never" ? std::nullopt : std::optional(number(first)));
     else

@@ -7,6 +7,7 @@ namespace tess {
 
 void OnPhones::describe(Describe<OnPhones>& phones) {
     phones.field("away", &OnPhones::away)
+        .field("only", &OnPhones::only)
         .field("width", &OnPhones::width)
         .field("height", &OnPhones::height)
         .field("left", &OnPhones::left)
@@ -17,12 +18,12 @@ void OnPhones::describe(Describe<OnPhones>& phones) {
 }
 
 void OnPhones::created() {
+    if (Zoom::forFingers ? away : only) object().setActive(false);
     if (!Zoom::forFingers) return;
     if (width.given) get<Widget>()->setWidth(width);
     if (height.given) get<Widget>()->setHeight(height);
     if (left.given || right.given || top.given || bottom.given) get<Widget>()->setMargins(left, right, top, bottom);
     if (columns >= 0) get<Grid>()->setColumns(columns);
-    if (away) object().setActive(false);
 }
 
 }

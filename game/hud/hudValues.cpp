@@ -1,6 +1,9 @@
 #include "game/hud/hudValues.h"
 
 #include "engine/base/format.h"
+#include "engine/scene/World.h"
+
+#include <algorithm>
 
 namespace tess {
 
@@ -56,7 +59,27 @@ void HUDAmmo::describe(Describe<HUDAmmo>& ammo) {
 }
 
 void HUDTasks::describe(Describe<HUDTasks>& tasks) {
-    tasks.field("grid", &HUDTasks::grid).field("timer", &HUDTasks::timer).field("counter", &HUDTasks::counter);
+    tasks.field("grid", &HUDTasks::grid)
+        .field("timer", &HUDTasks::timer)
+        .field("counter", &HUDTasks::counter)
+        .field("stepTemplate", &HUDTasks::stepTemplate);
+}
+
+void HUDTasks::taskMoved(const std::string& what, int reached, int goal) {
+    if (!stepTemplate || !grid) return;
+    auto step = std::ranges::find(steps_, what, &Step::what);
+    if (step == steps_.end()) step = steps_.insert(step, {what, copy(stepTemplate, grid->object()), 0});
+    step->until = gameTime() + shownFor;
+    step->line->find("text")->get<Label>()->setText(formatText("{0}  {1}/{2}", what, std::min(reached, goal), goal));
+    step->line->find("done")->setActive(reached >= goal);
+}
+
+void HUDTasks::update() {
+    std::erase_if(steps_, [](const Step& step) {
+        const bool isOver = gameTime() > step.until;
+        if (isOver) destroy(step.line);
+        return isOver;
+    });
 }
 
 }

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "engine/base/List.h"
+#include "engine/scene/Template.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/Sprite.h"
+#include "game/rules/BattleListener.h"
 
 // Small parts of the battle screen that show a value which somebody else sets.
 namespace tess {
@@ -71,15 +73,29 @@ public:
     List<Name> names;    // its pictures, by kind of ammunition
 };
 
-// What there is to do in this battle, for as long as the tasks show it.
-class HUDTasks : public Component {
-    COMPONENT(HUDTasks, Component)
+// What there is to do in this battle, for as long as the tasks show it, and each step towards the goals of the day.
+class HUDTasks : public BattleListener {
+    COMPONENT(HUDTasks, BattleListener)
 
 public:
     static HUDTasks& standIn() { return standInOf<HUDTasks>(); }
     Ref<Grid> grid;
     Ref<HUDTimer> timer;
     Ref<HUDValue> counter;
+    Asset<Template> stepTemplate;    // with a text and a mark for what is done
+    float shownFor = 4;              // seconds
+    void taskMoved(const std::string& what, int reached, int goal) override;
+
+protected:
+    void update() override;
+
+private:
+    struct Step {
+        std::string what;
+        Ref<Object> line;
+        float until;
+    };
+    std::vector<Step> steps_;
 };
 
 }

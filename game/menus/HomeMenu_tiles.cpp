@@ -62,7 +62,7 @@ void HomeMenu::ShowPack(const PackInfo& pack) {
 }
 
 void HomeMenu::ShowTask(const Asset<TaskDesc>& task) {
-    Ref<Object> menu = Tes2UI::FindObject("TasksMenu");
+    Ref<Object> menu = Tes2UI::FindDialogObject("TasksMenu");
     if (!menu) return;
     menu->setActive(true);
     menu->send("Open", Asset<Resource>(task));

@@ -290,7 +290,7 @@ void PlayerScript::YouKilledPlayerFull(int, int victimId, int16_t weaponType, in
         ++infection;
     }
     if (!isOwn()) return;
-    if (Tess::OH) Tess::OH->object().sendDown("PlayerDeadByMe", std::vector<Value>{victim, weaponType, headshot});
+    tellBattle(&BattleListener::hasKilled, victim, weaponType, headshot);
     if (victim && victim->isZombie()) ++KillZombi;
     if (Tess::IS) Tess::BCS->bonusCounters.addKill(weaponType, headshot);
     SynhronizePlayer();
@@ -300,7 +300,9 @@ void PlayerScript::YouKilledMonster(const Ref<Pawn>& monster, int pointsForIt) {
     points += pointsForIt;
     if (!Tess::BCS) return;
     Tess::BCS->object().send("KilledMonster", Ref<PlayerScript>(*this));
-    if (isOwn()) Tess::BCS->object().send("MonsterDeadByMe", monster);
+    if (!isOwn()) return;
+    Tess::BCS->object().send("MonsterDeadByMe", monster);
+    tellBattle(&BattleListener::hasKilledMonster, monster);
 }
 
 }

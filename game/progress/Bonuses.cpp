@@ -3,7 +3,14 @@
 #include "game/core/AuxFunc.h"
 #include "game/core/DataUtils.h"
 
+#include <algorithm>
+
 namespace tess {
+
+FastInventar thingOf(const BonusDesc& reward) {
+    if (reward.type < 0) return FastInventar::NONE;
+    return {reward.type == 0 ? InventarType::items : InventarType::weapons, reward.id};
+}
 
 Bonuses parseBonuses(std::string_view text) {
     Bonuses bonuses;
@@ -19,7 +26,12 @@ Bonuses parseBonuses(std::string_view text) {
         case '#': bonus = {-2, place}; break;
         default: bonus = {0, DataUtils::ParseInt(code)};
         }
-        bonuses[bonus] = DataUtils::ParseInt(pieces[i + 1]);
+        const int count = DataUtils::ParseInt(pieces[i + 1]);
+        const auto same = std::ranges::find(bonuses, bonus, &Bonuses::value_type::first);
+        if (same == bonuses.end())
+            bonuses.emplace_back(bonus, count);
+        else
+            same->second = count;
     }
     return bonuses;
 }

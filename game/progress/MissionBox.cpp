@@ -9,6 +9,7 @@
 #include "game/core/DataUtils.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/core/numberWords.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
 #include "game/server/login.h"
@@ -59,12 +60,6 @@ MissionDesc readMission(const Json& json) {
 
 MissionDesc firstMission() { return MissionBox::missions.empty() ? MissionDesc() : MissionBox::missions[0]; }
 
-// One thing, a few, or many: some languages have a word for each.
-const std::string& wordFor(int count, const std::string& one, const std::string& few, const std::string& many) {
-    const int form = count >= 10 && count <= 20 ? 0 : count % 10;
-    return form == 1 ? one : form >= 2 && form <= 4 ? few : many;
-}
-
 }
 
 void MissionBox::parse(const Json& list) {
@@ -113,17 +108,10 @@ int MissionBox::selectMissionId() {
 
 // The goal
 
-std::string MissionBox::formatTime(int seconds) {
-    const int minutes = seconds > 60 ? seconds / 60 : 0;
-    const std::string& word = minutes ? wordFor(minutes, Localize::minutu, Localize::minuty, Localize::minutes)
-                                      : wordFor(seconds, Localize::secondu, Localize::secondy, Localize::seconds);
-    return formatText("{0} {1} ", minutes ? minutes : seconds, word);
-}
-
 std::string MissionBox::GetMissionDesc(const MissionDesc& mission) {
     const std::string& goal = Localize::MissionType[static_cast<size_t>(mission.type)];
     const std::string thing = "name_of_prefab";
-    auto monsters = [&] { return wordFor(mission.config[0], Localize::monstra, Localize::monstra, Localize::monsters); };
+    auto monsters = [&] { return monsterWord(mission.config[0]); };
     switch (mission.type) {
     case MissionType::holdNSeconds: return formatText(goal, formatTime(mission.config[1]));
     case MissionType::killNMonsters: return formatText(goal, mission.config[0], monsters());

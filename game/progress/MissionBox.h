@@ -27,7 +27,6 @@ public:
 
     // What is to be done, in the player's language.
     static std::string GetMissionDesc(const MissionDesc& mission);
-    static std::string formatTime(int seconds);
 
     using Done = std::function<void(const Json& answer)>;
     // An answer that can't be read is null.

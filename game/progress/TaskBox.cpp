@@ -7,6 +7,7 @@
 #include "game/core/DataUtils.h"
 #include "game/core/Tess.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/ServerScript.h"
 #include "game/server/login.h"
 
 #include <algorithm>
@@ -25,7 +26,6 @@ const LoginPart part("tss", [](const Json& list) {
 });
 
 constexpr size_t leastParams = 6;
-constexpr double restHours = 8;    // of a day's task that was done
 const std::vector<Value> noProgress(4, 0);
 
 int number(const Json& value) { return value.isNull() ? 0 : DataUtils::ParseInt(value.text()); }
@@ -54,23 +54,6 @@ Asset<TaskDesc> readTask(const Json& json) {
     return task;
 }
 
-Asset<TaskDesc> readTask(const TasksDesc& from) {
-    auto task = make<TaskDesc>();
-    task->id = from.id;
-    task->title = from.title;
-    task->score = from.score;
-    if (!from.dt.empty()) task->dt = DateTime::parse(from.dt);
-    task->episode = from.episode;
-    task->daily = from.daily;
-    task->Type = from.Type;
-    task->config = TaskBox::parseTaskParams(from.config);
-    task->progress = from.progress.empty() ? noProgress : TaskBox::parseTaskParams(from.progress);
-    task->money = from.monay;
-    task->gold = from.gold;
-    task->bonus = parseBonuses(from.bonus);
-    return task;
-}
-
 // The day's task stays the same all day, and once it is done there is no other one until tomorrow.
 Asset<TaskDesc> taskOfTheDay(DateTime now) {
     Asset<TaskDesc> chosen;
@@ -82,7 +65,7 @@ Asset<TaskDesc> taskOfTheDay(DateTime now) {
         if (task->isCompleted()) {
             isDone = isOfToday;
             if (isDone) break;
-            if (task->dt.plusHours(restHours) >= now) continue;
+            if (task->dt.plusHours(TaskBox::restHours) >= now) continue;    // it rests
             task->score = 0;
             task->progress = noProgress;
         } else if (isOfToday) {
@@ -97,15 +80,22 @@ Asset<TaskDesc> taskOfTheDay(DateTime now) {
 
 }
 
+DateTime TaskBox::now() {
+    const bool isKnown = Tess::SS && Tess::SS->serverTime > 0;
+    return isKnown ? DateTime::utc(Tess::SS->GetUTC()) : DateTime::utcNow();
+}
+
 void TaskBox::parse(const Json& list) {
-    tasks.clear();
-    for (const Json& task : list.items()) tasks.push_back(readTask(task));
+    TaskList fresh;
+    for (const Json& task : list.items()) fresh.push_back(readTask(task));
+    tasks = std::move(fresh);
     isValid = true;
 }
 
 void TaskBox::localParse() {
-    tasks.clear();
-    for (const Asset<TasksDesc>& task : Tess::GPS->tasks) tasks.push_back(readTask(*task));
+    TaskList fresh;
+    for (const Asset<TasksDesc>& task : Tess::GPS->tasks) fresh.push_back(TaskDesc::of(*task));
+    tasks = std::move(fresh);
     isValid = true;
 }
 
@@ -125,7 +115,7 @@ void TaskBox::updateTask(int id, int score) {
     for (const Asset<TaskDesc>& task : tasks) {
         if (task->id != id) continue;
         task->score = score;
-        task->dt = DateTime::localNow();
+        task->dt = now();
         return;
     }
 }
@@ -133,6 +123,14 @@ void TaskBox::updateTask(int id, int score) {
 Asset<TaskDesc> TaskBox::FindTaskById(int id) {
     auto task = std::ranges::find_if(tasks, [&](const Asset<TaskDesc>& task) { return task->id == id; });
     return task != tasks.end() ? *task : tasks.empty() ? nullptr : tasks[0];
+}
+
+DateTime TaskBox::nextDaily(DateTime now) {
+    DateTime next = now.date().plusDays(1);
+    for (const Asset<TaskDesc>& task : tasks) {
+        if (task->daily && task->isCompleted()) next = std::max(next, task->dt.plusHours(restHours));
+    }
+    return next;
 }
 
 TaskList TaskBox::FindStory(int episode) {

@@ -18,7 +18,10 @@ public:
     static void parse(const Json& list);    // throws when something is missing or malformed
     static void localParse();               // the profile's own list
     // The next task of each episode, and beside few of them one for the day.
-    static TaskList selectTasks(DateTime now = DateTime::localNow());
+    static TaskList selectTasks(DateTime now = TaskBox::now());
+    static DateTime now();                                      // on the server's clock and calendar
+    static DateTime nextDaily(DateTime now = TaskBox::now());    // when there will be another one for the day
+    static constexpr double restHours = 8;                      // of a day's task that was done
     static void updateTask(int id, int score);
 
     static Asset<TaskDesc> FindTaskById(int id);    // the first one when none has that id

@@ -4,6 +4,7 @@
 
 namespace tess {
 
+class Pawn;
 class PlayerScript;
 
 // What shows a battle derives from this and overrides the news that it needs. Avatars, weapons and rules tell the news with
@@ -40,10 +41,13 @@ public:
     virtual void fightShown(bool /*on*/) {}    // what only the living see
     virtual void hasHit() {}
     virtual void wasHit(Vector3 /*from*/) {}
+    virtual void hasKilled(const Ref<PlayerScript>& /*victim*/, int /*weaponType*/, bool /*headshot*/) {}
+    virtual void hasKilledMonster(const Ref<Pawn>& /*monster*/) {}
     virtual void weaponChanged() {}
     virtual void cardsChanged() {}
     virtual void cardReady(int /*slot*/) {}               // −1: all
     virtual void bonusEarned(int /*row*/) {}              // of the bonus table
+    virtual void taskMoved(const std::string& /*what*/, int /*reached*/, int /*goal*/) {}    // of those for between battles
     virtual void mayDo(const std::string& /*what*/, const std::string& /*key*/) {}    // in each frame in which it is possible
     // In each frame of something that takes so many seconds; the text has {0} for those that are left.
     virtual void goesOn(const std::string& /*text*/, float /*gone*/, float /*seconds*/) {}

@@ -1,6 +1,5 @@
 #include "game/rules/BonusCounters.h"
 
-#include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/DamageMessage.h"
@@ -26,7 +25,6 @@ void BonusCounters::set(BonusVariableType kind, int count) {
             continue;
         ++earned[i];
         tellBattle(&BattleListener::bonusEarned, static_cast<int>(i));
-        if (Tess::OH) Tess::OH->object().sendDown("GainBonus", static_cast<int>(i));
     }
 }
 

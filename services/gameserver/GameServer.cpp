@@ -45,7 +45,7 @@ std::string GameServer::process(const Request& request) {
     sent.checkSignature(signingKey_);
     if (!isKey(request.key)) throw BadRequest("no key of its own");
     const int64_t code = sent.number("requestCode");
-    const auto time = static_cast<int64_t>(utcSeconds());
+    const int64_t time = static_cast<int64_t>(utcSeconds()) + passed_;
 
     std::vector<Dismissal> dismissals;
     Database::Transaction transaction(database_);

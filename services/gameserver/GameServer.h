@@ -34,6 +34,7 @@ public:
     void ban(const std::string& account);
     void setLeastBuild(int64_t build);    // older games are refused
     void loseAnswers(int64_t count);      // after the requests were carried out
+    void passTime(int64_t seconds);       // its clock goes forward
 
     // Lets players pay without charging them, after so many seconds or never. Without it payments are refused.
     void openTrialShop() { trialPayments_.emplace(database_); }
@@ -53,6 +54,7 @@ private:
     std::optional<TrialPayments> trialPayments_;
     int64_t leastBuild_ = 0;
     int64_t answersToLose_ = 0;
+    int64_t passed_ = 0;
 };
 
 }

@@ -43,6 +43,11 @@ void GameServer::setTrialPayments(std::optional<int64_t> delay) {
     trialPayments_->delay = delay.value_or(0);
 }
 
+void GameServer::passTime(int64_t seconds) {
+    std::lock_guard turn(mutex_);
+    passed_ += seconds;
+}
+
 void GameServer::loseAnswers(int64_t count) {
     std::lock_guard turn(mutex_);
     answersToLose_ = count;

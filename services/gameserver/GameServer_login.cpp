@@ -53,7 +53,7 @@ public:
                                    {"offer", offers()},
                                    {"mss", missions()},
                                    {"phr", 1},
-                                   {"tss", Json::array()},
+                                   {"tss", tasksOf(account_, catalogue_, time_)},
                                    {"r", record()},
                                    {"id", account_.id()},
                                    {"t", time_},

@@ -80,6 +80,12 @@ std::string ban(Call& call, const std::string& user);
 std::string tellBan(Call& call, const std::string& user, int64_t);
 std::string kick(Call& call, const std::string& user);
 
+// tasks.cpp
+std::vector<Json> tasksOf(const Account& account, const Catalogue& catalogue, int64_t time);    // as the login tells them
+std::string finishTask(Call& call, int64_t score, int64_t task);                                // bought what it wants
+std::string claimTask(Call& call, int64_t task, int64_t score, const std::string& counts);      // of the story
+std::string tellTask(Call& call, int64_t task, int64_t score, const std::string& counts);
+
 // clans.cpp
 std::optional<Json> clanOf(const Account& account);    // as the login tells it
 void addToClan(const Account& account, int64_t frags, int64_t deaths, int64_t time);

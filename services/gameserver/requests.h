@@ -157,6 +157,11 @@ inline constexpr RequestKind
 inline constexpr RequestKind noteFrames{325, post, mayFail, Number{"fps"}, Number{"l"}, Text{"m"}};
 inline constexpr RequestKind noteLostRoom{2404, post, mayFail, Text{"roomname"}, Text{"plist"}};
 
+// Tasks
+inline constexpr RequestKind finishTask{300, post, queued, Number{"score"}, Number{"task"}};
+inline constexpr RequestKind claimTask{300, post, queued, Number{"task"}, Number{"score"}, Text{"progress"}};
+inline constexpr RequestKind tellTask{301, post, queued, Number{"task"}, Number{"score"}, Text{"progress"}};
+
 // Other people
 inline constexpr RequestKind notePresence{32, get, atOnce | unseen | mayFail};
 inline constexpr RequestKind findFriends{905, post, queued, Text{"ids"}};

@@ -160,6 +160,17 @@ constexpr Sql steps[] = {R"(
         time INTEGER NOT NULL
     ) STRICT;
     PRAGMA user_version = 6;
+)",
+                         R"(
+    CREATE TABLE tasks (
+        account INTEGER NOT NULL REFERENCES accounts,
+        task INTEGER NOT NULL,
+        score INTEGER NOT NULL,                 -- above 0: paid; of a day's task a bit for each part
+        progress TEXT NOT NULL,                 -- "7;0;1"
+        time INTEGER NOT NULL,                  -- of the last payment
+        PRIMARY KEY (account, task)
+    ) STRICT, WITHOUT ROWID;
+    PRAGMA user_version = 7;
 )"};
 
 // Who has a name that looks like that of another player keeps it.

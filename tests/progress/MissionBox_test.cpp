@@ -3,6 +3,7 @@
 #include "engine/base/Json.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/core/numberWords.h"
 #include "game/server/GameParamsScript.h"
 #include "tests/scene/SceneTest.h"
 
@@ -56,6 +57,6 @@ TEST_F(MissionBoxTest, AGoalIsTold) {
     LocalizeUtils::load(
         "key;text\nMissionType[6];{0} {1} in {2}\nmonstra;monstra\nmonsters;monsters\nminuty;minuty\nseconds;seconds\n");
     EXPECT_EQ(MissionBox::GetMissionDesc(MissionBox::missions[2]), "21 monstra in 3 minuty ");
-    EXPECT_EQ(MissionBox::formatTime(60), "60 seconds ");
-    EXPECT_EQ(MissionBox::formatTime(11), "11 seconds ");
+    EXPECT_EQ(formatTime(60), "60 seconds ");
+    EXPECT_EQ(formatTime(11), "11 seconds ");
 }

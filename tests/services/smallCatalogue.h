@@ -14,7 +14,7 @@ inline Catalogue smallCatalogue() {
         "parameters": {"levels": [0, 1], "prices": [10, 0], "values": [[1, 2], [1, 2], [1, 2], [1, 2]]},
         "ammunition": [[10, 20, 30]],
         "upgrades": {"shares": [0.2], "least": 5},
-        "packs": [], "offers": [], "missions": [], "infection": {},
+        "packs": [], "offers": [], "missions": [], "tasks": [], "infection": {},
         "items": [{"price": 10}, {"price": 0, "chest": {"rarity": 0, "cards": 2, "money": [5], "odds": [70, 25], "characters": [[1, 50]]}}],
         "weapons": [{"price": 100, "steps": [1, 3, 3, 3, 3]}],
         "special": [[10, 50, 200]],

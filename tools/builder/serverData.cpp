@@ -3,6 +3,7 @@
 #include "game/catalogue/CaseDescObj.h"
 #include "game/catalogue/ChestParamsObj.h"
 #include "game/core/experience.h"
+#include "game/progress/TaskDesc.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/gloryTrack.h"
@@ -103,6 +104,19 @@ Json describeGlory(const InventoryScript& inventory, const GameParamsScript& pro
     return rewards;
 }
 
+Json describeTask(const TasksDesc& record) {
+    return Json::object({{"id", record.id},
+                         {"type", static_cast<int>(record.Type)},
+                         {"grp_id", record.episode},
+                         {"daily", record.daily ? 1 : 0},
+                         {"ico", record.ico ? record.ico->name() : ""},
+                         {"params", record.config},
+                         {"goals", TaskDesc::of(record)->goals()},
+                         {"money", record.monay},
+                         {"gold", record.gold},
+                         {"bonus", record.bonus}});
+}
+
 std::string writeServerData(FileSurroundings& content, const std::filesystem::path& project) {
     const std::filesystem::path shop = project / "content/data/shop.json";
     if (!std::filesystem::exists(shop)) return {};
@@ -132,6 +146,7 @@ std::string writeServerData(FileSurroundings& content, const std::filesystem::pa
     data.set("cardPrices", profile.PriceUpgradeCard);
     data.set("cardPlaces", profile.needLvlForSkill);
     data.set("glory", describeGlory(inventory, profile));
+    data.set("tasks", each(profile.tasks, describeTask));
     data.set("characterLevels", profile.xpFromLvl);
     data.set("characterPrices", profile.PriceUpgradeCharacter);
 

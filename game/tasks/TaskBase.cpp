@@ -1,0 +1,91 @@
+#include "game/tasks/TaskBase.h"
+
+#include "game/core/ClientRoot.h"
+#include "game/core/Tess.h"
+#include "game/progress/TaskBox.h"
+#include "game/rules/Battle.h"
+#include "game/server/ServerScript.h"
+#include "game/tasks/taskRequests.h"
+#include "game/tasks/taskTexts.h"
+
+namespace tess {
+
+namespace {
+
+const Type& trackerOf(TaskType type) {
+    constexpr std::pair<TaskType, const char*> trackers[] = {
+        {TaskType::gainBonus, "TaskGainBonus"},         {TaskType::holdNSeconds, "TaskHoldNSecond"},
+        {TaskType::killNMonsters, "TaskKillNMonsters"}, {TaskType::killNPlayers, "TaskKillNPlayers"},
+        {TaskType::buyWeapon, "TaskBuyWeapon"},         {TaskType::buyItem, "TaskBuyItem"},
+        {TaskType::daily3, "TaskDayli3"}};
+    for (const auto& [known, name] : trackers) {
+        if (known == type) return *Type::find(name);
+    }
+    return TaskBase::staticType();    // nothing counts it
+}
+
+Ref<Object> trackersObject() { return Tess::OH ? Tess::OH->object().find("Tasks") : nullptr; }
+
+std::vector<Ref<TaskBase>> trackers() {
+    const Ref<Object> object = trackersObject();
+    return object ? object->getAll<TaskBase>() : std::vector<Ref<TaskBase>>();
+}
+
+}
+
+void TaskBase::describe(Describe<TaskBase>& task) {
+    task.field("taskDesc", &TaskBase::taskDesc).field("completed", &TaskBase::completed);
+}
+
+void TaskBase::Validate() {
+    if (!Tess::OH) return;
+    const auto& tasks = Tess::OH->tasks;
+    for (const Ref<TaskBase>& tracker : trackers()) {
+        if (tracker->taskDesc->isCompleted() || !tasks.contains(tracker->taskDesc)) world().removeNow(*tracker);
+    }
+    for (const Asset<TaskDesc>& task : tasks) {
+        if (task->isCompleted() || Get(*task)) continue;
+        Ref<Object> object = trackersObject();
+        if (!object) object = Tess::OH->object().addChild("Tasks");
+        auto& tracker = static_cast<TaskBase&>(object->add(trackerOf(task->Type)));
+        tracker.taskDesc = task;
+        tracker.configure(task->config);
+    }
+}
+
+Ref<TaskBase> TaskBase::Get(const TaskDesc& task) {
+    for (const Ref<TaskBase>& tracker : trackers()) {
+        if (&*tracker->taskDesc == &task) return tracker;
+    }
+    return {};
+}
+
+int TaskBase::reached(const TaskDesc& task, size_t part) {
+    const Ref<TaskBase> tracker = Get(task);
+    return task.reached(part) + (tracker ? tracker->counted(part) : 0);
+}
+
+void TaskBase::update() {
+    const bool plays = Tess::BCS && Tess::BCS->gameProcess == Battle::GameProcess::game;
+    if (plays) play();
+    if (std::exchange(wasPlaying_, plays) && !plays) EndGame();
+}
+
+void TaskBase::count(size_t part, int more) {
+    const int goal = taskDesc->goals()[part], before = taskDesc->reached(part) + counted(part);
+    if (part >= counted_.size()) counted_.resize(part + 1);
+    counted_[part] += more;
+    constexpr int aStep = 30;    // seconds; all else is told each time
+    const bool isStep = taskDesc->Type != TaskType::holdNSeconds || (before + more) % aStep == 0;
+    if (before < goal && isStep) tellBattle(&BattleListener::taskMoved, shortTextOf(*taskDesc, part), before + more, goal);
+    if (before + more >= goal && taskDesc->Type != TaskType::daily3) Done();
+}
+
+void TaskBase::EndGame() {
+    if (std::ranges::none_of(counted_, [](int count) { return count > 0; })) return;
+    for (size_t part = 0; part < counted_.size(); ++part) taskDesc->add(part, counted_[part]);
+    counted_.clear();
+    tellTask(taskDesc);
+}
+
+}

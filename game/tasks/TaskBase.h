@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/progress/TaskDesc.h"
+#include "game/rules/BattleListener.h"
+
+namespace tess {
+
+// Follows one of the tasks that the player is offered. Each has a tracker on the object "Tasks", which stays for the whole
+// run, so what is counted in a battle is still there when the menu comes back.
+class TaskBase : public BattleListener {
+    COMPONENT(TaskBase, BattleListener)
+
+public:
+    Asset<TaskDesc> taskDesc;
+    bool completed = false;    // its goal was reached
+
+    static void Validate();    // each open task has a tracker, and no other
+    static Ref<TaskBase> Get(const TaskDesc& task);
+    static int reached(const TaskDesc& task, size_t part = 0);    // with what the running battle has added
+
+    virtual void configure(const std::vector<Value>& /*config*/) {}
+    virtual int counted(size_t part) const { return part < counted_.size() ? counted_[part] : 0; }    // not yet told
+    void EndGame();    // the server hears what this battle has added
+
+protected:
+    void update() override;
+    virtual void play() {}    // in each frame of a running battle
+    void count(size_t part, int more = 1);
+    void Done() { completed = true; }
+
+private:
+    List<int> counted_;    // in this battle, by part of the task
+    bool wasPlaying_ = false;
+};
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/scene/Template.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Label.h"
+#include "game/progress/TaskDesc.h"
+
+namespace tess {
+
+// A task of the shop is done: this is the reward.
+class TaskDoneDialog : public Component {
+    COMPONENT(TaskDoneDialog, Component)
+
+public:
+    Asset<TaskDesc> tadskDesc;
+    Ref<Label> title, money1;
+    Ref<Grid> container;
+    Asset<Template> itemTemplate;    // with an ItemDescIcon
+    void Open(const Asset<TaskDesc>& task);
+};
+
+// Icons of all that a task or a mission gives; money is left out.
+void showRewards(const Bonuses& rewards, const Ref<Grid>& container, const Asset<Template>& itemTemplate);
+int moneyOf(const TaskDesc& task);
+
+}

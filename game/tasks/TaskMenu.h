@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/scene/Template.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ProgressBar.h"
+#include "engine/ui/Sprite.h"
+#include "game/progress/TaskDesc.h"
+
+namespace tess {
+
+// A task of the story in the list.
+class TaskItem : public Component {
+    COMPONENT(TaskItem, Component)
+
+public:
+    Asset<TaskDesc> desc;
+    Ref<Label> infoLabel, progressLabel;
+    Ref<ProgressBar> progress;
+    Ref<Sprite> icon;
+    void FillTask(const Asset<TaskDesc>& task);
+    void onItemClick();
+};
+
+// The next task of each story.
+class TaskMenu : public Component {
+    COMPONENT(TaskMenu, Component)
+
+public:
+    static constexpr size_t mostRows = 3;
+    Ref<Grid> grid;
+    Asset<Template> itemTemplate;    // with a TaskItem
+    void InvalidateTasks();
+
+protected:
+    void enabled() override { InvalidateTasks(); }
+};
+
+// One task: what is to be done, how far it is, what it brings, and where it stands in its story.
+class TaskDialogStory : public Component {
+    COMPONENT(TaskDialogStory, Component)
+
+public:
+    Asset<TaskDesc> taskDesc;
+    List<Asset<TaskDesc>> story;
+    Ref<Label> title, desc, goal, allprogress, allgift, progress, money1;
+    Ref<ProgressBar> bar;
+    Ref<Sprite> alltx;        // the prize of the last task
+    Ref<Object> prize;        // all that tells of it
+    Ref<Grid> container;      // rewards
+    Asset<Template> itemTemplate;
+    Ref<Button> done, play, shop;
+
+    void Open(const Asset<TaskDesc>& task);
+    void onClick();    // takes the reward
+    void onPlay();
+    void onShop();
+    void InvalidateTasks();
+};
+
+}

@@ -1,0 +1,101 @@
+#include "game/tasks/taskRequests.h"
+
+#include "engine/base/Json.h"
+#include "engine/scene/World.h"
+#include "game/core/AuxFunc.h"
+#include "game/core/ClientRoot.h"
+#include "game/core/Tess.h"
+#include "game/core/TryConvert.h"
+#include "game/menus/CasesDialog.h"
+#include "game/progress/CaseBox.h"
+#include "game/progress/TaskBox.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/ServerScript.h"
+#include "game/ui/Tes2Menu.h"
+
+namespace tess {
+
+namespace {
+
+struct Gift {
+    FastInventar thing;
+    std::string count;
+};
+
+// One after the other, each until it is closed.
+Routine showGifts(List<Gift> gifts, std::function<void()> shown) {
+    for (const Gift& gift : gifts) {
+        CaseGiftDialog::show(gift.thing, gift.count == "1" ? "" : "x " + gift.count);
+        const Ref<Object> dialog = Tes2UI::FindDialogObject("dialog_casegift");
+        while (dialog && dialog->isSwitchedOn()) co_await nextFrame();
+    }
+    if (shown) shown();
+}
+
+// Money and things, as the server has booked them.
+void takeReward(const Json& answer, const char* things, std::function<void()> shown) {
+    if (const Json* money = answer.find("money")) Tess::GPS->playerMoney += TryConvert::ToInt(money->text());
+    List<Gift> gifts;
+    const Json* list = answer.find(things);
+    const std::string text = list ? list->text() : "";
+    const List<std::string_view> pieces = StringExtensions::Pieces(text, ';');
+    for (size_t i = 0; i + 1 < pieces.size(); i += 2) {
+        gifts.push_back({FastInventar::Parse(pieces[i]), std::string(pieces[i + 1])});
+        CaseBox::take(gifts.back().thing, gifts.back().count);
+    }
+    if (Ref<Tes2Menu> menu = Tes2Menu::instance()) menu->startRoutine(showGifts(std::move(gifts), std::move(shown)));
+    for (const char* news : {"ItemsCubesUpdate", "WeaponsUpdate"}) Tess::SendSceneMessage(news);
+}
+
+void take(TaskDesc& task, const Json& answer) {
+    if (const Json* score = answer.find("score")) task.score = score->as<int>();
+    if (const Json* progress = answer.find("progress")) task.progress = TaskBox::parseTaskParams(progress->text());
+    Tess::SendSceneMessage("InvalidateTasks");
+}
+
+}
+
+void tellTask(const Asset<TaskDesc>& task) {
+    Tess::SS->Request(requests::tellTask(task->id, task->score, TaskBox::EncodeProgress(task->progress)),
+                      [task](const std::string& text) {
+                          const Json answer = Json::parse(text);
+                          take(*task, answer);
+                          takeReward(answer, "gift", {});
+                      });
+}
+
+int openRewards(const TaskDesc& task) {
+    int parts = 0;
+    for (size_t part = 0; part < task.goals().size(); ++part)
+        parts |= !task.isPaid(part) && task.isReached(part) ? 1 << part : 0;
+    return parts;
+}
+
+void claimParts(const Asset<TaskDesc>& task, int parts) {
+    parts &= openRewards(*task);
+    if (parts == 0) return;
+    TaskBox::updateTask(task->id, task->score | parts);
+    tellTask(task);
+}
+
+void claimStory(const Asset<TaskDesc>& task, std::function<void()> shown) {
+    constexpr int claimed = 597;
+    if (task->score > 0 || !task->isReached(0)) return;
+    TaskBox::updateTask(task->id, claimed);
+    Tess::SS->Request(requests::claimTask(task->id, claimed, TaskBox::EncodeProgress(task->progress)),
+                      [task, shown = std::move(shown)](const std::string& text) {
+                          const Json answer = Json::parse(text);
+                          take(*task, answer);
+                          takeReward(answer, "bonus", shown);
+                      });
+}
+
+void finishBought(const Asset<TaskDesc>& task, int score, std::function<void()> paid) {
+    TaskBox::updateTask(task->id, score);
+    Tess::SS->Request(requests::finishTask(score, task->id), [task, paid = std::move(paid)](const std::string& answer) {
+        Tess::OH->object().send("TaskEnd", answer);
+        if (task->isCompleted() && paid) paid();
+    });
+}
+
+}
