@@ -13,6 +13,7 @@
 #include "game/menus/NameDialog.h"
 #include "game/net/OnlineManager.h"
 #include "game/net/playerProperties.h"
+#include "game/platform/IPlatform.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
@@ -84,7 +85,7 @@ void HomeMenu::enabled() {
 void HomeMenu::update() {
     turn();
     if (!showedPacks_) ShowValidPacks();
-    if (viral) viral->setActive(viral_dialog && gameTime() >= viralReturns_);
+    if (viral) viral->setActive(viral_dialog && Tess::SN && !Tess::SN->isQuestDone() && gameTime() >= viralReturns_);
     if (autosaveNickname_ && !nickname->hasFocus()) onNicknameSubmit();
 }
 

@@ -23,9 +23,10 @@ struct Column {
 constexpr Column columns[] = {COLUMN(money),    COLUMN(level),    COLUMN(experience),  COLUMN(frags),
                               COLUMN(deaths),   COLUMN(glory),    COLUMN(gloryOpened), COLUMN(character),
                               COLUMN(vipEnd),   COLUMN(payments), COLUMN(banned),      COLUMN(registered),
-                              COLUMN(bonusDay), COLUMN(bonuses),  COLUMN(seen),        COLUMN(moderType)};
+                              COLUMN(bonusDay), COLUMN(bonuses),  COLUMN(seen),        COLUMN(moderType),
+                              COLUMN(socialMissions), COLUMN(socialReward), COLUMN(viralState)};
 #undef COLUMN
-static_assert(std::size(columns) == static_cast<size_t>(Entry::moderType) + 1);
+static_assert(std::size(columns) == static_cast<size_t>(Entry::viralState) + 1);
 
 const Column& columnOf(Entry entry) { return columns[static_cast<size_t>(entry)]; }
 

@@ -26,7 +26,10 @@ enum class Entry {
     bonusDay,    // of the last login bonus, in days since 1970
     bonuses,     // how many of five he has had
     seen,
-    moderType    // above 0: may kick and ban
+    moderType,         // above 0: may kick and ban
+    socialMissions,    // what he has done on his network for the game: a bit for each
+    socialReward,      // he has it
+    viralState         // the same for the game's partners
 };
 std::optional<Entry> entryOfName(std::string_view name);
 

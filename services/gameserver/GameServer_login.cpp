@@ -52,6 +52,7 @@ public:
         Json reply = Json::object({{"token", token},
                                    {"offer", offers()},
                                    {"mss", missions()},
+                                   {"sq", socialQuest()},
                                    {"phr", 1},
                                    {"tss", tasksOf(account_, catalogue_, time_)},
                                    {"r", record()},
@@ -92,6 +93,17 @@ private:
             list[firstPackage + row] = doubled(catalogue_["bank"][row].text());
         }
         return list;
+    }
+
+    Json socialQuest() const {
+        const Json& quest = catalogue_["socialQuest"];
+        std::string bonus;    // "1;3;9;2": items and counts
+        for (const Json& thing : quest["things"]) bonus += (bonus.empty() ? "" : ";") + thing.text().substr(1);
+        return Json::object({{"m", account_.get(Entry::socialMissions)},
+                             {"c", account_.get(Entry::socialReward)},
+                             {"money", quest["money"].text()},
+                             {"gold", "0"},
+                             {"bonus", bonus}});
     }
 
     Json record() const {

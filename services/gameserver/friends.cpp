@@ -92,6 +92,36 @@ std::string answerFriend(Call& call, int64_t other, int64_t relation) {
     return std::to_string(none);
 }
 
+// What the player does for the game outside of it. Guests belong to no network, so there is nothing that they could do.
+
+std::string setViralState(Call& call, int64_t event, int64_t state) {
+    constexpr int64_t all = 0x1FFFF;
+    call.account.set(Entry::viralState, (call.account.get(Entry::viralState) | state) & all);
+    return tellViralState(call, event);
+}
+
+std::string tellViralState(Call& call, int64_t) {
+    return Json::object({{"value", call.account.get(Entry::viralState)}}).write();
+}
+
+std::string noteSocialMission(Call& call, int64_t mission) {
+    const auto missions = call.catalogue["socialQuest"]["missions"].as<int64_t>();
+    const std::string uid = *call.account.database().text("SELECT uid FROM accounts WHERE id = ?1", call.account.id());
+    if (uid.starts_with("mob@") || mission < 0 || mission >= missions) return "0";
+    call.account.set(Entry::socialMissions, call.account.get(Entry::socialMissions) | int64_t(1) << mission);
+    return "1";
+}
+
+std::string takeSocialReward(Call& call) {
+    const Json& quest = call.catalogue["socialQuest"];
+    const int64_t all = (int64_t(1) << quest["missions"].as<int64_t>()) - 1;
+    if (call.account.get(Entry::socialReward) || call.account.get(Entry::socialMissions) != all) return "0";
+    call.account.set(Entry::socialReward, 1);
+    call.account.earn(quest["money"].as<int64_t>());
+    for (const Json& thing : quest["things"]) give(call.account, call.catalogue, thing.text());
+    return "ok";
+}
+
 std::string tellBest(Call& call, const std::string& ranking) {
     std::vector<Json> best;
     auto tell = [&](Database::Rows rows) {

@@ -173,6 +173,7 @@ inline constexpr RequestKind tellNames{906, post, queued, Text{"ids"}};
 inline constexpr RequestKind setViralState{906, post, queued, Number{"vid"}, Number{"value"}};
 inline constexpr RequestKind tellViralState{906, post, queued, Number{"vid"}};
 inline constexpr RequestKind noteSocialMission{901, post, queued, Number{"mission"}};
+inline constexpr RequestKind takeSocialReward{902, post, queued};
 
 // Clans
 inline constexpr RequestKind listClans{830, post, queued, Number{"d"}};

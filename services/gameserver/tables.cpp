@@ -170,6 +170,9 @@ constexpr Sql steps[] = {R"(
         time INTEGER NOT NULL,                  -- of the last payment
         PRIMARY KEY (account, task)
     ) STRICT, WITHOUT ROWID;
+    ALTER TABLE accounts ADD COLUMN socialMissions INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE accounts ADD COLUMN socialReward INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE accounts ADD COLUMN viralState INTEGER NOT NULL DEFAULT 0;
     PRAGMA user_version = 7;
 )"};
 

@@ -9,6 +9,7 @@ inline Catalogue smallCatalogue() {
     return Catalogue(Json::parse(R"({
         "newAccount": {"money": 500, "glory": 100, "things": ["k0;1", "i0;9"], "slots": ["i0"]},
         "loginBonus": ["i1;1", "", "", "", ""], "caseForDoubles": "i0",
+        "socialQuest": {"missions": 1, "money": 5, "things": []},
         "bank": ["1;1;0", "1;1;0", "1;1;0", "1;1;0", "1;1;0", "1;1;0"],
         "vip": [10, 50, 150],
         "parameters": {"levels": [0, 1], "prices": [10, 0], "values": [[1, 2], [1, 2], [1, 2], [1, 2]]},

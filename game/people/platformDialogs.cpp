@@ -1,0 +1,129 @@
+#include "game/people/platformDialogs.h"
+
+#include "engine/base/Settings.h"
+#include "engine/scene/World.h"
+#include "game/core/Tess.h"
+#include "game/core/TessApp.h"
+#include "game/core/TryConvert.h"
+#include "game/platform/IPlatform.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/ServerScript.h"
+#include "game/ui/ItemDescIcon.h"
+#include "game/ui/ModalChild.h"
+
+#include <algorithm>
+
+namespace tess {
+
+void ViralDialog::describe(Describe<ViralDialog>& dialog) {
+    dialog.field("missions", &ViralDialog::missions)
+        .field("money1", &ViralDialog::money1)
+        .field("items", &ViralDialog::items)
+        .field("itemTemplate", &ViralDialog::itemTemplate)
+        .field("collect", &ViralDialog::collect)
+        .method("onMissionClick", &ViralDialog::onMissionClick)
+        .method("onPostClick", &ViralDialog::onPostClick)
+        .method("OnViralMissionDone", &ViralDialog::OnViralMissionDone);
+}
+
+// Networks differ in what they offer; rows without a mission are not seen.
+void ViralDialog::enabled() {
+    if (!Tess::SN) return;
+    Tess::SS->require("Assets2");
+    _missions = Tess::SN->getMissions();
+    for (size_t i = 0; i < missions.size(); ++i) {
+        missions[i]->setActive(i < _missions.size());
+        if (i < _missions.size()) missions[i]->getBelow<Label>(true)->setText(_missions[i].name);
+    }
+    markMissions();
+
+    const SocialQuest& quest = Tess::SN->socialQuest;
+    money1->setText(quest.money);
+    for (const Ref<Object>& icon : items->items()) destroy(icon);
+    for (const auto& [item, count] : quest.bonus) {
+        const Ref<ItemDescIcon> icon = copy(itemTemplate, items->object()).get<ItemDescIcon>();
+        icon->setFi({InventarType::items, item});
+        icon->setCount(count);
+    }
+    bool isAllDone = !_missions.empty();
+    for (int i = 0; i < static_cast<int>(_missions.size()); ++i) isAllDone &= Tess::SN->isMissionDone(i);
+    collect->setEnabled(isAllDone && !Tess::SN->isQuestDone());
+}
+
+void ViralDialog::markMissions() {
+    for (size_t i = 0; i < missions.size(); ++i) {
+        const Ref<Object> mark = missions[i]->find("done");
+        if (mark) mark->setActive(Tess::SN->isMissionDone(static_cast<int>(i)));
+    }
+}
+
+void ViralDialog::OnViralMissionDone(int) { markMissions(); }
+
+void ViralDialog::onMissionClick() {
+    for (size_t i = 0; i < std::min(missions.size(), _missions.size()); ++i) {
+        if (Button::current && Button::current->object().isBelow(*missions[i])) return Tess::SN->gotoMission(_missions[i].id);
+    }
+}
+
+void ViralDialog::onPostClick() {
+    TakeBonus();
+    get<ModalChild>()->CloseOk();
+}
+
+void ViralDialog::TakeBonus() {
+    Tess::SS->Request(requests::takeSocialReward(), [self = Ref(*this)](const std::string& answer) {
+        if (self) self->OnTakeBonus(answer);
+    });
+}
+
+void ViralDialog::OnTakeBonus(const std::string& answer) {
+    if (answer != "ok") return;
+    const SocialQuest& quest = Tess::SN->socialQuest;
+    Tess::SN->QuestDone();
+    Tess::GPS->playerMoney += TryConvert::ToInt(quest.money);
+    for (const auto& [item, count] : quest.bonus) Tess::GPS->inventarItems[static_cast<size_t>(item)] += count;
+    Tess::SendSceneMessage("ItemsCubesUpdate");
+}
+
+namespace {
+
+enum RateEvent { closed = -2, opened = -1, no = 0, yes = 1 };
+
+}
+
+void RateappDialog::describe(Describe<RateappDialog>& dialog) {
+    dialog.field("YESbutton", &RateappDialog::YESbutton)
+        .field("NObutton", &RateappDialog::NObutton)
+        .method("onRateClick", &RateappDialog::onRateClick);
+}
+
+void RateappDialog::enabled() {
+    _rateClick = false;
+    TessAnalytics::SendStat("rateapp", opened);
+}
+
+void RateappDialog::onRateClick() {
+    _rateClick = true;
+    const int answer = Button::current == YESbutton ? yes : no;
+    TessAnalytics::SendStat("rateapp", answer);
+    settings().set("rateapp", answer);
+    if (answer == yes && Tess::SN) Tess::SN->ShowRateApp();
+    get<ModalChild>()->CloseOk();
+}
+
+void RateappDialog::disabled() {
+    if (!_rateClick) TessAnalytics::SendStat("rateapp", closed);
+}
+
+void ProfileInfo::describe(Describe<ProfileInfo>& info) {
+    info.field("tx", &ProfileInfo::tx).field("name", &ProfileInfo::name).field("uid", &ProfileInfo::uid);
+}
+
+void ProfileInfo::start() {
+    if (!Tess::SN || !Tess::GPS) return;
+    uid->setText(Tess::SN->playerUID);
+    name->setText(Tess::GPS->playerName);
+    if (Tess::SN->playerInfo) tx->setTexture(Tess::SN->playerInfo->tx);
+}
+
+}
