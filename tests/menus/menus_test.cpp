@@ -114,7 +114,7 @@ TEST_F(MenusTest, ATileIsThereWhenWhatItOpensIs) {
     auto& offered = dialog<OfferDialog>("dialog_offer_3");
     frame();
     HomeMenu& home = *HomeMenu::homeMenu;
-    EXPECT_FALSE(home.viral->isActive());
+    EXPECT_TRUE(home.viral->isActive());
     auto tiles = home.offers->object().getAllBelow<UIOfferItem>();
     ASSERT_EQ(tiles.size(), 2);
     tiles[1]->OnClick();
@@ -131,9 +131,6 @@ TEST_F(MenusTest, ATileIsThereWhenWhatItOpensIs) {
         EXPECT_EQ(home.ADBtn->isActive(), isShown) << watched << " on " << day;
     }
 
-    home.viral_dialog = dialog("dialog_viral").object();
-    frame();
-    EXPECT_TRUE(home.viral->isActive());
     home.onVideoAd();
     EXPECT_TRUE(video.object().isActive());
     home.object().setActive(false);    // another page
@@ -143,6 +140,9 @@ TEST_F(MenusTest, ATileIsThereWhenWhatItOpensIs) {
     EXPECT_FALSE(home.viral->isActive());
     pass(1.5);
     EXPECT_TRUE(home.viral->isActive());
+    Tess::SN->QuestDone();
+    frame();
+    EXPECT_FALSE(home.viral->isActive());
 }
 
 TEST_F(MenusTest, GloryFillsTheBarFromRewardToReward) {
