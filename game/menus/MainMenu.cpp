@@ -20,7 +20,7 @@
 #include "game/menus/HomeMenu.h"
 #include "game/menus/menuFigures.h"
 #include "game/platform/AdvertService.h"
-#include "game/platform/IPlatform.h"
+#include "game/platform/PlatformMobile.h"
 #include "game/player/TessInput.h"
 #include "game/progress/MissionBox.h"
 #include "game/server/GameParamsScript.h"
@@ -88,7 +88,9 @@ void MainMenu::ShowRate() {
     if ((last.mapName == "Tutorial" && !isGood) || last.Id == noMapYet) return;
 
     const int now = ServerScript::UnixTime();
-    Ref<Object> question = dialog("dialog_rateapp");
+    const Ref<PlatformMobile> host = Tess::SN.as<PlatformMobile>();
+    const bool hasPage = !host || !host->playStoreUrlAndroid.empty();    // where an opinion could be told
+    Ref<Object> question = hasPage ? dialog("dialog_rateapp") : nullptr;
     if (question && settings().getInt("rateapp", unanswered) == unanswered && settings().getInt("rateappt") + pause < now) {
         settings().set("rateappt", now);
         question->setActive(true);
