@@ -141,7 +141,7 @@ private:
 //     look -65 12 in 150 60    # so far around it, so far from above, as large as so many units allow
 //     rifle_gold models/rifle paints/rifle_gold
 void buildViews(Source& source) {
-    constexpr float pixelsPerUnit = 3;
+    constexpr float pixelsPerUnit = 2;    // sharp up to 1440 lines; one more costs a battle 13 MB
     std::istringstream lines(source.text());
     std::vector<AtlasPicture> pictures;
     View view;
