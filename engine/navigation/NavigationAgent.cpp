@@ -160,14 +160,14 @@ void NavigationAgent::steer() {
             crowd.crowd->resetMoveTarget(slot_);
         wants_ = false;
     }
-    bool arrived = stoppingDistance > 0 && hasPath() && remainingDistance() <= stoppingDistance;
+    stands_ = stopped_ || (stoppingDistance > 0 && hasPath() && remainingDistance() <= stoppingDistance);
     // The crowd looks at the first few agents that it finds in the range, not at the nearest.
     bool isCrowded = walker.nneis == DT_CROWDAGENT_MAX_NEIGHBOURS;
     dtCrowdAgentParams params{};
     params.radius = radius;
     params.height = height;
     params.maxAcceleration = acceleration;
-    params.maxSpeed = stopped_ || arrived ? 0 : speed;
+    params.maxSpeed = stands_ ? 0 : speed;
     params.collisionQueryRange = radius * (isCrowded ? 2.5f : 12);
     params.pathOptimizationRange = radius * 30;
     params.separationWeight = isCrowded ? 8 : 2;
@@ -176,8 +176,26 @@ void NavigationAgent::steer() {
     crowd.crowd->updateAgentParameters(slot_, &params);
 }
 
+// Whoever stands steps aside for those that press against it on their way.
+void NavigationAgent::makeRoom() {
+    constexpr float touch = 0.1f, pace = 1.5f;    // metres, and metres a second
+    dtCrowd& crowd = *NavigationMesh::current()->crowd_->crowd;
+    const dtCrowdAgent& self = NavigationMesh::Crowd::walkerOf(*this);
+    Vector3 aside{0};
+    for (int i = 0; i < self.nneis; ++i) {
+        const dtCrowdAgent& other = *crowd.getAgent(self.neis[i].idx);
+        const Vector3 way = vector(other.dvel), between = vector(self.npos) - vector(other.npos);
+        const float reach = radius + other.params.radius + touch;
+        if (glm::length(way) < 0.5f || glm::length(between) > reach || glm::dot(way, between) <= 0) continue;
+        const Vector3 right = glm::normalize(glm::cross(up, way));
+        aside += glm::dot(right, between) < 0 ? -right : right;
+    }
+    if (glm::length(aside) > 0.1f) setSimulatedPosition(vector(self.npos) + glm::normalize(aside) * pace * frameTime());
+}
+
 // After it.
 void NavigationAgent::follow() {
+    if (stands_) makeRoom();
     if (updatePosition) transform().setPosition(simulatedPosition());
     Vector3 way = velocity();
     way.y = 0;

@@ -52,10 +52,12 @@ private:
     void place(Vector3 position);
     void leave();
     void steer();
+    void makeRoom();
     void follow();
 
     int slot_ = -1;    // in the crowd
     bool stopped_ = false;
+    bool stands_ = false;    // stopped, or close enough to its destination
     Vector3 destination_{0};
     bool wants_ = false;    // the crowd does not know the destination yet
 };

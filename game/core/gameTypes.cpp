@@ -89,7 +89,7 @@ std::span<const GameTypeTraits> gameTypes() {
          .entersAtOnce = true,
          .hasMonsters = true,
          .scores = ScoreTable::players,
-         .needs = {{"Respawn", 8}}},
+         .needs = {{"Respawn", 8}, {"RespMonsters", 8}}},
         {.type = GameType::mission,
          .mode = GameMode::cooperative,
          .entersAtOnce = true,

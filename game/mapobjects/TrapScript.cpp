@@ -30,11 +30,9 @@ void TrapScript::describe(Describe<TrapScript>& trap) {
 }
 
 void TrapScript::start() {
-    constexpr float deepest = 50;
     if (isPlacerDead()) return remove();
     activeStartTime = gameTime() + activationTime;
-    if (auto ground = physics::raycast(transform().position() + up * 0.1f, -up, deepest, GameLayerMask::itemsAndSoid))
-        transform().setPosition(ground->point);
+    settle();
 }
 
 void TrapScript::triggerEntered(Collider& other) {

@@ -61,13 +61,14 @@ void EndRoundNewDialog::Open(Asset<EndGameStats> stats, int endGameTime, const s
 }
 
 // The frame in the colour of the side that has won; green when the player himself has.
-Name EndRoundNewDialog::winnersLook() {
+Name EndRoundNewDialog::winnersLook() const {
     if (!Tess::BCS) return "grey";
     const Battle& battle = *Tess::BCS;
     if (battle.gameMode == GameMode::teams) {
         const int lead = battle.teamScore[0] - battle.teamScore[1];
         return lead > 0 ? "red" : lead < 0 ? "blue" : "grey";
     }
+    if (battle.gameMode == GameMode::cooperative) return stats_->endGameType == EndGameType::win ? "green" : "red";
     const bool isFirst = !battle.playersInfo.empty() && battle.playersInfo.front().onlineId == battle.playerId();
     return isFirst ? "green" : "grey";
 }
@@ -77,8 +78,9 @@ void EndRoundNewDialog::showOwnRow() {
     const auto& players = Tess::BCS->playersInfo;
     const auto own = std::ranges::find(players, Tess::BCS->playerId(), &Battle::PlayerInfo::onlineId);
     if (own == players.end()) return;
-    place->setText(formatText(Localize::T("Place {0} of {1}", "Place {0} of {1}"),
-                              static_cast<int>(own - players.begin()) + 1, static_cast<int>(players.size())));
+    const std::string standing = formatText(Localize::T("Place {0} of {1}", "Place {0} of {1}"),
+                                            static_cast<int>(own - players.begin()) + 1, static_cast<int>(players.size()));
+    place->setText(players.size() > 1 ? standing : "");
     kills->setText(std::to_string(own->Frags));
     deaths->setText(std::to_string(own->Deaths));
     ratio->setText(ratioOf(own->Frags, own->Deaths));

@@ -40,7 +40,7 @@ protected:
     void update() override;
 
 private:
-    static Name winnersLook();
+    Name winnersLook() const;
     void showOwnRow();
     void showExperience(int level, float gained);
 

@@ -38,6 +38,7 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
     hub.field("worldChangesLoaded", &NetworkObjectScript::worldChangesLoaded)
         .method("ChangeTeamScore", &NetworkObjectScript::ChangeTeamScore)
         .method("RoundRestart", &NetworkObjectScript::RoundRestart)
+        .method("SpawnMonster", &NetworkObjectScript::SpawnMonster)
         .method("KickPlayer", &NetworkObjectScript::KickPlayer)
         .method("BanPlayer", &NetworkObjectScript::BanPlayer)
         .remote("CreateLaser", &NetworkObjectScript::_CreateLaser, From::master);
@@ -59,7 +60,6 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
     RECEIVER(_PlaceFlag, master);
     RECEIVER(_FlagCaptured, owner);
     RECEIVER(_ChangeDominatingPointState, owner);
-    RECEIVER(_SpawnMonster, master);
     RECEIVER(_RequestToRespawnMonster, owner);
     RECEIVER(_MonsterAlifeYet, master);
     RECEIVER(_OrderToCreateMonster, master);

@@ -51,11 +51,11 @@ public:
     void FlagCaptured(int player, int team, int loser) { tell(To::all, "_FlagCaptured", player, team, loser); }
     void ChangeDominatingPointState(int point, int team, const Ref<NetworkPlayer>& onlyFor = {});
 
-    // Monsters, bots and vehicles. Numbers are those of the places where they appear.
-    void SpawnMonster(const std::string& name, Vector3 position);     // by one of the members
-    void SummonMonster(Vector3 position, const std::string& name);    // by this client
+    // Monsters, bots and vehicles. Numbers are those of the places where they appear. Monsters belong to the room, so the
+    // master alone makes them, by their template's name.
+    Ref<Object> SpawnMonster(const std::string& name, Vector3 position, Quaternion rotation = noRotation) override;
     void RequestToRespawnMonster(int place) { tell(To::all, "_RequestToRespawnMonster", place); }
-    void MonsterDead(int place) { tell(To::all, "_MonsterDead", place); }
+    void MonsterDead(int place) override { tell(To::all, "_MonsterDead", place); }
     void MakeBot(NetworkPlayer& player) { tellRoom(player, "_MakeBot"); }
     void RequestToRespawnTransport(int place) { tell(To::all, "_RequestToRespawnTransport", place); }
     void TransportDead(int place) override { tell(To::all, "_TransportDead", place); }
@@ -126,10 +126,9 @@ private:
     void _PlaceFlag(int team, Vector3 place, const CallInfo& info);
     void _FlagCaptured(int player, int team, int loser, const CallInfo& info);
     void _ChangeDominatingPointState(int point, int team, const CallInfo& info);
-    void _SpawnMonster(const std::string& name, Vector3 position, const CallInfo& info);
     void _RequestToRespawnMonster(int place, const CallInfo& info);
     void _MonsterAlifeYet(int place, const CallInfo& info);
-    void _OrderToCreateMonster(int place, int avatar, const CallInfo& info);
+    void _OrderToCreateMonster(int place, const CallInfo& info);
     void _MonsterDead(int place, const CallInfo& info);
     void _MakeBot(const CallInfo& info);
     void _RequestToRespawnTransport(int place, const CallInfo& info);

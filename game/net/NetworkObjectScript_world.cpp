@@ -1,6 +1,5 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
-#include "engine/base/Random.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/core/ClientRoot.h"
@@ -75,30 +74,19 @@ void NetworkObjectScript::_ChangeDominatingPointState(int point, int team, const
 
 // Monsters and bots
 
-void NetworkObjectScript::SpawnMonster(const std::string& name, Vector3 position) {
-    const auto players = realtime().players();
-    if (!players.empty()) tell(anyOf(players), "_SpawnMonster", name, position);
-}
-
-void NetworkObjectScript::_SpawnMonster(const std::string& name, Vector3 position, const CallInfo&) {
+Ref<Object> NetworkObjectScript::SpawnMonster(const std::string& name, Vector3 position, Quaternion rotation) {
     const List<MonsterDesc>& kinds = Tess::OH->monsterKinds;
-    bool isKnown = std::any_of(kinds.begin(), kinds.end(), [&](const MonsterDesc& kind) { return kind.name() == name; });
-    Ref<Object> monster = isKnown ? realtime().create(name, position) : nullptr;
-    if (monster)
-        monster->send("SetAngry", true);
-    else
-        logError("Cant spawn: " + name);
+    const bool isKnown = std::ranges::any_of(kinds, [&](const MonsterDesc& kind) { return kind.name() == name; });
+    Ref<Object> monster = isKnown && isMaster() ? realtime().createRoomObject(name, position, rotation) : nullptr;
+    if (!monster) logError("Cant spawn: " + name);
+    return monster;
 }
-
-void NetworkObjectScript::SummonMonster(Vector3 position, const std::string& name) { realtime().create(name, position); }
 
 void NetworkObjectScript::_RequestToRespawnMonster(int place, const CallInfo&) {
     auto point = monsterPlace(place);
     if (!isMaster() || !point) return;
     if (gameTime() - Tess::WHS->monsterLastDieTime[place] < point->delay()) return tell(To::all, "_MonsterAlifeYet", place);
-    const auto avatars = world().tagged("Player");
-    Ref<NetworkView> owner = avatars.empty() ? nullptr : anyOf(avatars)->get<NetworkView>();
-    if (owner) tell(To::all, "_OrderToCreateMonster", place, owner->id);
+    tell(To::all, "_OrderToCreateMonster", place);
 }
 
 void NetworkObjectScript::_MonsterAlifeYet(int place, const CallInfo&) {
@@ -107,14 +95,14 @@ void NetworkObjectScript::_MonsterAlifeYet(int place, const CallInfo&) {
     Tess::WHS->monsterLastDieTime[place] = gameTime() + whileAlive;
 }
 
-void NetworkObjectScript::_OrderToCreateMonster(int place, int avatar, const CallInfo&) {
+void NetworkObjectScript::_OrderToCreateMonster(int place, const CallInfo&) {
     auto point = monsterPlace(place);
     if (!point) return;
     log("_OrderToCreateMonster", place);
     Tess::WHS->monsterLastDieTime[place] = gameTime() + whileAlive;
-    if (!Tess::BCS->ps || avatar != Tess::BCS->playerId()) return;
+    if (!isMaster() || !inRoom()) return;
     const Transform& at = point->transform();
-    Ref<Object> monster = realtime().create(Tess::OH->monsterKinds[point->kind].name(), at.position(), at.rotation());
+    Ref<Object> monster = SpawnMonster(Tess::OH->monsterKinds[point->kind].name(), at.position(), at.rotation());
     if (monster) point->configure(*monster, place);
 }
 

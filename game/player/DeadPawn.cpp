@@ -3,10 +3,12 @@
 #include "engine/base/Random.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Ragdoll.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
+#include "game/player/DressScript.h"
 #include "game/player/PlayerScript.h"
 #include "game/world/WorldHolderScript.h"
 
@@ -25,6 +27,33 @@ void DeadPawn::ApplyDamage(const Asset<DamageMessage>& hit) {
     _gibs = true;
     if (Tess::ASS3 && Tess::ASS3->bloodGibs) copy(Tess::ASS3->bloodGibs, transform().position());
     destroy(object());
+}
+
+Object& corpseOf(const Asset<Template>& body, const Pawn& dead, const Ref<Object>& bones) {
+    Object& corpse = copy(body, dead.transform().position(), dead.transform().rotation());
+    if (Ref<Object> pose = corpse.find("bones"); pose && bones) {
+        Pawn::CopyTransformsRecurse(*bones, *pose);
+        pose->setActive(true);    // those of the own avatar are not, while it is looked out of
+    }
+    return corpse;
+}
+
+void topple(Object& corpse, std::optional<Vector3> killer) {
+    constexpr float speed = 4;    // metres a second
+    if (Ref<Ragdoll> figure = corpse.get<Ragdoll>()) figure->setRagdolled(true);
+    Vector3 away = killer ? corpse.transform().position() - *killer : dice().inSphere();
+    away.y = 0;
+    const Ref<Object> chest = corpse.findBelow("Rig Spine3");
+    Ref<RigidBody> body = (chest ? chest : Ref<Object>(corpse))->getBelow<RigidBody>();
+    if (body && glm::length(away) > 0.01f) body->setVelocity(glm::normalize(away) * speed);
+}
+
+void loseHead(Object& corpse) {
+    if (Ref<DressScript> dress = corpse.get<DressScript>()) dress->SetHead(false);
+    Ref<Object> head = corpse.findBelow("Rig Head");
+    if (!head) return;
+    head->transform().setLocalScale(Vector3(0.01f));
+    if (Tess::ASS3 && Tess::ASS3->bloodSplash) copy(Tess::ASS3->bloodSplash, head->transform().position());
 }
 
 void DieEffectScipt::describe(Describe<DieEffectScipt>& effect) {
@@ -70,7 +99,6 @@ void DamageIfCollision::triggerStayed(Collider& other) {
     if (avatar && !avatar->runsHere()) return;
     auto hit = make<DamageMessage>();
     hit->damage = static_cast<int16_t>(damagePerSec * damageDeltaTime);
-    hit->id_killer = -1;
     hit->weaponType = WeaponType::Melee;
     hit->damagePos = root.transform().position();
     hit->damageDir = up;

@@ -2,6 +2,8 @@
 
 #include "game/rules/Pawn.h"
 
+#include <optional>
+
 namespace tess {
 
 class Renderer;
@@ -21,6 +23,11 @@ protected:
 private:
     bool _gibs = false;
 };
+
+// In the pose of the dead one's bones. It stands until it is toppled: away from the killer, or anywhere.
+Object& corpseOf(const Asset<Template>& body, const Pawn& dead, const Ref<Object>& bones);
+void loseHead(Object& corpse);
+void topple(Object& corpse, std::optional<Vector3> killer);
 
 // Lets a corpse float up and fade after a while.
 class DieEffectScipt : public Component {

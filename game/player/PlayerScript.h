@@ -3,6 +3,7 @@
 #include "engine/net/ViewStream.h"
 #include "game/player/ArmedPawn.h"
 #include "game/player/Slot.h"
+#include "game/player/attacks.h"
 #include "game/player/movement.h"
 #include "game/rules/RoundRecord.h"
 
@@ -221,18 +222,10 @@ private:
     void showRank();
 
     // Damage
-    struct Attack {
-        int16_t damage;
-        int killer;
-        int16_t weaponType;
-        bool isByNobody() const { return killer == 0 || killer == -1; }
-    };
-    std::optional<int> mostDamageOf(const Attack& attack, const Ref<PlayerScript>& killer) const;
     int16_t damageOf(const Attack& attack, const Ref<PlayerScript>& killer, bool headshot) const;
     void stagger(int damage);
     void suffer(const Attack& attack, int16_t taken, bool headshot);
     void endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed);
-    bool mayHurt(const Attack& attack, const CallInfo& info) const;
     bool isSparedBy(const PlayerScript& killer) const;
     bool isNewborn() const;                                             // the battle lets nobody hurt it yet
     bool isProtected() const { return invulnerable || isNewborn(); }    // as far as this client knows

@@ -79,36 +79,12 @@ void PlayerScript::playToItself(const Asset<AudioClip>& sound) {
     damageSource_->play(sound);
 }
 
-// A hit names a killer that its sender runs: an avatar or a bot by its network id, a monster or a device by the negative one.
-// The victim's own client finds out about gas, traps and falls, so it may name anybody or nobody.
-bool PlayerScript::mayHurt(const Attack& attack, const CallInfo& info) const {
-    if (!realtime().room()) return true;
-    if (!info.sender) return false;
-    if (info.sender == view()->player()) return true;
-    if (attack.isByNobody()) return false;
-    Ref<NetworkView> source = realtime().view(std::abs(attack.killer));
-    Ref<Pawn> pawn = source ? source->get<Pawn>() : nullptr;
-    return pawn && source->player() == info.sender && (attack.killer > 0) == bool(pawn.as<PlayerScript>());
-}
-
 // The sender has asked the rules, too, but he may be anybody.
 bool PlayerScript::isSparedBy(const PlayerScript& killer) const {
     DamageMessage hit;
     hit.id_killer = killer.onlineId;
     hit.team = killer.team;
     return rules().spares(hit, onlineId, team);
-}
-
-// None for what the world or the avatar itself does.
-std::optional<int> PlayerScript::mostDamageOf(const Attack& attack, const Ref<PlayerScript>& killer) const {
-    if (attack.isByNobody() || attack.killer == onlineId) return {};
-    const bool isWeapon = killer && Tess::IS && attack.weaponType >= 0 &&
-                          static_cast<size_t>(attack.weaponType) < Tess::IS->weaponParams.size();
-    if (!isWeapon) return ballistics::strongestBlast;
-    const WeaponParamsObj& weapon = *Tess::IS->weaponParams[attack.weaponType];
-    int levels = Tess::GPS ? std::max(1, static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1) : 1;
-    return ballistics::mostOfOneHit(weapon, ballistics::shotDamage(weapon, std::clamp(killer->characterLevel, 0, levels),
-                                                                   levels, killer->characterConf));
 }
 
 // The head is lower while it crouches.
@@ -123,7 +99,7 @@ void PlayerScript::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType
     if (dead || invulnerabilityTime > gameTime()) return;
     Ref<PlayerScript> killer = FromId(killerId);
     const Attack attack{damage, killerId, weaponType};
-    if (!mayHurt(attack, info) || (killer && isSparedBy(*killer))) return;
+    if (!mayHurt(*this, attack, info) || (killer && isSparedBy(*killer))) return;
     if (killer && killer->runsHere()) killer->dealt_ += std::max<int>(damage, 0);
     if (killer && isPlayedHere()) killer->GiveDamagem(damage);
     if (killer && killer->dead) return;
@@ -149,7 +125,9 @@ void PlayerScript::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType
 int16_t PlayerScript::damageOf(const Attack& attack, const Ref<PlayerScript>& killer, bool headshot) const {
     const bool isBlast = attack.weaponType == WeaponType::Grenade || attack.weaponType == WeaponType::LandMine;
     const Kind protection = headshot ? Kind::HeadProtection : isBlast ? Kind::GrenadeProtection : Kind::BodyProtection;
-    return ballistics::damageTaken(attack.damage, mostDamageOf(attack, killer), headshot, characterConf[protection]);
+    const bool isOwnFault = attack.isByNobody() || attack.killer == onlineId;    // or the world's, which has no limit
+    const std::optional<int> most = isOwnFault ? std::optional<int>() : mostDamageOf(attack, killer);
+    return ballistics::damageTaken(attack.damage, most, headshot, characterConf[protection]);
 }
 
 // Hard hits slow zombies and bots down.

@@ -4,13 +4,12 @@
 #include "engine/graphics/Renderer.h"
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
-#include "engine/physics/Ragdoll.h"
-#include "engine/physics/RigidBody.h"
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
+#include "game/player/DeadPawn.h"
 #include "game/player/DressScript.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/ZoneCarrier.h"
@@ -28,24 +27,6 @@ namespace {
 
 constexpr float invulnerableSeconds = 3;
 constexpr float usualRevivalTime = 5, revivalTimeOfVIP = 15;
-constexpr float fallSpeed = 4;    // metres a second
-
-void loseHead(Object& corpse) {
-    if (Ref<DressScript> dress = corpse.get<DressScript>()) dress->SetHead(false);
-    Ref<Object> head = corpse.findBelow("Rig Head");
-    if (!head) return;
-    head->transform().setLocalScale(Vector3(0.01f));
-    if (Tess::ASS3 && Tess::ASS3->bloodSplash) copy(Tess::ASS3->bloodSplash, head->transform().position());
-}
-
-// Nobody stays on his feet, whatever killed him: he falls away from the killer, or anywhere.
-void topple(Object& corpse, const PlayerScript* killer) {
-    Vector3 away = killer ? corpse.transform().position() - killer->transform().position() : dice().inSphere();
-    away.y = 0;
-    Ref<Object> chest = corpse.findBelow("Rig Spine3");
-    Ref<RigidBody> body = chest ? chest->get<RigidBody>() : Ref<RigidBody>();
-    if (body && glm::length(away) > 0.01f) body->setVelocity(glm::normalize(away) * fallSpeed);
-}
 
 }
 
@@ -59,16 +40,11 @@ float PlayerScript::revivalTime() const {
 }
 
 void PlayerScript::leaveCorpse(const PlayerScript* killer, bool headshot) {
-    Object& corpse = copy(ragdoll, transform().position(), transform().rotation());
-    if (Ref<Object> pose = corpse.find("bones"); pose && bones) {
-        CopyTransformsRecurse(*bones, *pose);
-        pose->setActive(true);    // the own avatar's are not, while it is looked out of
-    }
+    Object& corpse = corpseOf(ragdoll, *this, bones);
     if (Ref<DressScript> dress = corpse.get<DressScript>())
         dress->DressSkin(std::to_string(playerSkin) + ';' + std::to_string(wearer()) + ';' + playerClothes);
     if (headshot && !alphaZombie) loseHead(corpse);
-    if (Ref<Ragdoll> body = corpse.get<Ragdoll>()) body->setRagdolled(true);
-    topple(corpse, killer);
+    topple(corpse, killer ? killer->transform().position() : std::optional<Vector3>());
     corpse_ = corpse;
 }
 

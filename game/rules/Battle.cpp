@@ -1,15 +1,25 @@
 #include "game/rules/Battle.h"
 
+#include "engine/base/Random.h"
+#include "engine/net/Realtime.h"
 #include "game/rules/BattleListener.h"
+#include "game/rules/GameTypeControllerBase.h"
 
 #include <cmath>
 
 namespace tess {
 
+void DropBonus::describe(Describe<DropBonus>& bonus) {
+    bonus.field("name", &DropBonus::name).field("probability", &DropBonus::probability).field("isAmmo", &DropBonus::isAmmo);
+}
+
 void Battle::describe(Describe<Battle>& battle) {
     battle.field("teamColor", &Battle::teamColor)
         .field("logColor", &Battle::logColor)
         .field("battleCamera", &Battle::battleCamera)
+        .field("pointsText", &Battle::pointsText)
+        .field("reviveMarker", &Battle::reviveMarker)
+        .field("dropBonus", &Battle::dropBonus)
         .field("gameType", &Battle::gameType)
         .field("gameMode", &Battle::gameMode)
         .field("gravity", &Battle::gravity)
@@ -18,6 +28,18 @@ void Battle::describe(Describe<Battle>& battle) {
         .field("isReconnecting", &Battle::isReconnecting)
         .field("currentNumPlayers", &Battle::currentNumPlayers)
         .field("teamScore", &Battle::teamScore);
+}
+
+void Battle::ShowText(Vector3 place, const std::string& text) const {
+    if (pointsText) copy(pointsText, place).send("SetText", text);
+}
+
+void Battle::drop(Vector3 place) const {
+    List<DropBonus> useful = dropBonus;
+    if (!traitsOf(gameType).findsAmmo) std::erase_if(useful, [](const DropBonus& bonus) { return bonus.isAmmo; });
+    if (useful.empty() || rules().scarcity() > randomFloat(0, 1)) return;
+    const DropBonus& bonus = anyOf(useful);
+    if (bonus.probability >= randomFloat(0, 1)) realtime().create(bonus.name, place);
 }
 
 void Battle::restartClock() { MissionSetParams(0); }

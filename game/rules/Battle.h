@@ -2,6 +2,7 @@
 
 #include "engine/base/List.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/Template.h"
 #include "game/catalogue/EndGameStats.h"
 #include "game/core/gameTypes.h"
 #include "game/rules/BonusCounters.h"
@@ -15,6 +16,14 @@ namespace tess {
 class GameTypeControllerBase;
 class NetworkObjectScript;
 class TouchController;
+
+// What the fallen may leave behind.
+struct DropBonus {
+    std::string name;         // of a networked template
+    float probability = 0;    // once it has been drawn
+    bool isAmmo = false;      // of no use where a reload costs none
+    static void describe(Describe<DropBonus>& bonus);
+};
 
 // The running battle as everything in it sees it. BattleControllerScript runs it.
 class Battle : public Component, public PlayersTable {
@@ -40,6 +49,12 @@ public:
     bool isWaiting = false;     // for the next round, having come too late for this one
     List<Color> teamColor;
     Color logColor;
+
+    // What it leaves on the map
+    Asset<Template> pointsText, reviveMarker;
+    List<DropBonus> dropBonus;
+    void ShowText(Vector3 place, const std::string& text) const;    // rises from there
+    void drop(Vector3 place) const;                                 // one of the bonuses, or nothing
 
     // Time, on the clock of realTime()
     float gameStartTime = 0;

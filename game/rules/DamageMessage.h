@@ -19,7 +19,7 @@ class DamageMessage : public Resource {
 public:
     Ref<Pawn> attacker;
     int16_t damage = 0;        // 0 on every copy of a shot but the shooter's
-    int id_killer = 0;         // an avatar's network id, or the negative one of a monster or a device; 0 and −1: nobody
+    int id_killer = 0;         // an avatar's network id, or the negative one of a monster or a device; 0: nobody
     int16_t weaponType = 0;    // a weapon's number, or a WeaponType
     int team = -1;             // of the attacker
     Vector3 damagePos{0};

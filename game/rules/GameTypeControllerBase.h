@@ -45,6 +45,7 @@ public:
     virtual bool countsShots() const;                                             // a shot takes its rounds out of the clip
     virtual bool takesBots() const { return false; }    // each client may bring some in now
     virtual float healthFactor(int /*team*/) const { return 1; }
+    virtual float scarcity() const { return 0; }    // the part of the fallen that leaves nothing behind
     virtual FinalCall finalCall() const;
     virtual int eventNum() const { return 0; }    // of a round that has one
     virtual const WeaponParamsObj* bossWeapon() const { return nullptr; }    // of one who stands against all others

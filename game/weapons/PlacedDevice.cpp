@@ -2,8 +2,10 @@
 
 #include "engine/net/Realtime.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
+#include "game/core/GameLayer.h"
 #include "game/player/ArmedPawn.h"
 #include "game/rules/GameTypeControllerBase.h"
 
@@ -88,6 +90,12 @@ DamageMessage PlacedDevice::hitOf(int16_t weaponType, float damage) const {
     hit.weaponType = weaponType;
     hit.team = team;
     return hit;
+}
+
+void PlacedDevice::settle() {
+    constexpr float deepest = 50;
+    if (auto ground = physics::raycast(transform().position() + up * 0.1f, -up, deepest, GameLayerMask::itemsAndSoid))
+        transform().setPosition(ground->point);
 }
 
 void PlacedDevice::show(const Asset<Template>& picture) const {

@@ -18,6 +18,9 @@ public:
     int team = -1;
     void SetOwner(const Ref<ArmedPawn>& placer);
     void StartExplosion();    // sets it off for all players
+    bool isFoe(const Pawn& pawn) const;
+    DamageMessage hitOf(int16_t weaponType, float damage) const;    // without damage on copies
+    void settle();                                                  // on the ground below it
 
 protected:
     virtual void goOff() {}    // once, until it is armed again
@@ -26,8 +29,6 @@ protected:
     NetworkView& view() const { return *get<NetworkView>(); }
     bool isPlacerDead() const;    // a device of somebody who died meanwhile vanishes
     static Ref<Pawn> pawnOf(const Collider& part);
-    bool isFoe(const Pawn& pawn) const;
-    DamageMessage hitOf(int16_t weaponType, float damage) const;    // without damage on copies
     void show(const Asset<Template>& picture) const;
     void remove();    // for everybody; copies only hide until then
 

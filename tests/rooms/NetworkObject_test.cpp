@@ -115,11 +115,6 @@ TEST_F(NetworkObjectTest, AMonsterComesAgainSomeTimeAfterItsDeath) {
     hub.MonsterDead(0);
     for (int i = 0; i < 100; ++i) frame(0.2);
     hub.RequestToRespawnMonster(0);
-    EXPECT_LT(lastDeath, gameTime()) << "there is nobody to run it";
-    Object& avatar = object("Player");
-    avatar.setTag("Player");
-    avatar.add<NetworkView>().id = 1001;
-    hub.RequestToRespawnMonster(0);
     EXPECT_GT(lastDeath, gameTime() + 1000);
 
     for (int place : {-1, 1, 1 << 30}) {    // nothing to be found there

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/net/ViewStream.h"
+#include "engine/scene/Template.h"
+#include "game/rules/Pawn.h"
+
+namespace tess {
+
+class PlacedDevice;
+class WeaponScript;
+
+// A turret that a player has put down. It looks for the nearest foe once a second, turns to him and fires until it is
+// empty. The client that placed it decides; the others see its head turn and its shots.
+class AutoCanon : public Pawn, public Streamed {
+    COMPONENT(AutoCanon, Pawn)
+
+public:
+    Ref<Object> head;    // turns
+    Ref<WeaponScript> gun;
+    Asset<Template> bulletGO, ragdoll;    // ragdoll: what is left of it
+    int damage = 10, maxAmmo = 100, maxHealth = 30;
+    float AngelSpeed = 240;    // degrees a second
+    float shootDelay = 1, accuarcy = 1, fatalDistance = 10;
+    float minShotDist = 30;    // metres that it sees
+
+    int ammo() const { return _ammo; }
+    int getTeam() const override { return team; }
+    void ApplyDamage(const Asset<DamageMessage>& hit);
+    void Remove();    // by the client that placed it
+
+    void stream(ViewStream& stream, const CallInfo& info) override;
+
+protected:
+    void created() override;
+    void start() override;
+    void update() override;
+
+private:
+    void replaceOther() const;    // one avatar has one turret
+    void Aim();
+    bool sees(const Pawn& pawn) const;
+    bool turnTo(Vector3 point);
+    void OwnerIsDead() { invoke("Remove", 1); }
+    void _FireGun(Vector3 point, const CallInfo& info);
+    void _ApplyDamage(int16_t damage, const CallInfo& info);
+    void _Die(const CallInfo& info);
+
+    Ref<PlacedDevice> device_;
+    Ref<Pawn> target_;
+    int _ammo = 0, _health = 0;
+    float nextShoot = 0;
+};
+
+}

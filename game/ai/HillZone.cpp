@@ -1,0 +1,32 @@
+#include "game/ai/HillZone.h"
+
+#include "engine/physics/Collider.h"
+#include "engine/scene/Object.h"
+#include "game/player/ArmedPawn.h"
+
+namespace tess {
+
+void HillZone::describe(Describe<HillZone>& zone) {
+    zone.field("dilayHill", &HillZone::dilayHill)
+        .field("hillCount", &HillZone::hillCount)
+        .field("timeLive", &HillZone::timeLive)
+        .method("DestroyToTimer", &HillZone::DestroyToTimer);
+}
+
+void HillZone::start() {
+    settle();
+    if (runsHere()) invoke("DestroyToTimer", static_cast<float>(timeLive));
+}
+
+// By the client of whoever stands there, who knows his health.
+void HillZone::triggerStayed(Collider& other) {
+    const Ref<ArmedPawn> avatar = pawnOf(other).as<ArmedPawn>();
+    if (!avatar || avatar->dead || !avatar->runsHere()) return;
+    if (avatar->onlineId != playerId && isFoe(*avatar)) return;
+    float& next = nextDamage[avatar->onlineId];
+    if (next > gameTime()) return;
+    next = gameTime() + dilayHill;
+    avatar->AddHealth(hillCount, 0);
+}
+
+}

@@ -1,0 +1,340 @@
+#include "game/ai/monsters/MonsterScript.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/base/Random.h"
+#include "engine/navigation/NavigationAgent.h"
+#include "engine/net/Realtime.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/World.h"
+#include "game/core/ClientRoot.h"
+#include "game/core/GameLayer.h"
+#include "game/core/Tess.h"
+#include "game/rules/Battle.h"
+
+#include <algorithm>
+
+// How it hunts. MonsterScript_damage.cpp has what is done to it.
+namespace tess {
+
+namespace {
+
+constexpr float searchTargetListDeltaTime = 5, searchTargetDeltaTime = 0.5f;    // seconds
+constexpr float turnSpeed = 400;                                               // degrees a second, to whom it strikes
+
+Vector3 level(Vector3 v) { return {v.x, 0, v.z}; }
+
+// Where players look for the way out, nobody knows of them yet.
+bool beginsCalm() {
+    if (!Tess::BCS || Tess::BCS->gameType != GameType::mission || !Tess::OH || !Tess::OH->tempMap) return false;
+    const MissionType goal = Tess::OH->tempMap->missionType;
+    return goal == MissionType::reachTheExit || goal == MissionType::findNitems;
+}
+
+}
+
+void MonsterScript::describe(Describe<MonsterScript>& monster) {
+    monster.field("monsterNum", &MonsterScript::monsterNum)
+        .field("pointsForKillMe", &MonsterScript::pointsForKillMe)
+        .field("maxHealth", &MonsterScript::maxHealth)
+        .field("headshotMul", &MonsterScript::headshotMul)
+        .field("bodyMul", &MonsterScript::bodyMul)
+        .field("runSpeed", &MonsterScript::runSpeed)
+        .field("slowMoSpeed", &MonsterScript::slowMoSpeed)
+        .field("jumpSpeed", &MonsterScript::jumpSpeed)
+        .field("viewAngle", &MonsterScript::viewAngle)
+        .field("angryDist", &MonsterScript::angryDist)
+        .field("distToHit", &MonsterScript::distToHit)
+        .field("hitDeltaTime", &MonsterScript::hitDeltaTime)
+        .field("hitDamage", &MonsterScript::hitDamage)
+        .field("roarDeltaTime", &MonsterScript::roarDeltaTime)
+        .field("roarSound", &MonsterScript::roarSound)
+        .field("attackSound", &MonsterScript::attackSound)
+        .field("deadSound", &MonsterScript::deadSound)
+        .field("BossStepSount", &MonsterScript::BossStepSount)
+        .field("ragdoll", &MonsterScript::ragdoll)
+        .field("looseHand", &MonsterScript::looseHand)
+        .field("weaponGO", &MonsterScript::weaponGO)
+        .field("health", &MonsterScript::health)
+        .field("isAngry", &MonsterScript::isAngry)
+        .field("monsterBhv", &MonsterScript::monsterBhv)
+        .field("createdFromRespawnNum", &MonsterScript::createdFromRespawnNum)
+        .method("SetRespawnNum", &MonsterScript::SetRespawnNum)
+        .method("SetAngry", &MonsterScript::SetAngry)
+        .method("ApplyDamage", &MonsterScript::ApplyDamage)
+        .method("Freeze", &MonsterScript::Freeze)
+        .method("UnFreeze", &MonsterScript::UnFreeze)
+        .method("GetUp", &MonsterScript::GetUp)
+        .method("GetUpEnd", &MonsterScript::GetUpEnd)
+        .method("Respawn", &MonsterScript::Respawn)
+        .method("AE_Attack", &MonsterScript::AE_Attack)
+        .method("AE_BossStep", &MonsterScript::AE_BossStep)
+        .method("AE_Ground", &MonsterScript::AE_Ground)
+        .method("AE_StandUp", &MonsterScript::AE_StandUp)
+        .remote("_SendMyParams", &MonsterScript::_SendMyParams, From::anyone)
+        .remote("_HereAreMyParams", &MonsterScript::_HereAreMyParams)
+        .remote("_ApplyDamage", &MonsterScript::_ApplyDamage, From::anyone)
+        .remote("_Die", &MonsterScript::_Die)
+        .remote("_CreateHit", &MonsterScript::_CreateHit)
+        .remote("_Freeze", &MonsterScript::_Freeze, From::anyone)
+        .remote("_UnFreeze", &MonsterScript::_UnFreeze)
+        .remote("_respawn", &MonsterScript::_respawn);
+}
+
+void ZombieScript::describe(Describe<ZombieScript>&) {}
+
+int MonsterScript::id() const { return -view()->id; }
+
+// Set-up
+
+void MonsterScript::created() {
+    agent = get<NavigationAgent>();
+    anim = get<Animator>();
+    collider = get<Collider>();
+    voice_ = get<AudioSource>();
+    kind = 1;
+    team = 0;
+    correctPlayerPos = transform().position();
+    correctPlayerRot = transform().rotation();
+    if (!Tess::OH) return;
+    const std::string name = object().name().substr(0, object().name().find("(copy)"));
+    for (const MonsterDesc& row : Tess::OH->monsterKinds) {
+        if (row.pointsForKillMe <= 0 || row.name() != name) continue;
+        pointsForKillMe = row.pointsForKillMe;
+        break;
+    }
+}
+
+void MonsterScript::start() { MonsterStart(); }
+
+void MonsterScript::MonsterStart() {
+    health = maxHealth;
+    nextRoarTime = gameTime() + 0.5f;
+    if (runsHere())
+        isAngry = !beginsCalm();
+    else
+        view()->call("_SendMyParams", view()->player());
+}
+
+// A copy knows neither its place on the map nor how much it has suffered.
+void MonsterScript::_SendMyParams(const CallInfo&) {
+    if (!dead && runsHere())
+        view()->call("_HereAreMyParams", To::others, createdFromRespawnNum, health, maxHealth, 1, 1, id());
+}
+
+void MonsterScript::_HereAreMyParams(int place, int healthNow, int healthMost, int, int, int, const CallInfo&) {
+    if (dead || runsHere()) return;
+    createdFromRespawnNum = place;
+    health = healthNow;
+    maxHealth = std::max(healthMost, 1);
+}
+
+// A frame
+
+void MonsterScript::update() {
+    static const Name speed = "Speed";
+    if (dead) return;
+    const bool isHere = runsHere();
+    if (agent->isEnabled() != isHere) agent->setEnabled(isHere);    // also when this client has just become the master
+    if (freezed) {
+        halt();
+        anim->setFloat(speed, 0);
+        return;
+    }
+    roar();
+    if (!isHere) return follow();
+    pushDoors();
+    if (gameTime() > nextThink) {
+        nextThink = gameTime() + randomFloat(0.3f, 0.7f);
+        Think();
+    }
+    UpdateMonsterAttack();
+    anim->setFloat(speed, glm::length(agent->velocity()));
+}
+
+void MonsterScript::sound(const Asset<AudioClip>& clip, float pitch) {
+    if (!voice_ || !clip) return;
+    voice_->pitch = pitch;
+    voice_->play(clip);
+}
+
+void MonsterScript::roar() {
+    if (gameTime() <= nextRoarTime) return;
+    nextRoarTime = gameTime() + randomFloat(roarDeltaTime.x, roarDeltaTime.y);
+    sound(roarSound, randomFloat(0.9f, 1.1f));
+}
+
+// Copies
+
+void MonsterScript::stream(ViewStream& stream, const CallInfo&) {
+    if (stream.isWriting()) {
+        stream.write(monsterBhv);
+        stream.write(transform().position());
+        stream.write(transform().rotation());
+        stream.write(isHitting);
+        stream.write(health);    // for the next master
+        return;
+    }
+    constexpr float step = 3;    // metres; whoever is farther away has been put there
+    monsterBhv = stream.read<int>();
+    const Vector3 place = stream.read<Vector3>();
+    correctPlayerRot = stream.read<Quaternion>();
+    isHitting = stream.read<int>();
+    health = stream.read<int>();
+    const bool walked = hasNews_ && glm::distance(place, correctPlayerPos) < step;
+    pace_ = walked ? (place - lastPlace_) * static_cast<float>(Realtime::streamsPerSecond) : Vector3(0);
+    if (!walked) transform().setPose(place, correctPlayerRot);
+    correctPlayerPos = lastPlace_ = place;
+    hasNews_ = true;
+}
+
+void MonsterScript::follow() {
+    static const Name speed = "Speed";
+    constexpr float ease = 8, trust = 0.7f;    // a second; in its going on as before
+    correctPlayerPos += pace_ * trust * frameTime();
+    const float part = clamp01(ease * frameTime());
+    transform().setPose(lerp(transform().position(), correctPlayerPos, part),
+                        slerp(transform().rotation(), correctPlayerRot, part));
+    shownSpeed_ = moveTowards(shownSpeed_, glm::length(pace_), 20 * frameTime());
+    anim->setFloat(speed, shownSpeed_);
+}
+
+// The hunt
+
+bool MonsterScript::isPrey(const Pawn& avatar) const { return avatar.team != team; }
+
+float MonsterScript::distanceTo(const Pawn& other) const {
+    return glm::distance(transform().position(), other.transform().position());
+}
+
+void MonsterScript::halt() {
+    if (agent->isOnMesh()) agent->setStopped(true);
+}
+
+void MonsterScript::face(Vector3 point) {
+    const Vector3 way = level(point - transform().position());
+    if (way == Vector3(0)) return;
+    transform().setRotation(rotateTowards(transform().rotation(), lookRotation(way), turnSpeed * frameTime()));
+}
+
+void MonsterScript::UpdateMonsterAttack() {
+    search();
+    if (monsterBhv == chase)
+        pursue();
+    else if (monsterBhv == melee)
+        strike();
+    else
+        halt();
+}
+
+void MonsterScript::search() {
+    if (gameTime() - lastSearchTargetListTime > searchTargetListDeltaTime) {
+        lastSearchTargetListTime = gameTime();
+        targetsGO.clear();
+        for (const Ref<Object>& avatar : world().tagged("Player")) {
+            if (Ref<Pawn> pawn = avatar->get<Pawn>()) targetsGO.push_back(pawn);
+        }
+    }
+    if (monsterBhv > chase || gameTime() - lastSearchTargetTime <= searchTargetDeltaTime) return;
+    lastSearchTargetTime = gameTime();
+    std::vector<monsters::Prey> all;
+    for (const Ref<Pawn>& pawn : targetsGO) {
+        const bool isLiving = pawn && pawn->presence() == Presence::living;
+        all.push_back({isLiving ? pawn->transform().position() : zero, isLiving, isLiving && !isPrey(*pawn)});
+    }
+    const auto chosen =
+        monsters::choosePrey({transform().position(), transform().forward(), isAngry, angryDist, viewAngle}, all);
+    if (!chosen) return;
+    targetPlayer = targetsGO[*chosen];
+    monsterBhv = chase;
+}
+
+void MonsterScript::pursue() {
+    isHitting = calm;
+    if (gameTime() < nextMoveTime || isHeldUp_) return halt();
+    if (!hasPrey()) {
+        monsterBhv = idle;
+        return;
+    }
+    const Vector3 prey = targetPlayer->transform().position();
+    const float distance = distanceTo(*targetPlayer);
+    if (distance <= distToHit) {
+        monsterBhv = melee;
+        return;
+    }
+    if (!agent->isOnMesh()) return;
+    agent->setStopped(false);
+    agent->speed = slowMoSpeedDelay > gameTime() ? slowMoSpeed : runSpeed;
+    // A new way is only worth its search once the prey has gone some steps.
+    if (!agent->hasPath() || glm::distance(agent->destination(), prey) > std::clamp(distance * 0.1f, 0.3f, 4.f))
+        agent->setDestination(prey);
+}
+
+void MonsterScript::strike() {
+    halt();
+    if (!hasPrey() || !isPrey(*targetPlayer)) {
+        monsterBhv = idle;
+        return;
+    }
+    face(targetPlayer->transform().position());
+    const bool isReady = gameTime() - lastHitTime > hitDeltaTime && gameTime() >= nextMoveTime;
+    if (!isReady) return;
+    if (distanceTo(*targetPlayer) > distToHit) {
+        monsterBhv = chase;
+        return;
+    }
+    lastHitTime = gameTime();
+    CreateHit();
+}
+
+void MonsterScript::CreateHit() { view()->call("_CreateHit", To::all); }
+
+void MonsterScript::_CreateHit(const CallInfo&) {
+    if (dead) return;
+    anim->setTrigger("IsAttack");
+    if (weaponGO) weaponGO->send("AttackWeapon");
+    isHitting = hitting;
+}
+
+void MonsterScript::AE_Attack() {
+    if (dead) return;
+    sound(attackSound);
+    if (runsHere()) RealHit();
+}
+
+void MonsterScript::RealHit() {
+    if (!targetPlayer || distanceTo(*targetPlayer) > distToHit) return;
+    auto hit = hitOf(hitDamage);
+    hit->weaponType = WeaponType::Bot;
+    hit->damagePos = targetPlayer->transform().position() + up;
+    hit->damageDir = normalized(transform().position() - targetPlayer->transform().position());
+    targetPlayer->object().send("ApplyDamage", hit);
+}
+
+Asset<DamageMessage> MonsterScript::hitOf(float damage) const {
+    auto hit = make<DamageMessage>();
+    hit->damage = runsHere() ? static_cast<int16_t>(damage) : int16_t(0);
+    hit->id_killer = id();
+    hit->team = getTeam();
+    hit->attacker = const_cast<MonsterScript&>(*this);
+    return hit;
+}
+
+// It walks where the map is free; a shut door is none of that.
+void MonsterScript::pushDoors() {
+    constexpr float reach = 1, look = 0.25f;
+    if (nextRayTime > gameTime()) return;
+    nextRayTime = gameTime() + look;
+    const auto door = physics::raycast(transform().position() + up, transform().forward(), reach, GameLayerMask::items);
+    isHeldUp_ = door && !door->collider->isTrigger();
+    if (!isHeldUp_) return;
+    nextRayTime = gameTime() + 1;
+    door->collider->object().sendUp("MonsterHit", transform().position());
+}
+
+void MonsterScript::AE_BossStep() {
+    if (!dead && BossStepSount) Tess::PlayClipAtPoint(BossStepSount, transform().position(), 1, randomFloat(0.9f, 1.1f));
+}
+
+}

@@ -1,0 +1,136 @@
+#pragma once
+
+#include "engine/audio/AudioClip.h"
+#include "engine/net/ViewStream.h"
+#include "engine/scene/Template.h"
+#include "game/ai/monsters/monsterRules.h"
+#include "game/rules/Pawn.h"
+
+namespace tess {
+
+class Animator;
+class AudioSource;
+class Collider;
+class NavigationAgent;
+
+// Hunts the avatars of players and bots. A monster belongs to the room: the master's client moves it and decides for it, so
+// the next master goes on where the last one stopped. All others have copies, which follow its stream and show what its calls
+// tell.
+class MonsterScript : public Pawn, public Streamed {
+    COMPONENT(MonsterScript, Pawn)
+
+public:
+    // What it is like
+    int monsterNum = 0;    // its row in the table of kinds
+    int pointsForKillMe = 10;
+    int maxHealth = 20;
+    float headshotMul = 4, bodyMul = 0.2f;
+    float runSpeed = 5, slowMoSpeed = 3, jumpSpeed = 10;    // metres a second; slower after a hit
+    float viewAngle = 60, angryDist = 50;                   // what a calm one sees
+    float distToHit = 1.5f, hitDeltaTime = 1, hitDamage = 10;
+    Vector2 roarDeltaTime{4, 9};    // seconds between two roars
+    Asset<AudioClip> roarSound, attackSound, deadSound, BossStepSount;
+    Asset<Template> ragdoll, looseHand;    // what is left of it
+    Ref<Object> weaponGO;
+
+    // How it is
+    int health = 20;
+    bool isAngry = true;             // hunts the nearest, wherever that one is
+    int createdFromRespawnNum = -1;  // the place of the map that it came from
+    void SetRespawnNum(int place) { createdFromRespawnNum = place; }
+    void SetAngry(bool on) { isAngry = on; }
+    enum Behaviour { idle, chase, melee, jump, shoot };
+    int monsterBhv = idle;
+
+    bool isOnGround() const override;    // knocked down
+    void ApplyDamage(const Asset<DamageMessage>& hit);
+    void Freeze(const Asset<FreezeStruct>& freeze);
+
+    void stream(ViewStream& stream, const CallInfo& info) override;
+
+protected:
+    void created() override;
+    void start() override;
+    void update() override;
+
+    // What the kinds do in their own way
+    virtual void MonsterStart();
+    virtual void UpdateMonsterAttack();
+    virtual void Think() {}    // two or three times a second
+    virtual void RealHit();
+    virtual bool isPrey(const Pawn& avatar) const;
+
+    void search();
+    void pursue();
+    void strike();
+    void CreateHit();    // begins an attack that everybody sees coming; AE_Attack in its clip is the moment that counts
+    virtual void AE_Attack();
+    void face(Vector3 point);
+    void halt();
+    float distanceTo(const Pawn& other) const;
+    bool hasPrey() const { return targetPlayer && targetPlayer->presence() == Presence::living; }
+    Asset<DamageMessage> hitOf(float damage) const;    // without damage on copies
+    int id() const;                                    // as a killer
+    void sound(const Asset<AudioClip>& clip, float pitch = 1);
+
+    enum Attacking { calm = 0, hitting = 1, leaping = 2, landed = 3, shooting = 99 };
+    int isHitting = calm;
+    Ref<Pawn> targetPlayer;
+    float lastHitTime = -10, nextMoveTime = 0, nextRoarTime = 0, nextThink = 0;    // on the clock of gameTime()
+    Ref<NavigationAgent> agent;
+    Ref<Animator> anim;
+
+private:
+    void roar();
+    void follow();
+    void pushDoors();
+    void AE_BossStep();
+    void AE_Ground() { isHitting = landed; }
+    void AE_StandUp() {}
+
+    void stagger();
+    void Die(int killer, int16_t weaponType);
+    void reward(int killer, int points);
+    void leaveBody(int killer, int weaponType);
+    void loseHand(Object& corpse, const char* arm);
+    void show(bool on);
+    void knockDown();
+    void GetUp();
+    void GetUpEnd();
+    void UnFreeze();
+    void Respawn();
+
+    void _SendMyParams(const CallInfo& info);
+    void _HereAreMyParams(int place, int healthNow, int healthMost, int, int, int, const CallInfo& info);
+    void _ApplyDamage(int16_t damage, int killer, int team, int16_t weaponType, int area, const CallInfo& info);
+    void _Die(int killer, int points, int weaponType, const CallInfo& info);
+    void _CreateHit(const CallInfo& info);
+    void _Freeze(float seconds, const CallInfo& info);
+    void _UnFreeze(const CallInfo& info);
+    void _respawn(const CallInfo& info);
+
+    std::vector<Ref<Pawn>> targetsGO;
+    float lastSearchTargetListTime = -10, lastSearchTargetTime = -10;
+    float slowMoSpeedDelay = 0, nextRayTime = 0;
+    bool freezed = false;
+    bool isHeldUp_ = false;    // by a door
+    Ref<Collider> collider;
+    Ref<AudioSource> voice_;
+
+    float _localDamage = 0;    // by the own avatar
+    int lastDamage_ = 0;       // of the last hit, as it counted
+    monsters::HitArea lastArea_ = monsters::HitArea::anywhere;
+
+    // Of a copy: where it is, and how it goes on until more is known.
+    Vector3 correctPlayerPos{0}, lastPlace_{0}, pace_{0};
+    Quaternion correctPlayerRot = noRotation;
+    float shownSpeed_ = 0;
+    bool hasNews_ = false;
+};
+
+// The plain one: sees, runs, strikes.
+class ZombieScript : public MonsterScript {
+    COMPONENT(ZombieScript, MonsterScript)
+};
+
+}

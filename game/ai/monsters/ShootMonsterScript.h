@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/ai/monsters/MonsterScript.h"
+
+namespace tess {
+
+class WeaponScript;
+
+// Stops where it sees its prey, raises its gun, and shoots.
+class ShootMonsterScript : public MonsterScript {
+    COMPONENT(ShootMonsterScript, MonsterScript)
+
+public:
+    float shootDeltaTime = 0.5f;    // seconds
+    float shootDist = 25, shootDamage = 12, spread = 2.5f;    // metres, degrees
+    int weaponId = 18;
+
+protected:
+    void MonsterStart() override;
+    void update() override;
+    void UpdateMonsterAttack() override;
+    void Think() override;
+
+private:
+    bool hasClearShot() const;
+    void _CreateShot(Vector3 point, const CallInfo& info);
+    Ref<WeaponScript> weaponGOScript;
+    Ref<Object> shootPointTransform;
+};
+
+}

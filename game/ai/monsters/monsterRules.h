@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/base/maths.h"
+
+#include <optional>
+#include <span>
+
+// What a monster decides, and what a hit costs it, from plain values.
+namespace tess::monsters {
+
+// Somebody whom it may hunt.
+struct Prey {
+    Vector3 position{0};
+    bool isLiving = true;
+    bool isMate = false;
+};
+
+struct Senses {
+    Vector3 position{0}, forward = tess::forward;
+    bool isAngry = false;    // it knows where everybody is
+    float sight = 50;        // metres; a calm one sees that far
+    float angle = 60;        // degrees to either side
+};
+std::optional<size_t> choosePrey(const Senses& senses, std::span<const Prey> all);    // the nearest
+
+// Where a hit has met it.
+enum class HitArea { anywhere, head, left, right };
+HitArea areaOf(Vector3 position, Vector3 forward, Vector3 hit);    // which side
+
+struct Toughness {
+    float head = 4, body = 0.2f;    // parts of the damage that count there
+};
+int damageAt(HitArea area, int damage, const Toughness& toughness);
+
+// What somebody gets for his share in a kill of another one.
+int pointsForShare(float damage, int maxHealth, int points);
+
+}

@@ -1,0 +1,163 @@
+#include "game/battle/Survival.h"
+
+#include "engine/base/Random.h"
+#include "engine/base/format.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/battle/SurvivalRespawnScript.h"
+#include "game/core/ClientRoot.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/net/NetworkObjectScript.h"
+#include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
+#include "game/world/WorldHolderScript.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+constexpr float firstPause = 1, usualPause = 15, respite = 5;    // seconds; the last one is the end of a wave
+constexpr float spawnDelay = 3.5f;                               // seconds between two monsters, for one player
+constexpr int maxMonstersPerPlayer = 10;
+constexpr float nearest = 12;    // metres from the players at which monsters appear
+
+}
+
+void Survival::describe(Describe<Survival>& rules) {
+    rules.field("maxWave", &Survival::maxWave)
+        .field("survivalWaveNum", &Survival::survivalWaveNum)
+        .field("survivalKilledMonsters", &Survival::survivalKilledMonsters)
+        .method("MonsterDead", &Survival::MonsterDead);
+}
+
+float Survival::pause() const {
+    if (state() == wave || state() == PublishedState::none) return 0;
+    return std::max(state_.secondsLeft(), 0.f) + (state() == endwave ? usualPause : 0);
+}
+
+int Survival::monsters() const {
+    return static_cast<int>(std::ranges::count_if(world().tagged("Monster"), [](const Ref<Object>& monster) {
+        const Ref<Pawn> pawn = monster->get<Pawn>();
+        return pawn && !pawn->dead;
+    }));
+}
+
+// Of the room
+
+void Survival::UpdateState(const Table& room) {
+    const bool isNew = state_.read(room);
+    survivalWaveNum = std::clamp(room["wave"].as<int>(0), 0, maxWave + 1);
+    if (!isNew) return;
+    if (state() == wave) survivalKilledMonsters = 0;
+    if (state() == endwave) {
+        Tess::BCS->bonusCounters.add(BonusVariableType::survivalWave);
+        tellBattle(&BattleListener::message, Localize::T("The wave is beaten"), respite);
+    }
+    if (state() == end) finish(state_.winner() == 1);
+}
+
+// The next master has to know how far the wave has come.
+void Survival::stream(ViewStream& stream, const CallInfo&) {
+    if (stream.isWriting())
+        stream.write(survivalKilledMonsters);
+    else
+        survivalKilledMonsters = stream.read<int>();
+}
+
+void Survival::finish(bool won) {
+    if (Tess::BCS->gameProcess != Battle::GameProcess::game) return;
+    Tess::BCS->endGameTitle = won ? Localize::T("The siege is over")
+                                  : formatText(Localize::T("Fallen in wave {0}"), survivalWaveNum);
+    Tess::BCS->EndGame(won ? EndGameType::win : EndGameType::lose, true);
+}
+
+// A frame
+
+void Survival::update() {
+    if (Tess::BCS->gameProcess != Battle::GameProcess::game) return;
+    markFallen();
+    DisplayPoints();
+    if (realtime().player().isMaster()) run();
+}
+
+void Survival::markFallen() {
+    for (const PlayerInfo& row : Tess::BCS->playersInfo) {
+        if (row.ps && row.ps->presence() == Presence::dead) SurvivalRespawnScript::mark(*row.ps);
+    }
+}
+
+// On the master
+
+void Survival::run() {
+    if (state() == wave) return runWave();
+    if (state() == end || state_.secondsLeft() > 0) return;
+    if (state() == prewave)
+        beginWave();
+    else
+        beginPause(state() == endwave ? usualPause : firstPause);
+}
+
+void Survival::beginPause(float seconds) {
+    if (survivalWaveNum > maxWave) return state_.publish(end, 0, 1);
+    // Who comes this late would only see the others fall.
+    if (Ref<NetworkRoom> room = realtime().room(); room && survivalWaveNum > 1) room->setVisible(false);
+    for (const PlayerInfo& row : Tess::BCS->playersInfo) {
+        if (row.ps) row.ps->RestoreInventory();
+    }
+    state_.publish(prewave, seconds, PublishedState::none, {{"wave", survivalWaveNum}});
+}
+
+void Survival::beginWave() {
+    selectedMonsters.clear();
+    nextSpawn_ = 0;
+    state_.publish(wave, 0, PublishedState::none, {{"wave", survivalWaveNum}});
+}
+
+void Survival::endWave() { state_.publish(endwave, respite, PublishedState::none, {{"wave", survivalWaveNum + 1}}); }
+
+void Survival::runWave() {
+    constexpr float step = 0.5f;    // seconds
+    if (gameTime() < nextStep_) return;
+    nextStep_ = gameTime() + step;
+    if (selectedMonsters.empty()) {    // it has just begun, or this client has just become the master
+        selectedMonsters = selectMonsters(Tess::OH->monsterKinds, survivalWaveNum);
+        total_ = numMonsters(selectedMonsters);
+        cap_ = mostMonsters(selectedMonsters);
+    }
+    // Who has lost the connection holds up nothing.
+    const int players = Tess::BCS->count().playing;
+    if (players == 0) return;
+    if (Tess::BCS->placesOfLiving().empty()) return state_.publish(end, 0, 0);
+
+    const auto number = static_cast<float>(players);
+    const float share = randomFloat(0.7f * number, number);
+    const int enough = static_cast<int>(std::ceil(share * static_cast<float>(total_)));
+    const int most = static_cast<int>(std::ceil(share * static_cast<float>(cap_)));
+    if (survivalKilledMonsters >= enough) return endWave();
+    const int alive = monsters();
+    if (alive < most && alive / players < maxMonstersPerPlayer && gameTime() >= nextSpawn_) spawn(players);
+}
+
+void Survival::spawn(int players) {
+    nextSpawn_ = gameTime() + spawnDelay / static_cast<float>(players);
+    const std::vector<Vector3> living = Tess::BCS->placesOfLiving();
+    std::vector<Vector3> places, away;
+    for (const Ref<MonsterRespawnScript>& point : Tess::WHS->monsterRespawnS) {
+        if (!point) continue;
+        const Vector3 place = point->transform().position();
+        places.push_back(place);
+        if (std::ranges::all_of(living, [&](Vector3 player) { return glm::distance(player, place) > nearest; }))
+            away.push_back(place);
+    }
+    const std::vector<Vector3>& free = away.empty() ? places : away;
+    const std::string kind = nextMonster(selectedMonsters);
+    if (kind.empty() || free.empty()) return;
+    const Vector3 place = free[static_cast<size_t>(randomInt(0, static_cast<int>(free.size())))];
+    Tess::BCS->NO->SpawnMonster(kind, place, rotationAbout(up, static_cast<float>(randomInt(0, 360))));
+}
+
+}

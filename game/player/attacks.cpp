@@ -1,0 +1,34 @@
+#include "game/player/attacks.h"
+
+#include "engine/net/Realtime.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/weapons/ballistics.h"
+
+#include <algorithm>
+
+namespace tess {
+
+bool mayHurt(const Pawn& victim, const Attack& attack, const CallInfo& info) {
+    if (!realtime().room()) return true;
+    if (!info.sender) return false;
+    if (info.sender == victim.view()->player()) return true;
+    if (attack.isByNobody()) return false;
+    Ref<NetworkView> source = realtime().view(std::abs(attack.killer));
+    Ref<Pawn> pawn = source ? source->get<Pawn>() : nullptr;
+    return pawn && source->player() == info.sender && (attack.killer > 0) == bool(pawn.as<PlayerScript>());
+}
+
+int mostDamageOf(const Attack& attack, const Ref<PlayerScript>& killer) {
+    const bool isWeapon = killer && Tess::IS && attack.weaponType >= 0 &&
+                          static_cast<size_t>(attack.weaponType) < Tess::IS->weaponParams.size();
+    if (!isWeapon) return ballistics::strongestBlast;
+    const WeaponParamsObj& weapon = *Tess::IS->weaponParams[attack.weaponType];
+    const int levels = Tess::GPS ? std::max(1, static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1) : 1;
+    return ballistics::mostOfOneHit(weapon, ballistics::shotDamage(weapon, std::clamp(killer->characterLevel, 0, levels),
+                                                                   levels, killer->characterConf));
+}
+
+}
