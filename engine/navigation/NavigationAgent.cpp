@@ -106,7 +106,7 @@ Vector3 NavigationAgent::velocity() const {
 // Its way
 
 void NavigationAgent::setDestination(Vector3 destination) {
-    if (!isReady("setDestination") || (destination == destination_ && hasPath())) return;
+    if (!isReady("setDestination") || (destination == destination_ && (hasPath() || isPathPending()))) return;
     destination_ = destination;
     wants_ = true;
 }

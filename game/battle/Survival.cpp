@@ -157,7 +157,7 @@ void Survival::spawn(int players) {
     const std::string kind = nextMonster(selectedMonsters);
     if (kind.empty() || free.empty()) return;
     const Vector3 place = free[static_cast<size_t>(randomInt(0, static_cast<int>(free.size())))];
-    Tess::BCS->NO->SpawnMonster(kind, place, rotationAbout(up, static_cast<float>(randomInt(0, 360))));
+    Tess::BCS->NO->SpawnMonster(kind, place, static_cast<float>(randomInt(0, 360)));
 }
 
 }

@@ -53,7 +53,7 @@ public:
 
     // Monsters, bots and vehicles. Numbers are those of the places where they appear. Monsters belong to the room, so the
     // master alone makes them, by their template's name.
-    Ref<Object> SpawnMonster(const std::string& name, Vector3 position, Quaternion rotation = noRotation) override;
+    Ref<Object> SpawnMonster(const std::string& name, Vector3 position, float yaw = 0) override;
     void RequestToRespawnMonster(int place) { tell(To::all, "_RequestToRespawnMonster", place); }
     void MonsterDead(int place) override { tell(To::all, "_MonsterDead", place); }
     void MakeBot(NetworkPlayer& player) { tellRoom(player, "_MakeBot"); }

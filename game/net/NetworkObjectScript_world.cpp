@@ -74,10 +74,10 @@ void NetworkObjectScript::_ChangeDominatingPointState(int point, int team, const
 
 // Monsters and bots
 
-Ref<Object> NetworkObjectScript::SpawnMonster(const std::string& name, Vector3 position, Quaternion rotation) {
+Ref<Object> NetworkObjectScript::SpawnMonster(const std::string& name, Vector3 position, float yaw) {
     const List<MonsterDesc>& kinds = Tess::OH->monsterKinds;
     const bool isKnown = std::ranges::any_of(kinds, [&](const MonsterDesc& kind) { return kind.name() == name; });
-    Ref<Object> monster = isKnown && isMaster() ? realtime().createRoomObject(name, position, rotation) : nullptr;
+    Ref<Object> monster = isKnown && isMaster() ? realtime().createRoomObject(name, position, rotationAbout(up, yaw)) : nullptr;
     if (!monster) logError("Cant spawn: " + name);
     return monster;
 }
@@ -102,7 +102,7 @@ void NetworkObjectScript::_OrderToCreateMonster(int place, const CallInfo&) {
     Tess::WHS->monsterLastDieTime[place] = gameTime() + whileAlive;
     if (!isMaster() || !inRoom()) return;
     const Transform& at = point->transform();
-    Ref<Object> monster = SpawnMonster(Tess::OH->monsterKinds[point->kind].name(), at.position(), at.rotation());
+    Ref<Object> monster = SpawnMonster(Tess::OH->monsterKinds[point->kind].name(), at.position(), at.angles().y);
     if (monster) point->configure(*monster, place);
 }
 

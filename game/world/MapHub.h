@@ -14,7 +14,7 @@ public:
     virtual void CreateLaser(int16_t point, int16_t lookTarget) = 0;
     virtual void TransportDead(int place) = 0;                   // the vehicle that came from this place of the map
     virtual void MonsterDead(int place) = 0;                     // the same for a monster
-    virtual Ref<Object> SpawnMonster(const std::string& name, Vector3 position, Quaternion rotation) = 0;    // on the master
+    virtual Ref<Object> SpawnMonster(const std::string& name, Vector3 position, float yaw) = 0;    // on the master
 };
 
 }

@@ -154,6 +154,22 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     EXPECT_EQ(lossOf(bob, [&] { step(bob, "26.5,8.1,29"); }, 1), 190);
     isGone("Dev_LaserMine(copy)");
 
+    // A turret fires at foes alone.
+    ann.game.say("set Inventory:InventoryScript.fastInventar[9].Type 7");
+    ann.game.say("set Inventory:InventoryScript.fastInventar[9].Num 1");
+    cid.stand("30,8.1,31", 90, 0);
+    bob.stand("20,10.1,38", 90, 0);
+    ann.stand("26,8.1,32", 90, 0);
+    ann.game.say("wait 2.1");
+    ann.game.say("call " + ann.own + " ChoseFastInventar 9");
+    bob.game.say("until Dev_Turret(copy):PlacedDevice.team 0 5");
+    EXPECT_EQ(lossOf(cid, [] {}, 3), 0);
+    cid.stand("20,10.1,26", 90, 0);
+    EXPECT_GT(lossOf(bob, [&] { step(bob, "36,8.1,32"); }, 4), 0);
+    ann.game.say("call Dev_Turret(copy) Remove");
+    ann.game.say("wait 2.5");
+    isGone("Dev_Turret(copy)");
+
     // Gas hurts dose by dose, and ends.
     bob.rise();
     ann.stand("26,8.1,32", 90, -40);

@@ -12,6 +12,8 @@
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
+#include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
 
@@ -60,6 +62,7 @@ void MonsterScript::describe(Describe<MonsterScript>& monster) {
         .field("isAngry", &MonsterScript::isAngry)
         .field("monsterBhv", &MonsterScript::monsterBhv)
         .field("createdFromRespawnNum", &MonsterScript::createdFromRespawnNum)
+        .field("_localDamage", &MonsterScript::_localDamage)
         .method("SetRespawnNum", &MonsterScript::SetRespawnNum)
         .method("SetAngry", &MonsterScript::SetAngry)
         .method("ApplyDamage", &MonsterScript::ApplyDamage)
@@ -220,6 +223,7 @@ void MonsterScript::face(Vector3 point) {
 
 void MonsterScript::UpdateMonsterAttack() {
     search();
+    if (monsterBhv != chase) cameAt_ = gameTime();
     if (monsterBhv == chase)
         pursue();
     else if (monsterBhv == melee)
@@ -250,7 +254,27 @@ void MonsterScript::search() {
     monsterBhv = chase;
 }
 
+// No way leads from everywhere to everybody, and nobody should have to look for the last one of a wave.
+void MonsterScript::comeFromElsewhere() {
+    cameAt_ = gameTime();
+    if (agent->isOnMesh()) agent->setSimulatedPosition(nextPlace());
+}
+
+// In an escape they come from behind, like all who have turned.
+Vector3 MonsterScript::nextPlace() const {
+    const bool isEscape = Tess::BCS && Tess::BCS->gameType == GameType::escape;
+    if (isEscape || !Tess::WHS || Tess::WHS->monsterRespawnS.empty()) return rules().placeFor(team).position;
+    return anyOf(Tess::WHS->monsterRespawnS)->transform().position();
+}
+
 void MonsterScript::pursue() {
+    constexpr float patience = 12;    // seconds
+    if (glm::distance(transform().position(), cameTo_) > 1) {
+        cameTo_ = transform().position();
+        cameAt_ = gameTime();
+    } else if (gameTime() - cameAt_ > patience) {
+        comeFromElsewhere();
+    }
     isHitting = calm;
     if (gameTime() < nextMoveTime || isHeldUp_) return halt();
     if (!hasPrey()) {
@@ -266,8 +290,9 @@ void MonsterScript::pursue() {
     if (!agent->isOnMesh()) return;
     agent->setStopped(false);
     agent->speed = slowMoSpeedDelay > gameTime() ? slowMoSpeed : runSpeed;
-    // A new way is only worth its search once the prey has gone some steps.
-    if (!agent->hasPath() || glm::distance(agent->destination(), prey) > std::clamp(distance * 0.1f, 0.3f, 4.f))
+    // A new way is only worth its search once the last one is known and the prey has gone some steps.
+    if (agent->isPathPending()) return;
+    if (!agent->hasPath() || glm::distance(agent->destination(), prey) > std::clamp(distance * 0.2f, 0.3f, 8.f))
         agent->setDestination(prey);
 }
 

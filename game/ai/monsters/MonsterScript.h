@@ -62,6 +62,8 @@ protected:
 
     void search();
     void pursue();
+    void comeFromElsewhere();
+    Vector3 nextPlace() const;
     void strike();
     void CreateHit();    // begins an attack that everybody sees coming; AE_Attack in its clip is the moment that counts
     virtual void AE_Attack();
@@ -112,6 +114,8 @@ private:
     std::vector<Ref<Pawn>> targetsGO;
     float lastSearchTargetListTime = -10, lastSearchTargetTime = -10;
     float slowMoSpeedDelay = 0, nextRayTime = 0;
+    Vector3 cameTo_{0};    // the last place on its way that it has got to, and when
+    float cameAt_ = 0;
     bool freezed = false;
     bool isHeldUp_ = false;    // by a door
     Ref<Collider> collider;

@@ -117,6 +117,10 @@ void MonsterScript::reward(int killerId, int points) {
     if (!Tess::BCS) return;
     const Ref<PlayerScript> killer = PlayerScript::FromId(killerId), own = Tess::BCS->ps;
     if (killer) killer->YouKilledMonster(*this, points);
+    if (killer && Tess::BCS->gameType == GameType::survival) {    // where the table is about nothing else
+        ++killer->frags;
+        ++killer->Infected;
+    }
     if (!own) return;
     if (killer == own) {
         Tess::BCS->bonusCounters.add(BonusVariableType::zombieKill);
@@ -164,7 +168,7 @@ void MonsterScript::show(bool on) {
 
 void MonsterScript::Respawn() {
     if (!runsHere()) return;
-    transform().setPosition(rules().placeFor(team).position);
+    transform().setPosition(nextPlace());
     view()->call("_respawn", To::all);
 }
 

@@ -19,7 +19,7 @@ void SummonMonsterScript::start() {
     for (int i = 0; i < tries; ++i) {
         const Vector3 place = transform().position() + dice().inSphere() * radiusToSummon;
         if (!Tess::WHS->IsInWorld(static_cast<int>(place.x), static_cast<int>(place.y), static_cast<int>(place.z))) continue;
-        Tess::WHS->hub->SpawnMonster(anyOf(monstersName), place, noRotation);
+        Tess::WHS->hub->SpawnMonster(anyOf(monstersName), place, 0);
         return;
     }
 }

@@ -22,7 +22,10 @@ bool covers(const ShapePart& part, Vector3 point, Vector3 normal) {
     return false;
 }
 
-bool isSpawn(const std::string& tag) { return tag.starts_with("Resp"); }
+bool isSpawn(const MapPlan::Thing& thing) {
+    auto isOne = [](const std::string& tag) { return tag.starts_with("Resp"); };
+    return isOne(thing.element.text("tag", "")) || (thing.item && std::ranges::any_of(thing.item->tags, isOne));
+}
 
 }
 
@@ -109,7 +112,7 @@ void checkWays(const MapPlan& plan, const Element& map, const NavigationMap& way
         return !path.empty() && glm::distance(path.back(), to) < 1;
     };
     for (const MapPlan::Thing& thing : plan.things) {
-        if (!isSpawn(thing.element.text("tag", ""))) continue;
+        if (!isSpawn(thing)) continue;
         if (!ways.nearest(thing.position, 0.5f)) thing.element.fail("nobody can stand here");
         if (!first) first = &thing;
         if (!leads(first->position, thing.position))

@@ -1,0 +1,148 @@
+#include "tests/running/Fighter.h"
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <memory>
+
+using namespace tess;
+using fight::Player;
+using testing::HasSubstr;
+
+namespace {
+
+constexpr int plenty = 1'000'000;
+
+// Players in a siege of the ruins. Who came first is the room's master.
+class SiegeLong : public testing::Test {
+protected:
+    Player& enter(const std::string& name) {
+        Player& player = *players.emplace_back(std::make_unique<Player>(server_, name));
+        player.game.say("until home:object.active true 20");
+        player.game.say("set Profile:GameParamsScript.glory 100");
+        player.game.say("call UI QuickPlayType 1 5 false");
+        player.arrive(static_cast<int>(players.size()));
+        player.set("health", plenty);
+        return player;
+    }
+    // The monsters that he sees, living or just fallen.
+    static std::vector<std::string> monsters(Player& player) {
+        std::vector<std::string> found;
+        for (const char* kind : {"Zombie", "Dog", "Shooter", "Kamikaze", "Boss"}) {
+            std::string all = player.game.ask(std::string("find Monster_") + kind + "(copy)");
+            if (!all.starts_with("ok ")) continue;
+            for (all = all.substr(3) + " | "; !all.empty(); all = all.substr(all.find(" | ") + 3))
+                found.push_back(all.substr(0, all.find(" | ")));
+        }
+        return found;
+    }
+    // By the master: the wave has lost all that it needs, so a pause of twenty seconds begins.
+    void winWave() {
+        Player& master = *players.front();
+        master.game.say("until siege/pause:object.active false 25");
+        master.game.say("wait 0.6");
+        master.game.say("set Battle:Survival.survivalKilledMonsters 999");
+        master.game.say("until siege/pause:object.active true 5");
+    }
+    void clear() {
+        for (const std::string& monster : monsters(*players.front())) players.front()->game.ask("call " + monster + " networkDestroy");
+        players.front()->game.say("wait 0.3");
+    }
+    static std::string wave(Player& player) { return player.battle("gameProcess") + " " + player.game.say("get Battle:Survival.survivalWaveNum"); }
+
+    std::vector<std::unique_ptr<Player>> players;
+
+private:
+    ServerProcess server_;
+};
+
+}
+
+TEST_F(SiegeLong, HitsCountOnceAndTheNextMasterGoesOn) {
+    Player &ann = enter("ann"), &bob = enter("bob"), &cid = enter("cid");
+    winWave();
+    clear();
+
+    // Of a demon, which stands much, so that parts of its body don't matter.
+    ann.stand("20,13.6,20", 0, 0);
+    cid.stand("90,13.6,20", 0, 0);
+    bob.stand("56,13.6,47", 0, 8);
+    ann.game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Boss 56,13.6,50 0");
+    bob.game.say("until Monster_Boss(copy):ZombieScript.health 600 5");
+    for (const char* part : {"headshotMul 1", "bodyMul 1"}) ann.game.say(std::string("set Monster_Boss(copy):ZombieScript.") + part);
+    bob.press("Mouse0");
+    bob.game.say("wait 0.7");
+    const float dealt = std::stof(bob.game.say("get Monster_Boss(copy):ZombieScript._localDamage"));
+    EXPECT_GT(dealt, 0);
+    EXPECT_EQ(ann.game.say("get Monster_Boss(copy):ZombieScript.health"), std::to_string(600 - static_cast<int>(dealt)));
+
+    // The master leaves, and it hunts on with what it has lost.
+    players.erase(players.begin());
+    bob.game.say("wait 2");
+    const std::string left = std::to_string(600 - static_cast<int>(dealt));
+    for (Player* player : {&bob, &cid}) EXPECT_EQ(player->game.say("get Monster_Boss(copy):ZombieScript.health"), left);
+    const int before = bob.health();
+    bob.game.say("wait 4");
+    EXPECT_LT(bob.health(), before) << "it strikes";
+    clear();
+
+    // A kamikaze hurts each of its victims once.
+    cid.set("health", plenty);
+    bob.game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Kamikaze 90,13.6,26 0");
+    for (Player* player : {&bob, &cid}) {
+        player->game.say("until Monster_Kamikaze(copy):KamikazeScript.health 30 5");
+        player->game.say("set Monster_Kamikaze(copy):KamikazeScript.damageExplode 100");
+    }
+    for (int tries = 0; tries < 100 && cid.health() == plenty; ++tries) cid.game.say("wait 0.1");
+    cid.game.say("wait 0.5");
+    EXPECT_LT(cid.health(), plenty);
+    EXPECT_GE(cid.health(), plenty - 100);
+}
+
+TEST_F(SiegeLong, FourPlayersReachTheTenthWaveThoughTheirMastersLeave) {
+    for (const char* name : {"ann", "bob", "cid", "dan"}) enter(name);
+    auto all = [&](const std::string& state) {
+        for (auto& player : players) EXPECT_EQ(wave(*player), state);
+    };
+    for (int beaten = 0; beaten < 10; ++beaten) {
+        if (beaten == 3) {    // while monsters come
+            players.front()->game.say("until siege/pause:object.active false 25");
+            players.front()->game.say("wait 5");
+            players.erase(players.begin());
+            players.front()->game.say("wait 3");
+            EXPECT_FALSE(monsters(*players.front()).empty());
+        }
+        winWave();
+        if (beaten == 5) {    // right after the wave
+            players.erase(players.begin());
+            players.front()->game.say("wait 1");
+        }
+        if (beaten == 7) {    // before the next one
+            players.front()->game.say("wait 9");
+            players.erase(players.begin());
+        }
+        clear();
+        players.front()->game.say("until Battle:Survival.survivalWaveNum " + std::to_string(beaten + 1) + " 10");
+        all("1 " + std::to_string(beaten + 1));
+    }
+    players.front()->game.say("until siege/pause:object.active false 25");
+    players.front()->game.say("wait 8");
+    EXPECT_FALSE(monsters(*players.front()).empty());
+}
+
+TEST_F(SiegeLong, AMateBringsTheFallenBackAndItIsLostOnceNobodyLives) {
+    Player &ann = enter("ann"), &bob = enter("bob");
+    winWave();
+    clear();
+    ann.stand("56,13.6,47", 0, 0);
+    bob.stand("60,13.6,47", 0, 0);
+    ann.game.say("wait 0.5");
+    bob.game.say("call " + bob.own + " Die 0 0 false -6 0");
+    ann.game.say("until " + ann.otherNamed(bob.get("onlineId")) + ":PlayerScript.dead true 3");
+    ann.game.say("call " + ann.own + " Teleport " + ann.placeOf("Revive(copy)"));
+    bob.game.say("until " + bob.own + ":PlayerScript.dead false 3");
+
+    ann.game.say("until siege/pause:object.active false 25");
+    for (Player* player : {&ann, &bob}) player->game.say("call " + player->own + " Die 0 0 false -6 0");
+    for (Player* player : {&ann, &bob}) EXPECT_THAT(player->readResults(), HasSubstr("WAVE 1"));
+}
