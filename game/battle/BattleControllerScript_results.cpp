@@ -8,6 +8,7 @@
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/player/PlayerScript.h"
+#include "game/progress/MissionBox.h"
 #include "game/progress/OfferBox.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/HideConfigObject.h"
@@ -39,7 +40,11 @@ bool BattleControllerScript::showResults(EndGameType how) {
     const Ref<Object> dialog = Tes2UI::FindObject("dialog_results");
     if (!dialog || !ps || tutorialGO) return false;
     Asset<tess::EndGameStats> stats = make<tess::EndGameStats>();
-    if (gameType == GameType::mission) stats = CalcGameStats(how, false, true);    // only those are booked
+    if (gameType == GameType::mission && how == EndGameType::win) {    // only that is booked
+        stats = CalcGameStats(how, false, true);
+        stats->deltaExp = Tess::OH->pointsFroMission;
+        stats->deltaMoney = MissionBox::FindMissionById(Tess::OH->tempMap->missionId).money;
+    }
     stats->endGameType = how;
     ps->paused = true;
     if (ps->CamerasOBJECT) ps->CamerasOBJECT->setActive(false);
@@ -125,8 +130,10 @@ void BattleControllerScript::sumRoundBonuses(EndGameType how) {
         sumBonusesExp.push_back(experience);
     };
 
-    if (gameType == GameType::mission && how == EndGameType::win && Tess::OH)
-        add(pictures.mission, Localize::mission_done, Tess::OH->pointsFroMission);
+    if (gameType == GameType::mission) {
+        if (how == EndGameType::win && Tess::OH) add(pictures.mission, Localize::mission_done, Tess::OH->pointsFroMission);
+        return;
+    }
     static const HideConfigObject usual;
     const Asset<HideConfigObject> config = getGameTypeConfig().as<HideConfigObject>();
     const HideConfigObject& worth = config ? *config : usual;

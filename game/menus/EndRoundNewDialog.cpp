@@ -141,7 +141,7 @@ void EndRoundNewDialog::onEndMission(const Json& answer) {
     if (!result) return Tess::BCS->ExitGame();
     object().setActive(false);
     result->setActive(true);
-    result->sendTo("Open", std::vector<Value>{Tess::OH->tempMap->missionId, stats_});
+    result->send("Open", Tess::OH->tempMap->missionId);
 }
 
 }

@@ -207,16 +207,8 @@ void UnlockDialog::setFi(const FastInventar& thing) {
 
 void UnlockDialog::onUnlock() {
     if (!Tes2Menu::CanPay(cost())) return;
-    Tess::SS->Request(requests::unlock(fi_.ToString(), needLevel_), [this](const std::string& answer) { onUnlocked(answer); });
+    ItemUnlock::buy(fi_.ToString(), needLevel_, cost());
     close(*this);
-}
-
-void UnlockDialog::onUnlocked(const std::string& answer) {
-    if (answer == "0") return;
-    ItemUnlock::Parse(Json::parse(answer));
-    Tess::GPS->playerMoney -= cost();
-    Tess::SendSceneMessage("UnlockEvent");
-    Tess::SendSceneMessage("WeaponsUpdate");
 }
 
 }

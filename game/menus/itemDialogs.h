@@ -95,7 +95,6 @@ public:
 
 private:
     int cost() const;
-    void onUnlocked(const std::string& answer);
     FastInventar fi_;
     int needLevel_ = 0;
 };

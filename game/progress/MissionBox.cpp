@@ -11,6 +11,7 @@
 #include "game/core/Tess.h"
 #include "game/core/numberWords.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
 #include "game/server/login.h"
 
@@ -126,19 +127,40 @@ std::string MissionBox::GetMissionDesc(const MissionDesc& mission) {
 
 // The end
 
+namespace {
+
+// The server has booked it.
+void takeReward(int missionId, const Json& answer) {
+    if (const Json* experience = answer.find("exp")) {
+        Tess::GPS->characterXp[Tess::GPS->shownCharacter()] += experience->as<int>();
+        Tess::GPS->playerLevel = answer["level"].as<int>();
+    }
+    const Json* isFirst = answer.find("firsttime");
+    if (!isFirst || !isFirst->as<bool>()) return;
+    for (const auto& [bonus, count] : MissionBox::FindMissionById(missionId).bonus) {
+        constexpr int forGood = -1;
+        if (bonus.type == 1) Tess::IS->GiveItem({InventarType::weapons, bonus.id}, forGood);
+        if (bonus.type == 0) Tess::IS->GiveItem({InventarType::items, bonus.id}, count);
+    }
+}
+
+}
+
 void MissionBox::End(int missionId, const EndGameStats& stats, Done done) {
-    Tess::SS->Request(requests::endMission(stats.playerExp, missionId), [done = std::move(done)](const std::string& text) {
+    auto take = [missionId, done = std::move(done)](const std::string& text) {
         Json answer;
         try {
             answer = Json::parse(text);
             Tess::GPS->playerMoney = number(answer["avail"][1]);
             updateMission(answer["mission"].as<int>(), answer["score"].as<int>());
+            takeReward(missionId, answer);
         } catch (const std::exception& error) {
             logException("the answer to a mission's end", error);
             answer = {};
         }
         if (done) done(answer);
-    });
+    };
+    Tess::SS->Request(requests::endMission(std::max(stats.playerExp, 1), missionId), std::move(take));
 }
 
 }

@@ -5,6 +5,7 @@
 #include "game/core/Tess.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
 #include "game/server/login.h"
 
 #include <algorithm>
@@ -132,6 +133,15 @@ void ItemUnlock::Parse(const Json& codes) {
             if (text.starts_with(letter)) set->set(number, true);
         }
     }
+}
+
+void ItemUnlock::buy(const std::string& code, int level, int price) {
+    Tess::SS->Request(requests::unlock(code, level), [price](const std::string& answer) {
+        if (answer == "0") return;
+        Parse(Json::parse(answer));
+        Tess::GPS->playerMoney -= price;
+        for (const char* event : {"UnlockEvent", "WeaponsUpdate"}) Tess::SendSceneMessage(event);
+    });
 }
 
 }

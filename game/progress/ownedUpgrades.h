@@ -46,6 +46,7 @@ public:
 class ItemUnlock {
 public:
     static void Parse(const Json& codes);    // ["w12", "s2", "i3", "m4"]
+    static void buy(const std::string& code, int level, int price);    // before its level, or its turn
 };
 
 }

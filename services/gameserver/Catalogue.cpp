@@ -51,7 +51,8 @@ Catalogue::Catalogue(Json data) : data_(std::move(data)) {
                {Goods::openWeapons, weapons},
                {Goods::openItems, data_["items"].size()},
                {Goods::openSpecial, data_["special"].size()},
-               {Goods::openMissions, highestMission() + 1}};
+               {Goods::openMissions, highestMission() + 1},
+               {Goods::missionScores, highestMission() + 1}};
     priceList_ = makePriceList();
 }
 

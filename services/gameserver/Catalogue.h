@@ -33,7 +33,8 @@ enum class Goods : char {
     openWeapons = 'W',     // that may be bought before their level
     openItems = 'I',
     openSpecial = 'S',
-    openMissions = 'M'    // that may be played before the one before them is done
+    openMissions = 'M',    // that may be played before the one before them is done
+    missionScores = 'g'    // by mission; 0 until it is won
 };
 
 // Prices, odds and rules, as the content builder has written them from the game's own catalogues.

@@ -51,7 +51,7 @@ public:
     Json write(const std::string& token, const std::string& firstVisit, int64_t bonus) const {
         Json reply = Json::object({{"token", token},
                                    {"offer", offers()},
-                                   {"mss", missions()},
+                                   {"mss", missionsOf(account_, catalogue_)},
                                    {"sq", socialQuest()},
                                    {"phr", 1},
                                    {"tss", tasksOf(account_, catalogue_, time_)},
@@ -192,21 +192,6 @@ private:
             }
         }
         return codes;
-    }
-
-    Json missions() const {
-        std::vector<Json> list;
-        for (const Json& mission : catalogue_["missions"]) {
-            Json whole = mission;
-            whole.set("ico", "Missions/prev_" + mission["id"].text());
-            whole.set("mapname", "");    // the game has a name for it
-            whole.set("desc", "mission_desc" + mission["id"].text());
-            for (const char* nothing : {"score", "wave"}) whole.set(nothing, Json());
-            whole.set("maxscore", 1000);
-            whole.set("gold", 0);
-            list.push_back(whole);
-        }
-        return list;
     }
 
     Database& database_;

@@ -46,6 +46,7 @@ const Operation* findOperation(int64_t number, HttpMethod method, const Paramete
         {requests::finishTask, finishTask},
         {requests::claimTask, claimTask},
         {requests::tellTask, tellTask},
+        {requests::endMission, endMission},
         {requests::notePresence, notePresence},
         {requests::findFriends, findFriends},
         {requests::tellFriends, tellFriends},

@@ -134,6 +134,10 @@ std::string upgradeWeapon(Call& call, int64_t weapon, int64_t kind);
 std::string buyWeaponSkin(Call& call, int64_t weapon, int64_t skin);
 std::string chooseWeaponSkin(Call& call, int64_t weapon, int64_t skin);
 
+// missions.cpp
+Json missionsOf(const Account& account, const Catalogue& catalogue);    // as the login lists them
+std::string endMission(Call& call, int64_t score, int64_t mission);
+
 // player.cpp
 std::string rename(Call& call, const std::string& name);
 std::string notePresence(Call& call);
@@ -150,5 +154,6 @@ std::string saveQuickSlots(Call& call, int64_t type, const std::string& slots);
 std::string selectCharacter(Call& call, int64_t character, int64_t look);
 std::string upgradeCharacter(Call& call, int64_t character, int64_t shownPrice);
 std::string endRound(Call& call);
+void learn(Call& call, int64_t experience);    // the account, and the character that was played
 
 }

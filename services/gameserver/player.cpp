@@ -134,6 +134,14 @@ std::string upgradeCharacter(Call& call, int64_t character, int64_t) {
     return "1" + Json::object({{"price", price}}).write();
 }
 
+void learn(Call& call, int64_t experience) {
+    Account& account = call.account;
+    account.add(Goods::experience, std::max<int64_t>(account.get(Entry::character), 0), experience);
+    account.set(Entry::experience, account.get(Entry::experience) + experience);
+    account.set(Entry::level,
+                std::max<int64_t>(account.get(Entry::level), call.catalogue.levelOf(account.get(Entry::experience))));
+}
+
 // A result that the game tells. It counts as far as a round can yield it.
 std::string endRound(Call& call) {
     struct Bound {
@@ -151,11 +159,7 @@ std::string endRound(Call& call) {
 
     Account& account = call.account;
     const int64_t fragsBefore = account.get(Entry::frags), deathsBefore = account.get(Entry::deaths);
-    const int64_t experience = bounded({"deltaexp", 1000, 30'000});
-    account.add(Goods::experience, std::max<int64_t>(account.get(Entry::character), 0), experience);
-    account.set(Entry::experience, account.get(Entry::experience) + experience);
-    account.set(Entry::level,
-                std::max<int64_t>(account.get(Entry::level), call.catalogue.levelOf(account.get(Entry::experience))));
+    learn(call, bounded({"deltaexp", 1000, 30'000}));
     account.set(Entry::frags,
                 account.get(Entry::frags) + bounded({"deltafrags", 200, 5000}) + bounded({"deltakills", 200, 5000}));
     account.set(Entry::deaths, account.get(Entry::deaths) + bounded({"dead", 200, 5000}));

@@ -59,6 +59,8 @@ void MapPlan::build(const Element& parent, const Placement& placement) {
         std::string name = element.name();
         if (name == "copy" || name == "object")
             addThing(element, placement);
+        else if (name == "preview")
+            previews.push_back(element);
         else if (name == "part")
             parts_.emplace(element.text("name"), element);
         else if (Instruction run = findInstruction(name))

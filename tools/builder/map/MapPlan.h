@@ -57,6 +57,7 @@ public:
         std::vector<std::pair<const char*, int>> areaFields = {};
     };
     std::vector<Thing> things;
+    std::vector<Element> previews;
 
     // Runs all instructions within an element.
     void build(const Element& parent, const Placement& placement);

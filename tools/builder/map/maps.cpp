@@ -8,6 +8,7 @@
 #include "game/world/lighting.h"
 #include "game/world/vertexLight.h"
 #include "tools/builder/Recipe.h"
+#include "tools/builder/map/Preview.h"
 #include "tools/builder/map/checks.h"
 #include "tools/builder/map/links.h"
 
@@ -36,6 +37,7 @@ private:
     void bakeMeshes();
     void bakeMesh(const MeshArrays& mesh, CubeMesh kind, Cell corner);
     void bakePhysics();
+    void drawPreviews();
     void bakeMinimap();
     Asset<NavigationMap> bakeWays();
     void writeScene();
@@ -48,6 +50,12 @@ private:
     MapPlan& plan_;
     GroundPlan ground_;
     std::ostringstream columns_;    // their objects
+    struct CornerMesh {
+        MeshArrays mesh;
+        CubeMesh kind;
+        Cell corner;
+    };
+    std::vector<CornerMesh> meshes_;    // for previews
 };
 
 // Faces that look alike become one, and their tiles repeat.
@@ -77,6 +85,7 @@ void Baker::bakeMesh(const MeshArrays& mesh, CubeMesh kind, Cell corner) {
                  << (kind == CubeMesh::lava ? " isTrigger=\"true\" contactsOnly=\"true\"" : "") << "/>";
     }
     columns_ << "</object>";
+    if (!plan_.previews.empty()) meshes_.push_back({mesh, kind, corner});
     if (kind == CubeMesh::water || kind == CubeMesh::lava) return;
     for (uint32_t point : mesh.triangles) ground_.triangles.push_back(mesh.positions[point] + Vector3(corner));
 }
@@ -104,6 +113,18 @@ void Baker::bakeMeshes() {
                 bakeMesh(hasTiles ? joined(meshes[size_t(i)]) : meshes[size_t(i)], kind, corner);
             }
         }
+    }
+}
+
+// Water and glass lie over what is behind them.
+void Baker::drawPreviews() {
+    std::ranges::sort(meshes_, {}, [](const CornerMesh& one) {
+        return one.kind == CubeMesh::water || one.kind == CubeMesh::transparent;
+    });
+    for (const Element& element : plan_.previews) {
+        Preview preview(source_, plan_, element);
+        for (const CornerMesh& one : meshes_) preview.add(one.mesh, one.kind, one.corner);
+        preview.write();
     }
 }
 
@@ -229,6 +250,7 @@ void Baker::bake(const Element& map) {
     checkCubes(plan_, map);
     checkThings(plan_, map);
     bakeMeshes();
+    drawPreviews();
     bakePhysics();
     bakeMinimap();
     Asset<NavigationMap> ways = bakeWays();

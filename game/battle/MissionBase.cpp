@@ -1,0 +1,98 @@
+#include "game/battle/MissionBase.h"
+
+#include "engine/base/Random.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/core/ClientRoot.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/net/NetworkObjectScript.h"
+#include "game/player/PlayerScript.h"
+#include "game/progress/MissionBox.h"
+#include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
+#include "game/world/WorldHolderScript.h"
+
+#include <algorithm>
+
+namespace tess {
+
+void MissionBase::describe(Describe<MissionBase>&) {}
+
+void MissionBase::BeginGame() {
+    if (realtime().room()) UpdateState(realtime().room()->properties);
+    tellProgress("");
+}
+
+void MissionBase::update() {
+    if (Tess::BCS->gameProcess == Battle::GameProcess::game) play();
+}
+
+int MissionBase::number(size_t place, int otherwise) const { return place < numbers_.size() ? numbers_[place] : otherwise; }
+
+FinalCall MissionBase::finalCall() const { return {Localize::last_seconds, true}; }
+
+void MissionBase::finish(bool won, const std::string& why) {
+    if (Tess::BCS->gameProcess != Battle::GameProcess::game) return;
+    Tess::BCS->endGameTitle = why;
+    Tess::BCS->EndGame(won ? EndGameType::win : EndGameType::lose, true);
+}
+
+void MissionBase::tellProgress(const std::string& progress) {
+    const std::string goal = MissionBox::GetMissionDesc(MissionBox::FindMissionById(Tess::OH->tempMap->missionId));
+    const std::string told = progress.empty() ? goal : goal + "  " + progress;
+    if (std::exchange(toldProgress_, told) != told) tellBattle(&BattleListener::orderGiven, told);
+}
+
+// Time
+
+void MissionBase::startClock(Clock state, int seconds) {
+    if (realtime().player().isMaster() && clock_.state() < state) clock_.publish(state, static_cast<float>(seconds));
+}
+
+void MissionBase::tellTime() const {
+    if (clock_.state() == running)
+        tellBattle(&BattleListener::timeLeft, std::max(0, static_cast<int>(std::ceil(clock_.secondsLeft()))));
+}
+
+// Monsters
+
+int MissionBase::livingMonsters() {
+    return static_cast<int>(std::ranges::count_if(
+        world().all<Pawn>(), [](const Ref<Pawn>& pawn) { return !pawn.as<PlayerScript>() && !pawn->dead; }));
+}
+
+std::string missionMonster(const List<MonsterDesc>& kinds, int monsterType, int wave) {
+    if (monsterType >= 0) return static_cast<size_t>(monsterType) < kinds.size() ? kinds[monsterType].name() : "";
+    const auto row = static_cast<size_t>(wave >= 0 ? wave : randomInt(1, 5));
+    std::string name;
+    for (const MonsterDesc& kind : kinds) {
+        if (row >= kind.waveCount.size() || kind.waveCount[row] < 1) continue;
+        name = kind.name();
+        if (randomFloat(0, 1) > 0.5f) break;
+    }
+    return name;
+}
+
+void MissionBase::SpawnMonsters(int monsterType, int wave) {
+    const List<Ref<MonsterRespawnScript>>& places = Tess::WHS->monsterRespawnS;
+    const std::string name = missionMonster(Tess::OH->monsterKinds, monsterType, wave);
+    if (places.empty() || name.empty()) return;
+    Tess::BCS->NO->SpawnMonster(name, anyOf(places)->transform().position());
+}
+
+int MissionBase::refillPlaces() {
+    constexpr float pause = 2;    // seconds
+    if (gameTime() < nextRefill_ || !realtime().player().isMaster()) return 0;
+    nextRefill_ = gameTime() + pause;
+    int asked = 0;
+    for (size_t i = 0; i < Tess::WHS->monsterRespawnS.size(); ++i) {
+        const Ref<MonsterRespawnScript> place = Tess::WHS->monsterRespawnS[i];
+        if (!place || gameTime() - Tess::WHS->monsterLastDieTime[i] <= place->delay()) continue;
+        Tess::BCS->NO->RequestToRespawnMonster(static_cast<int>(i));
+        ++asked;
+    }
+    return asked;
+}
+
+}

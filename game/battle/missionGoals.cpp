@@ -1,0 +1,153 @@
+#include "game/battle/missionGoals.h"
+
+#include "engine/base/Random.h"
+#include "engine/base/format.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleControllerScript.h"
+#include "game/core/Localize.h"
+#include "game/core/Tess.h"
+#include "game/mapobjects/TriggerScript.h"
+#include "game/player/PlayerScript.h"
+#include "game/rules/BattleListener.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+constexpr const char* killsKey = "k";    // of the room
+
+std::string of(int done, int all) { return formatText("{0}/{1}", std::min(done, all), all); }
+
+}
+
+// Reach the exit
+
+void MissionReachTheExit::describe(Describe<MissionReachTheExit>& goal) {
+    goal.method("TriggerExitReached", &MissionReachTheExit::TriggerExitReached)
+        .method("FoundItem", &MissionReachTheExit::FoundItem);
+}
+
+void MissionReachTheExit::BeginGame() {
+    MissionBase::BeginGame();
+    frags = number(0);
+    std::vector<Vector3> exits;
+    for (const Ref<TriggerScript>& trigger : world().all<TriggerScript>()) {
+        if (trigger->triggerType == TriggerType::exit) exits.push_back(trigger->transform().position() + up * 2.5f);
+    }
+    tellBattle(&BattleListener::placesMarked, exits);
+}
+
+void MissionReachTheExit::play() {
+    if (frags > 0) frags -= refillPlaces();
+}
+
+void MissionReachTheExit::TriggerExitReached() {
+    const Ref<PlayerScript> own = Tess::BCS->ps;
+    if (own && !own->dead) finish(true, Localize::mission_done);
+}
+
+void MissionReachTheExit::FoundItem() {
+    constexpr int worth = 100;
+    if (Tess::BCS->ps) Tess::BCS->ps->points += worth;
+}
+
+// In time
+
+void MissionExitInTime::describe(Describe<MissionExitInTime>&) {}
+
+void MissionExitInTime::update() {
+    if (Tess::BCS->gameProcess == Battle::GameProcess::start) return waitForPlayers();
+    MissionReachTheExit::update();
+}
+
+void MissionExitInTime::waitForPlayers() {
+    constexpr int patience = 10;    // seconds
+    startClock(waiting, patience);
+    const Ref<NetworkRoom> room = realtime().room();
+    const bool isFull = room && static_cast<int>(realtime().players().size()) >= room->maximum();
+    if (clock_.state() == waiting) {
+        const int left = std::max(0, static_cast<int>(std::ceil(clock_.secondsLeft())));
+        tellProgress(formatText(Localize::T("Waiting for players: {0}"), left));
+        if (left > 0 && !isFull) return;
+        if (room && realtime().player().isMaster()) room->setVisible(false);
+        startClock(running, number(1));
+    }
+    if (clock_.state() != running) return;
+    tellProgress("");
+    Tess::BCS.as<BattleControllerScript>()->EnterGame();
+}
+
+void MissionExitInTime::play() {
+    tellTime();
+    if (isTimeOver()) return finish(false, Localize::BCS_endGame_timeout);
+    MissionReachTheExit::play();
+}
+
+// Hold out
+
+void MissionHoldNSecond::describe(Describe<MissionHoldNSecond>& goal) {
+    goal.method("PlayerDie", &MissionHoldNSecond::PlayerDie).method("PlayerRespawn", &MissionHoldNSecond::PlayerRespawn);
+}
+
+void MissionHoldNSecond::play() {
+    constexpr float pause = 2;    // seconds between two monsters
+    constexpr int most = 5;
+    startClock(running, number(1));
+    tellTime();
+    if (isTimeOver()) return finish(!playerDead, playerDead ? Localize::BCS_endGame_noSuvivours : Localize::mission_done);
+    if (playerDead || gameTime() < nextSpawn_ || !realtime().player().isMaster()) return;
+    nextSpawn_ = gameTime() + pause;
+    if (livingMonsters() < most) SpawnMonsters(number(2, -1), -1);
+}
+
+// Kill so many
+
+void MissionKillNMonsters::describe(Describe<MissionKillNMonsters>& goal) {
+    goal.method("KilledMonster", &MissionKillNMonsters::KilledMonster);
+}
+
+void MissionKillNMonsters::BeginGame() {
+    MissionBase::BeginGame();
+    nextSpawn = gameTime() + randomFloat(5, 15);
+}
+
+void MissionKillNMonsters::KilledMonster(const Ref<PlayerScript>& killer) { monsterKilled += killer && killer->isOwn(); }
+
+void MissionKillNMonsters::play() {
+    const int wanted = number(0), most = number(1), monsterType = number(2, -1), wave = number(3, -1);
+    tellProgress(of(monsterKilled, wanted));
+    if (monsterKilled >= wanted) return finish(true, Localize::mission_done);
+    if (gameTime() < nextSpawn || !realtime().player().isMaster() || livingMonsters() >= most) return;
+    nextSpawn = gameTime() + randomFloat(1, wave < 0 ? 5.f : static_cast<float>(wave + 1));
+    SpawnMonsters(monsterType, wave);
+}
+
+// Kill so many in time
+
+void MissionKillMonstersInTime::describe(Describe<MissionKillMonstersInTime>& goal) {
+    goal.method("KilledMonster", &MissionKillMonstersInTime::KilledMonster);
+}
+
+void MissionKillMonstersInTime::UpdateState(const Table& room) {
+    MissionBase::UpdateState(room);
+    monsterKilled = std::max(monsterKilled, room[killsKey].as<int>(0));
+}
+
+void MissionKillMonstersInTime::KilledMonster(const Ref<PlayerScript>&) {
+    ++monsterKilled;
+    if (realtime().room() && realtime().player().isMaster()) realtime().room()->set({{killsKey, monsterKilled}});
+}
+
+void MissionKillMonstersInTime::play() {
+    startClock(running, number(1));
+    tellTime();
+    tellProgress(of(monsterKilled, number(0)));
+    if (monsterKilled >= number(0)) return finish(true, Localize::mission_done);
+    if (isTimeOver()) return finish(false, Localize::BCS_endGame_timeout);
+    refillPlaces();
+}
+
+}

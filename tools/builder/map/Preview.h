@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/graphics/Environment.h"
+#include "engine/graphics/Mesh.h"
+#include "tools/builder/Raster.h"
+#include "tools/builder/map/MapPlan.h"
+
+namespace tess::builder {
+
+class Source;
+
+// A picture of a map for the menus, as somebody sees it who stands there, with figures that a battle brings:
+//
+//     <preview name="missions/prev_13" position="56 17 40" rotation="8 0 0" hour="16">
+//       <figure model="models/zombie" position="54 13.5 50" turn="170"/>
+//     </preview>
+//
+// It draws like the game, from the meshes that the game gets.
+class Preview {
+public:
+    Preview(Source& source, const MapPlan& plan, const Element& element);
+
+    void add(const MeshArrays& mesh, CubeMesh kind, Cell corner);
+    void write();
+
+private:
+    struct Seen {
+        Vector3 position, shares;
+    };
+    void addSky();
+    void addFigure(const Element& figure);
+    Vector3 arrivingAt(Vector3 place) const;
+    Color lit(Color surface, Vector3 light, Vector3 normal, float needsLight) const;
+    template<class ColorAt>
+    void draw(const std::array<Vector3, 3>& places, ColorAt colorAt);
+
+    Source& source_;
+    const MapPlan& plan_;
+    const Element element_;
+    Environment air_;
+    Vector3 position_{0}, right_{0}, up_{0}, forward_{0};
+    float zoom_ = 0;    // pixels at a distance of one metre to a metre
+    Raster raster_;
+};
+
+}
