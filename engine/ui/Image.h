@@ -16,8 +16,6 @@ public:
     void setTexture(Asset<Texture> texture) { change(texture_, std::move(texture)); }
     Rect uv() const { return uv_; }    // of the texture; beyond 0 to 1 it repeats
     void setUv(Rect uv) { change(uv_, uv); }
-    bool isCut() const { return isCut_; }    // it keeps its shape and fills the widget, which hides what is too much
-    void setCut(bool cut) { change(isCut_, cut); }
     Padding border() const { return border_; }    // stays free; a negative one reaches past the widget's sides
     void setBorder(Padding border) { change(border_, border); }
     float fill() const { return fill_; }
@@ -36,7 +34,6 @@ private:
 
     Asset<Texture> texture_;
     Rect uv_{0, 0, 1, 1};
-    bool isCut_ = false;
     Padding border_;
     float fill_ = 1;
     FillFrom fillFrom_ = FillFrom::left;

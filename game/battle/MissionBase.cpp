@@ -19,10 +19,7 @@ namespace tess {
 
 void MissionBase::describe(Describe<MissionBase>&) {}
 
-void MissionBase::BeginGame() {
-    if (realtime().room()) UpdateState(realtime().room()->properties);
-    tellProgress("");
-}
+void MissionBase::BeginGame() { tellProgress(""); }
 
 void MissionBase::update() {
     if (Tess::BCS->gameProcess == Battle::GameProcess::game) play();
@@ -44,15 +41,8 @@ void MissionBase::tellProgress(const std::string& progress) {
     if (std::exchange(toldProgress_, told) != told) tellBattle(&BattleListener::orderGiven, told);
 }
 
-// Time
-
-void MissionBase::startClock(Clock state, int seconds) {
-    if (realtime().player().isMaster() && clock_.state() < state) clock_.publish(state, static_cast<float>(seconds));
-}
-
-void MissionBase::tellTime() const {
-    if (clock_.state() == running)
-        tellBattle(&BattleListener::timeLeft, std::max(0, static_cast<int>(std::ceil(clock_.secondsLeft()))));
+void MissionBase::limitTime(float seconds) {
+    Tess::BCS->gameEndTime = static_cast<int>(std::ceil(realTime() + seconds));
 }
 
 // Monsters

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/battle/PublishedState.h"
 #include "game/core/MapTable.h"
 #include "game/rules/GameTypeControllerBase.h"
 
@@ -13,7 +12,6 @@ class MissionBase : public GameTypeControllerBase {
 public:
     void configure(const List<int>& mission) override { numbers_ = mission; }
     void BeginGame() override;
-    void UpdateState(const Table& room) override { clock_.read(room); }
     FinalCall finalCall() const override;
 
 protected:
@@ -24,12 +22,8 @@ protected:
     void finish(bool won, const std::string& why);
     void tellProgress(const std::string& progress);    // behind the goal
 
-    // A time limit is the same for all: the master starts it, and who comes late has what is left.
-    enum Clock { waiting, running };
-    void startClock(Clock state, int seconds);
-    bool isTimeOver() const { return clock_.state() == running && clock_.secondsLeft() <= 0; }
-    void tellTime() const;
-    PublishedState clock_{"s", "t"};
+    // A time limit is that of the battle, so whoever comes late learns from the master what is left.
+    static void limitTime(float seconds);
 
     // Monsters, on the master
     static int livingMonsters();

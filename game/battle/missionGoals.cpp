@@ -58,31 +58,40 @@ void MissionReachTheExit::FoundItem() {
 
 void MissionExitInTime::describe(Describe<MissionExitInTime>&) {}
 
+void MissionExitInTime::BeginGame() {
+    MissionReachTheExit::BeginGame();
+    if (realtime().room()) UpdateState(realtime().room()->properties);
+}
+
 void MissionExitInTime::update() {
     if (Tess::BCS->gameProcess == Battle::GameProcess::start) return waitForPlayers();
     MissionReachTheExit::update();
 }
 
+// All begin in the same moment: the master says when.
 void MissionExitInTime::waitForPlayers() {
-    constexpr int patience = 10;    // seconds
-    startClock(waiting, patience);
+    constexpr float patience = 10;    // seconds
     const Ref<NetworkRoom> room = realtime().room();
-    const bool isFull = room && static_cast<int>(realtime().players().size()) >= room->maximum();
-    if (clock_.state() == waiting) {
-        const int left = std::max(0, static_cast<int>(std::ceil(clock_.secondsLeft())));
-        tellProgress(formatText(Localize::T("Waiting for players: {0}"), left));
-        if (left > 0 && !isFull) return;
-        if (room && realtime().player().isMaster()) room->setVisible(false);
-        startClock(running, number(1));
+    if (!room) return;
+    const bool isMaster = realtime().player().isMaster();
+    if (isMaster && published_.state() == PublishedState::none) published_.publish(waiting, patience);
+    const bool isFull = room->maximum() > 0 && room->count() >= room->maximum();
+    if (isMaster && published_.state() == waiting && (isFull || published_.secondsLeft() <= 0)) {
+        room->setVisible(false);
+        published_.publish(running, static_cast<float>(number(1)));
     }
-    if (clock_.state() != running) return;
-    tellProgress("");
+    if (published_.state() != running) {
+        const int left = std::max(0, static_cast<int>(std::ceil(published_.secondsLeft())));
+        return tellBattle(&BattleListener::orderGiven, formatText(Localize::T("Waiting for players: {0}"), left));
+    }
+    limitTime(published_.secondsLeft());
     Tess::BCS.as<BattleControllerScript>()->EnterGame();
+    tellProgress("");
 }
 
 void MissionExitInTime::play() {
-    tellTime();
-    if (isTimeOver()) return finish(false, Localize::BCS_endGame_timeout);
+    Tess::BCS->showTimer();
+    if (Tess::BCS->isTimeOver()) return finish(false, Localize::BCS_endGame_timeout);
     MissionReachTheExit::play();
 }
 
@@ -92,12 +101,17 @@ void MissionHoldNSecond::describe(Describe<MissionHoldNSecond>& goal) {
     goal.method("PlayerDie", &MissionHoldNSecond::PlayerDie).method("PlayerRespawn", &MissionHoldNSecond::PlayerRespawn);
 }
 
+void MissionHoldNSecond::BeginGame() {
+    MissionBase::BeginGame();
+    limitTime(static_cast<float>(number(1)));
+}
+
 void MissionHoldNSecond::play() {
     constexpr float pause = 2;    // seconds between two monsters
     constexpr int most = 5;
-    startClock(running, number(1));
-    tellTime();
-    if (isTimeOver()) return finish(!playerDead, playerDead ? Localize::BCS_endGame_noSuvivours : Localize::mission_done);
+    Tess::BCS->showTimer();
+    if (Tess::BCS->isTimeOver())
+        return finish(!playerDead, playerDead ? Localize::BCS_endGame_noSuvivours : Localize::mission_done);
     if (playerDead || gameTime() < nextSpawn_ || !realtime().player().isMaster()) return;
     nextSpawn_ = gameTime() + pause;
     if (livingMonsters() < most) SpawnMonsters(number(2, -1), -1);
@@ -131,8 +145,13 @@ void MissionKillMonstersInTime::describe(Describe<MissionKillMonstersInTime>& go
     goal.method("KilledMonster", &MissionKillMonstersInTime::KilledMonster);
 }
 
+void MissionKillMonstersInTime::BeginGame() {
+    MissionBase::BeginGame();
+    limitTime(static_cast<float>(number(1)));
+    if (realtime().room()) UpdateState(realtime().room()->properties);
+}
+
 void MissionKillMonstersInTime::UpdateState(const Table& room) {
-    MissionBase::UpdateState(room);
     monsterKilled = std::max(monsterKilled, room[killsKey].as<int>(0));
 }
 
@@ -142,11 +161,10 @@ void MissionKillMonstersInTime::KilledMonster(const Ref<PlayerScript>&) {
 }
 
 void MissionKillMonstersInTime::play() {
-    startClock(running, number(1));
-    tellTime();
+    Tess::BCS->showTimer();
     tellProgress(of(monsterKilled, number(0)));
     if (monsterKilled >= number(0)) return finish(true, Localize::mission_done);
-    if (isTimeOver()) return finish(false, Localize::BCS_endGame_timeout);
+    if (Tess::BCS->isTimeOver()) return finish(false, Localize::BCS_endGame_timeout);
     refillPlaces();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/battle/MissionBase.h"
+#include "game/battle/PublishedState.h"
 
 // What missions ask for. A goal that needs several numbers has them in the order in which they are told here.
 namespace tess {
@@ -27,13 +28,17 @@ class MissionExitInTime : public MissionReachTheExit {
 
 public:
     void Initialize() override { syncStart = true; }
+    void BeginGame() override;
+    void UpdateState(const Table& room) override { published_.read(room); }
 
 protected:
     void update() override;
     void play() override;
 
 private:
+    enum State { waiting, running };
     void waitForPlayers();
+    PublishedState published_{"s", "t"};
 };
 
 // The second number is the time in seconds, the third the kind of monster. Who lies dead at the end has lost.
@@ -41,6 +46,7 @@ class MissionHoldNSecond : public MissionBase {
     COMPONENT(MissionHoldNSecond, MissionBase)
 
 public:
+    void BeginGame() override;
     void PlayerDie() { playerDead = true; }
     void PlayerRespawn() { playerDead = false; }
 
@@ -73,6 +79,7 @@ class MissionKillMonstersInTime : public MissionBase {
     COMPONENT(MissionKillMonstersInTime, MissionBase)
 
 public:
+    void BeginGame() override;
     void UpdateState(const Table& room) override;
     void KilledMonster(const Ref<PlayerScript>& killer);
 

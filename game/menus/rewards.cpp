@@ -11,7 +11,7 @@ void showBonuses(const Bonuses& bonuses, const Ref<Grid>& container, const Asset
     for (const auto& [bonus, count] : bonuses) {
         if (bonus.type < 0) continue;
         Ref<ItemDescIcon> thing = copy(icon, container->object()).get<ItemDescIcon>();
-        thing->setFi({bonus.type == 1 ? InventarType::weapons : InventarType::items, bonus.id});
+        thing->setFi(thingOf(bonus));
         thing->setCount(count);
     }
 }

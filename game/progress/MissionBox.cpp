@@ -139,8 +139,8 @@ void takeReward(int missionId, const Json& answer) {
     if (!isFirst || !isFirst->as<bool>()) return;
     for (const auto& [bonus, count] : MissionBox::FindMissionById(missionId).bonus) {
         constexpr int forGood = -1;
-        if (bonus.type == 1) Tess::IS->GiveItem({InventarType::weapons, bonus.id}, forGood);
-        if (bonus.type == 0) Tess::IS->GiveItem({InventarType::items, bonus.id}, count);
+        const FastInventar thing = thingOf(bonus);
+        Tess::IS->GiveItem(thing, thing.is(InventarType::weapons) ? forGood : count);
     }
 }
 

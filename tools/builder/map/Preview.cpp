@@ -41,6 +41,7 @@ Preview::Preview(Source& source, const MapPlan& plan, const Element& element)
     zoom_ = static_cast<float>(height) / 2 / std::tan(glm::radians(decimal(element, "fov", 50) / 2));
     air_.setHour(decimal(element, "hour", 12));
     air_.fogDensity = decimal(element, "fogDensity", 0.009f);
+    for (const MapPlan::Thing& thing : plan.things) addLamp(thing);
     addSky();
     element.visitChildren([this](const Element& figure) { addFigure(figure); });
 }
@@ -79,13 +80,28 @@ void Preview::draw(const std::array<Vector3, 3>& places, ColorAt colorAt) {
 }
 
 // The same light and air as in the game.
-Color Preview::lit(Color surface, Vector3 light, Vector3 normal, float needsLight) const {
+Color Preview::lit(Color surface, Vector3 place, Vector3 arriving, Vector3 normal, float needsLight) const {
     const Vector3 towards(0.92f, 1, 0.86f), away(0.74f, 0.55f, 0.66f), square = normal * normal;
     float brightness = 0;
     for (int i = 0; i < 3; ++i) brightness += square[i] * (normal[i] < 0 ? away : towards)[i];
     const Vector3 shade = rgb(air_.shade), sun = rgb(air_.sun);
-    const Vector3 color = rgb(surface) * glm::mix(Vector3(1.1f), shade + (sun - shade) * light * brightness, needsLight);
+    Vector3 light = glm::mix(Vector3(1.1f), shade + (sun - shade) * arriving * brightness, needsLight);
+    const Vector3 dark = glm::clamp(1.3f - light, 0.25f, 1.f);
+    for (const Lamp& lamp : lamps_) {
+        const Vector3 way = lamp.position - place;
+        const float near = std::max(1 - glm::dot(way, way) / (lamp.range * lamp.range), 0.f);
+        if (near > 0) light += dark * lamp.color * (near * near * std::max(glm::dot(normal, glm::normalize(way)) * 0.7f + 0.3f, 0.f));
+    }
+    const Vector3 color = rgb(surface) * light;
     return {color.r, color.g, color.b, surface.a};
+}
+
+void Preview::addLamp(const MapPlan::Thing& thing) {
+    const pugi::xml_node light = thing.element.node().child("Light");
+    if (!light || !thing.isPlaced) return;
+    Color color;
+    fields::Text<Color>::parse(color, light.attribute("color").as_string("#ffffff"));
+    lamps_.push_back({thing.position, rgb(color) * light.attribute("intensity").as_float(1), light.attribute("range").as_float(10)});
 }
 
 void Preview::addSky() {
@@ -134,7 +150,8 @@ void Preview::add(const MeshArrays& mesh, CubeMesh kind, Cell corner) {
             }
             Color color = tileColor(texture, hasTiles ? mesh.tiles[points[0]] : 0, uv);
             if (kind == CubeMesh::transparent && color.a < 0.5f) color.a *= 0.5f;
-            if (!glows) color = lit(color, light, mesh.normals[points[0]], hasTiles ? needsLight : 1);
+            const Vector3 place = places[0] * shares.x + places[1] * shares.y + places[2] * shares.z;
+            if (!glows) color = lit(color, place, light, mesh.normals[points[0]], hasTiles ? needsLight : 1);
             const float thick = std::pow(air_.fogDensity * distance, 4.f), fog = thick / (1 + thick);
             const Vector3 seen = glm::mix(rgb(color), rgb(air_.fogColor), fog);
             return Color{seen.r, seen.g, seen.b, color.a > 0.9f ? 1 : color.a};
@@ -172,7 +189,7 @@ void Preview::addFigure(const Element& figure) {
                 light += rgb(toFloats(model->colors()[points[k]])) * shares[k];
             }
             const float needsLight = toFloats(model->colors()[points[0]]).a;
-            return lit(tileColor(*paint, model->arrays().tiles[points[0]], uv), light * arriving, normal, needsLight);
+            return lit(tileColor(*paint, model->arrays().tiles[points[0]], uv), place, light * arriving, normal, needsLight);
         });
     }
 }

@@ -27,10 +27,15 @@ private:
     struct Seen {
         Vector3 position, shares;
     };
+    struct Lamp {
+        Vector3 position, color;
+        float range;
+    };
+    void addLamp(const MapPlan::Thing& thing);
     void addSky();
     void addFigure(const Element& figure);
     Vector3 arrivingAt(Vector3 place) const;
-    Color lit(Color surface, Vector3 light, Vector3 normal, float needsLight) const;
+    Color lit(Color surface, Vector3 place, Vector3 arriving, Vector3 normal, float needsLight) const;
     template<class ColorAt>
     void draw(const std::array<Vector3, 3>& places, ColorAt colorAt);
 
@@ -38,6 +43,7 @@ private:
     const MapPlan& plan_;
     const Element element_;
     Environment air_;
+    std::vector<Lamp> lamps_;
     Vector3 position_{0}, right_{0}, up_{0}, forward_{0};
     float zoom_ = 0;    // pixels at a distance of one metre to a metre
     Raster raster_;
