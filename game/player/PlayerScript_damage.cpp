@@ -102,7 +102,8 @@ void PlayerScript::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType
     if (!mayHurt(*this, attack, info) || (killer && isSparedBy(*killer))) return;
     if (killer && killer->runsHere()) killer->dealt_ += std::max<int>(damage, 0);
     if (killer && isPlayedHere()) killer->GiveDamagem(damage);
-    if (killer && killer->dead) return;
+    // The dead hurt by the gas and the poison that they have left, which the victim's own client finds out about.
+    if (killer && killer->dead && info.sender != view()->player()) return;
     if (killer) hurtBy_.insert(killerId);
 
     const float height = static_cast<float>(hitHeight) / 100;

@@ -127,6 +127,19 @@ TEST_F(Hits, ADeathIsBelievedWhereItWasSeen) {
     EXPECT_EQ(ann->frags, 0) << "she has not touched him";
 }
 
+TEST_F(Hits, TheDeadHurtByWhatTheyHaveLeftAlone) {
+    ann->health = ann->maxHealth = 1000;
+    realtime.view(bobs)->get<PlayerScript>()->dead = true;
+    hit(ann->onlineId, bobs, 60);
+    EXPECT_EQ(ann->health, 1000);
+    auto poison = make<DamageMessage>();
+    poison->damage = 8;
+    poison->id_killer = bobs;
+    poison->weaponType = WeaponType::Grenade;
+    ann->ApplyDamage(poison);
+    EXPECT_EQ(ann->health, 992);
+}
+
 TEST_F(Hits, DontHurtMatesWhoeverSendsThem) {
     Tess::BCS = object("Battle").add<Battle>();
     Tess::BCS->gameType = GameType::teams;
