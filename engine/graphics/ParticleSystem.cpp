@@ -66,17 +66,28 @@ void ParticleSystem::describe(Describe<ParticleSystem>& system) {
 
 ParticleSystem::~ParticleSystem() { flyingArea -= area_; }
 
-void ParticleSystem::countArea() {
+float ParticleSystem::areaOfOne() const {
     const float side = std::max(size.x, size.y) * scale.y;
-    const float area = isLive() ? static_cast<float>(particles_.size()) * side * side : 0;
+    return side * side;
+}
+
+void ParticleSystem::countArea() {
+    const float area = isLive() ? static_cast<float>(particles_.size()) * areaOfOne() : 0;
     flyingArea += area - std::exchange(area_, area);
+}
+
+// Something of each burst is seen, but nobody misses one more flash that fills the picture.
+int ParticleSystem::countOfBurst() const {
+    constexpr float large = 20;    // square metres
+    const int count = roundedToInt(static_cast<float>(burst) * densityOfBursts());
+    return std::max(count, areaOfOne() < large ? 1 : 0);
 }
 
 void ParticleSystem::play() {
     playing_ = true;
     time_ = owed_ = 0;
     lastPosition_ = transform().position();
-    if (emits && burst > 0) emit(std::max(1, roundedToInt(static_cast<float>(burst) * densityOfBursts())));
+    if (emits && burst > 0) emit(countOfBurst());
     countArea();
 }
 

@@ -69,7 +69,9 @@ private:
         float age, lifetime, scale, angle, spin;
     };
     void emitFor(float seconds);
+    float areaOfOne() const;
     void countArea();
+    int countOfBurst() const;
     void fly(float seconds);
     void shine();
 
