@@ -117,7 +117,7 @@ TEST_F(FightLong, TeamsFightForPoints) {
     cid.game.click("redJoin");
     for (Player* player : players) player->arrive(3);
     ann.game.say("wait 3.2");
-    EXPECT_FALSE(ann.kill(cid, 3)) << "they are mates";
+    EXPECT_FALSE(ann.kill(cid, 3, 20)) << "they are mates";
     cid.rise();
     EXPECT_TRUE(ann.kill(bob, 3));
     for (Player* player : players) EXPECT_EQ(player->battle("teamScore"), "[1, 0, 0, 0]");

@@ -67,10 +67,12 @@ public:
         game.say("call " + own + " ChangeWeapon " + std::to_string(weapon) + " -1");
         game.say("wait 0.5");
     }
-    bool kill(Player& victim, int weapon) {
+    // The game's time passes more slowly than the clock's where frames take very long, so a new life can be protected for longer
+    // than its player has waited.
+    bool kill(Player& victim, int weapon, int shots = 60) {
         aimAt(victim, weapon);
         const std::string deaths = victim.get("deadTimes");
-        for (int shot = 0; shot < 20 && victim.get("deadTimes") == deaths; ++shot) {
+        for (int shot = 0; shot < shots && victim.get("deadTimes") == deaths; ++shot) {
             game.say("press Mouse0");
             game.say("wait 0.05");
             game.say("release Mouse0");
