@@ -39,6 +39,7 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
         .method("ChangeTeamScore", &NetworkObjectScript::ChangeTeamScore)
         .method("RoundRestart", &NetworkObjectScript::RoundRestart)
         .method("SpawnMonster", &NetworkObjectScript::SpawnMonster)
+        .method("RequestToRespawnTransport", &NetworkObjectScript::RequestToRespawnTransport)
         .method("KickPlayer", &NetworkObjectScript::KickPlayer)
         .method("BanPlayer", &NetworkObjectScript::BanPlayer)
         .remote("CreateLaser", &NetworkObjectScript::_CreateLaser, From::master);
