@@ -44,14 +44,14 @@ void CardActionMenu::chosen(const CardProgress& card) {
 void CardActionMenu::OnClickMerge() {
     if (!btMerge->isConfirmed()) return;
     const CardProgress card = selectedCard->card();
-    btMerge->get<Button>()->setEnabled(false);
-    Tess::GPS->CardMerge(card.index, card.levelCard, Tess::GPS->GetPriceUpgardeCard(card.levelCard), -1, -1,
+    const bool isSent = Tess::GPS->CardMerge(card.index, card.levelCard, Tess::GPS->GetPriceUpgardeCard(card.levelCard), -1, -1,
                          [menu = Ref(*this), card](bool done, const CardProgress& better) {
                              if (!menu) return;
                              if (!done) tellRefusal();
                              menu->OnInvalidate(false);
                              menu->choose(done ? better : card);
                          });
+    if (isSent) btMerge->get<Button>()->setEnabled(false);
 }
 
 void CardActionMenu::OpenCraft() { Tes2Menu::instance()->OpenTab("Craft_menu"); }

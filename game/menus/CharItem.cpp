@@ -1,5 +1,6 @@
 #include "game/menus/CharItem.h"
 
+#include "engine/base/format.h"
 #include "engine/ui/Toggle.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -10,6 +11,22 @@
 #include "game/ui/Tes2Menu.h"
 
 namespace tess {
+
+namespace {
+
+// His level, or what it takes to get him.
+std::string stateOf(int character) {
+    const GameParamsScript& profile = *Tess::GPS;
+    if (profile.playerCharacters[character] == 0) {
+        for (const GloryReward& reward : profile.GloryTrack()) {
+            if (reward.thing == FastInventar(InventarType::character, character))
+                return formatText(Localize::T("at {0} glory"), reward.threshold);
+        }
+    }
+    return formatText(Localize::T("Level {0}"), profile.characterLvl[character] + 1);
+}
+
+}
 
 void CharItem::describe(Describe<CharItem>& item) {
     item.field("ico", &CharItem::ico)
@@ -33,7 +50,7 @@ void CharItem::Fill(int id) {
     const size_t number = static_cast<size_t>(id);
     rarety->setColor(Tess::IS->rarityColorChar[static_cast<size_t>(Tess::IS->characters[number]->rarety)]);
     name->setText(Localize::characterName[number]);
-    lvl->setText(std::to_string(Tess::GPS->characterLvl[number] + 1));
+    lvl->setText(stateOf(id));
     const Textures& icons = Tess::RM().charactersIcons;
     if (Tess::ASS2 && number < icons.size()) ico->setTexture(icons[number]);
 }

@@ -113,7 +113,7 @@ void CharMenu::OnTeamToggle() {
 void CharMenu::OnInfo(int stat) {
     const bool hasGun = look() && look()->weapons.size() > 1;
     const std::string texts[] = {Localize::ui_info_Health, hasGun ? Localize::ui_info_Damage : Localize::ui_info_notWeapon,
-                                 Localize::ui_info_DamageMeele, Localize::T("How likely a blow of a zombie turns this character"),
+                                 Localize::ui_info_DamageMeele, Localize::T("How likely this character is among the first zombies"),
                                  Localize::T("How far this character runs in a second")};
     Tes2UI::MessageBox(texts[stat]);
 }
@@ -216,12 +216,12 @@ void CharMenu::fillLevel() {
 
 void CharMenu::OnUpgrade() {
     if (!upgrade->isConfirmed()) return;
-    upgrade->get<Button>()->setEnabled(false);
-    Tess::GPS->CharacterUpgrade(selectedChar, Tess::GPS->GetPriceUpgardeCharacter(Tess::GPS->characterLvl[selectedChar]),
-                                [page = Ref(*this)](const std::string& answer) {
-                                    Tess::GPS->playerMoney -= Json::parse(answer)["price"].as<int>();
-                                    if (page) page->onItemSelect(page->selectedChar);
-                                });
+    const int price = Tess::GPS->GetPriceUpgardeCharacter(Tess::GPS->characterLvl[selectedChar]);
+    const bool isSent = Tess::GPS->CharacterUpgrade(selectedChar, price, [page = Ref(*this)](bool done) {
+        if (!done) FieldCardsParent::tellRefusal();
+        if (page) page->onItemSelect(page->selectedChar);
+    });
+    if (isSent) upgrade->get<Button>()->setEnabled(false);
 }
 
 // His cards

@@ -36,7 +36,7 @@ void ChestRoom::update() {
     const float waited = std::fmod(gameTime() - shownAt_, pause) - (pause - trembleTime);
     const float tremble = isLifted_ || waited < 0 ? 0 : std::sin(waited * 60) * (1 - waited / trembleTime);
     const float bump = isLifted_ ? 0 : std::max(0.f, tremble);
-    chest->transform().setLocalAngles({0, -22, tremble * 1.6f});
+    chest->transform().setLocalAngles({0, 158, tremble * 1.6f});
     if (Ref<Object> lid = chest->bone("Lid")) lid->transform().setLocalAngles({lid_ - bump * 5, 0, 0});
     constexpr float brightest = 1.6f;
     glow->intensity = brightest * lid_ / lifted;

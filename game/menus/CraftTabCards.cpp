@@ -66,8 +66,7 @@ void CraftTabCards::UpdateCraft() {
 void CraftTabCards::OnCraft() {
     const List<CardProgress> given = cards();
     if (given.size() != slots.size()) return;
-    buttonCraft->setEnabled(false);
-    Tess::GPS->Craft(given, [tab = Ref(*this)](bool done, const CardProgress& card) {
+    const bool isSent = Tess::GPS->Craft(given, [tab = Ref(*this)](bool done, const CardProgress& card) {
         if (!tab) return;
         if (!done) {
             tellRefusal();
@@ -79,6 +78,7 @@ void CraftTabCards::OnCraft() {
         tab->OnInvalidate(false);
         tab->UpdateCraft();
     });
+    if (isSent) buttonCraft->setEnabled(false);
 }
 
 void CraftTabCards::CancleAnimation() { animObj->setActive(false); }

@@ -39,6 +39,7 @@ void FieldCardsParent::OnInvalidate(bool resetPosition) {
     for (const auto& [card, copies] : counts) {
         Ref<SlotCard> tile = copy(cardTemplate, grid->object()).get<SlotCard>();
         tile->FillCard(card.first, card.second, false, copies);
+        tile->object().setName(Tess::IS->cardParams[card.first]->name() + std::to_string(card.second + 1));
         tile->notUse->setActive(isUseless(tile->card()));
     }
     noCardslabel->setActive(counts.empty());

@@ -26,7 +26,34 @@ void showPicture(const GloryReward& reward, Image& portrait, Sprite& icon) {
     const bool isCharacter = reward.thing.is(InventarType::character);
     const auto number = static_cast<size_t>(reward.thing.Num);
     portrait.setTexture(isCharacter && number < portraits.size() ? portraits[number] : nullptr);
-    icon.setSprite(isCharacter ? Name() : reward.money > 0 ? Name("coins") : pictureOf(reward.thing));
+    icon.setSprite(isCharacter ? Name() : pictureOf(reward.money > 0 ? FastInventar(InventarType::money, 0) : reward.thing));
+}
+
+void NextGlory::describe(Describe<NextGlory>& next) {
+    next.field("portrait", &NextGlory::portrait)
+        .field("icon", &NextGlory::icon)
+        .field("ground", &NextGlory::ground)
+        .field("title", &NextGlory::title)
+        .field("state", &NextGlory::state);
+}
+
+void NextGlory::enabled() {
+    if (!Tess::GPS) return;
+    const GameParamsScript& profile = *Tess::GPS;
+    const List<GloryReward> track = profile.GloryTrack();
+    const auto next = std::ranges::find(track, profile.nextGloryOpen, &GloryReward::threshold);
+    reward_ = next == track.end() ? GloryReward() : *next;
+    const bool isLeft = reward_.threshold > 0, isReached = isLeft && profile.glory >= reward_.threshold;
+    title->setText(isLeft ? nameOf(reward_) : Localize::T("All rewards are yours"));
+    state->setText(!isLeft      ? ""
+                   : isReached ? "[58C96B]" + Localize::T("Take it") + "[-]"
+                               : formatText(Localize::T("{0} glory to go"), reward_.threshold - profile.glory));
+    ground->setSprite(isReached ? "reward" : "tile");
+}
+
+// Its picture can arrive later.
+void NextGlory::update() {
+    if (reward_.threshold > 0) showPicture(reward_, *portrait, *icon);
 }
 
 void BonusGlory::describe(Describe<BonusGlory>& bonus) {
@@ -106,7 +133,9 @@ void GloryMenu::enabled() {
     if (grid->items().empty()) {
         int before = 0;
         for (const GloryReward& reward : Tess::GPS->GloryTrack()) {
-            copy(bonusTemplate, grid->object()).get<BonusGlory>()->Fill(reward, before);
+            Ref<BonusGlory> tile = copy(bonusTemplate, grid->object()).get<BonusGlory>();
+            tile->object().setName("reward" + std::to_string(reward.threshold));
+            tile->Fill(reward, before);
             before = reward.threshold;
         }
     }

@@ -15,6 +15,23 @@ namespace tess {
 std::string nameOf(const GloryReward& reward);
 void showPicture(const GloryReward& reward, Image& portrait, Sprite& icon);
 
+// The reward that comes next, and how far it is.
+class NextGlory : public Component {
+    COMPONENT(NextGlory, Component)
+
+public:
+    Ref<Image> portrait;
+    Ref<Sprite> icon, ground;
+    Ref<Label> title, state;
+
+protected:
+    void enabled() override;
+    void update() override;
+
+private:
+    GloryReward reward_;    // a threshold of 0: all are taken
+};
+
 // A reward on the glory track, with the part of the bar that leads to it.
 class BonusGlory : public Component {
     COMPONENT(BonusGlory, Component)

@@ -39,6 +39,7 @@ void HomeMenu::describe(Describe<HomeMenu>& home) {
         .field("viral", &HomeMenu::viral)
         .field("viral_dialog", &HomeMenu::viral_dialog)
         .field("ADBtn", &HomeMenu::ADBtn)
+        .field("cases", &HomeMenu::cases)
         .method("onQuickPlay", &HomeMenu::onQuickPlay)
         .method("onNicknameChange", &HomeMenu::onNicknameChange)
         .method("onNicknameSubmit", &HomeMenu::onNicknameSubmit)
@@ -50,6 +51,7 @@ void HomeMenu::describe(Describe<HomeMenu>& home) {
         .method("OnCasesMenu", &HomeMenu::OnCasesMenu)
         .method("ShowStarterPack", &HomeMenu::ShowStarterPack)
         .method("NotifyUpdate", &HomeMenu::NotifyUpdate)
+        .method("ItemsCubesUpdate", &HomeMenu::ItemsCubesUpdate)
         .method("CMD_map", &HomeMenu::CMD_map)
         .method("CMD_ofmap", &HomeMenu::CMD_ofmap);
 }
@@ -77,6 +79,7 @@ void HomeMenu::enabled() {
     if (!Tess::GPS) return;
     ShowADButton();
     NotifyUpdate();
+    ItemsCubesUpdate();
     FillSlider();
     Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>();
     if (!enterStert_ && menu) menu->ShowRate();

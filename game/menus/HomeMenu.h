@@ -51,6 +51,7 @@ public:
     Asset<Template> offerTemplate;    // with a UIOfferItem
     Asset<Template> packTemplate;     // with a UIPackItem
     Ref<Object> viral, ADBtn;         // gifts for friends, for a video
+    Ref<Object> cases;                // shown to who has one to open
     Ref<Object> viral_dialog;
     void ShowOffer(const std::shared_ptr<const Offer>& offer);
     void ShowPack(const PackInfo& pack);
@@ -62,6 +63,7 @@ public:
     void OnUpgradeParams();
     void OnCasesMenu();
     void NotifyUpdate();
+    void ItemsCubesUpdate();
     void UpgradeParamRecountBonuces() {}    // menus tell it, and nothing here depends on that
 
     void onQuickPlay();

@@ -1,6 +1,9 @@
 #include "engine/base/Settings.h"
 #include "engine/base/WallClock.h"
+#include "engine/base/format.h"
 #include "engine/scene/World.h"
+#include "game/catalogue/CaseDescObj.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/HomeMenu.h"
 #include "game/menus/MainMenu.h"
@@ -10,6 +13,7 @@
 #include "game/progress/PackBox.h"
 #include "game/progress/TaskDesc.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
 
 #include <set>
 
@@ -29,7 +33,7 @@ void open(std::string_view name) {
 void HomeMenu::fillOffers() {
     if (!offers || !offerTemplate) return;
     for (const Ref<Object>& tile : offers->items()) {
-        if (tile != viral && tile != ADBtn) world().destroy(*tile);
+        if (tile != viral && tile != ADBtn && tile != cases) world().destroy(*tile);
     }
     for (const auto& offer : OfferBox::list()) {
         if (MainMenu::dialog(dialogOf(*offer))) copy(offerTemplate, offers->object()).get<UIOfferItem>()->offer = offer;
@@ -83,6 +87,16 @@ void HomeMenu::onViral() {
 // Packs that were bought meanwhile go.
 void HomeMenu::NotifyUpdate() {
     for (const Ref<Object>& tile : offers ? offers->items() : std::vector<Ref<Object>>()) tile->send("Validate");
+}
+
+void HomeMenu::ItemsCubesUpdate() {
+    if (!cases || !Tess::IS) return;
+    int count = 0;
+    for (const Asset<ItemDescObj>& item : Tess::IS->itemDesc) {
+        if (item.as<CaseDescObj>()) count += Tess::GPS->inventarItems[static_cast<size_t>(item->id)];
+    }
+    cases->setActive(count > 0);
+    cases->find("texts/text")->get<Label>()->setText(formatText(Localize::T("{0} to open"), count));
 }
 
 // Five videos a day.

@@ -9,6 +9,7 @@
 #include "game/core/Tess.h"
 #include "game/menus/FieldCardsParent.h"
 #include "game/menus/MainMenu.h"
+#include "game/menus/ShowNewCardsDialog.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
@@ -78,14 +79,19 @@ size_t OpenChestDialog::things() const {
 // The number of a card in the list of the server; less than the first one for coins.
 size_t OpenChestDialog::cardOf(size_t thing) const { return cardsFrom + thing - (bonus_[0] > 0); }
 
+bool OpenChestDialog::hasChest(int item) { return Tess::GPS->inventarItems[item] > 0; }
+
 bool OpenChestDialog::openOwned(int item) {
     const auto chest = Tess::IS->itemDesc[item].as<ChestParamsObj>();
-    return Tess::GPS->OpenChest(chest, item, 0, [item](const std::string& answer) {
+    return Tess::GPS->OpenChest(chest, item, 0, [item, isDeck = chest->money.empty()](const std::string& answer) {
         const List<int> content = Tess::GPS->TakeChest(answer);
         if (content.empty()) return FieldCardsParent::tellRefusal();
         --Tess::GPS->inventarItems[item];
         Tess::SendSceneMessage("ItemsCubesUpdate");
-        Tes2UI::FindAndOpenDialog<OpenChestDialog>("dialog_OpenChest")->SetBonus(content, content[1]);
+        if (!isDeck) return Tes2UI::FindAndOpenDialog<OpenChestDialog>("dialog_OpenChest")->SetBonus(content, content[1]);
+        List<CardProgress> cards;
+        for (size_t i = cardsFrom; i < content.size(); ++i) cards.emplace_back(content[i], 0);
+        Tes2UI::FindAndOpenDialog<ShowNewCardsDialog>("dialog_show_new_cards")->FillGrid(cards);
     });
 }
 
@@ -189,6 +195,7 @@ void OpenChestDialog::showNext() {
     const size_t thing = itemNum_++;
     const bool isCharacter = bonus_[2] >= 0, isCard = !isCharacter && cardOf(thing) >= cardsFrom;
     fill(*shown, thing);
+    shown->owned->setText("");    // the text beside it says that
     showMoment();
 
     const int card = isCard ? bonus_[cardOf(thing)] : -1;

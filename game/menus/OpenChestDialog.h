@@ -42,6 +42,7 @@ public:
     Ref<AudioSource> findSound, rareSound;
     Asset<Template> stripTemplate, findTemplate;
 
+    static bool hasChest(int item);
     static bool openOwned(int item);    // a chest that the player has; false while something else is asked for
     void SetBonus(const List<int>& content, int rarity);
     void OnNextItem();

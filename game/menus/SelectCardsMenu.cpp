@@ -78,8 +78,7 @@ void SelectCardsMenu::OnClickMerge() {
     if (!upgradeBt->isConfirmed()) return;
     const CardProgress card = selectedCard->card();
     const bool isWorn = upgradesWorn_;
-    upgradeBt->get<Button>()->setEnabled(false);
-    Tess::GPS->CardMerge(card.index, card.levelCard, Tess::GPS->GetPriceUpgardeCard(card.levelCard), isWorn ? selectChar : -1,
+    const bool isSent = Tess::GPS->CardMerge(card.index, card.levelCard, Tess::GPS->GetPriceUpgardeCard(card.levelCard), isWorn ? selectChar : -1,
                          isWorn ? slot : -1, [menu = Ref(*this), card, isWorn](bool done, const CardProgress& better) {
                              if (!menu) return;
                              if (!done) tellRefusal();
@@ -87,6 +86,7 @@ void SelectCardsMenu::OnClickMerge() {
                              menu->usedCard = isWorn;
                              menu->choose(done ? better : card);
                          });
+    if (isSent) upgradeBt->get<Button>()->setEnabled(false);
 }
 
 }

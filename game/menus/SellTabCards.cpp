@@ -45,14 +45,14 @@ void SellTabCards::onSlider() {
 }
 
 void SellTabCards::OnClickSell() {
-    sellBt->setEnabled(false);
-    Tess::GPS->SellCard(selectedCard->card(), countForSell, [tab = Ref(*this)](bool done, const CardProgress&) {
+    const bool isSent = Tess::GPS->SellCard(selectedCard->card(), countForSell, [tab = Ref(*this)](bool done, const CardProgress&) {
         if (!tab) return;
         if (!done) tellRefusal();
         const CardProgress card = tab->selectedCard->card();
         tab->OnInvalidate(false);
         tab->choose(Tess::GPS->CardCount(card.index, card.levelCard) > 0 ? card : CardProgress());
     });
+    if (isSent) sellBt->setEnabled(false);
 }
 
 }

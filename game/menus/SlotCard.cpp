@@ -101,6 +101,15 @@ void SpecificationsSkills::Fill(int card, int level, int steps) {
     info->setText(Localize::cards_description[card]);
 }
 
+Routine turnOver(Ref<Object> card, std::function<void()> change) {
+    constexpr float half = 0.08f;
+    const Vector3 scale = card->transform().localScale();
+    TweenScale::begin(*card, half, {0.02f, scale.y, 1});
+    co_await realSeconds(half);
+    change();
+    TweenScale::begin(*card, half, {scale.y, scale.y, 1});
+}
+
 void SlotCard::describe(Describe<SlotCard>& card) {
     card.field("face", &SlotCard::face)
         .field("back", &SlotCard::back)
@@ -167,18 +176,11 @@ void SlotCard::FillSkulls(int level) {
 }
 
 void SlotCard::ShowInfo() {
-    if (index >= 0 && back) startRoutine(turn(face->isSwitchedOn()));
-}
-
-// Seen from its edge, it changes sides.
-Routine SlotCard::turn(bool toBack) {
-    constexpr float half = 0.08f;
-    const Vector3 scale = transform().localScale();
-    TweenScale::begin(object(), half, {0.02f, scale.y, 1});
-    co_await realSeconds(half);
-    face->setActive(!toBack);
-    back->setActive(toBack);
-    TweenScale::begin(object(), half, {scale.y, scale.y, 1});
+    if (index < 0 || !back) return;
+    startRoutine(turnOver(owner(), [card = Ref(*this), toBack = face->isSwitchedOn()] {
+        card->face->setActive(!toBack);
+        card->back->setActive(toBack);
+    }));
 }
 
 void SlotCard::click() {

@@ -21,6 +21,9 @@ private:
     void show(size_t row, Name icon, const std::string& name, const std::string& value, const std::string& next);
 };
 
+// Turns a card round; what changes does so while it is seen from its edge.
+Routine turnOver(Ref<Object> card, std::function<void()> change);
+
 // A card, wherever one is shown. Its info button turns it over.
 class SlotCard : public Component {
     COMPONENT(SlotCard, Component)
@@ -54,7 +57,6 @@ public:
 
 private:
     void click();
-    Routine turn(bool toBack);
     bool isOpen_ = true;
 };
 

@@ -26,14 +26,14 @@ void UpgradeCardsDialog::FillSlot(int character, int slot) {
 
 void UpgradeCardsDialog::OnUpgrade() {
     if (!upgradeBt->isConfirmed()) return;
-    upgradeBt->get<Button>()->setEnabled(false);
     const CardProgress& worn = Tess::GPS->usedCard[character_][slot_];
-    Tess::GPS->CardMerge(worn.index, worn.levelCard, Tess::GPS->GetPriceUpgardeCard(worn.levelCard), character_, slot_,
+    const bool isSent = Tess::GPS->CardMerge(worn.index, worn.levelCard, Tess::GPS->GetPriceUpgardeCard(worn.levelCard), character_, slot_,
                          [dialog = Ref(*this)](bool done, const CardProgress&) {
                              if (!done) FieldCardsParent::tellRefusal();
                              if (dialog) dialog->FillSlot(dialog->character_, dialog->slot_);
                              if (CharMenu::charMenu) CharMenu::charMenu->onItemSelect(CharMenu::charMenu->selectedChar);
                          });
+    if (isSent) upgradeBt->get<Button>()->setEnabled(false);
 }
 
 }

@@ -190,7 +190,7 @@ void CardsReader::applyWorn(PlayerScript& avatar, const std::vector<WornCard>& c
             if (!worksFor(effect, avatar.isZombie() ? 0 : 1) ||
                 std::find(std::begin(told), std::end(told), effect.Buff) == std::end(told))
                 continue;
-            at(values, effect.Buff) =
+            at(values, effect.Buff) +=
                 GetImpactFromLevel(effect.startVallue, effect.finishVallue, worn.level, CardProgress::topLevel);
         }
     }

@@ -36,7 +36,7 @@ public:
     List<int> allExpFromLevel;                // sums of xpFromLvl, once somebody asked for them
     void SetAllExp();
     void SetSelectCharacter(int character, int look, ServerCallback done);
-    void CharacterUpgrade(int character, int price, ServerCallback done);
+    bool CharacterUpgrade(int character, int price, std::function<void(bool done)> done);    // false: not now
     // A gift. False when another request is on its way, so that nothing was given.
     bool GiveCharacter(int character);
 

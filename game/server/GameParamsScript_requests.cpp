@@ -35,8 +35,8 @@ void GameParamsScript::SetSelectCharacter(int character, int look, ServerCallbac
 }
 
 // The level rises at once and falls back when the server refuses.
-void GameParamsScript::CharacterUpgrade(int character, int price, ServerCallback done) {
-    if (Tess::SS->waitingForAnswer) return;
+bool GameParamsScript::CharacterUpgrade(int character, int price, std::function<void(bool done)> done) {
+    if (Tess::SS->waitingForAnswer) return false;
     TessAnalytics::SendStat("Character upgrade", {{"character", Tess::IS->characters[character]->name()}});
     const int level = characterLvl[character];
     const bool rises = level < characterTopLevel && characterXp[character] >= xpFromLvl[level + 1];
@@ -44,14 +44,16 @@ void GameParamsScript::CharacterUpgrade(int character, int price, ServerCallback
         characterLvl[character] += by;
         usedCard[character][0].levelCard += by;
     };
-    Tess::SS->Request(requests::upgradeCharacter(character, price), [=](const std::string& answer) {
-        if (answer.starts_with('1')) {
-            if (done) done(answer.substr(1));
-        } else if (rises) {
+    Tess::SS->Request(requests::upgradeCharacter(character, price), [=, this](const std::string& answer) {
+        const bool isDone = answer.starts_with('1');
+        if (isDone)
+            playerMoney -= Json::parse(answer.substr(1))["price"].as<int>();
+        else if (rises)
             raise(-1);
-        }
+        if (done) done(isDone);
     });
     if (rises) raise(1);
+    return true;
 }
 
 void GameParamsScript::EndRound(int gameType, const EndGameStats& stats, ServerCallback done) {

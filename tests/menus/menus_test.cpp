@@ -43,16 +43,6 @@ public:
 };
 void MenuPlatform::describe(Describe<MenuPlatform>&) {}
 
-// Notes for which day it was shown.
-class DailyDialog : public Component {
-    COMPONENT(DailyDialog, Component)
-
-public:
-    std::vector<int> days;
-    void Show(int day) { days.push_back(day); }
-};
-void DailyDialog::describe(Describe<DailyDialog>& dialog) { dialog.method("Show", &DailyDialog::Show); }
-
 struct CountingAdverts : AdvertNetwork {
     bool isReady(const std::string& advert) const override { return advert == "video"; }
     void show(const std::string&, AdvertCallback) override { ++shown; }
@@ -205,9 +195,9 @@ TEST_F(MenusTest, GreetsThePlayer) {
     Tess::GPS->dayNum = 5;
     settings().set("CountShowVideo", 2);
     arrive();
-    auto& daily = dialog<DailyDialog>("dialog_daily");
     frame();
-    EXPECT_EQ(daily.days, std::vector{2});
+    const Object& third = *ui->findBelow("day3");
+    EXPECT_EQ(third.get<Sprite>()->sprite(), Name("reward"));
     EXPECT_EQ(Tess::GPS->bonusDay, 0);
     EXPECT_TRUE(find<ModalChild>("dialog_name").isLive());
     EXPECT_EQ(ModalPanel::currentDialog()->object().name(), "dialog_select_characters");

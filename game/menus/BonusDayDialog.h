@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "game/catalogue/FastInventar.h"
+
+namespace tess {
+
+// Five gifts, one a day, and then the first one again.
+class BonusDayDialog : public Component {
+    COMPONENT(BonusDayDialog, Component)
+
+public:
+    List<Ref<Object>> days;    // each with an ItemDescIcon, "day" and "ok"
+
+    void Show(int bonusDay);
+    void onTakeClick();
+
+private:
+    bool take(const FastInventarCnt& gift) const;
+    int _bonusDay = 0;
+};
+
+}
