@@ -46,6 +46,15 @@ public:
         game_->say("wait 0.05");
         game_->say("release " + key);
     }
+    // As somebody does who sees that nothing has happened.
+    void pressUntil(int step, const std::string& key, const std::string& button) {
+        const std::string isThere = "until Tutorial:TutorialController.step " + std::to_string(step) + " 1";
+        for (int tries = 0; tries < 5; ++tries) {
+            press(key, button);
+            if (game_->ask(isThere).starts_with("ok")) return;
+        }
+        ADD_FAILURE() << key << " doesn't lead to step " << step;
+    }
     void walkTo(float x, float z, bool jumps = false) {
         walk(true);
         for (int tries = 0; tries < 300; ++tries) {
@@ -57,6 +66,10 @@ public:
         walk(false);
         const auto [dx, dz] = wayTo(x, z);
         EXPECT_LT(std::hypot(dx, dz), 1.5f) << "on the way to " << x << ' ' << z;
+    }
+    void turnTo(float x, float z) {
+        wayTo(x, z);
+        game_->say("wait 0.05");
     }
     void strike(const std::string& target, float reach) {
         for (int tries = 0; tries < 200 && isThere(target); ++tries) {
@@ -120,16 +133,14 @@ void playToTheEnd(bool hasFingers) {
     player.walkTo(4, 19, true);
     player.walkTo(4, 21.5f);
     player.walkTo(12.3f, 21.7f);
-    player.press("F", "use");
-    player.waitForStep(3);
+    player.turnTo(14, 22);    // the locker
+    player.pressUntil(3, "F", "use");
     player.waitForStep(4, 15);
-    player.press("F", "use");
-    player.waitForStep(5);
+    player.pressUntil(5, "F", "use");
     player.walkTo(13.5f, 19);
     player.walkTo(14.5f, 14);
     player.walkTo(13.5f, 12);
-    player.press("E", "use");
-    player.waitForStep(6);
+    player.pressUntil(6, "E", "use");
     player.walkTo(15.5f, 8.5f);
     for (const char* zombie : {"Zombie1", "Zombie2", "Zombie3"}) player.strike(zombie, 14);
     player->say("until Player(copy):PlayerScript.team 0 5");
