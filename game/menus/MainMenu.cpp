@@ -136,14 +136,17 @@ void MainMenu::onPlayerModelsLoaded() {
         dressCharacter.push_back(model.get<DressScript>());
     }
     dressRoom();
-    shownWeapon_ = -1;
+    shownWeapon_ = {-1, -1};
 }
 
 void MainMenu::armFigures() {
     const List<FastInventar> carried = Tess::IS->weaponsForBattle(Tess::GPS->shownCharacter());
     const int weapon = (carried[1].Type >= 0 ? carried[1] : carried[2]).Num;    // a gun
-    if (dressCharacter.empty() || weapon == shownWeapon_) return;
-    shownWeapon_ = weapon;
+    const std::pair chosen(weapon, Tess::IS->chosenPaint(weapon));
+    if (dressCharacter.empty() || chosen == shownWeapon_) return;
+    const Asset<Material> paint = chosen.second >= 0 ? Tess::RM().weaponSkins[chosen.second] : nullptr;
+    if (chosen.second >= 0 && !paint) return;    // it is on its way
+    shownWeapon_ = chosen;
     Asset<Template> gun = Tess::RM().charWeaponsGO[weapon];
     Ref<MeshRenderer> body = gun ? gun->root().getBelow<MeshRenderer>(true) : nullptr;
     for (const Ref<DressScript>& figure : dressCharacter) {
@@ -155,6 +158,7 @@ void MainMenu::armFigures() {
         Ref<MeshRenderer> shown = place->get<MeshRenderer>();
         if (!shown) shown = place->add<MeshRenderer>();
         shown->mesh = body ? body->mesh : nullptr;
+        if (body) shown->setMaterial(paint ? paint : body->sharedMaterial());
     }
 }
 

@@ -52,7 +52,7 @@ private:
     void celebrateLevel();
     Ref<Camera> _roomCamera;
     std::optional<Vector3> street_;    // where its camera stands otherwise
-    int shownWeapon_ = -1;
+    std::pair<int, int> shownWeapon_{-1, -1};    // and its paint
     static inline std::pair<int, int> shownLevel_;    // of which player
     float celebrationEnd_ = 0;
 };

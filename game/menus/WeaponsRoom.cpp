@@ -53,11 +53,7 @@ void WeaponsRoom::show(const FastInventar& thing) {
     model->mesh = {};
     skinId_ = -1;
     if (weaponId() < 0) return;
-    const int skin = Tess::GPS->weaponsCurrentSkin[static_cast<size_t>(weaponId())];
-    const auto& skins = Tess::IS->weaponSkins;
-    const bool fits = skin >= 0 && static_cast<size_t>(skin) < skins.size() &&
-                      skins[static_cast<size_t>(skin)]->weaponParams == Tess::IS->weaponParams[static_cast<size_t>(weaponId())];
-    if (fits) skinId_ = skin;
+    skinId_ = Tess::IS->chosenPaint(weaponId());
 }
 
 void WeaponsRoom::ChangeSkin(int skin) {

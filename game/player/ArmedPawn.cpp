@@ -25,6 +25,7 @@ namespace {
 
 constexpr int ownWeapons = InventoryScript::weaponSlots;
 constexpr int wheelSlots = 10;
+constexpr int unpainted = -2;
 
 bool isWeapon(int weapon) { return Tess::IS && weapon >= 0 && static_cast<size_t>(weapon) < Tess::IS->weaponParams.size(); }
 
@@ -148,10 +149,18 @@ void ArmedPawn::ChoseFirstAvailWeapon() {
 
 // In its hands
 
+// The player's own weapons wear the paints that he has chosen. Those of others come with their stream.
+int ArmedPawn::paintOf(int weapon, int skinCode) const {
+    if (!isWeapon(weapon) || !Tess::GPS) return unpainted;
+    const int paint = isOwn() ? Tess::IS->chosenPaint(weapon) : skinCode;
+    return Tess::IS->isPaintFor(paint, weapon) ? paint : unpainted;
+}
+
 void ArmedPawn::ChangeWeapon(int weapon, int skinCode) {
     if (animator) animator->resetTrigger("Shoot");
     const Asset<Template> model = modelOf(weapon);
-    if (isHide || (weapon == currentWeapon && skinCode == currentWeaponSkin && model == heldModel_)) return;
+    const bool isSamePaint = skinCode == currentWeaponSkin || (isOwn() && skinCode == unpainted);
+    if (isHide || (weapon == currentWeapon && isSamePaint && model == heldModel_)) return;
     heldModel_ = model;
     if (isOwn()) tellBattle(&BattleListener::weaponChanged);
     setAimMode(false);
@@ -159,7 +168,7 @@ void ArmedPawn::ChangeWeapon(int weapon, int skinCode) {
     if (weaponGOScript) weaponGOScript->putAway();
     weaponGOScript = {};
     currentWeapon = dead ? -1 : weapon;
-    currentWeaponSkin = -2;
+    currentWeaponSkin = dead ? unpainted : paintOf(weapon, skinCode);
     const WeaponParamsObj* params = currentWeaponParams();
     if (animator) animator->setInt("Weapon", params ? params->weaponType : 0);
     if (!params || !model || !CamerasOBJECT) return;
@@ -193,6 +202,7 @@ void ArmedPawn::RedrawWeapon() {
     if (Ref<Object> model = weaponGOScript->thirdPersonGO; view3face && model && weaponObjHand)
         model->setParent(weaponObjHand.get(), Reparent::resetPose);
     weaponGOScript->DressSkin(playerSkin, wearer());
+    weaponGOScript->Paint(currentWeaponSkin);
     if (isOwn()) DrawAims();
 }
 

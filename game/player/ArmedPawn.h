@@ -70,7 +70,7 @@ public:
     static constexpr int bomb = 26;    // a weapon that nobody drops for another one
     List<FastInventar>& fastInventar() { return _inventory; }
     int chosenFastInventar = -1;
-    int currentWeapon = -1, currentWeaponSkin = -1;
+    int currentWeapon = -1, currentWeaponSkin = -1;    // below 0 it has no paint
     List<int> bullets, clips;    // by weapon: in reserve, in the gun
     std::map<int, int> _weaponPickup;
     void ChoseFastInventar(int slot);
@@ -135,6 +135,7 @@ protected:
 private:
     static constexpr int closeQuarters = 0, firstGun = 1;    // slots
     static int slotOfWeapon(int weapon);
+    int paintOf(int weapon, int skinCode) const;
     Asset<Template> modelOf(int weapon) const;
     FastInventar inSlot(int slot) const;    // nothing where there is no such slot
     bool mayUse(const ItemDescObj& item) const;

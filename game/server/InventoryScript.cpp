@@ -218,6 +218,15 @@ bool InventoryScript::isGun(const FastInventar& thing) const {
     return isKnown && weaponParams[thing.Num]->weaponGroup != WeaponGroup::melee;
 }
 
+bool InventoryScript::isPaintFor(int skin, int weapon) const {
+    return skin >= 0 && static_cast<size_t>(skin) < weaponSkins.size() && weaponSkins[skin]->weaponParams->id == weapon;
+}
+
+int InventoryScript::chosenPaint(int weapon) const {
+    const int skin = Tess::GPS->weaponsCurrentSkin[static_cast<size_t>(weapon)];
+    return isPaintFor(skin, weapon) ? skin : -1;
+}
+
 List<FastInventar> InventoryScript::ownWeapons() const {
     List<FastInventar> carried(weaponSlots);
     for (size_t slot = 0; slot < weaponSlots; ++slot) {

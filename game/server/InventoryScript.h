@@ -87,6 +87,8 @@ public:
     void lendWeapons(List<FastInventar>& carried, int character, int look, size_t most = firstGun + 1) const;
     void lendGun(List<FastInventar>& carried) const;
     bool isGun(const FastInventar& thing) const;
+    bool isPaintFor(int skin, int weapon) const;
+    int chosenPaint(int weapon) const;    // −1: it looks as it was made
     int putToFastInvetar(FastInventar item);                 // its slot; 0 also when all are full
     void resetInventory();                                   // drops what is no longer owned
     bool checkDublicate(List<FastInventar>& slots) const;    // takes the chosen item out; true when it wasn't there

@@ -123,6 +123,14 @@ void WeaponScript::DressSkin(int skin, int team) {
     for (const Ref<Renderer>& part : arms->getAllBelow<Renderer>(true)) part->setMaterial(worn);
 }
 
+void WeaponScript::Paint(int skin) {
+    const Asset<Material> paint = skin >= 0 ? Tess::RM().weaponSkins[skin] : nullptr;
+    if (!paint) return;
+    for (const Ref<Object>& body : {firstPersonGO ? firstPersonGO->findBelow("Weapon") : nullptr, thirdPersonGO}) {
+        if (Ref<Renderer> shown = body ? body->get<Renderer>() : nullptr) shown->setMaterial(paint);
+    }
+}
+
 // Motions
 
 void WeaponScript::play(const Asset<AnimationClip>& clip, float speed) {

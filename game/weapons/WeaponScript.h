@@ -63,6 +63,7 @@ public:
     void Demo() { play(demoAnim); }
     void putAway();                        // for good, with both models
     void DressSkin(int skin, int team);    // of the hands
+    void Paint(int skin);                  // of the weapon; below 0 it stays as it is
     void SetAudioLoopFalse();
 
 protected:
