@@ -84,7 +84,7 @@ TEST_F(Menu, TheConsoleLeadsToAMap) {
     game->click("guest");
     waitForHome(*game);
     game->say("console map Yard");
-    game->say("until Battle:BattleControllerScript.gameType shooter 30");
+    game->say("until Battle:BattleControllerScript.gameType survival 30");
 }
 
 TEST_F(Menu, VipPlayersMakeRoomsForTheBattleTheyChoose) {
