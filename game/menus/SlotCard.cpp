@@ -150,7 +150,7 @@ void SlotCard::FillCard(int card, int level, bool owned, int count) {
         restriction[side]->setAlpha(worksFor(record, static_cast<CardsParamObj::RestrictionType>(side)) ? 1 : pale);
     }
     if (owned && count == 0) count = Tess::GPS->CardCount(card, level);
-    countLabel->setText(count > 1 ? std::to_string(count) : "");
+    showCount(count);
     if (info) info->Fill(card, level, steps);
     empty->object().setActive(false);
     face->setActive(!back || !back->isSwitchedOn());
@@ -160,10 +160,16 @@ void SlotCard::ResetCard() {
     index = -1;
     lvl = 0;
     rang->setSprite("card_none");
-    countLabel->setText("");
+    showCount(0);
     face->setActive(false);
     if (back) back->setActive(false);
     empty->object().setActive(true);
+}
+
+void SlotCard::showCount(int count) {
+    if (!countLabel) return;
+    countLabel->setText(std::to_string(count));
+    countLabel->object().parent()->setActive(count > 1);
 }
 
 void SlotCard::setOpen(bool isOpen) {

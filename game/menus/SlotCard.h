@@ -57,6 +57,7 @@ public:
 
 private:
     void click();
+    void showCount(int count);
     bool isOpen_ = true;
 };
 
