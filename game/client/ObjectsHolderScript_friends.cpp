@@ -30,9 +30,13 @@ void ObjectsHolderScript::UpdateFriendList() { GotFriends({}); }
 
 // "1abc^17^2^18": friend 17 is abc on the platform; 18 is nobody there.
 void ObjectsHolderScript::onFriendsIds905(const std::string& answer) {
-    if (answer.empty() || answer == "0") return;    // nobody, or a server that keeps no friends
-    const List<std::string_view> fields = StringExtensions::Pieces(answer, '^');
+    if (answer == "0") return;    // a server that keeps no friends
+    const List<std::string_view> fields = answer.empty() ? List<std::string_view>() : StringExtensions::Pieces(answer, '^');
     if (fields.size() % 2) throw std::invalid_argument("a list of friends with half a friend");
+    // Guests are known by this list alone: who has gone from it is a friend no more.
+    std::erase_if(friends, [&](const Asset<FriendRecord>& record) {
+        return record->uid.starts_with("mob@") && !fields.contains(std::to_string(record->id));
+    });
     for (size_t i = 0; i < fields.size(); i += 2) {
         int type = DataUtils::ParseInt(fields[i].substr(0, 1)), id = DataUtils::ParseInt(fields[i + 1]);
         Asset<FriendRecord> record = FriendID(id);
@@ -44,6 +48,7 @@ void ObjectsHolderScript::onFriendsIds905(const std::string& answer) {
         }
         record->relation = type;
     }
+    world().broadcast("FrindProfilesUpdate");
     startRoutine(_loadProfiles());
 }
 

@@ -52,7 +52,8 @@ void FriendsLobbyMenu::describe(Describe<FriendsLobbyMenu>& menu) {
         .method("onFind", &FriendsLobbyMenu::onFind)
         .method("onFindFrinds", &FriendsLobbyMenu::onFindFrinds)
         .method("onCreateServer", &FriendsLobbyMenu::onCreateServer)
-        .method("onCreateSquad", &FriendsLobbyMenu::onCreateSquad);
+        .method("onCreateSquad", &FriendsLobbyMenu::onCreateSquad)
+        .method("FrindProfilesUpdate", &FriendsLobbyMenu::FrindProfilesUpdate);
 }
 
 void FriendsLobbyMenu::created() { realtime().listeners.add(*this); }
@@ -61,6 +62,13 @@ void FriendsLobbyMenu::destroyed() { realtime().listeners.remove(*this); }
 void FriendsLobbyMenu::enabled() {
     OnlineManager::instance()->Connect();
     OnlineManager::instance()->FindFriends();
+    Tess::OH->UpdateFriendList();
+    valid_ = false;
+}
+
+// Somebody may have become a friend since the last look.
+void FriendsLobbyMenu::FrindProfilesUpdate() {
+    if (object().isActive()) OnlineManager::instance()->FindFriends();
     valid_ = false;
 }
 

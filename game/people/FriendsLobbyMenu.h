@@ -33,6 +33,7 @@ public:
     void onItemClick(const RoomsInfo& room);
     void onCreateServer();
     void onCreateSquad();
+    void FrindProfilesUpdate();
     List<RoomsInfo> selectRoomsFriends() const;
     void Invalidate();
 

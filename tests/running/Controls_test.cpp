@@ -1,0 +1,44 @@
+#include "tests/running/Fighter.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <sstream>
+
+using namespace tess;
+
+namespace {
+
+// A battle on a phone, and where the fire button stands in it, in units from the middle.
+Vector2 fireButton(RunningGame& game, const std::string& object) {
+    std::istringstream place(game.say("get " + object + ":object.position"));
+    Vector2 found{};
+    place >> found.x >> found.y;
+    return found;
+}
+
+}
+
+TEST(ControlsLong, TouchButtonsStayWhereTheyWerePut) {
+    ServerProcess server;
+    const std::vector<std::string> phone{"--server", server.address(""), "--settings", (server.folder / "ann").string(), "--phone",
+                                         "--size", "844x390"};
+    Vector2 before, after;
+    {
+        RunningGame game("Entry", phone);
+        game.click("guest");
+        game.say("until home:object.active true 20");
+        game.say("call Menu OpenPage controls_menu");
+        game.say("wait 0.3");
+        before = fireButton(game, "controls_menu/group/fire");
+        game.say("drag controls_menu/group/fire -120 60");
+        after = fireButton(game, "controls_menu/group/fire");
+        EXPECT_GT(glm::length(after - before), 0);
+        game.click("homeTab");
+    }
+    RunningGame game("Entry", phone);
+    game.say("until home:object.active true 20");
+    game.say("call Menu OpenPage controls_menu");
+    game.say("wait 0.3");
+    EXPECT_LT(glm::length(fireButton(game, "controls_menu/group/fire") - after), 1) << "whole units are kept";
+}
