@@ -230,7 +230,8 @@ void UIHUD::showAmmo() {
         reload->labeltotal->setText(reserve);
     }
     const bool strikes = weapon && weapon->weaponGroup == WeaponGroup::melee;
-    if (ButtonNamesFire.size() == 2) fire->setSprite(ButtonNamesFire[strikes ? 0 : 1]);
+    const size_t hand = avatar.isZombie() ? 2 : strikes ? 0 : 1;
+    if (hand < ButtonNamesFire.size()) fire->setSprite(ButtonNamesFire[hand]);
     if (recharge) recharge->setActive(avatar.rechargingWeapon);
     rechargeFill->setFill(avatar.rechargeProgress());
 }

@@ -52,7 +52,7 @@ public:
 
     // Buttons of phones that follow what is in the hand, and what can be done here
     Ref<tess::Sprite> fire;
-    List<Name> ButtonNamesFire;    // its pictures: for what strikes, for what shoots
+    List<Name> ButtonNamesFire;    // its pictures: for what strikes, for what shoots, for claws
     Ref<HUDAmmo> reload;
     Ref<Object> useActivity;
 

@@ -179,14 +179,16 @@ TEST_F(SlowLinesLong, SixAgreeOnEachRoundOfAnInfection) {
         accounts.push_back(game.say("get Profile:GameParamsScript.playerId"));
         game.say("set Profile:GameParamsScript.glory 100");
     }
-    RunningGame& ann = *games.front();    // the master whenever she is there
     auto all = [&](const std::string& question, const std::string& answer, int seconds) {
         for (auto& game : games) EXPECT_TRUE(waitFor(*game, question, answer, seconds));
     };
+    // The first two of the room follow each other.
+    int changes = 0;
     auto changeMasters = [&] {
-        lines["ann"]->silence();
-        EXPECT_TRUE(waitFor(ann, battle + "isReconnecting", "true"));
-        EXPECT_TRUE(waitFor(ann, battle + "isReconnecting", "false"));
+        const size_t master = changes++ % 2;
+        lines[master == 0 ? "ann" : "bob"]->silence();
+        EXPECT_TRUE(waitFor(*games[master], battle + "isReconnecting", "true"));
+        EXPECT_TRUE(waitFor(*games[master], battle + "isReconnecting", "false"));
     };
     // Somebody may be caught while they are asked.
     auto expectSameSides = [&] {
@@ -207,11 +209,14 @@ TEST_F(SlowLinesLong, SixAgreeOnEachRoundOfAnInfection) {
         for (const auto& ofOne : known) EXPECT_EQ(ofOne, known.front());
     };
     auto endRound = [&](const std::string& winner) {
-        ann.say("console losewin " + winner);
+        for (auto& game : games) game->say("console losewin " + winner);    // the master does it
         all("call Battle winner", winner, 10);
     };
 
-    for (auto& game : games) game->say("call UI QuickPlayType 10 2 false");
+    for (auto& game : games) {
+        game->say("call UI QuickPlayType 10 2 false");
+        EXPECT_TRUE(waitFor(*game, battle + "gameProcess", "1", 60));
+    }
     all("call Battle state", "2", 90);
     changeMasters();
     expectSameSides();
