@@ -73,7 +73,7 @@ void CraftTabCards::OnCraft() {
             return tab->UpdateCraft();
         }
         for (const Ref<SlotCard>& slot : tab->slots) slot->ResetCard();
-        tab->selectedCard->FillCard(card);
+        tab->show(card);
         tab->animObj->setActive(true);
         tab->OnInvalidate(false);
         tab->UpdateCraft();

@@ -64,6 +64,12 @@ void FieldCardsParent::mark(const CardProgress& card) {
 }
 
 void FieldCardsParent::choose(const CardProgress& card) {
+    show(card);
+    mark(card);
+    chosen(card);
+}
+
+void FieldCardsParent::show(const CardProgress& card) {
     selectedCard->FillCard(card);
     details->object().setActive(bool(card));
     if (card) {
@@ -72,8 +78,6 @@ void FieldCardsParent::choose(const CardProgress& card) {
         details->Fill(card.index, card.levelCard, isOwn ? PlayerGoods::characterTopLevel : CardProgress::topLevel);
         about->setText(Localize::ui_ChestName[static_cast<size_t>(record.rarityType)]);
     }
-    mark(card);
-    chosen(card);
 }
 
 // A worn card needs one of the first level, one of the collection another one besides itself.

@@ -30,6 +30,7 @@ public:
 protected:
     void update() override;
     void choose(const CardProgress& card);
+    void show(const CardProgress& card);
 
     virtual bool isUseless(const CardProgress&) const { return false; }    // it can't be chosen for what the page does
     virtual void chosen(const CardProgress& card) = 0;

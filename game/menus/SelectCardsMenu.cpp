@@ -27,6 +27,7 @@ const CardProgress& SelectCardsMenu::worn() const { return Tess::GPS->usedCard[s
 void SelectCardsMenu::OnSelectSlot(int character, int newSlot) {
     selectChar = character;
     slot = newSlot;
+    for (const Ref<Button>& button : {selectBt, replaceBt, takeOffBt}) button->setEnabled(true);
     place->setText(formatText(Localize::T("Card {0} of {1}"), slot, Localize::characterName[character]));
     OnInvalidate(true);
     usedCard = true;
