@@ -120,7 +120,7 @@ void MissionHoldNSecond::play() {
 // Kill so many
 
 void MissionKillNMonsters::describe(Describe<MissionKillNMonsters>& goal) {
-    goal.method("KilledMonster", &MissionKillNMonsters::KilledMonster);
+    goal.field("monsterKilled", &MissionKillNMonsters::monsterKilled).method("KilledMonster", &MissionKillNMonsters::KilledMonster);
 }
 
 void MissionKillNMonsters::BeginGame() {
@@ -142,7 +142,7 @@ void MissionKillNMonsters::play() {
 // Kill so many in time
 
 void MissionKillMonstersInTime::describe(Describe<MissionKillMonstersInTime>& goal) {
-    goal.method("KilledMonster", &MissionKillMonstersInTime::KilledMonster);
+    goal.field("monsterKilled", &MissionKillMonstersInTime::monsterKilled).method("KilledMonster", &MissionKillMonstersInTime::KilledMonster);
 }
 
 void MissionKillMonstersInTime::BeginGame() {

@@ -15,11 +15,13 @@ struct Hero : Player {
         game.click("missions");
         game.click("all/mission_item(copy)[" + std::to_string(mission - 10) + "]");
     }
-    void play(int mission) {
+    // Also one that isn't open yet.
+    void play(int mission, int players = 1) {
         open(mission);
-        game.click("playMission");
-        arrive(1);
+        game.say("call missions_menu onPlay");
+        arrive(players);
     }
+    void die() { game.say("call " + own + " Die 0 0 false -6 0"); }
     // Over the results and the reward, home.
     std::string takeReward() {
         game.say("until dialog_results:object.active true 20");
@@ -29,6 +31,23 @@ struct Hero : Player {
         goHome();
         return title;
     }
+    // Monsters appear before the muzzle, one after the other.
+    void shootMonsters(int count) {
+        game.say("set " + own + ":PlayerScript.health 1000000");
+        game.say("call " + own + " Teleport 56,13.6,40");
+        game.say("set " + own + ":PlayerScript.rotationX 0");
+        game.say("set " + own + ":PlayerScript.rotationY 4");
+        for (int i = 0; i < count; ++i) {
+            game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Zombie 56,13.6,43 0");
+            for (int shot = 0; shot < 4; ++shot) {
+                game.say("press Mouse0");
+                game.say("wait 0.1");
+                game.say("release Mouse0");
+                game.say("wait 0.4");
+            }
+        }
+    }
+    void reachExit() { game.say("call " + own + " Teleport 186,15,16"); }
     std::string money() { return game.say("get Profile:GameParamsScript.playerMoney"); }
 };
 
@@ -38,7 +57,7 @@ TEST(MissionsLong, AWayOutIsFoundAndPaidOnce) {
     ServerProcess server;
     Hero ann(server, "ann");
     ann.play(11);
-    ann.game.say("call " + ann.own + " Teleport 186,15,16");
+    ann.reachExit();
     EXPECT_EQ(ann.takeReward(), "MISSION ACCOMPLISHED");
     EXPECT_EQ(ann.money(), "550");
     ann.open(12);
@@ -46,4 +65,33 @@ TEST(MissionsLong, AWayOutIsFoundAndPaidOnce) {
     EXPECT_EQ(ann.game.say("get playMission:object.active"), "true") << "the next one is open";
     EXPECT_EQ(ann.game.say("get mission/closed:object.active"), "false");
     EXPECT_EQ(ann.game.quit(), 0);
+}
+
+TEST(MissionsLong, WhoLiesDeadAtTheEndHasNotHeldThePlace) {
+    ServerProcess server;
+    Hero ann(server, "ann");
+    ann.play(12);
+    ann.endIn(3);
+    ann.die();
+    EXPECT_EQ(ann.readResults(), "NOBODY SURVIVED, Place 1 of 1");
+    EXPECT_EQ(ann.money(), "500");
+    ann.play(12);
+    ann.endIn(1);
+    EXPECT_EQ(ann.takeReward(), "MISSION ACCOMPLISHED");
+    EXPECT_EQ(ann.money(), "560");
+}
+
+TEST(MissionsLong, TheLastTrainWaitsForNobody) {
+    ServerProcess server;
+    Hero ann(server, "ann"), bob(server, "bob");
+    ann.open(15);
+    ann.game.say("call missions_menu onPlay");
+    bob.play(15, 2);
+    ann.arrive(2);
+    ann.reachExit();
+    EXPECT_EQ(ann.takeReward(), "MISSION ACCOMPLISHED");
+    EXPECT_EQ(ann.money(), "600");
+    bob.endIn(1);
+    EXPECT_EQ(bob.readResults().substr(0, 10), "TIME IS UP");
+    EXPECT_EQ(bob.money(), "500");
 }
