@@ -30,5 +30,5 @@ TEST(EscapeLong, WhoFallsTurnsAndTheLastOneInTheStreetEndsIt) {
     players.erase(players.begin());    // the master has got away and leaves
     cid.game.say("wait 2");
     cid.game.say("call " + cid.own + " Teleport " + street);
-    for (Player* player : {&bob, &cid}) EXPECT_THAT(player->readResults(), HasSubstr("PEOPLE"));
+    for (Player* player : {&bob, &cid}) EXPECT_THAT(player->readResults(), HasSubstr("SURVIVORS"));
 }

@@ -13,17 +13,20 @@ namespace {
 
 constexpr int plenty = 1'000'000;
 
-// Players in a siege of the ruins. Who came first is the room's master.
+// Players in a siege of the yard. Who came first is the room's master; who is the next one is up to the relay.
 class SiegeLong : public testing::Test {
 protected:
     Player& enter(const std::string& name) {
         Player& player = *players.emplace_back(std::make_unique<Player>(server_, name));
         player.game.say("until home:object.active true 20");
         player.game.say("set Profile:GameParamsScript.glory 100");
-        player.game.say("call UI QuickPlayType 1 5 false");
+        player.game.say("call UI QuickPlayType 1 1 false");
         player.arrive(static_cast<int>(players.size()));
-        player.set("health", plenty);
+        heal();
         return player;
+    }
+    void heal() {
+        for (auto& player : players) player->set("health", plenty);
     }
     // The monsters that he sees, living or just fallen.
     static std::vector<std::string> monsters(Player& player) {
@@ -36,16 +39,19 @@ protected:
         }
         return found;
     }
-    // By the master: the wave has lost all that it needs, so a pause of twenty seconds begins.
+    // The wave has lost all that it needs, so a pause of twenty seconds begins.
     void winWave() {
-        Player& master = *players.front();
-        master.game.say("until siege/pause:object.active false 25");
-        master.game.say("wait 0.6");
-        master.game.say("set Battle:Survival.survivalKilledMonsters 999");
-        master.game.say("until siege/pause:object.active true 5");
+        Player& first = *players.front();
+        first.game.say("until siege/pause:object.active false 25");
+        heal();    // a pause has made them as healthy as anybody
+        first.game.say("wait 1.6");    // the clocks of the others run a second ahead
+        for (auto& player : players) player->game.say("set Battle:Survival.survivalKilledMonsters 999");
+        first.game.say("until siege/pause:object.active true 5");
     }
     void clear() {
-        for (const std::string& monster : monsters(*players.front())) players.front()->game.ask("call " + monster + " networkDestroy");
+        for (auto& player : players) {    // it works on the master's alone
+            for (const std::string& monster : monsters(*player)) player->game.ask("call " + monster + " networkDestroy");
+        }
         players.front()->game.say("wait 0.3");
     }
     static std::string wave(Player& player) { return player.battle("gameProcess") + " " + player.game.say("get Battle:Survival.survivalWaveNum"); }
@@ -61,42 +67,42 @@ private:
 TEST_F(SiegeLong, HitsCountOnceAndTheNextMasterGoesOn) {
     Player &ann = enter("ann"), &bob = enter("bob"), &cid = enter("cid");
     winWave();
+    ann.game.say("wait 6");
     clear();
+    heal();
 
-    // Of a demon, which stands much, so that parts of its body don't matter.
-    ann.stand("20,13.6,20", 0, 0);
-    cid.stand("90,13.6,20", 0, 0);
-    bob.stand("56,13.6,47", 0, 8);
-    ann.game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Boss 56,13.6,50 0");
+    // A kamikaze hurts each of its victims once.
+    ann.stand("20,10.1,26", 0, 0);
+    bob.stand("36,8.1,32", 90, 8);
+    cid.stand("60,8.1,32", 0, 0);
+    ann.game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Kamikaze 64,8.1,32 0");
+    for (auto& player : players) {
+        player->game.say("until Monster_Kamikaze(copy):KamikazeScript.health 30 5");
+        player->game.say("set Monster_Kamikaze(copy):KamikazeScript.damageExplode 100");
+    }
+    for (int tries = 0; tries < 60 && cid.health() == plenty; ++tries) cid.game.say("wait 0.1");
+    cid.game.say("wait 0.5");
+    EXPECT_LT(cid.health(), plenty);
+    EXPECT_GE(cid.health(), plenty - 100);
+
+    // So does a shot at a demon, which stands much, so that parts of its body don't matter.
+    ann.game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Boss 40,8.1,32 0");
     bob.game.say("until Monster_Boss(copy):ZombieScript.health 600 5");
     for (const char* part : {"headshotMul 1", "bodyMul 1"}) ann.game.say(std::string("set Monster_Boss(copy):ZombieScript.") + part);
     bob.press("Mouse0");
     bob.game.say("wait 0.7");
-    const float dealt = std::stof(bob.game.say("get Monster_Boss(copy):ZombieScript._localDamage"));
+    const int dealt = static_cast<int>(std::stof(bob.game.say("get Monster_Boss(copy):ZombieScript._localDamage")));
     EXPECT_GT(dealt, 0);
-    EXPECT_EQ(ann.game.say("get Monster_Boss(copy):ZombieScript.health"), std::to_string(600 - static_cast<int>(dealt)));
+    const std::string left = std::to_string(600 - dealt);
+    EXPECT_EQ(ann.game.say("get Monster_Boss(copy):ZombieScript.health"), left);
 
     // The master leaves, and it hunts on with what it has lost.
     players.erase(players.begin());
-    bob.game.say("wait 2");
-    const std::string left = std::to_string(600 - static_cast<int>(dealt));
+    bob.game.say("wait 1");
     for (Player* player : {&bob, &cid}) EXPECT_EQ(player->game.say("get Monster_Boss(copy):ZombieScript.health"), left);
     const int before = bob.health();
     bob.game.say("wait 4");
     EXPECT_LT(bob.health(), before) << "it strikes";
-    clear();
-
-    // A kamikaze hurts each of its victims once.
-    cid.set("health", plenty);
-    bob.game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Kamikaze 90,13.6,26 0");
-    for (Player* player : {&bob, &cid}) {
-        player->game.say("until Monster_Kamikaze(copy):KamikazeScript.health 30 5");
-        player->game.say("set Monster_Kamikaze(copy):KamikazeScript.damageExplode 100");
-    }
-    for (int tries = 0; tries < 100 && cid.health() == plenty; ++tries) cid.game.say("wait 0.1");
-    cid.game.say("wait 0.5");
-    EXPECT_LT(cid.health(), plenty);
-    EXPECT_GE(cid.health(), plenty - 100);
 }
 
 TEST_F(SiegeLong, FourPlayersReachTheTenthWaveThoughTheirMastersLeave) {
@@ -134,8 +140,8 @@ TEST_F(SiegeLong, AMateBringsTheFallenBackAndItIsLostOnceNobodyLives) {
     Player &ann = enter("ann"), &bob = enter("bob");
     winWave();
     clear();
-    ann.stand("56,13.6,47", 0, 0);
-    bob.stand("60,13.6,47", 0, 0);
+    ann.stand("36,8.1,32", 0, 0);
+    bob.stand("40,8.1,32", 0, 0);
     ann.game.say("wait 0.5");
     bob.game.say("call " + bob.own + " Die 0 0 false -6 0");
     ann.game.say("until " + ann.otherNamed(bob.get("onlineId")) + ":PlayerScript.dead true 3");
