@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <memory>
+
 using namespace tess;
 using fight::Player;
 
@@ -17,33 +19,84 @@ protected:
         game.say("until char_menu:object.active true 10");
     }
 
+    // The first start makes the account; whatever it has besides comes before the next one.
+    void makeAccount(std::initializer_list<const char*> goods) {
+        Player ann(server, "ann");
+        ann.goHome();
+        EXPECT_EQ(ann.game.quit(), 0);
+        for (const char* good : goods) server.command(std::string("set 1 ") + good);
+    }
+    std::unique_ptr<RunningGame> start() {
+        return std::make_unique<RunningGame>("Entry", std::vector<std::string>{"--server", server.address(""), "--settings",
+                                                                               (server.folder / "ann").string()});
+    }
+    static void openAll(RunningGame& game, const std::string& dialog, const std::string& next) {
+        game.say("until " + dialog + ":object.active true 10");
+        while (game.say("get " + dialog + ":object.active") == "true") {
+            game.say("call " + dialog + ' ' + next);
+            game.say("wait 0.1");
+        }
+    }
+
     ServerProcess server;
 };
 
 }
 
 TEST_F(CardsLong, WhatACharacterWearsCountsInHisBattlesAndStaysOn) {
-    {
-        Player ann(server, "ann");
-        ann.goHome();
-        EXPECT_EQ(ann.game.quit(), 0);
+    makeAccount({"l0 9", "m24 1", "m49 1", "m54 1"});
+    auto game = start();
+    game->click("charactersTab");
+    wear(*game, 1, "thick_skin5");
+    wear(*game, 2, "strong_arm5");
+    wear(*game, 3, "springs5");
+    EXPECT_EQ(game->quit(), 0);
+
+    game = start();
+    game->click("charactersTab");
+    EXPECT_EQ(game->say("get char_menu/facts/view/card/health/change:Label.text"), "[58C96B]+50[-]");
+    game->say("set Profile:GameParamsScript.glory 100");
+    game->say("call UI QuickPlayType 2 1 false");
+    game->say("until Player(copy):PlayerScript.initialized true 30");
+    EXPECT_EQ(game->say("get Player(copy):PlayerScript.maxHealth"), "250");
+}
+
+TEST_F(CardsLong, WhatIsOpenedMadeAndSoldIsThereAfterTheNextStart) {
+    makeAccount({"money 1000", "glory 12", "gloryOpened 5", "m20 5", "m35 3", "i15 1", "i17 1", "i18 1", "i19 1", "i20 1", "i21 1", "i22 1"});
+    auto game = start();
+    for (const char* path : {"cardsTab", "cards_menu/cards/view/thick_skin1", "merge", "merge"}) game->click(path);
+    game->say("until money:Label.text 500 10");
+    for (const char* path : {"cards_menu/panel/row/sell", "Sell_menu/cards/view/thick_skin1", "Sell_menu/panel/sell"}) game->click(path);
+    game->say("until money:Label.text 600 10");
+    for (const char* path : {"cardsTab", "cards_menu/panel/row/craft"}) game->click(path);
+    for (int i = 0; i < 3; ++i) game->click("Craft_menu/cards/view/soft_landing1");
+    game->click("Craft_menu/panel/craft");
+    game->say("until Craft_menu/panel/result:object.active true 10");
+
+    game->click("shopTab");
+    for (const char* chest : {"common_chest", "rare_chest", "legendary_chest"}) {
+        game->say("call " + std::string(chest) + " OpenChest");
+        game->say("until ChestRoom/place:object.active true 10");
+        openAll(*game, "dialog_OpenChest", "OnNextItem");
     }
-    constexpr int thickSkin = 4, strongArm = 9, springs = 10, top = 4;
-    server.command("set 1 l0 9");
-    for (int card : {thickSkin, strongArm, springs}) server.command("set 1 m" + std::to_string(card * 5 + top) + " 1");
-    {
-        RunningGame game("Entry", {"--server", server.address(""), "--settings", (server.folder / "ann").string()});
-        game.click("charactersTab");
-        wear(game, 1, "thick_skin5");
-        wear(game, 2, "strong_arm5");
-        wear(game, 3, "springs5");
-        EXPECT_EQ(game.quit(), 0);
+    for (const char* deck : {"common_deck", "rare_deck", "legendary_deck"}) {
+        game->say("call " + std::string(deck) + " OpenChest");
+        openAll(*game, "dialog_show_new_cards", "OnNext");
     }
-    RunningGame game("Entry", {"--server", server.address(""), "--settings", (server.folder / "ann").string()});
-    game.click("charactersTab");
-    EXPECT_EQ(game.say("get char_menu/facts/view/card/health/change:Label.text"), "[58C96B]+50[-]");
-    game.say("set Profile:GameParamsScript.glory 100");
-    game.say("call UI QuickPlayType 2 1 false");
-    game.say("until Player(copy):PlayerScript.initialized true 30");
-    EXPECT_EQ(game.say("get Player(copy):PlayerScript.maxHealth"), "250");
+    for (const char* path : {"caseList", "allCases/dress_case/open", "dialog_case/window/row/open"}) game->click(path);
+    game->say("until dialog_casegift:object.active true 30");
+    game->say("set dialog_casegift:object.active false");
+    game->say("set dialog_allcases:object.active false");
+    for (const char* path : {"homeTab", "gloryCard", "reward10/row/take"}) game->click(path);
+    openAll(*game, "dialog_OpenChest", "OnNextItem");
+
+    game->click("cardsTab");
+    const std::string cards = game->say("get cards_menu/head/count:Label.text"), money = game->say("get money:Label.text");
+    EXPECT_EQ(game->quit(), 0);
+    game = start();
+    game->click("cardsTab");
+    EXPECT_EQ(game->say("get cards_menu/head/count:Label.text"), cards);
+    EXPECT_EQ(game->say("get money:Label.text"), money);
+    for (const char* path : {"charactersTab", "available/chemist", "char_menu/column/apply"}) game->click(path);
+    game->say("until Profile:GameParamsScript.playerCharacter 1 10");
 }
