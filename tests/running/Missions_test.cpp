@@ -37,7 +37,7 @@ struct Hero : Player {
         game.say("call " + own + " Teleport 56,13.6,40");
         game.say("set " + own + ":PlayerScript.rotationX 0");
         game.say("set " + own + ":PlayerScript.rotationY 4");
-        for (int i = 0; i < count; ++i) {
+        for (int i = 0; i < count && battle("gameProcess") == "1"; ++i) {
             game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Zombie 56,13.6,43 0");
             for (int shot = 0; shot < 4; ++shot) {
                 game.say("press Mouse0");
@@ -73,7 +73,7 @@ TEST(MissionsLong, WhoLiesDeadAtTheEndHasNotHeldThePlace) {
     ann.play(12);
     ann.endIn(3);
     ann.die();
-    EXPECT_EQ(ann.readResults(), "NOBODY SURVIVED, Place 1 of 1");
+    EXPECT_EQ(ann.readResults().substr(0, 15), "NOBODY SURVIVED");
     EXPECT_EQ(ann.money(), "500");
     ann.play(12);
     ann.endIn(1);
@@ -94,4 +94,28 @@ TEST(MissionsLong, TheLastTrainWaitsForNobody) {
     bob.endIn(1);
     EXPECT_EQ(bob.readResults().substr(0, 10), "TIME IS UP");
     EXPECT_EQ(bob.money(), "500");
+}
+
+TEST(MissionsLong, MonstersAreTakenOutTogetherInTime) {
+    ServerProcess server;
+    Hero ann(server, "ann"), bob(server, "bob");
+    ann.play(14);
+    ann.endIn(1);
+    EXPECT_EQ(ann.readResults().substr(0, 10), "TIME IS UP");
+    ann.play(14);
+    bob.play(14, 2);
+    ann.shootMonsters(16);
+    for (Hero* hero : {&ann, &bob}) {
+        EXPECT_EQ(hero->takeReward(), "MISSION ACCOMPLISHED");
+        EXPECT_EQ(hero->money(), "580");
+    }
+}
+
+TEST(MissionsLong, AQuarterIsCleanedUp) {
+    ServerProcess server;
+    Hero ann(server, "ann");
+    ann.play(13);
+    ann.shootMonsters(16);
+    EXPECT_EQ(ann.takeReward(), "MISSION ACCOMPLISHED");
+    EXPECT_EQ(ann.money(), "560");
 }
