@@ -1,5 +1,6 @@
 #include "game/tasks/trackers.h"
 
+#include "game/ai/monsters/MonsterScript.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
@@ -62,7 +63,10 @@ void TaskKillNMonsters::describe(Describe<TaskKillNMonsters>&) {}
 
 void TaskKillNMonsters::configure(const std::vector<Value>& config) { monsterType = config[1].as<int>(-1); }
 
-void TaskKillNMonsters::hasKilledMonster(const Ref<Pawn>&) { count(0); }
+void TaskKillNMonsters::hasKilledMonster(const Ref<Pawn>& killed) {
+    const Ref<MonsterScript> monster = killed.as<MonsterScript>();
+    if (monsterType < 0 || (monster && monster->monsterNum == monsterType)) count(0);
+}
 
 void TaskGainBonus::describe(Describe<TaskGainBonus>&) {}
 
