@@ -7,7 +7,6 @@
 #include "engine/scene/World.h"
 #include "game/ai/monsters/MonsterScript.h"
 #include "game/core/Tess.h"
-#include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/world/WorldHolderScript.h"
@@ -25,7 +24,7 @@ namespace {
 
 constexpr double frameSeconds = 1 / 60.0;
 
-// Eight bots who can't die and sixty monsters who hunt them through Yard.
+// Eight bots and sixty monsters who hunt them through Yard; nobody dies.
 class Hunt {
 public:
     Hunt() : app(options()), pack_(Bundle::open(options().content + "/assets7.bundle")) {
@@ -37,7 +36,7 @@ public:
         constexpr const char* kinds[] = {"Monster_Zombie", "Monster_Zombie", "Monster_Dog", "Monster_Shooter"};
         for (int i = 0; i < 60; ++i) {
             const Vector3 place = Tess::WHS->monsterRespawnS[static_cast<size_t>(i) % 8]->transform().position();
-            Tess::BCS->NO->SpawnMonster(kinds[i % 4], place);
+            realtime().createRoomObject(kinds[i % 4], place);
         }
         monsters = world().all<MonsterScript>();
         frames(300);
@@ -48,6 +47,9 @@ public:
         std::vector<double> times;
         for (int i = 0; i < count; ++i) {
             for (const Ref<PlayerScript>& bot : world().all<PlayerScript>()) bot->health = bot->maxHealth;
+            for (const Ref<MonsterScript>& monster : monsters) {
+                if (monster) monster->health = 100'000;
+            }
             const auto start = std::chrono::steady_clock::now();
             if (beforeFrame) beforeFrame(i);
             app.frame(frameSeconds);
@@ -92,8 +94,13 @@ public:
         stream.write(0);
         stream.write(60);
     }
+
+private:
+    void ignore(const CallInfo&) {}
 };
-void Pacer::describe(Describe<Pacer>&) {}
+void Pacer::describe(Describe<Pacer>& pacer) {
+    for (const char* question : {"_SendMeGameParams", "_SendMyParams"}) pacer.remote(question, &Pacer::ignore, From::anyone);
+}
 
 class Master {
 public:

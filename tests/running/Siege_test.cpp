@@ -25,8 +25,14 @@ protected:
         heal();
         return player;
     }
+    // On all clients: a player whom the others have seen suffer more than he can bear is voted dead.
     void heal() {
-        for (auto& player : players) player->set("health", plenty);
+        for (auto& player : players) {
+            for (size_t i = 1; i <= players.size(); ++i) {
+                const std::string avatar = players.size() == 1 ? "Player(copy)" : "Player(copy)[" + std::to_string(i) + "]";
+                player->game.ask("set " + avatar + ":PlayerScript.health " + std::to_string(plenty));
+            }
+        }
     }
     // The monsters that he sees, living or just fallen.
     static std::vector<std::string> monsters(Player& player) {
@@ -128,6 +134,8 @@ TEST_F(SiegeLong, FourPlayersReachTheTenthWaveThoughTheirMastersLeave) {
             players.erase(players.begin());
         }
         clear();
+        players.front()->game.say("wait 6");
+        heal();
         players.front()->game.say("until Battle:Survival.survivalWaveNum " + std::to_string(beaten + 1) + " 10");
         all("1 " + std::to_string(beaten + 1));
     }
