@@ -110,7 +110,8 @@ void PlayerScript::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType
     const bool headshot = killer && isOnHead(height);
     const int16_t taken = damageOf(attack, killer, headshot);
     if (isZombie() || bot) stagger(damage);
-    if (!attack.isByNobody() && killerId != onlineId && !isProtected()) damageTaken += taken;
+    // Monsters hurt one again and again in the same life, and each pause heals him: that is no proof of a cheat.
+    if (killerId > 0 && killerId != onlineId && !isProtected()) damageTaken += taken;
     if (isPlayedHere()) {
         if (isOwn() && Tess::BCS && from != 0) {
             const Vector3 source = unpacked(from);

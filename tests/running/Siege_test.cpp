@@ -25,14 +25,8 @@ protected:
         heal();
         return player;
     }
-    // On all clients: a player whom the others have seen suffer more than he can bear is voted dead.
     void heal() {
-        for (auto& player : players) {
-            for (size_t i = 1; i <= players.size(); ++i) {
-                const std::string avatar = players.size() == 1 ? "Player(copy)" : "Player(copy)[" + std::to_string(i) + "]";
-                player->game.ask("set " + avatar + ":PlayerScript.health " + std::to_string(plenty));
-            }
-        }
+        for (auto& player : players) player->set("health", plenty);
     }
     // The monsters that he sees, living or just fallen.
     static std::vector<std::string> monsters(Player& player) {
