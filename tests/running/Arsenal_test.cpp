@@ -104,6 +104,9 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
         ann.game.say(slot + "Num " + std::to_string(items[i]));
         ann.game.say("set Profile:GameParamsScript.inventarItems[" + std::to_string(items[i]) + "] 3");
     }
+    ann.game.say("set Inventory:InventoryScript.fastInventar[9].Type 7");
+    ann.game.say("set Inventory:InventoryScript.fastInventar[9].Num 1");
+    ann.game.say("set Profile:GameParamsScript.inventarSpecItems[1] 1");
     ann.rise();
     auto use = [&](int item) {
         const auto slot = std::ranges::find(items, item) - items + 3;
@@ -155,8 +158,6 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     isGone("Dev_LaserMine(copy)");
 
     // A turret fires at foes alone.
-    ann.game.say("set Inventory:InventoryScript.fastInventar[9].Type 7");
-    ann.game.say("set Inventory:InventoryScript.fastInventar[9].Num 1");
     cid.stand("30,8.1,31", 90, 0);
     bob.stand("20,10.1,38", 90, 0);
     ann.stand("26,8.1,32", 90, 0);
