@@ -21,12 +21,14 @@ protected:
         player.game.say("until home:object.active true 20");
         player.game.say("set Profile:GameParamsScript.glory 100");
         player.game.say("call UI QuickPlayType 1 1 false");
-        player.arrive(static_cast<int>(players.size()));
         heal();
         return player;
     }
     void heal() {
-        for (auto& player : players) player->set("health", plenty);
+        for (auto& player : players) {
+            player->arrive(static_cast<int>(players.size()));    // others may have left
+            player->set("health", plenty);
+        }
     }
     // The monsters that he sees, living or just fallen.
     static std::vector<std::string> monsters(Player& player) {
