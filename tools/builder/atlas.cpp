@@ -64,7 +64,7 @@ void writeAtlas(Source& source, std::vector<AtlasPicture> pictures, float pixels
     int height = pack(pictures, width);
     while (height > width) height = pack(pictures, width *= 2);
 
-    Picture all(width, width, {255, 255, 255, 0});
+    Picture all(width, height, {255, 255, 255, 0});
     ByteWriter atlas;
     atlas.write(static_cast<uint32_t>(pictures.size()));
     for (const AtlasPicture& next : pictures) {
@@ -73,8 +73,8 @@ void writeAtlas(Source& source, std::vector<AtlasPicture> pictures, float pixels
             for (int x = 0; x < picture.width; ++x) all.set(next.x + x, next.y + y, picture.at(x, y));
         }
         atlas.writeText(next.name);
-        for (float number : {float(next.x) / width, float(next.y) / width, float(picture.width) / width,
-                             float(picture.height) / width, picture.width / pixelsPerUnit, picture.height / pixelsPerUnit})
+        for (float number : {float(next.x) / width, float(next.y) / height, float(picture.width) / width,
+                             float(picture.height) / height, picture.width / pixelsPerUnit, picture.height / pixelsPerUnit})
             atlas.write(number);
         atlas.write(next.isWhite);
     }
