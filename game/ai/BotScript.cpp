@@ -4,6 +4,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/World.h"
+#include "game/ai/AutoCanon.h"
 #include "game/ai/ControllerMoveScript.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
@@ -14,14 +15,20 @@
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/weapons/PlacedDevice.h"
 #include "game/weapons/WeaponWorld.h"
 
 namespace tess {
 
 namespace {
 
-constexpr float eyes = 1.6f, chest = 1.2f;
+constexpr float eyes = 1.6f, chest = 1.2f, turretsHeart = 0.6f;    // metres above the ground
 constexpr size_t gunSlot = 1;
+
+Vector3 heartOf(const Pawn& pawn) {
+    const bool isTurret = dynamic_cast<const AutoCanon*>(&pawn);
+    return pawn.transform().position() + up * (isTurret ? turretsHeart : chest);
+}
 
 }
 
@@ -68,24 +75,33 @@ void BotScript::findTarget() {
     _nextTarget = gameTime() + (sees_ ? randomFloat(1, 3) : randomFloat(0.4f, 0.8f));
     if (!Tess::BCS) return;
     std::vector<bots::Other> others;
-    std::vector<Ref<PlayerScript>> avatars;
+    std::vector<Ref<Pawn>> pawns;
+    auto consider = [&](Pawn& pawn, bots::Other other) {
+        other.position = pawn.transform().position();
+        other.isSeen = !other.isMate && !other.dead && canSee(pawn);
+        pawns.push_back(pawn);
+        others.push_back(other);
+    };
     for (const PlayerInfo& row : Tess::BCS->playersInfo) {
         if (!row.ps || row.ps == avatar_) continue;
-        avatars.push_back(row.ps);
-        others.push_back({row.ps->transform().position(), rules().areMates(avatar_->team, row.ps->team),
-                          row.ps->presence() != Presence::living, row.ps->isHide, row.ps->showPanic, row.ps->isOwn()});
-        others.back().isSeen = !others.back().isMate && !others.back().dead && canSee(*row.ps);
+        consider(*row.ps, {.isMate = rules().areMates(avatar_->team, row.ps->team),
+                           .dead = row.ps->presence() != Presence::living,
+                           .hides = row.ps->isHide,
+                           .panics = row.ps->showPanic,
+                           .runsHere = row.ps->isOwn()});
     }
+    for (const Ref<AutoCanon>& turret : world().all<AutoCanon>())
+        consider(*turret, {.isMate = !turret->get<PlacedDevice>()->isFoe(*avatar_), .dead = turret->dead});
     auto chosen = bots::choosePrey(transform().position(), others);
     const Ref<Pawn> before = target_;
-    target_ = chosen ? avatars[*chosen] : nullptr;
+    target_ = chosen ? pawns[*chosen] : nullptr;
     if (target_ == before) return;
     sees_ = false;
     nextLook_ = gameTime();
 }
 
 bool BotScript::canSee(const Pawn& pawn) const {
-    const Vector3 from = transform().position() + up * eyes, to = pawn.transform().position() + up * chest;
+    const Vector3 from = transform().position() + up * eyes, to = heartOf(pawn);
     const bool knows = (sees_ || remembersUntil_ > gameTime()) && target_ && &pawn == target_.get();
     if (!knows && !bots::notices(from, avatar_->getCamRay(false).direction, to)) return false;
     return !physics::raycast(from, to - from, glm::distance(from, to), GameLayerMask::solid);
@@ -102,7 +118,7 @@ void BotScript::lookAround() {
     nextLook_ = gameTime() + randomFloat(0.1f, 0.2f);
     const bool saw = std::exchange(sees_, target_ && !target_->dead && canSee(*target_));
     if (!sees_ || saw) return;
-    aim_.begin(target_->transform().position() + up * chest, distanceToTarget(), dice());
+    aim_.begin(heartOf(*target_), distanceToTarget(), dice());
     nextShootTime = std::max(nextShootTime, gameTime() + randomFloat(0.25f, 0.6f));
 }
 
@@ -314,9 +330,9 @@ void BotScript::look(Controls& controls) {
     const Vector2 now(avatar_->rotationX, avatar_->rotationY);
     Vector2 wanted;
     if (isAtHandsReach())
-        wanted = lookAt(target_->transform().position() + up * chest);
+        wanted = lookAt(heartOf(*target_));
     else if (sees_ && target_ && !runsAway() && distanceToTarget() < bots::farthestShot)
-        wanted = lookAt(aim_.follow(target_->transform().position() + up * chest, distanceToTarget(), frameTime(), dice()));
+        wanted = lookAt(aim_.follow(heartOf(*target_), distanceToTarget(), frameTime(), dice()));
     else if (alarmUntil_ > gameTime())
         wanted = lookAt(alarm_ + up * chest);
     else
@@ -332,7 +348,7 @@ bool BotScript::isAtHandsReach() const {
 
 void BotScript::pullTrigger(Controls& controls) {
     if (!sees_ || !target_ || target_->dead || nextShootTime > gameTime() || !weapon()) return;
-    const Vector3 to = target_->transform().position() + up * chest - (transform().position() + up * eyes);
+    const Vector3 to = heartOf(*target_) - (transform().position() + up * eyes);
     const float distance = glm::length(to);
     const float reach = isMelee() ? weapon()->Distance : std::min(weapon()->Distance, bots::farthestShot);
     const float off = angleBetween(avatar_->getCamRay(false).direction, to);
