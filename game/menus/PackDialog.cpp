@@ -82,8 +82,9 @@ void UIPackItem::start() {
 
 void UIPackItem::update() {
     if (info.type != PackInfo::starter) return;
-    const double left = PackBox::starterBegin().plusHours(24).secondsSince(DateTime::localNow());
-    if (left > 0) label->setText(countdown(left));
+    constexpr double twoDays = 172800;    // until then nobody has to hurry
+    const double left = PackBox::starterEnd().secondsSince(DateTime::localNow());
+    if (left > 0 && left < twoDays) label->setText(countdown(left));
 }
 
 void UIPackItem::OnClick() { HomeMenu::homeMenu->ShowPack(info); }
