@@ -82,11 +82,15 @@ void TransportScript::created() {
 }
 
 void TransportScript::start() {
-    if (!view().isMine()) view().call("_SendMeParams", view().player());
+    learn();
     invokeRepeating("TransportNetSend", sendPeriod, sendPeriod);
 }
 
 void TransportScript::destroyed() { ExitAll(); }
+
+void TransportScript::learn() {
+    if (!view().isMine()) view().call("_SendMeParams", view().player());
+}
 
 void TransportScript::_SendMeParams(const CallInfo& info) {
     if (!view().isMine() || !info.sender) return;
@@ -101,8 +105,13 @@ void TransportScript::_HereAreMyParams(int place, int, float nowHealth, const st
     if (view().isMine()) return;
     transportId = place;
     health = static_cast<int>(nowHealth);
-    for (size_t i = 0; i < std::min(drivers.size(), driversGO.size()); ++i) {
-        if (const Ref<PlayerScript> driver = PlayerScript::FromId(drivers[i])) sit(driver, static_cast<int>(i));
+    const int seats = static_cast<int>(std::min(drivers.size(), driversGO.size()));
+    auto driver = [&](int seat) { return PlayerScript::FromId(drivers[static_cast<size_t>(seat)]); };
+    for (int seat = 0; seat < seats; ++seat) {
+        if (driversGO[seat] && driversGO[seat] != driver(seat)) leave(seat);
+    }
+    for (int seat = 0; seat < seats; ++seat) {
+        if (const Ref<PlayerScript> who = driver(seat)) sit(who, seat);
     }
 }
 
@@ -117,6 +126,8 @@ void TransportScript::SetRespawnNum(int place) {
 // A frame
 
 void TransportScript::update() {
+    const bool isAway = Tess::BCS && Tess::BCS->isReconnecting;
+    if (std::exchange(wasAway_, isAway) && !isAway) learn();    // who has got in and out meanwhile
     freeSeats();
     const int place = placeOf(Tess::BCS ? Tess::BCS->ps : nullptr);
     if (place >= 0) {

@@ -62,6 +62,7 @@ private:
     void sit(const Ref<PlayerScript>& avatar, int place);
     void leave(int place);
     void freeSeats();
+    void learn();    // from the master
     void ExitAll();
     void listen();    // to the keys of a local player who sits here
     void playEngine();
@@ -83,6 +84,7 @@ private:
 
     List<Ref<PlayerScript>> driversGO;    // by seat
     Ref<AudioSource> engine_;
+    bool wasAway_ = false;    // its client had lost the line
 };
 
 }

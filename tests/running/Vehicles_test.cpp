@@ -100,6 +100,10 @@ TEST_F(VehiclesLong, AllSeeTheSameSeatsAndWrecks) {
     expectSeats("");
     useCar(cid);
     expectSeats(idOf(cid) + ' ');
+    bob.game.say("cut 7");    // he has to learn who sits there
+    bob.game.say("until Battle:BattleControllerScript.isReconnecting true 10");
+    bob.game.say("until Battle:BattleControllerScript.isReconnecting false 20");
+    expectSeats(idOf(cid) + ' ');
     cid.press("F");
     expectSeats("");
 
