@@ -1,7 +1,7 @@
 #include "game/ai/AutoCanon.h"
 
 #include "engine/graphics/Renderer.h"
-#include "engine/net/NetworkView.h"
+#include "engine/net/Realtime.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/World.h"
@@ -144,8 +144,15 @@ void AutoCanon::ApplyDamage(const Asset<DamageMessage>& hit) {
     if (hit->damage != 0) view()->call("_ApplyDamage", view()->player(), hit->damage);
 }
 
-void AutoCanon::_ApplyDamage(int16_t taken, const CallInfo&) {
-    if (taken <= 0 || dead) return;
+// The call names no killer, so its sender has to have an avatar that could be one.
+bool AutoCanon::isFoes(const CallInfo& info) const {
+    return !realtime().room() || std::ranges::any_of(world().all<PlayerScript>(), [&](const Ref<PlayerScript>& avatar) {
+        return avatar->view()->player() == info.sender && device_->isFoe(*avatar);
+    });
+}
+
+void AutoCanon::_ApplyDamage(int16_t taken, const CallInfo& info) {
+    if (taken <= 0 || dead || !isFoes(info)) return;
     _health -= std::min<int>(taken, ballistics::strongestBlast);
     if (_health < 1) Remove();
 }

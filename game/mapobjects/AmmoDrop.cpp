@@ -52,18 +52,7 @@ void AmmoDrop::DestroObj() {
 }
 
 void AmmoDrop::_DestroyAmmo(const CallInfo& info) {
-    const bool isAllowed = info.sender && (info.sender->isMaster() || isReachedBy(*info.sender));
-    if (isAllowed && get<NetworkView>()->isMine()) realtime().destroy(object());
-}
-
-// Who takes a box stands before it.
-bool AmmoDrop::isReachedBy(const NetworkPlayer& member) const {
-    constexpr float armAndAMoment = 6;    // metres
-    return std::ranges::any_of(world().all<ArmedPawn>(), [&](const Ref<ArmedPawn>& avatar) {
-        const Ref<NetworkView> view = avatar->get<NetworkView>();
-        return view && view->player() == member && !avatar->dead &&
-               glm::distance(avatar->transform().position(), transform().position()) < armAndAMoment;
-    });
+    if (get<NetworkView>()->isMine() && ArmedPawn::mayTake(info, transform().position())) realtime().destroy(object());
 }
 
 }

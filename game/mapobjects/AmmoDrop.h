@@ -22,7 +22,6 @@ protected:
 
 private:
     void ChangeMaterial(bool plain) const;    // zombies don't see the line around boxes
-    bool isReachedBy(const NetworkPlayer& member) const;
     void _DestroyAmmo(const CallInfo& info);
 };
 

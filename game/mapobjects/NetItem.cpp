@@ -23,8 +23,8 @@ void NetItem::OnTouch(const Ref<ArmedPawn>& avatar) {
     if (item && item->Use(*avatar).changed) get<NetworkView>()->call("_Touch", To::all);
 }
 
-void NetItem::_Touch(const CallInfo&) {
-    if (touched) return;
+void NetItem::_Touch(const CallInfo& info) {
+    if (touched || !ArmedPawn::mayTake(info, transform().position())) return;
     touched = true;
     object().setActive(false);
     if (get<NetworkView>()->isMine()) realtime().destroy(object());

@@ -116,6 +116,8 @@ public:
     void RestoreBullets(const std::string& code);    // two digits of the server's for each kind
     bool touchesWeapon() const;                      // that it may take
     bool hasLoadedGun() const;
+    // Whoever takes something stands before it, and the master clears the map.
+    static bool mayTake(const CallInfo& info, Vector3 place);
 
 protected:
     void triggerStayed(Collider& other) override;

@@ -172,7 +172,6 @@ private:
     void _RcvInput(int code, const CallInfo& info);
     void _Teleport(Vector3 position, const CallInfo& info);
     void _Freeze(float seconds, const CallInfo& info);
-    bool mayFreeze(float seconds, const CallInfo& info) const;
     void _UnFreeze(const CallInfo& info);
     void _ApplyFlash(Vector3 position, const CallInfo& info);
     void _spectatorActive(bool escaped, const CallInfo& info);

@@ -13,8 +13,6 @@
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
-#include "game/weapons/FreezeBullet.h"
-#include "game/weapons/WeaponScript.h"
 #include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
@@ -166,21 +164,9 @@ void PlayerScript::Freeze(const Asset<FreezeStruct>& freeze) {
     view()->call("_Freeze", To::all, freeze->freezeTime);
 }
 
-// The avatar's own client knows of traps and bursts. All others need a weapon that freezes.
-bool PlayerScript::mayFreeze(float seconds, const CallInfo& info) const {
-    if (!realtime().room() || (info.sender && info.sender == view()->player())) return true;
-    const bool freezesMates = rules().traits().freezesMates;
-    return std::ranges::any_of(world().all<PlayerScript>(), [&](const Ref<PlayerScript>& other) {
-        if (other->view()->player() != info.sender || other->dead || (other->team == team && !freezesMates)) return false;
-        const Asset<Template> shot = WeaponScript::projectileOf(other->currentWeapon);
-        const Ref<FreezeBullet> ice = shot ? shot->root().get<FreezeBullet>() : nullptr;
-        return ice && seconds <= ice->freezeTime;
-    });
-}
-
 void PlayerScript::_Freeze(float seconds, const CallInfo& info) {
     constexpr float longestFreeze = 10;
-    if (!(seconds > 0 && seconds <= longestFreeze) || !mayFreeze(seconds, info)) return;
+    if (!(seconds > 0 && seconds <= longestFreeze) || !mayFreeze(*this, seconds, info)) return;
     if (runsHere()) {
         cancel("UnFreeze");    // of an earlier one
         invoke("UnFreeze", seconds);

@@ -1,10 +1,15 @@
 #include "game/player/attacks.h"
 
 #include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/weapons/FreezeBullet.h"
+#include "game/weapons/WeaponScript.h"
 #include "game/weapons/ballistics.h"
 
 #include <algorithm>
@@ -19,6 +24,17 @@ bool mayHurt(const Pawn& victim, const Attack& attack, const CallInfo& info) {
     Ref<NetworkView> source = realtime().view(std::abs(attack.killer));
     Ref<Pawn> pawn = source ? source->get<Pawn>() : nullptr;
     return pawn && source->player() == info.sender && (attack.killer > 0) == bool(pawn.as<PlayerScript>());
+}
+
+bool mayFreeze(const Pawn& victim, float seconds, const CallInfo& info) {
+    if (!realtime().room() || (info.sender && info.sender == victim.view()->player())) return true;
+    const bool freezesMates = rules().traits().freezesMates;
+    return std::ranges::any_of(world().all<PlayerScript>(), [&](const Ref<PlayerScript>& other) {
+        if (other->view()->player() != info.sender || other->dead || (other->team == victim.team && !freezesMates)) return false;
+        const Asset<Template> shot = WeaponScript::projectileOf(other->currentWeapon);
+        const Ref<FreezeBullet> ice = shot ? shot->root().get<FreezeBullet>() : nullptr;
+        return ice && seconds <= ice->freezeTime;
+    });
 }
 
 int mostDamageOf(const Attack& attack, const Ref<PlayerScript>& killer) {

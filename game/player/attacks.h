@@ -21,6 +21,9 @@ struct Attack {
 // The victim's own client finds out about gas, traps and falls, so it may name anybody or nobody.
 bool mayHurt(const Pawn& victim, const Attack& attack, const CallInfo& info);
 
+// The client that runs a pawn knows of traps and bursts. All others need a weapon that freezes.
+bool mayFreeze(const Pawn& victim, float seconds, const CallInfo& info);
+
 // What a hit of that kind can deal; nobody gets more for it.
 int mostDamageOf(const Attack& attack, const Ref<PlayerScript>& killer);
 

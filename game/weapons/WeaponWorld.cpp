@@ -103,6 +103,10 @@ void WeaponWorld::DestroObj() {
     object().setActive(false);
 }
 
+void WeaponWorld::_DestroyToOwner(const CallInfo& info) {
+    if (ArmedPawn::mayTake(info, transform().position())) DestroyDelay();
+}
+
 void WeaponWorld::DestroyDelay() {
     if (get<NetworkView>()->isMine()) realtime().destroy(object());
 }

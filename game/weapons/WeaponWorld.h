@@ -34,7 +34,7 @@ protected:
 private:
     void DropWeapon(int weapon);
     void DestroyDelay();
-    void _DestroyToOwner(const CallInfo&) { DestroyDelay(); }
+    void _DestroyToOwner(const CallInfo& info);
 
     Ref<Object> model_;
     int _skin = -1, _bullets = 0;

@@ -121,9 +121,9 @@ void MonsterScript::MonsterStart() {
 }
 
 // A copy knows neither its place on the map nor how much it has suffered.
-void MonsterScript::_SendMyParams(const CallInfo&) {
-    if (!dead && runsHere())
-        view()->call("_HereAreMyParams", To::others, createdFromRespawnNum, health, maxHealth, 1, 1, id());
+void MonsterScript::_SendMyParams(const CallInfo& info) {
+    if (!dead && runsHere() && info.sender)
+        view()->call("_HereAreMyParams", info.sender, createdFromRespawnNum, health, maxHealth, 1, 1, id());
 }
 
 void MonsterScript::_HereAreMyParams(int place, int healthNow, int healthMost, int, int, int, const CallInfo&) {

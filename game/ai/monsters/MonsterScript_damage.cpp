@@ -188,8 +188,8 @@ void MonsterScript::_respawn(const CallInfo&) {
 // By whoever has hit it with ice, or by a trap below its feet.
 void MonsterScript::Freeze(const Asset<FreezeStruct>& freeze) { view()->call("_Freeze", To::all, freeze->freezeTime); }
 
-void MonsterScript::_Freeze(float seconds, const CallInfo&) {
-    if (dead || !(seconds > 0)) return;
+void MonsterScript::_Freeze(float seconds, const CallInfo& info) {
+    if (dead || !(seconds > 0) || !mayFreeze(*this, seconds, info)) return;
     freezed = true;
     cancel("UnFreeze");    // of an earlier one
     invoke("UnFreeze", std::min(seconds, longestFreeze));
