@@ -34,10 +34,7 @@ void HordeController::update() {
     tellBattle(&BattleListener::timeLeft, static_cast<int>(gameTime() - startTime));
     if (playerDead || gameTime() - lastCheckMonstersTime < lastCheckMonstersDeltaTime) return;
     lastCheckMonstersTime = gameTime();
-    const auto own = std::ranges::count_if(world().tagged("Monster"), [](const Ref<Object>& monster) {
-        const Ref<Pawn> pawn = monster->get<Pawn>();
-        return pawn && pawn->runsHere() && !pawn->dead;
-    });
+    const auto own = std::ranges::count_if(Pawn::livingMonsters(), [](const Ref<Pawn>& monster) { return monster->runsHere(); });
     if (own < aliveLimit) send();
 }
 

@@ -3,17 +3,16 @@
 #include "engine/base/Random.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
+#include "game/battle/waves.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
-#include "game/player/PlayerScript.h"
 #include "game/progress/MissionBox.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/world/WorldHolderScript.h"
 
-#include <algorithm>
 
 namespace tess {
 
@@ -35,10 +34,13 @@ void MissionBase::finish(bool won, const std::string& why) {
     Tess::BCS->EndGame(won ? EndGameType::win : EndGameType::lose, true);
 }
 
+void MissionBase::tellOrder(const std::string& order) {
+    if (std::exchange(toldOrder_, order) != order) tellBattle(&BattleListener::orderGiven, order);
+}
+
 void MissionBase::tellProgress(const std::string& progress) {
-    const std::string goal = MissionBox::GetMissionDesc(MissionBox::FindMissionById(Tess::OH->tempMap->missionId));
-    const std::string told = progress.empty() ? goal : goal + "  " + progress;
-    if (std::exchange(toldProgress_, told) != told) tellBattle(&BattleListener::orderGiven, told);
+    if (goal_.empty()) goal_ = MissionBox::GetMissionDesc(MissionBox::FindMissionById(Tess::OH->tempMap->missionId));
+    tellOrder(progress.empty() ? goal_ : goal_ + "  " + progress);
 }
 
 void MissionBase::limitTime(float seconds) {
@@ -47,21 +49,9 @@ void MissionBase::limitTime(float seconds) {
 
 // Monsters
 
-int MissionBase::livingMonsters() {
-    return static_cast<int>(std::ranges::count_if(
-        world().all<Pawn>(), [](const Ref<Pawn>& pawn) { return !pawn.as<PlayerScript>() && !pawn->dead; }));
-}
-
 std::string missionMonster(const List<MonsterDesc>& kinds, int monsterType, int wave) {
     if (monsterType >= 0) return static_cast<size_t>(monsterType) < kinds.size() ? kinds[monsterType].name() : "";
-    const auto row = static_cast<size_t>(wave >= 0 ? wave : randomInt(1, 5));
-    std::string name;
-    for (const MonsterDesc& kind : kinds) {
-        if (row >= kind.waveCount.size() || kind.waveCount[row] < 1) continue;
-        name = kind.name();
-        if (randomFloat(0, 1) > 0.5f) break;
-    }
-    return name;
+    return monsterOfHorde(kinds, wave >= 0 ? wave : randomInt(1, 5));
 }
 
 void MissionBase::SpawnMonsters(int monsterType, int wave) {

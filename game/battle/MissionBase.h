@@ -20,19 +20,19 @@ protected:
 
     int number(size_t place, int otherwise = 0) const;
     void finish(bool won, const std::string& why);
+    void tellOrder(const std::string& order);
     void tellProgress(const std::string& progress);    // behind the goal
 
     // A time limit is that of the battle, so whoever comes late learns from the master what is left.
     static void limitTime(float seconds);
 
     // Monsters, on the master
-    static int livingMonsters();
     static void SpawnMonsters(int monsterType, int wave);
     int refillPlaces();    // of the map, some time after their monsters have died; returns how many
 
 private:
     List<int> numbers_;
-    std::string toldProgress_;
+    std::string goal_, toldOrder_;
     float nextRefill_ = 0;
 };
 

@@ -39,13 +39,6 @@ float Survival::pause() const {
     return std::max(state_.secondsLeft(), 0.f) + (state() == endwave ? usualPause : 0);
 }
 
-int Survival::monsters() const {
-    return static_cast<int>(std::ranges::count_if(world().tagged("Monster"), [](const Ref<Object>& monster) {
-        const Ref<Pawn> pawn = monster->get<Pawn>();
-        return pawn && !pawn->dead;
-    }));
-}
-
 // Of the room
 
 void Survival::UpdateState(const Table& room) {
@@ -138,7 +131,7 @@ void Survival::runWave() {
     const int enough = static_cast<int>(std::ceil(share * static_cast<float>(total_)));
     const int most = static_cast<int>(std::ceil(share * static_cast<float>(cap_)));
     if (survivalKilledMonsters >= enough) return endWave();
-    const int alive = monsters();
+    const int alive = static_cast<int>(Pawn::livingMonsters().size());
     if (alive < most && alive / players < maxMonstersPerPlayer && gameTime() >= nextSpawn_) spawn(players);
 }
 
@@ -156,7 +149,7 @@ void Survival::spawn(int players) {
     const std::vector<Vector3>& free = away.empty() ? places : away;
     const std::string kind = nextMonster(selectedMonsters);
     if (kind.empty() || free.empty()) return;
-    const Vector3 place = free[static_cast<size_t>(randomInt(0, static_cast<int>(free.size())))];
+    const Vector3 place = anyOf(free);
     Tess::BCS->NO->SpawnMonster(kind, place, static_cast<float>(randomInt(0, 360)));
 }
 

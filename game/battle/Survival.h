@@ -16,7 +16,6 @@ public:
     int state() const { return state_.state(); }
     int maxWave = 30, survivalWaveNum = 0;
     float pause() const;    // seconds until the next wave; 0 while one runs
-    int monsters() const;    // alive
     float scarcity() const override { return static_cast<float>(survivalWaveNum) * 0.01f; }
 
     void UpdateState(const Table& room) override;

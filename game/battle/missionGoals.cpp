@@ -82,7 +82,7 @@ void MissionExitInTime::waitForPlayers() {
     }
     if (published_.state() != running) {
         const int left = std::max(0, static_cast<int>(std::ceil(published_.secondsLeft())));
-        return tellBattle(&BattleListener::orderGiven, formatText(Localize::T("Waiting for players: {0}"), left));
+        return tellOrder(formatText(Localize::T("Waiting for players: {0}"), left));
     }
     limitTime(published_.secondsLeft());
     Tess::BCS.as<BattleControllerScript>()->EnterGame();
@@ -114,7 +114,7 @@ void MissionHoldNSecond::play() {
         return finish(!playerDead, playerDead ? Localize::BCS_endGame_noSuvivours : Localize::mission_done);
     if (playerDead || gameTime() < nextSpawn_ || !realtime().player().isMaster()) return;
     nextSpawn_ = gameTime() + pause;
-    if (livingMonsters() < most) SpawnMonsters(number(2, -1), -1);
+    if (std::ssize(Pawn::livingMonsters()) < most) SpawnMonsters(number(2, -1), -1);
 }
 
 // Kill so many
@@ -134,7 +134,7 @@ void MissionKillNMonsters::play() {
     const int wanted = number(0), most = number(1), monsterType = number(2, -1), wave = number(3, -1);
     tellProgress(of(monsterKilled, wanted));
     if (monsterKilled >= wanted) return finish(true, Localize::mission_done);
-    if (gameTime() < nextSpawn || !realtime().player().isMaster() || livingMonsters() >= most) return;
+    if (gameTime() < nextSpawn || !realtime().player().isMaster() || std::ssize(Pawn::livingMonsters()) >= most) return;
     nextSpawn = gameTime() + randomFloat(1, wave < 0 ? 5.f : static_cast<float>(wave + 1));
     SpawnMonsters(monsterType, wave);
 }

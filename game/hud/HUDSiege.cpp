@@ -3,6 +3,7 @@
 #include "game/battle/Survival.h"
 #include "game/core/Tess.h"
 #include "game/rules/Battle.h"
+#include "game/rules/Pawn.h"
 
 namespace tess {
 
@@ -19,7 +20,7 @@ void HUDSiege::update() {
     values[0]->setValue(players);
     values[1]->setValue(std::to_string(siege->survivalWaveNum) + "/" + std::to_string(siege->maxWave));
     values[2]->setValue(players - static_cast<int>(Tess::BCS->placesOfLiving().size()));
-    values[3]->setValue(siege->monsters());
+    values[3]->setValue(static_cast<int>(Pawn::livingMonsters().size()));
     const int seconds = static_cast<int>(std::ceil(siege->pause()));
     pause->setActive(seconds > 0);
     timer->setTimer(seconds);

@@ -1,7 +1,6 @@
 #include "game/menus/CharMenu.h"
 
 #include "engine/base/format.h"
-#include "engine/ui/EventListener.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/GloryMenu.h"
@@ -43,7 +42,7 @@ void CharMenu::describe(Describe<CharMenu>& menu) {
 #define FIELD(name) menu.field(#name, &CharMenu::name)
     FIELD(selectedChar), FIELD(curentAppearance), FIELD(characterNameLabel), FIELD(description), FIELD(rarity), FIELD(stats),
         FIELD(teams), FIELD(lvlLabel), FIELD(experience), FIELD(skillAmount), FIELD(upgrade), FIELD(skills), FIELD(places),
-        FIELD(upgradeButtons), FIELD(lookName), FIELD(looks), FIELD(apply), FIELD(find), FIELD(wardrobe), FIELD(buy), FIELD(stage);
+        FIELD(upgradeButtons), FIELD(lookName), FIELD(looks), FIELD(apply), FIELD(find), FIELD(wardrobe), FIELD(buy);
 #undef FIELD
     menu.method("onItemSelect", &CharMenu::onItemSelect)
         .method("OnTeamToggle", &CharMenu::OnTeamToggle)
@@ -69,8 +68,7 @@ const AppearanceDescObj* CharMenu::look() const {
 
 void CharMenu::created() {
     charMenu = *this;
-    constexpr float degreesAPixel = 0.5f;
-    EventListener::of(object()).onDrag = [this](Vector2 pixels) { newCharRotation_ -= pixels.x * degreesAPixel; };
+    figure_ = get<FigureStage>();
 }
 
 void CharMenu::enabled() {
@@ -78,13 +76,6 @@ void CharMenu::enabled() {
     Tess::SS->require("Assets2");
     onItemSelect(selectedChar < 0 ? Tess::GPS->shownCharacter() : selectedChar);
     menu()->head->takeNews(HeadPanel::characterNews);
-}
-
-void CharMenu::disabled() {
-    if (!Tess::GPS || !menu()) return;    // the game ends
-    menu()->lookStraight();
-    for (const Ref<Object>& stand : menu()->roomCharacter) stand->transform().setLocalAngles({0, firstTurn, 0});
-    menu()->dressRoom();
 }
 
 void CharMenu::onItemSelect(int character) {
@@ -122,7 +113,7 @@ void CharMenu::OnInfo(int stat) {
 
 void CharMenu::CurentCharter(int appearance) {
     curentAppearance = appearance;
-    newCharRotation_ = firstTurn;
+    figure_->turnTo(FigureStage::firstYaw);
     lookName->setText(look() ? Localize::skinName[look()->skin->id] : "");
     for (size_t i = 0; i < looks.size(); ++i) looks[i]->setColor(Look::current().colorOf(static_cast<int>(i) == appearance ? "amber" : "dim"));
     SpecificationsFill();
@@ -132,12 +123,8 @@ void CharMenu::CurentCharter(int appearance) {
 void CharMenu::ApplyDress() { menu()->DressToCharacters(team(), selectedChar, -1); }
 
 void CharMenu::update() {
-    if (selectedChar < 0 || !menu()) return;
-    turn();
-    menu()->lookPast(*stage);
+    if (selectedChar >= 0) figure_->show(curentAppearance);
 }
-
-void CharMenu::turn() { turnFigures(menu()->roomCharacter, static_cast<size_t>(curentAppearance), newCharRotation_); }
 
 PackInfo CharMenu::pack() const { return PackBox::FindPackOfItem({InventarType::characterSkin, look()->id}); }
 

@@ -11,6 +11,7 @@ namespace tess {
 
 class AppearanceDescObj;
 class ChestParamsObj;
+class FigureStage;
 class MainMenu;
 struct PackInfo;
 
@@ -52,7 +53,6 @@ public:
     Ref<Button> apply, find;
     Ref<Object> wardrobe;    // leads there
     Ref<PriceButton> buy;
-    Ref<Widget> stage;    // in whose middle he stands
     void OnRotationLeft() { CurentCharter((curentAppearance + 3) % 4); }
     void OnRotationRight() { CurentCharter((curentAppearance + 1) % 4); }
     void onApplyClick();
@@ -64,7 +64,6 @@ protected:
     void created() override;
     void enabled() override;
     void update() override;
-    void disabled() override;
 
 private:
     Ref<MainMenu> menu() const;
@@ -76,10 +75,7 @@ private:
     void ApplyButtonActive();
     void SpecificationsFill();
     void fillLevel();
-    void turn();
-
-    static constexpr float firstTurn = 33;
-    float newCharRotation_ = firstTurn;
+    Ref<FigureStage> figure_;
 };
 
 }

@@ -1,7 +1,6 @@
 #include "game/menus/EquipMenu.h"
 
 #include "engine/scene/World.h"
-#include "engine/ui/EventListener.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/FastInventarPanel.h"
@@ -35,7 +34,6 @@ void EquipMenu::describe(Describe<EquipMenu>& menu) {
         .field("about", &EquipMenu::about)
         .field("hint", &EquipMenu::hint)
         .field("takeOutBtn", &EquipMenu::takeOutBtn)
-        .field("stage", &EquipMenu::stage)
         .method("onFilter", &EquipMenu::onFilter)
         .method("onTakeOutClick", &EquipMenu::onTakeOutClick)
         .method("onMoreClick", &EquipMenu::onMoreClick)
@@ -46,31 +44,15 @@ void EquipMenu::describe(Describe<EquipMenu>& menu) {
 Ref<MainMenu> EquipMenu::menu() { return Tes2Menu::instance().as<MainMenu>(); }
 const SlotItem& EquipMenu::slot() const { return *filters[static_cast<size_t>(place_)]->get<SlotItem>(); }
 
-void EquipMenu::created() {
-    constexpr float degreesAPixel = 0.5f;
-    EventListener::of(object()).onDrag = [this](Vector2 pixels) { newCharRotation -= pixels.x * degreesAPixel; };
-}
-
 void EquipMenu::enabled() {
     if (!Tess::GPS || !Tess::IS) return;
-    newCharRotation = firstTurn;
+    get<FigureStage>()->turnTo(FigureStage::firstYaw);
     for (size_t i = 0; i < filters.size(); ++i) filters[i]->get<SlotItem>()->setPlace(static_cast<int>(i));
     filters[static_cast<size_t>(place_)]->setValue(true);
     ItemsUpdate();
 }
 
-void EquipMenu::disabled() {
-    if (!Tess::GPS || !menu()) return;    // the game ends
-    menu()->lookStraight();
-    menu()->dressRoom();
-}
-
-void EquipMenu::update() {
-    if (!menu()) return;
-    const auto look = static_cast<size_t>(Tess::GPS->appearance[Tess::GPS->shownCharacter()]);
-    turnFigures(menu()->roomCharacter, look, newCharRotation);
-    menu()->lookPast(*stage);
-}
+void EquipMenu::update() { get<FigureStage>()->show(Tess::GPS->appearance[Tess::GPS->shownCharacter()]); }
 
 void EquipMenu::onFilter() {
     const auto pressed = std::ranges::find(filters, Toggle::current);

@@ -9,7 +9,7 @@ namespace tess {
 class MainMenu;
 class SlotItem;
 
-// All places of the quick inventory, beside the one who carries it. The list has what the player owns for the chosen place.
+// All places of the quick inventory, beside the one who carries it (a FigureStage). The list has what the player owns for the chosen place.
 class EquipMenu : public EquipList {
     COMPONENT(EquipMenu, EquipList)
 
@@ -19,7 +19,6 @@ public:
     Ref<Label> title, about;      // of what is in the place
     Ref<Object> hint;             // there is nothing else for it
     Ref<Button> takeOutBtn;
-    Ref<Widget> stage;            // in whose middle the figure stands
 
     void onItemSelect(const Ref<EquipItem>& item) override;
     void onFilter();
@@ -28,18 +27,14 @@ public:
     void ItemsUpdate();
 
 protected:
-    void created() override;
     void enabled() override;
     void update() override;
-    void disabled() override;
 
 private:
     static Ref<MainMenu> menu();
     const SlotItem& slot() const;
     List<FastInventar> owned(InventarType kind) const;
 
-    static constexpr float firstTurn = 33;
-    float newCharRotation = firstTurn;
     int place_ = 0;
 };
 

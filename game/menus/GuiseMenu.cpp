@@ -2,14 +2,12 @@
 
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/EventListener.h"
 #include "game/core/DataUtils.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/CharMenu.h"
 #include "game/menus/MainMenu.h"
 #include "game/menus/cases.h"
-#include "game/menus/menuFigures.h"
 #include "game/platform/IPlatform.h"
 #include "game/progress/CaseBox.h"
 #include "game/server/GameParamsScript.h"
@@ -69,7 +67,6 @@ void GuiseMenu::describe(Describe<GuiseMenu>& menu) {
         .field("apply", &GuiseMenu::apply)
         .field("findCase", &GuiseMenu::findCase)
         .field("teams", &GuiseMenu::teams)
-        .field("stage", &GuiseMenu::stage)
         .method("onFilter", &GuiseMenu::onFilter)
         .method("OnTeamToggle", &GuiseMenu::OnTeamToggle)
         .method("UpdateChar", &GuiseMenu::UpdateChar)
@@ -81,41 +78,31 @@ void GuiseMenu::describe(Describe<GuiseMenu>& menu) {
 }
 
 Ref<MainMenu> GuiseMenu::menu() { return Tes2Menu::instance().as<MainMenu>(); }
-size_t GuiseMenu::look() const { return static_cast<size_t>(Tess::GPS->appearance[selectedChar]); }
+int GuiseMenu::look() const { return Tess::GPS->appearance[selectedChar]; }
 
-void GuiseMenu::created() {
-    constexpr float degreesAPixel = 0.5f;
-    EventListener::of(object()).onDrag = [this](Vector2 pixels) { newCharRotation_ -= pixels.x * degreesAPixel; };
-}
+void GuiseMenu::created() { figure_ = get<FigureStage>(); }
 
 void GuiseMenu::enabled() {
     if (!Tess::GPS || !menu()) return;
     selectedChar = CharMenu::charMenu && CharMenu::charMenu->selectedChar >= 0 ? CharMenu::charMenu->selectedChar : Tess::GPS->shownCharacter();
-    newCharRotation_ = 33;
-    menu()->DressToCharacters(menu()->head->team, selectedChar, static_cast<int>(look()));
+    figure_->turnTo(FigureStage::firstYaw);
+    menu()->DressToCharacters(menu()->head->team, selectedChar, look());
     for (size_t side = 0; side < teams.size(); ++side) teams[side]->setValue(static_cast<int>(side) == menu()->head->team);
     filters[static_cast<size_t>(clothesTypeNum)]->setValue(true);
     Invalidate();
 }
 
-void GuiseMenu::disabled() {
-    if (!Tess::GPS || !menu()) return;    // the game ends
-    menu()->lookStraight();
-    menu()->dressRoom();
-}
-
 void GuiseMenu::update() {
-    if (!menu()) return;
-    turnFigures(menu()->roomCharacter, look(), newCharRotation_);
     const auto place = static_cast<size_t>(clothesTypeNum);
-    menu()->lookPast(*stage, place < positionsCam.size() ? positionsCam[place] : Vector3(0));
+    figure_->show(look(), place < positionsCam.size() ? positionsCam[place] : Vector3(0));
 }
 
 void GuiseMenu::onFilter() {
     const auto pressed = std::ranges::find(filters, Toggle::current);
     if (pressed == filters.end() || !(*pressed)->value()) return;
     clothesTypeNum = static_cast<int>(pressed - filters.begin());
-    newCharRotation_ = groups[clothesTypeNum] == DressGroup::spine ? 213 : 33;    // what is on the back is looked at from there
+    const bool isBehind = groups[clothesTypeNum] == DressGroup::spine;
+    figure_->turnTo(FigureStage::firstYaw + (isBehind ? 180 : 0));
     Invalidate();
 }
 
@@ -178,7 +165,7 @@ void GuiseMenu::onItemSelect(const Ref<GuiseItem>& item) {
 
 void GuiseMenu::ApplyDress() {
     const List<Ref<DressScript>>& figures = menu()->dressCharacter;
-    if (look() < figures.size()) figures[look()]->Wear(playerSkin, menu()->head->team, DataUtils::Join(tempClothes, ';'));
+    if (static_cast<size_t>(look()) < figures.size()) figures[look()]->Wear(playerSkin, menu()->head->team, DataUtils::Join(tempClothes, ';'));
 }
 
 void GuiseMenu::UpdateChar() {

@@ -4,6 +4,7 @@
 #include "engine/ui/Grid.h"
 #include "engine/ui/Toggle.h"
 #include "game/menus/ListItem.h"
+#include "game/menus/menuFigures.h"
 #include "game/ui/prices.h"
 
 namespace tess {
@@ -37,7 +38,6 @@ public:
     Ref<PriceButton> price;
     Ref<Button> apply, findCase;
     List<Ref<Toggle>> teams;    // zombies, people
-    Ref<Widget> stage;          // in whose middle he stands
 
     void onItemSelect(const Ref<GuiseItem>& item);
     void onFilter();
@@ -46,21 +46,20 @@ public:
     void onBuyClick();
     void onApplyClick();
     void onFindClick();
-    void CharRight() { newCharRotation_ -= 45; }
-    void CharLeft() { newCharRotation_ += 45; }
+    void CharRight() { figure_->turnBy(-45); }
+    void CharLeft() { figure_->turnBy(45); }
 
 protected:
     void created() override;
     void enabled() override;
     void update() override;
-    void disabled() override;
 
 private:
     static Ref<MainMenu> menu();
     void Invalidate();
     void makeItem(int thing);
     void ApplyDress();
-    size_t look() const;
+    int look() const;
 
     int selectedChar = 0;
     int clothesTypeNum = 0;    // the place that is shown
@@ -68,7 +67,7 @@ private:
     List<int> tempClothes;    // being tried on, by place
     List<Ref<GuiseItem>> items;
     Ref<GuiseItem> selectedItem;
-    float newCharRotation_ = 33;
+    Ref<FigureStage> figure_;
 };
 
 }

@@ -8,10 +8,8 @@
 #include "engine/graphics/BlobShadow.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
-#include "engine/graphics/Screen.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
-#include "engine/ui/events.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/MusicManagerScript.h"
@@ -109,23 +107,6 @@ void MainMenu::setRoomCamera(const Ref<Camera>& camera) {
 
 Ref<Camera> MainMenu::shownCamera() const { return _roomCamera ? _roomCamera : Camera::main(); }
 
-void MainMenu::lookPast(const Widget& stage, Vector3 nearer) {
-    const Ref<Camera> camera = Camera::main();
-    const auto middle = ui::middleOf(stage);
-    if (!camera || !middle) return;
-    Transform& pose = camera->transform();
-    if (!street_) street_ = pose.position();
-    const float distance = 4.5f - nearer.z;    // of the figure
-    const float share = middle->x / static_cast<float>(screen().width());
-    const Vector3 aside = camera->fromViewport({0.5f, 0.5f, distance}) - camera->fromViewport({share, 0.5f, distance});
-    const Vector3 place = *street_ + aside + pose.rotation() * nearer;
-    pose.setPosition(tess::lerp(pose.position(), place, clamp01(6 * frameTime())));
-}
-
-void MainMenu::lookStraight() {
-    if (Ref<Camera> camera = Camera::main(); camera && street_) camera->transform().setPosition(*street_);
-}
-
 void MainMenu::onPlayerModelsLoaded() {
     dressCharacter.clear();
     for (const Ref<Object>& stand : roomCharacter) {
@@ -193,14 +174,15 @@ void MainMenu::celebrateLevel() {
     constexpr float seconds = 6;
     const int level = Tess::GPS->playerLevel;
     const auto [player, before] = std::exchange(shownLevel_, {Tess::GPS->playerId, level});
-    Ref<Object> fireworks = world().find("LevelUp");
-    if (!fireworks) return;
-    if (player == Tess::GPS->playerId && level > before) {
+    const bool rises = player == Tess::GPS->playerId && level > before;
+    if (rises) fireworks_ = world().find("LevelUp");
+    if (!fireworks_) return;
+    if (rises) {
         celebrationEnd_ = gameTime() + seconds;
         SystemMessages::tellInMenu(formatText(Localize::T("Level {0}!"), level + 1));
         Tess::SN->PostLevelUpOnWall(level);
     }
-    fireworks->setActive(gameTime() < celebrationEnd_);
+    fireworks_->setActive(gameTime() < celebrationEnd_);
 }
 
 void MainMenu::update() {

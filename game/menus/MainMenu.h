@@ -8,7 +8,6 @@ namespace tess {
 
 class AppearanceDescObj;
 class Camera;
-class Widget;
 
 // The root of the menu scene: greets the player after the start and after each battle, and gives the back key to whom it
 // belongs.
@@ -30,9 +29,6 @@ public:
     Ref<Camera> roomCamera() const { return _roomCamera; }
     void setRoomCamera(const Ref<Camera>& camera);
     Ref<Camera> shownCamera() const;    // that one, else the street's
-    // The street's camera moves until the figure stands in the middle of what a page leaves free, from frame to frame.
-    void lookPast(const Widget& stage, Vector3 nearer = Vector3(0));
-    void lookStraight();
 
     // After a battle: asks what the player thinks of the game, or shows an advert.
     static inline bool showRate = false;    // a good moment to ask, also after the tutorial
@@ -51,9 +47,9 @@ private:
     void armFigures();
     void celebrateLevel();
     Ref<Camera> _roomCamera;
-    std::optional<Vector3> street_;    // where its camera stands otherwise
     std::pair<int, int> shownWeapon_{-1, -1};    // and its paint
     static inline std::pair<int, int> shownLevel_;    // of which player
+    Ref<Object> fireworks_;    // once he has reached another one
     float celebrationEnd_ = 0;
 };
 

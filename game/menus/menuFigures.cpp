@@ -3,21 +3,63 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/base/Clock.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/ui/EventListener.h"
+#include "engine/ui/events.h"
+#include "game/core/Tess.h"
 #include "game/menus/MainMenu.h"
+#include "game/server/GameParamsScript.h"
 
 namespace tess {
 
-void turnFigures(const List<Ref<Object>>& stands, size_t front, float yaw) {
+void FigureStage::describe(Describe<FigureStage>& figure) { figure.field("stage", &FigureStage::stage); }
+
+void FigureStage::created() {
+    constexpr float degreesAPixel = 0.5f;
+    EventListener::of(object()).onDrag = [this](Vector2 pixels) { turnBy(-pixels.x * degreesAPixel); };
+}
+
+void FigureStage::disabled() {
+    const Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>();
+    if (!Tess::GPS || !menu) return;    // the game ends
+    const Ref<Camera> camera = Camera::main();
+    if (camera && street_) camera->transform().setPosition(*street_);
+    street_ = {};
+    for (const Ref<Object>& stand : menu->roomCharacter) stand->transform().setLocalAngles({0, firstYaw, 0});
+    menu->dressRoom();
+}
+
+void FigureStage::show(int look, Vector3 nearer) {
+    const Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>();
+    if (!menu) return;
+    turnTable(menu->roomCharacter, static_cast<size_t>(look));
+    lookPast(nearer);
+}
+
+void FigureStage::turnTable(const List<Ref<Object>>& stands, size_t front) const {
     if (front >= stands.size()) return;
     const float part = clamp01(5 * frameTime());
-    auto turnTo = [&](Transform& thing, float angle) {
+    auto turn = [&](Transform& thing, float angle) {
         thing.setLocalRotation(nlerp(thing.localRotation(), rotationFromAngles({0, angle, 0}), part));
     };
     constexpr float betweenStands = 90;
     const float turned = betweenStands * static_cast<float>(front);
-    turnTo(stands[0]->parent()->transform(), turned);
-    turnTo(stands[front]->transform(), yaw - turned);
+    turn(stands[0]->parent()->transform(), turned);
+    turn(stands[front]->transform(), yaw_ - turned);
+}
+
+void FigureStage::lookPast(Vector3 nearer) {
+    const Ref<Camera> camera = Camera::main();
+    const auto middle = ui::middleOf(*stage);
+    if (!camera || !middle) return;
+    Transform& pose = camera->transform();
+    if (!street_) street_ = pose.position();
+    const float distance = 4.5f - nearer.z;    // of the figure
+    const float share = middle->x / static_cast<float>(screen().width());
+    const Vector3 aside = camera->fromViewport({0.5f, 0.5f, distance}) - camera->fromViewport({share, 0.5f, distance});
+    const Vector3 place = *street_ + aside + pose.rotation() * nearer;
+    pose.setPosition(lerp(pose.position(), place, clamp01(6 * frameTime())));
 }
 
 void MenuCharScript::describe(Describe<MenuCharScript>&) {}

@@ -1,12 +1,37 @@
 #pragma once
 
 #include "engine/animation/Animator.h"
+#include "engine/ui/Widget.h"
+
+#include <optional>
 
 // What the figures in the rooms of the menu do.
 namespace tess {
 
-// The turntable brings one stand to the front, and its figure turns to that yaw; a step towards it for each frame.
-void turnFigures(const List<Ref<Object>>& stands, size_t front, float yaw);
+// The player's figure on a page that leaves room for it. A drag turns it.
+class FigureStage : public Component {
+    COMPONENT(FigureStage, Component)
+
+public:
+    Ref<Widget> stage;    // in whose middle it stands
+
+    static constexpr float firstYaw = 33;    // degrees
+    void turnTo(float yaw) { yaw_ = yaw; }
+    void turnBy(float degrees) { yaw_ += degrees; }
+    // In each frame: the turntable brings the stand of that look to the front, and the street's camera moves until the figure
+    // stands in the middle, so much nearer.
+    void show(int look, Vector3 nearer = Vector3(0));
+
+protected:
+    void created() override;
+    void disabled() override;
+
+private:
+    void turnTable(const List<Ref<Object>>& stands, size_t front) const;
+    void lookPast(Vector3 nearer);
+    float yaw_ = firstYaw;
+    std::optional<Vector3> street_;    // where the camera stands otherwise
+};
 
 // Breathes slowly.
 class MenuCharScript : public Component {

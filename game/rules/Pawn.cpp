@@ -69,6 +69,14 @@ void Pawn::PlayerBlood(Vector3 position, Vector3 normal, int) {
     if (height > 1.1f && height < 1.8f && pack->bloodSplash) copy(pack->bloodSplash, position, rotation);
 }
 
+std::vector<Ref<Pawn>> Pawn::livingMonsters() {
+    std::vector<Ref<Pawn>> living;
+    for (const Ref<Object>& monster : tess::world().tagged("Monster")) {
+        if (const Ref<Pawn> pawn = monster->get<Pawn>(); pawn && !pawn->dead) living.push_back(pawn);
+    }
+    return living;
+}
+
 void Pawn::CopyTransformsRecurse(Object& from, Object& to) {
     to.transform().setPose(from.transform().position(), from.transform().rotation());
     if (from.layer() != GameLayer::Bones) to.setActive(from.isSwitchedOn());

@@ -48,6 +48,8 @@ public:
     static void CopyTransformsRecurse(Object& from, Object& to);
     static void CopyGOState(Object& other, Object& object);
 
+    static std::vector<Ref<Pawn>> livingMonsters();
+
 protected:
     void networkDestroy();    // by the client that runs it
 

@@ -1,23 +1,12 @@
 #include "game/tasks/TaskDoneDialog.h"
 
-#include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/menus/rewards.h"
 #include "game/progress/CaseBox.h"
 #include "game/tasks/taskRequests.h"
-#include "game/ui/ItemDescIcon.h"
 
 namespace tess {
-
-void showRewards(const Bonuses& rewards, const Ref<Grid>& container, const Asset<Template>& itemTemplate) {
-    for (const Ref<Object>& icon : container->items()) destroy(icon);
-    for (const auto& [reward, count] : rewards) {
-        if (reward.type < 0) continue;
-        const Ref<ItemDescIcon> icon = copy(itemTemplate, container->object()).get<ItemDescIcon>();
-        icon->setFi(thingOf(reward));
-        icon->setCount(count);
-    }
-}
 
 int moneyOf(const TaskDesc& task) {
     int money = task.money;
@@ -39,7 +28,7 @@ void TaskDoneDialog::Open(const Asset<TaskDesc>& task) {
     object().setActive(true);
     title->setText(Localize::T(task->title));
     money1->setText(moneyOf(*task) > 0 ? std::to_string(moneyOf(*task)) : "");
-    showRewards(task->bonus, container, itemTemplate);
+    showBonuses(task->bonus, container, itemTemplate);
     constexpr int bought = 100;
     finishBought(task, bought, [task] {
         for (const auto& [reward, count] : task->bonus) {

@@ -19,8 +19,6 @@ public:
     void Open(const Asset<TaskDesc>& task);
 };
 
-// Icons of all that a task or a mission gives; money is left out.
-void showRewards(const Bonuses& rewards, const Ref<Grid>& container, const Asset<Template>& itemTemplate);
 int moneyOf(const TaskDesc& task);
 
 }

@@ -6,6 +6,7 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/hudValues.h"
+#include "game/menus/rewards.h"
 #include "game/net/OnlineManager.h"
 #include "game/progress/TaskBox.h"
 #include "game/tasks/TaskBase.h"
@@ -110,7 +111,7 @@ void TaskDialogStory::InvalidateTasks() {
     allprogress->setText(formatText("{0}/{1}", place + 1, story.size()));
     progress->setText(progressOf(task));
     bar->setValue(shareOf(task));
-    showRewards(task.bonus, container, itemTemplate);
+    showBonuses(task.bonus, container, itemTemplate);
     money1->setText(moneyOf(task) > 0 ? std::to_string(moneyOf(task)) : "");
 
     // At the end of each story there is a weapon.
