@@ -4,6 +4,7 @@
 
 #include <cmath>
 #include <memory>
+#include <ranges>
 
 using namespace tess;
 using fight::Player;
@@ -52,7 +53,9 @@ protected:
     }
     void clear() {
         for (auto& player : players) {    // it works on the master's alone
-            for (const std::string& monster : monsters(*player)) player->game.ask("call " + monster + " networkDestroy");
+            // From the last one on, since the numbers of those behind one that goes change.
+            for (const std::string& monster : monsters(*player) | std::views::reverse)
+                player->game.ask("call " + monster + " networkDestroy");
         }
         players.front()->game.say("wait 0.3");
     }
@@ -128,6 +131,7 @@ TEST_F(SiegeLong, FourPlayersReachTheTenthWaveThoughTheirMastersLeave) {
         if (beaten == 7) {    // before the next one
             players.front()->game.say("wait 9");
             players.erase(players.begin());
+            players.front()->game.say("wait 1");    // until he is the master, who alone can clear the map
         }
         clear();
         players.front()->game.say("wait 6");
