@@ -8,6 +8,7 @@
 #include "game/menus/SellTabCards.h"
 #include "game/server/GameParamsScript.h"
 #include "game/ui/Tes2Menu.h"
+#include "game/ui/Tes2UI.h"
 
 namespace tess {
 
@@ -15,6 +16,7 @@ void CardActionMenu::describe(Describe<CardActionMenu>& menu) {
     menu.field("btSell", &CardActionMenu::btSell)
         .field("btMerge", &CardActionMenu::btMerge)
         .field("hint", &CardActionMenu::hint)
+        .field("panel", &CardActionMenu::panel)
         .method("OnClickMerge", &CardActionMenu::OnClickMerge)
         .method("OpenCraft", &CardActionMenu::OpenCraft)
         .method("OpenSell", &CardActionMenu::OpenSell);
@@ -31,7 +33,7 @@ void CardActionMenu::enabled() {
 }
 
 void CardActionMenu::chosen(const CardProgress& card) {
-    btSell->setEnabled(bool(card));
+    panel->setActive(bool(card));
     btMerge->offer(card ? Tess::GPS->GetPriceUpgardeCard(card.levelCard) : 0, isMergeable(card, false));
     const bool isTop = card.levelCard >= CardProgress::topLevel;
     const int others = card ? Tess::GPS->CardCount(card.index, 0) - (card.levelCard == 0) : 0;
@@ -47,9 +49,9 @@ void CardActionMenu::OnClickMerge() {
     const bool isSent = Tess::GPS->CardMerge(card.index, card.levelCard, Tess::GPS->GetPriceUpgardeCard(card.levelCard), -1, -1,
                          [menu = Ref(*this), card](bool done, const CardProgress& better) {
                              if (!menu) return;
-                             if (!done) tellRefusal();
                              menu->OnInvalidate(false);
                              menu->choose(done ? better : card);
+                             done ? Tes2UI::FindAndOpenDialog("dialog_merge") : tellRefusal();
                          });
     if (isSent) btMerge->get<Button>()->setEnabled(false);
 }

@@ -13,6 +13,7 @@ public:
     Ref<Button> btSell;
     Ref<UpgradeButton> btMerge;
     Ref<Label> hint;    // what a merge takes
+    Ref<Object> panel;    // of the chosen card
 
     void OnClickMerge();
     void OpenCraft();

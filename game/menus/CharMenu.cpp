@@ -1,6 +1,7 @@
 #include "game/menus/CharMenu.h"
 
 #include "engine/base/format.h"
+#include "engine/base/utf8.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/GloryMenu.h"
@@ -83,8 +84,9 @@ void CharMenu::onItemSelect(int character) {
     characterNameLabel->setText(Localize::characterName[character]);
     description->setText(Localize::characterDescription[character]);
     const CharacterParamsObj& record = recordOf(character);
-    constexpr const char* names[] = {"Common", "Unique", "Rare", "Mythical", "Legendary"};
-    rarity->setText(Localize::T(names[static_cast<size_t>(record.rarety)]));
+    const auto& names = Localize::ui_ChestName;
+    const std::string rarities[] = {names[0], names[3], names[1], Localize::T("Mythical"), names[2]};
+    rarity->setText(rarities[static_cast<size_t>(record.rarety)]);
     rarity->above()->setColor(Tess::IS->rarityColorChar[static_cast<size_t>(record.rarety)]);
     for (size_t side = 0; side < teams.size(); ++side) teams[side]->setValue(static_cast<int>(side) == team());
     object().sendDown("markCharacter", character);
@@ -132,7 +134,7 @@ void CharMenu::ApplyButtonActive() {
     const bool isOwned = Tess::GPS->playerCharacters[selectedChar] > 0;
     const bool hasLook = look() && Tess::GPS->hasAppearance[look()->id] != 0;
     apply->object().setActive(isOwned && hasLook);
-    apply->object().find("label")->get<Label>()->setText(formatText(Localize::T("PLAY AS {0}"), Localize::characterName[selectedChar]));
+    apply->object().find("label")->get<Label>()->setText(formatText(Localize::T("PLAY AS {0}"), upperCase(Localize::characterName[selectedChar])));
     find->object().setActive(!isOwned);
     wardrobe->setActive(isOwned);
     const bool isForSale = isOwned && look() && !hasLook && pack().id != 0;

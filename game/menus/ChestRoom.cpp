@@ -1,6 +1,7 @@
 #include "game/menus/ChestRoom.h"
 
 #include "engine/base/Clock.h"
+#include "engine/graphics/Camera.h"
 
 #include <cmath>
 
@@ -14,7 +15,21 @@ void ChestRoom::describe(Describe<ChestRoom>& room) {
         .field("lidSound", &ChestRoom::lidSound);
 }
 
-void ChestRoom::open(bool isOpen) { place->setActive(isOpen); }
+void ChestRoom::open(bool isOpen) {
+    place->setActive(isOpen);
+    if (!isOpen) lookUp(0);
+    level_ = {};
+}
+
+// What comes out of the chest stands above it.
+void ChestRoom::lookUp(float part) {
+    constexpr float highest = 9;    // degrees
+    const Ref<Camera> camera = Camera::main();
+    if (!camera) return;
+    Transform& pose = camera->transform();
+    if (!level_) level_ = pose.localAngles();
+    pose.setLocalAngles(*level_ - Vector3(highest * part, 0, 0));
+}
 
 void ChestRoom::show(int rarity, Color light) {
     if (static_cast<size_t>(rarity) < looks.size()) chest->setMaterial(looks[rarity]);
@@ -40,6 +55,7 @@ void ChestRoom::update() {
     if (Ref<Object> lid = chest->bone("Lid")) lid->transform().setLocalAngles({lid_ - bump * 5, 0, 0});
     constexpr float brightest = 1.6f;
     glow->intensity = brightest * lid_ / lifted;
+    lookUp(lid_ / lifted);
 }
 
 }

@@ -17,7 +17,7 @@ public:
     Ref<Light> glow;                // comes out of it
     Ref<AudioSource> lidSound;
 
-    void open(bool isOpen);
+    void open(bool isOpen);    // closing it levels the camera again
     void show(int rarity, Color light);    // closed again
     void lift();
     void skip() { lid_ = lifted; }
@@ -31,6 +31,8 @@ private:
     bool isLifted_ = false;
     float lid_ = 0;
     float shownAt_ = 0;
+    void lookUp(float part);
+    std::optional<Vector3> level_;    // the angles of the street's camera
 };
 
 }

@@ -20,7 +20,6 @@ void FieldCardsParent::describe(Describe<FieldCardsParent>& field) {
         .field("scroll", &FieldCardsParent::scroll)
         .field("selectedCard", &FieldCardsParent::selectedCard)
         .field("details", &FieldCardsParent::details)
-        .field("about", &FieldCardsParent::about)
         .method("OnSelectCard", &FieldCardsParent::OnSelectCard);
 }
 
@@ -42,7 +41,7 @@ void FieldCardsParent::OnInvalidate(bool resetPosition) {
         tile->object().setName(Tess::IS->cardParams[card.first]->name() + std::to_string(card.second + 1));
         tile->notUse->setActive(isUseless(tile->card()));
     }
-    noCardslabel->setActive(counts.empty());
+    noCardslabel->setActive(Tess::GPS->cards.empty());
     count->setText(formatText(Localize::T("{0} cards"), all));
     if (resetPosition) scroll->reset();
     mark(selectedCard->card());
@@ -72,12 +71,7 @@ void FieldCardsParent::choose(const CardProgress& card) {
 void FieldCardsParent::show(const CardProgress& card) {
     selectedCard->FillCard(card);
     details->object().setActive(bool(card));
-    if (card) {
-        const CardsParamObj& record = *Tess::IS->cardParams[card.index];
-        const bool isOwn = record.rarityType == cardsTypeRarity::Unique;
-        details->Fill(card.index, card.levelCard, isOwn ? PlayerGoods::characterTopLevel : CardProgress::topLevel);
-        about->setText(Localize::ui_ChestName[static_cast<size_t>(record.rarityType)]);
-    }
+    if (card) details->Fill(card.index, card.levelCard, CardProgress::topLevel);
 }
 
 // A worn card needs one of the first level, one of the collection another one besides itself.

@@ -19,7 +19,6 @@ public:
     Ref<ScrollView> scroll;
     Ref<SlotCard> selectedCard;
     Ref<SpecificationsSkills> details;    // of it, with the next level
-    Ref<Label> about;                     // how rare it is, and for whom
 
     void OnInvalidate(bool resetPosition);
     void OnSelectCard();    // a tile was pressed

@@ -1,5 +1,6 @@
 #include "game/menus/GloryMenu.h"
 
+#include "engine/base/Clock.h"
 #include "engine/base/Settings.h"
 #include "engine/base/format.h"
 #include "engine/graphics/Screen.h"
@@ -13,6 +14,8 @@
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
 #include "game/ui/pictures.h"
+
+#include <cmath>
 
 namespace tess {
 
@@ -96,6 +99,9 @@ void BonusGlory::update() {
     state->object().setActive(!isNext);
     state->setText(isTaken ? Localize::T("Taken") : isReached ? Localize::T("Soon yours") : formatText(Localize::T("{0} glory to go"), threshold - glory));
     get<Sprite>()->setSprite(isNext ? "reward" : "card");
+    constexpr float larger = 0.03f, beat = 4;
+    const float size = isNext ? 1 + larger * std::abs(std::sin(beat * gameTime() / 2)) : 1;
+    object().transform().setLocalScale({size, size, 1});
     const float part = static_cast<float>(glory - before_) / static_cast<float>(threshold - before_);
     bar->setFill(clamp01(part));
     const bool isHere = part >= 0 && part < 1;
@@ -116,6 +122,14 @@ void BonusGlory::OnOpen() {
         MainMenu::showRate = true;
         Tes2UI::FindAndOpenDialog<OpenChestDialog>("dialog_OpenChest")->SetBonus(content, content[1]);
     });
+}
+
+void GoToGlory::describe(Describe<GoToGlory>& prompt) { prompt.field("nikName", &GoToGlory::nikName).field("glory", &GoToGlory::glory); }
+
+void GoToGlory::enabled() {
+    if (!Tess::GPS) return;
+    nikName->setText(Tess::GPS->playerName);
+    glory->setText(formatText(Localize::T("Your glory: {0}. It brings rewards"), Tess::GPS->glory));
 }
 
 void GloryMenu::describe(Describe<GloryMenu>& menu) {

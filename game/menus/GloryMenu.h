@@ -57,6 +57,17 @@ private:
     int before_ = 0;
 };
 
+// Tells a newcomer of it. The head panel shows this until he has been on the page.
+class GoToGlory : public Component {
+    COMPONENT(GoToGlory, Component)
+
+public:
+    Ref<Label> nikName, glory;
+
+protected:
+    void enabled() override;
+};
+
 // What glory brings, step by step. Rewards are taken in their order.
 class GloryMenu : public Component {
     COMPONENT(GloryMenu, Component)

@@ -206,7 +206,7 @@ void OpenChestDialog::showNext() {
     (worth > 0 ? rareSound : findSound)->play();
 
     text->object().setActive(isCharacter || isCard);
-    rarity->setText(isCharacter ? Localize::T("New character") : Localize::ui_ChestName[worth]);
+    rarity->setText(isCharacter ? Localize::T("New character") : isCard ? rarityOfCard(card) : "");
     rarity->above().as<Sprite>()->setSprite(frames[worth]);
     if (isCard) {
         findName->setText(Localize::cards_name[card]);

@@ -67,7 +67,8 @@ void SelectCardsMenu::OnTakeOff() { replace({}); }
 void SelectCardsMenu::replace(const CardProgress& card) {
     const bool isSent = Tess::GPS->ReplaceCard(card, selectChar, slot, [menu = Ref(*this)](bool done, const CardProgress&) {
         if (!menu) return;
-        if (done) return Tes2Menu::instance()->head->CloseAll(false);
+        HeadPanel& head = *Tes2Menu::instance()->head;
+        if (done) return head.select(head.indexOf("char_menu"), false);
         tellRefusal();
         menu->OnSelectSlot(menu->selectChar, menu->slot);
     });

@@ -8,7 +8,6 @@
 #include "game/menus/CharItem.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
-#include "game/ui/Tes2Menu.h"
 
 #include <utility>
 
@@ -43,13 +42,6 @@ void SelectCharMenu::describe(Describe<SelectCharMenu>& menu) {
 void SelectCharMenu::enabled() {
     Invalidate();
     scroll->reset();
-    if (const Ref<Tes2Menu> menu = Tes2Menu::instance(); !money && menu && menu->head && menu->head->money2)
-        money = menu->head->money2->object().parent();
-    if (money) money->setActive(false);
-}
-
-void SelectCharMenu::disabled() {
-    if (money) money->setActive(true);
 }
 
 void SelectCharMenu::Invalidate() {

@@ -22,11 +22,9 @@ public:
 
 protected:
     void enabled() override;
-    void disabled() override;
 
 private:
     int availableCount = 0;
-    Ref<Object> money;    // of the head panel: it stays away meanwhile
 };
 
 }

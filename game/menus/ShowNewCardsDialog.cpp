@@ -56,7 +56,8 @@ bool ShowNewCardsDialog::turnNext() {
     if (covered_.empty()) return false;
     const Ref<SlotCard> card = covered_.front();
     covered_.erase(covered_.begin());
-    card->startRoutine(turnOver(card->object(), [cover = Ref(card->object().parent()->find("cover"))] { cover->setActive(false); }));
+    const Ref<Object> tile = card->object().parent();
+    card->startRoutine(turnOver(tile, [cover = Ref(tile->find("cover"))] { cover->setActive(false); }));
     (rarityOf(card) == cardsTypeRarity::Common ? findSound : rareSound)->play();
     return true;
 }

@@ -32,9 +32,9 @@ constexpr Kind kinds[] = {{"heart", "Health", ""},
                           {"springs", "Jump", ""},
                           {"heart", "Health", ""},
                           {"grenade", "Damage", ""},
-                          {"toxic_cloud", "Hurts every", " s"},
-                          {"wall_runner", "Next jump after", " s"},
-                          {"wide_swing", "Reach", " m"},
+                          {"toxic_cloud", "Hurts every", "s"},
+                          {"wall_runner", "Next jump after", "s"},
+                          {"wide_swing", "Reach", "m"},
                           {"zombie", "Infection", "%"},
                           {"vest", "Body", ""},
                           {"hard_hat", "Head", ""},
@@ -49,11 +49,13 @@ std::string number(float value) { return shortest(std::round(value * 10) / 10); 
 
 std::string valueOf(const Effects& effect, int level, int steps) {
     const float value = LevelRange::GetImpactFromLevel(effect.startVallue, effect.finishVallue, level, steps);
-    return effect.mul ? number(value * 100) + "%" : number(value) + kinds[static_cast<size_t>(effect.Buff)].unit;
+    if (effect.mul) return number(value * 100) + "%";
+    const std::string unit = kinds[static_cast<size_t>(effect.Buff)].unit;
+    return number(value) + (unit.size() > 0 && unit != "%" ? " " + Localize::T(unit) : unit);
 }
 
 std::string secondsOf(float first, float last, int level, int steps) {
-    return number(LevelRange::GetImpactFromLevel(first, last, level, steps)) + " s";
+    return number(LevelRange::GetImpactFromLevel(first, last, level, steps)) + " " + Localize::T("s");
 }
 
 bool worksFor(const CardsParamObj& card, CardsParamObj::RestrictionType side) {
@@ -63,23 +65,44 @@ bool worksFor(const CardsParamObj& card, CardsParamObj::RestrictionType side) {
 }
 
 constexpr const char* rarityNames[] = {"common", "rare", "legendary", "unique"};
+Name rarityFrame(const CardsParamObj& card) { return rarityNames[static_cast<size_t>(card.rarityType)]; }
+
+std::string wearersOf(const CardsParamObj& card) {
+    using enum CardsParamObj::RestrictionType;
+    const bool zombies = worksFor(card, Zombie), people = worksFor(card, People);
+    return zombies && people ? Localize::T("For all") : people ? Localize::T("For people") : Localize::T("For zombies");
+}
 
 }
 
+std::string rarityOfCard(int card) {
+    constexpr const char* names[] = {"Common", "Rare", "Legendary", "Unique"};
+    return Localize::T(names[static_cast<size_t>(recordOf(card).rarityType)]);
+}
+
 void SpecificationsSkills::describe(Describe<SpecificationsSkills>& info) {
-    info.field("showsNext", &SpecificationsSkills::showsNext).field("rows", &SpecificationsSkills::rows).field("info", &SpecificationsSkills::info);
+    info.field("showsNext", &SpecificationsSkills::showsNext)
+        .field("rows", &SpecificationsSkills::rows)
+        .field("title", &SpecificationsSkills::title)
+        .field("rarity", &SpecificationsSkills::rarity)
+        .field("whom", &SpecificationsSkills::whom)
+        .field("info", &SpecificationsSkills::info);
 }
 
 void SpecificationsSkills::show(size_t row, Name icon, const std::string& name, const std::string& value,
                                 const std::string& next) {
     if (row >= rows.size()) return;
     rows[row]->setActive(true);
-    showValue(*rows[row], icon, Localize::T(name), value, next == value || !showsNext ? "" : "[58C96B]→ " + next + "[-]");
+    showValue(*rows[row], icon, Localize::T(name), value, next == value || !showsNext ? "" : "[58C96B]› " + next + "[-]");
 }
 
 // The own card of a character rises with him, in his steps.
 void SpecificationsSkills::Fill(int card, int level, int steps) {
     const CardsParamObj& record = recordOf(card);
+    title->setText(Localize::cards_name[card]);
+    whom->setText(wearersOf(record));
+    rarity->setText(rarityOfCard(card));
+    if (rarity) rarity->above().as<Sprite>()->setSprite(rarityFrame(record));
     const int next = std::min(level + 1, steps);
     size_t row = 0;
     std::string last;

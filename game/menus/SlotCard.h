@@ -7,12 +7,15 @@
 
 namespace tess {
 
+std::string rarityOfCard(int card);    // as it is called
+
 // What a card does, a row for each effect: its picture, its name and its value. The value of the next level can stand beside.
 class SpecificationsSkills : public Component {
     COMPONENT(SpecificationsSkills, Component)
 
 public:
     List<Ref<Object>> rows;    // each with "icon", "name", "value" and perhaps "next"
+    Ref<Label> title, rarity, whom;    // where there is room for them
     Ref<Label> info;
     bool showsNext = false;    // what the next level brings
     void Fill(int card, int level, int steps);

@@ -36,4 +36,19 @@ void UpgradeCardsDialog::OnUpgrade() {
     if (isSent) upgradeBt->get<Button>()->setEnabled(false);
 }
 
+void MergeDialog::describe(Describe<MergeDialog>& dialog) {
+    dialog.field("actionMenu", &MergeDialog::actionMenu)
+        .field("mergeCard", &MergeDialog::mergeCard)
+        .field("details", &MergeDialog::details)
+        .field("fanfare", &MergeDialog::fanfare);
+}
+
+void MergeDialog::enabled() {
+    const CardProgress card = actionMenu ? actionMenu->selectedCard->card() : CardProgress();
+    if (!card) return;
+    mergeCard->FillCard(card);
+    details->Fill(card.index, card.levelCard, CardProgress::topLevel);
+    fanfare->play();
+}
+
 }

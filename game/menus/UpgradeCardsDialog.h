@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/menus/SlotCard.h"
-#include "game/menus/UpgradeButton.h"
+#include "engine/audio/AudioSource.h"
+#include "game/menus/CardActionMenu.h"
 
 namespace tess {
 
@@ -19,6 +19,20 @@ public:
 
 private:
     int character_ = 0, slot_ = 0;
+};
+
+// The card that was chosen in the collection, after it has become better.
+class MergeDialog : public Component {
+    COMPONENT(MergeDialog, Component)
+
+public:
+    Ref<CardActionMenu> actionMenu;
+    Ref<SlotCard> mergeCard;
+    Ref<SpecificationsSkills> details;
+    Ref<AudioSource> fanfare;
+
+protected:
+    void enabled() override;
 };
 
 }

@@ -8,6 +8,9 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <regex>
 
 using namespace tess;
 
@@ -121,6 +124,24 @@ TEST(Locale, ScreensSpeakRussian) {
         if (Asset<Template> made = content->load<Template>(path)) check(made->root(), path);
         if (!content->hasScene(path)) continue;
         for (const auto& object : content->loadScene(path)) check(*object, path);
+    }
+    EXPECT_GT(translated, 50u);
+}
+
+// So are the texts that code puts together.
+TEST(Locale, CodeSpeaksRussian) {
+    const Asset<Bundle> content = Bundle::open(TESSORA_BINARIES "/content/base.bundle");
+    LocalizeUtils::load(content->load<TextAsset>("ru_RU")->text);
+    const std::regex text(R"-(Localize::T\(\s*"([^"]+)"\))-");
+    size_t translated = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator("game")) {
+        if (file.path().extension() != ".cpp") continue;
+        std::ifstream stream(file.path());
+        const std::string code((std::istreambuf_iterator<char>(stream)), {});
+        for (std::sregex_iterator found(code.begin(), code.end(), text), end; found != end; ++found, ++translated) {
+            const std::string key = found->str(1);
+            EXPECT_NE(Localize::T(key, ""), "") << file.path() << " says \"" << key << "\": add it to content/locale/ru_RU.txt";
+        }
     }
     EXPECT_GT(translated, 50u);
 }

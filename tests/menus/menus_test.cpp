@@ -357,9 +357,6 @@ TEST_F(MenusTest, TheCharactersStandInTheOrderOfTheirRarity) {
     frame();
     EXPECT_EQ(shown("available"), (List<int>{2, 0}));
     EXPECT_EQ(shown("others"), (List<int>{1}));
-    EXPECT_FALSE(Tes2Menu::instance()->head->money2->isLive());
-    Tes2Menu::instance()->CloseTab();
-    EXPECT_TRUE(Tes2Menu::instance()->head->money2->isLive());
 }
 
 TEST(CaseWheelTest, ComesToRestWithThePrizeInTheMiddle) {

@@ -66,6 +66,7 @@ TEST_F(CardsLong, WhatIsOpenedMadeAndSoldIsThereAfterTheNextStart) {
     auto game = start();
     for (const char* path : {"cardsTab", "cards_menu/cards/view/thick_skin1", "merge", "merge"}) game->click(path);
     game->say("until money:Label.text 500 10");
+    game->click("dialog_merge/window/row/button");
     for (const char* path : {"cards_menu/panel/row/sell", "Sell_menu/cards/view/thick_skin1", "Sell_menu/panel/sell"}) game->click(path);
     game->say("until money:Label.text 600 10");
     for (const char* path : {"cardsTab", "cards_menu/panel/row/craft"}) game->click(path);
