@@ -1,7 +1,9 @@
 #include "game/hud/FastInventarPanel.h"
 
+#include "engine/base/format.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/Tooltip.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
@@ -62,6 +64,7 @@ void SlotItem::showPlace() {
     if (number >= own.size()) return setInvItem(FastInventar::NONE);
     const bool isLent = own[number].Type < 0 && number < InventoryScript::weaponSlots && Tess::GPS;
     setInvItem(isLent ? Tess::IS->weaponsForBattle(Tess::GPS->shownCharacter())[number] : own[number]);
+    isLent_ = isLent;
     tx->setAlpha(isLent ? 0.5f : 1);
     if (_invItem.is(InventarType::items) && Tess::GPS) setCount(Tess::GPS->inventarItems[static_cast<size_t>(_invItem.Num)]);
 }
@@ -90,7 +93,10 @@ bool SlotItem::accepts(const FastInventar& item) const {
     return isMelee == (kind == SlotKind::MELEE);
 }
 
-void SlotItem::hint(bool on) { Tooltip::show(on ? itemname : ""); }
+void SlotItem::hint(bool on) {
+    if (!on || itemname.empty()) return Tooltip::show("");
+    Tooltip::show(isLent_ ? formatText(Localize::T("{0}, lent to you"), itemname) : itemname);
+}
 
 // The panel
 

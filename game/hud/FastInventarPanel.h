@@ -42,6 +42,7 @@ private:
     void click();
     void hint(bool on);
     FastInventar _invItem{-2, 0};
+    bool isLent_ = false;
 };
 
 // The slots of the quick inventory. One that is editable puts the chosen thing where the player clicks.

@@ -225,9 +225,8 @@ void CaseGiftDialog::show(const FastInventar& thing, const std::string& about) {
 
 // All of them
 
-void CaseItem::describe(Describe<CaseItem>& item) { item.field("videos", &CaseItem::videos); }
+void CaseItem::describe(Describe<CaseItem>&) {}
 void CaseItem::OnBuyClick() { showCaseOf(fi); }
-void CaseItem::update() { videos->setActive(!btn->object().isSwitchedOn() && !openBtn->object().isSwitchedOn()); }
 
 void AllcasesDialog::describe(Describe<AllcasesDialog>& dialog) {
     dialog.field("cases", &AllcasesDialog::cases).field("caseTemplate", &AllcasesDialog::caseTemplate);

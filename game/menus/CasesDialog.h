@@ -60,16 +60,12 @@ public:
     static void show(const FastInventar& thing, const std::string& about);
 };
 
-// A case in the list of all. What no coins buy leads to the videos.
+// A case in the list of all.
 class CaseItem : public UIInventoryItem {
     COMPONENT(CaseItem, UIInventoryItem)
 
 public:
-    Ref<Object> videos;
     void OnBuyClick() override;
-
-protected:
-    void update() override;
 };
 
 class AllcasesDialog : public Component {

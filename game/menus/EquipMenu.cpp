@@ -18,11 +18,9 @@ namespace tess {
 
 namespace {
 
-std::string aboutOf(const FastInventar& thing) {
-    const auto number = static_cast<size_t>(thing.Num);
-    if (thing.is(InventarType::items)) return Localize::gameItemsDesc[number];
-    if (thing.is(InventarType::spec)) return Localize::specItemsDesc[number];
-    return thing.is(InventarType::weapons) && Tess::GPS->hasWeapon(thing.Num) ? weaponState(thing.Num) : "";
+std::string stateOf(const FastInventar& thing) {
+    const bool isOwnWeapon = thing.is(InventarType::weapons) && Tess::GPS->hasWeapon(thing.Num);
+    return isOwnWeapon ? weaponState(thing.Num) : aboutOf(thing);
 }
 
 }
@@ -93,7 +91,7 @@ void EquipMenu::ItemsUpdate() {
     }
     const FastInventar& there = slot().invItem();
     title->setText(there.Type < 0 ? Localize::T("Free place") : nameOf(there));
-    about->setText(aboutOf(there));
+    about->setText(stateOf(there));
     hint->setActive(items.empty());
     takeOutBtn->object().setActive(carried[static_cast<size_t>(place_)].Type >= 0);
 }

@@ -186,7 +186,11 @@ void MainMenu::celebrateLevel() {
 }
 
 void MainMenu::update() {
-    if (Tess::IS && Tess::GPS) armFigures(), celebrateLevel();
+    if (Tess::IS && Tess::GPS) {
+        if (Tess::IS->resetInventory()) Tess::SendSceneMessage("ItemsCubesUpdate");    // a rent has run out
+        armFigures();
+        celebrateLevel();
+    }
     if (TessInput::GetKeyDown(Key::Escape) && !goBack()) Tes2UI::FindAndOpenDialog("dialog_exit");
 }
 

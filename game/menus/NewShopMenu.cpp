@@ -28,7 +28,6 @@ int owned(const FastInventar& item) { return Tess::GPS->inventarItems[static_cas
 
 void ChestItem::describe(Describe<ChestItem>& chest) {
     chest.field("openChest", &ChestItem::openChest)
-        .field("about", &ChestItem::about)
         .field("edge", &ChestItem::edge)
         .method("OpenChest", &ChestItem::OpenChest)
         .method("ItemsCubesUpdate", &ChestItem::ChangeStay);
@@ -36,7 +35,6 @@ void ChestItem::describe(Describe<ChestItem>& chest) {
 
 void ChestItem::ChangeStay() {
     Invalidate();
-    about->setText(Localize::gameItemsDesc[static_cast<size_t>(fi.Num)]);
     if (const auto chest = Tess::IS->itemDesc[static_cast<size_t>(fi.Num)].as<ChestParamsObj>())
         edge->setColor(Tess::IS->rarityColorCards[static_cast<size_t>(chest->rarity)]);
     const bool canOpen = owned(fi) > 0;
@@ -66,7 +64,7 @@ void ConfirmBuyDialog::SetInfo(const FastInventar& thing) {
     fi_ = thing;
     icoChest->setSprite(pictureOf(thing));
     nameLabel->setText(nameOf(thing));
-    infoLabel->setText(Localize::gameItemsDesc[static_cast<size_t>(thing.Num)]);
+    infoLabel->setText(aboutOf(thing));
     btnPay->setGold(false);
     btnPay->setFi(thing);
 }

@@ -13,7 +13,6 @@ class ChestItem : public UIInventoryItem {
 
 public:
     Ref<Object> openChest;    // the button
-    Ref<Label> about;         // what is in it
     Ref<Widget> edge;         // in the colour of its rarity
     void ChangeStay();
     void OnBuyClick() override;

@@ -28,6 +28,7 @@ std::string countOf(const PackInfo& pack, size_t i) {
 void PackView::describe(Describe<PackView>& pack) {
     pack.field("cont", &PackView::cont)
         .field("itemTemplate", &PackView::itemTemplate)
+        .field("onlyTemplate", &PackView::onlyTemplate)
         .field("price", &PackView::price)
         .method("OnButton", &PackView::OnButton);
 }
@@ -35,8 +36,9 @@ void PackView::describe(Describe<PackView>& pack) {
 void PackView::PackInit() {
     if (!Tess::SN || info.items.empty()) return;
     for (const Ref<Object>& shown : cont->items()) world().destroy(*shown);
+    const bool isOnly = info.items.size() == 1 && onlyTemplate;
     for (size_t i = 0; i < info.items.size(); ++i) {
-        Ref<ItemDescIcon> icon = copy(itemTemplate, cont->object()).get<ItemDescIcon>();
+        Ref<ItemDescIcon> icon = copy(isOnly ? onlyTemplate : itemTemplate, cont->object()).get<ItemDescIcon>();
         icon->setFi(info.items[i]);
         icon->setCountText(countOf(info, i));
     }
@@ -51,11 +53,15 @@ std::string PackView::titleOf(const PackInfo& pack) {
     return Localize::T(pack.items[0].is(InventarType::characterSkin) ? "A new look" : "Weapon pack");
 }
 
-void PackDialog::describe(Describe<PackDialog>& dialog) { dialog.field("title", &PackDialog::title); }
+void PackDialog::describe(Describe<PackDialog>& dialog) {
+    dialog.field("title", &PackDialog::title).field("about", &PackDialog::about);
+}
 
 void PackDialog::PackInit() {
     PackView::PackInit();
-    if (!info.items.empty()) title->setText(titleOf(info));
+    if (info.items.empty()) return;
+    title->setText(titleOf(info));
+    about->setText(info.items.size() == 1 ? aboutOf(info.items[0]) : "");
 }
 
 void PackDialog::OnButton() {

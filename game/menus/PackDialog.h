@@ -15,7 +15,7 @@ class PackView : public Component {
 public:
     PackInfo info;    // set before it is shown
     Ref<Grid> cont;
-    Asset<Template> itemTemplate;    // with an ItemDescIcon
+    Asset<Template> itemTemplate, onlyTemplate;    // with an ItemDescIcon; the latter for what is alone in its pack
     Ref<Label> price;
 
     static std::string titleOf(const PackInfo& pack);    // what kind it is
@@ -30,7 +30,7 @@ class PackDialog : public PackView {
     COMPONENT(PackDialog, PackView)
 
 public:
-    Ref<Label> title;
+    Ref<Label> title, about;
     void PackInit() override;
     void OnButton() override;
 };

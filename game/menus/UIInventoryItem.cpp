@@ -12,6 +12,7 @@ namespace tess {
 
 void UIInventoryItem::describe(Describe<UIInventoryItem>& item) {
     item.field("title", &UIInventoryItem::title)
+        .field("about", &UIInventoryItem::about)
         .field("cnt", &UIInventoryItem::cnt)
         .field("damage", &UIInventoryItem::damage)
         .field("term", &UIInventoryItem::term)
@@ -19,6 +20,7 @@ void UIInventoryItem::describe(Describe<UIInventoryItem>& item) {
         .field("rangLock", &UIInventoryItem::rangLock)
         .field("btn", &UIInventoryItem::btn)
         .field("openBtn", &UIInventoryItem::openBtn)
+        .field("videos", &UIInventoryItem::videos)
         .field("checkmark", &UIInventoryItem::checkmark)
         .field("fi", &UIInventoryItem::fi)
         .method("OnBuyClick", &UIInventoryItem::OnBuyClick)
@@ -30,6 +32,7 @@ void UIInventoryItem::Invalidate() {
     if (fi.Type < 0 || !Tess::GPS || !Tess::IS) return;
     const auto number = static_cast<size_t>(fi.Num);
     title->setText(nameOf(fi));
+    about->setText(aboutOf(fi));
     tx->setSprite(pictureOf(fi));
     if (rangLock) rangLock->setActive(!Tess::IS->canBuy(fi));
     if (fi.is(InventarType::spec)) {
@@ -53,7 +56,12 @@ void UIInventoryItem::Invalidate() {
     showPrice(price > 0 && !(isCase && owned > 0 && openBtn && hasCases()), isCase && owned > 0);
 }
 
+void UIInventoryItem::update() {
+    if (fi.is(InventarType::spec)) Invalidate();    // its time runs
+}
+
 void UIInventoryItem::showPrice(bool isForSale, bool isOwned) {
+    if (videos) videos->setActive(!isForSale && !isOwned);
     if (btn) btn->object().setActive(isForSale);
     if (openBtn) openBtn->object().setActive(!isForSale && isOwned && !fi.is(InventarType::spec) && hasCases());
 }

@@ -13,11 +13,12 @@ class UIInventoryItem : public Component {
     COMPONENT(UIInventoryItem, Component)
 
 public:
-    Ref<Label> title, cnt, damage, term;    // the last: how long it is still rented
+    Ref<Label> title, about, cnt, damage, term;    // the last: how long it is still rented
     Ref<Sprite> tx;
     Ref<Object> rangLock;     // he can't buy it yet
     Ref<PriceButton> btn;
     Ref<Button> openBtn;      // of cases that he has
+    Ref<Object> videos;       // instead of both: they bring what isn't for sale
     Ref<Object> checkmark;    // it is chosen
 
     FastInventar fi;
@@ -29,6 +30,7 @@ public:
 
 protected:
     void start() override { Invalidate(); }
+    void update() override;
 
 private:
     void showPrice(bool isForSale, bool isOwned);

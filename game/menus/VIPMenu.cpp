@@ -73,6 +73,11 @@ int RentVIPDialog::priceOf(size_t tariff) const {
     return price[0] != 0 ? price[0] : price[1];
 }
 
-void RentVIPDialog::buy(int tariff) { Tess::SS->BuyVIP(tariff, answerTo(Tess::IS->owner(), "BuyVIPDone")); }
+void RentVIPDialog::buy(int tariff) {
+    Tess::SS->BuyVIP(tariff, [](const std::string& answer) {
+        if (answer == "0") return Tess::SendSceneMessage("PurchaseRefused");
+        Tess::IS->BuyVIPDone();
+    });
+}
 
 }

@@ -1,6 +1,7 @@
 #include "game/menus/WeaponInfo.h"
 
 #include "engine/base/format.h"
+#include "engine/ui/Look.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/UpgradeWeaponDialog.h"
@@ -69,6 +70,7 @@ void WeaponInfo::ShowWeapon(int weapon) {
     const bool isOwned = Tess::GPS->hasWeapon(weapon);
     title->setText(Localize::weaponNames[static_cast<size_t>(weapon)]);
     state->setText(isPriced(weapon) ? "" : weaponState(weapon));
+    state->setColor(Look::current().colorOf(isOwned ? "green" : "gold"));
 
     for (size_t i = 0; i < prms.size(); ++i) {
         constexpr size_t accuracy = 1, rateOfFire = 2, clip = 3;
@@ -84,7 +86,7 @@ void WeaponInfo::ShowWeapon(int weapon) {
     }
     buy->setGold(true);
     buy->setValue(OfferBox::price({InventarType::weapons, weapon}));
-    buy->object().setActive(!isOwned && !record.hidden);
+    buy->object().setActive(!isOwned && isForSale(weapon));
     use->object().setActive(isOwned);
     find->object().setActive(!isOwned && record.caseType != CaseType::none && hasCases());
     skinBtn->object().setActive(WeaponSkins::Count(weapon) > 0);

@@ -27,14 +27,17 @@ bool ownsForGood(int weapon) {
     return endOf(weapon) == forEver || static_cast<double>(endOf(weapon)) > static_cast<double>(gameTime()) + 30 * aDay;
 }
 
+bool isForSale(int weapon) { return !record(weapon).hidden && OfferBox::price({InventarType::weapons, weapon}) > 0; }
+
 bool isPriced(int weapon) {
-    return !Tess::GPS->hasWeapon(weapon) && !record(weapon).hidden && !WeaponRang::needParamsUpgrade(weapon);
+    return !Tess::GPS->hasWeapon(weapon) && isForSale(weapon) && !WeaponRang::needParamsUpgrade(weapon);
 }
 
 std::string weaponState(int weapon) {
     if (ownsForGood(weapon)) return Localize::T("ui_bought");
     if (Tess::GPS->hasWeapon(weapon)) return VIPMenu::ExpriteTime(static_cast<float>(endOf(weapon)));
     if (record(weapon).hidden) return Localize::T("Only from cases");
+    if (!isForSale(weapon)) return Localize::T("Comes with characters");
     if (WeaponRang::needParamsUpgrade(weapon)) return formatText(Localize::need_level, record(weapon).needLevel);
     return std::to_string(OfferBox::price({InventarType::weapons, weapon}));
 }

@@ -6,7 +6,8 @@ namespace tess {
 
 // Whether the player has a weapon, and what stands between him and it otherwise.
 bool ownsForGood(int weapon);
-bool isPriced(int weapon);    // he could buy it now
+bool isForSale(int weapon);    // perhaps not yet for him
+bool isPriced(int weapon);     // he could buy it now
 std::string weaponState(int weapon);
 
 // A weapon in a list, in the paint that it wears.

@@ -3,6 +3,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/format.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Look.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
@@ -34,12 +35,21 @@ void close(Component& dialog) { dialog.object().getInParents<ModalChild>()->Clos
 
 }
 
-// Any number of an item
+void ThingDialog::describe(Describe<ThingDialog>& dialog) {
+    dialog.field("title", &ThingDialog::title).field("about", &ThingDialog::about).field("tx", &ThingDialog::tx);
+}
+
+void ThingDialog::present(const FastInventar& thing) {
+    title->setText(nameOf(thing));
+    about->setText(aboutOf(thing));
+    tx->setSprite(coloredPictureOf(thing));
+}
+
+// How many
 
 void BuyItemDialog::describe(Describe<BuyItemDialog>& dialog) {
-    dialog.field("title", &BuyItemDialog::title)
-        .field("tx", &BuyItemDialog::tx)
-        .field("cnt", &BuyItemDialog::cnt)
+    dialog.field("cnt", &BuyItemDialog::cnt)
+        .field("limit", &BuyItemDialog::limit)
         .field("slider", &BuyItemDialog::slider)
         .field("btn", &BuyItemDialog::btn)
         .field("itemId", &BuyItemDialog::itemId)
@@ -59,8 +69,9 @@ void BuyItemDialog::enabled() {
     const FastInventar item(InventarType::items, itemId);
     itemCount_ = 1;
     price_ = OfferBox::price(item);
-    title->setText(nameOf(item));
-    tx->setSprite(pictureOf(item));
+    present(item);
+    limit->setText(formatText(Localize::T("You have {0}. Up to {1} at once."), Tess::GPS->inventarItems[static_cast<size_t>(itemId)],
+                              protocol::mostBoughtAtOnce));
     btn->setGold(true);
     UpdateText(true);
 }
@@ -70,9 +81,13 @@ void BuyItemDialog::UpdateText(bool inInput) {
     constexpr float most = 100;    // of the slider; the buttons go on
     if (inInput) cnt->setValue(std::to_string(itemCount_));
     btn->text->setText(std::to_string(total()));
+    btn->get<Button>()->setEnabled(isAllowed());
+    limit->setColor(Look::current().colorOf(isAllowed() ? "dim" : "red"));
     slider->setValue(static_cast<float>(itemCount_ - 1) / most);
     isUpdate_ = false;
 }
+
+bool BuyItemDialog::isAllowed() const { return itemCount_ >= 1 && itemCount_ <= protocol::mostBoughtAtOnce; }
 
 void BuyItemDialog::onSlider() {
     if (isUpdate_) return;
@@ -87,18 +102,17 @@ void BuyItemDialog::onEditCount() {
 }
 
 void BuyItemDialog::onInc() {
-    ++itemCount_;
+    itemCount_ = std::min(itemCount_ + 1, protocol::mostBoughtAtOnce);
     UpdateText(true);
 }
 
 void BuyItemDialog::onDec() {
-    itemCount_ = std::max(itemCount_ - 1, 1);
+    itemCount_ = std::clamp(itemCount_ - 1, 1, protocol::mostBoughtAtOnce);
     UpdateText(true);
 }
 
 void BuyItemDialog::onBuy() {
-    if (itemCount_ < 1) return;
-    if (Tess::GPS->playerMoney < total()) return Tes2Menu::ShowBank();
+    if (!isAllowed() || !Tes2Menu::CanPay(static_cast<int>(total()))) return;
     Tess::SS->BuyItem(itemId, itemCount_, answerTo(Tess::IS->owner(), "BuyItemDone"));
     Tess::SN->PostItemOnWall(itemId);
     close(*this);
@@ -107,10 +121,7 @@ void BuyItemDialog::onBuy() {
 // For how long
 
 void TariffDialog::describe(Describe<TariffDialog>& dialog) {
-    dialog.field("title", &TariffDialog::title)
-        .field("tx", &TariffDialog::tx)
-        .field("buttons", &TariffDialog::buttons)
-        .method("onBuyClick", &TariffDialog::onBuyClick);
+    dialog.field("buttons", &TariffDialog::buttons).method("onBuyClick", &TariffDialog::onBuyClick);
 }
 
 std::string TariffDialog::tariffName(size_t tariff) const {
@@ -145,9 +156,7 @@ void RentItemDialog::open(int item) {
 
 void RentItemDialog::enabled() {
     if (!Tess::GPS) return;
-    const FastInventar item(InventarType::spec, itemId);
-    title->setText(nameOf(item));
-    tx->setSprite(pictureOf(item));
+    present({InventarType::spec, itemId});
     showPrices();
 }
 
@@ -166,9 +175,7 @@ void WeaponDialog::open(int weapon) {
 
 void WeaponDialog::enabled() {
     if (!Tess::GPS) return;
-    const FastInventar weapon(InventarType::weapons, weaponId);
-    title->setText(nameOf(weapon));
-    tx->setSprite(coloredPictureOf(weapon));
+    present({InventarType::weapons, weaponId});
     showPrices();
 }
 

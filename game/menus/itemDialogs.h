@@ -9,14 +9,25 @@
 // What asks how much or for how long, before something is bought with coins.
 namespace tess {
 
-// Sells any number of an item.
-class BuyItemDialog : public Component {
-    COMPONENT(BuyItemDialog, Component)
+// Shows what is for sale.
+class ThingDialog : public Component {
+    COMPONENT(ThingDialog, Component)
 
 public:
-    Ref<Label> title;
+    Ref<Label> title, about;
     Ref<Sprite> tx;
+
+protected:
+    void present(const FastInventar& thing);
+};
+
+// Sells an item, up to so many at once as the server allows.
+class BuyItemDialog : public ThingDialog {
+    COMPONENT(BuyItemDialog, ThingDialog)
+
+public:
     Ref<TextInput> cnt;
+    Ref<Label> limit;
     Ref<Slider> slider;
     Ref<PriceButton> btn;
     int itemId = 0;    // set before it opens
@@ -33,18 +44,17 @@ protected:
 
 private:
     void UpdateText(bool inInput);
+    bool isAllowed() const;
     int64_t total() const { return int64_t(itemCount_) * price_; }
     int itemCount_ = 1, price_ = 0;
     bool isUpdate_ = false;    // the dialog itself changes its widgets
 };
 
 // Buttons for a day, a week and for good.
-class TariffDialog : public Component {
-    COMPONENT(TariffDialog, Component)
+class TariffDialog : public ThingDialog {
+    COMPONENT(TariffDialog, ThingDialog)
 
 public:
-    Ref<Label> title;
-    Ref<Sprite> tx;
     List<Ref<PriceButton>> buttons;
     void onBuyClick();    // one of them
 

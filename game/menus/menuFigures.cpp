@@ -26,7 +26,8 @@ void FigureStage::disabled() {
     const Ref<Camera> camera = Camera::main();
     if (camera && street_) camera->transform().setPosition(*street_);
     street_ = {};
-    for (const Ref<Object>& stand : menu->roomCharacter) stand->transform().setLocalAngles({0, firstYaw, 0});
+    for (const Ref<Object>& stand : menu->roomCharacter)
+        if (stand) stand->transform().setLocalAngles({0, firstYaw, 0});
     menu->dressRoom();
 }
 

@@ -181,7 +181,8 @@ int InventoryScript::putToFastInvetar(FastInventar item) {
     return static_cast<int>(slot - fastInventar.begin());
 }
 
-void InventoryScript::resetInventory() {
+bool InventoryScript::resetInventory() {
+    bool wasAny = false;
     const GameParamsScript& profile = *Tess::GPS;
     auto hasItem = [&](int item) {
         return item >= 0 && static_cast<size_t>(item) < profile.inventarItems.size() && profile.inventarItems[item] > 0;
@@ -191,7 +192,9 @@ void InventoryScript::resetInventory() {
                             (slot.is(InventarType::items) && !hasItem(slot.Num)) ||
                             (slot.is(InventarType::spec) && !profile.hasSpecial(slot.Num));
         if (isGone) slot = FastInventar::NONE;
+        wasAny |= isGone;
     }
+    return wasAny;
 }
 
 bool InventoryScript::checkDublicate(List<FastInventar>& slots) const {

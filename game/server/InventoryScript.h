@@ -90,7 +90,7 @@ public:
     bool isPaintFor(int skin, int weapon) const;
     int chosenPaint(int weapon) const;    // −1: it looks as it was made
     int putToFastInvetar(FastInventar item);                 // its slot; 0 also when all are full
-    void resetInventory();                                   // drops what is no longer owned
+    bool resetInventory();                                   // drops what is no longer owned; true when there was any
     bool checkDublicate(List<FastInventar>& slots) const;    // takes the chosen item out; true when it wasn't there
     void takeQuickInventory(const Json& saved);
 

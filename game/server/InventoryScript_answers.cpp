@@ -17,8 +17,10 @@ namespace {
 
 constexpr int64_t forEver = 1, longEnough = 10'000'000;    // seconds
 
-std::optional<SignedAnswer> proven(const std::string& answer) {
-    return readSignedAnswer(answer, Tess::GPS->playerId, Tess::SS->phpSecret);
+std::optional<SignedAnswer> proven(const std::string& text) {
+    auto answer = readSignedAnswer(text, Tess::GPS->playerId, Tess::SS->phpSecret);
+    if (answer && answer->isRefused()) Tess::SendSceneMessage("PurchaseRefused");
+    return answer;
 }
 
 template<class Number>
@@ -26,13 +28,10 @@ void take(const List<int64_t>& from, List<Number>& into, size_t most = SIZE_MAX)
     for (size_t i = 0; i < std::min({from.size(), into.size(), most}); ++i) into[i] = static_cast<Number>(from[i]);
 }
 
-void takeWeapons(const List<int64_t>& ends, const ServerTime& now, List<int64_t>& into) {
+template<class Number>
+void takeEnds(const List<int64_t>& ends, const ServerTime& now, List<Number>& into) {
     for (size_t i = 0; i < std::min(ends.size(), into.size()); ++i)
-        into[i] = now.onGameClock(ends[i] == forEver ? now.unix + longEnough : ends[i]);
-}
-
-void takeRented(const List<int64_t>& ends, const ServerTime& now, List<int>& into) {
-    for (size_t i = 0; i < std::min(ends.size(), into.size()); ++i) into[i] = static_cast<int>(now.onGameClock(ends[i]));
+        into[i] = static_cast<Number>(now.onGameClock(ends[i] == forEver ? now.unix + longEnough : ends[i]));
 }
 
 void takeParameters(const List<int64_t>& levels) {
@@ -63,7 +62,7 @@ void InventoryScript::BuyWeaponDone(const std::string& text) {
     if (!answer) return;
     const List<int64_t> ends = answer->list(4);
     List<int64_t>& weapons = Tess::GPS->inventarWeapons;
-    takeWeapons(ends, takeMoneyAndTime(*answer), weapons);
+    takeEnds(ends, takeMoneyAndTime(*answer), weapons);
     const int selected = selectedInventarItem.Num;
     const bool isWeapon = selected >= 0 && static_cast<size_t>(selected) < weapons.size();
     if (isWeapon && weapons[selected] > static_cast<int64_t>(gameTime())) chosenInventarItem.Num = selected;
@@ -74,7 +73,7 @@ void InventoryScript::BuySpecItemDone(const std::string& text) {
     auto answer = proven(text);
     if (!answer) return;
     const List<int64_t> ends = answer->list(4);
-    takeRented(ends, takeMoneyAndTime(*answer), Tess::GPS->inventarSpecItems);
+    takeEnds(ends, takeMoneyAndTime(*answer), Tess::GPS->inventarSpecItems);
     Tess::SendSceneMessage("ItemsCubesUpdate");
 }
 
@@ -161,7 +160,7 @@ void InventoryScript::BuyPackDone(const std::string& text) {
     take(items, profile.inventarItems, profile.inventarItemsLength);
     take(owned, profile.playerCharacters);
     take(looks, profile.hasAppearance);
-    if (answer.has("w")) takeWeapons(numbers("w"), {static_cast<int64_t>(Tess::SS->serverTime), gameTime()}, profile.inventarWeapons);
+    if (answer.has("w")) takeEnds(numbers("w"), {static_cast<int64_t>(Tess::SS->serverTime), gameTime()}, profile.inventarWeapons);
     dressCharacters();
     // First whoever waits for his pack, then the menus.
     for (const char* event : {"AnswerBuyChest", "AnswerBuyDeck", "AnswerBuyStarterPack", "ItemsCubesUpdate", "WeaponsUpdate",
@@ -186,8 +185,8 @@ void InventoryScript::takeOwned(const Json& owned) {
         const Json* text = owned.find(std::to_string(purchase.number));
         return text ? readNumberList(text->text()) : List<int64_t>();
     };
-    takeWeapons(list(requests::buyWeapon), now, profile.inventarWeapons);
-    takeRented(list(requests::rentSpecial), now, profile.inventarSpecItems);
+    takeEnds(list(requests::buyWeapon), now, profile.inventarWeapons);
+    takeEnds(list(requests::rentSpecial), now, profile.inventarSpecItems);
     take(list(requests::buySkin), profile.playerSkins);
     take(list(requests::buyClothes), profile.playerIsClothes);
     takeParameters(list(requests::raiseParameter));

@@ -88,7 +88,7 @@ void ServerScript::BuyWeapon(int weapon, int tariff, ServerCallback done) {
 void ServerScript::UpgradeWeapon(int weapon, int quality, ServerCallback done) {
     Request(requests::upgradeWeapon(weapon, quality), [done = std::move(done)](const std::string& text) {
         const Json answer = Json::parse(text);
-        if (answer.has("error")) return;
+        if (answer.has("error")) return Tess::SendSceneMessage("PurchaseRefused");
         Tess::GPS->playerMoney = TryConvert::ToInt(answer["money"][1].text());
         WeaponUpgrade::Parse(answer["wp"]);
         if (done) done(text);
@@ -96,13 +96,13 @@ void ServerScript::UpgradeWeapon(int weapon, int quality, ServerCallback done) {
 }
 
 void ServerScript::BuyWeaponSkin(int weapon, int skin, AsyncCallback done) {
-    Request(requests::buyWeaponSkin(weapon, skin),
-            [=, price = Tess::GPS->weaponsSkinPrice1[skin]](const std::string& answer) {
-                if (Json::parse(answer).has("error")) return;
-                Tess::GPS->weaponsSkin[skin] = 1;
-                Tess::GPS->playerMoney -= price;
-                if (done) done();
-            });
+    Request(requests::buyWeaponSkin(weapon, skin), [=](const std::string& text) {
+        const Json answer = Json::parse(text);
+        if (answer.has("error")) return Tess::SendSceneMessage("PurchaseRefused");
+        Tess::GPS->weaponsSkin[skin] = 1;
+        Tess::GPS->playerMoney = answer["money"].as<int>();
+        if (done) done();
+    });
 }
 
 void ServerScript::UseWeaponSkin(int weapon, int skin, ServerCallback done) {

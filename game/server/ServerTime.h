@@ -10,7 +10,11 @@ struct ServerTime {
     int64_t unix = 0;
     double game = 0;
 
-    int64_t onGameClock(int64_t time) const { return static_cast<int64_t>(game) + time - unix; }
+    // Never 1, which stands for ever there.
+    int64_t onGameClock(int64_t time) const {
+        const int64_t there = static_cast<int64_t>(game) + time - unix;
+        return there == 1 ? 0 : there;
+    }
 };
 
 }

@@ -29,7 +29,12 @@ void PagePanel::Reposition() {
     const Rect seen = _view->panel()->baseRegion();
     auto fitting = [](int wanted, float room, float size) { return std::max(wanted > 0 ? wanted : static_cast<int>(room / size), 1); };
     const int columns = fitting(cols, seen.width, cell.x), lines = fitting(rows, seen.height, cell.y), onPage = columns * lines;
-    if (cols == 0) cell.x = seen.width / static_cast<float>(columns);
+    if (cols == 0) {
+        cell.x = seen.width / static_cast<float>(columns);
+        for (Object* tile : tiles) {
+            if (Ref<Widget> widget = tile->get<Widget>()) widget->setWidth(cell.x - 2 * padding.x);
+        }
+    }
     for (int i = 0; i < std::ssize(tiles); ++i) {
         const int column = i / onPage * columns + i % columns, row = i % onPage / columns;
         const Bounds shown = bounds(*tiles[i]);

@@ -13,7 +13,7 @@ public:
     bool sorting = false;    // by name
     Vector2 padding{0};      // on each side of a cell
     float w = 200, h = 220;
-    int cols = 3, rows = 2;    // 0: as many as there is room for
+    int cols = 3, rows = 2;    // 0: as many as there is room for; columns are filled then
 
     virtual void Reposition();
     void Focus() { Shift(static_cast<float>(page)); }

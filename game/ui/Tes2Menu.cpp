@@ -4,6 +4,9 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
+#include "game/ui/SystemMessages.h"
 #include "game/ui/UIPopupListEx.h"
 
 namespace tess {
@@ -14,7 +17,8 @@ void Tes2Menu::describe(Describe<Tes2Menu>& menu) {
         .method("OpenPage", &Tes2Menu::OpenPage)
         .method("OpenDialog", &Tes2Menu::OpenDialog)
         .method("CloseTab", &Tes2Menu::CloseTab)
-        .method("back", &Tes2Menu::back);
+        .method("back", &Tes2Menu::back)
+        .method("PurchaseRefused", &Tes2Menu::PurchaseRefused);
 }
 
 void Tes2Menu::created() { instance_ = *this; }
@@ -44,9 +48,16 @@ void Tes2Menu::ShowBank() {
 }
 
 bool Tes2Menu::CanPay(int coins) {
+    if (Tess::SS->waitingForAnswer) return false;
     const bool can = Tess::GPS->playerMoney >= coins;
     if (!can) ShowBank();
     return can;
+}
+
+// The account is not what this game shows: the player has bought something in another one, perhaps.
+void Tes2Menu::PurchaseRefused() {
+    SystemMessages::tellInMenu(Localize::T("Nothing was bought: your coins or things have changed meanwhile"));
+    Tess::IS->PaymentAnswer();
 }
 
 void Tes2Menu::back() { head->CloseAll(false); }

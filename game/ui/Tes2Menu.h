@@ -29,7 +29,7 @@ public:
         return page ? page->getBelow<T>() : nullptr;
     }
     static void ShowBank();    // a menu without one only says that coins are missing
-    static bool CanPay(int coins);    // or the bank opens
+    static bool CanPay(int coins);    // or the bank opens; not while the server still answers to the press before
     void OpenPage(const std::string& name) { OpenTab(name); }
     void OpenDialog(const std::string& name) { Tes2UI::FindAndOpenDialog(name); }
     void CloseTab();
@@ -42,6 +42,7 @@ protected:
     void destroyed() override;
 
 private:
+    void PurchaseRefused();
     static inline Ref<Tes2Menu> instance_;
 };
 

@@ -14,7 +14,7 @@ void UIRotator::describe(Describe<UIRotator>& rotator) {
 void UIRotator::enabled() { _nextDrag = gameTime() + delay; }
 
 void UIRotator::update() {
-    if (gameTime() <= _nextDrag) return;
+    if (delay <= 0 || gameTime() <= _nextDrag) return;
     _nextDrag = gameTime() + delay;
     rotate();
 }
@@ -37,7 +37,7 @@ void UIRotator::UpdateButtons() {
     const Color current(0.8f, 0.8f, 0.2f, 1), other(0.1f, 0.1f, 0.1f, 1);
     for (int i = 0; i < std::ssize(_sdots); ++i) {
         _sdots[i]->setColor(i == page->page ? current : other);
-        _sdots[i]->object().setActive(i < page->numPages());
+        _sdots[i]->object().setActive(i < page->numPages() && page->numPages() > 1);
     }
     dots->layoutNow();
 }

@@ -12,7 +12,7 @@ class UIRotator : public Component {
 
 public:
     Ref<PagePanel> page;
-    float delay = 4;    // seconds between two turns
+    float delay = 4;    // seconds between two turns; 0: the player turns them
     Ref<Grid> dots;
     List<Ref<Sprite>> _sdots;    // as many as there may be pages
 

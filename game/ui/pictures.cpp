@@ -64,4 +64,15 @@ std::string nameOf(const FastInventar& thing) {
     return names && thing.Num >= 0 ? (*names)[static_cast<size_t>(thing.Num)] : "";
 }
 
+std::string aboutOf(const FastInventar& thing) {
+    if (thing.Num < 0) return {};
+    const auto number = static_cast<size_t>(thing.Num);
+    switch (static_cast<InventarType>(thing.Type)) {
+    case InventarType::items: return Localize::gameItemsDesc[number];
+    case InventarType::spec: return Localize::specItemsDesc[number];
+    case InventarType::character: return Localize::characterDescription[number];
+    default: return {};
+    }
+}
+
 }

@@ -13,6 +13,7 @@ Name pictureOf(const FastInventar& thing);
 Name coloredPictureOf(const FastInventar& thing);    // weapons as the player has painted them
 Name pictureOfCard(int card);
 
-std::string nameOf(const FastInventar& thing);    // for players
+std::string nameOf(const FastInventar& thing);     // for players
+std::string aboutOf(const FastInventar& thing);    // what it does; nothing about weapons, whose values tell it
 
 }

@@ -4,8 +4,6 @@ namespace tess {
 
 namespace {
 
-constexpr int64_t mostBoughtAtOnce = 1000;
-
 // Daily gifts and watched videos: the server can't see them, so it grants what a day can bring.
 constexpr int64_t mostGoldADay = 5000;
 struct Gift {
@@ -39,7 +37,7 @@ std::string packAnswer(Call& call) {
 
 std::string buyItem(Call& call, int64_t item, int64_t count) {
     const int64_t price = call.price(Goods::items, item);
-    const bool done = price > 0 && count >= 1 && count <= mostBoughtAtOnce && call.account.pay(price * count);
+    const bool done = price > 0 && count >= 1 && count <= protocol::mostBoughtAtOnce && call.account.pay(price * count);
     if (done) call.account.add(Goods::items, item, count);
     return call.purchase(done, {"0", call.all(Goods::items)});
 }
@@ -77,12 +75,13 @@ std::string useItem(Call& call, int64_t item) { return call.account.use(Goods::i
 
 std::string rentSpecial(Call& call, int64_t special, int64_t tariff) {
     constexpr int64_t day = 86400;
+    constexpr int64_t seconds[] = {day, 7 * day};    // what comes behind them is for good
     const int64_t price = call.catalogue.rent(special, tariff);
-    const bool done = price > 0 && call.account.pay(price);
-    if (done) {
-        constexpr int64_t days[] = {1, 7, 3650};    // the last is for good
-        call.account.extend(Goods::special, special, days[tariff] * day, call.time);
-    }
+    const bool done = price > 0 && call.account.get(Goods::special, special) != forEver && call.account.pay(price);
+    if (done && static_cast<size_t>(tariff) < std::size(seconds))
+        call.account.extend(Goods::special, special, seconds[tariff], call.time);
+    else if (done)
+        call.account.set(Goods::special, special, forEver);
     return call.purchase(done, {"0", call.all(Goods::special)});
 }
 

@@ -92,6 +92,9 @@ inline std::string loginReply(std::string_view json, std::string_view key) {
     return std::string(ByteView(reply.data()).text());
 }
 
+// Of one item, in one purchase.
+inline constexpr int mostBoughtAtOnce = 1000;
+
 // What something costs while an offer multiplies its price.
 inline int reduced(int64_t price, float factor) {
     return price > 0 ? std::max(1, static_cast<int>(std::lround(static_cast<double>(price) * factor))) : 0;

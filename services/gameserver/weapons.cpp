@@ -50,9 +50,9 @@ std::string buyWeaponSkin(Call& call, int64_t weapon, int64_t skin) {
     const int64_t price = call.catalogue.price(Goods::weaponSkins, skin);
     const bool fits =
         price > 0 && call.catalogue["weaponSkins"][static_cast<size_t>(skin)]["weapon"].as<int64_t>() == weapon;
-    if (!fits || call.owns(Goods::weaponSkins, skin) || !call.account.pay(price)) return R"({"error":1})";
+    if (!fits || (!call.owns(Goods::weaponSkins, skin) && !call.account.pay(price))) return R"({"error":1})";
     call.account.set(Goods::weaponSkins, skin, forEver);
-    return "{}";
+    return Json::object({{"money", call.account.money()}}).write();
 }
 
 std::string chooseWeaponSkin(Call& call, int64_t weapon, int64_t skin) {

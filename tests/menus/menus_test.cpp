@@ -322,7 +322,7 @@ TEST_F(MenusTest, ItemsAreBoughtForWhatThePlayerHasAndElseTheBankOpens) {
     for (auto [typed, money, isSent, isBank] : {std::tuple("2", 2 * cost, true, false),
                                                 {"2", 2 * cost - 1, false, true},
                                                 {"-5", 1000, false, false},
-                                                {"2000000000", 1000, false, true}}) {
+                                                {"1001", 1001 * cost, false, false}}) {
         Tess::GPS->playerMoney = money;
         BuyItemDialog::open(grenade);
         frame();

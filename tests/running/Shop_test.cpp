@@ -118,6 +118,12 @@ TEST_P(ShopLong, WhatIsRefusedCostsNothingAndWhatIsAskedTwiceIsPaidOnce) {
     goHome();
     EXPECT_EQ(profile("playerMoney"), "370");
     EXPECT_EQ(profile("inventarItems[1]"), "4");
+
+    server.command("set 1 money 10");    // he has spent the others on another device
+    openPage("items_menu");
+    press({grenade, pay});
+    until("playerMoney", "10");
+    EXPECT_EQ(profile("inventarItems[1]"), "4");
 }
 
 INSTANTIATE_TEST_SUITE_P(Players, ShopLong,

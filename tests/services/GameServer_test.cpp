@@ -142,6 +142,15 @@ TEST_F(GameServerTest, WhatWasBoughtStays) {
     EXPECT_GT(std::stoll(owned("28").substr(2)), 1'600'000'000);
     EXPECT_THAT(get(28, {{"specitemnum", "1"}, {"tarif", "3"}}), StartsWith("1^0^9390^"));
 
+    server.set(ann.uid, "money", "9590");
+    EXPECT_THAT(get(28, {{"specitemnum", "0"}, {"tarif", "2"}}), StartsWith("0^0^9390^0^1;"));
+    EXPECT_THAT(get(28, {{"specitemnum", "0"}, {"tarif", "0"}}), StartsWith("1^0^9390^0^1;")) << "it is his for good";
+
+    server.set(ann.uid, "money", "9540");
+    for (int times = 0; times < 2; ++times)
+        EXPECT_EQ(send(ann, 701, {{"weaponId", "3"}, {"index", "0"}}), R"({"money":9390})") << "paid once";
+    EXPECT_EQ(send(ann, 701, {{"weaponId", "1"}, {"index", "0"}}), R"({"error":1})") << "made for another weapon";
+
     EXPECT_THAT(get(10, {{"skinnum", "3"}}), StartsWith("0^0^9240^0^0;0;0;1;"));
     EXPECT_THAT(get(30, {{"clothesnum", "1"}}), StartsWith("0^0^9140^0^0;1;"));
     EXPECT_THAT(get(14, {{"typebullets", "3"}, {"tarif", "0"}}), StartsWith("0^0^8990^0^0;0;0;1;"));
