@@ -7,6 +7,12 @@
 
 namespace tess {
 
+namespace {
+
+constexpr float shortestDelay = 0.25f;    // of what a thrower may say
+
+}
+
 void GasDamageScript::describe(Describe<GasDamageScript>& gas) {
     gas.field("delay", &GasDamageScript::delay)
         .field("damage", &GasDamageScript::damage)
@@ -26,7 +32,7 @@ void GasDamageScript::start() {
 void GasDamageScript::SetDamageParam(const Asset<DamageMessage>& source) {
     team = source->team;
     killer_ID = source->id_killer;
-    if (source->delay > 0) delay = static_cast<float>(source->delay) * 0.01f;
+    if (source->delay > 0) delay = std::max(shortestDelay, static_cast<float>(source->delay) * 0.01f);
 }
 
 void GasDamageScript::triggerStayed(Collider& other) {

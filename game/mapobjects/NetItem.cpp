@@ -20,7 +20,7 @@ void NetItem::triggerStayed(Collider& other) { OnTouch(other.object().getInParen
 void NetItem::OnTouch(const Ref<ArmedPawn>& avatar) {
     if (touched || !avatar || avatar->dead || !avatar->runsHere() || avatar->isZombie()) return;
     const Ref<MagicItem> item = get<MagicItem>();
-    if (item && item->Use(*avatar).changed) get<NetworkView>()->call("_Touch", To::all);
+    if (item && item->Use(*avatar)) get<NetworkView>()->call("_Touch", To::all);
 }
 
 void NetItem::_Touch(const CallInfo& info) {

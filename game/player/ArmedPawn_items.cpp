@@ -73,11 +73,8 @@ bool ArmedPawn::DoUseMagic(int item, float value) {
         startRoutine(_ThrowGrenade(what, value));
         return true;
     }
-    Ref<MagicItem> magic = on<MagicItem>(what);
-    if (!magic) return false;
-    const MagicItem::Used used = magic->Use(*this, value);
-    if (used.device) ownedSpec.push_back(used.device);
-    return used.changed;
+    const Ref<MagicItem> magic = on<MagicItem>(what);
+    return magic && magic->Use(*this, value);
 }
 
 void ArmedPawn::UseGrenade() {
@@ -113,10 +110,7 @@ void ArmedPawn::DoUseSpec(int item) {
     if (!canUseSpec(item) || !grounded) return;
     Ref<MagicItem> magic = on<MagicItem>(specialTemplate(item));
     if (!CanPlace(magic->get<ItemPropsScript>()) || !magic->canUse(*this)) return;
-    if (Ref<Object> placed = magic->Use(*this).device) {
-        ownedSpec.push_back(placed);
-        usedSpec_.insert(item);
-    }
+    if (magic->Use(*this)) usedSpec_.insert(item);
 }
 
 bool ArmedPawn::CanPlace(const Ref<ItemPropsScript>& item) const {

@@ -16,14 +16,18 @@
 
 namespace tess {
 
+Ref<Pawn> pawnOfSender(int id, const CallInfo& info) {
+    const Ref<NetworkView> view = id != 0 ? realtime().view(id) : nullptr;
+    const bool isHis = view && (!realtime().room() || view->player() == info.sender);
+    return isHis ? view->get<Pawn>() : nullptr;
+}
+
 bool mayHurt(const Pawn& victim, const Attack& attack, const CallInfo& info) {
     if (!realtime().room()) return true;
     if (!info.sender) return false;
     if (info.sender == victim.view()->player()) return true;
-    if (attack.isByNobody()) return false;
-    Ref<NetworkView> source = realtime().view(std::abs(attack.killer));
-    Ref<Pawn> pawn = source ? source->get<Pawn>() : nullptr;
-    return pawn && source->player() == info.sender && (attack.killer > 0) == bool(pawn.as<PlayerScript>());
+    const Ref<Pawn> killer = pawnOfSender(std::abs(attack.killer), info);
+    return killer && (attack.killer > 0) == bool(killer.as<PlayerScript>());
 }
 
 bool mayFreeze(const Pawn& victim, float seconds, const CallInfo& info) {

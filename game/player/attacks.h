@@ -17,6 +17,9 @@ struct Attack {
     bool isByNobody() const { return killer == 0; }
 };
 
+// The avatar, bot or monster with that network id; none when the sender of the call doesn't run it.
+Ref<Pawn> pawnOfSender(int id, const CallInfo& info);
+
 // A hit names a killer that its sender runs: an avatar or a bot by its network id, a monster or a device by the negative one.
 // The victim's own client finds out about gas, traps and falls, so it may name anybody or nobody.
 bool mayHurt(const Pawn& victim, const Attack& attack, const CallInfo& info);

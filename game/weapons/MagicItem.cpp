@@ -63,7 +63,7 @@ void MagicItem::giveBack(const ArmedPawn& avatar) const {
     if (avatar.isOwn()) tellBattle(&BattleListener::cardReady, 0);
 }
 
-MagicItem::Used MagicItem::Use(ArmedPawn& avatar, float) {
+bool MagicItem::Use(ArmedPawn& avatar, float) {
     Ref<ItemPropsScript> properties = get<ItemPropsScript>();
     Vector3 place = avatar.transform().position() + avatar.transform().forward() * distForward;
     std::optional<RayHit> wall;
@@ -72,39 +72,38 @@ MagicItem::Used MagicItem::Use(ArmedPawn& avatar, float) {
         wall = physics::raycast(look.origin, look.direction, reach, GameLayerMask::solid);
         if (!wall) {
             giveBack(avatar);
-            return {};
+            return false;
         }
         place = wall->point;
     } else if (!hasRoom(avatar)) {
         giveBack(avatar);
         if (avatar.isOwn()) tellBattle(&BattleListener::message, Localize::ui_can_not_be_set, 2);
-        return {};
+        return false;
     }
     Ref<Object> device = realtime().create(resourceName, place);
-    if (!device) return {};
+    if (!device) return false;
     playFor(avatar, &AssetBundle4::mountSounds, 0);
     if (wall) device->transform().setRotation(lookRotation(wall->normal));
-    device->setTag("ThisPlayerItem");
     device->sendRequired("SetOwner", Ref<ArmedPawn>(avatar));
-    return {true, device};
+    return true;
 }
 
 // Supplies
 
-MagicItem::Used MagicAmmo::Use(ArmedPawn& avatar, float instead) {
-    if (!avatar.hasLimitedAmmo()) return {};
+bool MagicAmmo::Use(ArmedPawn& avatar, float instead) {
+    if (!avatar.hasLimitedAmmo()) return false;
     const List<int> before = avatar.bullets;
     avatar.GetNewBullets(amountOr(instead));
-    if (avatar.bullets == before) return {};
+    if (avatar.bullets == before) return false;
     playFor(avatar, &AssetBundle4::pickupSounds, 1);
-    return {true, {}};
+    return true;
 }
 
-MagicItem::Used MagicHealth::Use(ArmedPawn& avatar, float instead) {
-    if (avatar.health >= avatar.maxHealth) return {};
+bool MagicHealth::Use(ArmedPawn& avatar, float instead) {
+    if (avatar.health >= avatar.maxHealth) return false;
     playFor(avatar, &AssetBundle4::pickupSounds, 0);
     avatar.AddHealth(amountOr(instead), 0);
-    return {true, {}};
+    return true;
 }
 
 }

@@ -18,12 +18,8 @@ public:
     int amount = 0;
 
     bool canUse(const ArmedPawn& avatar) const;
-    // What a use has done. An item that changed nothing isn't spent.
-    struct Used {
-        bool changed = false;
-        Ref<Object> device;
-    };
-    virtual Used Use(ArmedPawn& avatar, float instead = 0);    // `instead` of the item's own amount, unless it is 0
+    // Whether it changed anything; otherwise it isn't spent. `instead` counts for the item's own amount, unless it is 0.
+    virtual bool Use(ArmedPawn& avatar, float instead = 0);
 
 protected:
     int amountOr(float instead) const { return instead != 0 ? static_cast<int>(instead) : amount; }
@@ -37,7 +33,7 @@ class MagicAmmo : public MagicItem {
     COMPONENT(MagicAmmo, MagicItem)
 
 public:
-    Used Use(ArmedPawn& avatar, float instead = 0) override;
+    bool Use(ArmedPawn& avatar, float instead = 0) override;
 };
 
 class MagicAmmoKit : public MagicAmmo {
@@ -48,7 +44,7 @@ class MagicHealth : public MagicItem {
     COMPONENT(MagicHealth, MagicItem)
 
 public:
-    Used Use(ArmedPawn& avatar, float instead = 0) override;
+    bool Use(ArmedPawn& avatar, float instead = 0) override;
 };
 
 }

@@ -5,6 +5,7 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
+#include "game/player/attacks.h"
 #include "game/rules/Pawn.h"
 #include "game/weapons/blast.h"
 
@@ -53,8 +54,8 @@ void NetGrenadeScript::Detonate() {
 
 void NetGrenadeScript::burst(Vector3 middle) { explode(middle, {.radius = explosionRadius, .blow = 1000}, *dm); }
 
-void NetGrenadeScript::_Explode(Vector3 position, int16_t delay, int killer, int16_t team, const CallInfo&) {
-    if (explosion) {
+void NetGrenadeScript::_Explode(Vector3 position, int16_t delay, int killer, int16_t team, const CallInfo& info) {
+    if (explosion && pawnOfSender(killer, info)) {
         // A cloud of gas in the picture hurts by the side and in the name of the thrower.
         auto source = make<DamageMessage>();
         source->id_killer = killer;

@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/player/ArmedPawn.h"
+#include "game/player/attacks.h"
 #include "game/rules/GameTypeControllerBase.h"
 
 #include <algorithm>
@@ -27,9 +28,15 @@ void PlacedDevice::SetOwner(const Ref<ArmedPawn>& placer) {
     if (placer && runsHere()) view().call("_SendSetOwner", To::allBuffered, placer->onlineId, placer->team);
 }
 
-void PlacedDevice::_SendSetOwner(int placer, int side, const CallInfo&) {
+// The call comes again to a placer who was away, whose avatar has to find its devices anew.
+void PlacedDevice::_SendSetOwner(int placer, int side, const CallInfo& info) {
+    const Ref<ArmedPawn> avatar = pawnOfSender(placer, info).as<ArmedPawn>();
+    if (!avatar) return;
     playerId = placer;
     team = side;
+    if (!runsHere()) return;
+    avatar->ownedSpec.push_back(object());
+    if (avatar->isOwn()) object().setTag("ThisPlayerItem");
 }
 
 // The client that runs the device decides. All others ask it.

@@ -187,4 +187,13 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     use(2);
     bob.game.say("wait 3.5");
     EXPECT_NE(bob.game.say("get " + bob.own + ":PlayerEyes.blindUntil"), "0");
+
+    // Whoever was away begins a new life, and what he had put down goes as after any other.
+    use(4);
+    bob.game.say("until Dev_Mine(copy):MinaScript.team 0 5");
+    ann.game.say("cut 7");
+    for (const char* isAway : {"true", "false"})
+        ann.game.say(std::string("until Battle:BattleControllerScript.isReconnecting ") + isAway + " 20");
+    ann.game.say("wait 1");
+    isGone("Dev_Mine(copy)");
 }
