@@ -244,6 +244,11 @@ void NetworkObjects::call(NetworkView& view, Name method, const CallTarget& targ
             call.target = wire::Target::master;
             here = self.isMaster();
             elsewhere = !here;
+            break;
+        case To::allInOrder:
+            call.target = wire::Target::allInOrder;
+            here = realtime_.offlineMode() || !realtime_.room();
+            elsewhere = !here;
         }
     }
     // Sent first: what the receivers here send in turn comes after it everywhere.

@@ -8,7 +8,9 @@
 
 namespace tess {
 
-enum class To { all, allBuffered, others, master };    // allBuffered: also those who join later
+// allBuffered: also those who join later. allInOrder: the caller, too, hears it in its place of the room's order, so all know
+// which of two calls was the first.
+enum class To { all, allBuffered, others, master, allInOrder };
 
 // Who runs a remote call: one of the groups, or one player.
 struct CallTarget {

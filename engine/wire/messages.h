@@ -8,7 +8,7 @@
 // and then its fields. Values stay packed (see values.h): the relay checks them and passes them on as they are.
 namespace tess::wire {
 
-inline constexpr uint8_t protocol = 3;
+inline constexpr uint8_t protocol = 4;
 inline constexpr size_t longestToRelay = 64 * 1024;
 inline constexpr size_t longestToClient = 8 * 1024 * 1024;
 inline constexpr float pingEvery = 2, silenceLimit = 6;    // seconds
@@ -246,7 +246,7 @@ struct Write {
     Properties properties;
     static void fields(auto& self, auto&& each) { each(self.sender, self.player, self.number, self.properties); }
 };
-enum class Target : uint8_t { all, allBuffered, others, master, player };
+enum class Target : uint8_t { all, allBuffered, others, master, player, allInOrder };
 
 struct Call {
     static constexpr Kind kind = Kind::call;

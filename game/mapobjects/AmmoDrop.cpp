@@ -1,12 +1,10 @@
 #include "game/mapobjects/AmmoDrop.h"
 
 #include "engine/graphics/Renderer.h"
-#include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
-#include "game/rules/BattleListener.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 
@@ -15,7 +13,7 @@ namespace tess {
 void AmmoDrop::describe(Describe<AmmoDrop>& box) {
     box.field("weaponGroup", &AmmoDrop::weaponGroup)
         .method("Activate", &AmmoDrop::Activate)
-        .remote("_DestroyAmmo", &AmmoDrop::_DestroyAmmo, From::anyone);
+        .remote("_DestroyAmmo", &AmmoDrop::_taken, From::anyone);
 }
 
 void AmmoDrop::start() { teamChanged(-1); }
@@ -31,28 +29,27 @@ void AmmoDrop::ChangeMaterial(bool plain) const {
     renderer->material()->outline = plain ? Color(0, 0, 0, 0) : lined ? lined->outline : Color(1, 1, 1, 1);
 }
 
-void AmmoDrop::Activate(const Ref<ArmedPawn>& user) {
+const WeaponParamsObj* AmmoDrop::gunOf(ArmedPawn& avatar) const {
     constexpr size_t gunSlot = 1;
+    const FastInventar& held = avatar.fastInventar()[gunSlot];
+    if (!held.is(InventarType::weapons) || held.Num < 0) return nullptr;
+    const WeaponParamsObj* weapon = Tess::IS->weaponParams[static_cast<size_t>(held.Num)].get();
+    return weapon->weaponGroup == weaponGroup ? weapon : nullptr;
+}
+
+void AmmoDrop::Activate(const Ref<ArmedPawn>& user) {
     constexpr float shownFor = 10;    // seconds
     if (!user || !user->isOwn()) return;
-    const FastInventar& held = user->fastInventar()[gunSlot];
-    const bool isWeapon = held.is(InventarType::weapons) && held.Num >= 0;
-    const WeaponParamsObj* weapon = isWeapon ? Tess::IS->weaponParams[static_cast<size_t>(held.Num)].get() : nullptr;
-    if (user->isZombie() || !weapon || weapon->weaponGroup != weaponGroup)
-        return tellBattle(&BattleListener::message, Localize::ui_noUpAmmo, shownFor);
-    user->GetNewBullets(weapon->puckupAmount);
+    if (user->isZombie() || !gunOf(*user)) return tellBattle(&BattleListener::message, Localize::ui_noUpAmmo, shownFor);
+    ask(*user);
+}
+
+void AmmoDrop::give(ArmedPawn& avatar) {
+    const WeaponParamsObj* weapon = gunOf(avatar);
+    if (!weapon) return;
+    avatar.GetNewBullets(weapon->puckupAmount);
     if (Tess::ASS4 && Tess::ASS4->pickupSounds.size() > 1)
         Tess::PlayClipAtPoint(Tess::ASS4->pickupSounds[1], transform().position(), 1, 1);
-    DestroObj();
-}
-
-void AmmoDrop::DestroObj() {
-    get<NetworkView>()->call("_DestroyAmmo", To::all);
-    object().setActive(false);
-}
-
-void AmmoDrop::_DestroyAmmo(const CallInfo& info) {
-    if (get<NetworkView>()->isMine() && ArmedPawn::mayTake(info, transform().position())) realtime().destroy(object());
 }
 
 }

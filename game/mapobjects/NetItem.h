@@ -1,25 +1,20 @@
 #pragma once
 
-#include "engine/net/CallInfo.h"
-#include "engine/scene/Component.h"
+#include "game/weapons/Loot.h"
 
 namespace tess {
 
-class ArmedPawn;
-
 // An item that lies about and is used by the first one who walks over it.
-class NetItem : public Component {
-    COMPONENT(NetItem, Component)
+class NetItem : public Loot {
+    COMPONENT(NetItem, Loot)
 
 public:
-    bool touched = false;
+    NetItem() : Loot("_Touch") {}
     void OnTouch(const Ref<ArmedPawn>& avatar);
 
 protected:
     void triggerStayed(Collider& other) override;
-
-private:
-    void _Touch(const CallInfo& info);
+    void give(ArmedPawn& avatar) override;
 };
 
 }

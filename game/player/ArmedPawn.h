@@ -112,12 +112,11 @@ public:
     bool rechargingWeapon = false;
     float rechargeProgress() const;                  // 0 to 1
     void GetNewBullets(int amount);                  // 0: as many as each weapon takes
+    bool needsBullets() const;                       // for any weapon that there is
     bool hasLimitedAmmo() const;                     // else each reload fills the clip
     void RestoreBullets(const std::string& code);    // two digits of the server's for each kind
     bool touchesWeapon() const;                      // that it may take
     bool hasLoadedGun() const;
-    // Whoever takes something stands before it, and the master clears the map.
-    static bool mayTake(const CallInfo& info, Vector3 place);
 
 protected:
     void triggerStayed(Collider& other) override;

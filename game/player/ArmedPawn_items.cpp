@@ -152,16 +152,6 @@ bool ArmedPawn::hasLoadedGun() const {
     return gun.is(InventarType::weapons) && (!hasLimitedAmmo() || clips[gun.Num] + bullets[gun.Num] > 0);
 }
 
-bool ArmedPawn::mayTake(const CallInfo& info, Vector3 place) {
-    constexpr float armAndAMoment = 6;    // metres
-    if (!realtime().room()) return true;
-    if (!info.sender) return false;
-    return info.sender->isMaster() || std::ranges::any_of(tess::world().all<ArmedPawn>(), [&](const Ref<ArmedPawn>& avatar) {
-        const Ref<NetworkView> view = avatar->view();
-        return view && view->player() == info.sender && glm::distance(avatar->transform().position(), place) < armAndAMoment;
-    });
-}
-
 bool ArmedPawn::touchesWeapon() const { return bool(_touchWeapon); }
 
 void ArmedPawn::PickupItemTrigger() {

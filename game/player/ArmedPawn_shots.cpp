@@ -175,6 +175,13 @@ void ArmedPawn::GetNewBullets(int amount) {
     }
 }
 
+bool ArmedPawn::needsBullets() const {
+    for (size_t i = 0; i < bullets.size(); ++i) {
+        if (bullets[i] < Tess::IS->weaponParams[i]->maxAmount) return true;
+    }
+    return false;
+}
+
 void ArmedPawn::RestoreBullets(const std::string& code) {
     for (size_t i = 0; i < bullets.size(); ++i) {
         const WeaponParamsObj& weapon = *Tess::IS->weaponParams[i];

@@ -103,16 +103,22 @@ void SimpleCarScript::slip(bool pushes) {
     for (size_t i = 0; i < wheelsPhys.size(); ++i) wheelsPhys[i].wheel->grip = grips_[i] * (isHeld_ ? slippery : 1);
 }
 
-// A car that has been wedged for a while jumps over what is in its way.
+// A car that has been wedged for a while jumps over what is in its way. One that has come down into a low wall is lifted out,
+// since it can't rise through the top.
 void SimpleCarScript::hop(float direction) {
     constexpr float patience = 2, rest = 0.7f;                      // seconds
     constexpr float nook = 2, height = 5.4f, push = 3.5f;    // metres, metres a second
+    constexpr float roofHeight = 1.5f, lift = 0.8f;
     const bool isFree = glm::distance(transform().position(), nook_) > nook;
     if (direction != 0) pushedAt_ = gameTime();
     if (isFree || gameTime() > pushedAt_ + rest) {
         if (isFree) nook_ = transform().position();
         triesSince_ = gameTime();
+        hops_ = 0;
     } else if (direction != 0 && gameTime() > triesSince_ + patience) {
+        const Vector3 roof = transform().position() + up * roofHeight;
+        if (hops_++ > 0 && !physics::raycast(roof, up, lift, GameLayerMask::solid))
+            transform().setPosition(transform().position() + up * lift);
         body_->setVelocity(up * height + wayOut(direction) * push);
         triesSince_ = gameTime();
     }

@@ -71,6 +71,7 @@ private:
     float freeSince_ = 0, restsSince_ = 0;
     Vector3 nook_{0};            // near which it has been since it began to try
     float triesSince_ = 0, pushedAt_ = 0;
+    int hops_ = 0;
     bool isHeld_ = false;        // by what it pushes against
     float lyingSince_ = 0;    // on its side or its roof
 };

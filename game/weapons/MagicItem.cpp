@@ -90,17 +90,19 @@ bool MagicItem::Use(ArmedPawn& avatar, float) {
 
 // Supplies
 
+bool MagicAmmo::helps(const ArmedPawn& avatar) const { return avatar.hasLimitedAmmo() && avatar.needsBullets(); }
+
 bool MagicAmmo::Use(ArmedPawn& avatar, float instead) {
-    if (!avatar.hasLimitedAmmo()) return false;
-    const List<int> before = avatar.bullets;
+    if (!helps(avatar)) return false;
     avatar.GetNewBullets(amountOr(instead));
-    if (avatar.bullets == before) return false;
     playFor(avatar, &AssetBundle4::pickupSounds, 1);
     return true;
 }
 
+bool MagicHealth::helps(const ArmedPawn& avatar) const { return avatar.health < avatar.maxHealth; }
+
 bool MagicHealth::Use(ArmedPawn& avatar, float instead) {
-    if (avatar.health >= avatar.maxHealth) return false;
+    if (!helps(avatar)) return false;
     playFor(avatar, &AssetBundle4::pickupSounds, 0);
     avatar.AddHealth(amountOr(instead), 0);
     return true;

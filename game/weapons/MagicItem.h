@@ -18,6 +18,7 @@ public:
     int amount = 0;
 
     bool canUse(const ArmedPawn& avatar) const;
+    virtual bool helps(const ArmedPawn& /*avatar*/) const { return true; }    // its use would change something
     // Whether it changed anything; otherwise it isn't spent. `instead` counts for the item's own amount, unless it is 0.
     virtual bool Use(ArmedPawn& avatar, float instead = 0);
 
@@ -33,6 +34,7 @@ class MagicAmmo : public MagicItem {
     COMPONENT(MagicAmmo, MagicItem)
 
 public:
+    bool helps(const ArmedPawn& avatar) const override;
     bool Use(ArmedPawn& avatar, float instead = 0) override;
 };
 
@@ -44,6 +46,7 @@ class MagicHealth : public MagicItem {
     COMPONENT(MagicHealth, MagicItem)
 
 public:
+    bool helps(const ArmedPawn& avatar) const override;
     bool Use(ArmedPawn& avatar, float instead = 0) override;
 };
 

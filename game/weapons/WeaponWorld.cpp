@@ -28,7 +28,7 @@ void WeaponWorld::describe(Describe<WeaponWorld>& weapon) {
         .field("freezPickupTime", &WeaponWorld::freezPickupTime)
         .field("weaponId", &WeaponWorld::weaponId)
         .method("DestroyDelay", &WeaponWorld::DestroyDelay)
-        .remote("_DestroyToOwner", &WeaponWorld::_DestroyToOwner, From::anyone);
+        .remote("_DestroyToOwner", &WeaponWorld::_taken, From::anyone);
 }
 
 void WeaponWorld::start() {
@@ -91,20 +91,12 @@ void WeaponWorld::_ChangeMaterial(bool plain) {
 bool WeaponWorld::canPickup(const ArmedPawn& avatar) const { return !avatar.hasWeapon(ArmedPawn::bomb); }
 
 void WeaponWorld::Pickup(ArmedPawn& avatar) {
-    if (pickedupTime < 0 || gameTime() < pickedupTime) return;
-    pickedupTime = -1;
+    if (gameTime() >= pickedupTime) ask(avatar);
+}
+
+void WeaponWorld::give(ArmedPawn& avatar) {
     avatar.GetNewWeapon(weaponId, _bullets, _skin);
     if (!avatar.bot && Tess::SS) Tess::SS->SendStat("Weapon pickup " + std::to_string(weaponId));
-    DestroObj();
-}
-
-void WeaponWorld::DestroObj() {
-    get<NetworkView>()->call("_DestroyToOwner", To::all);
-    object().setActive(false);
-}
-
-void WeaponWorld::_DestroyToOwner(const CallInfo& info) {
-    if (ArmedPawn::mayTake(info, transform().position())) DestroyDelay();
 }
 
 void WeaponWorld::DestroyDelay() {

@@ -258,6 +258,7 @@ void Room::call(const wire::Call& call, ByteView event) {
         [[fallthrough]];
     case wire::Target::all:
     case wire::Target::others: return passToOthers(call.sender, event);
+    case wire::Target::allInOrder: return passToOthers(0, event);
     case wire::Target::master:
     case wire::Target::player: {
         auto receiver = members_.find(call.target == wire::Target::master ? master_ : call.player);

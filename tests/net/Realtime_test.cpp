@@ -290,6 +290,27 @@ TEST_F(RealtimeTest, InactiveObjectsGetCallsAndStreams) {
     EXPECT_EQ(copy->pose, 12);
 }
 
+TEST_F(RealtimeTest, AllHearCallsInOneOrderTheCallerToo) {
+    TestPlayer& ann = enter("ann");
+    TestPlayer& bob = enter("bob");
+    ann.create();
+    settle();
+    for (TestPlayer* player : {&ann, &bob}) {
+        player->puppet(1001)->heard.clear();
+        player->puppet(1001)->get<NetworkView>()->call("_Say", To::allInOrder, "mine", int16_t(1));
+        EXPECT_EQ(player->puppet(1001)->heard, "");
+    }
+    settle();
+    EXPECT_EQ(ann.puppet(1001)->heard.size(), std::string("ann mine1; bob mine1; ").size());
+    EXPECT_EQ(ann.puppet(1001)->heard, bob.puppet(1001)->heard);
+
+    TestPlayer& eve = alone("eve");
+    const Ref<Puppet> own = eve.create();
+    own->heard.clear();
+    own->get<NetworkView>()->call("_Say", To::allInOrder, "mine", int16_t(1));
+    EXPECT_EQ(own->heard, "eve mine1; ");
+}
+
 TEST_F(RealtimeTest, ALostPlayerComesBackToHisPlaceAndObjects) {
     TestPlayer& ann = enter("ann");
     TestPlayer& bob = enter("bob");

@@ -7,11 +7,12 @@
 
 using namespace tess;
 using fight::Player;
+using testing::HasSubstr;
 
 namespace {
 
-// Players in a battle of Yard, each behind a slow line of his own, and its car.
-class VehiclesLong : public testing::Test {
+// Players in a battle of Yard, each behind a slow line of his own, and things that not all of them can have.
+class SharedThingsLong : public testing::Test {
 protected:
     Player& enter(const std::string& name) {
         lines_.push_back(std::make_unique<Proxy>(server_.port()));
@@ -66,7 +67,7 @@ private:
 
 }
 
-TEST_F(VehiclesLong, AllSeeTheSameSeatsAndWrecks) {
+TEST_F(SharedThingsLong, AllSeeTheSameSeatsAndWrecks) {
     Player &ann = enter("ann"), &bob = enter("bob"), &cid = enter("cid");
     const std::string first = idOf(ann) + ' ', second = idOf(bob) + ' ';
     useCar(ann);
@@ -117,4 +118,21 @@ TEST_F(VehiclesLong, AllSeeTheSameSeatsAndWrecks) {
     Player& eve = enter("eve");
     eve.game.say("until Car:SimpleCarScript.isDead true 5");
     expectSamePlace();
+}
+
+TEST_F(SharedThingsLong, TwoWhoReachForAThingDontBothGetIt) {
+    Player &ann = enter("ann"), &bob = enter("bob"), &cid = enter("cid");
+    constexpr int revolver = 12;
+    ann.stand("65,7.6,30", 270, 0);
+    ann.game.say("call " + ann.own + " GetNewWeapon " + std::to_string(revolver) + " 10 -1");    // her pistol falls down
+    ann.game.say("wait 0.3");
+    ann.stand("60,7.6,30", 90, 0);
+    bob.stand("64.4,7.6,30", 90, 0);
+    cid.stand("65.6,7.6,30", 270, 0);
+    cid.game.say("wait 1.5");    // nobody takes it up at once
+    const int before = std::stoi(bob.get("bullets[1]"));
+    for (Player* player : {&bob, &cid}) player->game.say("press E");
+    cid.game.say("wait 1");
+    EXPECT_NE(std::stoi(bob.get("bullets[1]")) > before, std::stoi(cid.get("bullets[1]")) > before);
+    for (auto& player : players) EXPECT_THAT(player->game.ask("find WeaponDrop(copy)"), HasSubstr("error"));
 }
