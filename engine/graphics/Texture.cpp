@@ -7,6 +7,8 @@
 
 #include <algorithm>
 #include <bit>
+#include <iterator>
+#include <thread>
 
 namespace tess {
 
@@ -37,14 +39,15 @@ Picture halved(const Picture& from) {
 }
 
 // Made here, since drivers that draw in software first compile a program for each kind of picture.
-void sendSmaller(const Picture& picture) {
-    Picture small;
-    const Picture* last = &picture;
-    for (int level = 1; last->width > 1 || last->height > 1; ++level) {
-        small = halved(*last);
-        last = &small;
-        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, small.width, small.height, GL_RGBA, GL_UNSIGNED_BYTE, small.pixels.data());
-    }
+std::vector<Picture> smallerOnes(const Picture& picture) {
+    std::vector<Picture> smaller;
+    for (const Picture* last = &picture; last->width > 1 || last->height > 1; last = &smaller.back())
+        smaller.push_back(halved(*last));
+    return smaller;
+}
+
+void sendLevel(int level, const Picture& picture) {
+    glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
 }
 
 Picture cut(const Picture& from, int left, int bottom, int size) {
@@ -87,8 +90,24 @@ const Picture& Texture::picture() const {
     return picture_;
 }
 
+void Texture::decodeAhead() {
+    const bool hasHelp = std::thread::hardware_concurrency() > 1;
+    ahead_ = std::async(hasHelp ? std::launch::async : std::launch::deferred,
+                        [file = std::span<const uint8_t>(file_), isShrinking = shrinks] {
+                            Levels levels{decodePicture(file)};
+                            if (isShrinking) std::ranges::move(smallerOnes(levels.front()), std::back_inserter(levels));
+                            return levels;
+                        });
+}
+
 Picture Texture::make() const {
     try {
+        if (ahead_.valid()) {
+            smaller_ = ahead_.get();
+            Picture whole = std::move(smaller_.front());
+            smaller_.erase(smaller_.begin());
+            return whole;
+        }
         if (!file_.empty()) return decodePicture(file_);
     } catch (const std::exception& error) {    // only the head of the file was in order
         logError("the picture " + path() + " is blank: " + error.what());
@@ -111,6 +130,8 @@ void Texture::load(Bytes file) {
 }
 
 void Texture::setSize(int width, int height) {
+    ahead_ = {};
+    smaller_.clear();
     width_ = width;
     height_ = height;
     picture_ = {};
@@ -141,7 +162,7 @@ void Texture::send() const {
     glBindTexture(GL_TEXTURE_2D, whole_.id());
     const int levels = shrinks ? std::bit_width(unsigned(std::max(width_, height_))) : 1;
     glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width_, height_);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, picture().pixels.data());
+    sendLevel(0, picture());
     GLint small = shrinks  ? smooth ? GL_LINEAR_MIPMAP_NEAREST : GL_NEAREST_MIPMAP_NEAREST
                   : smooth ? GL_LINEAR
                            : GL_NEAREST;
@@ -149,7 +170,11 @@ void Texture::send() const {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
     for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
         glTexParameteri(GL_TEXTURE_2D, axis, repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
-    if (shrinks) sendSmaller(picture());
+    if (shrinks) {
+        if (smaller_.empty()) smaller_ = smallerOnes(picture());
+        for (int level = 1; const Picture& smaller : smaller_) sendLevel(level++, smaller);
+    }
+    smaller_.clear();
     if (!file_.empty()) picture_ = {};    // the file is smaller, and can be decoded again
 }
 

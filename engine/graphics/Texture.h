@@ -4,6 +4,8 @@
 #include "engine/graphics/GpuHandle.h"
 #include "engine/graphics/Picture.h"
 
+#include <future>
+
 namespace tess {
 
 // A picture to draw with. It needs no display: pictures are decoded when somebody looks at the pixels, and go to the
@@ -24,6 +26,7 @@ public:
     // Another picture, while the texture stays the same for all who show it.
     void setPicture(Picture picture);
     void load(Bytes file);    // PNG or JPEG; throws on anything else and keeps the old picture
+    void decodeAhead();       // in the background, for a large file that is drawn soon
 
     bool smooth = true;    // else each pixel is a square with sharp edges
     bool repeats = true;
@@ -50,6 +53,9 @@ private:
 
     mutable Picture picture_;
     Bytes file_;    // what the picture is decoded from, when it came as a file
+    using Levels = std::vector<Picture>;    // each half the size of the one before
+    mutable std::future<Levels> ahead_;     // reads `file_`, so it has to end first
+    mutable Levels smaller_;                // what came with a picture that was decoded ahead
     int width_ = 1, height_ = 1;
     mutable GpuHandle whole_, tiles_;
     mutable uint64_t panes_ = 0;

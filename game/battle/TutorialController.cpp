@@ -67,7 +67,7 @@ void TutorialController::battleBegan() {
 // Who has had no choice yet is asked in the menu.
 void TutorialController::destroyed() {
     constexpr int undecided = -1;
-    if (!character_) return;
+    if (!character_ || !Tess::GPS) return;
     const bool hasChosen = std::ranges::count(Tess::GPS->playerCharacters, 1) > 1;
     Tess::GPS->playerCharacter = hasChosen ? *character_ : undecided;
 }

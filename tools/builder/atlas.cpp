@@ -3,6 +3,7 @@
 #include "engine/base/ByteWriter.h"
 
 #include <algorithm>
+#include <map>
 
 namespace tess::builder {
 
@@ -35,9 +36,8 @@ void bleed(AtlasPicture& icon) {
 }
 
 // On shelves, the highest first. Gives the height of it all.
-int pack(std::vector<AtlasPicture>& pictures, int width) {
-    std::vector<AtlasPicture*> order;
-    for (AtlasPicture& picture : pictures) order.push_back(&picture);
+int pack(const std::vector<AtlasPicture*>& pictures, int width) {
+    std::vector<AtlasPicture*> order = pictures;
     std::sort(order.begin(), order.end(), [](AtlasPicture* a, AtlasPicture* b) {
         return a->picture.height != b->picture.height ? a->picture.height > b->picture.height : a->name < b->name;
     });
@@ -57,12 +57,19 @@ int pack(std::vector<AtlasPicture>& pictures, int width) {
 
 void writeAtlas(Source& source, std::vector<AtlasPicture> pictures, float pixelsPerUnit) {
     int width = 256;
+    std::map<std::pair<int, Bytes>, AtlasPicture*> places;    // equal pictures share one
+    std::vector<AtlasPicture*> placed;
     for (AtlasPicture& next : pictures) {
         bleed(next);
         while (next.picture.width + margin * 2 > width) width *= 2;
+        if (places.try_emplace({next.picture.width, next.picture.pixels}, &next).second) placed.push_back(&next);
     }
-    int height = pack(pictures, width);
-    while (height > width) height = pack(pictures, width *= 2);
+    int height = pack(placed, width);
+    while (height > width) height = pack(placed, width *= 2);
+    for (AtlasPicture& next : pictures) {
+        const AtlasPicture& place = *places.at({next.picture.width, next.picture.pixels});
+        next.x = place.x, next.y = place.y;
+    }
 
     Picture all(width, height, {255, 255, 255, 0});
     ByteWriter atlas;
