@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <bit>
-#include <iterator>
 #include <thread>
 
 namespace tess {
@@ -94,8 +93,10 @@ void Texture::decodeAhead() {
     const bool hasHelp = std::thread::hardware_concurrency() > 1;
     ahead_ = std::async(hasHelp ? std::launch::async : std::launch::deferred,
                         [file = std::span<const uint8_t>(file_), isShrinking = shrinks] {
-                            Levels levels{decodePicture(file)};
-                            if (isShrinking) std::ranges::move(smallerOnes(levels.front()), std::back_inserter(levels));
+                            Picture whole = decodePicture(file);
+                            Levels levels;
+                            if (isShrinking) levels = smallerOnes(whole);
+                            levels.push_back(std::move(whole));
                             return levels;
                         });
 }
@@ -104,8 +105,8 @@ Picture Texture::make() const {
     try {
         if (ahead_.valid()) {
             smaller_ = ahead_.get();
-            Picture whole = std::move(smaller_.front());
-            smaller_.erase(smaller_.begin());
+            Picture whole = std::move(smaller_.back());
+            smaller_.pop_back();
             return whole;
         }
         if (!file_.empty()) return decodePicture(file_);
