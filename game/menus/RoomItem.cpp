@@ -19,13 +19,13 @@ void RoomItem::describe(Describe<RoomItem>& row) {
 }
 
 void RoomItem::start() {
-    locked->setAlpha(room.roomPassword.empty() ? 0 : 1);
+    locked->setAlpha(room.needsPassword() ? 1 : 0);
     if (room.friendsIds.empty()) return;
     for (const Ref<Object>& old : friendsCont->items()) world().destroy(*old);
     for (int id : room.friendsIds) {
         auto isThere = [id](const Asset<FriendRecord>& one) { return one->id == id; };
         auto found = std::find_if(Tess::OH->friends.begin(), Tess::OH->friends.end(), isThere);
-        if (found == Tess::OH->friends.end()) continue;
+        if (found == Tess::OH->friends.end() || !(*found)->tx) continue;
         Object& avatar = copy(OnlineManager::instance()->friendTemplate, friendsCont->object());
         avatar.getBelow<Image>(true)->setTexture((*found)->tx);
     }

@@ -12,6 +12,7 @@ void StatsDialog::describe(Describe<StatsDialog>& dialog) {
         .field("kills", &StatsDialog::kills)
         .field("dead", &StatsDialog::dead)
         .field("prc", &StatsDialog::prc)
+        .field("rank", &StatsDialog::rank)
         .method("OnShow", &StatsDialog::OnShow);
 }
 
@@ -19,7 +20,8 @@ void StatsDialog::OnShow() {
     if (!Tess::GPS) return;
     const GameParamsScript& profile = *Tess::GPS;
     name->setText(profile.playerName);
-    lvl->setText(std::to_string(profile.playerLevel));
+    lvl->setText(std::to_string(profile.playerLevel + 1));    // as everywhere, the first one is 1
+    if (rank) rank->show(profile.playerLevel);
     kills->setText(std::to_string(profile.playerFrags));
     dead->setText(std::to_string(profile.playerDead));
     const float ratio = profile.playerDead > 0 ? static_cast<float>(profile.playerFrags) / static_cast<float>(profile.playerDead) : 0;

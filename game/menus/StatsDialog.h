@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Label.h"
+#include "game/ui/Rank.h"
 
 namespace tess {
 
@@ -10,6 +11,7 @@ class StatsDialog : public Component {
 
 public:
     Ref<Label> name, lvl, kills, dead, prc;
+    Ref<Rank> rank;
     void OnShow();
 
 protected:

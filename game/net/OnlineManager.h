@@ -61,7 +61,8 @@ public:
     void QuickPlayType(int gameType, int mapIndex, bool offline);
     Routine _QuickPlay();
     void PlayMission(const MissionDesc& mission);
-    void PlayClanWar(const RoomsInfo& wanted, int ownClan, int otherClan);    // 0: against any
+    void PlayClanWar(const RoomsInfo& wanted, int ownClan, int otherClan);    // 0: against any, and first of all their own
+    bool isAtWar(int clan) const;    // members may come in
     void PlayTask(const TaskDesc& task);
 
 protected:

@@ -247,14 +247,24 @@ void OnlineManager::PlayMission(const MissionDesc& mission) {
     startRoutine(playWhere(fits, 512, [room] { return room; }));
 }
 
+bool OnlineManager::isAtWar(int clan) const {
+    return std::ranges::any_of(rooms, [clan](const RoomsInfo& room) {
+        return room.type() == GameType::clanwar && room.freePlaces() >= 2 && isWarOf(room.roomPassword, clan);
+    });
+}
+
 void OnlineManager::PlayClanWar(const RoomsInfo& wanted, int ownClan, int otherClan) {
-    auto fits = [map = wanted.roomMapNumber, ownClan, otherClan](const RoomsInfo& room) {
+    auto fits = [this, map = wanted.roomMapNumber, ownClan, otherClan](const RoomsInfo& room) {
+        const bool isCalled = otherClan == 0 && isAtWar(ownClan);
         return room.type() == GameType::clanwar && isOpenTo(room.roomPassword, ownClan, otherClan) &&
-               (map == any || room.roomMapNumber == map);
+               (map == any || room.roomMapNumber == map) && (!isCalled || isWarOf(room.roomPassword, ownClan));
     };
     auto create = [map = wanted.roomMapNumber, ownClan, otherClan] {
-        return NewRoom{GameType::clanwar, map == any ? Tess::OH->randomMap(GameType::clanwar) : map, false,
-                       clanWarCode(ownClan, otherClan)};
+        NewRoom room{GameType::clanwar, map == any ? Tess::OH->randomMap(GameType::clanwar) : map, false,
+                     clanWarCode(ownClan, otherClan)};
+        // Two that challenge each other meet, whatever map each has chosen.
+        room.purpose = formatText("war of {0} and {1}", std::min(ownClan, otherClan), std::max(ownClan, otherClan));
+        return room;
     };
     startRoutine(playWhere(fits, 3, create));
 }

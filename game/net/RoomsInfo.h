@@ -22,6 +22,7 @@ struct RoomsInfo {
 
     GameType type() const { return static_cast<GameType>(gameType); }
     int freePlaces() const { return maxPlayers - players; }
+    bool needsPassword() const { return !roomPassword.empty() && type() != GameType::clanwar; }
     static void describe(Describe<RoomsInfo>& room);
 };
 

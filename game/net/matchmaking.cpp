@@ -27,11 +27,15 @@ std::array<int, 2> clansOf(const std::string& clanWarCode) {
     return {DecodeServerCode(code.substr(0, 2)), DecodeServerCode(code.substr(2))};
 }
 
+bool isWarOf(const std::string& clanWarCode, int clan) {
+    const auto [first, second] = clansOf(clanWarCode);
+    return clan != 0 && (first == clan || second == clan);
+}
+
 bool isOpenTo(const std::string& clanWarCode, int ownClan, int otherClan) {
     const auto [first, second] = clansOf(clanWarCode);
     if (first == 0 || second == 0) return first != 0;
-    const bool isOwn = first == ownClan || second == ownClan;
-    return isOwn && (otherClan == 0 || first == otherClan || second == otherClan);
+    return isWarOf(clanWarCode, ownClan) && (otherClan == 0 || isWarOf(clanWarCode, otherClan));
 }
 
 }

@@ -22,6 +22,7 @@ QuickChoice chooseRoom(const List<RoomsInfo>& fullerFirst, std::optional<GameTyp
 std::string clanWarCode(int firstClan, int secondClan);
 std::array<int, 2> clansOf(const std::string& clanWarCode);    // both 0 for what is no code
 // Whether that war waits for an opponent, or is the own clan's against the other one; 0 is any.
+bool isWarOf(const std::string& clanWarCode, int clan);
 bool isOpenTo(const std::string& clanWarCode, int ownClan, int otherClan);
 
 }

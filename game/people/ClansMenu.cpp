@@ -41,7 +41,7 @@ void ClansMenu::created() {
 // Clans come and go while the page is open.
 void ClansMenu::update() {
     const std::optional<ClanInfo>& own = Tess::GPS->clan;
-    clanwar->setActive(own && own->isOwnedByCurrentPlayer());
+    clanwar->setActive(own && (own->isOwnedByCurrentPlayer() || OnlineManager::instance()->isAtWar(own->id)));
 }
 
 void ClansMenu::onFilter() {
@@ -63,6 +63,7 @@ void ClanItem::onItemClick() { object().getInParents<ClansListTab>()->onItemClic
 void ClansListTab::describe(Describe<ClansListTab>& tab) {
     tab.field("container", &ClansListTab::container)
         .field("daytoggle", &ClansListTab::daytoggle)
+        .field("emptyLabel", &ClansListTab::emptyLabel)
         .field("itemTemplate", &ClansListTab::itemTemplate)
         .method("onDayToggle", &ClansListTab::onDayToggle)
         .method("onFind", &ClansListTab::onFind)
@@ -99,6 +100,7 @@ void ClansListTab::update() {
 
 void ClansListTab::rebuild() {
     valid = true;
+    emptyLabel->object().setActive(items.empty());
     std::map<int, Ref<ClanItem>> former = std::exchange(_hash, {});
     for (size_t i = 0; i < std::min(visibleLimit, items.size()); ++i) {
         const ClanInfo& clan = items[i];
@@ -284,9 +286,11 @@ void ClansMyTab::decide(MemberItem& row, bool accepts) {
 
 void ClansMyTab::onLeaveClick() {
     if (!Tess::GPS->clan) return;
-    Tess::SS->Request(requests::leaveClan(Tess::GPS->clan->id), [self = Ref(*this)](const std::string&) {
-        Tess::GPS->clan.reset();
-        if (self) self->LoadAndShow();
+    Tes2UI::MessageBox(Localize::T("Leave your clan?"), [self = Ref(*this), clan = Tess::GPS->clan->id] {
+        Tess::SS->Request(requests::leaveClan(clan), [self](const std::string&) {
+            Tess::GPS->clan.reset();
+            if (self) self->LoadAndShow();
+        });
     });
 }
 

@@ -17,7 +17,7 @@ class ClansMenu : public Component {
     COMPONENT(ClansMenu, Component)
 
 public:
-    Ref<Object> clanwar;          // for who leads a clan
+    Ref<Object> clanwar;          // for who leads a clan, and for its members while a war waits for them
     List<Ref<Toggle>> filters;    // filters[i] shows tabs[i]
     List<Ref<Object>> tabs;
     void onFilter();
@@ -48,6 +48,7 @@ public:
 
     Ref<Grid> container;
     Ref<DayToggle> daytoggle;
+    Ref<Label> emptyLabel;
     Asset<Template> itemTemplate;    // with a ClanItem
     List<ClanInfo> items;
     std::map<int, bool> xref;    // clans that the player has applied to

@@ -22,6 +22,12 @@ namespace {
 
 enum Relation { asks = 0, isFriend = 1, rejected = 2, isAsked = 3 };
 
+void tellOfAsking(int relation) {
+    SystemMessages::tellInMenu(Localize::T(relation == isFriend  ? "You are friends now"
+                                           : relation == isAsked ? "Done. Now it is up to your friend"
+                                                                 : "Nobody has this id"));
+}
+
 }
 
 void UIFriendsItem::describe(Describe<UIFriendsItem>& item) {
@@ -44,7 +50,13 @@ void UIFriendsItem::show(const Asset<FriendRecord>& record) {
 }
 
 void UIFriendsItem::onApply() { object().getInParents<FriendsDialog>()->SetType(*this, isFriend); }
-void UIFriendsItem::onReject() { object().getInParents<FriendsDialog>()->SetType(*this, rejected); }
+void UIFriendsItem::onReject() {
+    auto reject = [self = Ref(*this)] {
+        if (self) self->object().getInParents<FriendsDialog>()->SetType(*self, rejected);
+    };
+    if (fr->relation != isFriend) return reject();
+    Tes2UI::MessageBox(formatText(Localize::T("No longer be friends with {0}?"), strip(fr->name)), reject);
+}
 void UIFriendsItem::onItemClick() { Tess::SN->gotoUserByUID(fr->uid); }
 
 void FriendsDialog::describe(Describe<FriendsDialog>& dialog) {
@@ -104,7 +116,9 @@ void FriendsDialog::Invalidate() {
 void FriendsDialog::SetType(UIFriendsItem& item, int relation) {
     item.fr->relation = relation;
     Tess::SS->Request(requests::answerFriend(item.fr->id, relation),
-                      [self = Ref(*this)](const std::string& answer) { self->ans907(answer); });
+                      [self = Ref(*this)](const std::string& answer) {
+                          if (self) self->ans907(answer);
+                      });
     otherLabel->setValue("");
     Invalidate();
 }
@@ -113,10 +127,13 @@ void FriendsDialog::onSendReq() {
     const std::string& typed = otherLabel->value();
     uint32_t account = 0;
     const char* end = typed.data() + typed.size();
-    if (typed.empty() || std::from_chars(typed.data(), end, account, 16).ptr != end) return;
+    if (typed.empty()) return;
+    if (std::from_chars(typed.data(), end, account, 16).ptr != end) return tellOfAsking(rejected);
+    if (account == static_cast<uint32_t>(Tess::GPS->playerId))
+        return SystemMessages::tellInMenu(Localize::T("This is your own id"));
     Tess::SS->Request(requests::askFriend(account), [self = Ref(*this)](const std::string& answer) {
-        SystemMessages::tellInMenu(Localize::T(answer == "2" ? "Nobody has this id" : "Done. Now it is up to your friend"));
-        self->ans907(answer);
+        tellOfAsking(TryConvert::ToInt(answer));
+        if (self) self->ans907(answer);
     });
     otherLabel->setValue("");
 }

@@ -90,7 +90,7 @@ void FriendsLobbyMenu::onFindFrinds() {
 
 void FriendsLobbyMenu::onItemClick(const RoomsInfo& room) {
     if (room.players >= room.maxPlayers) return;
-    if (room.roomPassword.empty())
+    if (!room.needsPassword())
         OnlineManager::instance()->joinRoom(room);
     else
         OnlineManager::instance()->ShowPasswordRequest(room);

@@ -3,6 +3,7 @@
 #include "engine/base/Json.h"
 #include "engine/graphics/TextLayout.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Look.h"
 #include "engine/ui/ScrollView.h"
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
@@ -54,6 +55,7 @@ void Top10Tab::Invalidate() {
         const Ref<Top10Item> row = copy(itemTemplate, container->object()).get<Top10Item>();
         const Top10Record& player = items[place];
         row->title->setText(std::to_string(place + 1) + ". " + strip(player.name));
+        if (player.uid == Tess::SN->playerUID) row->title->setColor(Look::current().colorOf("amber"));
         row->nnplayers->setText(megaExpString(player.exp));
         row->mode->setSprite(place < std::size(modes) ? modes[place] : "");
         row->uid = player.uid;

@@ -9,7 +9,7 @@
 #include "game/net/OnlineManager.h"
 #include "game/platform/IPlatform.h"
 #include "game/server/GameParamsScript.h"
-#include "game/ui/Tes2UI.h"
+#include "game/ui/Tes2Menu.h"
 
 namespace tess {
 
@@ -17,9 +17,12 @@ namespace {
 
 constexpr int price = 5000;    // the server takes it
 
-bool isWebLink(const std::string& link) {
-    const std::string scheme = upperCase(link.substr(0, 8));
-    return scheme.starts_with("HTTP://") || scheme.starts_with("HTTPS://");
+// Players leave out the beginning, and it may have any case.
+std::string webLink(const std::string& link) {
+    for (const std::string scheme : {"http://", "https://"}) {
+        if (upperCase(link.substr(0, scheme.size())) == upperCase(scheme)) return scheme + link.substr(scheme.size());
+    }
+    return link.empty() ? "" : "https://" + link;
 }
 
 }
@@ -57,8 +60,11 @@ void ClanDialog::Show(int applications, bool hasApplied, bool canJoin) {
     const bool canFight = own && own->isOwnedByCurrentPlayer() && !isOwn && !canJoin;
     btn->object().setActive(canJoin);
     warBtn->object().setActive(canFight);
-    const bool mayStillApply = applications < Tess::GPS->clanOrderLimit;
-    blocked->setText(hasApplied ? Localize::ui_orderyes : mayStillApply ? Localize::ui_ihaveclan : Localize::ui_orderlimit);
+    const int leastLevel = Tess::GPS->playerLevelToJoinClan + 2;    // as players count, from 1
+    blocked->setText(own                                            ? Localize::ui_ihaveclan
+                     : hasApplied                                   ? Localize::ui_orderyes
+                     : applications >= Tess::GPS->clanOrderLimit    ? Localize::ui_orderlimit
+                                                                    : formatText(Localize::T("Clans take players from level {0} on"), leastLevel));
     blocked->object().setActive(!isOwn && !canFight && !canJoin);
 }
 
@@ -68,7 +74,7 @@ void ClanDialog::onJoin() {
 }
 
 void ClanDialog::onHomeClick() {
-    if (!_info.home.empty()) Tess::SN->openURL(isWebLink(_info.home) ? _info.home : "https://" + _info.home);
+    if (!_info.home.empty()) Tess::SN->openURL(webLink(_info.home));
 }
 
 void ClanDialog::onWarBtn() {
@@ -103,10 +109,11 @@ void MyClanDialog::onJoin() {
     const bool isSameTag = _info && _info->shortName == tag;
     if (!isSameTag && !Clans::checkShortName(tag)) return Tes2UI::MessageBox(Localize::ui_tagbusy);
     if (!Tess::SN->checkGroupLink(home->value())) return Tes2UI::MessageBox(Localize::clan_url_default);
+    if (!_info && !Tes2Menu::CanPay(price)) return;
     ClanInfo clan;
     clan.name = name;
     clan.shortName = tag;
-    clan.home = home->value();
+    clan.home = webLink(home->value());
     if (_info) {
         clan.id = _info->id;
         owner->updateClan(clan);

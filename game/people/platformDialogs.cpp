@@ -119,7 +119,7 @@ void ProfileInfo::describe(Describe<ProfileInfo>& info) {
     info.field("tx", &ProfileInfo::tx).field("name", &ProfileInfo::name).field("uid", &ProfileInfo::uid);
 }
 
-void ProfileInfo::start() {
+void ProfileInfo::enabled() {
     if (!Tess::SN || !Tess::GPS) return;
     uid->setText(Tess::SN->playerUID);
     name->setText(Tess::GPS->playerName);

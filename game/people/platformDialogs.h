@@ -61,7 +61,7 @@ public:
     Ref<Label> name, uid;
 
 protected:
-    void start() override;
+    void enabled() override;
 };
 
 }

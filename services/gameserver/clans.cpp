@@ -1,3 +1,4 @@
+#include "engine/base/utf8.h"
 #include "services/gameserver/names.h"
 #include "services/gameserver/operations.h"
 
@@ -8,7 +9,8 @@ namespace tess {
 
 namespace {
 
-constexpr int64_t mostMembers = 100, mostListed = 300;
+constexpr int64_t mostMembers = 100;
+constexpr size_t mostListed = 300;
 constexpr int64_t warLength = 900;    // seconds in which all members tell of the same end
 
 std::optional<int64_t> clanIdOf(const Account& account) {
@@ -38,9 +40,7 @@ Json describeClan(Database& database, int64_t clan, int64_t since) {
                          {"loses", rows.number(8)}});
 }
 
-std::string answerList(Call& call, Database::Rows clans, int64_t since) {
-    std::vector<int64_t> ids;
-    while (clans.next()) ids.push_back(clans.number(0));
+std::string answerList(Call& call, const std::vector<int64_t>& ids, int64_t since) {
     std::vector<Json> items, orders;
     for (int64_t id : ids) items.push_back(describeClan(call.account.database(), id, since));
     auto rows = call.account.database().query("SELECT clan FROM clanOrders WHERE account = ?1", call.account.id());
@@ -70,7 +70,7 @@ bool isCleanLink(std::string_view link) {
     return isWeb && link.size() <= longest && link.find_first_not_of(allowed) == link.npos;
 }
 
-bool isCleanTag(std::string_view tag) { return isCleanName(tag) && tag.size() <= 6 && tag.find(' ') == tag.npos; }
+bool isCleanTag(std::string_view tag) { return isCleanName(tag) && characterCount(tag) <= 6 && tag.find(' ') == tag.npos; }
 
 std::string done(bool isDone) { return Json::object({{"r", isDone ? 1 : 0}}).write(); }
 
@@ -92,21 +92,22 @@ void addToClan(const Account& account, int64_t frags, int64_t deaths, int64_t ti
 // The best of the last days, or of all time.
 std::string listClans(Call& call, int64_t days) {
     const int64_t since = days > 0 ? call.time / 86400 - std::min<int64_t>(days, 365) + 1 : 0;
-    return answerList(
-        call,
-        call.account.database().query("SELECT id FROM clans LEFT JOIN clanDays ON clan = id AND day >= ?1 GROUP BY id "
-                                      "ORDER BY total(wins) DESC, total(frags) DESC, id LIMIT ?2",
-                                      since, mostListed),
-        since);
+    std::vector<int64_t> best;
+    auto clans = call.account.database().query("SELECT id FROM clans LEFT JOIN clanDays ON clan = id AND day >= ?1 GROUP BY id "
+                                               "ORDER BY total(wins) DESC, total(frags) DESC, id LIMIT ?2",
+                                               since, mostListed);
+    while (clans.next()) best.push_back(clans.number(0));
+    return answerList(call, best, since);
 }
 
 std::string searchClans(Call& call, const std::string& words) {
-    return answerList(
-        call,
-        call.account.database().query("SELECT id FROM clans WHERE instr(lower(name), lower(?1)) OR plainTag = ?2 "
-                                      "ORDER BY name LIMIT ?3",
-                                      words, lookOf(words), mostListed),
-        0);
+    const std::string look = lookOf(words);
+    std::vector<int64_t> found;
+    auto clans = call.account.database().query("SELECT id, name, plainTag FROM clans ORDER BY name");
+    while (found.size() < mostListed && clans.next()) {
+        if (lookOf(clans.text(1)).find(look) != std::string::npos || clans.text(2) == look) found.push_back(clans.number(0));
+    }
+    return answerList(call, found, 0);
 }
 
 std::string foundClan(Call& call, const std::string& name, const std::string& tag, const std::string& home) {

@@ -16,6 +16,7 @@ protected:
             const std::string id = std::to_string(++account);
             for (const char* field : {" level 16", " money 6000"}) server.command("set " + id + field);
             player->game.say("set Profile:GameParamsScript.playerLevel 16");
+            player->game.say("set Profile:GameParamsScript.playerMoney 6000");
         }
     }
     static void press(Player& player, std::initializer_list<const char*> buttons) {
@@ -90,6 +91,6 @@ TEST_F(PeopleLong, AClanIsFoundedJoinedAndLeft) {
     openClans(bob);
     press(bob, {"ownTab"});
     bob.game.say("until clans_menu/window/window/own/members:object.active true 5");
-    press(bob, {"leaveClan"});
+    press(bob, {"leaveClan", "dialog_message/window/row/ok"});
     bob.game.say("until clans_menu/window/window/own/members:object.active false 5");
 }

@@ -77,6 +77,9 @@ TEST_F(PeopleTest, AClanIsLedByItsOwner) {
     EXPECT_EQ(ask(cid, 832, {})["info"]["owner"].as<int>(), cid.id) << "a clan is never without an owner";
     ask(cid, 837, {{"clan", number}});
     EXPECT_EQ(ask(bob, 830, {{"find", "ann"}})["items"].size(), 0);
+
+    EXPECT_GT(found(bob, "ВОЛКИ"), 0);
+    EXPECT_EQ(ask(ann, 830, {{"find", "волк"}})["items"].size(), 1) << "in any case";
 }
 
 TEST_F(PeopleTest, AClanWarCountsOnceWhenBothSidesTellTheSame) {
