@@ -48,6 +48,7 @@ void BotScript::created() {
 }
 
 void BotScript::think(Controls& controls) {
+    feet_->setInTheWay(avatar_->presence() == Presence::living);
     const bool plays = !Tess::BCS || Tess::BCS->gameProcess == Battle::GameProcess::game;
     if (avatar_->dead || !plays || nextMoveTime > gameTime() || avatar_->ShowFreeze()) return feet_->Stop();
     findTarget();
@@ -228,13 +229,15 @@ std::vector<Vector3> BotScript::hunters() const {
 }
 
 void BotScript::move() {
+    constexpr float guarded = 3;    // metres around a hatch
     planFight();
     feet_->SetSpeed(avatar_->runSpeed);
     const Vector3 prey = target_ ? target_->transform().position() : zero;
     move_ = bots::chooseMove({.hasPrey = bool(target_), .sees = sees_, .distance = distanceToTarget(), .isArmed = !isMelee(),
                               .isZombie = avatar_->isZombie(), .avoids = timeToAvoid > gameTime(),
                               .roams = roams_ || feet_->runsAnywhere(), .isHunted = isHunted(), .flees = fleesUntil_ > gameTime(),
-                              .seesGun = gun_.has_value(), .seesExit = exit_.has_value()});
+                              .seesGun = gun_.has_value(), .seesExit = exit_.has_value(),
+                              .isAtExit = exit_ && glm::distance(transform().position(), *exit_) < guarded});
     switch (move_) {
     case bots::Move::wander: return feet_->RandomMoveAgent();
     case bots::Move::hunt: return feet_->WalkingFollowTarget(prey);
@@ -245,6 +248,7 @@ void BotScript::move() {
     case bots::Move::hide: return feet_->Retreat(hunters(), false);
     case bots::Move::fetchGun: return feet_->WalkingFollowTarget(*gun_);
     case bots::Move::escape: return feet_->WalkingFollowTarget(*exit_);
+    case bots::Move::guard: return feet_->RandomMovement(*exit_);
     }
 }
 

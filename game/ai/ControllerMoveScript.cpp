@@ -39,6 +39,7 @@ void ControllerMoveScript::created() {
 }
 
 void ControllerMoveScript::SetSpeed(float speed) { agent_->speed = speed; }
+void ControllerMoveScript::setInTheWay(bool isInTheWay) { agent_->setEnabled(isInTheWay); }
 
 void ControllerMoveScript::Jump(float speed) {
     PlayerScript& avatar = *get<PlayerScript>();
@@ -121,8 +122,15 @@ void ControllerMoveScript::walk() {
     agent_->setStopped(false);
     agent_->setSimulatedPosition(transform().position());
     const Vector3 velocity = level(agent_->velocity());
-    way_ = glm::length(velocity) > 0.2f ? glm::normalize(velocity) : Vector3(0);
+    way_ = glm::length(velocity) > 0.2f ? glm::normalize(velocity) : wayPastOthers();
     getUnstuck();
+}
+
+// The agent waits politely for whoever is in its way; a player pushes on.
+Vector3 ControllerMoveScript::wayPastOthers() const {
+    const std::vector<Vector3> corners = agent_->corners();
+    if (corners.empty() || agent_->remainingDistance() <= agent_->stoppingDistance) return Vector3(0);
+    return normalized(level(corners.front() - transform().position()));
 }
 
 std::optional<Vector3> ControllerMoveScript::pointAhead(float distance) const {

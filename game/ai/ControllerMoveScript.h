@@ -28,6 +28,7 @@ public:
     bool rests() const { return restsUntil_ > gameTime(); }
 
     void SetSpeed(float speed);
+    void setInTheWay(bool isInTheWay);    // of others, who walk around it
     Vector3 moveDirection() const { return way_; }    // level, up to 1
     bool IsJump() const { return jumps_; }
     void Jump(float speed);    // off the ground, upwards
@@ -47,6 +48,7 @@ protected:
 
 private:
     void walk();    // the agent's way
+    Vector3 wayPastOthers() const;
     bool isAt(Vector3 place) const;
     void step(Vector3 wanted);
     bool isFree(Vector3 direction) const;

@@ -54,7 +54,8 @@ bool isTimeToFlee(float distance, bool isArmed, float health) {
 }
 
 Move chooseMove(const Fight& fight) {
-    if (fight.seesExit && (!fight.isZombie || (fight.roams && !fight.sees))) return Move::escape;    // or waits for who comes
+    if (fight.seesExit && !fight.isZombie) return Move::escape;
+    if (fight.seesExit && fight.roams && !fight.sees) return fight.isAtExit ? Move::guard : Move::escape;
     if (fight.flees) return Move::flee;
     if (fight.seesGun) return Move::fetchGun;
     if (fight.isHunted && !fight.sees) return Move::hide;

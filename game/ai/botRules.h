@@ -31,7 +31,7 @@ bool notices(Vector3 eyes, Vector3 look, Vector3 other);
 // Whoever is hunted goes where no hunter is, and never past one of them; none when there is no such place.
 std::optional<size_t> chooseRefuge(Vector3 from, std::span<const Vector3> hunters, std::span<const Vector3> places, Random& dice);
 
-enum class Move { wander, hunt, keepAway, circle, stand, flee, hide, fetchGun, escape };
+enum class Move { wander, hunt, keepAway, circle, stand, flee, hide, fetchGun, escape, guard };
 struct Fight {
     bool hasPrey = false;
     bool sees = false;       // the prey
@@ -45,7 +45,7 @@ struct Fight {
     bool isHunted = false;    // zombies are about
     bool flees = false;       // from them
     bool seesGun = false;     // that it needs
-    bool seesExit = false;
+    bool seesExit = false, isAtExit = false;
 };
 Move chooseMove(const Fight& fight);
 
