@@ -51,7 +51,7 @@ void ControllerMoveScript::Stop() {
     way_ = Vector3(0);
     jumps_ = follows_ = false;
     held_ = Flag::Idle;
-    heldSince_ = gameTime();
+    heldFor_ = 0;
     if (!agent_->isOnMesh()) return;
     agent_->setSimulatedPosition(transform().position());
     agent_->setStopped(true);
@@ -90,7 +90,7 @@ void ControllerMoveScript::goOffTheMesh(Vector3 target) {
 void ControllerMoveScript::escapeAlong(Vector3 wanted, const std::function<bool(Vector3)>& isFree) {
     escape_ = bots::wayAround(wanted, isFree).value_or(-way_);
     escapeUntil_ = gameTime() + 0.7f;
-    heldSince_ = gameTime();
+    heldFor_ = 0;
 }
 
 bool ControllerMoveScript::isAt(Vector3 place) const { return glm::distance(transform().position(), place) < arrived; }
@@ -199,21 +199,22 @@ void ControllerMoveScript::ToAvoid(Vector3 threat) {
     step(side_);
 }
 
-// Whoever runs against something jumps, and soon tries another way.
+// Whoever runs against something jumps, and soon tries another way. Jumping on the spot is no way out.
 void ControllerMoveScript::getUnstuck() {
-    constexpr float patience = 0.25f, giveUp = 1;    // seconds
+    constexpr float patience = 0.25f, giveUp = 1, step = 0.5f;    // seconds; metres
     jumps_ = false;
     const bool escapes = escapeUntil_ > gameTime();
     if (escapes) way_ = escape_;
-    const bool isHeld = way_ != Vector3(0) && glm::length(level(body_->velocity())) < 0.3f * agent_->speed;
-    if (!isHeld) {
-        heldSince_ = gameTime();
-        held_ = way_ == Vector3(0) ? Flag::Idle : Flag::Walk;
-        return;
+    if (glm::distance(level(transform().position()), heldAt_) > step) {
+        heldAt_ = level(transform().position());
+        heldFor_ = 0;
     }
-    held_ = Flag::Stuck;
-    jumps_ = gameTime() - heldSince_ > patience;
-    if (escapes || gameTime() - heldSince_ < giveUp) return;
+    const bool isHeld = way_ != Vector3(0) && glm::length(level(body_->velocity())) < 0.3f * agent_->speed;
+    held_ = isHeld ? Flag::Stuck : way_ == Vector3(0) ? Flag::Idle : Flag::Walk;
+    if (!isHeld) return;
+    heldFor_ += frameTime();
+    jumps_ = heldFor_ > patience;
+    if (escapes || heldFor_ < giveUp) return;
     escapeAlong(rotationAbout(up, randomFloat(0, 360)) * forward, [this](Vector3 way) { return isFree(way); });
 }
 

@@ -69,7 +69,8 @@ private:
     Vector3 detour_{0}, detourFrom_{0};    // around what is in the way of such a step
     float detourUntil_ = 0;
     Flag held_ = Flag::Idle;
-    float heldSince_ = 0;
+    Vector3 heldAt_{0};
+    float heldFor_ = 0;    // seconds
     Vector3 escape_{0};    // out of what holds it
     float escapeUntil_ = 0;
 };

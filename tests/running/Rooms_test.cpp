@@ -210,7 +210,13 @@ TEST_F(SlowLinesLong, SixAgreeOnEachRoundOfAnInfection) {
     };
     auto endRound = [&](const std::string& winner) {
         for (auto& game : games) game->say("console losewin " + winner);    // the master does it
-        all("call Battle winner", winner, 10);
+        std::string known = "-1";    // a short round may have ended by itself
+        for (int tries = 0; tries < 100 && known == "-1"; ++tries) {
+            games.back()->say("wait 0.1");
+            known = games.back()->say("call Battle winner");
+        }
+        EXPECT_NE(known, "-1");
+        all("call Battle winner", known, 10);
     };
 
     for (auto& game : games) {
