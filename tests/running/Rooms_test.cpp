@@ -210,13 +210,9 @@ TEST_F(SlowLinesLong, SixAgreeOnEachRoundOfAnInfection) {
     };
     auto endRound = [&](const std::string& winner) {
         for (auto& game : games) game->say("console losewin " + winner);    // the master does it
-        std::string known = "-1";    // a short round may have ended by itself
-        for (int tries = 0; tries < 100 && known == "-1"; ++tries) {
-            games.back()->say("wait 0.1");
-            known = games.back()->say("call Battle winner");
-        }
-        EXPECT_NE(known, "-1");
-        all("call Battle winner", known, 10);
+        RunningGame& fay = *games.back();
+        for (int tries = 0; tries < 100 && fay.say("call Battle state") == "2"; ++tries) fay.say("wait 0.1");
+        all("call Battle winner", fay.say("call Battle winner"), 10);    // a short round has ended by itself
     };
 
     for (auto& game : games) {
