@@ -67,7 +67,7 @@ void TutorialController::battleBegan() {
 // Who has had no choice yet is asked in the menu.
 void TutorialController::destroyed() {
     constexpr int undecided = -1;
-    if (!character_ || !Tess::GPS) return;
+    if (!character_ || !Tess::GPS) return;    // the program may end here
     const bool hasChosen = std::ranges::count(Tess::GPS->playerCharacters, 1) > 1;
     Tess::GPS->playerCharacter = hasChosen ? *character_ : undecided;
 }
@@ -77,7 +77,7 @@ void TutorialController::update() {
     constexpr float aGlance = 0.05f;    // widths of the screen
     const Ref<PlayerScript> avatar = Tess::BCS ? Tess::BCS->ps : nullptr;
     if (!avatar || !Tess::BCS->tc) return;
-    if (avatar->isZombie()) markPrey();
+    markGoals(*avatar);
     switch (step_) {
     case look:
         looked_ += glm::length(Tess::BCS->tc->zone(TessInput::ZONE_FIRE)->dragDelta());
@@ -134,11 +134,13 @@ void TutorialController::SetZombie() {
     ShowFire();
 }
 
-void TutorialController::markPrey() {
-    constexpr float breast = 1.2f;    // metres
+void TutorialController::markGoals(const PlayerScript& avatar) const {
+    static const Name goal = "Goal";
+    constexpr float overHead = 2.3f;    // metres
     std::vector<Vector3> places;
+    for (const Ref<Object>& place : world().tagged(goal)) places.push_back(place->transform().position());
     for (const Ref<TutorialPawn>& pawn : world().all<TutorialPawn>()) {
-        if (!pawn->dead && pawn->Team == people) places.push_back(pawn->transform().position() + up * breast);
+        if (step_ == fight && !pawn->dead && pawn->Team != avatar.team) places.push_back(pawn->transform().position() + up * overHead);
     }
     tellBattle(&BattleListener::placesMarked, places);
 }

@@ -7,6 +7,7 @@ namespace tess {
 
 class HidePlace;
 class NewDoorScript;
+class PlayerScript;
 
 // Leads a new player through the map "Tutorial", of which it is a part. What he does opens the way to what he learns next; zones
 // and figures of the map call the steps in between. UITutorial shows it.
@@ -20,7 +21,7 @@ public:
     List<Ref<NewDoorScript>> doorScripts;    // locked until the player has come out of his hiding place; the first one for good
     Ref<NewDoorScript> doorOpen;             // opens for whoever has a weapon
     Ref<HidePlace> hideP;
-    // What points at the hiding place, who searches it, what points at the weapons; the others come when there is a weapon
+    // The mark of the hiding place, who searches it, the mark of the weapons; the others come when there is a weapon
     List<Ref<Object>> objActive;
     float finalFadeMul = 0.3f;    // of the last picture, a second
 
@@ -60,7 +61,7 @@ private:
     void lockDoors(bool locked);
     void setActive(size_t object, bool on);
     void mark(int progress);
-    void markPrey();
+    void markGoals(const PlayerScript& avatar) const;
     Routine _CompletedFadeInAndExit();
 
     int step_ = look;

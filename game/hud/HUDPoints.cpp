@@ -40,9 +40,9 @@ void HUDPoints::lateUpdate() {
     if (!marker || !Tess::BCS || !Tess::BCS->ps || !Tess::BCS->ps->cameraComp) return;
     const PlayerScript& avatar = *Tess::BCS->ps;
     for (size_t i = 0; i < list.size(); ++i) {
-        Vector3 place = avatar.cameraComp->toScreen(list[i]);
-        if (place.z < 0) place = -place;
-        const Vector2 shown = glm::clamp(Vector2(place), Vector2(bor), glm::max(screenPixels() - bor, Vector2(bor)));
+        const Vector3 place = avatar.cameraComp->toScreen(list[i]);
+        const Vector2 wanted = place.z < 0 ? wayBack(place) : Vector2(place);
+        const Vector2 shown = glm::clamp(wanted, Vector2(bor), glm::max(screenPixels() - bor, Vector2(bor)));
         Ref<Object>& point = uipoints[i];
         if (!point) point = copy(marker, object());
         point->setActive(true);
@@ -51,6 +51,13 @@ void HUDPoints::lateUpdate() {
         const float size = std::clamp(1 - distance / far, leastSize, 1.0f);
         point->transform().setLocalScale({size, size, 1});
     }
+}
+
+// What lies behind the player is seen the wrong way round. Its marker is on the side to which he turns, below when it is right
+// behind him.
+Vector2 HUDPoints::wayBack(Vector2 place) const {
+    constexpr Vector2 aLittleDown(0, -1);
+    return ScreenPointEdgeClamp(screenPixels() - place + aLittleDown, bor);
 }
 
 Vector2 HUDPoints::ScreenPointEdgeClamp(Vector2 point, float edge) {

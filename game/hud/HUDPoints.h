@@ -25,6 +25,7 @@ protected:
     void lateUpdate() override;    // the camera has moved
 
 private:
+    Vector2 wayBack(Vector2 place) const;
     List<Ref<Object>> uipoints;
 };
 

@@ -152,7 +152,7 @@ bool ArmedPawn::hasLoadedGun() const {
     return gun.is(InventarType::weapons) && (!hasLimitedAmmo() || clips[gun.Num] + bullets[gun.Num] > 0);
 }
 
-bool ArmedPawn::touchesWeapon() const { return bool(_touchWeapon); }
+bool ArmedPawn::touchesWeapon() const { return _touchWeapon && !isZombie(); }
 
 void ArmedPawn::PickupItemTrigger() {
     if (Ref<WeaponWorld> weapon = std::exchange(_touchWeapon, {}); weapon && !isZombie()) weapon->Pickup(*this);
