@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
+#include "game/battle/monsterPlaces.h"
 #include "game/battle/waves.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
@@ -12,7 +13,6 @@
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/world/WorldHolderScript.h"
-
 
 namespace tess {
 
@@ -55,10 +55,9 @@ std::string missionMonster(const List<MonsterDesc>& kinds, int monsterType, int 
 }
 
 void MissionBase::SpawnMonsters(int monsterType, int wave) {
-    const List<Ref<MonsterRespawnScript>>& places = Tess::WHS->monsterRespawnS;
     const std::string name = missionMonster(Tess::OH->monsterKinds, monsterType, wave);
-    if (places.empty() || name.empty()) return;
-    Tess::BCS->NO->SpawnMonster(name, anyOf(places)->transform().position());
+    const std::optional<Vector3> place = anyMonsterPlace();
+    if (!name.empty() && place) Tess::BCS->NO->SpawnMonster(name, *place);
 }
 
 int MissionBase::refillPlaces() {
@@ -69,6 +68,7 @@ int MissionBase::refillPlaces() {
     for (size_t i = 0; i < Tess::WHS->monsterRespawnS.size(); ++i) {
         const Ref<MonsterRespawnScript> place = Tess::WHS->monsterRespawnS[i];
         if (!place || gameTime() - Tess::WHS->monsterLastDieTime[i] <= place->delay()) continue;
+        if (!isAwayFromPlayers(place->transform().position())) continue;
         Tess::BCS->NO->RequestToRespawnMonster(static_cast<int>(i));
         ++asked;
     }

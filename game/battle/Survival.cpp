@@ -5,6 +5,7 @@
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/battle/SurvivalRespawnScript.h"
+#include "game/battle/monsterPlaces.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -12,7 +13,6 @@
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
-#include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
 
@@ -23,7 +23,6 @@ namespace {
 constexpr float firstPause = 1, usualPause = 15, respite = 5;    // seconds; the last one is the end of a wave
 constexpr float spawnDelay = 3.5f;                               // seconds between two monsters, for one player
 constexpr int maxMonstersPerPlayer = 10;
-constexpr float nearest = 12;    // metres from the players at which monsters appear
 
 }
 
@@ -137,20 +136,9 @@ void Survival::runWave() {
 
 void Survival::spawn(int players) {
     nextSpawn_ = gameTime() + spawnDelay / static_cast<float>(players);
-    const std::vector<Vector3> living = Tess::BCS->placesOfLiving();
-    std::vector<Vector3> places, away;
-    for (const Ref<MonsterRespawnScript>& point : Tess::WHS->monsterRespawnS) {
-        if (!point) continue;
-        const Vector3 place = point->transform().position();
-        places.push_back(place);
-        if (std::ranges::all_of(living, [&](Vector3 player) { return glm::distance(player, place) > nearest; }))
-            away.push_back(place);
-    }
-    const std::vector<Vector3>& free = away.empty() ? places : away;
     const std::string kind = nextMonster(selectedMonsters);
-    if (kind.empty() || free.empty()) return;
-    const Vector3 place = anyOf(free);
-    Tess::BCS->NO->SpawnMonster(kind, place, static_cast<float>(randomInt(0, 360)));
+    const std::optional<Vector3> place = anyMonsterPlace();
+    if (!kind.empty() && place) Tess::BCS->NO->SpawnMonster(kind, *place, static_cast<float>(randomInt(0, 360)));
 }
 
 }

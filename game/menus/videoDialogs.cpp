@@ -138,7 +138,8 @@ void ReviveMenu::killed(const Ref<PlayerScript>&, const Ref<PlayerScript>& victi
 
 void ReviveMenu::update() {
     const Ref<PlayerScript> avatar = Tess::BCS ? Tess::BCS->ps : nullptr;
-    if (!avatar || !avatar->dead || Tess::BCS->gameProcess != Battle::GameProcess::game) object().setActive(false);
+    const bool waits = avatar && avatar->dead && gameTime() < avatar->nextRespawnTime;    // an open dialog would hold it up
+    if (!waits || Tess::BCS->gameProcess != Battle::GameProcess::game) object().setActive(false);
 }
 
 void ReviveMenu::onPlay() {

@@ -43,7 +43,9 @@ void takeReward(const Json& answer, const char* things, std::function<void()> sh
         gifts.push_back({FastInventar::Parse(pieces[i]), std::string(pieces[i + 1])});
         CaseBox::take(gifts.back().thing, gifts.back().count);
     }
-    if (Ref<Tes2Menu> menu = Tes2Menu::instance()) menu->startRoutine(showGifts(std::move(gifts), std::move(shown)));
+    const Ref<Tes2Menu> menu = Tes2Menu::instance();
+    if (menu && menu->object().isActive())    // that of a battle isn't
+        menu->startRoutine(showGifts(std::move(gifts), std::move(shown)));
     for (const char* news : {"ItemsCubesUpdate", "WeaponsUpdate"}) Tess::SendSceneMessage(news);
 }
 

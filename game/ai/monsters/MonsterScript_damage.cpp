@@ -72,6 +72,7 @@ void MonsterScript::_ApplyDamage(int16_t damage, int killerId, int, int16_t weap
     lastDamage_ = monsters::damageAt(lastArea_, counted, {headshotMul, bodyMul});
     nextMoveTime = std::max(nextMoveTime, gameTime() + 0.1f);
     if (runsHere()) {
+        isAngry = true;
         slowMoSpeedDelay = gameTime() + static_cast<float>(counted) * 0.1f;
         health -= lastDamage_;
         if (health <= 0) return Die(killerId, weaponType);
@@ -117,7 +118,7 @@ void MonsterScript::reward(int killerId, int points) {
     if (!Tess::BCS) return;
     const Ref<PlayerScript> killer = PlayerScript::FromId(killerId), own = Tess::BCS->ps;
     if (killer) killer->YouKilledMonster(*this, points);
-    if (killer && Tess::BCS->gameType == GameType::survival) {    // where the table is about nothing else
+    if (killer && Tess::BCS->gameMode == GameMode::cooperative) {    // where the table is about nothing else
         ++killer->frags;
         ++killer->Infected;
     }
