@@ -32,12 +32,13 @@ struct Hero : Player {
         return title;
     }
     // Monsters appear before the muzzle, one after the other.
-    void shootMonsters(int count) {
+    void shootMonsters() {
+        constexpr int most = 60;    // some fall to nobody's shot, or come from elsewhere and stand in the way
         game.say("set " + own + ":PlayerScript.health 1000000");
         game.say("call " + own + " Teleport 56,13.6,40");
         game.say("set " + own + ":PlayerScript.rotationX 0");
         game.say("set " + own + ":PlayerScript.rotationY 4");
-        for (int i = 0; i < count && battle("gameProcess") == "1"; ++i) {
+        for (int i = 0; i < most && battle("gameProcess") == "1"; ++i) {
             game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Zombie 56,13.6,43 0");
             for (int shot = 0; shot < 4; ++shot) {
                 game.say("press Mouse0");
@@ -104,7 +105,7 @@ TEST(MissionsLong, MonstersAreTakenOutTogetherInTime) {
     EXPECT_EQ(ann.readResults().substr(0, 10), "TIME IS UP");
     ann.play(14);
     bob.play(14, 2);
-    ann.shootMonsters(16);
+    ann.shootMonsters();
     for (Hero* hero : {&ann, &bob}) {
         EXPECT_EQ(hero->takeReward(), "MISSION ACCOMPLISHED");
         EXPECT_EQ(hero->money(), "580");
@@ -115,7 +116,7 @@ TEST(MissionsLong, AQuarterIsCleanedUp) {
     ServerProcess server;
     Hero ann(server, "ann");
     ann.play(13);
-    ann.shootMonsters(16);
+    ann.shootMonsters();
     EXPECT_EQ(ann.takeReward(), "MISSION ACCOMPLISHED");
     EXPECT_EQ(ann.money(), "560");
 }

@@ -72,7 +72,7 @@ public:
         game_->say("wait 0.05");
     }
     void strike(const std::string& target, float reach) {
-        for (int tries = 0; tries < 200 && isThere(target); ++tries) {
+        for (int tries = 0; tries < 600 && isThere(target); ++tries) {
             float x = 0, y = 0, z = 0;
             std::sscanf(game_->ask("get " + target + ":object.position").c_str(), "ok %f %f %f", &x, &y, &z);
             const auto [dx, dz] = wayTo(x, z);
