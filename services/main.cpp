@@ -2,6 +2,7 @@
 #include "engine/base/WallClock.h"
 #include "services/drive.h"
 #include "services/front/Front.h"
+#include "services/networks/TrialNetworks.h"
 
 #include <sys/resource.h>
 
@@ -19,12 +20,15 @@ constexpr const char* help = R"(tessora-server: accounts, asset files and rooms 
   --port PORT            4774; 0 takes any free one
   --data FOLDER          of the accounts; ~/.local/share/tessora-server
   --assets FOLDER        of the asset files; "content" beside this program
+  --page FOLDER          of the game for browsers, which find it at /page/; "page" beside this program
   --prices FILE          as the content builder has written it; "content/server.json" beside this program
   --certificate FILE     PEM files, for connections that nobody on the way can read or change
   --key FILE
   --let-everyone-listen  serves other machines without a certificate: whoever is on the way can take over accounts
   --end-after SECONDS    ends when no game has used it for so long
   --trial-shop           lets players buy for real money without charging them; other servers refuse payments
+  --trial-networks       plays the social networks whose pages hold the game: /page/network.html?sn=ok&user=5 lets anybody in as
+                         player 5 there. Other servers refuse the players of networks
   --drive                takes commands on standard input and answers each with a line, "ok …" or "error …":
                            set ACCOUNT FIELD VALUE   money, name, level, …; i3: how many of item 3 he
                                                      has; pack: one that he has paid for
@@ -39,7 +43,7 @@ TESSORA_PHRASE in the environment replaces the phrase that signs requests and an
 struct Options {
     FrontOptions front;
     std::filesystem::path data, prices;
-    bool drive = false, trialShop = false;
+    bool drive = false, trialShop = false, trialNetworks = false;
 };
 
 std::filesystem::path dataFolder() {
@@ -52,6 +56,7 @@ Options readOptions(int count, char** arguments) {
     Options options;
     options.front.assets = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
     options.prices = options.front.assets / protocol::catalogueFile;
+    options.front.page = options.front.assets.parent_path() / "page";
     options.data = dataFolder();
     for (int i = 1; i < count; ++i) {
         const std::string name = arguments[i];
@@ -72,6 +77,8 @@ Options readOptions(int count, char** arguments) {
             options.data = value();
         else if (name == "--assets")
             options.front.assets = value();
+        else if (name == "--page")
+            options.front.page = value();
         else if (name == "--prices")
             options.prices = value();
         else if (name == "--certificate")
@@ -84,6 +91,8 @@ Options readOptions(int count, char** arguments) {
             options.front.endAfter = static_cast<double>(number(INT32_MAX));
         else if (name == "--trial-shop")
             options.trialShop = true;
+        else if (name == "--trial-networks")
+            options.trialNetworks = true;
         else if (name == "--drive")
             options.drive = true;
         else if (name == "--help") {
@@ -105,13 +114,29 @@ void allowManyConnections() {
     setrlimit(RLIMIT_NOFILE, &limit);
 }
 
-void run(const Options& options) {
+// A network says no more than that to what it doesn't understand.
+NetworkAnswer answerAs(TrialNetworks& networks, const NetworkQuestion& question) {
+    try {
+        TrialNetworks::Answer answer = networks.answer({question.path, question.query, question.body, question.origin});
+        return {std::move(answer.text), answer.kind};
+    } catch (const std::exception& error) {
+        logWarning(std::string("the trial networks refused ") + error.what());
+        return {R"({"error": "refused"})", "application/json", true};
+    }
+}
+
+void run(Options options) {
     allowManyConnections();
     if (std::filesystem::create_directories(options.data))
         std::filesystem::permissions(options.data, std::filesystem::perms::owner_all);
     const std::filesystem::path accounts = options.data / "accounts.db";
     GameServer game(accounts, Catalogue::ofFile(options.prices));
     if (options.trialShop) game.openTrialShop();
+    std::optional<TrialNetworks> networks;
+    if (options.trialNetworks) {
+        networks.emplace(game);
+        options.front.networks = [&](const NetworkQuestion& question) { return answerAs(*networks, question); };
+    }
     Database forRelay(accounts);    // it asks on a thread of its own
     Relay relay(
         [&](const std::string& id, const std::string& token, const std::string& name) -> std::optional<int64_t> {

@@ -12,10 +12,13 @@ packages=(
     libgtest-dev libgmock-dev libbenchmark-dev
 )
 
+# install_packages [STAMP PACKAGE…]: the ones above, or these.
 install_packages() {
-    local stamp=build/packages missing=()
+    local stamp=build/${1:-packages} missing=()
+    shift || true
+    [ $# -gt 0 ] || set -- "${packages[@]}"
     [ "$stamp" -nt tools/setup.sh ] && return
-    for package in "${packages[@]}"; do
+    for package; do
         [ "$(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
     done
     if [ ${#missing[@]} -gt 0 ]; then

@@ -45,7 +45,7 @@ float secondsSince(Time::time_point start) { return std::chrono::duration<float>
 
 }
 
-App::App(const Options& options) : server_(options.server) {
+App::App(const Options& options) {
     theApp = this;
     openSettings(options.settings);
     openAnalytics(std::filesystem::path(options.settings) / "analytics.log");
@@ -56,7 +56,7 @@ App::App(const Options& options) : server_(options.server) {
     Zoom::forFingers = playerKind() == PlayerKind::iphone || playerKind() == PlayerKind::android;
     if (!options.offscreen) AudioDevice::current().open();
 
-    setAssetFolder(options.content);
+    setAssetFolder(options.assets.empty() ? options.content : options.assets);
     for (const auto& file : std::filesystem::directory_iterator(options.content)) {
         if (file.path().filename() == "base.bundle") bundles_.insert(bundles_.begin(), Bundle::open(file.path().string()));
         if (file.path().filename() == "samples.bundle") bundles_.push_back(Bundle::open(file.path().string()));
@@ -71,8 +71,7 @@ App::App(const Options& options) : server_(options.server) {
     });
     realtime_ = std::make_unique<Realtime>();
     realtime_->address.unencryptedAnywhere = options.unencrypted;
-    // The relay answers at the server's address, "http…" turned into "ws…".
-    if (options.server.starts_with("http")) realtime_->address.url = "ws" + options.server.substr(4) + "/realtime";
+    setServer(options.server);
     world_ = std::make_unique<World>();
     world_->setSceneSource(loadScene);
     world_->load(options.scene);
@@ -94,6 +93,12 @@ App::~App() {
 
 App& App::current() { return *theApp; }
 
+// The relay answers there, too, "http…" turned into "ws…".
+void App::setServer(const std::string& address) {
+    server_ = address;
+    if (address.starts_with("http")) realtime_->address.url = "ws" + address.substr(4) + "/realtime";
+}
+
 int App::run() {
     auto last = Time::now();
     while (running_) {
@@ -106,8 +111,6 @@ int App::run() {
         }
         frame(std::chrono::duration<double>(start - last).count());
         last = start;
-        frameSeconds_[frames_++ % frameSeconds_.size()] = secondsSince(start);
-        if (frames_ == 1) startSeconds_ = realTime();
         if (driver_ && driver_->inputEnded() && driver_->isIdle()) quit();
         // Behind a loading screen, each frame is a step that somebody waits for.
         const int rate = isSceneCovered() ? 250 : std::max(targetRate_, 1);
@@ -118,6 +121,7 @@ int App::run() {
 
 // The order is a promise to all game code: docs/architecture.md names it.
 void App::frame(double realSeconds) {
+    const auto start = Time::now();
     clock::beginFrame(realSeconds);
     deliverLog();
     http().poll();
@@ -151,6 +155,8 @@ void App::frame(double realSeconds) {
     screen_->present();
     world_->switchScenes();
     tidy();
+    frameSeconds_[frames_++ % frameSeconds_.size()] = secondsSince(start);
+    if (frames_ == 1) startSeconds_ = realTime();
 }
 
 // What loading and compiling left behind goes back to the system when a scene has been shown for a second, and again after five: effects

@@ -18,6 +18,7 @@ class App {
 public:
     struct Options {
         std::string content;     // the folder with the bundles
+        std::string assets;      // where the game fetches all but the first one; none: the same folder
         std::string settings;    // the folder of this player's settings
         std::string server;      // "https://host:port"
         std::string scene;       // the first one
@@ -32,10 +33,12 @@ public:
     static App& current();
     // Of the game server and the relay, without a slash at the end.
     const std::string& serverAddress() const { return server_; }
+    void setServer(const std::string& address);
 
     int run();    // until somebody quits
     void frame(double realSeconds);
     void quit() { running_ = false; }
+    bool isRunning() const { return running_; }
 
     struct Stats {
         float startSeconds = 0;    // from the start of the program to the end of the first frame

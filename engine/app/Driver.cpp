@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 
+#include <cerrno>
 #include <cstdio>
 #include <map>
 #include <poll.h>
@@ -62,6 +63,7 @@ void Driver::read() {
     while (!ended_ && poll(&input, 1, 0) > 0) {
         char bytes[4096];
         ssize_t count = ::read(STDIN_FILENO, bytes, sizeof bytes);
+        if (count < 0 && errno == EAGAIN) break;
         if (count <= 0) ended_ = true;
         unread_.append(bytes, std::max<ssize_t>(count, 0));
     }

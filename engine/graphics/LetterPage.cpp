@@ -3,9 +3,19 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
-#include <bit>
 
 namespace tess {
+
+namespace {
+
+// White pixels that cover as much. Web pages can't take the coverage alone for that.
+void send(int level, int y, int width, int rows, const uint8_t* coverage) {
+    Bytes pixels(size_t(width) * rows * 2, 255);
+    for (size_t i = 0; i < pixels.size() / 2; ++i) pixels[2 * i + 1] = coverage[i];
+    glTexSubImage2D(GL_TEXTURE_2D, level, 0, y, width, rows, GL_LUMINANCE_ALPHA, GL_UNSIGNED_BYTE, pixels.data());
+}
+
+}
 
 void LetterPage::describe(Describe<LetterPage>&) {}
 
@@ -36,16 +46,13 @@ uint32_t LetterPage::onCard() const {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     if (page_) {
         glBindTexture(GL_TEXTURE_2D, page_.id());
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, changedFrom_, width(), changedTo_ - changedFrom_, GL_RED, GL_UNSIGNED_BYTE,
-                        &coverage_[size_t(changedFrom_) * width()]);
+        tess::send(0, changedFrom_, width(), changedTo_ - changedFrom_, &coverage_[size_t(changedFrom_) * width()]);
     } else {
         page_ = GpuHandle(GpuHandle::Kind::texture);
         glBindTexture(GL_TEXTURE_2D, page_.id());
-        glTexStorage2D(GL_TEXTURE_2D, shrinks ? std::bit_width(unsigned(width())) : 1, GL_R8, width(), height());
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width(), height(), GL_RED, GL_UNSIGNED_BYTE, coverage_.data());
-        for (GLenum colour : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
-            glTexParameteri(GL_TEXTURE_2D, colour, GL_ONE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+        for (int level = 0, size = width(); size > 0 && (level == 0 || shrinks); ++level, size /= 2)
+            glTexImage2D(GL_TEXTURE_2D, level, GL_LUMINANCE_ALPHA, size, size, 0, GL_LUMINANCE_ALPHA, GL_UNSIGNED_BYTE, nullptr);
+        tess::send(0, 0, width(), height(), coverage_.data());
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, axis, GL_CLAMP_TO_EDGE);
@@ -65,7 +72,7 @@ void LetterPage::sendSmaller() const {
             for (int x = 0; x < size; ++x)
                 half[size_t(y) * size + x] = uint8_t((low[2 * x] + low[2 * x + 1] + high[2 * x] + high[2 * x + 1]) / 4);
         }
-        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, size, size, GL_RED, GL_UNSIGNED_BYTE, half.data());
+        tess::send(level, 0, size, size, half.data());
         std::swap(larger, half);
     }
 }

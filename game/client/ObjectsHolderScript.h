@@ -5,6 +5,8 @@
 #include "game/progress/TaskDesc.h"
 #include "game/ui/Tes2UI.h"
 
+#include <map>
+
 namespace tess {
 
 // The persistent root object: the road from a joined room to a battle, the overlay while something loads, the screens that
@@ -81,6 +83,7 @@ private:
     void CMD_clear();
     void CMD_clearall();
 
+    std::map<std::string, Asset<Texture>> faces_;    // of friends, as the platform knows them
     Asset<TempMap> pendingMap_;    // whose level is being loaded
     bool isError_ = false;         // a connection error was shown
 };

@@ -21,6 +21,7 @@ void ObjectsHolderScript::FillFriendsRating() { Tess::SN->FillFriendsRating(obje
 
 void ObjectsHolderScript::GotFriends(const List<Asset<FriendRecord>>& onPlatform) {
     std::string ids;
+    for (const Asset<FriendRecord>& record : onPlatform) faces_[record->uid] = record->tx;
     for (const Asset<FriendRecord>& record : onPlatform) ids += (ids.empty() ? "" : "^") + record->uid;
     Tess::SS->Request(ids.empty() ? requests::tellFriends() : requests::findFriends(ids),
                       [this](const std::string& answer) { onFriendsIds905(answer); });
@@ -44,6 +45,7 @@ void ObjectsHolderScript::onFriendsIds905(const std::string& answer) {
             record = make<FriendRecord>();
             record->id = id;
             record->uid = fields[i].substr(1);
+            record->tx = faces_[record->uid];
             friends.push_back(record);
         }
         record->relation = type;

@@ -27,12 +27,17 @@ void BankButton::describe(Describe<BankButton>& button) {
         .field("money2", &BankButton::money2)
         .field("moneyold", &BankButton::moneyold)
         .field("txBucks", &BankButton::txBucks)
+        .field("unit", &BankButton::unit)
         .field("buy", &BankButton::buy);
 }
 
 void BankButton::show(int package, const std::string& sold, float usual) {
     txBucks->setSprite("coins_" + std::to_string(package + 1));
-    money1->setText(Tess::SN->MoneyValueStr(package));
+    const std::string name = Tess::SN->moneyName();
+    const bool hasIcon = Tess::SN->hasMoneyIcon();
+    money1->setText(Tess::SN->MoneyValueStr(package) + (hasIcon || name.empty() ? "" : " " + name));
+    unit->object().setActive(hasIcon);
+    if (hasIcon) unit->setTexture(Tess::SN->moneyIcon);
     money2->setText(sold);
     moneyold->setText(coins(usual));
     moneyold->object().setActive(usual > 0);

@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Grid.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
 
@@ -15,6 +16,7 @@ class BankButton : public Component {
 public:
     Ref<Label> money1, money2, moneyold;    // the price, the coins, and how many it were without a bonus
     Ref<Sprite> txBucks;
+    Ref<Image> unit;    // the platform's money, where it has a picture
     Ref<Button> buy;
 
     void show(int package, const std::string& sold, float usual);    // usual: how many it were else; 0 says nothing

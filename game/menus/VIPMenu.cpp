@@ -51,7 +51,8 @@ void VIPMenu::EventBuyVIPDone() {
     expireLabel->setText(ExpriteTime(Tess::GPS->vipEnd));
     for (size_t i = 0; i < buttons.size(); ++i) {
         const std::string price = Tess::SN->MoneyNameFor("vip", static_cast<int>(i));
-        buttons[i]->object().getBelow<Label>()->setText(tariffName(i) + " - " + price);
+        buttons[i]->object().setActive(!price.empty());    // some platforms don't sell it
+        buttons[i]->object().getBelow<Label>(true)->setText(tariffName(i) + " - " + price);
     }
 }
 

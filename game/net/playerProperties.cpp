@@ -31,9 +31,8 @@ std::vector<std::pair<std::string, std::string>> realtimeCredentials() {
             {"v", onlineVersion}};
 }
 
-std::string realtimeVersion() {
-    return std::string(onlineVersion) + (Tess::SN->platform() == platformType::mobile ? "m" : "");
-}
+// The same in a browser, so that all play together.
+std::string realtimeVersion() { return std::string(onlineVersion) + "m"; }
 
 std::string BuildOnlineSig(std::string text) {
     for (size_t i = 0; i < text.size(); ++i)

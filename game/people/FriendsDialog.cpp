@@ -147,7 +147,13 @@ void FriendsDialog::ans907(const std::string& answer) {
     Tess::OH->friends.push_back(asked);
 }
 
-void FriendsDialog::onInviteSN() { Tes2UI::FindAndOpenDialog("dialog_invite"); }
+// Pages of networks have a box of their own.
+void FriendsDialog::onInviteSN() {
+    if (Tess::SN->isMobile())
+        Tes2UI::FindAndOpenDialog("dialog_invite");
+    else
+        Tess::SN->InviteFrends();
+}
 
 void InviteItem::describe(Describe<InviteItem>& item) {
     item.field("title", &InviteItem::title).field("mode", &InviteItem::mode).method("onItemClick", &InviteItem::onItemClick);

@@ -15,7 +15,13 @@ void FriendRecord::describe(Describe<FriendRecord>& record) {
 }
 
 void SNViral::describe(Describe<SNViral>& pages) {
-    pages.field("group_url", &SNViral::group_url).field("inviteImage", &SNViral::inviteImage);
+    pages.field("group_url", &SNViral::group_url)
+        .field("inviteImage", &SNViral::inviteImage)
+        .field("mission_passed", &SNViral::mission_passed)
+        .field("rank", &SNViral::rank)
+        .field("weapon", &SNViral::weapon)
+        .field("item", &SNViral::item)
+        .field("spec", &SNViral::spec);
 }
 
 void IPlatform::describe(Describe<IPlatform>& platform) {

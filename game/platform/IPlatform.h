@@ -51,6 +51,7 @@ public:
     virtual std::string MoneyNameItem(const FastInventar&) const { return "?"; }           // of the pack with that thing
     virtual std::string MoneyNameFor(const std::string&, int) const { return "0 USD"; }    // "vip"
     virtual std::optional<std::string> MoneyNameForPack(const PackInfo&) const { return {}; }
+    virtual bool sellsPacks() const { return true; }    // and VIP; coins are sold everywhere
     virtual void InitPayments() {}
     // The target gets the message when it is paid.
     virtual void ShowPayment(int, const Ref<Object>&, Name) {}
@@ -60,6 +61,7 @@ public:
     // Friends and pages
     virtual void FillFriendsRating(Object& target, Name method);    // an array of FriendRecord, as the message
     virtual bool canInviteFriends() const { return false; }
+    virtual void InviteFrends() {}    // the network's own box
     virtual void gotoUserByUID(const std::string&) {}
     // "ui_public_url" is the game's own page there, "ui_sn_url" that of the network.
     virtual void openURL(const std::string& address);

@@ -3,7 +3,6 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "engine/net/HttpClient.h"
 #include "game/core/Localize.h"
 #include "game/ui/Tes2UI.h"
 
@@ -24,21 +23,6 @@ List<Asset<FriendRecord>> friendsOf(const Json& response) {
     List<Asset<FriendRecord>> friends;
     for (const Json& person : response["items"]) friends.push_back(friendOf(person));
     return friends;
-}
-
-// One after the other. Who has no picture keeps the plain one.
-Routine fetchPictures(List<Asset<FriendRecord>> friends, std::function<void()> done) {
-    for (const Asset<FriendRecord>& one : friends) {
-        if (!one->avatarUrl.starts_with("https://")) continue;
-        Transfer picture = http().get(one->avatarUrl);
-        co_await picture;
-        try {
-            if (picture.ok()) one->tx->load(picture.data());
-        } catch (const std::exception& error) {
-            logException("the picture " + one->avatarUrl, error);
-        }
-    }
-    if (done) done();
 }
 
 }

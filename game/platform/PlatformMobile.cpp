@@ -4,11 +4,7 @@
 #include "engine/app/device.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/TextAsset.h"
-#include "engine/base/Random.h"
 #include "engine/base/Settings.h"
-#include "engine/base/WallClock.h"
-#include "engine/base/digest.h"
-#include "engine/base/format.h"
 #include "engine/graphics/drawing.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
@@ -17,6 +13,7 @@
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
 #include "game/platform/MobileVK.h"
+#include "game/platform/guest.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
 #include "game/ui/Tes2UI.h"
@@ -139,19 +136,10 @@ void PlatformMobile::take(const ServiceIdentity* identity, const std::string& pr
     initDone();
 }
 
-// A guest is known by an id that anybody may see, so he proves himself by a secret that is drawn with it.
 void PlatformMobile::signInAsGuest() {
     sn = snType::mobile;
     net_ = std::make_unique<MobileBase>(*this);
-    playerUID = settings().getText("mob.uid");
-    secret = settings().getText("mob.secret");
-    if (playerUID.empty()) {
-        playerUID = "mob@" + md5(deviceModel() + DateTime::localNow().text("MMddyyyyHHmm") +
-                                 formatNumber(randomInt(1, 4096), "X4") + toHex(randomBytes(8)));
-        secret = toHex(randomBytes(16));
-        settings().set("mob.uid", playerUID);
-        settings().set("mob.secret", secret);
-    }
+    std::tie(playerUID, secret) = guestIdentity();
     settings().set(signInKey, std::string("mob"));
     settings().save();
     initDone();

@@ -26,6 +26,9 @@ public:
     virtual void Invite(const std::string&) {}
 
 protected:
+    // One after the other. Who has no picture keeps the plain one.
+    static Routine fetchPictures(List<Asset<FriendRecord>> friends, std::function<void()> done);
+
     IPlatform& _owner;
 };
 

@@ -11,6 +11,9 @@ enum class platformType { editor = 0, desktopStore = 1, mobile = 6, web = 7 };
 inline EnumNames enumNames(platformType) { return {{"editor", 0}, {"desktopStore", 1}, {"mobile", 6}, {"web", 7}}; }
 
 enum class snType { none = 0, desktopStore = 1, vk = 2, ok = 3, fb = 4, mm = 5, gpg = 6, mobile = 7, ios = 8 };
+inline EnumNames enumNames(snType) {
+    return {{"desktopStore", 1}, {"vk", 2}, {"ok", 3}, {"fb", 4}, {"mm", 5}, {"gpg", 6}, {"mobile", 7}, {"ios", 8}};
+}
 
 // A player known through a social network or the game's own list of friends.
 class FriendRecord : public Resource {
@@ -50,7 +53,9 @@ class SNViral : public Resource {
 
 public:
     std::string group_url;
-    std::string inviteImage;    // as the network knows it
+    // Pictures, as the network knows them. Those of a list go by number, and the last one stands for all that follow.
+    std::string inviteImage, mission_passed;
+    List<std::string> rank, weapon, item, spec;
 };
 
 }

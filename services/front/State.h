@@ -37,6 +37,13 @@ struct Front::State {
     static constexpr int mostConnections = 10'000, mostOfPeer = 2000;
     Peer& peer(const std::string& address);
 
+    // A file as it is sent to who unpacks it. Each is packed once.
+    struct Packed {
+        std::string version;
+        std::shared_ptr<const Bytes> bytes;
+    };
+    std::map<std::filesystem::path, Packed> packed;
+
     const FrontOptions options;
     GameServer& game;
     Relay& relay;
@@ -47,6 +54,7 @@ struct Front::State {
 
     asio::io_context io{1};
     asio::thread_pool worker{1};    // for the game server, which waits for the disk
+    asio::thread_pool packer{1};
     asio::ip::tcp::acceptor acceptor{io};
     std::optional<asio::ssl::context> tls;
 };

@@ -4,6 +4,8 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/WallClock.h"
+#include "engine/base/compress.h"
+#include "engine/base/files.h"
 
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/redirect_error.hpp>
@@ -39,6 +41,18 @@ std::filesystem::path findAsset(const std::filesystem::path& folder, std::string
     return std::filesystem::is_regular_file(path, error) ? path : std::filesystem::path();
 }
 
+constexpr std::string_view pagePath = "/page/", networksPath = "/networks/";
+constexpr uint64_t longestPicture = 8 << 20;
+
+const char* kindOf(const std::filesystem::path& file) {
+    static const std::map<std::string, const char*> kinds = {{".html", "text/html; charset=utf-8"},
+                                                             {".js", "text/javascript; charset=utf-8"},
+                                                             {".css", "text/css; charset=utf-8"},
+                                                             {".wasm", "application/wasm"}};
+    const auto found = kinds.find(file.extension());
+    return found == kinds.end() ? "application/octet-stream" : found->second;
+}
+
 template<class Stream>
 class Connection {
 public:
@@ -53,7 +67,7 @@ public:
         for (beast::flat_buffer buffer; isOpen_;) {
             http::request_parser<http::string_body> parser;
             parser.header_limit(16 * 1024);
-            parser.body_limit(longestForm);
+            parser.body_limit(front_.options.networks ? longestPicture : longestForm);
             beast::get_lowest_layer(stream_).expires_after(120s);
             beast::error_code error;
             co_await http::async_read(stream_, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
@@ -77,6 +91,8 @@ private:
         const bool isPost = request_.method() == http::verb::post;
         if (path == protocol::scriptPath && (isPost || request_.method() == http::verb::get)) {
             co_await ask(isPost ? HttpMethod::post : HttpMethod::get, isPost ? request_.body() : query);
+        } else if (path.starts_with(networksPath) && front_.options.networks) {
+            co_await askNetwork(path.substr(networksPath.size()), query);
         } else if (request_.method() != http::verb::get && request_.method() != http::verb::head) {
             co_await send(http::status::method_not_allowed, "Only GET and HEAD");
         } else if (path == "/") {
@@ -89,7 +105,9 @@ private:
             Front::State::Count here(front_.games);
             co_await serveRealtime(std::move(stream_), std::move(request_), front_.relay);
         } else if (path.starts_with(protocol::assetsPath)) {
-            co_await sendAsset(path.substr(protocol::assetsPath.size()));
+            co_await sendFile(front_.options.assets, path.substr(protocol::assetsPath.size()));
+        } else if (path.starts_with(pagePath)) {
+            co_await sendFile(front_.options.page, path == pagePath ? "index.html" : path.substr(pagePath.size()));
         } else {
             co_await send(http::status::not_found, "There is nothing here");
         }
@@ -138,13 +156,58 @@ private:
         co_await stream_.async_read_some(asio::buffer(nothing), asio::use_awaitable);
     }
 
-    asio::awaitable<void> sendAsset(std::string_view address) {
-        http::response<http::file_body> response;
-        beast::error_code error = http::error::bad_target;
-        if (std::filesystem::path file = findAsset(front_.options.assets, address); !file.empty())
-            response.body().open(file.c_str(), beast::file_mode::scan, error);
-        if (error) co_return co_await send(http::status::not_found, "There is no such asset");
+    asio::awaitable<void> askNetwork(std::string_view path, std::string_view query) {
+        if (!peer_.mayAsk()) co_return co_await send(http::status::too_many_requests, "Too many requests");
+        const NetworkQuestion question{std::string(path), std::string(query), request_.body(),
+                                       (front_.tls ? "https://" : "http://") + std::string(request_[http::field::host])};
+        auto work = [&]() -> asio::awaitable<NetworkAnswer> { co_return front_.options.networks(question); };
+        NetworkAnswer answer = co_await asio::co_spawn(front_.worker, work, asio::use_awaitable);
+        http::response<http::string_body> response(answer.isRefused ? http::status::bad_request : http::status::ok, 11, std::move(answer.text));
+        response.set(http::field::content_type, answer.kind);
         co_await send(std::move(response));
+    }
+
+    // Whoever has the file already hears only that it is still the same.
+    asio::awaitable<void> sendFile(const std::filesystem::path& folder, std::string_view address) {
+        const std::filesystem::path file = findAsset(folder, address);
+        std::error_code gone;
+        const uintmax_t size = file.empty() ? 0 : std::filesystem::file_size(file, gone);
+        const auto changed = file.empty() ? std::filesystem::file_time_type() : std::filesystem::last_write_time(file, gone);
+        if (file.empty() || gone) co_return co_await send(http::status::not_found, "There is no such asset");
+        const std::string version = "\"" + std::to_string(size) + "-" + std::to_string(changed.time_since_epoch().count()) + "\"";
+        auto head = [&](auto response) {
+            response.set(http::field::etag, version);
+            response.set(http::field::content_type, kindOf(file));
+            return response;
+        };
+        if (request_[http::field::if_none_match] == version) {
+            http::response<http::empty_body> same(http::status::not_modified, 11);
+            co_return co_await send(head(std::move(same)));
+        }
+        if (request_[http::field::accept_encoding].find("gzip") != std::string_view::npos) {
+            http::response<http::span_body<const uint8_t>> packed(http::status::ok, 11);
+            const std::shared_ptr<const Bytes> bytes = co_await pack(file, version);
+            packed.body() = {bytes->data(), bytes->size()};
+            packed.set(http::field::content_encoding, "gzip");
+            packed.set("X-Whole-Size", std::to_string(size));    // for who shows the progress
+            co_return co_await send(head(std::move(packed)));
+        }
+        http::response<http::file_body> whole;
+        beast::error_code error;
+        whole.body().open(file.c_str(), beast::file_mode::scan, error);
+        if (error) co_return co_await send(http::status::not_found, "There is no such asset");
+        co_await send(head(std::move(whole)));
+    }
+
+    asio::awaitable<std::shared_ptr<const Bytes>> pack(std::filesystem::path file, std::string version) {
+        if (auto found = front_.packed.find(file); found != front_.packed.end() && found->second.version == version)
+            co_return found->second.bytes;
+        auto work = [&]() -> asio::awaitable<std::shared_ptr<const Bytes>> {
+            co_return std::make_shared<const Bytes>(gzip(readFile(file)));
+        };
+        auto bytes = co_await asio::co_spawn(front_.packer, work, asio::use_awaitable);
+        front_.packed[file] = {version, bytes};
+        co_return bytes;
     }
 
     asio::awaitable<void> send(http::status status, std::string text) {
@@ -154,8 +217,9 @@ private:
 
     template<class Body>
     asio::awaitable<void> send(http::response<Body> response) {
-        response.set(http::field::content_type, "application/octet-stream");
-        response.set(http::field::cache_control, "no-cache");
+        if (response.find(http::field::content_type) == response.end())
+            response.set(http::field::content_type, "application/octet-stream");
+        response.set(http::field::cache_control, "no-cache");    // asks each time whether it is still the same
         response.keep_alive(isOpen_);
         response.prepare_payload();
         http::response_serializer<Body> serializer(response);

@@ -28,6 +28,13 @@ public:
     Answer answer(const Request& request);
     std::function<void(const Dismissal& who)> onDismissal;    // from any thread
 
+    // Who plays in the pages of social networks, by the network's name and its number for him: "ok@5". Their service vouches for them, and
+    // tells what they have paid.
+    std::function<bool(const std::string& uid, const std::string& secret)> vouches;
+    std::vector<std::pair<std::string, std::string>> playersOf(const std::string& network);    // uids and names
+    // What productOf() reads. False for what isn't sold; an order counts once.
+    bool sell(const std::string& uid, const std::string& order, const std::string& what);
+
     // For tests. An account is named by its number or by the id that its player signs in with; a field by its name, by the
     // code of what he has, or as "pack", which he then has paid for. They throw std::invalid_argument.
     void set(const std::string& account, const std::string& field, const std::string& value);

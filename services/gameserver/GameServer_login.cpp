@@ -24,7 +24,6 @@ Bytes quickSlots(const Json& codes) {
     return bytes;
 }
 
-// Guests are the only players who can prove themselves here.
 bool isGuest(std::string_view uid) { return uid.starts_with("mob@") && isHex(uid.substr(4), 32); }
 
 Account create(Database& database, const Catalogue& catalogue, const std::string& uid, const std::string& secret,
@@ -205,12 +204,13 @@ private:
 std::string GameServer::login(const Request& request, const Parameters& sent, int64_t time) {
     const std::string &uid = sent.text("uid"), &secret = sent.text("secret");
     if (sent.number("b") < leastBuild_) return std::string(protocol::outdated);
-    if (!isGuest(uid) || !isHex(secret, 32)) throw BadRequest("an identity that nobody can check");
+    const bool isOfNetwork = vouches && vouches(uid, secret);
+    if (!isOfNetwork && (!isGuest(uid) || !isHex(secret, 32))) throw BadRequest("an identity that nobody can check");
 
     std::optional<Account> account;
     if (auto id = database_.number("SELECT id FROM accounts WHERE uid = ?1", uid)) {
         account.emplace(database_, *id);
-        if (!sameSecret(*database_.text("SELECT secret FROM accounts WHERE id = ?1", *id), sha256(secret)))
+        if (!isOfNetwork && !sameSecret(*database_.text("SELECT secret FROM accounts WHERE id = ?1", *id), sha256(secret)))
             throw BadRequest("a wrong secret");
         if (account->isBanned()) return std::string(protocol::banned);
     }

@@ -37,7 +37,6 @@ void deliver(Account& account, const Catalogue& catalogue, const std::string& pr
 }
 
 std::vector<std::pair<std::string, double>> products(const Catalogue& catalogue) {
-    constexpr double vipPrices[] = {19, 59, 149};    // a day, a week, a month
     std::vector<std::pair<std::string, double>> list;
     for (const Json& row : catalogue["bank"]) {
         const Package package = readPackage(row);
@@ -45,7 +44,7 @@ std::vector<std::pair<std::string, double>> products(const Catalogue& catalogue)
             list.emplace_back(std::to_string(package.amount) + kind, package.price);
     }
     for (const Json& pack : catalogue["packs"]) list.emplace_back(pack["id"].text() + ".pack", pack["price"].as<double>());
-    for (size_t i = 0; i < std::size(vipPrices); ++i) list.emplace_back(std::to_string(i) + ".vip", vipPrices[i]);
+    for (size_t i = 0; i < std::size(protocol::vipPrices); ++i) list.emplace_back(std::to_string(i) + ".vip", protocol::vipPrices[i]);
     return list;
 }
 
@@ -54,12 +53,15 @@ std::string doubled(const std::string& row) {
     return row.substr(0, row.rfind(';') + 1) + std::to_string(package.amount + 2 * package.bonus);
 }
 
+bool bookOrder(Account& account, const Catalogue& catalogue, const PaymentService::Order& order, int64_t time) {
+    if (!account.bookPayment(order.id, order.product)) return false;
+    deliver(account, catalogue, order.product, time);
+    account.set(Entry::payments, account.get(Entry::payments) + 1);
+    return true;
+}
+
 void bookPayments(Account& account, const Catalogue& catalogue, PaymentService& service, int64_t time) {
-    for (const PaymentService::Order& order : service.paid(account.id(), time)) {
-        if (!account.bookPayment(order.id, order.product)) continue;
-        deliver(account, catalogue, order.product, time);
-        account.set(Entry::payments, account.get(Entry::payments) + 1);
-    }
+    for (const PaymentService::Order& order : service.paid(account.id(), time)) bookOrder(account, catalogue, order, time);
 }
 
 std::string TrialPayments::price(double amount) const {
@@ -81,8 +83,6 @@ std::vector<PaymentService::Order> TrialPayments::paid(int64_t account, int64_t 
     return orders;
 }
 
-// Requests
-
 namespace {
 
 bool isOnOffer(const Catalogue& catalogue, const std::string& product, int64_t time) {
@@ -95,6 +95,24 @@ bool isOnOffer(const Catalogue& catalogue, const std::string& product, int64_t t
 }
 
 }
+
+std::string productOf(const Catalogue& catalogue, const std::string& what, int64_t time) {
+    std::string product;
+    if (what.starts_with("item")) product = what.substr(4) + ".pack";
+    if (what.starts_with("vip")) product = what.substr(3) + ".vip";
+    for (const Json& row : catalogue["bank"]) {
+        const Package package = readPackage(row);
+        const std::string amount = std::to_string(package.amount), offer = amount + std::string(offerSuffix);
+        const bool isTwice = isOnOffer(catalogue, offer, time);
+        const int64_t coins = (isTwice ? 2 : 1) * (package.amount + package.bonus);
+        if (what == std::to_string(static_cast<int64_t>(package.price)) || what == "gold" + std::to_string(coins))
+            product = isTwice ? offer : amount + ".gold.coins";
+    }
+    const auto known = products(catalogue);
+    return std::ranges::any_of(known, [&](const auto& one) { return one.first == product; }) ? product : "";
+}
+
+// Requests
 
 // {"trial": true, "prices": {"7.pack": "$0.99"}}; "0" where nothing can be paid.
 std::string tellStore(Call& call) {

@@ -40,6 +40,11 @@ std::vector<std::pair<std::string, double>> products(const Catalogue& catalogue)
 // A row of the bank, "29;300;0", as it is while an offer doubles its coins.
 std::string doubled(const std::string& row);
 
+// What a network sells as "29" of its money, as "gold300", "item7" or "vip1"; empty when there is no such thing.
+std::string productOf(const Catalogue& catalogue, const std::string& what, int64_t time);
+
+// Books an order and gives the account what it has paid for; false when that was done before.
+bool bookOrder(Account& account, const Catalogue& catalogue, const PaymentService::Order& order, int64_t time);
 // Gives the account what it has paid and not got yet.
 void bookPayments(Account& account, const Catalogue& catalogue, PaymentService& service, int64_t time);
 

@@ -74,6 +74,9 @@ inline constexpr std::string_view codeDigits = "0123456789qwertyuiopasdfghjklzxc
 //     to craft       [odds, [three cards], drawn card's number]              → the same
 inline constexpr int cardLevels = 5;
 
+// For a day, a week, a month, in real money like the bank's packages and the packs.
+inline constexpr int vipPrices[] = {19, 59, 149};
+
 // "crc" of a round's report, over its frags and kills: tells slips of memory from results.
 inline std::string roundCheck(int value) {
     const uint32_t mixed = (static_cast<uint32_t>(value) + 17) * 2654435761u;

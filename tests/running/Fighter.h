@@ -4,6 +4,7 @@
 #include "tests/services/ServerProcess.h"
 
 #include <algorithm>
+#include <memory>
 
 namespace tess::fight {
 
@@ -13,9 +14,12 @@ public:
     Player(const ServerProcess& server, const std::string& name) : Player(server, name, server.address("")) {}
     // Over another way to the server.
     Player(const ServerProcess& server, const std::string& name, const std::string& address)
-        : game("Entry", {"--server", address, "--settings", (server.folder / name).string()}) {
+        : Player(std::make_unique<RunningGame>(
+              "Entry", std::vector<std::string>{"--server", address, "--settings", (server.folder / name).string()})) {
         game.click("guest");
     }
+    // One who is on his way to the home page already.
+    explicit Player(std::unique_ptr<DrivenGame> running) : owned_(std::move(running)), game(*owned_) {}
 
     // Everybody for himself, in Yard.
     void play() {
@@ -115,7 +119,11 @@ public:
         game.say("set " + own + ":PlayerScript.rotationY " + std::to_string(pitch));
     }
 
-    RunningGame game;
+private:
+    const std::unique_ptr<DrivenGame> owned_;
+
+public:
+    DrivenGame& game;
     std::string own;
 };
 

@@ -5,7 +5,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <chrono>
 #include <csignal>
 #include <fcntl.h>
 #include <filesystem>
@@ -88,19 +87,6 @@ std::string RunningGame::ask(const std::string& command) {
     std::string answer = unread_.substr(0, end);
     unread_.erase(0, end + 1);
     return answer;
-}
-
-std::string RunningGame::say(const std::string& command) {
-    std::string answer = ask(command);
-    EXPECT_TRUE(answer.starts_with("ok")) << command << ": " << answer;
-    return answer.size() > 3 ? answer.substr(3) : "";
-}
-
-void RunningGame::click(const std::string& path, const std::string& how) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-    std::string answer;
-    while ((answer = ask(how + " " + path)) != "ok" && std::chrono::steady_clock::now() < end) say("wait 0.05");
-    EXPECT_EQ(answer, "ok") << path;
 }
 
 int RunningGame::quit() {

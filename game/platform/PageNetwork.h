@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/base/Json.h"
+#include "engine/net/HttpClient.h"
+#include "game/platform/SocialNetBase.h"
+
+#include <map>
+
+namespace tess {
+
+class PlatformWeb;
+
+// A social network whose page holds the game. Functions of that page show payments, posts and invitations; friends and pictures
+// come over the network's web service.
+class PageNetwork : public SocialNetBase {
+public:
+    PageNetwork(PlatformWeb& host, const std::string& name);
+
+    // Each network counts its players from 1 on, so the game knows them by its name and their number: "ok@5".
+    const std::string prefix;
+    std::string playerUID;    // the number
+    bool hasMoneyIcon = true;
+    std::string moneyName = "RUB";
+    float moneyValue = 1;    // of its money for one unit of the bank's prices
+
+    // Signs the player in with what the page gave the game at its start, "viewer_id=5&auth_key=…&".
+    virtual void GetWebData(const std::string& launch) = 0;
+    virtual void OnUserInfo(const Json&) {}
+
+    virtual void ShowPayment(float price, float coins) = 0;
+    virtual bool sellsItems() const { return false; }    // packs and VIP
+    virtual std::string priceOfVip(int) const { return {}; }
+    virtual void BuyPack(const PackInfo&) {}
+    virtual void BuyVIP(int) {}
+
+    void FillFriendsRating(Object& target, Name method) final;
+    virtual void gotoUserByUID(const std::string& uid);
+    virtual Routine TakeScreenshot() = 0;
+    virtual void PostLevelUpOnWall(int) {}
+    virtual void PostWeaponOnWall(int) {}
+    virtual void PostItemOnWall(int) {}
+    virtual void PostSpecOnWall(int) {}
+    virtual void PostMissionOnWall(int) {}
+    virtual void PostBonusOnWall() {}
+
+    List<SnMissionDesc> getMissions() override;
+    void gotoMission(int id) override;
+
+protected:
+    using Parameters = std::map<std::string, std::string>;
+    using Friends = List<Asset<FriendRecord>>;
+    static Parameters read(const std::string& launch);
+    Asset<FriendRecord> recordOf(const std::string& uid, std::string name = "", std::string picture = "") const;
+
+    // Who of the player's friends plays. It stays none when the network doesn't say.
+    using FoundFriends = std::shared_ptr<std::optional<Friends>>;
+    virtual Routine findFriends(FoundFriends found) = 0;
+    void noteFriends(size_t count);    // more than two who play are a mission done
+
+    static Form pictureOfScreen(const char* field);    // behind `co_await frameEnd()`
+    static void postOnWall(const std::string& text, const std::string& picture);
+    static std::string newRank(int level);
+
+    PlatformWeb& host_;
+    Asset<SNViral> viralConfig;
+
+private:
+    Routine sendFriends(Ref<Object> target, Name method);
+};
+
+// The address of a call that its parameters sign: `before`, all of them in their order, and the secret.
+std::string signedAddress(const std::string& address, const std::map<std::string, std::string>& parameters,
+                          const std::string& before, const std::string& secret);
+
+}

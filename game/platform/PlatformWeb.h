@@ -1,0 +1,71 @@
+#pragma once
+
+#include "game/platform/PageNetwork.h"
+
+namespace tess {
+
+// The game in a web page. A social network's page says who the player is, takes his payments and shows his posts. In a page
+// that belongs to none he is a guest.
+class PlatformWeb : public IPlatform {
+    COMPONENT(PlatformWeb, IPlatform)
+
+public:
+    platformType platform() const override { return platformType::web; }
+    void Init(const Ref<Object>& target, Name message) override;
+    void InitDone();    // the network has said who the player is
+
+    // What the page tells, by the name of its callback: "PageVars", "OnUserInfo" and so on. What can't be read changes nothing.
+    void hear(const std::string& callback, const std::string& text);
+
+    bool hasMoneyIcon() const override { return net_ && net_->hasMoneyIcon; }
+    std::string moneyName() const override { return net_ ? net_->moneyName : ""; }
+    float moneyValue() const override { return net_ ? net_->moneyValue : 1; }
+    std::string MoneyValueStr(int package) const override;
+    std::string MoneyNameItem(const FastInventar& item) const override;
+    std::string MoneyNameFor(const std::string& kind, int number) const override;
+    std::optional<std::string> MoneyNameForPack(const PackInfo& pack) const override;
+    bool sellsPacks() const override { return net_ && net_->sellsItems(); }
+    void ShowPayment(int package, const Ref<Object>& go, Name method) override;
+    void BuyVIP(int tariff, const Ref<Object>& go, Name method) override;
+    void BuyPack(const PackInfo& pack) override;
+
+    void FillFriendsRating(Object& target, Name method) override;
+    bool canInviteFriends() const override { return net_ != nullptr; }
+    void InviteFrends() override;
+    void gotoUserByUID(const std::string& uid) override;
+    void openURL(const std::string& address) override;
+
+    bool canPostOnWall() const override { return net_ != nullptr; }
+    void TakeScreenshot() override;
+    void PostLevelUpOnWall(int level) override;
+    void PostWeaponOnWall(int weapon) override;
+    void PostItemOnWall(int item) override;
+    void PostSpecOnWall(int item) override;
+    void PostMissionOnWall(int mission) override;
+    void PostBonusOnWall() override;
+
+    List<SnMissionDesc> getMissions() override;
+    void gotoMission(int id) override;
+    bool isQuestDone() override;
+
+protected:
+    void start() override;
+
+private:
+    void PageVars(const std::string& settings);
+    void OnUserInfo(const std::string& user);
+    void OnOrderSuccess(const std::string& payment);
+    void OnOrderSuccess2(const std::string& payment);
+    Routine begin();
+    void initPlatform();
+    void useServer(const std::string& server, const std::string& assets);
+
+    std::unique_ptr<PageNetwork> net_;    // none for guests
+    Ref<Object> target_;
+    Name message_;
+    // Who hears of a payment. The page doesn't say what was paid, so the last one asked.
+    Ref<Object> buyer_;
+    Name whenPaid_;
+};
+
+}

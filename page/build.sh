@@ -1,0 +1,8 @@
+#!/bin/sh
+# Builds the game for pages: build.sh BUILD SITE TOOLCHAIN, the last one made by toolchain/toolchain.sh.
+set -e
+here=$(cd "$(dirname "$0")" && pwd)
+. "$3/env"
+[ -f "$1/build.ninja" ] ||
+    emcmake cmake -G Ninja -S "$here" -B "$1" -DCMAKE_BUILD_TYPE=Release -DLIBRARIES="$3/libs" -DSITE="$2"
+ninja -C "$1" ${JOBS:+-j "$JOBS"}

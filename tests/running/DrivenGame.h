@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+namespace tess {
+
+// A running game that a test plays through the driver's commands.
+class DrivenGame {
+public:
+    virtual ~DrivenGame() = default;
+    // The whole answer, for commands that are to fail.
+    virtual std::string ask(const std::string& command) = 0;
+    virtual int quit() = 0;    // the exit code
+    // The answer to one command, without "ok "; an error is a failure of the test.
+    std::string say(const std::string& command);
+    void click(const std::string& path, const std::string& how = "click");    // as soon as it is there for it
+    void tap(const std::string& path) { click(path, "tap"); }                // with a finger
+};
+
+}
