@@ -93,8 +93,13 @@ bool SlotItem::accepts(const FastInventar& item) const {
     return isMelee == (kind == SlotKind::MELEE);
 }
 
+void SlotItem::disabled() {
+    if (hints_) hint(false);
+}
+
 void SlotItem::hint(bool on) {
-    if (!on || itemname.empty()) return Tooltip::show("");
+    hints_ = on && !itemname.empty();
+    if (!hints_) return Tooltip::hide();
     Tooltip::show(isLent_ ? formatText(Localize::T("{0}, lent to you"), itemname) : itemname);
 }
 

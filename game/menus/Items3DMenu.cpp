@@ -15,6 +15,7 @@
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
 #include "game/ui/Tes2Menu.h"
+#include "game/ui/pictures.h"
 
 #include <algorithm>
 
@@ -34,6 +35,7 @@ bool isOwned(const EquipItem& item) {
 void Items3DMenu::describe(Describe<Items3DMenu>& menu) {
     menu.field("filters", &Items3DMenu::filters)
         .field("title", &Items3DMenu::title)
+        .field("about", &Items3DMenu::about)
         .field("amount", &Items3DMenu::amount)
         .field("rangLock", &Items3DMenu::rangLock)
         .field("buyBtn", &Items3DMenu::buyBtn)
@@ -139,6 +141,7 @@ void Items3DMenu::onItemSelect(const Ref<EquipItem>& item) {
     item->setSelected(true);
     if (room_ && room_->thing() != item->fi()) room_->show(item->fi());
     title->setText(item->title->text());
+    about->setText(aboutOf(item->fi()));
     showButtons(*item);
     const FastInventar& there = Tess::IS->fastInventar[static_cast<size_t>(SlotNum(*item))];
     for (const Ref<EquipItem>& other : items) other->isSet->setActive(other->fi() == there);

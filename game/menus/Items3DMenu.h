@@ -15,7 +15,7 @@ class Items3DMenu : public EquipList {
 
 public:
     List<Ref<Toggle>> filters;       // three pages of items, then three of weapons
-    Ref<Label> title, amount, rangLock;
+    Ref<Label> title, about, amount, rangLock;
     Ref<PriceButton> buyBtn;
     Ref<Button> findBtn, useBtn, skinsBtn, takeOutBtn;
 

@@ -35,7 +35,7 @@ void TrialStore::start(std::function<void()> ready, std::function<void(const std
             const Json shop = Json::parse(answer);
             for (const auto& [product, price] : shop["prices"].members()) prices_[product] = price.text();
             AdvertService::network = &adverts;
-            Tess::SS->Request(requests::tellPayments(), [this](const std::string& list) { takePayments(list); });
+            owner_.startRoutine(lookForPayments());
         }
         ready();
     });
@@ -53,30 +53,27 @@ void TrialStore::buy(const std::string& product) {
 
 void TrialStore::order(const std::string& product) {
     Tess::SS->Request(requests::buyInStore(product), [this, product](const std::string& answer) {
-        if (answer == "1") {
-            ++expected_;
-            if (!std::exchange(isLooking_, true)) owner_.startRoutine(lookForPayments());
-        } else {
-            logInfo("Purchase failed: " + product);
-            Tes2UI::MessageBox(Localize::payment_refused);
-        }
+        if (answer == "1") return void(owner_.startRoutine(lookForPayments()));
+        logInfo("Purchase failed: " + product);
+        Tes2UI::MessageBox(Localize::payment_refused);
     });
 }
 
-// A payment may come late.
+// A payment may come late, also in the next run.
 Routine TrialStore::lookForPayments() {
-    for (float pause = 0.5f; expected_ > 0; pause = std::min(pause * 2, 30.0f)) {
+    isAwaited_ = true;
+    for (float pause = 0.5f; isAwaited_; pause = std::min(pause * 2, 30.0f)) {
         Tess::SS->Request(requests::tellPayments(), [this](const std::string& list) { takePayments(list); });
         co_await realSeconds(pause);
     }
-    isLooking_ = false;
 }
 
 void TrialStore::takePayments(const std::string& answer) {
-    for (const Json& payment : Json::parse(answer)) {
+    const Json payments = Json::parse(answer);
+    isAwaited_ = payments["more"].as<bool>();
+    for (const Json& payment : payments["paid"]) {
         const std::string order = payment[0].text(), product = payment[1].text();
         if (!seen_.insert(order).second) continue;    // the server may tell it again before it hears that
-        --expected_;
         paid_(product);
         Tess::SS->Request(requests::finishPayment(order));
     }

@@ -25,8 +25,7 @@ private:
     std::map<std::string, std::string> prices_;
     std::function<void(const std::string& product)> paid_;
     std::set<std::string> seen_;    // orders
-    int expected_ = 0;    // orders of this run
-    bool isLooking_ = false;
+    bool isAwaited_ = false;        // the server says that a payment is on its way
 };
 
 }

@@ -1,9 +1,13 @@
 #include "game/ui/pictures.h"
 
+#include "engine/base/format.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/progress/ownedUpgrades.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+
+#include <cmath>
 
 namespace tess {
 
@@ -20,6 +24,22 @@ std::string nameOfLook(int number) {
     const AppearanceDescObj& look = *Tess::IS->appearance[static_cast<size_t>(number)];
     const std::string skin = look.skin ? Localize::skinName[static_cast<size_t>(look.skin->id)] : "";
     return look.dress ? skin + ", " + Localize::clothesName[static_cast<size_t>(look.dress->id)] : skin;
+}
+
+// A line for each quality that it has.
+std::string valuesOf(int weapon) {
+    const std::array<float, 5> values = WeaponUpgrade::getUpgradeValue(weapon);
+    std::string text;
+    auto add = [&](const char* quality, float value) {
+        text += (text.empty() ? "" : "\n") + Localize::T(quality) + ": " + shortest(std::nearbyint(value * 10) / 10);
+    };
+    add("Damage", std::nearbyint(values[0]));
+    if (Tess::IS->weaponParams[static_cast<size_t>(weapon)]->UsingBullets > 0) {
+        add("Accuracy", std::nearbyint(values[1]));
+        add("Clip", values[3]);
+    }
+    add("Rate of fire", values[2]);
+    return text;
 }
 
 const TextRow* namesOf(InventarType kind) {
@@ -71,6 +91,7 @@ std::string aboutOf(const FastInventar& thing) {
     case InventarType::items: return Localize::gameItemsDesc[number];
     case InventarType::spec: return Localize::specItemsDesc[number];
     case InventarType::character: return Localize::characterDescription[number];
+    case InventarType::weapons: return valuesOf(thing.Num);
     default: return {};
     }
 }

@@ -14,6 +14,6 @@ Name coloredPictureOf(const FastInventar& thing);    // weapons as the player ha
 Name pictureOfCard(int card);
 
 std::string nameOf(const FastInventar& thing);     // for players
-std::string aboutOf(const FastInventar& thing);    // what it does; nothing about weapons, whose values tell it
+std::string aboutOf(const FastInventar& thing);    // what it does; of weapons, how well
 
 }

@@ -5,7 +5,7 @@ namespace tess {
 namespace {
 
 // Daily gifts and watched videos: the server can't see them, so it grants what a day can bring.
-constexpr int64_t mostGoldADay = 5000;
+constexpr int64_t mostGoldADay = 1000;
 struct Gift {
     int64_t item, mostADay;
 };

@@ -83,6 +83,10 @@ std::vector<PaymentService::Order> TrialPayments::paid(int64_t account, int64_t 
     return orders;
 }
 
+bool TrialPayments::isAwaited(int64_t account, int64_t time) {
+    return database_.number("SELECT id FROM trialOrders WHERE account = ?1 AND paidAt > ?2", account, time).has_value();
+}
+
 namespace {
 
 bool isOnOffer(const Catalogue& catalogue, const std::string& product, int64_t time) {
@@ -130,12 +134,13 @@ std::string buyInStore(Call& call, const std::string& product) {
     return call.payments && isKnown && !isOver && call.payments->begin(call.account.id(), product, call.time) ? "1" : "0";
 }
 
-// [["trial 5", "7.pack"]]: what was paid and delivered, until the game says that the player has seen it.
+// {"paid": [["trial 5", "7.pack"]], "more": false}: what was paid and delivered, until the game says that the player has seen
+// it, and whether more is to come.
 std::string tellPayments(Call& call) {
     if (call.payments) bookPayments(call.account, call.catalogue, *call.payments, call.time);
     std::vector<Json> list;
     for (const auto& [order, product] : call.account.unseenPayments()) list.push_back(Json::array(order, product));
-    return Json(list).write();
+    return Json::object({{"paid", Json(list)}, {"more", call.payments && call.payments->isAwaited(call.account.id(), call.time)}}).write();
 }
 
 std::string finishPayment(Call& call, const std::string& order) {

@@ -17,6 +17,7 @@ public:
     virtual std::string price(double amount) const = 0;                                   // as players read it
     virtual bool begin(int64_t account, const std::string& product, int64_t time) = 0;    // false when it is refused
     virtual std::vector<Order> paid(int64_t account, int64_t time) = 0;                   // since ever
+    virtual bool isAwaited(int64_t account, int64_t time) = 0;                            // something is still being paid
 };
 
 // Takes every order and charges nobody. An order may be paid late.
@@ -29,6 +30,7 @@ public:
     std::string price(double amount) const override;
     bool begin(int64_t account, const std::string& product, int64_t time) override;
     std::vector<Order> paid(int64_t account, int64_t time) override;
+    bool isAwaited(int64_t account, int64_t time) override;
 
 private:
     Database& database_;

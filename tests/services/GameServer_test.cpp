@@ -231,11 +231,13 @@ TEST_F(GameServerTest, TheServerRollsTheChests) {
     for (const char* item : {"17", "1", "99"}) EXPECT_EQ(open(item), "0") << "he has no such chest";
 }
 
+static constexpr const char* nothing = R"({"paid":[],"more":false})";
+
 TEST_F(GameServerTest, WithoutAPaymentServiceNothingIsPaid) {
     login(ann);
     EXPECT_EQ(send(ann, 1101, {}), "0");
     EXPECT_EQ(send(ann, 1102, {{"product", "300.gold.coins"}}), "0");
-    EXPECT_EQ(send(ann, 1103, {}), "[]");
+    EXPECT_EQ(send(ann, 1103, {}), nothing);
     EXPECT_THROW(server.setTrialPayments(0), std::invalid_argument);
 }
 
@@ -252,12 +254,12 @@ TEST_F(GameServerTest, APaymentIsDeliveredOnceHoweverOftenItIsTold) {
     const std::string told = send(ann, 1103, {});
     EXPECT_EQ(send(ann, 1103, {}), told) << "until the game has shown it";
     EXPECT_EQ(balance(ann), 800);
-    EXPECT_EQ(send(bob, 1103, {}), "[]");
-    const std::string order = Json::parse(told)[0][0].text();
+    EXPECT_EQ(send(bob, 1103, {}), nothing);
+    const std::string order = Json::parse(told)["paid"][0][0].text();
     send(bob, 1104, {{"order", order}});
     EXPECT_EQ(send(ann, 1103, {}), told) << "a stranger can't end it";
     send(ann, 1104, {{"order", order}});
-    EXPECT_EQ(send(ann, 1103, {}), "[]");
+    EXPECT_EQ(send(ann, 1103, {}), nothing);
 
     EXPECT_EQ(buy("9.pack"), "1");
     EXPECT_EQ(login(ann)["chars"].size(), 2u) << "the login delivers what was paid meanwhile";
@@ -269,6 +271,7 @@ TEST_F(GameServerTest, APaymentIsDeliveredOnceHoweverOftenItIsTold) {
     server.setTrialPayments(1000);
     EXPECT_EQ(buy("300.gold.coins"), "1");
     EXPECT_EQ(balance(ann), 800) << "it comes late";
+    EXPECT_EQ(Json::parse(send(ann, 1103, {}))["more"], Json(true));
     server.setTrialPayments({});
     EXPECT_EQ(buy("300.gold.coins"), "0");
     EXPECT_EQ(balance(ann), 800);
