@@ -43,12 +43,7 @@ void Tooltip::place() {
 void Hint::describe(Describe<Hint>& hint) { hint.field("text", &Hint::text).method("OnTooltip", &Hint::show); }
 
 void Hint::show(bool on) {
-    shows_ = on && !text.empty();
-    Tooltip::show(shows_ ? text : "");
-}
-
-void Hint::disabled() {
-    if (std::exchange(shows_, false)) Tooltip::hide();
+    Tooltip::show(on ? text : "");
 }
 
 }

@@ -33,12 +33,8 @@ class Hint : public Component {
 public:
     std::string text;
 
-protected:
-    void disabled() override;
-
 private:
     void show(bool on);
-    bool shows_ = false;
 };
 
 }

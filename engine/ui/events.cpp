@@ -7,6 +7,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/TextInput.h"
+#include "engine/ui/Tooltip.h"
 #include "engine/ui/UiCamera.h"
 #include "engine/ui/screen.h"
 
@@ -71,8 +72,9 @@ bool tell(const Tracked& touch, const Ref<Object>& object, Name method, const Va
     return object->send(method, value);
 }
 
+// Who showed it may be gone.
 void hideTooltip(Tracked& touch) {
-    if (std::exchange(touch.showsTooltip, false)) tell(touch, touch.over, onTooltip, false);
+    if (std::exchange(touch.showsTooltip, false) && !tell(touch, touch.over, onTooltip, false)) Tooltip::hide();
 }
 
 void tellHover(Tracked& touch) {
@@ -83,7 +85,7 @@ void tellHover(Tracked& touch) {
 }
 
 void moveOver(Tracked& touch, Ref<Object> over) {
-    if (over == touch.over) return;
+    if (over == touch.over && (over || !touch.showsTooltip)) return;
     hideTooltip(touch);
     Ref<Object> before = std::exchange(touch.over, over);
     touch.since = realTime();

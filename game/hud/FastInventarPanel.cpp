@@ -93,13 +93,8 @@ bool SlotItem::accepts(const FastInventar& item) const {
     return isMelee == (kind == SlotKind::MELEE);
 }
 
-void SlotItem::disabled() {
-    if (hints_) hint(false);
-}
-
 void SlotItem::hint(bool on) {
-    hints_ = on && !itemname.empty();
-    if (!hints_) return Tooltip::hide();
+    if (!on || itemname.empty()) return Tooltip::hide();
     Tooltip::show(isLent_ ? formatText(Localize::T("{0}, lent to you"), itemname) : itemname);
 }
 

@@ -38,14 +38,11 @@ public:
     void mark(bool on);
     bool accepts(const FastInventar& item) const;    // what cuts and what shoots may have slots of their own
 
-protected:
-    void disabled() override;
-
 private:
     void click();
     void hint(bool on);
     FastInventar _invItem{-2, 0};
-    bool isLent_ = false, hints_ = false;
+    bool isLent_ = false;
 };
 
 // The slots of the quick inventory. One that is editable puts the chosen thing where the player clicks.

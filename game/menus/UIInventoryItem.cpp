@@ -1,9 +1,12 @@
 #include "game/menus/UIInventoryItem.h"
 
+#include "engine/base/format.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/ShopMenu.h"
 #include "game/menus/VIPMenu.h"
 #include "game/menus/cases.h"
+#include "game/progress/OfferBox.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/ui/pictures.h"
@@ -41,7 +44,7 @@ void UIInventoryItem::Invalidate() {
         term->setText(isRented ? VIPMenu::ExpriteTime(static_cast<float>(Tess::GPS->inventarSpecItems[number])) : "");
         damage->setText("");
         btn->setGold(true);
-        btn->setValue(Tess::GPS->specItemsPrice1[number].back());
+        btn->text->setText(formatText(Localize::T("from {0}"), Tess::GPS->specItemsPrice1[number][0]));
         return showPrice(!isRented, isRented);
     }
     const ItemDescObj& item = *Tess::IS->itemDesc[number];
@@ -51,7 +54,7 @@ void UIInventoryItem::Invalidate() {
     damage->setText(item.values.empty() ? "" : std::to_string(item.values[0]));
     btn->setGold(!price.isGold());
     btn->setFi(fi);
-    btn->setValue(price);
+    btn->setValue(OfferBox::price(fi));
     const bool isCase = item.itemType == ShopItemType::cases;
     showPrice(price > 0 && !(isCase && owned > 0 && openBtn && hasCases()), isCase && owned > 0);
 }

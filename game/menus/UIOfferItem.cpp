@@ -80,7 +80,8 @@ void OfferDialogDiscount::OfferInit() {
         isWeapon_ |= thing.is(InventarType::weapons);
         Ref<ItemDescIcon> icon = copy(itemTemplate, cont->object()).get<ItemDescIcon>();
         icon->setFi(thing);
-        icon->setCountText(std::to_string(OfferBox::price(thing)));
+        const float factor = (thing.is(InventarType::weapons) ? OfferBox::weapons : OfferBox::items)[thing.Num];
+        icon->setCountText(std::to_string(OfferBox::price(thing)) + "  -" + std::to_string(100 - roundedToInt(100 * factor)) + "%");
     }
 }
 

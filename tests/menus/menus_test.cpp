@@ -1,5 +1,6 @@
 #include "engine/assets/Bundle.h"
 #include "engine/assets/TextAsset.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Settings.h"
 #include "engine/base/WallClock.h"
@@ -336,6 +337,18 @@ TEST_F(MenusTest, ItemsAreBoughtForWhatThePlayerHasAndElseTheBankOpens) {
         Tes2Menu::instance()->CloseTab();
         frame();
     }
+}
+
+TEST_F(MenusTest, WhatWasRentedLeavesItsPlaceWhenItsTimeIsOver) {
+    arrive();
+    frame();
+    constexpr int hospital = 0, place = 6;
+    Tess::GPS->inventarSpecItems[hospital] = static_cast<int>(gameTime()) + 3;
+    Tess::IS->fastInventar[place] = {InventarType::spec, hospital};
+    pass(1);
+    EXPECT_TRUE(Tess::IS->fastInventar[place].is(InventarType::spec));
+    pass(3);
+    EXPECT_FALSE(Tess::IS->fastInventar[place].is(InventarType::spec));
 }
 
 TEST_F(MenusTest, TheCharactersStandInTheOrderOfTheirRarity) {

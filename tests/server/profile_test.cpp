@@ -12,6 +12,7 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
+#include "game/server/ServerTime.h"
 #include "game/server/gloryTrack.h"
 #include "game/server/login.h"
 #include "game/server/playerRecord.h"
@@ -427,6 +428,7 @@ TEST_F(ProfileTest, AnswersTellTimesByTheServersClock) {
     EXPECT_EQ(profile.inventarWeapons[1], now + 10'000'000);
     EXPECT_EQ(profile.inventarWeapons[2], now + 100);
     EXPECT_EQ(Tess::SS->serverTime, then);
+    EXPECT_EQ((ServerTime{then, 9}.onGameClock(then - 8)), 0) << "1 is for ever";
 
     Tess::IS->BuyItemDone(answer("1", {"5", "0", "9;9"}));
     EXPECT_EQ(profile.playerMoney, 90) << "refused";
