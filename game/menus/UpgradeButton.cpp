@@ -2,8 +2,6 @@
 
 #include "engine/ui/Tween.h"
 #include "game/core/Localize.h"
-#include "game/core/Tess.h"
-#include "game/server/GameParamsScript.h"
 #include "game/ui/Tes2Menu.h"
 
 namespace tess {
@@ -36,9 +34,7 @@ bool UpgradeButton::isConfirmed() {
         return false;
     }
     ShowPrice(false);
-    if (Tess::GPS->playerMoney >= price_) return true;
-    Tes2Menu::ShowBank();
-    return false;
+    return Tes2Menu::CanPay(price_);
 }
 
 }

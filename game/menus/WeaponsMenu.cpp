@@ -10,6 +10,7 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
+#include "game/ui/SystemMessages.h"
 #include "game/ui/Tes2Menu.h"
 
 #include <algorithm>
@@ -100,7 +101,10 @@ void WeaponsMenu::onSelectWeapon(const Ref<WeaponItem>& item) {
 
 void WeaponsMenu::onFindClick() { showCaseOf({InventarType::weapons, selecteditem->weaponId}); }
 
-void WeaponsMenu::onUseClick() { slots->SelectSlot({InventarType::weapons, selecteditem->weaponId}); }
+void WeaponsMenu::onUseClick() {
+    slots->SelectSlot({InventarType::weapons, selecteditem->weaponId});
+    SystemMessages::tellInMenu(Localize::T("Press the place where you want it"));
+}
 
 void WeaponsMenu::onBuyClick() {
     const int weapon = selecteditem->weaponId;

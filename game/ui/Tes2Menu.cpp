@@ -1,5 +1,6 @@
 #include "game/ui/Tes2Menu.h"
 
+#include "engine/base/format.h"
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -49,9 +50,11 @@ void Tes2Menu::ShowBank() {
 
 bool Tes2Menu::CanPay(int coins) {
     if (Tess::SS->waitingForAnswer) return false;
-    const bool can = Tess::GPS->playerMoney >= coins;
-    if (!can) ShowBank();
-    return can;
+    const int missing = coins - Tess::GPS->playerMoney;
+    if (missing <= 0) return true;
+    ShowBank();
+    SystemMessages::tellInMenu(formatText(Localize::T("You need {0} more coins"), missing));
+    return false;
 }
 
 // The account is not what this game shows: the player has bought something in another one, perhaps.

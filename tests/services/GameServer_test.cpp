@@ -182,6 +182,42 @@ TEST_F(GameServerTest, WhatWasBoughtStays) {
     EXPECT_EQ(packs["t"].kind(), Json::Kind::text);
 }
 
+// Members may be anybody, and send any number.
+TEST_F(GameServerTest, NothingSoldBringsCoins) {
+    login(ann);
+    server.set(ann.uid, "level", "20");
+    constexpr const char* money = "100000";
+    struct Sale {
+        HttpMethod method;
+        int code;
+        const char *first, *second;
+    };
+    const Sale sales[] = {{HttpMethod::post, 6, "itemnum", "itemscount"}, {HttpMethod::get, 27, "weaponnum", "tarif"},
+                          {HttpMethod::post, 700, "weapon", "q"},         {HttpMethod::post, 701, "weaponId", "index"},
+                          {HttpMethod::post, 702, "weaponId", "index"},   {HttpMethod::get, 14, "typebullets", "tarif"},
+                          {HttpMethod::get, 28, "specitemnum", "tarif"},  {HttpMethod::get, 23, "vipnum", ""},
+                          {HttpMethod::get, 10, "skinnum", ""},           {HttpMethod::get, 30, "clothesnum", ""},
+                          {HttpMethod::get, 9, "paramnum", ""},           {HttpMethod::get, 34, "paramnum", ""},
+                          {HttpMethod::post, 801, "char", "price"},       {HttpMethod::post, 36, "itemCode", "needLevel"},
+                          {HttpMethod::post, 910, "box_id", ""},          {HttpMethod::post, 1102, "product", ""}};
+    const char* numbers[] = {"-9223372036854775808", "-2147483648",         "-1", "0", "1", "3", "1000",
+                             "2147483647",           "9223372036854775807", "",   "x"};
+    for (const Sale& sale : sales) {
+        for (const char* first : numbers) {
+            for (const char* second : numbers) {
+                server.set(ann.uid, "money", money);
+                protocol::Fields fields{{sale.first, first}};
+                if (*sale.second) fields.emplace_back(sale.second, second);
+                const std::string answer = send(ann, ann.form(sale.code, fields), protocol::newKey(), sale.method);
+                const std::string balance = send(ann, ann.form(8), protocol::newKey(), HttpMethod::get);
+                EXPECT_LE(std::stoll(balance.substr(4)), std::stoll(money))
+                    << sale.code << " " << first << " " << second << ": " << answer;
+                if (!*sale.second) break;
+            }
+        }
+    }
+}
+
 // The report of a round.
 static protocol::Fields roundOf(const char* experience, const std::string& crc = protocol::roundCheck(4), const char* game = "10") {
     return {{"deltaexp", experience}, {"deltafrags", "3"}, {"deltakills", "1"}, {"deltamoney", "60"},
