@@ -157,7 +157,7 @@ void Items3DMenu::showButtons(const EquipItem& item) {
         const WeaponParamsObj& weapon = *Tess::IS->weaponParams[number];
         canBuy = isPriced(item.itemId);
         isInCases = !owned && !canBuy && weapon.caseType != CaseType::none;
-        isLocked = !owned && !canBuy && !weapon.hidden;
+        isLocked = !owned && !canBuy && isForSale(item.itemId);
         rangLock->setText(formatText(Localize::T("ui_needlvlforgun"), weapon.needLevel, OfferBox::price(thing)));
     } else {
         canBuy = OfferBox::price(thing) > 0;
