@@ -19,6 +19,7 @@ public:
 
 protected:
     void created() override;
+    void update() override { place(); }    // its text may have changed
     void destroyed() override;
 
 private:

@@ -35,9 +35,9 @@ void WeaponsMenu::enabled() {
     if (items.empty()) makeItems();
     room_ = WeaponsRoom::openFor(object());
     if (!selecteditem) {
-        const auto first = static_cast<size_t>(WeaponGroup::assault);
-        filters[first]->setValue(true);
-        SelectItems(static_cast<int>(first));
+        const int first = firstGroup();
+        filters[static_cast<size_t>(first)]->setValue(true);
+        SelectItems(first);
     }
     WeaponsUpdate();
 }
@@ -45,6 +45,17 @@ void WeaponsMenu::enabled() {
 void WeaponsMenu::disabled() {
     if (slots) slots->stop();
     if (room_) room_->close();
+}
+
+// The best one that has something for him.
+int WeaponsMenu::firstGroup() const {
+    for (WeaponGroup group : {WeaponGroup::assault, WeaponGroup::shotgun}) {
+        for (const Ref<WeaponItem>& item : items) {
+            const bool isThere = Tess::IS->weaponParams[static_cast<size_t>(item->weaponId)]->weaponGroup == group;
+            if (isThere && (isPriced(item->weaponId) || Tess::GPS->hasWeapon(item->weaponId))) return static_cast<int>(group);
+        }
+    }
+    return static_cast<int>(WeaponGroup::pistol);
 }
 
 void WeaponsMenu::makeItems() {

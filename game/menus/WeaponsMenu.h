@@ -35,6 +35,7 @@ protected:
 private:
     void onFilter();
     void makeItems();
+    int firstGroup() const;
     List<Ref<WeaponItem>> items;
     Ref<WeaponItem> selecteditem;
     Ref<WeaponsRoom> room_;    // none in a menu without a place for it

@@ -95,7 +95,7 @@ TEST_P(ShopLong, WhatIsBoughtPaintedAndEquippedIsThereInABattleAndAtTheNextLogin
 TEST_P(ShopLong, WhatIsRefusedCostsNothingAndWhatIsAskedTwiceIsPaidOnce) {
     enter(0);
     openPage("Arsenal_menu");
-    press({rifle, buyWeapon, unlock});    // before he has the level for it
+    press({"Arsenal_menu/groups/view/rifles", rifle, buyWeapon, unlock});    // before he has the level for it
     until("playerMoney", "1000");
     press({buyWeapon});
     until("playerMoney", "400");
