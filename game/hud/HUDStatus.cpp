@@ -26,11 +26,15 @@ void HUDTeamScore::describe(Describe<HUDTeamScore>& score) { score.field("bg", &
 // Teams
 
 void HUDTeams::describe(Describe<HUDTeams>& panel) {
-    panel.field("teams", &HUDTeams::teams).field("grid", &HUDTeams::grid).field("bg", &HUDTeams::bg);
+    panel.field("teams", &HUDTeams::teams)
+        .field("gametype", &HUDTeams::gametype)
+        .field("grid", &HUDTeams::grid)
+        .field("bg", &HUDTeams::bg);
 }
 
 void HUDTeams::avatarEntered() {
-    const bool hasTeams = Tess::BCS && Tess::BCS->gameTypeController.as<TeamControllerBase>() && !rules().traits().hasZombies;
+    const bool isForThis = gametype == GameType::none ? !rules().traits().hasZombies : Tess::BCS && Tess::BCS->gameType == gametype;
+    const bool hasTeams = isForThis && Tess::BCS && Tess::BCS->gameTypeController.as<TeamControllerBase>();
     object().setActive(hasTeams);
     if (!hasTeams) return;
     teamChanged(Tess::BCS && Tess::BCS->ps ? Tess::BCS->ps->team : -1);

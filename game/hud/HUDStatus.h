@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Template.h"
+#include "game/core/GameType.h"
 #include "game/hud/hudValues.h"
 #include "game/rules/BattleListener.h"
 
@@ -31,8 +32,9 @@ class HUDTeams : public HUDStatus {
 
 public:
     List<Ref<HUDTeamScore>> teams;
-    Ref<Grid> grid;    // of places that are all alike
-    Ref<Widget> bg;    // as wide as all of them
+    GameType gametype = GameType::none;    // that it is for; none: all without zombies
+    Ref<Grid> grid;                        // of places that are all alike
+    Ref<Widget> bg;                        // as wide as all of them
     void battleBegan() override { object().setActive(false); }
     void avatarEntered() override;
     void teamChanged(int team) override;

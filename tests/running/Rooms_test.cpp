@@ -473,7 +473,7 @@ TEST_F(GoalsLong, MoreFlagsWinWhenTheTimeIsOver) {
 }
 
 TEST_F(GoalsLong, AClanWarBeginsWhenBothSidesAreFull) {
-    const char* names[] = {"ann", "bob", "cid", "dan"};
+    const char* names[] = {"ann", "bob", "cid", "dan", "eve"};
     std::vector<int64_t> accounts;
     for (const char* name : names) accounts.push_back(std::stoll(enter(name).say("get Profile:GameParamsScript.playerId")));
     games.clear();
@@ -485,16 +485,20 @@ TEST_F(GoalsLong, AClanWarBeginsWhenBothSidesAreFull) {
             database.run("INSERT INTO clans (id, name, tag, plainTag, owner) VALUES (?1, ?2, ?2, ?2, ?3)", clan, tag,
                          accounts[static_cast<size_t>(clan - 1)]);
         }
-        for (size_t i = 0; i < 4; ++i)
+        for (size_t i = 0; i < accounts.size(); ++i)
             database.run("INSERT INTO clanMembers (account, clan, joined) VALUES (?1, ?2, 1)", accounts[i],
                          static_cast<int64_t>(1 + i % 2));
         transaction.commit();
     }
-    for (const char* name : {"ann", "bob", "cid", "dan"}) {
+    auto joinWar = [&](const char* name) -> RunningGame& {
         RunningGame& game = enter(name);
         game.say("set Profile:GameParamsScript.clanwarNumPlayers 4");
         game.say("call window/own onOpenWar");
         EXPECT_TRUE(waitFor(game, battle + "gameProcess", "1", 60));
+        return game;
+    };
+    for (const char* name : {"ann", "bob", "cid", "dan"}) {
+        RunningGame& game = joinWar(name);
         if (games.size() < 4) EXPECT_EQ(game.say("get row/timer/time:Label.text"), "---");
     }
     for (RunningGame* one : everybody()) EXPECT_TRUE(waitFor(*one, "get Battle:GTClanWar.started", "true"));
@@ -505,8 +509,18 @@ TEST_F(GoalsLong, AClanWarBeginsWhenBothSidesAreFull) {
     EXPECT_TRUE(waitFor(game(3), battle + "isReconnecting", "true"));
     EXPECT_TRUE(waitFor(game(3), battle + "isReconnecting", "false"));
     expectScore("[3, 0, 0, 0]");
+    // The master leaves, and a mate takes his place.
+    game(0).say("call Battle ExitGame");
+    EXPECT_TRUE(waitFor(game(0), "scene", "MainMenu"));
+    games.erase(games.begin());
+    RunningGame& eve = joinWar("eve");
+    EXPECT_EQ(eve.say("get " + own(eve) + ":PlayerScript.team"), "0");
+    expectScore("[3, 0, 0, 0]");
+    EXPECT_TRUE(waitFor(eve, "get Battle:GTClanWar.started", "true"));
+    game(0).say("call NetworkObject(copy)[1] ChangeTeamScore 1 1");
+    expectScore("[3, 1, 0, 0]");
     for (RunningGame* one : everybody()) one->say("set " + battle.substr(4) + "gameEndTime 1");
-    expectEnd("RED WINS  3 : 0");
+    expectEnd("RED WINS  3 : 1");
     Database database(server.folder / "data" / "accounts.db");
     for (int i = 0; i < 50 && database.number("SELECT count(*) FROM clanDays") == 0; ++i) game(0).say("wait 0.1");
     EXPECT_EQ(database.number("SELECT sum(wins) FROM clanDays WHERE clan = 1"), 1);
