@@ -294,9 +294,17 @@ void ArmedPawn::renewSupplies(bool isNewLife) {
     clips.resize(count);
     for (size_t i = 0; i < count; ++i) {
         const WeaponParamsObj& weapon = *Tess::IS->weaponParams[i];
-        bullets[i] = isNewLife ? weapon.initialAmount : std::max(bullets[i], weapon.initialAmount);
+        bullets[i] = isNewLife ? weapon.initialAmount : std::max(bullets[i] - cardRounds_, weapon.initialAmount);
         if (isNewLife && !weapon.clipSize.empty()) clips[i] = weapon.clipSize[weapon.currentClipSizeIndex];
     }
+    cardRounds_ = 0;
+}
+
+// Whoever changes sides reads his cards again.
+void ArmedPawn::takeCardRounds(int rounds) {
+    const int more = std::max(0, rounds - cardRounds_);
+    for (int& reserve : bullets) reserve += more;
+    cardRounds_ += more;
 }
 
 }

@@ -72,6 +72,7 @@ public:
     int chosenFastInventar = -1;
     int currentWeapon = -1, currentWeaponSkin = -1;    // below 0 it has no paint
     List<int> bullets, clips;    // by weapon: in reserve, in the gun
+    void takeCardRounds(int rounds);    // for each weapon, once for each supply
     std::map<int, int> _weaponPickup;
     void ChoseFastInventar(int slot);
     void ChoseFastInventarWheel(int shift);    // to the next weapon
@@ -157,6 +158,7 @@ private:
     Asset<Template> heldModel_;
     ballistics::Scatter scatter_;
     float rechargingWeaponStart = 0;
+    int cardRounds_ = 0;    // in `bullets`, for each weapon
 };
 
 }

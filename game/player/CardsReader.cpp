@@ -123,7 +123,7 @@ CharacterConfic CardsReader::GetCardsInSlots(PlayerScript& avatar) {
         avatar.slots[i] = slotOf(card, worn[i].level, steps, team);
         avatar.slots[i].levelCard = i == 0 ? Tess::GPS->characterLvl[Tess::GPS->shownCharacter()] : worn[i].level;
     }
-    for (int& reserve : avatar.bullets) reserve += static_cast<int>(conf[Kind::AddAmmo]);
+    avatar.takeCardRounds(static_cast<int>(conf[Kind::AddAmmo]));
     copyValues(conf);
     return conf;
 }

@@ -37,7 +37,7 @@ void GameParamsScript::describe(Describe<GameParamsScript>& profile) {
         FIELD(inventarWeapons), FIELD(inventarSpecItems), FIELD(weaponsSkin), FIELD(weaponsCurrentSkin),
         FIELD(playerIsClothes), FIELD(playerClothes), FIELD(playerHealth), FIELD(playerArmor), FIELD(playerSpeed),
         FIELD(playerDefend), FIELD(mouseSens),
-        FIELD(clanwarNumPlayers), FIELD(nextMapTime), FIELD(SecondsToStartNewRound);
+        FIELD(clanwarNumPlayers), FIELD(nextMapTime), FIELD(SecondsToStartNewRound), FIELD(chancToEvent);
 #undef FIELD
     profile.method("SetLocale", &GameParamsScript::SetLocale);
 }
