@@ -1,9 +1,10 @@
-# What toolchain.sh and libraries.sh share, in the toolchain's folder: "source_of PACKAGE [SUITE]" unpacks a package's source from Debian's
-# archive into sources/PACKAGE. The machine's own lists of packages stay as they are.
+# What toolchain.sh and libraries.sh share, in the toolchain's folder: "source_of PACKAGE [SUITE]" unpacks a package's source from the
+# archive of this machine's packages into sources/PACKAGE. The machine's own lists of packages stay as they are.
 top=$PWD
 mkdir -p sources lists/partial
 signed=/usr/share/keyrings/debian-archive-keyring.gpg
-for suite in bookworm sid; do echo "deb-src [signed-by=$signed] http://deb.debian.org/debian $suite main"; done >sources.list
+archive=$(apt-get indextargets --format '$(REPO_URI)' 'Created-By: Packages' 'Codename: bookworm' | head -1)
+for suite in bookworm sid; do echo "deb-src [signed-by=$signed] $archive $suite main"; done >sources.list
 source_apt() {
     apt-get -o Dir::Etc::SourceList="$top/sources.list" -o Dir::Etc::SourceParts=/dev/null -o Dir::State::Lists="$top/lists" "$@"
 }
