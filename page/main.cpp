@@ -61,9 +61,8 @@ EMSCRIPTEN_KEEPALIVE void hear(const char* callback, const char* text) {
 
 EMSCRIPTEN_KEEPALIVE void saveSettings() { settings().save(); }
 
-// The browser takes Escape for itself to give the mouse back. The game hears of it all the same.
+// The player has pressed Escape, which the browser keeps for itself.
 EMSCRIPTEN_KEEPALIVE void mouseGivenBack() {
-    if (!input::mouseCaptured()) return;
     for (bool down : {true, false}) input::feed::key(Key::Escape, down);
 }
 

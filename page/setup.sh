@@ -1,6 +1,6 @@
 # What ./play and ./check share for the game in pages; it stands behind tools/setup.sh.
 
-page_packages=(emscripten llvm-19 binaryen nodejs dpkg-dev xz-utils bzip2 libfast-float-dev)
+page_packages=(emscripten llvm-19 xz-utils bzip2 libfast-float-dev)
 
 # Leaves all that a browser needs in build/release/page.
 build_page() {

@@ -137,7 +137,7 @@ void CharMenu::ApplyButtonActive() {
     apply->object().find("label")->get<Label>()->setText(formatText(Localize::T("PLAY AS {0}"), upperCase(Localize::characterName[selectedChar])));
     find->object().setActive(!isOwned);
     wardrobe->setActive(isOwned);
-    const bool isForSale = isOwned && look() && !hasLook && pack().id != 0;
+    const bool isForSale = isOwned && look() && !hasLook && pack().id != 0 && Tess::SN->sellsPacks();
     buy->object().setActive(isForSale);
     if (!isForSale) return;
     buy->setGold(false);

@@ -38,6 +38,7 @@ void ChestItem::ChangeStay() {
     if (const auto chest = Tess::IS->itemDesc[static_cast<size_t>(fi.Num)].as<ChestParamsObj>())
         edge->setColor(Tess::IS->rarityColorCards[static_cast<size_t>(chest->rarity)]);
     const bool canOpen = owned(fi) > 0;
+    object().setActive(canOpen || Tess::SN->sellsPacks());
     btn->object().setActive(!canOpen);
     openChest->setActive(canOpen);
 }
@@ -153,7 +154,7 @@ void NewShopMenu::ShowPack() {
         else if (first.is(InventarType::character) || (first.is(InventarType::characterSkin) && PackBox::hasUseFor(pack)))
             add(characterTemplate, pack);
     }
-    noSale->setActive(container->items().empty());
+    noSale->setActive(container->items().empty() && Tess::SN->sellsPacks());
 }
 
 }

@@ -67,8 +67,10 @@ void OptionsMenu::created() {
 
 void OptionsMenu::start() {
     for (const PlatformSpecific& one : specific) {
-        for (const Ref<Object>& object : one.objects) object->setActive(one.pt.contains(Tess::SN->platform()));
+        for (const Ref<Object>& object : one.objects)
+            object->setActive(one.pt.contains(Tess::SN->platform()) && Tess::SN->canInviteFriends());    // guests have no network
     }
+    if (Ref<Object> signOut = object().findBelow("signOut")) signOut->setActive(Tess::SN->isMobile());
     snURL->setText(Tess::SN->GetLocale("ui_sn_url"));
 }
 

@@ -200,8 +200,7 @@ void PlatformWeb::gotoUserByUID(const std::string& uid) {
 }
 
 void PlatformWeb::openURL(const std::string& address) {
-    const bool isGroup = address == "ui_public_url" && net_;
-    page().call("OpenUrl", Json::array(isGroup ? net_->public_url : address));
+    page().call("OpenUrl", Json::array(address));    // the page knows its network's own
 }
 
 void PlatformWeb::TakeScreenshot() {

@@ -77,7 +77,6 @@ List<PackInfo> PackBox::list(bool onlyVisible) {
 }
 
 PackInfo PackBox::FindPackOfItem(const FastInventar& item) {
-    if (Tess::SN && !Tess::SN->sellsPacks()) return {};
     for (const PackInfo& pack : packs) {
         if (pack.type == PackInfo::single && pack.items[0] == item) return pack;
     }

@@ -28,10 +28,7 @@ function gameEnded() {
     again.onclick = () => location.reload();
     word.append(again);
 }
-window.OpenUrl ??= address => {
-    const link = new URL(address, location.href);
-    if (address && /^https?:$/.test(link.protocol)) open(link, '_blank', 'noopener');
-};
+window.OpenUrl ??= address => /^https?:\/\//.test(address) && open(address, '_blank', 'noopener');
 
 async function fetchContent() {
     const answer = await fetch('base.bundle');
@@ -91,6 +88,15 @@ ticks.onmessage = () => document.hidden && Module.calledRun && Module._hiddenFra
 setInterval(saveSettings, 5000);
 addEventListener('pagehide', saveSettings);
 Module.canvas.oncontextmenu = () => false;
-document.addEventListener('pointerlockchange', () => document.pointerLockElement || Module._mouseGivenBack?.());
+// Escape takes the mouse from the game without telling it.
+let isGivenBack = false;
+document.exitPointerLock = () => {
+    isGivenBack = true;
+    Document.prototype.exitPointerLock.call(document);
+};
+document.addEventListener('pointerlockchange', () => {
+    if (!document.pointerLockElement && !isGivenBack) Module._mouseGivenBack();
+    isGivenBack = false;
+});
 // Control and W close the page. Whoever is in a fight didn't mean that.
 addEventListener('beforeunload', event => document.pointerLockElement && event.preventDefault());

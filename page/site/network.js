@@ -61,5 +61,11 @@ Object.assign(window, {
     PostInvite: () => doMission('Tell your friends about the game?', 1),
     InstallMenu: () => doMission('Keep the game in your menu?', 2),
     InviteFrends: () => doMission('Invite three friends?', 3),
+    OpenUrl(address) {
+        const pages = { vk: 'https://vk.com/games', ok: 'https://ok.ru/games', mm: 'https://my.mail.ru/apps', fb: 'https://www.facebook.com/games' };
+        const link = address === 'ui_sn_url' ? pages[sn] : address;
+        if (/^https?:\/\//.test(link)) open(link, '_blank', 'noopener');
+        else doMission(`The game has no group in ${names[sn]} yet. Join it all the same?`, 4);
+    },
     GotoUserByUID: id => open(`?sn=${sn}&user=${id}`, '_blank', 'noopener'),
 });

@@ -129,6 +129,7 @@ PageGame::PageGame(Browser& browser, const std::string& address) : browser_(brow
     call("Page.addScriptToEvaluateOnNewDocument", Json::object({{"source", driverOfPage}}));
     call("Page.navigate", Json::object({{"url", address}}));
     runUntil("window.Module?.calledRun");
+    say("draw false");    // pictures are drawn when a test asks for one
 }
 
 Json PageGame::run(const std::string& script) {

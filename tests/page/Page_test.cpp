@@ -3,6 +3,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 using namespace tess;
 using fight::Player;
 using testing::HasSubstr, testing::Not;
@@ -54,23 +56,17 @@ TEST_F(PageTest, AHiddenPageStaysInItsRoom) {
 
 TEST_F(PageTest, BotsFindTheirWays) {
     Player ann(open(""));
-    ann.game.say("until home:object.active true 60");
-    ann.game.say("set Profile:GameParamsScript.glory 100");
-    ann.game.say("call UI QuickPlayType 4 1 false");
-    ann.game.click("redJoin");
-    ann.game.say("until Player(copy)[3]:PlayerScript.initialized true 60");
-    ann.arrive(3);
-    auto places = [&] {
-        std::string places;
-        for (int i = 1; i <= 3; ++i) {
-            const std::string avatar = "Player(copy)[" + std::to_string(i) + "]";
-            if (avatar != ann.own) places += ann.game.say("get " + avatar + ":object.position") + "\n";
-        }
-        return places;
-    };
-    const std::string before = places();
-    ann.game.say("wait 8");
-    EXPECT_NE(places(), before);
+    ann.play();
+    ann.arrive(1);
+    ann.game.say("call Battle SpawnBot 1");
+    const std::string bot = "Player(copy)[2]";
+    ann.game.say("until " + bot + ":PlayerScript.initialized true 30");
+    std::set<std::string> places;
+    for (int i = 0; i < 10; ++i) {
+        places.insert(ann.game.say("get " + bot + ":object.position"));
+        ann.game.say("wait 1");
+    }
+    EXPECT_GT(places.size(), 5u);
 }
 
 TEST_F(PageTest, FromOutsideOnlyItsCallbacksCanBeCalled) {
@@ -94,25 +90,36 @@ TEST_P(NetworkPageTest, SignsInPaysPostsAndFights) {
     EXPECT_EQ(page.say("get Platform:PlatformWeb.playerUID"), name + "@5");
 
     // His friends on the network are there.
-    for (const char* button : {"friends", "add", "mineTab"}) page.click(button);
+    page.say("set dialog_friends:object.active true");
     page.say("until friend_item(copy):object.active true 20");
-    page.click("dialog_friends/column/row[2]/button");
+    page.say("call dialog_friends CloseOk");
 
-    // The game server has what he pays for, before the game asks.
-    const std::string coins = page.say("get Profile:GameParamsScript.playerMoney");
+    // The game server has booked what he pays for, before the game hears of it.
+    auto pay = [&](const std::string& button) {
+        page.click(button);
+        page.runUntil("document.querySelector('dialog').open");
+        page.run("document.querySelector('dialog button').click()");
+    };
     page.click("moreCoins");
-    page.click("coins1/buy");
-    page.runUntil("document.querySelector('dialog').open");
-    page.run("document.querySelector('dialog button').click()");
-    page.say("wait 2");
-    EXPECT_GT(std::stoi(page.say("get Profile:GameParamsScript.playerMoney")), std::stoi(coins));
-    page.say("press Escape");
-    page.say("release Escape");
+    pay("coins1/buy");
+    page.say("until Profile:GameParamsScript.playerMoney 800 20");
+    page.say("call dialog_bank CloseOk");
+    page.click("shopTab");
+    if (name == "vk") {
+        pay("pack8/column/buy");
+        page.say("until Profile:GameParamsScript.playerCharacters[1] 1 20");
+    } else {
+        EXPECT_THAT(page.ask("find pack8"), HasSubstr("error"));
+    }
+    page.click("homeTab");
 
     // F11 shows his screen to his friends.
+    page.say("draw true");
     page.say("press F11");
     page.say("release F11");
     page.runUntil("fetch('/networks/" + name + "/wall?user=5').then(answer => answer.json()).then(posts => window.shown = posts.some(post => /^\\d+$/.test(post.picture))), window.shown");
+
+    page.say("draw false");
 
     Player native(server, "native");
     meet(ann, native);
