@@ -61,11 +61,24 @@ Ref<BombScript> BombController::bomb(bool planted) const {
 }
 
 Ref<PlayerScript> BombController::carrier() const {
+    Ref<PlayerScript> first;
     for (const PlayerInfo& row : Tess::BCS->playersInfo) {
         const bool carries = row.ps && row.pp && row.pp->properties[carriesBomb].as<bool>(false);
-        if (carries && row.ps->presence() == Presence::living) return row.ps;
+        if (!carries || row.ps->presence() != Presence::living) continue;
+        if (!first || row.ps->onlineId < first->onlineId) first = row.ps;
     }
-    return {};
+    return first;
+}
+
+// Two who take it at the same moment both have it, until they know of each other.
+void BombController::keepOneBomb() {
+    constexpr float newsTakes = 1;    // seconds
+    const Ref<PlayerScript> own = Tess::BCS->ps, bearer = carrier();
+    const bool isSecond = own && bearer && bearer != own && own->hasWeapon(BOMB_ID);
+    if (!isSecond)
+        aloneUntil_ = gameTime();
+    else if (gameTime() - aloneUntil_ > newsTakes)
+        own->RemoveWeapon(BOMB_ID);
 }
 
 // Everybody tells whether he carries it. So late guests and the next master know it, too.
@@ -110,6 +123,7 @@ void BombController::BombExplode() {
 // A frame
 
 void BombController::update() {
+    keepOneBomb();
     tellBurden();
     if (!Tess::BCS->isReconnecting) round_ = currentRound();
     if (Tess::BCS->gameProcess != GameProcess::game) return give({}, "");

@@ -34,6 +34,7 @@ protected:
     Routine _EndRoundAndRestart() override;
 
 private:
+    void keepOneBomb();
     void tellBurden() const;
     void judge();
     void giveBomb();
@@ -52,7 +53,7 @@ private:
     BombProcess process = BombProcess::start;
     int _bombPlantedCnt = 0;
     int round_ = 0;    // in which this client has played last
-    float bombSeenAt_ = 0;
+    float bombSeenAt_ = 0, aloneUntil_ = 0;
     std::string toldOrder_;
 };
 

@@ -15,6 +15,7 @@ namespace {
 
 constexpr float far = 30;    // metres from which a marker would be nothing
 constexpr float leastSize = 0.3f;
+constexpr float bars = 76;    // units at the screen's bottom that show other things
 
 }
 
@@ -40,9 +41,7 @@ void HUDPoints::lateUpdate() {
     if (!marker || !Tess::BCS || !Tess::BCS->ps || !Tess::BCS->ps->cameraComp) return;
     const PlayerScript& avatar = *Tess::BCS->ps;
     for (size_t i = 0; i < list.size(); ++i) {
-        const Vector3 place = avatar.cameraComp->toScreen(list[i]);
-        const Vector2 wanted = place.z < 0 ? wayBack(place) : Vector2(place);
-        const Vector2 shown = glm::clamp(wanted, Vector2(bor), glm::max(screenPixels() - bor, Vector2(bor)));
+        const Vector2 shown = placeOf(avatar.cameraComp->toScreen(list[i]));
         Ref<Object>& point = uipoints[i];
         if (!point) point = copy(marker, object());
         point->setActive(true);
@@ -53,11 +52,12 @@ void HUDPoints::lateUpdate() {
     }
 }
 
-// What lies behind the player is seen the wrong way round. Its marker is on the side to which he turns, below when it is right
-// behind him.
-Vector2 HUDPoints::wayBack(Vector2 place) const {
-    constexpr Vector2 aLittleDown(0, -1);
-    return ScreenPointEdgeClamp(screenPixels() - place + aLittleDown, bor);
+// What is behind the player is projected to the other side of the middle. It is marked on its own side, or below.
+Vector2 HUDPoints::placeOf(Vector3 seen) const {
+    if (seen.z >= 0) return glm::clamp(Vector2(seen), Vector2(bor), glm::max(screenPixels() - bor, Vector2(bor)));
+    const Vector2 middle = screenPixels() / 2.0f, way = middle - Vector2(seen);
+    const float rim = std::max(bor, bars * pixelsPerUnit());
+    return ScreenPointEdgeClamp(middle + Vector2(way.x, -std::max(1.0f, std::abs(way.y))), rim);
 }
 
 Vector2 HUDPoints::ScreenPointEdgeClamp(Vector2 point, float edge) {

@@ -25,7 +25,7 @@ protected:
     void lateUpdate() override;    // the camera has moved
 
 private:
-    Vector2 wayBack(Vector2 place) const;
+    Vector2 placeOf(Vector3 seen) const;
     List<Ref<Object>> uipoints;
 };
 

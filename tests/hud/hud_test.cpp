@@ -110,7 +110,7 @@ TEST_F(HudTest, MarkersStayOnTheScreen) {
     avatar(zero, 0);
     HUDPoints& points = object("Points").add<HUDPoints>();
     points.marker = hud("marker");
-    points.list = {{0, 0, 6}, {0, 0, 60}, {100, 0, 1}, {0, 0, -10}, {30, 0, -10}};
+    points.list = {{0, 0, 6}, {0, 0, 60}, {100, 0, 1}, {0, 0, -10}, {5, 0, -5}, {-5, 0, -5}};
     frame();
     auto marker = [&](size_t i) -> Transform& { return points.object().child(i).transform(); };
     EXPECT_NEAR(glm::length(marker(0).localPosition()), 0, 1);
@@ -118,9 +118,10 @@ TEST_F(HudTest, MarkersStayOnTheScreen) {
     EXPECT_NEAR(marker(1).localScale().x, 0.3f, 0.01f);
     const Vector2 rim = (screenPixels() / 2.0f - points.bor) / pixelsPerUnit();
     EXPECT_NEAR(marker(2).localPosition().x, rim.x, 1);
-    EXPECT_NEAR(marker(3).localPosition().x, 0, 1) << "behind the player";
-    EXPECT_NEAR(marker(3).localPosition().y, -rim.y, 1);
-    EXPECT_NEAR(marker(4).localPosition().x, rim.x, 1) << "behind him on the right";
+    EXPECT_NEAR(marker(3).localPosition().x, 0, 1) << "right behind the player";
+    EXPECT_LT(marker(3).localPosition().y, -rim.y / 2);
+    EXPECT_GT(marker(4).localPosition().x, rim.x / 2) << "behind him on the right";
+    EXPECT_LT(marker(5).localPosition().x, -rim.x / 2);
     points.Remove();
     EXPECT_FALSE(points.object().child(0).isActive());
 }
