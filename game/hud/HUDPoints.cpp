@@ -15,7 +15,7 @@ namespace {
 
 constexpr float far = 30;    // metres from which a marker would be nothing
 constexpr float leastSize = 0.3f;
-constexpr float bars = 76;    // units at the screen's bottom that show other things
+constexpr float bars = 76, clockAndOrder = 112;    // units at the bottom and the top that show other things
 
 }
 
@@ -54,10 +54,10 @@ void HUDPoints::lateUpdate() {
 
 // What is behind the player is projected to the other side of the middle. It is marked on its own side, or below.
 Vector2 HUDPoints::placeOf(Vector3 seen) const {
-    if (seen.z >= 0) return glm::clamp(Vector2(seen), Vector2(bor), glm::max(screenPixels() - bor, Vector2(bor)));
-    const Vector2 middle = screenPixels() / 2.0f, way = middle - Vector2(seen);
-    const float rim = std::max(bor, bars * pixelsPerUnit());
-    return ScreenPointEdgeClamp(middle + Vector2(way.x, -std::max(1.0f, std::abs(way.y))), rim);
+    const Vector2 size = screenPixels(), middle = size / 2.0f, way = middle - Vector2(seen);
+    const float low = std::max(bor, bars * pixelsPerUnit()), high = std::max(bor, clockAndOrder * pixelsPerUnit());
+    if (seen.z < 0) return ScreenPointEdgeClamp(middle + Vector2(way.x, -std::max(1.0f, std::abs(way.y))), low);
+    return glm::clamp(Vector2(seen), Vector2(bor), glm::max(size - Vector2(bor, high), Vector2(bor)));
 }
 
 Vector2 HUDPoints::ScreenPointEdgeClamp(Vector2 point, float edge) {

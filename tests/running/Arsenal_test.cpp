@@ -188,7 +188,7 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     bob.game.say("wait 3.5");
     EXPECT_NE(bob.game.say("get " + bob.own + ":PlayerEyes.blindUntil"), "0");
 
-    // Whoever was away begins a new life, and what he had put down goes as after any other.
+    // Whoever was away gets new supplies, so what he had put down goes.
     use(4);
     bob.game.say("until Dev_Mine(copy):MinaScript.team 0 5");
     ann.game.say("cut 7");
