@@ -40,11 +40,10 @@ void CaptureTheFlagController::tellMissed(NetworkPlayer& player) {
     }
 }
 
-// Each flag that was brought counts once, however often its carrier says so.
-void CaptureTheFlagController::FlagCaptured(int player, int team, int loser) {
-    const auto flag = std::ranges::find(flags, loser, [](const Ref<FlagScript>& each) { return each->team; });
-    if (flag == flags.end() || team < 0 || team == loser || !(*flag)->takeScore(player)) return;
+void CaptureTheFlagController::FlagCaptured(int player, int team, int) {
+    if (team < 0) return;
     ++Tess::BCS->teamScore[team];
+    if (player == Tess::BCS->playerId()) Tess::BCS->bonusCounters.add(BonusVariableType::capturedTheFlag);
     tellBattle(&BattleListener::messageOf, team, Localize::teamName[team] + ' ' + Localize::flag_has_been_captured, 4.f);
     const auto home = std::ranges::find(flags, team, [](const Ref<FlagScript>& each) { return each->team; });
     if (home != flags.end() && Tess::ASS3 && Tess::ASS3->flagCapturedEffect)

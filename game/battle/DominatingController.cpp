@@ -26,9 +26,7 @@ void DominatingController::Initialize() {
     });
 }
 
-void DominatingController::PlayerSpawned(PlayerScript& avatar) {
-    const Ref<NetworkPlayer> player = avatar.player();
-    if (!realtime().player().isMaster() || avatar.isOwn() || !player) return;
+void DominatingController::tellMissed(NetworkPlayer& player) {
     for (const Ref<DominatingPointScript>& point : dpss)
         Tess::BCS->NO->ChangeDominatingPointState(point->itemId(), point->teamCaptured(), player);
 }

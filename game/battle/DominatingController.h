@@ -14,7 +14,7 @@ public:
     static constexpr int WINSCORE = 300;
 
     void Initialize() override;
-    void PlayerSpawned(PlayerScript& avatar) override;    // a newcomer learns whose the points are
+    void tellMissed(NetworkPlayer& player) override;
 
 protected:
     void update() override;

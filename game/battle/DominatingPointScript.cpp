@@ -19,7 +19,7 @@ namespace tess {
 
 namespace {
 
-constexpr float captureTime = 3;    // seconds
+constexpr float captureTime = 3, lateness = 1;    // seconds
 
 }
 
@@ -30,6 +30,7 @@ void DominatingPointScript::describe(Describe<DominatingPointScript>& point) {
         .field("light2", &DominatingPointScript::light2)
         .field("taken", &DominatingPointScript::taken)
         .field("teamCaptured", &DominatingPointScript::_teamCaptured)
+        .method("AskForPoint", &DominatingPointScript::AskForPoint)
         .method("ChangeTeam", &DominatingPointScript::ChangeTeam);
 }
 
@@ -50,8 +51,8 @@ void DominatingPointScript::triggerStayed(Collider& other) {
     _dominant = avatar;
     _dominatingEnd = gameTime() + captureTime;
     _dist = std::max(2.0f, glm::distance(avatar->transform().position(), transform().position()));
+    nextAsk_ = 0;
     shownSeconds_ = 0;
-    if (teamCaptured() != -1) Tess::BCS->NO->ChangeDominatingPointState(itemId(), -1);
 }
 
 void DominatingPointScript::update() {
@@ -62,20 +63,33 @@ void DominatingPointScript::update() {
         return;
     }
     const float left = _dominatingEnd - gameTime();
-    if (left <= 0) {
-        const int team = std::exchange(_dominant, {})->team;
-        Tess::BCS->NO->ChangeDominatingPointState(itemId(), team);
-        tellBattle(&BattleListener::message, Localize::domination_done, 2.f);
-    } else if (const int seconds = static_cast<int>(std::ceil(left)); std::exchange(shownSeconds_, seconds) != seconds) {
-        tellBattle(&BattleListener::message, formatText(Localize::domination_wait, seconds), 1.f);
+    if (const int wanted = teamCaptured() != -1 ? -1 : _dominant->team; (wanted == -1 || left <= 0) && gameTime() >= nextAsk_) {
+        constexpr float patience = 0.4f;
+        nextAsk_ = gameTime() + patience;
+        Tess::BCS->NO->AskForPoint(itemId(), wanted, _dominant->onlineId);
     }
+    if (const int seconds = static_cast<int>(std::ceil(left)); seconds > 0 && std::exchange(shownSeconds_, seconds) != seconds)
+        tellBattle(&BattleListener::message, formatText(Localize::domination_wait, seconds), 1.f);
+}
+
+void DominatingPointScript::AskForPoint(int wanted, int player) {
+    const Ref<PlayerScript> avatar = PlayerScript::FromId(player);
+    constexpr float farthest = 8;    // metres
+    if (!avatar || avatar->dead || glm::distance(avatar->transform().position(), transform().position()) > farthest) return;
+    const bool hasStayed = teamCaptured() == -1 && gameTime() - freeSince_ > captureTime - lateness;
+    if (wanted == -1 ? teamCaptured() != avatar->team : wanted == avatar->team && hasStayed)
+        Tess::BCS->NO->ChangeDominatingPointState(itemId(), wanted);
 }
 
 void DominatingPointScript::ChangeTeam(int newTeam) {
     if (newTeam == teamCaptured()) return;
     _teamCaptured = newTeam + 1;
-    // Whoever is here for another side begins anew.
-    if (newTeam != -1) _dominant = {};
+    if (newTeam == -1) {
+        freeSince_ = gameTime();
+    } else {
+        if (_dominant && _dominant->team == newTeam) tellBattle(&BattleListener::message, Localize::domination_done, 2.f);
+        _dominant = {};    // whoever is here for another side begins anew
+    }
     showOwner();
     if (newTeam != -1 && taken) taken->play();
 }

@@ -10,7 +10,7 @@ class PlayerScript;
 class Renderer;
 
 // A point that the teams of a domination fight for. Whoever stands there for 3 seconds takes it for his side; meanwhile it
-// belongs to nobody. Each client decides for its own avatar.
+// belongs to nobody. Each client counts for its own avatar, and the master grants it.
 class DominatingPointScript : public Component {
     COMPONENT(DominatingPointScript, Component)
 
@@ -22,6 +22,7 @@ public:
 
     int itemId() const;                                       // of the map item that it is a part of
     int teamCaptured() const { return _teamCaptured - 1; }    // −1: nobody's
+    void AskForPoint(int wanted, int player);    // to the master
     void ChangeTeam(int newTeam);
     bool isAt(Vector3 place) const;
 
@@ -35,7 +36,8 @@ private:
 
     int _teamCaptured = 0;
     Ref<PlayerScript> _dominant;    // the own avatar, while it takes the point
-    float _dominatingEnd = 0;
+    float _dominatingEnd = 0, nextAsk_ = 0;
+    float freeSince_ = -10;    // game time from which it has been nobody's
     float _dist = 2;    // metres from which it began; twice as far away it has given up
     int shownSeconds_ = 0;
 };

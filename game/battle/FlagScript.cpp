@@ -29,6 +29,12 @@ Ref<PlayerScript> ownAvatar(const Collider& other) {
     return plays && avatar && avatar->isOwn() && !avatar->dead ? avatar : nullptr;
 }
 
+// As others see it, who may be a moment behind.
+bool isAt(const PlayerScript& avatar, const Object& place) {
+    constexpr float sprintOfAMoment = 8;    // metres
+    return glm::distance(avatar.transform().position(), place.transform().position()) < sprintOfAMoment;
+}
+
 }
 
 void FlagScript::describe(Describe<FlagScript>& flag) {
@@ -38,6 +44,7 @@ void FlagScript::describe(Describe<FlagScript>& flag) {
         .field("flagTouchGO", &FlagScript::flagTouchGO)
         .field("dropTimeToReturn", &FlagScript::dropTimeToReturn)
         .field("signal", &FlagScript::signal)
+        .method("AskFlagState", &FlagScript::AskFlagState)
         .method("ChangeFlagState", &FlagScript::ChangeFlagState)
         .method("PlaceFlag", &FlagScript::PlaceFlag);
 }
@@ -45,14 +52,6 @@ void FlagScript::describe(Describe<FlagScript>& flag) {
 void FlagTouchScript::describe(Describe<FlagTouchScript>& zone) { zone.field("fs", &FlagTouchScript::fs); }
 
 void FlagScript::start() { flagTouchGO->setActive(flagState.state == FlagState::dropped); }
-
-bool FlagScript::takeScore(int player) {
-    if (flagState.state != FlagState::onBase || player <= 0 || flagState.playerCaptured != player) return false;
-    flagState.playerCaptured = 0;
-    return true;
-}
-
-void FlagScript::tell(FlagState state, int player) const { Tess::BCS->NO->ChangeFlagState(team, state, player); }
 
 Ref<PlayerScript> FlagScript::carrier() const {
     if (flagState.state != FlagState::captured || !Tess::BCS) return {};
@@ -63,38 +62,73 @@ Ref<PlayerScript> FlagScript::carrier() const {
 
 // Touches
 
+// It goes on touching until an answer has come.
+void FlagScript::ask(FlagState state, const PlayerScript& avatar) {
+    constexpr float patience = 0.4f;
+    if (gameTime() < nextAsk_) return;
+    nextAsk_ = gameTime() + patience;
+    Tess::BCS->NO->AskFlagState(team, state, avatar.onlineId);
+}
+
 // At home
 void FlagScript::triggerStayed(Collider& other) {
     const Ref<PlayerScript> avatar = ownAvatar(other);
     if (!avatar || flagState.state != FlagState::onBase) return;
-    const bool carries = std::ranges::any_of(world().all<FlagScript>(),
-                                             [&](const Ref<FlagScript>& each) { return each->carrier() == avatar; });
+    const auto flags = world().all<FlagScript>();
+    const auto carried = std::ranges::find(flags, avatar, [](const Ref<FlagScript>& each) { return each->carrier(); });
     if (avatar->team == team) {
-        if (carries) score(*avatar);
-    } else if (!carries) {
+        if (carried != flags.end()) (*carried)->ask(FlagState::onBase, *avatar);
+    } else if (carried == flags.end()) {
         if (Tess::BCS->playersInTeam[team] > 0)
-            tell(FlagState::captured, avatar->onlineId);
+            ask(FlagState::captured, *avatar);
         else if (Tess::GPS)
             Tess::GPS->printMessage(Localize::cant_take_flag_no_players, {1, 0, 0, 1});
     }
 }
 
-void FlagScript::score(const PlayerScript& avatar) {
-    for (const Ref<FlagScript>& carried : world().all<FlagScript>()) {
-        if (carried->carrier().get() != &avatar) continue;
-        const int loser = carried->team;
-        carried->tell(FlagState::onBase, avatar.onlineId);
-        Tess::BCS->NO->FlagCaptured(avatar.onlineId, avatar.team, loser);
-        Tess::BCS->bonusCounters.add(BonusVariableType::capturedTheFlag);
-        return;
+void FlagScript::MyOnCollisionEnter(Collider& other) {
+    const Ref<PlayerScript> avatar = ownAvatar(other);
+    if (avatar && flagState.state == FlagState::dropped)
+        ask(avatar->team == team ? FlagState::onBase : FlagState::captured, *avatar);
+}
+
+// The master's part
+
+void FlagScript::AskFlagState(int asked, int state, int playerId) {
+    const Ref<PlayerScript> avatar = PlayerScript::FromId(playerId);
+    if (asked != team || !avatar || avatar->dead) return;
+    const bool isHere = isAt(*avatar, *flag), isOwn = avatar->team == team;
+    if (state == static_cast<int>(FlagState::captured)) {
+        if (isHere && !isOwn && flagState.state != FlagState::captured)
+            Tess::BCS->NO->ChangeFlagState(team, FlagState::captured, playerId);
+    } else if (state == static_cast<int>(FlagState::onBase)) {
+        if (isHere && isOwn && flagState.state == FlagState::dropped)
+            Tess::BCS->NO->ChangeFlagState(team, FlagState::onBase, playerId);
+        else if (carrier() == avatar)
+            bringHome(*avatar);
     }
 }
 
-void FlagScript::MyOnCollisionEnter(Collider& other) {
-    const Ref<PlayerScript> avatar = ownAvatar(other);
-    if (!avatar || flagState.state != FlagState::dropped) return;
-    tell(avatar->team == team ? FlagState::onBase : FlagState::captured, avatar->onlineId);
-    if (avatar->team == team) tellBattle(&BattleListener::message, Localize::you_returned_flag, 2.f);
+// To the carrier's own flag, which has to be there.
+void FlagScript::bringHome(const PlayerScript& avatar) const {
+    const bool isHome = std::ranges::any_of(world().all<FlagScript>(), [&](const Ref<FlagScript>& each) {
+        return each->team == avatar.team && each->flagState.state == FlagState::onBase && isAt(avatar, *each->flagBase);
+    });
+    if (!isHome) return;
+    Tess::BCS->NO->ChangeFlagState(team, FlagState::onBase, avatar.onlineId);
+    Tess::BCS->NO->FlagCaptured(avatar.onlineId, avatar.team, team);
+}
+
+// It falls with whoever dies or is gone, and doesn't lie about for ever.
+void FlagScript::watch() const {
+    if (flagState.state == FlagState::captured) {
+        const Ref<PlayerScript> avatar = carrier();
+        if (avatar && !avatar->dead) return;
+        Tess::BCS->NO->ChangeFlagState(team, FlagState::dropped, flagState.playerCaptured);
+        Tess::BCS->NO->PlaceFlag(team, flag->transform().position());
+    } else if (flagState.state == FlagState::dropped && gameTime() > flagState.droppedTime + dropTimeToReturn) {
+        Tess::BCS->NO->ChangeFlagState(team, FlagState::onBase, 0);
+    }
 }
 
 // Changes
@@ -102,9 +136,10 @@ void FlagScript::MyOnCollisionEnter(Collider& other) {
 void FlagScript::ChangeFlagState(int changed, int state, int playerId) {
     const auto now = static_cast<FlagState>(state);
     if (changed != team) return;
-    // It went home by time, but somebody has been faster.
-    if (now == FlagState::onBase && playerId == 0 && flagState.state == FlagState::captured) return;
     if (signal && now != flagState.state) signal->play();
+    const bool isReturned = now == FlagState::onBase && flagState.state == FlagState::dropped;
+    if (isReturned && playerId != 0 && playerId == Tess::BCS->playerId())
+        tellBattle(&BattleListener::message, Localize::you_returned_flag, 2.f);
     flagState = {team, now, playerId, gameTime()};
     flagTouchGO->setActive(now == FlagState::dropped);
     const Ref<PlayerScript> avatar = carrier();
@@ -124,17 +159,7 @@ void FlagScript::put(Vector3 place, Quaternion rotation) { flag->transform().set
 
 void FlagScript::update() {
     if (!Tess::BCS || !Tess::BCS->NO || Tess::BCS->gameProcess != Battle::GameProcess::game) return;
-    const bool isMaster = !realtime().room() || realtime().player().isMaster();
-    if (flagState.state == FlagState::captured) watchCarrier();
-    if (isMaster && flagState.state == FlagState::dropped && gameTime() > flagState.droppedTime + dropTimeToReturn)
-        tell(FlagState::onBase, 0);
-}
-
-// The dead drop it themselves, the master does it for those who are gone.
-void FlagScript::watchCarrier() const {
-    const Ref<PlayerScript> avatar = carrier();
-    const bool isMaster = !realtime().room() || realtime().player().isMaster();
-    if (avatar ? avatar->isOwn() && avatar->dead : isMaster) tell(FlagState::dropped, flagState.playerCaptured);
+    if (!realtime().room() || realtime().player().isMaster()) watch();
 }
 
 void FlagScript::lateUpdate() {

@@ -15,8 +15,8 @@ struct FlagStateStruct {
     float droppedTime = 0;
 };
 
-// The flag of a team. Each client decides what its own avatar's touch does; ChangeFlagState() comes from the hub and changes
-// the flag for everybody. What one sees of a flag follows its carrier, so it stays behind when the carrier dies or leaves.
+// The flag of a team. Each client asks for what its own avatar's touch does, the master grants it, and ChangeFlagState() comes
+// from his hub to everybody. What one sees of a flag follows its carrier, so it stays behind when the carrier dies or leaves.
 class FlagScript : public Component {
     COMPONENT(FlagScript, Component)
 
@@ -29,9 +29,9 @@ public:
     float dropTimeToReturn = 20;    // seconds
     FlagStateStruct flagState;
 
+    void AskFlagState(int team, int state, int playerId);    // to the master
     void ChangeFlagState(int team, int state, int playerId);
     void PlaceFlag(int team, Vector3 place);    // where it lies, for a guest who hasn't seen it fall
-    bool takeScore(int player);                 // once for each time that this player has brought it home
     void MyOnCollisionEnter(Collider& other);
     Ref<PlayerScript> carrier() const;    // none when nobody carries it, or its carrier is gone
 
@@ -42,10 +42,12 @@ protected:
     void triggerStayed(Collider& other) override;
 
 private:
-    void tell(FlagState state, int player) const;
-    void score(const PlayerScript& avatar);
-    void watchCarrier() const;
+    void ask(FlagState state, const PlayerScript& avatar);
+    void bringHome(const PlayerScript& avatar) const;
+    void watch() const;
     void put(Vector3 place, Quaternion rotation);
+
+    float nextAsk_ = 0;
 };
 
 // Where a dropped flag can be picked up.

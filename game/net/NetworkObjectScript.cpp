@@ -57,9 +57,11 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
     RECEIVER(_SetCountFinishSession, owner);
     RECEIVER(_SendClanWarEnd, owner);
     RECEIVER(_BanPlayer, owner);
+    RECEIVER(_AskFlagState, owner);
     RECEIVER(_ChangeFlagState, owner);
-    RECEIVER(_PlaceFlag, master);
-    RECEIVER(_FlagCaptured, owner);
+    RECEIVER(_PlaceFlag, owner);
+    RECEIVER(_FlagCaptured, master);
+    RECEIVER(_AskForPoint, owner);
     RECEIVER(_ChangeDominatingPointState, owner);
     RECEIVER(_RequestToRespawnMonster, owner);
     RECEIVER(_MonsterAlifeYet, master);
@@ -157,11 +159,11 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
         return;
     }
     const List<int>& score = battle.teamScore;
+    if (battle.gameTypeController) battle.gameTypeController->tellMissed(*info.sender);    // before he thinks that he knows all
     if (battle.gameMode == GameMode::teams)
         tellRoom(info.sender, "_SendGameParams_Teams", score[0], score[1], score[2], score[3], static_cast<float>(left));
     else
         tellRoom(info.sender, "_SendGameParams", static_cast<float>(left));
-    if (battle.gameTypeController) battle.gameTypeController->tellMissed(*info.sender);
 }
 
 void NetworkObjectScript::takeTime(float secondsLeft) {

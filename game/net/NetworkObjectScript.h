@@ -43,13 +43,19 @@ public:
     void KickPlayer(const std::string& user);
     void BanPlayer(const std::string& user);
 
-    // Flags and points
-    void ChangeFlagState(int team, FlagState state, int player, const Ref<NetworkPlayer>& onlyFor = {});
-    void PlaceFlag(int team, Vector3 place, const Ref<NetworkPlayer>& onlyFor) {
-        tellRoom(onlyFor, "_PlaceFlag", team, place);
+    // Flags and points. Two may touch them at the same moment, so they ask the master, and his word changes them for everybody.
+    void AskFlagState(int team, FlagState state, int player) {
+        tell(To::master, "_AskFlagState", team, static_cast<int>(state), player);
     }
+    void ChangeFlagState(int team, FlagState state, int player, const CallTarget& to = To::all) {
+        tell(to, "_ChangeFlagState", team, static_cast<int>(state), player);
+    }
+    void PlaceFlag(int team, Vector3 place, const CallTarget& to = To::all) { tellRoom(to, "_PlaceFlag", team, place); }
     void FlagCaptured(int player, int team, int loser) { tell(To::all, "_FlagCaptured", player, team, loser); }
-    void ChangeDominatingPointState(int point, int team, const Ref<NetworkPlayer>& onlyFor = {});
+    void AskForPoint(int point, int team, int player) { tell(To::master, "_AskForPoint", point, team, player); }
+    void ChangeDominatingPointState(int point, int team, const CallTarget& to = To::all) {
+        tell(to, "_ChangeDominatingPointState", point, team);
+    }
 
     // Monsters, bots and vehicles. Numbers are those of the places where they appear. Monsters belong to the room, so the
     // master alone makes them, by their template's name.
@@ -122,9 +128,11 @@ private:
     void _SetCountFinishSession(int16_t winner, const CallInfo& info);
     void _SendClanWarEnd(int clan, const CallInfo& info);
     void _BanPlayer(const std::string& user, const CallInfo& info);
+    void _AskFlagState(int team, int state, int player, const CallInfo& info);
     void _ChangeFlagState(int team, int state, int player, const CallInfo& info);
     void _PlaceFlag(int team, Vector3 place, const CallInfo& info);
     void _FlagCaptured(int player, int team, int loser, const CallInfo& info);
+    void _AskForPoint(int point, int team, int player, const CallInfo& info);
     void _ChangeDominatingPointState(int point, int team, const CallInfo& info);
     void _RequestToRespawnMonster(int place, const CallInfo& info);
     void _MonsterAlifeYet(int place, const CallInfo& info);

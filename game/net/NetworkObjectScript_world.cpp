@@ -6,6 +6,7 @@
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/attacks.h"
 #include "game/rules/Battle.h"
 #include "game/world/WorldHolderScript.h"
 
@@ -30,23 +31,34 @@ Ref<TransportRespawnScript> transportPlace(int number) {
 
 bool isTeam(int team) { return team >= -1 && team < 4; }
 
+// The one that is a part of the map item with that number
+void tellPoint(int number, Name message, const std::vector<Value>& arguments) {
+    for (const Ref<Object>& point : world().tagged("DominatingPoint")) {
+        const Ref<ItemPropsScript> item = point->getInParents<ItemPropsScript>();
+        if (item && item->id == number) point->sendTo(message, arguments);
+    }
+}
+
 void log(const char* what, int number) { logInfo(std::string(what) + " id=" + std::to_string(number)); }
 
 }
 
 // Flags and points
 
-void NetworkObjectScript::ChangeFlagState(int team, FlagState state, int player, const Ref<NetworkPlayer>& onlyFor) {
-    tell(onlyFor ? CallTarget(onlyFor) : CallTarget(To::all), "_ChangeFlagState", team, static_cast<int>(state), player);
+void NetworkObjectScript::_AskFlagState(int team, int state, int player, const CallInfo& info) {
+    if (!isMaster() || !pawnOfSender(player, info)) return;
+    for (const Ref<Object>& flag : world().tagged("Flag"))
+        flag->sendTo("AskFlagState", std::vector<Value>{team, state, player});
 }
 
-void NetworkObjectScript::_ChangeFlagState(int team, int state, int player, const CallInfo&) {
-    if (state < 0 || state > static_cast<int>(FlagState::dropped)) return;
+void NetworkObjectScript::_ChangeFlagState(int team, int state, int player, const CallInfo& info) {
+    if (state < 0 || state > static_cast<int>(FlagState::dropped) || (inRoom() && !isAnswer(info))) return;
     for (const Ref<Object>& flag : world().tagged("Flag"))
         flag->sendTo("ChangeFlagState", std::vector<Value>{team, state, player});
 }
 
-void NetworkObjectScript::_PlaceFlag(int team, Vector3 place, const CallInfo&) {
+void NetworkObjectScript::_PlaceFlag(int team, Vector3 place, const CallInfo& info) {
+    if (!isAnswer(info)) return;
     for (const Ref<Object>& flag : world().tagged("Flag")) flag->sendTo("PlaceFlag", std::vector<Value>{team, place});
 }
 
@@ -54,22 +66,12 @@ void NetworkObjectScript::_FlagCaptured(int player, int team, int loser, const C
     if (isTeam(team) && isTeam(loser)) tellMode("FlagCaptured", {player, team, loser});
 }
 
-void NetworkObjectScript::ChangeDominatingPointState(int point, int team, const Ref<NetworkPlayer>& onlyFor) {
-    tell(onlyFor ? CallTarget(onlyFor) : CallTarget(To::all), "_ChangeDominatingPointState", point, team);
+void NetworkObjectScript::_AskForPoint(int point, int team, int player, const CallInfo& info) {
+    if (isMaster() && isTeam(team) && pawnOfSender(player, info)) tellPoint(point, "AskForPoint", {team, player});
 }
 
-void NetworkObjectScript::_ChangeDominatingPointState(int point, int team, const CallInfo&) {
-    if (!isTeam(team)) return;
-    for (const Ref<Object>& object : world().tagged("DominatingPoint")) {
-        Object* item = object->parent();
-        auto properties = item ? item->get<ItemPropsScript>() : nullptr;
-        if (!properties || properties->id != point) continue;
-        for (Component* component : std::vector<Component*>(object->components())) {
-            const Value newTeam = team;
-            if (component->call("ChangeTeam", {&newTeam, 1}))
-                tellMode("ChangeDominatingPointState", {Ref<Component>(component), team});
-        }
-    }
+void NetworkObjectScript::_ChangeDominatingPointState(int point, int team, const CallInfo& info) {
+    if (isTeam(team) && (!inRoom() || isAnswer(info))) tellPoint(point, "ChangeTeam", {team});
 }
 
 // Monsters and bots

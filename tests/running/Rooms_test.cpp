@@ -246,6 +246,19 @@ TEST_F(SlowLinesLong, SixAgreeOnEachRoundOfAnInfection) {
     }
 }
 
+TEST_F(SlowLinesLong, OneOfTwoWhoTouchAFlagTogetherHasIt) {
+    for (const char* name : {"ann", "bob", "cid"}) play(name, GameType::captureTheFlag);
+    RunningGame &ann = *games[0], &bob = *games[1], &cid = *games[2];
+    const std::string flagOfBlue = "get flags/blue/where:Label.text";
+    for (RunningGame* red : {&ann, &cid}) red->say("call " + own(*red) + " Teleport 78,10,28");
+    ann.say("wait 1");
+    const std::string carrier = ann.say(flagOfBlue);
+    EXPECT_THAT(carrier, HasSubstr("Player"));
+    for (RunningGame* game : {&bob, &cid}) EXPECT_EQ(game->say(flagOfBlue), carrier);
+    for (RunningGame* red : {&ann, &cid}) red->say("call " + own(*red) + " Die 0 0 false -1 100");
+    for (const auto& game : games) EXPECT_TRUE(waitFor(*game, flagOfBlue, "dropped"));
+}
+
 TEST_F(SlowLinesLong, FriendsWhoPressPlayTogetherMeet) {
     for (const char* name : {"ann", "bob", "cid", "dan"}) enter(name);
     for (int battles = 0; battles < 2; ++battles) {    // the second time they come from one
