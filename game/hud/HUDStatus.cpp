@@ -33,8 +33,9 @@ void HUDTeams::describe(Describe<HUDTeams>& panel) {
 }
 
 void HUDTeams::avatarEntered() {
-    const bool isForThis = gametype == GameType::none ? !rules().traits().hasZombies : Tess::BCS && Tess::BCS->gameType == gametype;
-    const bool hasTeams = isForThis && Tess::BCS && Tess::BCS->gameTypeController.as<TeamControllerBase>();
+    const bool isTeamGame = Tess::BCS && Tess::BCS->gameTypeController.as<TeamControllerBase>();
+    const bool hasTeams =
+        isTeamGame && (gametype == GameType::none ? !rules().traits().hasZombies : Tess::BCS->gameType == gametype);
     object().setActive(hasTeams);
     if (!hasTeams) return;
     teamChanged(Tess::BCS && Tess::BCS->ps ? Tess::BCS->ps->team : -1);
