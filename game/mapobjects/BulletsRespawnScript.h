@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/base/List.h"
+#include "engine/scene/Template.h"
+
+namespace tess {
+
+// A place where supplies appear, and again some time after somebody has taken them. It serves the modes in which ammunition runs
+// out.
+class BulletsRespawnScript : public Component {
+    COMPONENT(BulletsRespawnScript, Component)
+
+public:
+    float prerespawnDelay = 10, respawnPeriod = 45;    // seconds until the first ones, and until the next
+    List<Asset<Template>> respawnGO;                   // networked pickups, of which one is chosen by lot
+    List<float> respawnRandomWeight;                   // how often each of them, against the others
+
+protected:
+    void start() override;
+
+private:
+    void check();
+    bool isTaken() const;
+    const Template& choose() const;
+    float dueAt_ = 0;
+};
+
+}
