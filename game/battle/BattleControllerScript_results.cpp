@@ -39,6 +39,7 @@ void BattleControllerScript::EndGame(EndGameType how, bool) {
 bool BattleControllerScript::showResults(EndGameType how) {
     const Ref<Object> dialog = Tes2UI::FindObject("dialog_results");
     if (!dialog || !ps || tutorialGO) return false;
+    RefreshPlayersTable();    // with the last kill
     Asset<tess::EndGameStats> stats = make<tess::EndGameStats>();
     if (gameType == GameType::mission && how == EndGameType::win) {    // only that is booked
         stats = CalcGameStats(how, false, true);
