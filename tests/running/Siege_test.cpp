@@ -160,3 +160,11 @@ TEST_F(SiegeLong, AMateBringsTheFallenBackAndItIsLostOnceNobodyLives) {
     for (Player* player : {&ann, &bob}) player->game.say("call " + player->own + " Die 0 0 false -6 0");
     for (Player* player : {&ann, &bob}) EXPECT_THAT(player->readResults(), HasSubstr("WAVE 1"));
 }
+
+TEST_F(SiegeLong, NobodyIsSafeWhereNoWayLeads) {
+    Player& ann = enter("ann");
+    ann.stand("46,10.5,31", 180, 0);    // on the fountain
+    ann.game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Zombie 46,8.1,24 0");
+    for (int tries = 0; tries < 100 && ann.health() == plenty; ++tries) ann.game.say("wait 0.1");
+    EXPECT_LT(ann.health(), plenty);
+}

@@ -24,6 +24,7 @@ namespace {
 
 constexpr float searchTargetListDeltaTime = 5, searchTargetDeltaTime = 0.5f;    // seconds
 constexpr float turnSpeed = 400;                                               // degrees a second, to whom it strikes
+constexpr float reachOfStranded = 5.5f;                                        // metres
 
 Vector3 level(Vector3 v) { return {v.x, 0, v.z}; }
 
@@ -283,7 +284,8 @@ void MonsterScript::pursue() {
     }
     const Vector3 prey = targetPlayer->transform().position();
     const float distance = distanceTo(*targetPlayer);
-    if (distance <= distToHit) {
+    if (gameTime() - lastHitTime > hitDeltaTime) isStranded_ = standsBefore(*targetPlayer);    // its blow has landed
+    if (distance <= reach()) {
         monsterBhv = melee;
         return;
     }
@@ -296,6 +298,17 @@ void MonsterScript::pursue() {
         agent->setDestination(prey);
 }
 
+// In water, on a fountain or on crates nobody is safe: where its way ends, it reaches farther.
+bool MonsterScript::standsBefore(const Pawn& prey) const {
+    constexpr float hesitates = 1.5f, arrived = 0.5f, eyes = 1.5f;    // seconds, metres
+    if (gameTime() - cameAt_ < hesitates || distanceTo(prey) > reachOfStranded) return false;
+    if (!agent->hasPath() || agent->remainingDistance() > arrived) return false;
+    const Vector3 way = prey.transform().position() - transform().position();
+    return !physics::raycast(transform().position() + up * eyes, normalized(way), glm::length(way), GameLayerMask::solid);
+}
+
+float MonsterScript::reach() const { return isStranded_ ? reachOfStranded : distToHit; }
+
 void MonsterScript::strike() {
     halt();
     if (!hasPrey() || !isPrey(*targetPlayer)) {
@@ -305,12 +318,13 @@ void MonsterScript::strike() {
     face(targetPlayer->transform().position());
     const bool isReady = gameTime() - lastHitTime > hitDeltaTime && gameTime() >= nextMoveTime;
     if (!isReady) return;
-    if (distanceTo(*targetPlayer) > distToHit) {
+    if (distanceTo(*targetPlayer) > reach()) {
         monsterBhv = chase;
         return;
     }
     lastHitTime = gameTime();
     CreateHit();
+    if (isStranded_) monsterBhv = chase;    // there may be a way by now
 }
 
 void MonsterScript::CreateHit() { view()->call("_CreateHit", To::all); }
@@ -329,7 +343,7 @@ void MonsterScript::AE_Attack() {
 }
 
 void MonsterScript::RealHit() {
-    if (!targetPlayer || distanceTo(*targetPlayer) > distToHit) return;
+    if (!targetPlayer || distanceTo(*targetPlayer) > reach()) return;
     auto hit = hitOf(hitDamage);
     hit->weaponType = WeaponType::Bot;
     hit->damagePos = targetPlayer->transform().position() + up;

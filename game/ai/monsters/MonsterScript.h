@@ -62,6 +62,8 @@ protected:
 
     void search();
     void pursue();
+    bool standsBefore(const Pawn& prey) const;
+    float reach() const;
     void comeFromElsewhere();
     Vector3 nextPlace() const;
     void strike();
@@ -116,6 +118,7 @@ private:
     float slowMoSpeedDelay = 0, nextRayTime = 0;
     Vector3 cameTo_{0};    // the last place on its way that it has got to, and when
     float cameAt_ = 0;
+    bool isStranded_ = false;    // before its prey, to whom no way leads
     bool freezed = false;
     bool isHeldUp_ = false;    // by a door
     Ref<Collider> collider;
