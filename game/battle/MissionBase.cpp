@@ -12,7 +12,10 @@
 #include "game/progress/MissionBox.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
+#include "game/rules/Pawn.h"
 #include "game/world/WorldHolderScript.h"
+
+#include <set>
 
 namespace tess {
 
@@ -64,12 +67,16 @@ int MissionBase::refillPlaces() {
     constexpr float pause = 2;    // seconds
     if (gameTime() < nextRefill_ || !realtime().player().isMaster()) return 0;
     nextRefill_ = gameTime() + pause;
+    std::set<int> taken;
+    for (const Ref<Pawn>& monster : Pawn::livingMonsters()) taken.insert(monster->placeOfBirth());
     int asked = 0;
-    for (size_t i = 0; i < Tess::WHS->monsterRespawnS.size(); ++i) {
+    for (int i = 0; i < std::ssize(Tess::WHS->monsterRespawnS); ++i) {
         const Ref<MonsterRespawnScript> place = Tess::WHS->monsterRespawnS[i];
-        if (!place || gameTime() - Tess::WHS->monsterLastDieTime[i] <= place->delay()) continue;
-        if (!isAwayFromPlayers(place->transform().position())) continue;
-        Tess::BCS->NO->RequestToRespawnMonster(static_cast<int>(i));
+        if (!place || taken.contains(i)) continue;
+        float& lastDeath = Tess::WHS->monsterLastDieTime[i];
+        if (lastDeath > gameTime()) lastDeath = 0;    // its monster has vanished
+        if (gameTime() - lastDeath <= place->delay() || !isAwayFromPlayers(place->transform().position())) continue;
+        Tess::BCS->NO->RequestToRespawnMonster(i);
         ++asked;
     }
     return asked;

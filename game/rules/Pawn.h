@@ -48,6 +48,7 @@ public:
     static void CopyTransformsRecurse(Object& from, Object& to);
     static void CopyGOState(Object& other, Object& object);
 
+    virtual int placeOfBirth() const { return -1; }    // among those of the map for monsters
     static std::vector<Ref<Pawn>> livingMonsters();
 
 protected:

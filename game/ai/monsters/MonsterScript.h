@@ -37,6 +37,7 @@ public:
     int health = 20;
     bool isAngry = true;             // hunts the nearest, wherever that one is
     int createdFromRespawnNum = -1;  // the place of the map that it came from
+    int placeOfBirth() const override { return createdFromRespawnNum; }
     void SetRespawnNum(int place) { createdFromRespawnNum = place; }
     void SetAngry(bool on) { isAngry = on; }
     enum Behaviour { idle, chase, melee, jump, shoot };
