@@ -193,7 +193,7 @@ void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo&) {
     Tess::BCS->MissionSetParams(checkedTime(goneTime));
 }
 
-// The master sums up. Other members report one point at a time: where kills decide, for the deaths of the avatars that they run.
+// The master sums up. Where kills decide, each member reports a point for each death of the avatars that he runs.
 void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& info) {
     constexpr int most = 10;    // for one event
     if (team == -1) return;
@@ -201,7 +201,7 @@ void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& 
     if (inRoom() && !info.sender->isMaster()) {
         const GameType type = Tess::BCS->gameType;
         const bool isByKills = type == GameType::teams || type == GameType::clanwar;
-        if (delta != 1 || !(isByKills ? owesPoint(*info.sender, team) : scores_.take(1, realTime()))) return;
+        if (delta != 1 || !isByKills || !owesPoint(*info.sender, team)) return;
     }
     Tess::BCS->teamScore[team] += delta;
     if (Tess::BCS->NO) Tess::BCS->NO->scoredAt_ = realTime();

@@ -82,9 +82,9 @@ protected:
     void update() override;
 
 private:
-    Allowance requests_{0.5, 5}, scores_{0.5, 5};    // of the member who speaks through this hub
-    bool isBehind_ = false;                          // no answer has come yet
-    bool isInformed_ = false;                        // one has come before
+    Allowance requests_{0.5, 5};    // of the member who speaks through this hub
+    bool isBehind_ = false;         // no answer has come yet
+    bool isInformed_ = false;       // one has come before
     float nextAsk_ = 0, scoredAt_ = -10;
     void askForMissed();
     float nextKeep_ = 0;
