@@ -1,13 +1,12 @@
 #include "game/server/ResourceManager.h"
 
 #include "engine/assets/Bundle.h"
+#include "engine/graphics/dyes.h"
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
-
-#include <algorithm>
 
 namespace tess {
 
@@ -21,19 +20,6 @@ Asset<T> load(const List<Asset<Record>>& catalogue, int index, Reference Owner::
     if (path.empty()) return {};
     if (Asset<T> arrived = Tess::SS ? Tess::SS->bundles.LoadAsset<T>(path) : nullptr) return arrived;
     return findAsset<T>(path);
-}
-
-// The paints of the dye take the places of those with their names.
-Asset<Material> dyedWith(const Material& dye, const Material& plain) {
-    List<Paint> paints = plain.paints;
-    for (Paint& paint : paints) {
-        auto other = std::ranges::find(dye.paints, paint.name, &Paint::name);
-        if (other != dye.paints.end()) paint = *other;
-    }
-    auto dyed = make<Material>(plain);
-    dyed->texture = make<Tiles>(paints);
-    dyed->paints = std::move(paints);
-    return dyed;
 }
 
 }

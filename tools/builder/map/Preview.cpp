@@ -1,16 +1,22 @@
 #include "tools/builder/map/Preview.h"
 
+#include "engine/animation/AnimationClip.h"
 #include "engine/base/FieldTypes.h"
-#include "engine/graphics/Material.h"
-#include "engine/graphics/Model.h"
+#include "engine/graphics/dyes.h"
 #include "engine/graphics/Sky.h"
+#include "tools/builder/jpeg.h"
 #include "tools/builder/standalone.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include <algorithm>
+#include <sstream>
 
 namespace tess::builder {
 
 namespace {
 
-constexpr int width = 1280, height = 560, steps = 3;
+constexpr int steps = 3;
 constexpr float nearest = 0.1f, farthest = 400;    // metres
 
 Vector3 vector(const Element& element, const char* attribute) {
@@ -23,7 +29,29 @@ float decimal(const Element& element, const char* attribute, float otherwise) {
     return element.has(attribute) ? std::stof(element.text(attribute)) : otherwise;
 }
 
+Vector2 sizeOf(const Element& element) {
+    Vector2 size(1280, 560);
+    if (element.has("size")) fields::Text<Vector2>::parse(size, element.text("size"));
+    return size;
+}
+
 Vector3 rgb(const Color& color) { return {color.r, color.g, color.b}; }
+
+// Where each joint of the model is in a moment of the clips, after the model itself.
+std::vector<Matrix4> posesOf(const Model& model, const Matrix4& whole, const std::vector<Asset<AnimationClip>>& clips, float time) {
+    std::vector<Matrix4> poses{whole};
+    for (const Model::Joint& joint : model.joints()) {
+        PartPose pose;
+        for (const Asset<AnimationClip>& clip : clips) {
+            for (const AnimationClip::Part& part : clip->parts())
+                if (part.name == Name(joint.name)) pose = poseAt(*clip, part, time);
+        }
+        const Vector3 from = joint.parent < 0 ? zero : model.joints()[static_cast<size_t>(joint.parent)].at;
+        poses.push_back(glm::translate(poses[static_cast<size_t>(joint.parent + 1)], joint.at - from + pose.move) *
+                        glm::mat4_cast(pose.turn) * glm::scale(Matrix4(1), pose.scale));
+    }
+    return poses;
+}
 
 }
 
@@ -31,14 +59,15 @@ Preview::Preview(Source& source, const MapPlan& plan, const Element& element)
     : source_(source),
       plan_(plan),
       element_(element),
+      size_(sizeOf(element)),
       position_(vector(element, "position")),
-      raster_(width, height, steps) {
-    element.expectNoMore({"name", "position", "rotation", "hour", "fov", "fogDensity"});
+      raster_(static_cast<int>(size_.x), static_cast<int>(size_.y), steps) {
+    element.expectNoMore({"name", "size", "position", "rotation", "hour", "fov", "fogDensity"});
     const Quaternion turn = rotationFromAngles(vector(element, "rotation"));
     right_ = turn * tess::right;
     up_ = turn * tess::up;
     forward_ = turn * tess::forward;
-    zoom_ = static_cast<float>(height) / 2 / std::tan(glm::radians(decimal(element, "fov", 50) / 2));
+    zoom_ = size_.y / 2 / std::tan(glm::radians(decimal(element, "fov", 50) / 2));
     air_.setHour(decimal(element, "hour", 12));
     air_.fogDensity = decimal(element, "fogDensity", 0.009f);
     for (const MapPlan::Thing& thing : plan.things) addLamp(thing);
@@ -46,28 +75,36 @@ Preview::Preview(Source& source, const MapPlan& plan, const Element& element)
     element.visitChildren([this](const Element& figure) { addFigure(figure); });
 }
 
-void Preview::write() { source_.writeFile("pictures/" + element_.text("name") + ".png", encodePng(raster_.picture())); }
+void Preview::write() { source_.writeFile("pictures/" + element_.text("name") + ".jpg", encodeJpeg(raster_.picture())); }
 
-// What lies behind the eye is cut off. The colour is asked for by the shares of the whole triangle's corners.
+// The colour is asked for by the shares of the whole triangle's corners.
 template<class ColorAt>
 void Preview::draw(const std::array<Vector3, 3>& places, ColorAt colorAt) {
-    Seen whole[3];
-    for (int i = 0; i < 3; ++i) {
-        const Vector3 way = places[static_cast<size_t>(i)] - position_;
-        whole[i] = {{glm::dot(way, right_), glm::dot(way, up_), glm::dot(way, forward_)}, Vector3(0)};
-        whole[i].shares[i] = 1;
-    }
     std::vector<Seen> front;
-    for (int i = 0; i < 3; ++i) {
-        const Seen &one = whole[i], &next = whole[(i + 1) % 3];
-        if (one.position.z >= nearest) front.push_back(one);
-        if ((one.position.z >= nearest) == (next.position.z >= nearest)) continue;
-        const float t = (nearest - one.position.z) / (next.position.z - one.position.z);
-        front.push_back({glm::mix(one.position, next.position, t), glm::mix(one.shares, next.shares, t)});
+    for (size_t i = 0; i < 3; ++i) {
+        const Vector3 way = places[i] - position_;
+        front.push_back({{glm::dot(way, right_), glm::dot(way, up_), glm::dot(way, forward_)}, Vector3(0)});
+        front.back().shares[static_cast<int>(i)] = 1;
+    }
+    // What the picture doesn't show is cut off, since places far beside it are too coarse to draw with.
+    const Vector2 wide = size_ / (2 * zoom_);
+    for (const Vector4& side : {Vector4(0, 0, 1, -nearest), Vector4(1, 0, wide.x, 0), Vector4(-1, 0, wide.x, 0),
+                                Vector4(0, 1, wide.y, 0), Vector4(0, -1, wide.y, 0)}) {
+        auto within = [&](const Seen& seen) { return glm::dot(Vector3(side), seen.position) + side.w; };
+        std::vector<Seen> rest;
+        for (size_t i = 0; i < front.size(); ++i) {
+            const Seen &one = front[i], &next = front[(i + 1) % front.size()];
+            const float here = within(one), there = within(next);
+            if (here >= 0) rest.push_back(one);
+            if ((here >= 0) == (there >= 0)) continue;
+            const float t = here / (here - there);
+            rest.push_back({glm::mix(one.position, next.position, t), glm::mix(one.shares, next.shares, t)});
+        }
+        front = std::move(rest);
     }
     auto corner = [&](const Seen& seen) {
         const float nearness = 1 / seen.position.z;
-        const Vector2 place = Vector2(seen.position) * nearness * zoom_ + Vector2(width, height) / 2.f;
+        const Vector2 place = Vector2(seen.position) * nearness * zoom_ + size_ / 2.f;
         return Raster::Corner{place, -nearness, nearness};
     };
     for (size_t i = 2; i < front.size(); ++i) {
@@ -171,25 +208,50 @@ Vector3 Preview::arrivingAt(Vector3 place) const {
 }
 
 void Preview::addFigure(const Element& figure) {
-    figure.expectNoMore({"model", "position", "turn"});
+    figure.expectNoMore({"model", "skin", "dye", "clips", "time", "holds", "position", "turn"});
     const Asset<Model> model = standalone<Model>(source_, figure.text("model"));
-    const Asset<Texture> paint = model->paint();
+    Asset<Texture> paint = model->paint();
+    if (figure.has("skin")) {
+        Asset<Material> skin = standalone<Material>(source_, figure.text("skin"));
+        if (figure.has("dye")) skin = dyedWith(*standalone<Material>(source_, figure.text("dye")), *skin);
+        paint = skin->texture;
+    }
+    std::vector<Asset<AnimationClip>> clips;
+    std::istringstream names(figure.text("clips", ""));
+    for (std::string name; names >> name;) clips.push_back(standalone<AnimationClip>(source_, name));
+
     const Vector3 place = vector(figure, "position"), arriving = arrivingAt(place);
     const Quaternion turn = rotationFromAngles({0, static_cast<float>(figure.number("turn", 0)), 0});
-    for (size_t i = 0; i + 2 < model->triangles().size(); i += 3) {
-        const uint32_t* points = &model->triangles()[i];
+    const std::vector<Matrix4> joints =
+        posesOf(*model, glm::translate(Matrix4(1), place) * glm::mat4_cast(turn), clips, decimal(figure, "time", 0));
+    draw(*model, *paint, joints, arriving);
+
+    if (!figure.has("holds")) return;
+    const auto hand = std::ranges::find(model->joints(), "Rig R Hand", &Model::Joint::name);
+    if (hand == model->joints().end()) figure.fail("only a soldier can hold something");
+    const Asset<Model> held = standalone<Model>(source_, figure.text("holds"));
+    const Matrix4& grip = joints[static_cast<size_t>(hand - model->joints().begin()) + 1];
+    draw(*held, *held->paint(), posesOf(*held, grip, {}, 0), arriving);
+}
+
+void Preview::draw(const Model& model, const Texture& paint, const std::vector<Matrix4>& poses, Vector3 arriving) {
+    const MeshArrays& mesh = model.arrays();
+    for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
+        const uint32_t* points = &mesh.triangles[i];
+        const size_t bone = mesh.bones.empty() ? 0 : mesh.bones[points[0]];
+        const Matrix4 pose = bone ? glm::translate(poses[bone], -model.joints()[bone - 1].at) : poses[0];
         std::array<Vector3, 3> places;
-        for (size_t k = 0; k < 3; ++k) places[k] = turn * model->positions()[points[k]] + place;
-        const Vector3 normal = turn * model->normals()[points[0]];
+        for (size_t k = 0; k < 3; ++k) places[k] = Vector3(pose * Vector4(mesh.positions[points[k]], 1));
+        const Vector3 normal = glm::normalize(Vector3(pose * Vector4(mesh.normals[points[0]], 0)));
         draw(places, [&](Vector3 shares, float) {
             Vector2 uv(0);
             Vector3 light(0);
             for (int k = 0; k < 3; ++k) {
-                uv += model->uvs()[points[k]] * shares[k];
-                light += rgb(toFloats(model->colors()[points[k]])) * shares[k];
+                uv += mesh.uvs[points[k]] * shares[k];
+                light += rgb(toFloats(mesh.colors[points[k]])) * shares[k];
             }
-            const float needsLight = toFloats(model->colors()[points[0]]).a;
-            return lit(tileColor(*paint, model->arrays().tiles[points[0]], uv), place, light * arriving, normal, needsLight);
+            const float needsLight = toFloats(mesh.colors[points[0]]).a;
+            return lit(tileColor(paint, mesh.tiles[points[0]], uv), places[0], light * arriving, normal, needsLight);
         });
     }
 }

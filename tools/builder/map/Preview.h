@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/graphics/Environment.h"
-#include "engine/graphics/Mesh.h"
+#include "engine/graphics/Model.h"
 #include "tools/builder/Raster.h"
 #include "tools/builder/map/MapPlan.h"
 
@@ -11,11 +11,13 @@ class Source;
 
 // A picture of a map for the menus, as somebody sees it who stands there, with figures that a battle brings:
 //
-//     <preview name="missions/prev_13" position="56 17 40" rotation="8 0 0" hour="16">
+//     <preview name="modes/teams" size="580 196" position="56 17 40" rotation="8 0 0" hour="16">
 //       <figure model="models/zombie" position="54 13.5 50" turn="170"/>
+//       <figure model="models/soldier" skin="avatar/skins/recruit_field" dye="avatar/dyes/red" position="50 13.5 48"
+//               clips="animations/soldier/run animations/soldier/hold_rifle" time="0.2" holds="models/rifle"/>
 //     </preview>
 //
-// It draws like the game, from the meshes that the game gets.
+// It draws like the game, from the meshes that the game gets. Of two clips that move the same part the later one does.
 class Preview {
 public:
     Preview(Source& source, const MapPlan& plan, const Element& element);
@@ -34,6 +36,8 @@ private:
     void addLamp(const MapPlan::Thing& thing);
     void addSky();
     void addFigure(const Element& figure);
+    // The poses are those of the model and of its joints.
+    void draw(const Model& model, const Texture& paint, const std::vector<Matrix4>& poses, Vector3 arriving);
     Vector3 arrivingAt(Vector3 place) const;
     Color lit(Color surface, Vector3 place, Vector3 arriving, Vector3 normal, float needsLight) const;
     template<class ColorAt>
@@ -42,6 +46,7 @@ private:
     Source& source_;
     const MapPlan& plan_;
     const Element element_;
+    const Vector2 size_;    // in pixels
     Environment air_;
     std::vector<Lamp> lamps_;
     Vector3 position_{0}, right_{0}, up_{0}, forward_{0};
