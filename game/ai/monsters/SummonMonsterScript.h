@@ -10,7 +10,7 @@ class SummonMonsterScript : public Component {
     COMPONENT(SummonMonsterScript, Component)
 
 public:
-    List<std::string> monstersName;    // templates, of which one is chosen by lot
+    List<Name> monstersName;    // templates, of which one is chosen by lot
     float radiusToSummon = 3;          // metres
 
 protected:
