@@ -21,9 +21,9 @@ void SurvivalRespawnScript::mark(PlayerScript& dead) {
 
 // Every client sees who is here, and the fallen one's own client brings him back.
 void SurvivalRespawnScript::update() {
-    constexpr float reach = 1.6f;    // metres
+    constexpr float reach = 1.6f, falls = 2;    // metres, seconds
     if (!fallen_ || !fallen_->dead) return destroy(object());
-    if (isSaved_) return;
+    if (isSaved_ || gameTime() - fallen_->deadTime < falls) return;    // else two who stand together would never die
     for (const PlayerInfo& row : Tess::BCS->playersInfo) {
         if (!row.ps || row.ps->presence() != Presence::living) continue;
         if (glm::distance(row.ps->transform().position(), transform().position()) < reach) return save(*row.ps);

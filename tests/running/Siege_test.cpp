@@ -154,8 +154,9 @@ TEST_F(SiegeLong, AMateBringsTheFallenBackAndItIsLostOnceNobodyLives) {
     bob.game.say("call " + bob.own + " Die 0 0 false -6 0");
     ann.game.say("until " + ann.otherNamed(bob.get("onlineId")) + ":PlayerScript.dead true 3");
     ann.game.say("call " + ann.own + " Teleport " + ann.placeOf("Revive(copy)"));
-    bob.game.say("until " + bob.own + ":PlayerScript.dead false 3");
+    bob.game.say("until " + bob.own + ":PlayerScript.dead false 6");
 
+    ann.stand("20,10.1,26", 0, 0);    // too far away to help
     ann.game.say("until siege/pause:object.active false 25");
     for (Player* player : {&ann, &bob}) player->game.say("call " + player->own + " Die 0 0 false -6 0");
     for (Player* player : {&ann, &bob}) EXPECT_THAT(player->readResults(), HasSubstr("WAVE 1"));
