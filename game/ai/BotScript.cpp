@@ -260,7 +260,7 @@ void BotScript::planFight() {
         nextPlan_ = timeToAvoid + randomFloat(1, 3);
     }
     const float health = static_cast<float>(avatar_->health) / static_cast<float>(std::max(1, avatar_->maxHealth));
-    if (isHunted() && sees_ && bots::isTimeToFlee(distanceToTarget(), !isMelee(), health))
+    if (isHunted() && !avatar_->super && sees_ && bots::isTimeToFlee(distanceToTarget(), !isMelee(), health))
         fleesUntil_ = gameTime() + randomFloat(1.5f, 3);
     if (nextTrip_ > gameTime()) return;
     nextTrip_ = gameTime() + randomFloat(8, 16);
@@ -355,8 +355,9 @@ void BotScript::pullTrigger(Controls& controls) {
     const Vector3 to = heartOf(*target_) - (transform().position() + up * eyes);
     const float distance = glm::length(to);
     const float reach = isMelee() ? weapon()->Distance : std::min(weapon()->Distance, bots::farthestShot);
-    const float off = angleBetween(avatar_->getCamRay(false).direction, to);
-    constexpr float widthOfBlow = 20;    // degrees
+    constexpr float widthOfBlow = 20, halfOfBody = 0.3f;    // degrees, metres
+    const float nearness = glm::degrees(std::atan2(halfOfBody, distance));    // who is close is hard to miss
+    const float off = std::max(0.f, angleBetween(avatar_->getCamRay(false).direction, to) - (isMelee() ? 0 : nearness));
     if (!isMelee() && off > tuning().lostFocusAngle) nextShootTime = gameTime() + randomFloat(0.1f, 0.3f);    // it has lost him
     if (distance > reach || off > (isMelee() ? widthOfBlow : avatar_->config().autoaimAngle)) return;
     controls.fire = controls.fireNow = true;

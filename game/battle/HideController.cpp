@@ -101,7 +101,7 @@ void HideController::UpdateState(const Table& room) {
     if (std::exchange(round_, round) != round) newRound();
     if (!isNewState) return;
     if (isRunning() && battle().ps && !battle().ps->isZombie())
-        tellBattle(&BattleListener::message, Localize::theyeatyou, 5.f);
+        tellBattle(&BattleListener::message, _eventNum == superHuman ? Localize::ui_hero : Localize::theyeatyou, 5.f);
     if (isOver()) endRound();
 }
 

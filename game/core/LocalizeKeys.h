@@ -52,7 +52,7 @@
     TEXT(ieatyou) TEXT(ui_tutorialJump) TEXT(ui_tutorialOpenDoor) TEXT(ui_tutorialHide) TEXT(ui_tutorialHeart)         \
     TEXT(ui_tutorialZombie) TEXT(ui_tutorialEnd) TEXT(ui_tutorialExitHide) TEXT(ui_tutorialTakeWeapon)                 \
     TEXT(ui_tutorialShoot) TEXT(server_silent) TEXT(server_stranger) TEXT(file_failed) TEXT(settings_lost)              \
-    TEXT(ui_climbOut) TEXT(ui_waitForOthers) TEXT(ui_beforeInfection)                                                  \
+    TEXT(ui_climbOut) TEXT(ui_waitForOthers) TEXT(ui_beforeInfection) TEXT(ui_hero) TEXT(ui_backIn) TEXT(ui_turnsIn)   \
     TEXT(trial_purchase) TEXT(trial_advert) TEXT(payment_refused)
 
 #define LOCALIZE_ROWS(ROW)                                                                                             \

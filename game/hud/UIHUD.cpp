@@ -4,6 +4,7 @@
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/Zoom.h"
 #include "game/core/ClientRoot.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/ActiveAbility.h"
 #include "game/hud/HUDChat.h"
@@ -52,6 +53,7 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
         .field("chatInput", &UIHUD::chatInput)
         .field("score", &UIHUD::score)
         .field("waitLabel", &UIHUD::waitLabel)
+        .field("waitReason", &UIHUD::waitReason)
         .field("activity", &UIHUD::activity)
         .field("activityMessage", &UIHUD::activityMessage)
         .field("activityKey", &UIHUD::activityKey)
@@ -241,7 +243,9 @@ void UIHUD::showWait() {
     const PlayerScript& avatar = *Tess::BCS->ps;
     if (!waitLabel) return;
     const int left = static_cast<int>(std::ceil(avatar.nextRespawnTime - gameTime()));
-    waitLabel->object().parent()->setActive(avatar.dead && left > 0 && rules().teamOfNextLife(avatar));
+    const std::optional<int> next = rules().teamOfNextLife(avatar);
+    waitLabel->object().parent()->setActive(avatar.dead && left > 0 && next);
+    waitReason->setText(next.value_or(avatar.team) == avatar.team ? Localize::ui_backIn : Localize::ui_turnsIn);
     waitLabel->setText(std::to_string(std::max(left, 0)));
 }
 

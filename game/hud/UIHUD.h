@@ -43,7 +43,7 @@ public:
     Ref<HUDChat> chat;
     Ref<Object> chatInput;    // the button of phones
     Ref<Object> score;        // while its key is held
-    Ref<Label> waitLabel;
+    Ref<Label> waitLabel, waitReason;
     Ref<Object> activity;          // around the next ones and the progress
     Ref<Label> activityMessage;    // what can be done here,
     Ref<Label> activityKey;        // and the key for it, where there are keys

@@ -186,8 +186,8 @@ void PlayerScript::SendSetTeam(int newTeam, bool respawn, bool alpha, bool sourc
 
 void PlayerScript::_SendSetTeam(int newTeam, bool respawn, bool alpha, bool isSuper, const CallInfo&) {
     if (newTeam < -1 || newTeam > 3) return;
-    if (newTeam == 0 && team != 0 && isOwn() && Tess::BCS && Tess::BCS->gameType == GameType::hide && Tess::GPS)
-        Tess::GPS->printMessage(Localize::ieatyou, {});
+    if (newTeam == 0 && team != 0 && isOwn() && Tess::BCS && Tess::BCS->gameType == GameType::hide)
+        tellBattle(&BattleListener::message, Localize::ieatyou, 5.f);
     const bool turns = newTeam == 0 && team != 0 && rules().traits().hasZombies;
     if (turns && Tess::ASS4 && Tess::ASS4->zombieSounds.size() > 1)
         Tess::PlayClipAtPoint(Tess::ASS4->zombieSounds[alpha ? 0 : 1], transform().position(), 1, 1);
