@@ -180,6 +180,7 @@ void HideController::OpenLuke() {
 }
 
 void HideController::SetCountFinishSession(int voter, int) {
+    count_ = battle().count();
     if (!isRunning() || !realtime().player().isMaster() || !hasEnded()) return;
     countFinishSession.insert(voter);
     if (countFinishSession.size() < std::max<size_t>(1, realtime().players().size() / 2)) return;

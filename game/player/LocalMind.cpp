@@ -8,6 +8,7 @@
 #include "game/core/GameUtils.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/mapobjects/HidePlace.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
 #include "game/rules/Battle.h"
@@ -97,7 +98,7 @@ void LocalMind::chooseWeapon() {
 void LocalMind::use() {
     const Use use = avatar_->isHide ? Use() : useInView();
     if (use.of)
-        tellBattle(&BattleListener::mayDo, Localize::T("Use"), "F");
+        tellBattle(&BattleListener::mayDo, Localize::T(avatar_->team == 1 && use.of->get<HidePlace>() ? "Hide" : "Use"), "F");
     else if (avatar_->touchesWeapon())
         tellBattle(&BattleListener::mayDo, Localize::BCS_touch_pickup, "E");
     if (avatar_->isHide || !TessInput::GetKeyDown(Key::F)) return;

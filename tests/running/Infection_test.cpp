@@ -118,6 +118,22 @@ TEST_F(InfectionRounds, WhoIsLeftHasWon) {
     EXPECT_EQ(rules()->winner(), 1);
 }
 
+TEST_F(InfectionRounds, VotesEndARoundThatIsOverAndNoOther) {
+    begin();
+    beginHunt();
+    rules()->setEnabled(false);    // its master no longer looks who is left
+    rules()->SetCountFinishSession(7, 0);
+    pass(2);
+    EXPECT_TRUE(rules()->isRunning());
+    kill(living(1));
+    pass(2);
+    EXPECT_TRUE(rules()->isRunning());
+    rules()->SetCountFinishSession(7, 1);
+    pass(0.1f);
+    EXPECT_TRUE(rules()->isOver());
+    EXPECT_EQ(rules()->winner(), 0) << "whatever the votes say";
+}
+
 TEST_F(InfectionRounds, AHatchOpensForTheLastOne) {
     begin();
     beginHunt();
