@@ -1,6 +1,9 @@
 #include "engine/ui/Zoom.h"
 
 #include "engine/ui/Widget.h"
+#include "engine/ui/screen.h"
+
+#include <algorithm>
 
 namespace tess {
 
@@ -18,6 +21,7 @@ float Zoom::at(const Object& object) {
 void Zoom::created() {
     const Object* around = object().parent();
     if (!forFingers || factor == 1 || (around && around->getInParents<Zoom>())) return;
+    factor = std::min(factor, unitsOf(screenPixels(), leastScreen).x / leastWidth);
     transform().setLocalScale({factor, factor, 1});
     const Length side((1 - 1 / factor) / 2, 0);
     get<Widget>()->setMargins(side, side, side, side);

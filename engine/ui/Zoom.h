@@ -13,7 +13,9 @@ public:
     static inline bool forFingers = false;
     static constexpr float leastControl = 40;    // units that a finger needs, upwards
 
-    float factor = 1.5f;
+    static constexpr float leastWidth = 711;    // units that pages are made for
+
+    float factor = 1.5f;    // less where the screen is too narrow for that
 
     static float at(const Object& object);    // how large the units are there
 

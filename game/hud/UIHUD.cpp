@@ -82,6 +82,7 @@ void UIHUD::battleBegan() {
 
 void UIHUD::fightShown(bool on) {
     if (fight) fight->setActive(on);
+    if (on) startRoutine(ControlsConfig::ReadWhenShown(dragControls));
     if (!on && aim) aim->object().setActive(false);
 }
 

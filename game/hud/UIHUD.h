@@ -80,7 +80,6 @@ public:
     void goesOn(const std::string& text, float gone, float seconds) override;
 
 protected:
-    void start() override { ApplyConfig(); }
     void update() override;
 
 private:

@@ -9,8 +9,19 @@ namespace tess {
 
 void ControlsMenu::describe(Describe<ControlsMenu>& menu) { menu.field("dragControls", &ControlsMenu::dragControls); }
 
-void ControlsMenu::enabled() { ControlsConfig::Read(dragControls); }
-void ControlsMenu::disabled() { ControlsConfig::Write(dragControls); }
+void ControlsMenu::enabled() {
+    isPlaced_ = false;
+    startRoutine(place());
+}
+
+Routine ControlsMenu::place() {
+    co_await ControlsConfig::ReadWhenShown(dragControls);
+    isPlaced_ = true;
+}
+
+void ControlsMenu::disabled() {
+    if (isPlaced_) ControlsConfig::Write(dragControls);
+}
 
 void DragControl::describe(Describe<DragControl>& control) { control.method("OnDrag", &DragControl::drag); }
 
@@ -19,8 +30,9 @@ void DragControl::drag(Vector3 pixels) {
     const Rect room = widget.above()->rect(), own = widget.rect();
     Transform& pose = object().transform();
     const Vector2 place = Vector2(pose.localPosition()) + Vector2(pixels) / (pixelsPerUnit() * Zoom::at(object()));
+    const float header = room.height - object().getInParents<ControlsMenu>()->get<Widget>()->height();    // covers the top
     const Vector2 least(room.x - own.x, room.y - own.y);
-    const Vector2 most = least + Vector2(room.width - own.width, room.height - own.height);
+    const Vector2 most = least + Vector2(room.width - own.width, room.height - own.height - header);
     pose.setLocalPosition({glm::clamp(place, least, most), pose.localPosition().z});
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "engine/scene/Routine.h"
 
 namespace tess {
 
@@ -14,6 +15,10 @@ public:
 protected:
     void enabled() override;
     void disabled() override;
+
+private:
+    Routine place();
+    bool isPlaced_ = false;
 };
 
 // Follows the finger that drags it, within what it stands in.

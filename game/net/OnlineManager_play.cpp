@@ -270,12 +270,12 @@ void OnlineManager::PlayClanWar(const RoomsInfo& wanted, int ownClan, int otherC
 }
 
 void OnlineManager::PlayTask(const TaskDesc& task) {
-    const bool killsPlayers = task.Type == TaskType::killNPlayers;
+    const bool killsPlayers = task.Type == TaskType::killNPlayers || task.Type == TaskType::gainBonus;
     const GameType type = killsPlayers ? GameType::shooter : GameType::survival;
     auto fits = [type](const RoomsInfo& room) { return room.type() == type && room.roomPassword.empty(); };
-    auto create = [killsPlayers] {
+    auto create = [killsPlayers, goal = static_cast<MissionType>(task.Type)] {    // both count them alike
         if (killsPlayers) return NewRoom{GameType::shooter, Tess::OH->randomMap(GameType::shooter)};
-        return roomOf(MissionBox::RandomMission());
+        return roomOf(MissionBox::RandomMission(goal));
     };
     startRoutine(playWhere(fits, 512, create));
 }

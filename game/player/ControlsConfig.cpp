@@ -6,6 +6,7 @@
 #include "engine/base/digest.h"
 #include "engine/base/format.h"
 #include "engine/input/Input.h"
+#include "engine/ui/Layout.h"
 
 namespace tess {
 
@@ -27,6 +28,7 @@ void ControlsConfig::Write(const List<Ref<Object>>& dragControls) {
         layout.write(static_cast<int16_t>(place.y));
     }
     settings().set(keyOfScreen(), toBase64(layout.data()));
+    settings().save();    // phones end a game without a word
 }
 
 void ControlsConfig::Read(const List<Ref<Object>>& dragControls) {
@@ -48,6 +50,12 @@ void ControlsConfig::Read(const List<Ref<Object>>& dragControls) {
     } catch (const std::exception&) {
         logError("bad controls");
     }
+}
+
+Routine ControlsConfig::ReadWhenShown(List<Ref<Object>> dragControls) {
+    co_await nextFrame();
+    Layout::settle();
+    Read(dragControls);
 }
 
 }

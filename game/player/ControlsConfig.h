@@ -2,6 +2,7 @@
 
 #include "engine/base/List.h"
 #include "engine/scene/Object.h"
+#include "engine/scene/Routine.h"
 
 namespace tess {
 
@@ -12,6 +13,8 @@ public:
         "controls_{0}{1}";    // the key of the settings, with width and height in pixels
     static void Write(const List<Ref<Object>>& dragControls);
     static void Read(const List<Ref<Object>>& dragControls);    // what is missing or damaged stays where it is
+    // For a screen that just opens: its first layout puts all of them where they are by themselves.
+    static Routine ReadWhenShown(List<Ref<Object>> dragControls);
 };
 
 }

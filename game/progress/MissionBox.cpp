@@ -90,7 +90,9 @@ MissionDesc MissionBox::FindMissionById(int id) {
     return mission == missions.end() ? firstMission() : *mission;
 }
 
-MissionDesc MissionBox::RandomMission() {
+MissionDesc MissionBox::RandomMission(MissionType goal) {
+    auto fits = [goal](const MissionDesc& mission) { return mission.enabled && mission.type == goal; };
+    if (auto alike = std::ranges::find_if(missions, fits); alike != missions.end()) return *alike;
     for (const MissionDesc& mission : missions) {
         if (mission.enabled && randomFloat(0, 1) > 0.5f) return mission;
     }

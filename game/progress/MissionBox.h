@@ -21,7 +21,7 @@ public:
     static void updateMission(int id, int score);
 
     static MissionDesc FindMissionById(int id);     // the first one when none has that id
-    static MissionDesc RandomMission();             // of those that are open
+    static MissionDesc RandomMission(MissionType goal);    // of those that are open, if possible with that goal
     static MissionDesc selectMission(int index);    // round and round, from either end
     static int selectMissionId();                   // the index of the next one to be done
 

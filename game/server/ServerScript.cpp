@@ -52,6 +52,7 @@ void ServerScript::start() {
 }
 
 void ServerScript::destroyed() {
+    Tess::SendSceneMessage("TellTheRest");
     sendRest();
     Tess::release(Tess::SS, *this);
 }

@@ -34,7 +34,9 @@ std::vector<Ref<TaskBase>> trackers() {
 }
 
 void TaskBase::describe(Describe<TaskBase>& task) {
-    task.field("taskDesc", &TaskBase::taskDesc).field("completed", &TaskBase::completed);
+    task.field("taskDesc", &TaskBase::taskDesc)
+        .field("completed", &TaskBase::completed)
+        .method("TellTheRest", &TaskBase::EndGame);    // the window was closed in a battle
 }
 
 void TaskBase::Validate() {

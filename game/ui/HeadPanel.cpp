@@ -43,7 +43,7 @@ void HeadPanel::created() {
 
 void HeadPanel::init() {
     if (std::exchange(isInit_, true)) return;
-    if (quit) quit->setActive(!TessApp::isWebPlayer());
+    if (quit && TessApp::isWebPlayer()) quit->setActive(false);
     for (const Ref<Toggle>& button : btn) {
         if (!button) continue;
         button->allMayBeOff = true;

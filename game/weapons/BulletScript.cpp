@@ -85,11 +85,13 @@ std::optional<RayHit> BulletScript::shootFar(const Asset<Template>& sparkles) {
     return hit;
 }
 
-// It reaches past the point that was aimed at, so that what it misses there can be missed.
+// It reaches past the point that was aimed at, so that what it misses there can be missed. Whoever stands before the muzzle is
+// aimed at by his hull, and his bones are some way behind it.
 void BulletScript::fly(Vector3 direction, int damage) {
     const Vector3 from = transform().position(), way = shotPoint - from;
     hitDir = direction;
-    if (RayHit hit; Raycast(from, direction, hit, glm::dot(way, way), targets())) {
+    const float length = std::max(glm::dot(way, way), glm::length(way) + 1);
+    if (RayHit hit; Raycast(from, direction, hit, length, targets())) {
         hitPos = hit.point;
         hasHit_ = true;
         BulletTrace(hit.point);

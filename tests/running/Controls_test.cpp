@@ -9,7 +9,7 @@ using namespace tess;
 
 namespace {
 
-// A battle on a phone, and where the fire button stands in it, in units from the middle.
+// Where the fire button stands, from the middle of a screen that is 2 high.
 Vector2 fireButton(RunningGame& game, const std::string& object) {
     std::istringstream place(game.say("get " + object + ":object.position"));
     Vector2 found{};
@@ -33,12 +33,20 @@ TEST(ControlsLong, TouchButtonsStayWhereTheyWerePut) {
         before = fireButton(game, "controls_menu/group/fire");
         game.say("drag controls_menu/group/fire -120 60");
         after = fireButton(game, "controls_menu/group/fire");
-        EXPECT_GT(glm::length(after - before), 0);
+        EXPECT_GT(glm::length(after - before), 0.3f);
         game.click("homeTab");
     }
     RunningGame game("Entry", phone);
     game.say("until home:object.active true 20");
     game.say("call Menu OpenPage controls_menu");
     game.say("wait 0.3");
-    EXPECT_LT(glm::length(fireButton(game, "controls_menu/group/fire") - after), 1) << "whole units are kept";
+    constexpr float unit = 2.f / 600;
+    EXPECT_LT(glm::length(fireButton(game, "controls_menu/group/fire") - after), 3 * unit) << "whole units are kept";
+    game.click("homeTab");
+    game.say("set Profile:GameParamsScript.glory 100");
+    game.say("call UI QuickPlayType 2 1 false");
+    game.say("until Battle:BattleControllerScript.gameProcess 1 30");
+    game.say("until fire:object.active true 10");
+    game.say("wait 0.3");
+    EXPECT_LT(glm::length(fireButton(game, "fire") - after), 3 * unit) << "in battle";
 }
