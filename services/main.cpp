@@ -146,6 +146,10 @@ void run(Options options) {
             return isHe ? std::optional(account->id()) : std::nullopt;
         },
         [] { return static_cast<double>(milliseconds()) / 1000; });
+    relay.mayFind = [&](const std::string& user, const std::string& wanted) {
+        const auto account = wholeNumber(user), other = wholeNumber(wanted);
+        return account && other && Account(forRelay, *account).isFriendOf(*other);
+    };
     Front front(options.front, game, relay);
     logInfo("tessora-server answers on " + options.front.address + ", port " + std::to_string(front.port()));
     if (!options.drive) return front.run();

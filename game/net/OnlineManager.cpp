@@ -18,7 +18,9 @@ constexpr int friendsEvery = 5000;    // milliseconds
 std::vector<int> friendIds() {
     std::vector<int> ids;
     if (!Tess::OH) return ids;
-    for (const Asset<FriendRecord>& record : Tess::OH->friends) ids.push_back(record->id);
+    for (const Asset<FriendRecord>& record : Tess::OH->friends) {
+        if (record->relation == FriendRecord::isFriend) ids.push_back(record->id);
+    }
     return ids;
 }
 

@@ -20,7 +20,7 @@ namespace tess {
 
 namespace {
 
-enum Relation { asks = 0, isFriend = 1, rejected = 2, isAsked = 3 };
+using enum FriendRecord::Relation;
 
 void tellOfAsking(int relation) {
     SystemMessages::tellInMenu(Localize::T(relation == isFriend  ? "You are friends now"
@@ -146,6 +146,18 @@ void FriendsDialog::ans907(const std::string& answer) {
     asked->relation = isAsked;
     Tess::OH->friends.push_back(asked);
 }
+
+bool hasAny(FriendRecord::Relation relation) {
+    return Tess::OH && std::ranges::any_of(Tess::OH->friends, [&](const Asset<FriendRecord>& one) {
+               return one->relation == relation && one->id != 0;
+           });
+}
+
+void FriendNews::describe(Describe<FriendNews>& news) {
+    news.field("mark", &FriendNews::mark).method("FrindProfilesUpdate", &FriendNews::FrindProfilesUpdate);
+}
+
+void FriendNews::FrindProfilesUpdate() { mark->setActive(hasAny(asks)); }
 
 // Pages of networks have a box of their own.
 void FriendsDialog::onInviteSN() {

@@ -58,6 +58,20 @@ private:
     int _current = friendsTab;
 };
 
+bool hasAny(FriendRecord::Relation relation);    // the player, among his friends and those who want to be
+
+// Shows that somebody asks to be the player's friend.
+class FriendNews : public Component {
+    COMPONENT(FriendNews, Component)
+
+public:
+    Ref<Object> mark;
+    void FrindProfilesUpdate();
+
+protected:
+    void enabled() override { FrindProfilesUpdate(); }
+};
+
 // Friends on the player's network whom he can invite.
 class InviteItem : public Component {
     COMPONENT(InviteItem, Component)

@@ -21,6 +21,7 @@ namespace tess {
 namespace {
 
 constexpr float findEvery = 2;    // seconds between two searches while the player types
+constexpr float lookEvery = 3;    // and between two looks for his friends
 
 std::string titleOf(const RoomsInfo& room) {
     constexpr size_t code = 6;    // what is played; then comes what its maker has called it
@@ -61,18 +62,22 @@ void FriendsLobbyMenu::destroyed() { realtime().listeners.remove(*this); }
 
 void FriendsLobbyMenu::enabled() {
     OnlineManager::instance()->Connect();
-    OnlineManager::instance()->FindFriends();
     Tess::OH->UpdateFriendList();
+    nextLook_ = 0;
     valid_ = false;
 }
 
 // Somebody may have become a friend since the last look.
 void FriendsLobbyMenu::FrindProfilesUpdate() {
-    if (object().isActive()) OnlineManager::instance()->FindFriends();
+    nextLook_ = 0;
     valid_ = false;
 }
 
 void FriendsLobbyMenu::update() {
+    if (gameTime() > nextLook_) {
+        nextLook_ = gameTime() + lookEvery;
+        OnlineManager::instance()->FindFriends();
+    }
     if (findLabel->value() != findRoomName_ && gameTime() > nextFindUpdate_) onFind();
     if (!valid_) Invalidate();
 }
@@ -85,7 +90,9 @@ void FriendsLobbyMenu::onFind() {
 
 void FriendsLobbyMenu::onFindFrinds() {
     if (Ref<FriendsDialog> dialog = Tes2UI::FindAndOpenDialog<FriendsDialog>("dialog_friends"))
-        dialog->OpenTab(Tess::OH->friends.empty() ? FriendsDialog::addTab : FriendsDialog::friendsTab);
+        dialog->OpenTab(hasAny(FriendRecord::asks)       ? FriendsDialog::questionsTab
+                        : hasAny(FriendRecord::isFriend) ? FriendsDialog::friendsTab
+                                                                  : FriendsDialog::addTab);
 }
 
 void FriendsLobbyMenu::onItemClick(const RoomsInfo& room) {
@@ -148,7 +155,7 @@ void FriendsLobbyMenu::show(RoomItem& row, const RoomsInfo& room) const {
 void FriendsLobbyMenu::Invalidate() {
     valid_ = true;
     const List<RoomsInfo> rooms = selectRoomsFriends();
-    const bool hasFriends = !Tess::OH->friends.empty(), searches = !findRoomName_.empty();
+    const bool hasFriends = hasAny(FriendRecord::isFriend), searches = !findRoomName_.empty();
     container->object().setActive(!rooms.empty());    // it would cover what stands there instead
     friendsInGame->object().setActive(!searches && rooms.empty());
     friendsInGame->setText(Localize::T(hasFriends ? "ui_friendsnoingame" : "ui_friendsnohave"));

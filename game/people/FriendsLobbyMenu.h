@@ -51,7 +51,7 @@ private:
 
     std::map<std::string, Ref<RoomItem>> hash_;    // by the room's name
     std::string findRoomName_;
-    float fullUpdate_ = 0, nextFindUpdate_ = 0;
+    float fullUpdate_ = 0, nextFindUpdate_ = 0, nextLook_ = 0;
     bool valid_ = false;
 };
 

@@ -25,7 +25,8 @@ public:
     std::string name;
     std::string avatarUrl;
     Asset<Texture> tx;
-    int relation = 0;    // 0 asks the player, 1 friend, 2 rejected, 3 asked by the player
+    enum Relation { asks = 0, isFriend = 1, rejected = 2, isAsked = 3 };    // asks: the player; isAsked: by him
+    int relation = asks;
 };
 using FriendCallback = std::function<void(const List<Asset<FriendRecord>>& friends)>;
 

@@ -147,4 +147,11 @@ bool Account::rename(std::string_view name) {
            0;
 }
 
+bool Account::isFriendOf(int64_t other) const {
+    return database_.number("SELECT 1 FROM friendships WHERE accepted AND ((asker = ?1 AND asked = ?2) OR (asker = ?2 AND asked = ?1)) "
+                             "UNION ALL SELECT 1 FROM accounts WHERE id = ?2 AND uid NOT LIKE 'mob@%' LIMIT 1",
+                             id_, other)
+        .has_value();
+}
+
 }

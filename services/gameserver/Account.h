@@ -44,6 +44,7 @@ public:
     Database& database() const { return database_; }
     bool isCalled(std::string_view uid) const;    // on the platform that knows him
     bool isBanned() const { return get(Entry::banned); }
+    bool isFriendOf(int64_t other) const;    // networks alone know who is one there
     std::string newToken();
 
     int64_t money() const { return get(Entry::money); }

@@ -129,6 +129,7 @@ bool Relay::enterAlike(Session& session, const wire::Enter& request) {
 
 void Relay::findFriends(Session& session, wire::FindFriends request) {
     if (request.userIds.size() > limits::friends) throw BrokenRule("too many friends");
+    std::erase_if(request.userIds, [&](const std::string& wanted) { return mayFind && !mayFind(session.userId, wanted); });
     std::sort(request.userIds.begin(), request.userIds.end());
     wire::FriendsFound answer;
     for (const auto& [key, room] : rooms_) {

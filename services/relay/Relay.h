@@ -38,6 +38,8 @@ public:
     static constexpr size_t maxMessage = wire::longestToRelay;    // longer ones need not be read to their end
 
     Relay(Authenticate authenticate, Clock clock);
+    // Who may learn in which room somebody is; without it anybody may.
+    std::function<bool(const std::string& userId, const std::string& wanted)> mayFind;
     ~Relay();
 
     void opened(Link& link);

@@ -233,6 +233,9 @@ TEST_F(RelayTest, TheLobbyListsOpenRoomsOfTheOwnVersion) {
         client->say(wire::FindFriends{{"3", "1"}});
         EXPECT_EQ(client->take<wire::FriendsFound>().at(0).friends.at(0).room, "room");
     }
+    relay.mayFind = [](const std::string&, const std::string&) { return false; };
+    watcher.say(wire::FindFriends{{"1"}});
+    EXPECT_THAT(watcher.take<wire::FriendsFound>().at(0).friends, IsEmpty()) << "he is nobody's friend";
 
     ann.say(wire::SetRoom{1, wire::RoomSetting::open, false});
     pass(1);

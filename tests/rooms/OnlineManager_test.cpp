@@ -342,6 +342,7 @@ TEST_F(OnlineManagerTest, MissionsClanWarsAndTasksFindTheirRooms) {
 
 TEST_F(OnlineManagerTest, ShowsWhereFriendsPlay) {
     auto friendly = make<FriendRecord>();
+    friendly->relation = FriendRecord::isFriend;
     friendly->id = 2;
     Tess::OH->friends = {friendly};
     host(roomName(GameType::hide, 0, 0), {{"m", MapId(2)}});
