@@ -76,9 +76,12 @@ void ClansListTab::onDayToggle() { load(requests::listClans(daycount[daytoggle->
 void ClansListTab::onFind() {
     Ref<FindDialog> dialog = Tes2UI::FindDialog<FindDialog>("dialog_find");
     if (!dialog) return;
-    dialog->Open(Localize::findClan, [self = Ref(*this)] {
-        if (self) self->load(requests::searchClans(FindDialog::instance->input->value()));
-    }, Validation::none);
+    dialog->Open(
+        Localize::findClan,
+        [self = Ref(*this)] {
+            if (self) self->load(requests::searchClans(FindDialog::instance->input->value()));
+        },
+        Validation::none);
 }
 
 void ClansListTab::load(ServerRequest request) {
@@ -107,10 +110,12 @@ void ClansListTab::rebuild() {
         Ref<ClanItem>& row = _hash[clan.id];
         if (const auto known = former.extract(clan.id)) row = known.mapped();
         if (!row) row = copy(itemTemplate, container->object()).get<ClanItem>();
-        const float ratio = clan.loses >= 1 ? static_cast<float>(clan.wins) / static_cast<float>(clan.loses) : clan.wins >= 1;
+        const float ratio =
+            clan.loses >= 1 ? static_cast<float>(clan.wins) / static_cast<float>(clan.loses) : clan.wins >= 1;
         row->id = clan.id;
         row->info = clan;
-        row->title->setText(formatText("{0}. {1} [{2}]", static_cast<int>(i + 1), strip(clan.name), upperCase(strip(clan.shortName))));
+        row->title->setText(
+            formatText("{0}. {1} [{2}]", static_cast<int>(i + 1), strip(clan.name), upperCase(strip(clan.shortName))));
         row->prc->setText(formatNumber(ratio, "0.00"));
         row->nnplayers->setText(std::to_string(clan.players));
         row->object().setName(formatNumber(static_cast<int>(i + 1), "D6"));
@@ -253,9 +258,10 @@ void ClansMyTab::onStats() {
 
 void ClansMyTab::createClan(const ClanInfo& clan) {
     info = clan;
-    Tess::SS->Request(requests::foundClan(clan.name, clan.shortName, clan.home), [self = Ref(*this)](const std::string& answer) {
-        if (self) self->onCreated(answer);
-    });
+    Tess::SS->Request(requests::foundClan(clan.name, clan.shortName, clan.home),
+                      [self = Ref(*this)](const std::string& answer) {
+                          if (self) self->onCreated(answer);
+                      });
 }
 
 void ClansMyTab::onCreated(const std::string& text) {

@@ -115,10 +115,9 @@ void FriendsDialog::Invalidate() {
 
 void FriendsDialog::SetType(UIFriendsItem& item, int relation) {
     item.fr->relation = relation;
-    Tess::SS->Request(requests::answerFriend(item.fr->id, relation),
-                      [self = Ref(*this)](const std::string& answer) {
-                          if (self) self->ans907(answer);
-                      });
+    Tess::SS->Request(requests::answerFriend(item.fr->id, relation), [self = Ref(*this)](const std::string& answer) {
+        if (self) self->ans907(answer);
+    });
     otherLabel->setValue("");
     Invalidate();
 }

@@ -92,7 +92,7 @@ void FriendsLobbyMenu::onFindFrinds() {
     if (Ref<FriendsDialog> dialog = Tes2UI::FindAndOpenDialog<FriendsDialog>("dialog_friends"))
         dialog->OpenTab(hasAny(FriendRecord::asks)       ? FriendsDialog::questionsTab
                         : hasAny(FriendRecord::isFriend) ? FriendsDialog::friendsTab
-                                                                  : FriendsDialog::addTab);
+                                                         : FriendsDialog::addTab);
 }
 
 void FriendsLobbyMenu::onItemClick(const RoomsInfo& room) {

@@ -61,10 +61,11 @@ void ClanDialog::Show(int applications, bool hasApplied, bool canJoin) {
     btn->object().setActive(canJoin);
     warBtn->object().setActive(canFight);
     const int leastLevel = Tess::GPS->playerLevelToJoinClan + 2;    // as players count, from 1
-    blocked->setText(own                                            ? Localize::ui_ihaveclan
-                     : hasApplied                                   ? Localize::ui_orderyes
-                     : applications >= Tess::GPS->clanOrderLimit    ? Localize::ui_orderlimit
-                                                                    : formatText(Localize::T("Clans take players from level {0} on"), leastLevel));
+    blocked->setText(own          ? Localize::ui_ihaveclan
+                     : hasApplied ? Localize::ui_orderyes
+                     : applications >= Tess::GPS->clanOrderLimit
+                         ? Localize::ui_orderlimit
+                         : formatText(Localize::T("Clans take players from level {0} on"), leastLevel));
     blocked->object().setActive(!isOwn && !canFight && !canJoin);
 }
 
@@ -105,7 +106,8 @@ void MyClanDialog::edit(ClansMyTab& tab, const std::optional<ClanInfo>& clan) {
 void MyClanDialog::onJoin() {
     constexpr size_t shortest = 3;
     const std::string &name = title->value(), &tag = shortName->value();
-    if (characterCount(name) < shortest || characterCount(tag) < shortest) return Tes2UI::MessageBox(Localize::ui_inputnametag);
+    if (characterCount(name) < shortest || characterCount(tag) < shortest)
+        return Tes2UI::MessageBox(Localize::ui_inputnametag);
     const bool isSameTag = _info && _info->shortName == tag;
     if (!isSameTag && !Clans::checkShortName(tag)) return Tes2UI::MessageBox(Localize::ui_tagbusy);
     if (!Tess::SN->checkGroupLink(home->value())) return Tes2UI::MessageBox(Localize::clan_url_default);

@@ -55,6 +55,7 @@ void TaskItem::onItemClick() {
 
 void TaskMenu::describe(Describe<TaskMenu>& menu) {
     menu.field("grid", &TaskMenu::grid)
+        .field("title", &TaskMenu::title)
         .field("itemTemplate", &TaskMenu::itemTemplate)
         .method("InvalidateTasks", &TaskMenu::InvalidateTasks);
 }
@@ -69,6 +70,7 @@ void TaskMenu::InvalidateTasks() {
         if (task->daily || rows++ >= mostRows) continue;
         copy(itemTemplate, grid->object()).get<TaskItem>()->FillTask(task);
     }
+    if (title) title->setActive(rows > 0);    // until all are done
 }
 
 void TaskDialogStory::describe(Describe<TaskDialogStory>& dialog) {

@@ -30,6 +30,7 @@ class TaskMenu : public Component {
 public:
     static constexpr size_t mostRows = 3;
     Ref<Grid> grid;
+    Ref<Object> title;               // over the stories
     Asset<Template> itemTemplate;    // with a TaskItem
     void InvalidateTasks();
 

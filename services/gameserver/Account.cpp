@@ -20,10 +20,10 @@ struct Column {
 // In the order of Entry.
 #define COLUMN(name)                                                                                                        \
     { #name, "SELECT " #name " FROM accounts WHERE id = ?1", "UPDATE accounts SET " #name " = ?2 WHERE id = ?1" }
-constexpr Column columns[] = {COLUMN(money),    COLUMN(level),    COLUMN(experience),  COLUMN(frags),
-                              COLUMN(deaths),   COLUMN(glory),    COLUMN(gloryOpened), COLUMN(character),
-                              COLUMN(vipEnd),   COLUMN(payments), COLUMN(banned),      COLUMN(registered),
-                              COLUMN(bonusDay), COLUMN(bonuses),  COLUMN(seen),        COLUMN(moderType),
+constexpr Column columns[] = {COLUMN(money),          COLUMN(level),        COLUMN(experience),  COLUMN(frags),
+                              COLUMN(deaths),         COLUMN(glory),        COLUMN(gloryOpened), COLUMN(character),
+                              COLUMN(vipEnd),         COLUMN(payments),     COLUMN(banned),      COLUMN(registered),
+                              COLUMN(bonusDay),       COLUMN(bonuses),      COLUMN(seen),        COLUMN(moderType),
                               COLUMN(socialMissions), COLUMN(socialReward), COLUMN(viralState)};
 #undef COLUMN
 static_assert(std::size(columns) == static_cast<size_t>(Entry::viralState) + 1);
@@ -148,9 +148,10 @@ bool Account::rename(std::string_view name) {
 }
 
 bool Account::isFriendOf(int64_t other) const {
-    return database_.number("SELECT 1 FROM friendships WHERE accepted AND ((asker = ?1 AND asked = ?2) OR (asker = ?2 AND asked = ?1)) "
-                             "UNION ALL SELECT 1 FROM accounts WHERE id = ?2 AND uid NOT LIKE 'mob@%' LIMIT 1",
-                             id_, other)
+    return database_
+        .number("SELECT 1 FROM friendships WHERE accepted AND ((asker = ?1 AND asked = ?2) OR (asker = ?2 AND asked = ?1)) "
+                "UNION ALL SELECT 1 FROM accounts WHERE id = ?2 AND uid NOT LIKE 'mob@%' LIMIT 1",
+                id_, other)
         .has_value();
 }
 

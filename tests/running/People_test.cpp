@@ -1,6 +1,6 @@
 #include "tests/running/Fighter.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 using namespace tess;
 using fight::Player;
@@ -27,6 +27,14 @@ protected:
         player.game.say("type " + text);
     }
     static void openClans(Player& player) { player.game.say("call Menu OpenPage clans_menu"); }
+    static void found(Player& player, const std::string& clan, const std::string& tag) {
+        openClans(player);
+        press(player, {"ownTab", "found"});
+        write(player, "dialog_myclan/window/clanName", clan);
+        write(player, "clanTag", tag);
+        press(player, {"createClan"});
+        player.game.say("until clans_menu/window/window/own/members:object.active true 5");
+    }
     void becomeFriends() {
         press(ann, {"friends", "add"});
         write(ann, "otherId", "2");
@@ -66,12 +74,7 @@ TEST_F(PeopleLong, FriendsMeetWhereOneOfThemPlays) {
 }
 
 TEST_F(PeopleLong, AClanIsFoundedJoinedAndLeft) {
-    openClans(ann);
-    press(ann, {"ownTab", "found"});
-    write(ann, "dialog_myclan/window/clanName", "The Cubes");
-    write(ann, "clanTag", "CUBE");
-    press(ann, {"createClan"});
-    ann.game.say("until clans_menu/window/window/own/members:object.active true 5");
+    found(ann, "The Cubes", "CUBE");
     ann.game.say("until Profile:GameParamsScript.playerMoney 1000 5");
 
     openClans(bob);
@@ -93,4 +96,24 @@ TEST_F(PeopleLong, AClanIsFoundedJoinedAndLeft) {
     bob.game.say("until clans_menu/window/window/own/members:object.active true 5");
     press(bob, {"leaveClan", "dialog_message/window/row/ok"});
     bob.game.say("until clans_menu/window/window/own/members:object.active false 5");
+}
+
+TEST_F(PeopleLong, AClanWarIsFoughtAndCounted) {
+    found(ann, "The Cubes", "CUBE");
+    found(bob, "Red Wolves", "WOLF");
+    for (Player* player : {&ann, &bob}) {
+        player->game.say("set Profile:GameParamsScript.clanwarNumPlayers 2");
+        press(*player, {"war"});
+    }
+    for (Player* player : {&ann, &bob}) player->arrive(2);
+    ann.game.say("until Battle:GTClanWar.started true 10");
+    bob.game.say("wait 3.2");
+    constexpr int rifle = 3;
+    ASSERT_TRUE(ann.kill(bob, rifle));
+    bob.game.say("until Battle:BattleControllerScript.teamScore [1, 0, 0, 0] 5");
+    for (Player* player : {&ann, &bob}) player->endIn(2);
+    EXPECT_THAT(ann.readResults(), testing::HasSubstr("RED WINS"));
+    openClans(ann);
+    ann.game.say("until clans/view/000001/ratio:Label.text 1.00 5");
+    ann.game.say("until clans/view/000002/ratio:Label.text 0.00 5");
 }
