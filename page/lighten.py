@@ -1,11 +1,15 @@
-"""lighten.py BUNDLE LIGHTER: the same bundle without its sounds, which a page fetches when they are first heard.
+"""lighten.py BUNDLE FOLDER: splits the game's first bundle for pages, so that they start sooner.
 
-In the place of each stands "later", its rate, its channels and its length; page/engine/audio/Vorbis.cpp reads that."""
+base.bundle is what the sign-in needs. menu.bundle follows it, and sounds come when they are first heard: in the place of each stands "later",
+its rate, its channels and its length, which page/engine/audio/Vorbis.cpp reads."""
+import os
 import struct
 import sys
 import zipfile
 
-with zipfile.ZipFile(sys.argv[1]) as whole, zipfile.ZipFile(sys.argv[2], 'w') as lighter:
+bundle, folder = sys.argv[1:]
+with zipfile.ZipFile(bundle) as whole, zipfile.ZipFile(os.path.join(folder, 'base.bundle'), 'w') as base, \
+        zipfile.ZipFile(os.path.join(folder, 'menu.bundle'), 'w') as menu:
     for entry in whole.infolist():
         data = whole.read(entry)
         if entry.filename.endswith('.ogg'):
@@ -13,4 +17,5 @@ with zipfile.ZipFile(sys.argv[1]) as whole, zipfile.ZipFile(sys.argv[2], 'w') as
             channels, rate = struct.unpack_from('<BI', data, head)
             samples, = struct.unpack_from('<q', data, data.rindex(b'OggS') + 6)
             data = f'later {rate} {channels} {samples} files/{entry.filename}'.encode()
-        lighter.writestr(zipfile.ZipInfo(entry.filename), data)
+        later = entry.filename.startswith(('maps/', 'ui/things.'))
+        (menu if later else base).writestr(zipfile.ZipInfo(entry.filename), data)

@@ -14,5 +14,5 @@ build_page() {
     fi
     say "Building the page"
     page/build.sh build/page "$PWD/build/release/page" "$PWD/build/toolchain" >"$log" 2>&1 || { grep -v '^\[' "$log" >&2; return 1; }
-    python3 page/lighten.py build/release/content/base.bundle build/release/page/base.bundle
+    python3 page/lighten.py build/release/content/base.bundle build/release/page
 }

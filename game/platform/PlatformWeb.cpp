@@ -123,7 +123,18 @@ void PlatformWeb::initPlatform() {
 void PlatformWeb::InitDone() {
     if (Tess::GPS) Tess::GPS->SetLocale(locale);
     if (net_) playerUID = net_->prefix + net_->playerUID;
-    if (target_) target_->send(message_);
+    auto goOn = [this] {
+        if (target_) target_->send(message_);
+    };
+    if (!TessApp::isWebPlayer()) return goOn();
+    // What a page has at its start is enough for the sign-in. The menu comes now.
+    if (!Tess::SS->bundles.findMapInfo("Menu")) {
+        DownloadInfo& menu = Tess::SS->bundles.downloadInfo.emplace_back();
+        menu.name = "Menu";
+        menu.path = "../page/menu.bundle";
+        menu.isPackage = true;
+    }
+    Tess::SS->require("Menu", goOn);
 }
 
 void PlatformWeb::OnUserInfo(const std::string& user) {

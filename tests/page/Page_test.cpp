@@ -55,6 +55,7 @@ TEST_F(PageTest, AHiddenPageStaysInItsRoom) {
 }
 
 TEST_F(PageTest, BotsFindTheirWays) {
+    if (!std::filesystem::exists(TESSORA_BINARIES "/../toolchain/libs/lib/libDetour.a")) GTEST_SKIP() << "the page was built without ways";
     Player ann(open(""));
     ann.play();
     ann.arrive(1);
