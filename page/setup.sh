@@ -12,6 +12,7 @@ build_page() {
         (page/toolchain/toolchain.sh build/toolchain && page/toolchain/libraries.sh build/toolchain) >"$log" 2>&1 || { tail -n 30 "$log" >&2; return 1; }
         touch build/toolchain/done
     fi
+    [ -e build/toolchain/libs/lib/libDetour.a ] || say "The navigation library's source couldn't be had: bots of the page will stand still."
     say "Building the page"
     page/build.sh build/page "$PWD/build/release/page" "$PWD/build/toolchain" >"$log" 2>&1 || { grep -v '^\[' "$log" >&2; return 1; }
     python3 page/lighten.py build/release/content/base.bundle build/release/page

@@ -42,6 +42,5 @@ with_cmake libsdl2 -DSDL_SHARED=OFF -DSDL_STATIC=ON -DSDL_TEST=OFF -DSDL_THREADS
 if source_of recastnavigation sid; then
     with_cmake recastnavigation -DRECASTNAVIGATION_DEMO=OFF -DRECASTNAVIGATION_TESTS=OFF -DRECASTNAVIGATION_EXAMPLES=OFF
 else
-    echo "There is no source of the navigation library, so the page has no ways."
     cp -r /usr/include/recastnavigation libs/include/
 fi
