@@ -184,7 +184,8 @@ void CharMenu::SpecificationsFill() {
     stats[infection]->setActive(isPerson);
     const float chance = cards[ChanceInfection];
     showValue(*stats[infection], "skull", Localize::T("Infection"), shortest(record.chanceInfection) + "%", change(chance, chance < 0, "%"));
-    showValue(*stats[speed], "speed", Localize::T("Speed"), shortest(record.speed[isPerson ? people : zombies]), "");
+    showValue(*stats[speed], "speed", Localize::T("Speed"), shortest(record.speed[isPerson ? people : zombies]),
+              change(cards[AddSpeed], cards[AddSpeed] > 0));
 }
 
 // His level

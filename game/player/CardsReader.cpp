@@ -82,6 +82,15 @@ void addPassive(const CardsParamObj& card, int level, int steps, int team, Playe
     }
 }
 
+// What the player has bought for all of his characters.
+void addTraining(CharacterConfic::Values& values) {
+    constexpr struct {
+        Kind kind;
+        float each;
+    } worth[] = {{Kind::AddHealth, 1}, {Kind::BodyProtection, 0.001f}, {Kind::AddSpeed, 0.05f}, {Kind::GrenadeProtection, 0.02f}};
+    for (size_t i = 0; i < std::size(worth); ++i) at(values, worth[i].kind) += worth[i].each * Tess::GPS->ParameterGain(i);
+}
+
 void copyValues(CharacterConfic& conf) {
     conf.ammo = conf[Kind::AddAmmo];
     conf.weaponAccuracy = conf[Kind::Accuracy];
@@ -110,6 +119,7 @@ CharacterConfic CardsReader::GetCardsInSlots(PlayerScript& avatar) {
     at(*conf.value, Kind::JumpTime) = 1;
     at(*conf.value, Kind::AoeAttack) = 0.2f;
     takeCharacter(avatar, *conf.value);
+    if (Tess::GPS && avatar.isOwn()) addTraining(*conf.value);
 
     int team = avatar.isZombie() ? 0 : 1;
     int character = avatar.bot || !Tess::GPS ? avatar.selectCharacter : Tess::GPS->shownCharacter();
@@ -131,6 +141,7 @@ CharacterConfic CardsReader::GetCardsInSlots(PlayerScript& avatar) {
 CharacterConfic CardsReader::GetCardsInSlotsInCharMenu(int character, int team) {
     CharacterConfic conf;
     conf.value = std::make_shared<CharacterConfic::Values>();
+    addTraining(*conf.value);
     for (const WornCard& worn : wornCards(character, false)) {
         if (worn.index < 0 || worn.index >= cardCount()) continue;
         const CardsParamObj& card = *Tess::IS->cardParams[worn.index];

@@ -70,6 +70,21 @@ std::string GameParamsScript::GetClothCharacterNew(int character, int look) cons
     return std::to_string(Tess::IS->characters[character]->appearanceObj[look]->dress->id);
 }
 
+int GameParamsScript::ParameterLevel(size_t parameter) const {
+    const int levels[] = {playerHealth, playerArmor, playerSpeed, playerDefend};
+    return std::clamp(levels[parameter], 0, parameterSteps);
+}
+
+float GameParamsScript::ParameterValue(size_t parameter) const {
+    constexpr int vipSteps = 2;
+    const int step = std::min(ParameterLevel(parameter) + (isVIP() ? vipSteps : 0), parameterSteps);
+    return charParamsPrice[parameter][static_cast<size_t>(step)][4];
+}
+
+float GameParamsScript::ParameterGain(size_t parameter) const {
+    return ParameterValue(parameter) - charParamsPrice[parameter][0][4];
+}
+
 int GameParamsScript::GetPriceUpgardeCharacter(int level) const {
     return PriceUpgradeCharacter[std::min<size_t>(level, PriceUpgradeCharacter.size() - 1)];
 }

@@ -40,6 +40,12 @@ public:
     // A gift. False when another request is on its way, so that nothing was given.
     bool GiveCharacter(int character);
 
+    // What the account has bought for all of its characters: health, armour, speed and defence.
+    static constexpr int parameterSteps = 7;
+    int ParameterLevel(size_t parameter) const;
+    float ParameterValue(size_t parameter) const;    // VIP adds steps
+    float ParameterGain(size_t parameter) const;     // more than a beginner has
+
     // Cards. `done` hears whether the server has agreed, and which card came of it. False when another request is on its
     // way; then nobody is called back.
     using CardCallback = std::function<void(bool done, const CardProgress& card)>;

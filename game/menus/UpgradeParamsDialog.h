@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Sprite.h"
+#include "game/ui/prices.h"
+
+namespace tess {
+
+// One of the account's parameters in the overview. A press leads to its next step.
+class PlayerProgress : public Component {
+    COMPONENT(PlayerProgress, Component)
+
+public:
+    Ref<Sprite> slider;
+    Ref<Label> value, title;
+    void OnClick();
+};
+
+// Health, armour, speed and defence, which count for all characters of the player.
+class UpgradeParamsDialog : public Component {
+    COMPONENT(UpgradeParamsDialog, Component)
+
+public:
+    List<Ref<PlayerProgress>> playerProgress;
+
+    void UpgradeParamRecountBonuces();
+    void OnUpgradePlayerParam(const Ref<PlayerProgress>& row);
+
+protected:
+    void enabled() override { UpgradeParamRecountBonuces(); }
+};
+
+// Sells the next step of one of them, at twice the price to those whose level is too low for it.
+class UpgradePlayerDialog : public Component {
+    COMPONENT(UpgradePlayerDialog, Component)
+
+public:
+    Ref<Label> title, btnText, minLevelLabel, maximumLabel;
+    Ref<PriceButton> price;    // on the button
+    Ref<Button> btn;
+
+    void Show(int parameter);
+    void OnUpgradeClick();
+
+private:
+    int numParam_ = 0, cost_ = 0;
+    bool goodLevel_ = true;
+};
+
+}
