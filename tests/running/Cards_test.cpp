@@ -61,15 +61,18 @@ TEST_F(CardsLong, WhatACharacterWearsCountsInHisBattlesAndStaysOn) {
     EXPECT_EQ(game->say("get Player(copy):PlayerScript.maxHealth"), "250");
 }
 
-TEST_F(CardsLong, WhatIsOpenedMadeAndSoldIsThereAfterTheNextStart) {
-    makeAccount({"money 1000", "glory 12", "gloryOpened 5", "m20 5", "m35 3", "i15 1", "i17 1", "i18 1", "i19 1", "i20 1", "i21 1", "i22 1"});
+TEST_F(CardsLong, WhatIsOpenedMadeAndChosenIsThereInTheBattleAndAfterTheNextStart) {
+    makeAccount({"money 1100", "glory 15", "m20 6", "m35 3", "i2 3", "c5 1", "i13 1", "i14 1", "i15 1", "i16 1", "i17 1", "i18 1",
+                 "i19 1", "i20 1", "i21 1", "i22 1", "i23 1", "i24 1", "i25 1"});
     auto game = start();
-    for (const char* path : {"cardsTab", "cards_menu/cards/view/thick_skin1", "merge", "merge"}) game->click(path);
-    game->say("until money:Label.text 500 10");
-    game->click("dialog_merge/window/row/button");
-    for (const char* path : {"cards_menu/panel/row/sell", "Sell_menu/cards/view/thick_skin1", "Sell_menu/panel/sell"}) game->click(path);
+    auto click = [&](std::initializer_list<const char*> paths) {
+        for (const char* path : paths) game->click(path);
+    };
+    click({"cardsTab", "cards_menu/cards/view/thick_skin1", "merge", "merge", "dialog_merge/window/row/button"});
     game->say("until money:Label.text 600 10");
-    for (const char* path : {"cardsTab", "cards_menu/panel/row/craft"}) game->click(path);
+    click({"cards_menu/panel/row/sell", "Sell_menu/cards/view/thick_skin1", "Sell_menu/panel/sell"});
+    game->say("until money:Label.text 700 10");
+    click({"cardsTab", "cards_menu/panel/row/craft"});
     for (int i = 0; i < 3; ++i) game->click("Craft_menu/cards/view/soft_landing1");
     game->click("Craft_menu/panel/craft");
     game->say("until Craft_menu/panel/result:object.active true 10");
@@ -84,20 +87,45 @@ TEST_F(CardsLong, WhatIsOpenedMadeAndSoldIsThereAfterTheNextStart) {
         game->say("call " + std::string(deck) + " OpenChest");
         openAll(*game, "dialog_show_new_cards", "OnNext");
     }
-    for (const char* path : {"caseList", "allCases/dress_case/open", "dialog_case/window/row/open"}) game->click(path);
-    game->say("until dialog_casegift:object.active true 30");
-    game->say("set dialog_casegift:object.active false");
-    game->say("set dialog_allcases:object.active false");
-    for (const char* path : {"homeTab", "gloryCard", "reward10/row/take"}) game->click(path);
-    openAll(*game, "dialog_OpenChest", "OnNextItem");
+    for (std::string box : {"free_case", "item_case", "dress_case", "weapon_case", "paint_case"}) {
+        game->say("call Menu OpenDialog dialog_allcases");
+        click({(box + "/open").c_str(), "dialog_case/window/row/open"});
+        game->say("until dialog_casegift:object.active true 30");
+        for (const std::string dialog : {"casegift", "case", "allcases"}) game->say("set dialog_" + dialog + ":object.active false");
+    }
+    click({"homeTab", "gloryCard"});
+    for (const char* reward : {"reward5", "reward10", "reward15"}) {
+        game->click(reward + std::string("/row/take"));
+        openAll(*game, "dialog_OpenChest", "OnNextItem");
+    }
 
-    game->click("cardsTab");
-    const std::string cards = game->say("get cards_menu/head/count:Label.text"), money = game->say("get money:Label.text");
+    click({"homeTab", "training", "dialog_upgrade_params/window/column/health", "buyStep"});
+    game->say("until Profile:GameParamsScript.playerHealth 1 10");
+    game->click("dialog_upgrade_params/window/row/button");
+    game->say("call Menu OpenPage equip_menu");
+    click({"places/item3", "things/view/flash_grenade"});
+    click({"charactersTab", "available/chemist"});
+    wear(*game, 1, "thick_skin2");
+    click({"nextLook", "char_menu/column/apply"});
+    game->say("until home:object.active true 10");
+
+    auto profile = [&] {
+        game->click("cardsTab");
+        std::string all;
+        for (const char* field : {"playerMoney", "inventarItems", "playerCharacters", "playerCharacter", "appearance",
+                                  "playerIsClothes", "weaponsSkin", "lastGloryOpen", "playerHealth"})
+            all += game->say("get Profile:GameParamsScript." + std::string(field)) + '\n';
+        return all + game->say("get cards_menu/head/count:Label.text");
+    };
+    const std::string before = profile();
     EXPECT_EQ(game->quit(), 0);
     game = start();
-    game->click("cardsTab");
-    EXPECT_EQ(game->say("get cards_menu/head/count:Label.text"), cards);
-    EXPECT_EQ(game->say("get money:Label.text"), money);
-    for (const char* path : {"charactersTab", "available/chemist", "char_menu/column/apply"}) game->click(path);
-    game->say("until Profile:GameParamsScript.playerCharacter 1 10");
+    EXPECT_EQ(profile(), before);
+    EXPECT_EQ(game->say("get Profile:GameParamsScript.playerCharacter"), "1");
+    EXPECT_EQ(game->say("get Profile:GameParamsScript.appearance[1]"), "1");
+
+    game->say("set Profile:GameParamsScript.glory 100");
+    game->say("call UI QuickPlayType 2 1 false");
+    game->say("until Player(copy):PlayerScript.initialized true 30");
+    EXPECT_EQ(game->say("get Player(copy):PlayerScript.maxHealth"), "123") << "a chemist with a card and a step of training";
 }
