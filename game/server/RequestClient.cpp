@@ -44,6 +44,7 @@ ServerCallback answerTo(const Ref<Object>& go, Name method) {
 
 void RequestClient::Request(ServerRequest request, ServerCallback done) {
     const bool isAtOnce = request.manner & atOnce;
+    payments_ += (request.manner & sells) != 0;
     Routine routine = carryOut(std::move(request), std::move(done));
     if (isAtOnce)
         owner_.startRoutine(std::move(routine));
@@ -119,6 +120,7 @@ Routine RequestClient::carryOut(ServerRequest request, ServerCallback done) {
     }
     const Outcome outcome = judge(transfer, request.manner);
     if (outcome == Outcome::endOfRun) co_return;
+    payments_ -= (request.manner & sells) != 0;
     if (outcome == Outcome::answered) deliver(request.number, done, transfer.text());
     if (isSeen) waitingForAnswer = false;
 }

@@ -30,6 +30,7 @@ public:
     bool waitingForAnswer = false;
 
     void Request(ServerRequest request, ServerCallback done = {});
+    bool isPaying() const { return payments_ > 0; }    // the server hasn't answered to a purchase yet
 
 protected:
     Routine ExecuteSheduled();    // runs for ever
@@ -50,6 +51,7 @@ private:
     static Outcome judge(const Transfer& transfer, unsigned manner);
 
     Component& owner_;
+    int payments_ = 0;
     std::deque<Routine> queue_;
     std::vector<Transfer> underWay_;
 };

@@ -49,7 +49,7 @@ void Tes2Menu::ShowBank() {
 }
 
 bool Tes2Menu::CanPay(int coins) {
-    if (Tess::SS->waitingForAnswer) return false;
+    if (Tess::SS->isPaying()) return false;
     const int missing = coins - Tess::GPS->playerMoney;
     if (missing <= 0) return true;
     ShowBank();

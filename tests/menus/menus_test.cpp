@@ -320,10 +320,11 @@ TEST_F(MenusTest, ItemsAreBoughtForWhatThePlayerHasAndElseTheBankOpens) {
     frame();
     constexpr int grenade = 1, cost = 30;
     Tess::GPS->inventarItemPrice1[grenade] = PriceValue(cost);
-    for (auto [typed, money, isSent, isBank] : {std::tuple("2", 2 * cost, true, false),
-                                                {"2", 2 * cost - 1, false, true},
+    for (auto [typed, money, isSent, isBank] : {std::tuple("2", 2 * cost - 1, false, true),
                                                 {"-5", 1000, false, false},
-                                                {"1001", 1001 * cost, false, false}}) {
+                                                {"1001", 1001 * cost, false, false},
+                                                {"2", 2 * cost, true, false},
+                                                {"2", 2 * cost, false, false}}) {    // the first one isn't answered yet
         Tess::GPS->playerMoney = money;
         BuyItemDialog::open(grenade);
         frame();
