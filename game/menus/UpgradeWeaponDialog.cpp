@@ -20,7 +20,8 @@ void UpgradeWeaponDialog::describe(Describe<UpgradeWeaponDialog>& dialog) {
     dialog.field("price", &UpgradeWeaponDialog::price)
         .field("title", &UpgradeWeaponDialog::title)
         .field("btn", &UpgradeWeaponDialog::btn)
-        .method("OnUpgradeClick", &UpgradeWeaponDialog::OnUpgradeClick);
+        .method("OnUpgradeClick", &UpgradeWeaponDialog::OnUpgradeClick)
+        .method("PurchaseRefused", &UpgradeWeaponDialog::PurchaseRefused);
 }
 
 void UpgradeWeaponDialog::Show(int weapon, int quality) {
@@ -42,8 +43,8 @@ void UpgradeWeaponDialog::Show(int weapon, int quality) {
 }
 
 void UpgradeWeaponDialog::OnUpgradeClick() {
-    btn->setEnabled(false);    // one click buys once
     if (!Tes2Menu::CanPay(cost_)) return;
+    btn->setEnabled(false);
     if (numParam_ != ammunition)
         return Tess::SS->UpgradeWeapon(weaponId_, numParam_, [this](const std::string&) { done(); });
     const WeaponParamsObj& record = *Tess::IS->weaponParams[static_cast<size_t>(weaponId_)];

@@ -18,6 +18,7 @@ public:
     void OnUpgradeClick();
 
 private:
+    void PurchaseRefused() { btn->setEnabled(true); }
     void done();
     int weaponId_ = -1, numParam_ = 0, cost_ = 0;
 };
