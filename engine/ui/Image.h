@@ -16,6 +16,8 @@ public:
     void setTexture(Asset<Texture> texture) { change(texture_, std::move(texture)); }
     Rect uv() const { return uv_; }    // of the texture; beyond 0 to 1 it repeats
     void setUv(Rect uv) { change(uv_, uv); }
+    bool covers() const { return covers_; }    // keeps the shape of the picture and cuts off what has no room
+    void setCovers(bool covers) { change(covers_, covers); }
     Padding border() const { return border_; }    // stays free; a negative one reaches past the widget's sides
     void setBorder(Padding border) { change(border_, border); }
     float fill() const { return fill_; }
@@ -34,6 +36,7 @@ private:
 
     Asset<Texture> texture_;
     Rect uv_{0, 0, 1, 1};
+    bool covers_ = false;
     Padding border_;
     float fill_ = 1;
     FillFrom fillFrom_ = FillFrom::left;
