@@ -5,6 +5,7 @@
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 
 #include <algorithm>
 
@@ -31,14 +32,14 @@ void SurvivalRespawnScript::update() {
 }
 
 void SurvivalRespawnScript::save(PlayerScript& rescuer) {
-    const Vector3 above = transform().position() + up * 2.f;
+    constexpr float isRead = 3;    // seconds
     isSaved_ = true;
     if (fallen_->runsHere()) {
         fallen_->SurvivalRespawn(transform().position());
-        if (fallen_->isOwn()) Tess::BCS->ShowText(above, Localize::he_saved_you + ' ' + rescuer.playerName);
+        if (fallen_->isOwn()) tellBattle(&BattleListener::message, Localize::he_saved_you + ' ' + rescuer.playerName, isRead);
     }
     if (!rescuer.isOwn()) return;
-    Tess::BCS->ShowText(above, Localize::you_saved + ' ' + fallen_->playerName);
+    tellBattle(&BattleListener::message, Localize::you_saved + ' ' + fallen_->playerName, isRead);
     Tess::BCS->bonusCounters.add(BonusVariableType::saves);
 }
 
