@@ -7,8 +7,10 @@
 #include "engine/scene/World.h"
 #include "game/core/CachedObject.h"
 #include "game/core/GameLayer.h"
+#include "game/core/Localize.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
+#include "game/rules/BattleListener.h"
 #include "game/weapons/BulletScript.h"
 
 #include <algorithm>
@@ -50,6 +52,10 @@ void SimpleTurelScript::DriveCar() {
     PlayerScript& gunner = *localDriver();
     gunner.rotationY = std::clamp(gunner.rotationY, -steepest, steepest);
     platform->transform().setRotation(rotationFromAngles({-gunner.rotationY, gunner.rotationX, 0}));
+    if (overHeat >= 1) {
+        constexpr float longest = (heatOfShot + heatOfTooMany) / cooling;
+        tellBattle(&BattleListener::goesOn, Localize::T("Too hot: {0:0} s"), longest - (overHeat - 1) / cooling, longest);
+    }
     if (TessInput::GetAxis(fire1) == 0 || overHeat >= 1 || gameTime() - lastShootTime <= shootDeltaTime) return;
     CreateShot(gunner.getCamRay(false));
     overHeat += heatOfShot;
