@@ -85,6 +85,27 @@ void SimpleCarScript::DriveCar() {
     turnAbout(direction);
     hop(direction);
     getUp();
+    knockOver();
+}
+
+// Monsters would stop it like walls, so its body meets none, and those in its way fall over.
+void SimpleCarScript::knockOver() const {
+    constexpr float quick = 4;                          // metres a second
+    constexpr float side = 1.4f, high = 2, ahead = 2.2f;    // metres from its middle
+    constexpr int16_t bruise = 10;
+    if (glm::length(body_->velocity()) < quick) return;
+    for (const Ref<Pawn>& monster : Pawn::livingMonsters()) {
+        const Vector3 off = glm::abs(transform().pointToLocal(monster->transform().position()));
+        if (off.x > side || off.y > high || off.z > ahead || monster->isOnGround()) continue;
+        auto hit = make<DamageMessage>();
+        hit->damage = bruise;
+        hit->id_killer = localDriver()->onlineId;
+        hit->team = localDriver()->team;
+        hit->weaponType = WeaponType::Kick;
+        hit->damagePos = monster->transform().position() + up;
+        hit->damageDir = normalized(body_->velocity());
+        monster->object().send("ApplyDamage", hit);
+    }
 }
 
 void SimpleCarScript::setWheels(float throttle, float brake) {

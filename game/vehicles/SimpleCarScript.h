@@ -50,6 +50,7 @@ private:
     float openSide(float direction) const;
     void lookAhead();
     void getUp();
+    void knockOver() const;
     void follow();
     void rest();
     void turnWheels();
