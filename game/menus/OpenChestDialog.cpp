@@ -223,9 +223,9 @@ void OpenChestDialog::showNext() {
     constexpr float way = 190, upTime = 0.2f;
     Transform& pose = shown->transform();
     const Vector3 place = pose.localPosition();
-    if (height_ == 0) height_ = place.y;
-    pose.setLocalPosition({place.x, height_ - way, 0});
-    TweenPosition::begin(shown->object(), upTime, {place.x, height_, 0});
+    if (!height_) height_ = place.y;
+    pose.setLocalPosition({place.x, *height_ - way, 0});
+    TweenPosition::begin(shown->object(), upTime, {place.x, *height_, 0});
     const Vector3 size(1.67f);
     pose.setLocalScale(size * 0.4f);
     TweenScale::begin(shown->object(), upTime, size);

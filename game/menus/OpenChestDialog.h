@@ -66,7 +66,7 @@ private:
     Moment moment_ = Moment::closed;
     size_t itemNum_ = 0;    // how many have come out
     Ref<ChestRoom> room_;
-    float height_ = 0;    // of what has come out
+    std::optional<float> height_;    // of what has come out
 };
 
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <memory>
+#include <set>
 
 using namespace tess;
 using fight::Player;
@@ -78,11 +79,16 @@ TEST_F(CardsLong, WhatIsOpenedMadeAndChosenIsThereInTheBattleAndAfterTheNextStar
     game->say("until Craft_menu/panel/result:object.active true 10");
 
     game->click("shopTab");
+    std::set<std::string> places;    // of what comes out first
     for (const char* chest : {"common_chest", "rare_chest", "legendary_chest"}) {
         game->say("call " + std::string(chest) + " OpenChest");
         game->say("until ChestRoom/place:object.active true 10");
+        game->say("call dialog_OpenChest OnNextItem");
+        game->say("wait 1.2");
+        places.insert(game->say("get dialog_OpenChest/middle/shown:object.position"));
         openAll(*game, "dialog_OpenChest", "OnNextItem");
     }
+    EXPECT_EQ(places.size(), 1u) << "however fast the chest before it was emptied";
     for (const char* deck : {"common_deck", "rare_deck", "legendary_deck"}) {
         game->say("call " + std::string(deck) + " OpenChest");
         openAll(*game, "dialog_show_new_cards", "OnNext");
