@@ -64,7 +64,9 @@ void HUDInfection::update() {
 
 const std::string& HUDInfection::waitsFor(const HideController& rules) {
     static const std::string nothing;
-    if (Tess::BCS->isWaiting) return Localize::ui_witeRestart;
+    const Ref<PlayerScript> avatar = Tess::BCS->ps;
+    const bool isOut = avatar && avatar->dead && rules.isRunning() && !rules.teamOfNextLife(*avatar);
+    if (Tess::BCS->isWaiting || isOut) return Localize::ui_witeRestart;
     if (rules.state() == HideController::delayBefore) return Localize::ui_waitForOthers;
     if (rules.state() == HideController::spawnAndMutate) return Localize::ui_beforeInfection;
     return nothing;

@@ -10,6 +10,7 @@
 #include "game/player/DressScript.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
@@ -87,7 +88,7 @@ void PlayerEyes::watch() {
     avatar_->rotationX = repeat(transform().angles().y + controls.turn.x, 360);
     avatar_->rotationY = std::clamp(avatar_->rotationY + controls.turn.y, avatar_->minimumY, avatar_->maximumY);
     const bool isLost = followed_ && followed_->presence() == Presence::lost && Tess::BCS->gameMode == GameMode::teams;
-    if (controls.fireNow || isLost) {
+    if (controls.fireNow || isLost || (!followed_ && isOut())) {
         followed_ = FindTeamMateToFollow();
         avatar_->cameraComp->object().send("SetPosition", followed_ ? avatar_->config().thirdPersonOffset : Vector3(0));
         if (followed_) transform().setPosition(followed_->transform().position());
@@ -103,6 +104,12 @@ void PlayerEyes::watch() {
         transform().setLocalAngles({0, avatar_->rotationX, 0});
         avatar_->moveDir = Vector3(0);
     }
+}
+
+// Whoever has no other life in a round of the infection sees how it goes on.
+bool PlayerEyes::isOut() const {
+    return Tess::BCS && Tess::BCS->gameType == GameType::hide && !rules().teamOfNextLife(*avatar_) &&
+           gameTime() > avatar_->nextRespawnTime;
 }
 
 void PlayerEyes::follow(const PlayerScript& other) {

@@ -29,6 +29,7 @@ protected:
 
 private:
     Ref<PlayerScript> FindTeamMateToFollow() const;
+    bool isOut() const;
     void follow(const PlayerScript& other);
     void hideBody();
     bool isUnderwater() const { return matter_ == CubePhys::water; }
