@@ -43,12 +43,15 @@ void GTClanWar::publish(int firstClan, int secondClan) const {
     realtime().room()->set({{clansKey, clanWarCode(firstClan, secondClan)}});
 }
 
-// The first one of another clan brings the opponents.
-void GTClanWar::playerJoined(NetworkPlayer& player) {
+// The first one of another clan brings the opponents. He may have come while the master was still loading the map.
+void GTClanWar::findOpponents() {
     if (!realtime().player().isMaster()) return;
     readClans();
-    const int his = player.properties["clan"].as<int>(0);
-    if (_clanids[1] == 0 && his != 0 && his != _clanids[0]) publish(_clanids[0], his);
+    if (_clanids[1] != 0) return;
+    for (const Ref<NetworkPlayer>& player : realtime().players()) {
+        const int his = player->properties["clan"].as<int>(0);
+        if (his != 0 && his != _clanids[0]) return publish(_clanids[0], his);
+    }
 }
 
 void GTClanWar::playerLeft(NetworkPlayer&) {
@@ -99,6 +102,7 @@ void GTClanWar::UpdateTick() {
         if (isOn && battle.gameProcess == GameProcess::end && realtime().player().isMaster()) battle.NO->SendClanWarEnd();
         return;
     }
+    findOpponents();
     UpdateHUD();
     const bool isFull = battle.playersInTeam[0] == nnplayers && battle.playersInTeam[1] == nnplayers;
     if (!isFull)

@@ -15,7 +15,6 @@ public:
     void Initialize() override;
     void BeginGame() override;
     void stream(ViewStream& stream, const CallInfo& info) override;
-    void playerJoined(NetworkPlayer& player) override;
     void playerLeft(NetworkPlayer& player) override;
 
 protected:
@@ -26,6 +25,7 @@ protected:
 private:
     Routine _BeginGame();
     void readClans();
+    void findOpponents();
     void publish(int firstClan, int secondClan) const;
 
     List<int> _clanids{0, 0};    // of red and blue; 0 while any may come

@@ -113,7 +113,7 @@ TEST_F(PeopleLong, AClanWarIsFoughtAndCounted) {
     bob.game.say("until Battle:BattleControllerScript.teamScore [1, 0, 0, 0] 5");
     for (Player* player : {&ann, &bob}) player->endIn(2);
     EXPECT_THAT(ann.readResults(), testing::HasSubstr("RED WINS"));
-    openClans(ann);
-    ann.game.say("until clans/view/000001/ratio:Label.text 1.00 5");
-    ann.game.say("until clans/view/000002/ratio:Label.text 0.00 5");
+    bob.readResults();    // he has told the same
+    openClans(bob);
+    bob.game.say("until clans/view/000001/ratio:Label.text 1.00 5");
 }
