@@ -14,6 +14,7 @@
 #include "game/menus/MainMenu.h"
 #include "game/menus/cases.h"
 #include "game/progress/CaseBox.h"
+#include "game/progress/OfferBox.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
@@ -24,7 +25,6 @@ namespace tess {
 namespace {
 
 int owned(const FastInventar& item) { return item.Type < 0 ? 0 : Tess::GPS->inventarItems[static_cast<size_t>(item.Num)]; }
-int priceOf(const FastInventar& item) { return Tess::GPS->inventarItemPrice1[static_cast<size_t>(item.Num)]; }
 Name pictureOfPrize(const FastInventar& prize) { return CaseBox::record(prize)->name(); }
 
 FastInventar readPrize(std::string_view code) {
@@ -118,21 +118,20 @@ void CasesDialog::ItemsCubesUpdate() {
     const bool isFree = !isOpening_;
     btn->object().setActive(missing.Type < 0 || isOpening_);
     btn->setEnabled(isFree);
-    const bool isForSale = isFree && missing.Type >= 0 && priceOf(missing) > 0;
+    const bool isForSale = isFree && missing.Type >= 0 && OfferBox::price(missing) > 0;
     btnPay->object().setActive(isForSale);
     count->setText(formatText(Localize::T("amountitem"), owned(fi)) +
                    (key.Type >= 0 ? "   " + nameOf(key) + ": " + std::to_string(owned(key)) : ""));
     if (!isForSale) return;
-    const PriceValue price = Tess::GPS->inventarItemPrice1[static_cast<size_t>(missing.Num)];
-    btnPay->setGold(!price.isGold());
+    btnPay->setGold(!Tess::GPS->inventarItemPrice1[static_cast<size_t>(missing.Num)].isGold());
     btnPay->setFi(missing);
-    btnPay->setValue(price);
-    if (missing == key) btnPay->text->setText(nameOf(key) + "  " + std::to_string(priceOf(key)));
+    btnPay->setValue(OfferBox::price(missing));
+    if (missing == key) btnPay->text->setText(nameOf(key) + "  " + std::to_string(OfferBox::price(key)));
 }
 
 void CasesDialog::onPayBtn() {
     const FastInventar missing = wanted();
-    if (missing.Type < 0 || !Tes2Menu::CanPay(priceOf(missing))) return;
+    if (missing.Type < 0 || !Tes2Menu::CanPay(OfferBox::price(missing))) return;
     Tess::SS->BuyItem(missing.Num, 1, answerTo(Tess::IS->owner(), "BuyItemDone"));
 }
 
