@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <map>
 
 namespace tess {
 
@@ -96,19 +97,24 @@ void FriendsDialog::onToggle() {
     if (_current != addTab) Tess::OH->UpdateFriendList();
 }
 
+// Rows stay as long as their friends do, so that none is exchanged under a finger.
 void FriendsDialog::Invalidate() {
     emptyLabel->object().setActive(false);
     if (_current == addTab) return;
     const Ref<Grid>& list = lists[static_cast<size_t>(_current)];
-    for (const Ref<Object>& row : list->items()) destroy(row);
+    std::map<const FriendRecord*, Ref<UIFriendsItem>> former;
+    for (const Ref<Object>& row : list->items()) former[row->get<UIFriendsItem>()->fr.get()] = row->get<UIFriendsItem>();
     const int relation = _current == friendsTab ? isFriend : asks;
     const auto& friends = Tess::OH->friends;
     int rows = 0;
     for (size_t i = 0; i < std::min(friends.size(), mostRows); ++i) {
         if (friends[i]->relation != relation || friends[i]->id == 0) continue;
-        copy(itemTemplate, list->object()).get<UIFriendsItem>()->show(friends[i]);
+        const auto known = former.extract(friends[i].get());
+        const Ref<UIFriendsItem> row = known ? known.mapped() : copy(itemTemplate, list->object()).get<UIFriendsItem>();
+        row->show(friends[i]);
         ++rows;
     }
+    for (const auto& [friendOfRow, row] : former) destroy(row->owner());
     emptyLabel->object().setActive(rows == 0);
     emptyLabel->setText(_current == friendsTab ? Localize::T("ui_friendsnohave") : Localize::T("Nobody has asked you"));
 }
