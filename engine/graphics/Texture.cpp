@@ -90,6 +90,7 @@ const Picture& Texture::picture() const {
 }
 
 void Texture::decodeAhead() {
+    if (whole_ || ahead_.valid() || file_.empty()) return;
     const bool hasHelp = std::thread::hardware_concurrency() > 1;
     ahead_ = std::async(hasHelp ? std::launch::async : std::launch::deferred,
                         [file = std::span<const uint8_t>(file_), isShrinking = shrinks] {

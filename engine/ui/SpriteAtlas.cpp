@@ -19,7 +19,6 @@ Asset<Resource> readAtlas(Bytes bytes, const std::string&) {
     }
     auto texture = make<Texture>(reader.readBytes(reader.left()));
     texture->repeats = false;
-    texture->decodeAhead();
     return make<SpriteAtlas>(std::move(texture), std::move(entries));
 }
 const AssetReader atlases("sprites", &SpriteAtlas::staticType, readAtlas);

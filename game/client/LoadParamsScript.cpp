@@ -1,5 +1,6 @@
 #include "game/client/LoadParamsScript.h"
 
+#include "engine/assets/Bundle.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/base/Log.h"
 #include "engine/base/Settings.h"
@@ -54,7 +55,10 @@ void LoadParamsScript::LoadDataFromNetwork() {
     Tess::MM->ChangeMusic(0);
     Tess::OH->BeginLoading(Localize::ui_loading_data);
     Tess::SS->LoadPlayersParams(object(), "ParamsLoaded");
-    for (const char* shownFirst : {"Assets5", "Assets2"}) Tess::SS->require(shownFirst);    // while the server answers
+    // While the server answers
+    for (const char* shownFirst : {"Assets5", "Assets2"}) Tess::SS->require(shownFirst);
+    things_ = findAsset<SpriteAtlas>("ui/things");
+    if (things_) things_->texture()->decodeAhead();
 }
 
 void LoadParamsScript::ParamsLoaded(const Bytes& reply) {

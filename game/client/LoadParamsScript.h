@@ -2,6 +2,7 @@
 
 #include "engine/base/Value.h"
 #include "engine/scene/Component.h"
+#include "engine/ui/SpriteAtlas.h"
 
 namespace tess {
 
@@ -21,6 +22,8 @@ protected:
 private:
     void LoadFirstScene();
     void startTutorial();
+
+    Asset<SpriteAtlas> things_;    // the menu shows them in its first frame
 };
 
 }
