@@ -29,6 +29,7 @@ protected:
     void paint(Canvas& canvas) const override;
 
 private:
+    Rect shownIn(const Rect& area) const;
     template<class T>
     void change(T& field, T value) {
         if (assign(*this, field, std::move(value))) repaint();
