@@ -1,10 +1,12 @@
 #pragma once
 
+#include "engine/assets/Archive.h"
 #include "engine/base/Asset.h"
 #include "engine/base/Type.h"
 #include "engine/scene/Object.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -20,8 +22,10 @@ class Bundle : public Resource {
 public:
     // The file of a bundle, or its bytes as they came over the network. Throws when it is none.
     static Asset<Bundle> open(const std::string& file);
-    static Asset<Bundle> open(Bytes bytes, const std::string& name);
+    static Asset<Bundle> open(Bytes bytes);
     ~Bundle() override;
+    // For one that may have been damaged on its way: throws when a file in it isn't as it was packed.
+    void check() const;
 
     // Both take the stored path or the bare name, without extension. An unknown name, or one of another kind, is none.
     bool contains(std::string_view path) const;
@@ -41,26 +45,21 @@ protected:
     void unload() override;
 
 private:
-    explicit Bundle(std::string name);
+    Bundle(std::string source, Archive archive);
     struct Entry {
-        std::string path;
-        std::string extension;
+        const Archive::Member& member;
+        std::string_view path, extension;    // of its name
         Asset<Resource> loaded;
         bool loading = false;
     };
-    void listFolder(const std::string& folder);
-    void makeIndex();
     Asset<Resource> load(Entry& entry);
     const Entry* findScene(std::string_view name) const;
 
-    std::string source_;    // what PhysicsFS knows it by
-    std::string mount_;     // each has a place of its own, since bundles may hold equal paths
-    std::vector<std::unique_ptr<Entry>> entries_;
+    std::string source_;                // the file, if there is one
+    std::optional<Archive> archive_;    // until it is unloaded
+    std::vector<Entry> entries_;
     std::unordered_multimap<std::string_view, Entry*> index_;
 };
-
-// For the bytes of one that may have been damaged on its way: throws when a file in it isn't as it was packed.
-void checkBundle(ByteView bytes);
 
 // Makes assets of one kind from the files with its extension, as the content builder left them:
 //     static const AssetReader sounds("sound", &AudioClip::staticType, readSound);

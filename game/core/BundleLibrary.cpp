@@ -25,7 +25,7 @@ std::string lowered(std::string text) {
 // A bundle on this machine is read where it lies; any other comes whole over the network.
 bool isLocal(const std::string& address) { return address.starts_with(fileScheme); }
 Asset<Bundle> openLocal(const std::string& address) { return Bundle::open(address.substr(fileScheme.size())); }
-Asset<Bundle> openFetched(const Transfer& transfer) { return Bundle::open(transfer.data(), transfer.address()); }
+Asset<Bundle> openFetched(const Transfer& transfer) { return Bundle::open(transfer.data()); }
 
 }
 
@@ -226,12 +226,10 @@ Routine BundleLibrary::fetchMap(std::string name, ServerCallback done) {
         error = mapDownload_.error();
     }
     try {
-        if (isLocal(address)) {
-            checkBundle(readFile(address.substr(fileScheme.size())));
-            loadedMap_ = openLocal(address);
-        } else if (error.empty()) {
-            checkBundle(mapDownload_.data());
-            loadedMap_ = openFetched(mapDownload_);
+        if (error.empty()) {
+            Asset<Bundle> map = isLocal(address) ? openLocal(address) : openFetched(mapDownload_);
+            map->check();
+            loadedMap_ = map;
         }
     } catch (const std::exception& failure) {
         error = failure.what();

@@ -15,7 +15,7 @@ with_cmake() {    # package, options
     cmake --build "libs/build/$name" --target install >"libs/build/$name.log" || { tail -20 "libs/build/$name.log"; exit 1; }
 }
 
-for part in glm nlohmann stb fast_float physfs.h; do
+for part in glm nlohmann stb fast_float; do
     [ -e libs/include/$part ] || cp -rL /usr/include/$part libs/include/
 done
 

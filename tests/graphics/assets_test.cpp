@@ -8,7 +8,7 @@ namespace tess {
 
 class PictureAssetTest : public SceneTest {
 protected:
-    static Asset<Bundle> pack(std::map<std::string, Bytes> files) { return Bundle::open(builder::zip(files), "pack"); }
+    static Asset<Bundle> pack(std::map<std::string, Bytes> files) { return Bundle::open(builder::zip(files)); }
     static Bytes bytes(std::string_view text) { return {text.begin(), text.end()}; }
 };
 
