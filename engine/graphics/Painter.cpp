@@ -48,6 +48,11 @@ uint64_t passes = 0;
 // while this one still prepares the rest.
 constexpr int trianglesAtOnce = 6000;
 
+const Asset<Texture>& white() {
+    static const Asset<Texture> pixel = make<Texture>();
+    return pixel;
+}
+
 Batch& joined() {
     static Batch batch;
     return batch;
@@ -178,20 +183,20 @@ void Painter::setPlace(const Program& program, const DrawList& list, const DrawL
     }
 }
 
-uint32_t Painter::lightsFor(const Bounds& bounds) {
+bool Painter::takeLights(const Bounds& bounds) {
     float strengths[Program::maxLights + 1];
-    lightCount_ = 0;
-    uint32_t traits = 0;
+    int count = 0;
+    bool forPixels = false;
     for (const Light* light : Light::live()) {
         Vector3 place = light->transform().position();
         float strength = light->intensity * (light->range - glm::distance(bounds.nearest(place), place));
         if (strength <= 0) continue;
         // The strongest ones, in their order.
-        int rank = lightCount_;
+        int rank = count;
         while (rank > 0 && strengths[rank - 1] < strength) --rank;
         if (rank == Program::maxLights) continue;
-        lightCount_ = std::min(lightCount_ + 1, Program::maxLights);
-        for (int i = lightCount_ - 1; i > rank; --i) {
+        count = std::min(count + 1, Program::maxLights);
+        for (int i = count - 1; i > rank; --i) {
             strengths[i] = strengths[i - 1];
             lights_[i] = lights_[i - 1];
             lightColors_[i] = lightColors_[i - 1];
@@ -199,9 +204,10 @@ uint32_t Painter::lightsFor(const Bounds& bounds) {
         strengths[rank] = strength;
         lights_[rank] = Vector4(place, 1 / light->range);
         lightColors_[rank] = Vector3(light->color.r, light->color.g, light->color.b) * light->intensity;
-        traits |= light->perPixel && qualityLevel() > 0 && !screen().isSoftware() ? pixelLights : cornerLights;
+        forPixels |= light->perPixel;
     }
-    return traits & pixelLights ? uint32_t(pixelLights) : traits;
+    std::fill(lightColors_ + count, std::end(lightColors_), Vector3(0));
+    return forPixels && qualityLevel() > 0 && !screen().isSoftware();
 }
 
 void Painter::drawMesh(const DrawList& list, const DrawList::Item& item) {
@@ -213,8 +219,8 @@ void Painter::drawMesh(const DrawList& list, const DrawList::Item& item) {
     if (arePanes && !(texture && texture->isAtlas() && mesh.tiles & texture->tilesWithPanes())) return;
     uint32_t traits = item.boneCount ? followsBones : 0;
     if (texture) traits |= texture->isAtlas() ? tiledTexture : flatTexture;
-    if (shader != Shader::flat && shader != Shader::glow) traits |= isLit | lightsFor(item.bounds);
-    if (shader == Shader::cutout || shader == Shader::panes) traits |= arePanes ? isPane : hasHoles;
+    if (shader == Shader::cutout || shader == Shader::panes) traits |= hasHoles;
+    if (shader != Shader::flat && shader != Shader::glow) traits |= isLit | (takeLights(item.bounds) ? pixelLights : 0);
     if (hasFog_ && shader != Shader::glow) traits |= hasFog;
 
     const Program& program = use(traits);
@@ -229,16 +235,14 @@ void Painter::drawMesh(const DrawList& list, const DrawList::Item& item) {
     glUniform4fv(program.color, 1, first(color));
     placeTexture(program, material);
     glUniform1f(program.outline, 0);
+    if (traits & hasHoles) glUniform1i(program.arePanes, arePanes);
     if (traits & isLit) {
         // Cubes bring their light along, models take that of their place.
         const MeshArrays& arrays = item.mesh->arrays();
         const bool isModel = !arrays.tiles.empty() && (arrays.colors.empty() || item.mesh->paint());
         glUniform3fv(program.arriving, 1, glm::value_ptr(isModel ? item.light : Vector3(1)));
-    }
-    if (traits & (pixelLights | cornerLights)) {
-        glUniform1i(program.lightCount, lightCount_);
-        glUniform4fv(program.lights, lightCount_, glm::value_ptr(lights_[0]));
-        glUniform3fv(program.lightColors, lightCount_, glm::value_ptr(lightColors_[0]));
+        glUniform4fv(program.lights, Program::maxLights, glm::value_ptr(lights_[0]));
+        glUniform3fv(program.lightColors, Program::maxLights, glm::value_ptr(lightColors_[0]));
     }
 
     bool isMirrored = !item.boneCount && glm::determinant(glm::mat3(item.place)) < 0;
@@ -294,7 +298,8 @@ void Painter::draw(const Batch& batch, const Matrix4& toClip, const Material* ma
     const auto& sections = batch.sections();
     for (size_t i = 0; i < sections.size(); ++i) {
         const Batch::Section& section = sections[i];
-        const Asset<Texture>& texture = material && material->texture ? material->texture : section.texture;
+        Asset<Texture> texture = material && material->texture ? material->texture : section.texture;
+        if (!texture && hasFog_) texture = white();    // few pixels of a scene, not worth a program of their own
         bool adds = material ? material->shader == Shader::glow : section.blend == Blend::add;
         const Program& program = use((texture ? flatTexture : 0) | (hasFog_ && !adds ? hasFog : 0));
         if (texture) glBindTexture(GL_TEXTURE_2D, texture->onCard());

@@ -34,7 +34,7 @@ private:
     const Program& use(uint32_t traits);
     void setPlace(const Program& program, const DrawList& list, const DrawList::Item& item);
     void setState(Mix mix, bool writesDepth, bool culls, bool isMirrored = false);
-    uint32_t lightsFor(const Bounds& bounds);    // the traits that they ask for
+    bool takeLights(const Bounds& bounds);    // for the next mesh; says whether one of them wants to light each pixel
     void count(uint32_t corners);
 
     int width_ = 0, height_ = 0;
@@ -43,9 +43,8 @@ private:
     uint64_t pass_ = 0;
     int outlined_ = 0;    // meshes so far
 
-    int lightCount_ = 0;
-    Vector4 lights_[Program::maxLights];
-    Vector3 lightColors_[Program::maxLights];
+    Vector4 lights_[Program::maxLights] = {};
+    Vector3 lightColors_[Program::maxLights] = {};
 };
 
 }

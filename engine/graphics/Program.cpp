@@ -13,13 +13,12 @@ namespace tess {
 namespace {
 
 constexpr char lamps[] = R"(
-uniform int lightCount;
 uniform vec4 lights[4];         // place, 1 / range
-uniform vec3 lightColors[4];
+uniform vec3 lightColors[4];    // black where there are fewer: a loop that may end early costs more
 
 vec3 lamplight(vec3 place, vec3 normal) {
     vec3 sum = vec3(0);
-    for (int i = 0; i < lightCount; ++i) {
+    for (int i = 0; i < 4; ++i) {
         vec3 way = lights[i].xyz - place;
         float far = dot(way, way) * lights[i].w * lights[i].w;
         float near = max(1.0 - far, 0.0);
@@ -48,8 +47,7 @@ uniform float outline;
 uniform mat4 bones[32];
 #endif
 
-out vec2 texel;
-flat out float tile;
+out vec3 texel;    // z: the tile
 out vec4 tone;
 #ifdef pixelLights
 out vec3 place, facing, bare;
@@ -68,12 +66,11 @@ void main() {
     gl_Position = toClip * world;
 #else
     gl_Position = toClip * vec4(position + normal * outline, 1.0);
-#if defined(pixelLights) || defined(cornerLights)
+#ifdef isLit
     vec4 world = toWorld * vec4(position, 1.0);
 #endif
 #endif
-    texel = uv.xy * uvPlace.zw + uvPlace.xy;
-    tile = uv.z;
+    texel = vec3(uv.xy * uvPlace.zw + uvPlace.xy, uv.z);
     vec3 light = vec3(1);
 #ifdef isLit
     vec3 worldNormal = normalize(mat3(toWorld) * normal);
@@ -84,16 +81,13 @@ void main() {
     light = mix(shade, sun, brightness(worldNormal));
     vec4 surface = color * corner;
 #endif
-#if defined(pixelLights) || defined(cornerLights)
     vec3 dark = clamp(1.3 - light, 0.25, 1.0);    // where the sun shines, a lamp does little
-#endif
-#ifdef cornerLights
-    light += dark * lamplight(world.xyz, worldNormal);
-#endif
 #ifdef pixelLights
     place = world.xyz;
     facing = worldNormal;
     bare = surface.rgb * dark;
+#else
+    light += dark * lamplight(world.xyz, worldNormal);
 #endif
     tone = vec4(surface.rgb * light, surface.a);
 #else
@@ -103,8 +97,7 @@ void main() {
 )";
 
 constexpr char pixelStage[] = R"(
-in vec2 texel;
-flat in float tile;
+in vec3 texel;
 in vec4 tone;
 #ifdef pixelLights
 in vec3 place, facing, bare;
@@ -115,6 +108,7 @@ uniform mediump sampler2DArray picture;
 #ifdef flatTexture
 uniform sampler2D picture;
 #endif
+uniform bool arePanes;
 uniform float fog;
 uniform vec3 fogColor;
 out vec4 result;
@@ -125,16 +119,13 @@ void main() {
     seen.rgb += bare * lamplight(place, facing);
 #endif
 #ifdef tiledTexture
-    seen *= texture(picture, vec3(texel, tile));
-#endif
-#ifdef flatTexture
     seen *= texture(picture, texel);
 #endif
-#ifdef hasHoles
-    if (seen.a < 0.5) discard;
+#ifdef flatTexture
+    seen *= texture(picture, texel.xy);
 #endif
-#ifdef isPane
-    if (seen.a >= 0.5) discard;
+#ifdef hasHoles
+    if ((seen.a < 0.5) != arePanes) discard;
 #endif
 #ifdef hasFog
     // Clear for a long way, then thick soon.
@@ -153,9 +144,7 @@ constexpr std::pair<ProgramTrait, const char*> traitNames[] = {{flatTexture, "fl
                                                                {isLit, "isLit"},
                                                                {hasHoles, "hasHoles"},
                                                                {hasFog, "hasFog"},
-                                                               {pixelLights, "pixelLights"},
-                                                               {cornerLights, "cornerLights"},
-                                                               {isPane, "isPane"}};
+                                                               {pixelLights, "pixelLights"}};
 
 uint32_t compile(GLenum stage, const std::string& source) {
     uint32_t shader = glCreateShader(stage);
@@ -177,13 +166,15 @@ Program build(uint32_t traits) {
     }
     Program program;
     program.id = glCreateProgram();
-    uint32_t stages[] = {compile(GL_VERTEX_SHADER, head + (traits & cornerLights ? lamps : "") + vertexStage),
+    const bool hasCornerLights = traits & isLit && !(traits & pixelLights);
+    uint32_t stages[] = {compile(GL_VERTEX_SHADER, head + (hasCornerLights ? lamps : "") + vertexStage),
                          compile(GL_FRAGMENT_SHADER, head + (traits & pixelLights ? lamps : "") + pixelStage)};
-    for (uint32_t stage : stages) {
-        glAttachShader(program.id, stage);
+    for (uint32_t stage : stages) glAttachShader(program.id, stage);
+    glLinkProgram(program.id);
+    for (uint32_t stage : stages) {    // the program needs them no more
+        glDetachShader(program.id, stage);
         glDeleteShader(stage);
     }
-    glLinkProgram(program.id);
     GLint fine;
     glGetProgramiv(program.id, GL_LINK_STATUS, &fine);
     if (!fine) throw std::runtime_error("a shader does not link");
@@ -197,11 +188,11 @@ Program build(uint32_t traits) {
     program.sun = uniform("sun");
     program.fog = uniform("fog");
     program.fogColor = uniform("fogColor");
-    program.lightCount = uniform("lightCount");
     program.lights = uniform("lights");
     program.lightColors = uniform("lightColors");
     program.arriving = uniform("arriving");
     program.outline = uniform("outline");
+    program.arePanes = uniform("arePanes");
     return program;
 }
 

@@ -6,17 +6,16 @@
 
 namespace tess {
 
-// What a surface needs of its shader. Each combination in use becomes a program of its own, without a line too many.
+// What a surface needs of its shader. Each combination in use becomes a program of its own, which costs time when it is first seen and
+// memory for good; so what costs little for a corner or a pixel has no trait.
 enum ProgramTrait : uint32_t {
     flatTexture = 1,     // a whole picture
     tiledTexture = 2,    // the tiles of an atlas
     followsBones = 4,
     isLit = 8,    // by the day
     hasHoles = 16,
-    isPane = 256,    // only what holes leave out
     hasFog = 32,
-    pixelLights = 64,      // lamps, for each pixel
-    cornerLights = 128,    // lamps, for each corner
+    pixelLights = 64,    // by lamps for each pixel, not for each corner
 };
 
 struct Program {
@@ -25,8 +24,7 @@ struct Program {
 
     uint32_t id = 0;
     // Places of the uniforms.
-    int toClip, toWorld, bones, uvPlace, color, shade, sun, fog, fogColor, lightCount, lights, lightColors, arriving,
-        outline;
+    int toClip, toWorld, bones, uvPlace, color, shade, sun, fog, fogColor, lights, lightColors, arriving, outline, arePanes;
     mutable uint64_t setUpFor = 0;    // which camera pass it has the common values of
 };
 
