@@ -2,10 +2,10 @@
 
 #include "engine/base/Settings.h"
 
-#include <chrono>
 #include <cstdio>
 #include <fstream>
 #include <stdexcept>
+#include <string_view>
 
 #include <signal.h>
 #include <sys/wait.h>
@@ -52,21 +52,26 @@ std::vector<std::string> Guest::play(const std::string& commands) const {
     std::ofstream(folder_ / "commands") << commands << "quit\n";
     const std::string line = "'" + (here / "tessora").string() + "' --offscreen --drive --settings '" +
                              (folder_ / "player").string() + "' --server " + address_ + " <'" +
-                             (folder_ / "commands").string() + "' >'" + (folder_ / "answers").string() + "' 2>/dev/null";
-    if (std::system(line.c_str()) != 0) throw std::runtime_error("the game failed");
+                             (folder_ / "commands").string() + "' 2>/dev/null";
+    FILE* game = popen(line.c_str(), "r");
+    if (!game) throw std::runtime_error("no game");
     std::vector<std::string> answers;
-    std::ifstream lines(folder_ / "answers");
-    for (std::string answer; std::getline(lines, answer);) {
-        if (answer.starts_with("error")) throw std::runtime_error(answer);
-        if (answer.starts_with("ok")) answers.push_back(answer);
+    std::string error;
+    for (char answer[1000]; std::fgets(answer, sizeof answer, game);) {
+        const std::string_view text = answer;
+        if (text.starts_with("error")) error = text;
+        if (!text.starts_with("ok")) continue;
+        answers.emplace_back(text);
+        answered_ = std::chrono::steady_clock::now();
     }
+    if (pclose(game) != 0 || !error.empty()) throw std::runtime_error("the game failed: " + error);
     return answers;
 }
 
 double Guest::secondsFor(const std::string& commands) const {
     const auto begin = std::chrono::steady_clock::now();
     play(commands);
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+    return std::chrono::duration<double>(answered_ - begin).count();
 }
 
 }

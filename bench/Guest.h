@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <string>
 #include <vector>
@@ -17,10 +18,11 @@ public:
 
     // The answers to the commands, one a line. Throws when one fails.
     std::vector<std::string> play(const std::string& commands) const;
-    double secondsFor(const std::string& commands) const;    // from the start of the program to its end
+    double secondsFor(const std::string& commands) const;    // from the start of the program to the last answer
 
 private:
     const std::filesystem::path folder_;
+    mutable std::chrono::steady_clock::time_point answered_;
     std::string address_;
     pid_t server_ = -1;
 };

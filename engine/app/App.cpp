@@ -26,10 +26,14 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <string_view>
 #include <thread>
 
 #ifdef __GLIBC__
+#include <link.h>
 #include <malloc.h>
+#include <sys/mman.h>
+#include <unistd.h>
 #endif
 
 namespace tess {
@@ -39,6 +43,23 @@ void addDriverCommands();
 namespace {
 
 App* theApp = nullptr;
+
+#ifdef __GLIBC__
+// Drawing in software brings a compiler with 50 MB of code along, which rests until something new is drawn. Then the system takes it from the
+// compiler's file again.
+int releaseCompiler(dl_phdr_info* library, size_t, void*) {
+    if (std::string_view(library->dlpi_name).find("libLLVM") == std::string_view::npos) return 0;
+    const size_t page = size_t(sysconf(_SC_PAGESIZE));
+    for (int i = 0; i < library->dlpi_phnum; ++i) {
+        const ElfW(Phdr)& part = library->dlpi_phdr[i];
+        if (part.p_type != PT_LOAD || part.p_flags & PF_W) continue;
+        const size_t start = library->dlpi_addr + part.p_vaddr, from = (start + page - 1) / page * page;
+        const size_t to = (start + part.p_memsz) / page * page;
+        if (from < to) madvise(reinterpret_cast<void*>(from), to - from, MADV_DONTNEED);
+    }
+    return 1;
+}
+#endif
 
 using Time = std::chrono::steady_clock;
 float secondsSince(Time::time_point start) { return std::chrono::duration<float>(Time::now() - start).count(); }
@@ -169,6 +190,7 @@ void App::tidy() {
     if (++framesOfScene_ != 60 && framesOfScene_ != 300) return;
     if (screen_->canDraw()) glReleaseShaderCompiler();
 #ifdef __GLIBC__
+    dl_iterate_phdr(releaseCompiler, nullptr);
     malloc_trim(0);
 #endif
 }
