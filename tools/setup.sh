@@ -18,6 +18,7 @@ install_packages() {
     shift || true
     [ $# -gt 0 ] || set -- "${packages[@]}"
     [ "$stamp" -nt tools/setup.sh ] && return
+    mkdir -p build
     for package; do
         [ "$(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
     done
@@ -25,10 +26,11 @@ install_packages() {
         local as_root=()
         [ "$(id -u)" = 0 ] || as_root=(sudo)
         say "Installing from Debian's packages: ${missing[*]}"
-        "${as_root[@]}" apt-get update -qq >&2
-        "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >&2
+        {
+            "${as_root[@]}" apt-get update -qq &&
+                "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
+        } >"$stamp.log" 2>&1 || { tail -n 30 "$stamp.log" >&2; return 1; }
     fi
-    mkdir -p build
     touch "$stamp"
 }
 
