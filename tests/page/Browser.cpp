@@ -56,16 +56,20 @@ struct Browser::Socket {
 Browser::Browser() : folder_(std::filesystem::temp_directory_path() / ("tessora-browser-" + toHex(randomBytes(8)))) {
     const std::string profile = "--user-data-dir=" + folder_.string();
     // Pictures are drawn in software, so that the tests need no graphics card.
-    const char* arguments[] = {"chromium", "--headless=new", "--no-sandbox", "--remote-debugging-port=0", profile.c_str(), "--use-angle=swiftshader",
-                               "--enable-unsafe-swiftshader", "--ignore-gpu-blocklist", "--no-first-run", "--mute-audio",
-                               "--autoplay-policy=no-user-gesture-required", "--disable-backgrounding-occluded-windows",
-                               "--disable-renderer-backgrounding", "about:blank", nullptr};
+    std::vector<const char*> arguments = {
+        "chromium", "--headless=new", "--remote-debugging-port=0", profile.c_str(), "--use-angle=swiftshader", "--enable-unsafe-swiftshader",
+        "--ignore-gpu-blocklist", "--no-first-run", "--mute-audio", "--autoplay-policy=no-user-gesture-required",
+        "--disable-backgrounding-occluded-windows", "--disable-renderer-backgrounding",
+        // It asks nobody but the test's server.
+        "--disable-background-networking", "--disable-component-update", "--disable-sync", "--disable-quic"};
+    if (geteuid() == 0) arguments.push_back("--no-sandbox");    // else it doesn't start for root
+    arguments.insert(arguments.end(), {"about:blank", nullptr});
     int output[2];
     if (pipe2(output, O_CLOEXEC)) throw std::runtime_error("no pipe");
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_adddup2(&actions, output[1], STDERR_FILENO);
-    if (posix_spawnp(&process_, arguments[0], &actions, nullptr, const_cast<char**>(arguments), environ)) throw std::runtime_error("there is no chromium");
+    if (posix_spawnp(&process_, arguments[0], &actions, nullptr, const_cast<char**>(arguments.data()), environ)) throw std::runtime_error("there is no chromium");
     posix_spawn_file_actions_destroy(&actions);
     close(output[1]);
 
