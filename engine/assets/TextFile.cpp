@@ -9,7 +9,6 @@
 
 #include <algorithm>
 #include <sstream>
-#include <unordered_map>
 
 namespace tess {
 
@@ -91,25 +90,12 @@ private:
         std::string_view path = text.substr(1);
         if (scope_) {
             if (path.empty()) return partOf(*scope_, text, component);
-            if (auto found = scope_->find(path)) return partOf(*found, text, component);
+            if (auto found = followPath(scope_->children(), path); !found.empty())
+                return partOf(only(found, text), text, component);
         }
-        if (names_.empty()) {
-            for (Object* top : tops_) {
-                top->visit([&](Object& object) {
-                    names_.emplace(object.name(), &object);
-                    return true;
-                });
-            }
-        }
-        size_t slash = path.find('/');
-        if (auto first = names_.find(path.substr(0, slash)); first != names_.end()) {
-            Ref<Object> found =
-                slash == std::string_view::npos ? *first->second : first->second->find(path.substr(slash + 1));
-            if (found) return partOf(*found, text, component);
-        }
-        auto found = findPath(tops_, path);
+        auto found = inFile(path);
         if (found.empty()) throw std::invalid_argument("there is no object \"" + std::string(text) + "\" in this file");
-        return partOf(*found.front(), text, component);
+        return partOf(only(found, text), text, component);
     }
     Asset<Resource> asset(std::string_view path, const Type& kind) override {
         return around_.asset(std::string(path), kind);
@@ -117,6 +103,26 @@ private:
     void expect(std::string_view path, const Type& kind) override { around_.expect(std::string(path), kind); }
     std::string pathOf(const Referable&) override { return {}; }
     std::string pathOf(const Resource& resource) override { return resource.path(); }
+
+    // What this file names itself comes before what its copies bring along.
+    std::vector<Object*> inFile(std::string_view path) const {
+        const size_t slash = std::min(path.find('/'), path.size());
+        std::vector<Object*> found;
+        for (Object* object : named_) {
+            if (slash == 0 || object->name() != path.substr(0, slash)) continue;
+            if (slash == path.size())
+                found.push_back(object);
+            else
+                std::ranges::copy(followPath(object->children(), path.substr(slash + 1)), std::back_inserter(found));
+        }
+        return found.empty() ? findPath(tops_, path) : found;
+    }
+    Object& only(const std::vector<Object*>& found, std::string_view text) const {
+        if (found.size() == 1) return *found.front();
+        std::string all;
+        for (const Object* one : found) all += (all.empty() ? "#" : ", #") + pathTo(*one, tops_);
+        throw std::invalid_argument("\"" + std::string(text) + "\" may be any of " + all);
+    }
 
     // Mistakes
 
@@ -147,6 +153,7 @@ private:
         } else if (node.type() == pugi::node_element) {
             problem(node, "<" + std::string(kind) + "> where an <object> or a <copy> is expected");
         }
+        if (object && node.attribute("name")) named_.push_back(object.get());
         return object;
     }
 
@@ -272,8 +279,9 @@ private:
     Object& partAt(const pugi::xml_node& node, Object& object) {
         std::string_view path = node.attribute("at").value();
         if (path.empty()) return object;
-        if (Ref<Object> part = object.find(path)) return *part;
-        problem(node, object.name() + " has no part \"" + std::string(path) + "\"");
+        const auto parts = followPath(object.children(), path);
+        if (parts.size() == 1) return *parts.front();
+        problem(node, object.name() + (parts.empty() ? " has no part \"" : " has several parts \"") + std::string(path) + "\"");
         return object;
     }
 
@@ -422,7 +430,7 @@ private:
     FileSurroundings& around_;
     pugi::xml_document document_;
     std::vector<Object*> tops_;
-    std::unordered_map<std::string_view, Object*> names_;
+    std::vector<Object*> named_;    // by this file, not by the templates of its copies
     std::vector<PendingFields> pending_;
     std::vector<PendingField> pendingSingle_;
     std::vector<std::pair<pugi::xml_node, std::string>> pendingExposed_;

@@ -47,12 +47,13 @@ public:
 //     </scene>
 //
 // Lower-case elements are structure, the others are components, attributes are fields. <button text="Play"/> is short for
-// <copy of="ui/button" text="Play"/>: the building blocks of screens. "#path" names an object of the same file; the type of
-// the field picks the component, there or below. "##Gate/door" names one of another file, from the top level of the running
-// scenes on. Inside a <copy>, components with at="child/path" change fields of that part or are added to it, a <part> changes
-// the object itself, and <object> adds to it. Lists of records are child elements named after the field. Attributes of a copy
-// are also fields of its components. A template may give short names to fields deep inside, which then are attributes of its
-// copies, and say which part takes the elements inside them:  <expose text="label:Label.text" children="view/contents"/>
+// <copy of="ui/button" text="Play"/>: the building blocks of screens. "#path" names an object of the same file, and first of all
+// those that have their name there instead of from a template; the type of the field picks the component, there or below.
+// "##Gate/door" names one of another file, from the top level of the running scenes on. Inside a <copy>, components with
+// at="child/path" change fields of that part or are added to it, a <part> changes the object itself, and <object> adds to it.
+// Lists of records are child elements named after the field. Attributes of a copy are also fields of its components. A template
+// may give short names to fields deep inside, which then are attributes of its copies, and say which part takes the elements
+// inside them:  <expose text="label:Label.text" children="view/contents"/>
 std::vector<std::unique_ptr<Object>> readScene(std::string_view xml, const std::string& file, FileSurroundings& around);
 
 // A file with one <object> is a template; any other root element is a record of the class it is named after.

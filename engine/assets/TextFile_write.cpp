@@ -97,7 +97,8 @@ private:
         }
         for (size_t i = 0; i < object.children().size(); ++i) {
             const Object& child = *object.children()[i];
-            writeDifferences(node, child, *original.children()[i], part.empty() ? child.name() : part + "/" + child.name());
+            const std::string step = stepTo(child, object.children());
+            writeDifferences(node, child, *original.children()[i], part.empty() ? step : part + "/" + step);
         }
     }
 
@@ -170,8 +171,8 @@ private:
 
     static std::string pathBelow(const Object& root, const Object& object) {
         if (&object == &root) return {};
-        std::string above = pathBelow(root, *object.parent());
-        return above.empty() ? object.name() : above + "/" + object.name();
+        const std::string above = pathBelow(root, *object.parent()), step = stepTo(object, object.parent()->children());
+        return above.empty() ? step : above + "/" + step;
     }
 
     std::vector<Object*> tops_;

@@ -40,26 +40,34 @@ void followFromAnyLevel(std::span<Object* const> siblings, std::string_view path
 
 }
 
-std::vector<Object*> findPath(std::span<Object* const> tops, std::string_view path) {
+std::vector<Object*> followPath(std::span<Object* const> siblings, std::string_view path) {
     std::vector<Object*> found;
-    if (path.starts_with('/'))
-        follow(tops, path.substr(1), found);
-    else
-        followFromAnyLevel(tops, path, found);
+    follow(siblings, path, found);
     return found;
+}
+
+std::vector<Object*> findPath(std::span<Object* const> tops, std::string_view path) {
+    if (path.starts_with('/')) return followPath(tops, path.substr(1));
+    std::vector<Object*> found;
+    followFromAnyLevel(tops, path, found);
+    return found;
+}
+
+std::string stepTo(const Object& object, std::span<Object* const> siblings) {
+    size_t alike = 0, index = 0;
+    for (const Object* sibling : siblings) {
+        if (sibling->name() != object.name()) continue;
+        ++alike;
+        if (sibling == &object) index = alike;
+    }
+    return alike > 1 ? object.name() + "[" + std::to_string(index) + "]" : object.name();
 }
 
 std::string pathTo(const Object& object, std::span<Object* const> tops) {
     std::string path;
     for (const Object* part = &object; part; part = part->parent()) {
         std::span<Object* const> siblings = part->parent() ? std::span<Object* const>(part->parent()->children()) : tops;
-        std::vector<Object*> alike;
-        for (Object* sibling : siblings) {
-            if (sibling->name() == part->name()) alike.push_back(sibling);
-        }
-        std::string step = part->name();
-        if (alike.size() > 1)
-            step += "[" + std::to_string(std::find(alike.begin(), alike.end(), part) - alike.begin() + 1) + "]";
+        std::string step = stepTo(*part, siblings);
         path = path.empty() ? step : step + "/" + path;
         if (findPath(tops, path).size() == 1) return path;
     }

@@ -187,3 +187,21 @@ TEST(TextFile, MistakesAreNamedWithFileAndLineAndTheRestIsRead) {
     readScene("<scene><object></scene>", "b.xml", around);
     EXPECT_TRUE(around.problems.back().starts_with("b.xml:1: "));
 }
+
+TEST(TextFile, ANameMustLeadToOneObject) {
+    Texts around;
+    around.files["door"] = R"(<object name="Door"><object name="leaf"/><object name="hinge"/><object name="hinge"/></object>)";
+    auto objects = readScene(R"(<scene>
+  <copy of="door"/>
+  <object name="Table"><Shelf target="#leaf"/><object name="leaf"/></object>
+  <copy of="door" name="Gate"><Shelf target="#hinge"/><part at="hinge" active="false"/><part at="hinge[2]" active="false"/></copy>
+  <object><Shelf target="#Door/hinge"/></object>
+</scene>)",
+                             "a.xml", around);
+    EXPECT_EQ(objects[1]->get<Shelf>()->target, objects[1]->child(0)) << "what the file names itself comes first";
+    EXPECT_FALSE(objects[2]->child(2).isSwitchedOn());
+    EXPECT_EQ(around.problems,
+              (std::vector<std::string>{"a.xml:4: Gate has several parts \"hinge\"",
+                                        "a.xml:4: target: \"#hinge\" may be any of #Gate/hinge[1], #Gate/hinge[2]",
+                                        "a.xml:5: target: \"#Door/hinge\" may be any of #Door/hinge[1], #Door/hinge[2]"}));
+}
