@@ -19,6 +19,11 @@ for part in glm nlohmann stb fast_float; do
     [ -e libs/include/$part ] || cp -rL /usr/include/$part libs/include/
 done
 
+# It asks the compiler hundreds of questions, one after the other, so it begins first.
+source_of libsdl2
+with_cmake libsdl2 -DSDL_SHARED=OFF -DSDL_STATIC=ON -DSDL_TEST=OFF -DSDL_THREADS=OFF &
+sdl=$!
+
 source_of zlib
 mkdir -p libs/build/zlib && cd libs/build/zlib
 for file in adler32 compress crc32 deflate inffast inflate inftrees trees uncompr zutil; do
@@ -35,12 +40,10 @@ with_cmake freetype -DZLIB_INCLUDE_DIR="$top/libs/include" -DZLIB_LIBRARY="$top/
 source_of bullet
 with_cmake bullet -DBUILD_BULLET2_DEMOS=OFF -DBUILD_CPU_DEMOS=OFF -DBUILD_OPENGL3_DEMOS=OFF -DBUILD_UNIT_TESTS=OFF \
     -DBUILD_EXTRAS=OFF -DUSE_GRAPHICAL_BENCHMARK=OFF -DINSTALL_LIBS=ON -DBUILD_PYBULLET=OFF -DBUILD_BULLET3=OFF -DUSE_GLUT=OFF
-source_of libsdl2
-with_cmake libsdl2 -DSDL_SHARED=OFF -DSDL_STATIC=ON -DSDL_TEST=OFF -DSDL_THREADS=OFF
-
 # Bookworm's source is missing in the archive. Without ways, bots and monsters of a page stand still, and its tests leave them out.
 if source_of recastnavigation sid; then
     with_cmake recastnavigation -DRECASTNAVIGATION_DEMO=OFF -DRECASTNAVIGATION_TESTS=OFF -DRECASTNAVIGATION_EXAMPLES=OFF
 else
     cp -r /usr/include/recastnavigation libs/include/
 fi
+wait $sdl
