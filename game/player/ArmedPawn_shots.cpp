@@ -1,6 +1,4 @@
 #include "engine/animation/Animator.h"
-#include "engine/base/Log.h"
-#include "engine/base/format.h"
 #include "engine/graphics/Camera.h"
 #include "engine/net/Realtime.h"
 #include "engine/physics/Collider.h"
@@ -83,13 +81,10 @@ void ArmedPawn::CreateShot(Vector3 from, Vector3 direction, int) {
     view()->call("_CreateShotMin", To::others);
 }
 
-// Others see it go where the copy looks.
+// Others see it go where the copy looks. Who has just come in hears of shots before he knows with what; they are over by then.
 void ArmedPawn::_CreateShotMin(const CallInfo&) {
     const WeaponParamsObj* weapon = currentWeaponParams();
-    if (!weapon || !weaponGOScript || !CamerasOBJECT) {
-        logError(formatText("Weapon null {0}", gameTime() - spawnTime));
-        return;
-    }
+    if (!weapon || !weaponGOScript || !CamerasOBJECT) return;
     Vector3 direction = transform().rotation() * rotationFromAngles({-rotationY, 0, 0}) * forward;
     _CreateShot(CamerasOBJECT->transform().position() + direction * weapon->Distance);
 }
