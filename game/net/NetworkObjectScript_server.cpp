@@ -1,4 +1,3 @@
-#include "engine/base/Json.h"
 #include "engine/base/digest.h"
 #include "engine/net/Realtime.h"
 #include "game/core/Tess.h"
@@ -67,11 +66,11 @@ void NetworkObjectScript::_BanPlayer(const std::string& user, const CallInfo&) {
     });
 }
 
+// The others hear of it at once: anybody may leave before the server has answered.
 void NetworkObjectScript::SendClanWarEnd() {
-    Tess::SS->Request(std::apply(requests::endClanWar, clanWarResult()),
-                      [self = Ref<NetworkObjectScript>(this)](const std::string& answer) {
-                          if (self) self->tellRoom(To::others, "_SendClanWarEnd", Json::parse(answer)["clanid"].as<int>());
-                      });
+    const auto [clan0, clan1, score0, score1] = clanWarResult();
+    Tess::SS->Request(requests::endClanWar(clan0, clan1, score0, score1));
+    tellRoom(To::others, "_SendClanWarEnd", score0 > score1 ? clan0 : score1 > score0 ? clan1 : 0);
 }
 
 void NetworkObjectScript::_SendClanWarEnd(int clan, const CallInfo&) {
