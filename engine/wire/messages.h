@@ -154,7 +154,7 @@ struct Enter {
     Properties properties;
     Properties own;
     std::string password{};    // of the new room, or for one that has one
-    std::string purpose{};    // who would make a room joins an open one that was made for the same purpose; none: he doesn't
+    std::string purpose{};    // who would make a room joins an open one that was just made for the same
     static void fields(auto& self, auto&& each) {
         each(self.how, self.room, self.actor, self.options, self.properties, self.own, self.password, self.purpose);
     }

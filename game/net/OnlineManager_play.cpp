@@ -262,8 +262,9 @@ void OnlineManager::PlayClanWar(const RoomsInfo& wanted, int ownClan, int otherC
     auto create = [map = wanted.roomMapNumber, ownClan, otherClan] {
         NewRoom room{GameType::clanwar, map == any ? Tess::OH->randomMap(GameType::clanwar) : map, false,
                      clanWarCode(ownClan, otherClan)};
-        // Two that challenge each other meet, whatever map each has chosen.
-        room.purpose = formatText("war of {0} and {1}", std::min(ownClan, otherClan), std::max(ownClan, otherClan));
+        // Two that challenge each other meet, whatever map each has chosen, and so do two that fight anybody.
+        const auto [lower, higher] = std::minmax(ownClan, otherClan);
+        room.purpose = otherClan == 0 ? "war of any" : formatText("war of {0} and {1}", lower, higher);
         return room;
     };
     startRoutine(playWhere(fits, 3, create));

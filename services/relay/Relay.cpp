@@ -119,11 +119,9 @@ void Relay::enter(Session& session, const wire::Enter& request) {
 
 // Friends who look for a battle in the same moment don't see each other's new rooms yet.
 bool Relay::enterAlike(Session& session, const wire::Enter& request) {
-    if (request.purpose.empty()) return false;
     return std::ranges::any_of(rooms_, [&](const auto& entry) {
         const auto& [key, room] = entry;
-        return key.first == session.version && room->purpose == request.purpose && room->isListed() &&
-               !room->enter(session, request, false);
+        return key.first == session.version && room->isFor(request.purpose) && !room->enter(session, request, false);
     });
 }
 

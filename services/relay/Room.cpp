@@ -19,17 +19,17 @@ int slotOf(uint16_t view) { return view / wire::idsPerSlot; }
 Room::Room(const Session& maker, const wire::Enter& request)
     : version(maker.version),
       name(request.room),
-      purpose(request.purpose),
       options_(request.options),
       password_(request.password) {
     check(!name.empty() && name.size() <= limits::name, "a room name of a wrong length");
     check(password_.size() <= limits::name, "a password that is too long");
-    check(purpose.size() <= limits::name, "a purpose that is too long");
+    check(request.purpose.size() <= limits::name, "a purpose that is too long");
     check(options_.maximum <= wire::mostMembers, "a room for too many");
     check(options_.lobbyKeys.size() <= limits::lobbyKeys, "too many room properties in the lobby");
     if (options_.maximum == 0) options_.maximum = wire::mostMembers;
     options_.placeKeptFor = std::clamp(options_.placeKeptFor, 0, limits::placeKeptFor);
     writeRoom(maker.userId, request.properties);
+    purpose_ = request.purpose;
 }
 
 // Members
@@ -224,7 +224,9 @@ void Room::writeRoom(const std::string& userId, const wire::Properties& changes)
         inLobby = true;
     }
     properties_.merge(changes, userId);
-    listChanged_ |= inLobby;
+    if (!inLobby) return;
+    listChanged_ = true;
+    purpose_.clear();
 }
 
 void Room::write(Session& session, const wire::Write& change, ByteView event) {

@@ -15,7 +15,7 @@ class Room {
 public:
     Room(const Session& maker, const wire::Enter& request);
 
-    const std::string version, name, purpose;
+    const std::string version, name;
 
     // Lets the session in and tells it all that it has to know; otherwise answers why not.
     std::optional<std::string> enter(Session& session, const wire::Enter& request, bool created);
@@ -27,6 +27,7 @@ public:
 
     bool isEmpty() const { return members_.empty(); }
     bool isListed() const;
+    bool isFor(const std::string& purpose) const { return !purpose.empty() && purpose == purpose_ && isListed(); }
     wire::RoomEntry entry() const;
     bool takeListChange() { return std::exchange(listChanged_, false); }
     void findUsers(const std::vector<std::string>& userIds, std::vector<wire::FriendEntry>& found) const;
@@ -81,6 +82,7 @@ private:
     wire::RoomOptions options_;
     const std::string password_;    // for those who join; empty: none is needed
     PackedTable properties_;
+    std::string purpose_;    // none once the lobby shows something else of the room
     std::map<int32_t, Member> members_;    // by actor number
     std::set<std::string> excluded_;       // users
     int32_t lastActor_ = 0;

@@ -119,6 +119,22 @@ TEST_F(RealtimeTest, ARoomIsCreatedListedJoinedAndLeft) {
     EXPECT_TRUE(ann.realtime.roomList());
 }
 
+TEST_F(RealtimeTest, ThoseWhoWantTheSameMeetUntilTheRoomHasChanged) {
+    options.properties = {{"m", 7}};
+    options.purpose = "war";
+    TestPlayer *players[] = {&connect("ann"), &connect("bob"), &connect("cid")};
+    auto enter = [&](TestPlayer& player, const std::string& name) {
+        player.realtime.joinOrCreateRoom(name, options);
+        settle();
+        return player.realtime.room()->name();
+    };
+    EXPECT_EQ(enter(*players[0], "first"), "first");
+    EXPECT_EQ(enter(*players[1], "second"), "first");
+    players[0]->realtime.room()->set({{"m", 8}});
+    settle();
+    EXPECT_EQ(enter(*players[2], "third"), "third");
+}
+
 TEST_F(RealtimeTest, ARoomWithAPasswordTakesWhoKnowsIt) {
     TestPlayer& ann = connect("ann");
     TestPlayer& bob = connect("bob");
