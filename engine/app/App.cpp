@@ -78,11 +78,9 @@ App::App(const Options& options) {
     if (!options.offscreen) AudioDevice::current().open();
 
     setAssetFolder(options.assets.empty() ? options.content : options.assets);
-    for (const auto& file : std::filesystem::directory_iterator(options.content)) {
-        if (file.path().filename() == "base.bundle") bundles_.insert(bundles_.begin(), Bundle::open(file.path().string()));
-        if (file.path().filename() == "samples.bundle") bundles_.push_back(Bundle::open(file.path().string()));
-    }
-    if (bundles_.empty()) throw std::runtime_error("there is no content in " + options.content);
+    bundles_.push_back(Bundle::open(options.content + "/base.bundle"));
+    if (const std::string samples = options.content + "/samples.bundle"; std::filesystem::exists(samples))
+        bundles_.push_back(Bundle::open(samples));
     Bytes names = bundles_.front()->read("layers.txt");
     readLayerNames({reinterpret_cast<const char*>(names.data()), names.size()});
 

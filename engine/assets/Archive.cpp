@@ -84,15 +84,14 @@ Bytes Archive::read(const Member& member) const {
     if (reader.read<uint32_t>() != memberMark) throw std::runtime_error(member.name + " isn't where it should be");
     reader.setPosition(memberHeader - 2 * sizeof(uint16_t));
     const auto nameSize = reader.read<uint16_t>(), extraSize = reader.read<uint16_t>();
-    return bytesAt(member.place + memberHeader + nameSize + extraSize, member.size);
+    Bytes data = bytesAt(member.place + memberHeader + nameSize + extraSize, member.size);
+    if (crc32(0, data.data(), static_cast<uInt>(data.size())) != member.checksum)
+        throw std::runtime_error(member.name + " is damaged");
+    return data;
 }
 
 void Archive::check() const {
-    for (const Member& member : members_) {
-        const Bytes data = read(member);
-        if (crc32(0, data.data(), static_cast<uInt>(data.size())) != member.checksum)
-            throw std::runtime_error(member.name + " is damaged");
-    }
+    for (const Member& member : members_) read(member);
 }
 
 }

@@ -23,8 +23,8 @@ public:
     explicit Archive(Bytes bytes);
 
     const std::vector<Member>& members() const { return members_; }
-    Bytes read(const Member& member) const;
-    void check() const;    // throws when a member isn't as it was packed
+    Bytes read(const Member& member) const;    // throws when it isn't as it was packed
+    void check() const;                        // reads them all
 
 private:
     void readDirectory();
