@@ -138,6 +138,8 @@ Routine ObjectsHolderScript::loadLevel(Asset<TempMap> map) {
     world().load(fetched);
     world().add("HUDMob");
     pendingMap_ = {};
+    co_await nextFrame();
+    if (!Tess::BCS && world().activeScene() == fetched) ServerError(Localize::file_failed, "HUDMob");
 }
 
 // Another map in the same room
