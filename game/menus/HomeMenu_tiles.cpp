@@ -36,7 +36,8 @@ void HomeMenu::fillOffers() {
         if (tile != viral && tile != ADBtn && tile != cases) world().destroy(*tile);
     }
     for (const auto& offer : OfferBox::list()) {
-        if (MainMenu::dialog(dialogOf(*offer))) copy(offerTemplate, offers->object()).get<UIOfferItem>()->offer = offer;
+        const bool isSold = Tess::SN->sellsCoins() || !std::dynamic_pointer_cast<const OfferBank>(offer);
+        if (isSold && MainMenu::dialog(dialogOf(*offer))) copy(offerTemplate, offers->object()).get<UIOfferItem>()->offer = offer;
     }
 }
 
@@ -105,7 +106,7 @@ void HomeMenu::ShowADButton() {
     if (!ADBtn) return;
     const bool isLeft =
         settings().getInt("rv.turn") < most || settings().getText("rv.dayA") != DateTime::utcNow().shortDate();
-    ADBtn->setActive(isLeft && MainMenu::dialog("dialog_video_gold"));
+    ADBtn->setActive(isLeft && MainMenu::dialog("dialog_video_gold") && Tess::SN->showsVideos());
 }
 
 void HomeMenu::onVideoAd() {

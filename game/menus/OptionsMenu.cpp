@@ -8,6 +8,7 @@
 #include "game/core/Localize.h"
 #include "game/core/MusicManagerScript.h"
 #include "game/core/Tess.h"
+#include "game/core/TessApp.h"
 #include "game/platform/IPlatform.h"
 #include "game/server/GameParamsScript.h"
 #include "game/ui/Tes2Menu.h"
@@ -71,6 +72,9 @@ void OptionsMenu::start() {
             object->setActive(one.pt.contains(Tess::SN->platform()) && Tess::SN->canInviteFriends());    // guests have no network
     }
     if (Ref<Object> signOut = object().findBelow("signOut")) signOut->setActive(Tess::SN->isMobile());
+    for (const char* row : {"size", "aboutSize"}) {
+        if (TessApp::isWebPlayer()) object().findBelow(row)->setActive(false);    // a page is as large as its window
+    }
     snURL->setText(Tess::SN->GetLocale("ui_sn_url"));
 }
 

@@ -6,6 +6,7 @@
 #include "game/menus/ShopMenu.h"
 #include "game/menus/VIPMenu.h"
 #include "game/menus/cases.h"
+#include "game/platform/IPlatform.h"
 #include "game/progress/OfferBox.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
@@ -64,7 +65,7 @@ void UIInventoryItem::update() {
 }
 
 void UIInventoryItem::showPrice(bool isForSale, bool isOwned) {
-    if (videos) videos->setActive(!isForSale && !isOwned);
+    if (videos) videos->setActive(!isForSale && !isOwned && Tess::SN->showsVideos());
     if (btn) btn->object().setActive(isForSale);
     if (openBtn) openBtn->object().setActive(!isForSale && isOwned && !fi.is(InventarType::spec) && hasCases());
 }

@@ -7,6 +7,7 @@
 #include "game/menus/HomeMenu.h"
 #include "game/menus/OpenChestDialog.h"
 #include "game/platform/AdvertService.h"
+#include "game/platform/IPlatform.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
@@ -132,7 +133,7 @@ void ReviveMenu::describe(Describe<ReviveMenu>& menu) {
 }
 
 void ReviveMenu::killed(const Ref<PlayerScript>&, const Ref<PlayerScript>& victim, int) {
-    const bool isAsked = rules().traits().hasMonsters && !Tess::GPS->isVIP() && !waits_;
+    const bool isAsked = rules().traits().hasMonsters && !Tess::GPS->isVIP() && !waits_ && Tess::SN->showsVideos();
     if (isAsked && victim && victim == Tess::BCS->ps) object().setActive(true);
 }
 

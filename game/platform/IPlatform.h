@@ -51,7 +51,9 @@ public:
     virtual std::string MoneyNameItem(const FastInventar&) const { return "?"; }           // of the pack with that thing
     virtual std::string MoneyNameFor(const std::string&, int) const { return "0 USD"; }    // "vip"
     virtual std::optional<std::string> MoneyNameForPack(const PackInfo&) const { return {}; }
-    virtual bool sellsPacks() const { return true; }    // and VIP; coins are sold everywhere
+    virtual bool sellsPacks() const { return true; }    // and VIP
+    virtual bool sellsCoins() const { return true; }
+    virtual bool showsVideos() const { return true; }    // that pay who watches them
     virtual void InitPayments() {}
     // The target gets the message when it is paid.
     virtual void ShowPayment(int, const Ref<Object>&, Name) {}

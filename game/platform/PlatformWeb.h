@@ -25,6 +25,8 @@ public:
     std::string MoneyNameFor(const std::string& kind, int number) const override;
     std::optional<std::string> MoneyNameForPack(const PackInfo& pack) const override;
     bool sellsPacks() const override { return net_ && net_->sellsItems(); }
+    bool sellsCoins() const override { return net_ != nullptr; }
+    bool showsVideos() const override { return false; }
     void ShowPayment(int package, const Ref<Object>& go, Name method) override;
     void BuyVIP(int tariff, const Ref<Object>& go, Name method) override;
     void BuyPack(const PackInfo& pack) override;
