@@ -318,7 +318,7 @@ BundleLibrary::LoadingProgressInfo BundleLibrary::LoadingProgress() const {
     for (size_t index : pending_) {
         const DownloadInfo& info = downloadInfo[index];
         float part = info.ready || !info.download ? 1 : info.download.progress();
-        progress.pp += part / static_cast<float>(downloadInfo.size());
+        progress.pp += part / static_cast<float>(pending_.size());
         progress.bytesTotal += info.bytesTotal;
         progress.bytesNow += roundedToInt(part * static_cast<float>(info.bytesTotal));
     }

@@ -37,7 +37,10 @@ void LoadingMenu::start() {
 
 void LoadingMenu::update() {
     bool fetches = Tess::SS && (Tess::SS->isDownloading() || Tess::SS->loadingMap());
-    if (loadingProgress) loadingProgress->object().setActive(fetches);
+    if (loadingProgress) {
+        loadingProgress->object().setActive(fetches);
+        if (fetches) loadingProgress->setValue(Tess::SS->bundles.LoadingProgress().pp);
+    }
     if (loadingAnim) loadingAnim->object().setActive(!fetches);
     scroll();
     loadingLabel->setText(Tes2UI::LoadingState());

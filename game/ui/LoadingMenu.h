@@ -2,6 +2,7 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ProgressBar.h"
 
 namespace tess {
 
@@ -10,8 +11,8 @@ class LoadingMenu : public Component {
     COMPONENT(LoadingMenu, Component)
 
 public:
-    Ref<Widget> loadingProgress;    // shown while something is fetched
-    Ref<Image> loadingAnim;         // shown otherwise: a pattern that runs through it
+    Ref<ProgressBar> loadingProgress;    // shown while something is fetched
+    Ref<Image> loadingAnim;              // shown otherwise: a pattern that runs through it
     Ref<Label> advice, loadingLabel;
     Ref<Object> warning;    // a download has stalled
 
