@@ -40,10 +40,10 @@ void runFrame(bool isSeen) {
     emscripten_cancel_main_loop();
 }
 
-// Control and W together close a page, so V crouches as well.
+// Control and W together close a page, so G crouches as well.
 void addKeys() {
     for (input::Control& control : input::devices().controls)
-        if (control.name == "Down") control.keys.push_back(Key::V);
+        if (control.name == "Down") control.keys.push_back(Key::G);
 }
 
 }

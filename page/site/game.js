@@ -2,10 +2,13 @@
 // Loads the game into the page's canvas, and stands between the two. A network's page has its functions before this one.
 const cover = document.getElementById('loading'), bar = cover.querySelector('progress'), word = cover.querySelector('p');
 
-function stopWith(text) {
+function stopWith(text, button = 'TRY AGAIN') {
+    const again = document.createElement('button');
+    again.textContent = button;
+    again.onclick = () => location.reload();
     cover.hidden = false;
     bar.hidden = true;
-    word.textContent = text;
+    word.replaceChildren(text, document.createElement('br'), again);
 }
 
 // One of the callbacks that a page has, after the frame that runs.
@@ -21,28 +24,25 @@ function pageFunction(name, values) {
 
 function gameStarted() { cover.hidden = true; }
 function gameFailed(why) { stopWith('The game can’t start here: ' + why); }
-function gameEnded() {
-    stopWith('');
-    const again = document.createElement('button');
-    again.textContent = 'PLAY AGAIN';
-    again.onclick = () => location.reload();
-    word.append(again);
-}
+function gameEnded() { stopWith('', 'PLAY AGAIN'); }
 window.OpenUrl ??= address => /^https?:\/\//.test(address) && open(address, '_blank', 'noopener');
 
-async function fetchContent() {
-    const answer = await fetch('base.bundle');
-    if (!answer.ok) throw new Error('the server has no content');
-    const size = Number(answer.headers.get('X-Whole-Size')), parts = [];
-    let done = 0;
-    for (const reader = answer.body.getReader(); ;) {
-        const { value } = await reader.read();
-        if (!value) return new Uint8Array(await new Blob(parts).arrayBuffer());
-        parts.push(value);
-        done += value.length;
-        if (size) bar.value = done / size;
+// The two large files come side by side, and the bar shows how much of both is there.
+let whole = 0, there = 0;
+async function load(file) {
+    const answer = await fetch(file);
+    if (!answer.ok) throw new Error(`the server has no ${file}`);
+    whole += Number(answer.headers.get('X-Whole-Size'));
+    showProgress(answer.clone().body.getReader()).catch(() => { });    // whoever waits for the file hears of it
+    return answer;
+}
+async function showProgress(reader) {
+    for (let part; part = (await reader.read()).value;) {
+        there += part.length;
+        if (whole) bar.value = there / whole;
     }
 }
+const program = load('tessora.wasm'), content = load('base.bundle').then(answer => answer.arrayBuffer());
 
 // The player's settings stay in the browser, when it lets them.
 const kept = 'tessora settings';
@@ -66,19 +66,24 @@ var Module = {
             FS.writeFile('/settings/settings.txt', localStorage.getItem(kept) ?? '');
         } catch { }
         addRunDependency('content');
-        fetchContent().then(bytes => {
-            FS.writeFile('/content/base.bundle', bytes, { canOwn: true });
+        content.then(bytes => {
+            FS.writeFile('/content/base.bundle', new Uint8Array(bytes), { canOwn: true });
             removeRunDependency('content');
         }).catch(error => gameFailed(error.message));
     }],
+    instantiateWasm(imports, done) {
+        program.then(answer => WebAssembly.instantiateStreaming(answer, imports))
+            .then(({ instance }) => done(instance)).catch(error => gameFailed(error.message));
+        return {};
+    },
     onAbort: why => gameFailed(why),
 };
 
 if (document.createElement('canvas').getContext('webgl2')) {
-    const program = document.createElement('script');
-    program.src = 'tessora.js';
-    program.onerror = () => gameFailed('its program is missing');
-    document.head.append(program);
+    const script = document.createElement('script');
+    script.src = 'tessora.js';
+    script.onerror = () => gameFailed('its program is missing');
+    document.head.append(script);
 } else {
     stopWith('The game draws with WebGL 2, which this browser doesn’t have. Newer ones do, and it may be switched off in the settings.');
 }
@@ -88,14 +93,17 @@ ticks.onmessage = () => document.hidden && Module.calledRun && Module._hiddenFra
 setInterval(saveSettings, 5000);
 addEventListener('pagehide', saveSettings);
 Module.canvas.oncontextmenu = () => false;
-// Escape takes the mouse from the game without telling it.
+// A page would show its last picture for ever.
+addEventListener('error', ({ error }) => error instanceof WebAssembly.RuntimeError && stopWith('The game has stopped by a fault of its own.'));
+Module.canvas.addEventListener('webglcontextlost', () => stopWith('The graphics card has been reset.'));
+// Escape takes the mouse from the game without telling it. So does another window.
 let isGivenBack = false;
 document.exitPointerLock = () => {
     isGivenBack = true;
     Document.prototype.exitPointerLock.call(document);
 };
 document.addEventListener('pointerlockchange', () => {
-    if (!document.pointerLockElement && !isGivenBack) Module._mouseGivenBack();
+    if (!document.pointerLockElement && !isGivenBack) setTimeout(() => document.hasFocus() && Module._mouseGivenBack(), 100);
     isGivenBack = false;
 });
 // Control and W close the page. Whoever is in a fight didn't mean that.
