@@ -20,8 +20,10 @@ void KeyNavigation::describe(Describe<KeyNavigation>& navigation) {
 void KeyNavigation::begin() {
     Ref<KeyNavigation> first;
     auto fromCorner = [](const KeyNavigation& one) {
+        constexpr float beyondScreens = 1e6f;
         const Vector3 place = one.transform().position();
-        return place.x - place.y;
+        // A text field keeps the arrow keys for its own text, so nobody begins there who can begin elsewhere.
+        return place.x - place.y + (one.get<TextInput>() ? beyondScreens : 0);
     };
     for (const Ref<KeyNavigation>& one : world().all<KeyNavigation>()) {
         if (one->canBeReached() && (!first || fromCorner(*one) < fromCorner(*first))) first = one;

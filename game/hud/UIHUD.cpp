@@ -80,9 +80,11 @@ void UIHUD::battleBegan() {
     fightShown(false);
 }
 
+void UIHUD::placeControls() { startRoutine(ControlsConfig::ReadWhenShown(dragControls)); }
+
 void UIHUD::fightShown(bool on) {
     if (fight) fight->setActive(on);
-    if (on) startRoutine(ControlsConfig::ReadWhenShown(dragControls));
+    if (on && isLive()) placeControls();
     if (!on && aim) aim->object().setActive(false);
 }
 

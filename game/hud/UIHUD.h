@@ -80,10 +80,12 @@ public:
     void goesOn(const std::string& text, float gone, float seconds) override;
 
 protected:
+    void enabled() override { placeControls(); }    // a life may begin behind a dialog
     void update() override;
 
 private:
     static Color colorOf(int team);
+    void placeControls();
     void showClock(int seconds, Color color);
     void showAmmo();
     void showActivity();
