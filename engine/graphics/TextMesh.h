@@ -17,6 +17,7 @@ public:
     FontStyle style = FontStyle::bold;
     float size = 0.25f;           // metres
     Alignment alignment = Alignment::center;
+    Color ground{0, 0, 0, 0};    // behind the letters, so that they can be read before anything
 
     Bounds bounds() const override;
     void collect(DrawList& list) const override;
@@ -28,6 +29,7 @@ private:
         FontStyle style;
         float size;
         Alignment alignment;
+        Color ground;
         bool operator==(const Look&) const = default;
     };
     const Batch& batch() const;
