@@ -70,6 +70,7 @@ int TaskBase::reached(const TaskDesc& task, size_t part) {
 void TaskBase::update() {
     const bool plays = Tess::BCS && Tess::BCS->gameProcess == Battle::GameProcess::game;
     if (plays) play();
+    if (noteAt_ && gameTime() >= *noteAt_) note();
     if (std::exchange(wasPlaying_, plays) && !plays) EndGame();
 }
 
@@ -77,13 +78,24 @@ void TaskBase::count(size_t part, int more) {
     const int goal = taskDesc->goals()[part], before = taskDesc->reached(part) + counted(part);
     if (part >= counted_.size()) counted_.resize(part + 1);
     counted_[part] += more;
+    constexpr float minute = 60;
+    if (!noteAt_) noteAt_ = gameTime() + minute;
     constexpr int aStep = 30;    // seconds; all else is told each time
     const bool isStep = taskDesc->Type != TaskType::holdNSeconds || (before + more) % aStep == 0;
     if (before < goal && isStep) tellBattle(&BattleListener::taskMoved, shortTextOf(*taskDesc, part), before + more, goal);
     if (before + more >= goal && taskDesc->Type != TaskType::daily3) Done();
 }
 
+// A phone may end the program without a word, so the server hears of a long battle before its end.
+void TaskBase::note() {
+    noteAt_.reset();
+    std::vector<Value> progress;
+    for (size_t part = 0; part < taskDesc->goals().size(); ++part) progress.emplace_back(taskDesc->reached(part) + counted(part));
+    noteTask(*taskDesc, progress);
+}
+
 void TaskBase::EndGame() {
+    noteAt_.reset();
     if (std::ranges::none_of(counted_, [](int count) { return count > 0; })) return;
     for (size_t part = 0; part < counted_.size(); ++part) taskDesc->add(part, counted_[part]);
     counted_.clear();

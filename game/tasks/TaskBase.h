@@ -3,6 +3,8 @@
 #include "game/progress/TaskDesc.h"
 #include "game/rules/BattleListener.h"
 
+#include <optional>
+
 namespace tess {
 
 // Follows one of the tasks that the player is offered. Each has a tracker on the object "Tasks", which stays for the whole
@@ -29,7 +31,10 @@ protected:
     void Done() { completed = true; }
 
 private:
-    List<int> counted_;    // in this battle, by part of the task
+    void note();
+
+    List<int> counted_;               // in this battle, by part of the task
+    std::optional<float> noteAt_;     // game time
     bool wasPlaying_ = false;
 };
 

@@ -66,6 +66,10 @@ void tellTask(const Asset<TaskDesc>& task) {
                       });
 }
 
+void noteTask(const TaskDesc& task, const std::vector<Value>& progress) {
+    Tess::SS->Request(requests::noteTask(task.id, task.score, TaskBox::EncodeProgress(progress)));
+}
+
 int openRewards(const TaskDesc& task) {
     int parts = 0;
     for (size_t part = 0; part < task.goals().size(); ++part)

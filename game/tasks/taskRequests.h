@@ -8,6 +8,7 @@
 namespace tess {
 
 void tellTask(const Asset<TaskDesc>& task);                                          // what battles have added
+void noteTask(const TaskDesc& task, const std::vector<Value>& progress);             // the same in the middle of one
 int openRewards(const TaskDesc& task);                                               // of a day's task: a bit for each part
 void claimParts(const Asset<TaskDesc>& task, int parts);
 void claimStory(const Asset<TaskDesc>& task, std::function<void()> shown = {});      // after its rewards were seen
