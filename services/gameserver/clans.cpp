@@ -102,12 +102,11 @@ std::string listClans(Call& call, int64_t days) {
 }
 
 std::string searchClans(Call& call, const std::string& words) {
-    const std::string look = lookOf(words);
     std::vector<int64_t> found;
-    auto clans = call.account.database().query("SELECT id, name, plainTag FROM clans ORDER BY name");
-    while (found.size() < mostListed && clans.next()) {
-        if (lookOf(clans.text(1)).find(look) != std::string::npos || clans.text(2) == look) found.push_back(clans.number(0));
-    }
+    auto clans = call.account.database().query(
+        "SELECT id FROM clans WHERE instr(plainName, ?1) OR plainTag = ?1 ORDER BY plainName LIMIT ?2", lookOf(words),
+        mostListed);
+    while (clans.next()) found.push_back(clans.number(0));
     return answerList(call, found, 0);
 }
 
@@ -118,8 +117,8 @@ std::string foundClan(Call& call, const std::string& name, const std::string& ta
     const bool isFree = !database.number("SELECT id FROM clans WHERE plainTag = ?1", lookOf(tag));
     const bool mayFound = !clanIdOf(call.account) && call.account.get(Entry::level) >= rules["levelToFound"].as<int64_t>();
     if (!isClean || !isFree || !mayFound || !call.account.pay(rules["price"].as<int64_t>())) return done(false);
-    database.run("INSERT INTO clans (name, tag, plainTag, owner, home) VALUES (?1, ?2, ?3, ?4, ?5)", name, tag, lookOf(tag),
-                 call.account.id(), home);
+    database.run("INSERT INTO clans (name, plainName, tag, plainTag, owner, home) VALUES (?1, ?2, ?3, ?4, ?5, ?6)", name,
+                 lookOf(name), tag, lookOf(tag), call.account.id(), home);
     const int64_t clan = database.lastId();
     database.run("INSERT INTO clanMembers (account, clan, joined) VALUES (?1, ?2, ?3)", call.account.id(), clan, call.time);
     database.run("DELETE FROM clanOrders WHERE account = ?1", call.account.id());
@@ -164,8 +163,9 @@ std::string decideOnMember(Call& call, int64_t other, int64_t decision) {
 std::string changeClan(Call& call, const std::string& name, const std::string& tag, int64_t clan, const std::string& home) {
     const bool mayChange = owns(call.account, clan) && isCleanName(name) && isCleanTag(tag) && isCleanLink(home);
     return done(mayChange && call.account.database().run(
-                                 "UPDATE OR IGNORE clans SET name = ?2, tag = ?3, plainTag = ?4, home = ?5 WHERE id = ?1",
-                                 clan, name, tag, lookOf(tag), home));
+                                 "UPDATE OR IGNORE clans SET name = ?2, plainName = ?3, tag = ?4, plainTag = ?5, home = ?6 "
+                                 "WHERE id = ?1",
+                                 clan, name, lookOf(name), tag, lookOf(tag), home));
 }
 
 std::string applyToClan(Call& call, int64_t clan) {

@@ -174,14 +174,17 @@ constexpr Sql steps[] = {R"(
     ALTER TABLE accounts ADD COLUMN socialReward INTEGER NOT NULL DEFAULT 0;
     ALTER TABLE accounts ADD COLUMN viralState INTEGER NOT NULL DEFAULT 0;
     PRAGMA user_version = 7;
+)",
+                         R"(
+    ALTER TABLE clans ADD COLUMN plainName TEXT NOT NULL DEFAULT '';    -- alike for names that look alike
+    CREATE INDEX clansByLook ON clans (plainName, plainTag);
+    PRAGMA user_version = 8;
 )"};
 
-// Who has a name that looks like that of another player keeps it.
-void foldNames(Database& database) {
+void foldNames(Database& database, Sql all, Sql change) {
     std::map<int64_t, std::string> names;
-    for (auto rows = database.query("SELECT id, name FROM accounts"); rows.next();) names[rows.number(0)] = rows.text(1);
-    for (const auto& [id, name] : names)
-        database.run("UPDATE OR IGNORE accounts SET plainName = ?2 WHERE id = ?1", id, lookOf(name));
+    for (auto rows = database.query(all); rows.next();) names[rows.number(0)] = rows.text(1);
+    for (const auto& [id, name] : names) database.run(change, id, lookOf(name));
 }
 
 }
@@ -191,7 +194,10 @@ void prepareTables(Database& database) {
     auto done = static_cast<size_t>(*database.number("PRAGMA user_version"));
     if (done > std::size(steps)) throw DatabaseError("the accounts were written by a newer version of this server");
     for (size_t i = done; i < std::size(steps); ++i) database.runAll(steps[i]);
-    if (done < 3) foldNames(database);
+    // Who has a name that looks like that of another player keeps it.
+    if (done < 3)
+        foldNames(database, "SELECT id, name FROM accounts", "UPDATE OR IGNORE accounts SET plainName = ?2 WHERE id = ?1");
+    if (done < 8) foldNames(database, "SELECT id, name FROM clans", "UPDATE clans SET plainName = ?2 WHERE id = ?1");
     transaction.commit();
 }
 
