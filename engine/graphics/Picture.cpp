@@ -28,6 +28,21 @@ namespace {
     throw std::runtime_error(std::string("not a PNG or JPEG picture: ") + stbi_failure_reason());
 }
 
+// Files begin with the top row.
+[[maybe_unused]] const bool isFlipped = (stbi_flip_vertically_on_write(true), true);
+
+Bytes encode(const Picture& picture, decltype(stbi_write_png_to_func) write, int rowBytesOrQuality) {
+    Bytes file;
+    auto append = [](void* to, void* data, int size) {
+        auto* bytes = static_cast<const uint8_t*>(data);
+        static_cast<Bytes*>(to)->insert(static_cast<Bytes*>(to)->end(), bytes, bytes + size);
+    };
+    if (!write(append, &file, picture.width, picture.height, 4, picture.pixels.data(), rowBytesOrQuality))
+        throw std::runtime_error("a picture of " + std::to_string(picture.width) + " x " + std::to_string(picture.height) +
+                                 " can't be written");
+    return file;
+}
+
 }
 
 Picture::Picture(int width, int height, Color32 color) : width(width), height(height), pixels(size_t(width) * height * 4) {
@@ -62,18 +77,11 @@ Picture pictureHeader(std::span<const uint8_t> file) {
     return picture;
 }
 
-Bytes encodePng(const Picture& picture) {
-    Bytes file;
-    auto append = [](void* to, void* data, int size) {
-        auto* bytes = static_cast<const uint8_t*>(data);
-        static_cast<Bytes*>(to)->insert(static_cast<Bytes*>(to)->end(), bytes, bytes + size);
-    };
-    int row = picture.width * 4;
-    const uint8_t* top = picture.pixels.data() + size_t(row) * (picture.height - 1);
-    if (!stbi_write_png_to_func(append, &file, picture.width, picture.height, 4, top, -row))
-        throw std::runtime_error("a picture of " + std::to_string(picture.width) + " x " + std::to_string(picture.height) +
-                                 " can't be written");
-    return file;
+Bytes encodePng(const Picture& picture) { return encode(picture, stbi_write_png_to_func, picture.width * 4); }
+
+Bytes encodeJpeg(const Picture& picture) {
+    constexpr int quality = 90;
+    return encode(picture, stbi_write_jpg_to_func, quality);
 }
 
 }

@@ -22,5 +22,6 @@ struct Picture {
 Picture decodePicture(std::span<const uint8_t> file);
 Picture pictureHeader(std::span<const uint8_t> file);    // the size alone, without pixels
 Bytes encodePng(const Picture& picture);
+Bytes encodeJpeg(const Picture& picture);    // for large ones without clear parts: a tenth of a PNG file
 
 }

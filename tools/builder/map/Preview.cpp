@@ -4,7 +4,6 @@
 #include "engine/base/FieldTypes.h"
 #include "engine/graphics/dyes.h"
 #include "engine/graphics/Sky.h"
-#include "tools/builder/jpeg.h"
 #include "tools/builder/standalone.h"
 
 #include <glm/gtc/matrix_transform.hpp>
