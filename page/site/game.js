@@ -106,5 +106,7 @@ document.addEventListener('pointerlockchange', () => {
     if (!document.pointerLockElement && !isGivenBack) setTimeout(() => document.hasFocus() && Module._mouseGivenBack(), 100);
     isGivenBack = false;
 });
+// The game takes the page's size only when the page has one again.
+document.addEventListener('fullscreenchange', () => document.fullscreenElement || setTimeout(() => dispatchEvent(new Event('resize'))));
 // Control and W close the page. Whoever is in a fight didn't mean that.
 addEventListener('beforeunload', event => document.pointerLockElement && event.preventDefault());
