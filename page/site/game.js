@@ -44,13 +44,17 @@ async function showProgress(reader) {
 }
 const program = load('tessora.wasm'), content = load('base.bundle').then(answer => answer.arrayBuffer());
 
-// The player's settings stay in the browser, when it lets them.
+// The player's settings stay in the browser, when it lets them. Only changes are written, since another page may have made some.
 const kept = 'tessora settings';
+let settings = '';
 function saveSettings() {
     if (!Module.calledRun) return;
     Module._saveSettings();
+    const now = FS.readFile('/settings/settings.txt', { encoding: 'utf8' });
+    if (now === settings) return;
+    settings = now;
     try {
-        localStorage.setItem(kept, FS.readFile('/settings/settings.txt', { encoding: 'utf8' }));
+        localStorage.setItem(kept, now);
     } catch { }
 }
 
@@ -63,8 +67,9 @@ var Module = {
         FS.mkdir('/content');
         FS.mkdir('/settings');
         try {
-            FS.writeFile('/settings/settings.txt', localStorage.getItem(kept) ?? '');
+            settings = localStorage.getItem(kept) ?? '';
         } catch { }
+        FS.writeFile('/settings/settings.txt', settings);
         addRunDependency('content');
         content.then(bytes => {
             FS.writeFile('/content/base.bundle', new Uint8Array(bytes), { canOwn: true });
