@@ -118,13 +118,28 @@ Routine touch(std::string text, std::string&) {
     co_await nextFrame();
 }
 
+// Seconds in which the game goes on. Where the machine is too busy for it, it does less in a long frame than the clock says.
+class Patience {
+public:
+    explicit Patience(float seconds) : left_(seconds) {}
+    bool isOver() {
+        const float now = realTime();
+        left_ -= std::min(now - std::exchange(lastTime_, now), longestFrame);
+        return left_ <= 0;
+    }
+
+private:
+    static constexpr float longestFrame = 0.1f;
+    float left_, lastTime_ = realTime();
+};
+
 // "until PATH:Component.field VALUE SECONDS"
 Routine until(std::string text, std::string& answer) {
     std::string path = takeWord(text);
     size_t last = text.rfind(' ');
     if (last == std::string::npos) throw std::invalid_argument("write until PATH:Component.field VALUE SECONDS");
     std::string wanted = text.substr(0, last);
-    float end = realTime() + number(text.substr(last + 1), "the time");
+    Patience patience(number(text.substr(last + 1), "the time"));
     while (true) {
         try {
             answer = readField(path);
@@ -132,14 +147,14 @@ Routine until(std::string text, std::string& answer) {
             answer = error.what();
         }
         if (answer == wanted) co_return;
-        if (realTime() > end) throw std::runtime_error("after that time it is " + answer);
+        if (patience.isOver()) throw std::runtime_error("after that time it is " + answer);
         co_await nextFrame();
     }
 }
 
 Routine wait(std::string text, std::string&) {
-    float end = realTime() + number(text, "the time");
-    while (realTime() < end) co_await nextFrame();
+    Patience patience(number(text, "the time"));
+    while (!patience.isOver()) co_await nextFrame();
 }
 
 // As if it was typed into the console: everybody gets all words.

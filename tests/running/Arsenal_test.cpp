@@ -26,6 +26,13 @@ protected:
         victim.game.say("wait " + std::to_string(seconds));
         return plenty - victim.health();
     }
+    // The same where something must hit him first.
+    static int lossAfterHit(Player& victim, const std::function<void()>& attack, float seconds) {
+        return lossOf(victim, [&] {
+            attack();
+            for (int i = 0; i < 200 && victim.health() == plenty; ++i) victim.game.say("wait 0.05");
+        }, seconds);
+    }
 
 private:
     ServerProcess server_;
@@ -34,7 +41,7 @@ private:
 
 struct Weapon {
     int number, damage;
-    bool bursts = false;
+    bool bursts = false, isForSnipers = false;
 };
 
 }
@@ -49,9 +56,9 @@ TEST_F(ArsenalLong, EachWeaponHurtsOnce) {
     for (Player* player : players) player->arrive(3);
     cid.stand("67,7.6,44", 0, 0);
 
-    const Weapon weapons[] = {{8, 55},  {9, 60},  {10, 50}, {11, 75},  {1, 20},        {12, 45},       {13, 15},        {3, 22},
-                              {4, 24},  {15, 35}, {5, 90},  {2, 120},  {14, 200},      {16, 10},       {18, 12},        {19, 60},
-                              {20, 30}, {21, 30}, {6, 150, true}, {7, 120, true}, {17, 200, true}, {22, 180, true}};
+    const Weapon weapons[] = {{8, 55},  {9, 60},   {10, 50}, {11, 75}, {1, 20},  {12, 45}, {13, 15}, {3, 22},
+                              {4, 24},  {15, 35},  {2, 120}, {14, 200}, {16, 10}, {18, 12}, {19, 60}, {20, 30},
+                              {21, 30}, {5, 90, false, true}, {6, 150, true}, {7, 120, true}, {17, 200, true}, {22, 180, true}};
     int suffered = plenty;
     for (const Weapon& weapon : weapons) {
         if (suffered + weapon.damage > 500) {    // one who takes more than anybody survives is reported dead
@@ -64,19 +71,21 @@ TEST_F(ArsenalLong, EachWeaponHurtsOnce) {
             bob.stand("35,8.1,32", 270, 0);
             ann.game.say("call " + ann.own + " ChangeWeapon " + std::to_string(weapon.number) + " -1");
             ann.game.say("wait 0.8");
+            ann.awaitSightOf(bob);
         } else {
             ann.aimAt(bob, weapon.number);
             ann.set("rotationY", -20);
         }
+        if (weapon.isForSnipers) ann.press("Mouse1");    // from the hip it may miss at any distance
         const std::string clip = "clips[" + std::to_string(weapon.number) + "]";
         const int rounds = std::stoi(ann.get(clip));
-        const int loss = lossOf(bob, [&] {
+        const int loss = lossAfterHit(bob, [&] {
             ann.game.say("press Mouse0");
             ann.game.say("release Mouse0");
             if (weapon.number != 7) return;
             ann.game.say("wait 1");    // the shell rolls on; its fuse burns for two seconds
             bob.game.say("call " + bob.own + " Teleport " + ann.placeOf("Shell_Launcher(copy)"));
-        }, weapon.bursts ? 2 : 0.7f);
+        }, 0.7f);
         const int shots = std::max(1, rounds - std::stoi(ann.get(clip)));
         EXPECT_LT(loss, shots * weapon.damage * 3 / 2) << "weapon " << weapon.number;    // a pellet may hit the head
         EXPECT_GE(loss, shots * weapon.damage * 6 / 10) << "weapon " << weapon.number;
@@ -129,7 +138,7 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     ann.game.say("wait 3.5");
     EXPECT_EQ(lossOf(cid, [&] { step(cid, mine); }, 1), 0);
     step(cid, "20,10.1,38");
-    EXPECT_EQ(lossOf(bob, [&] { step(bob, mine); }, 1.5f), 2 * 190);
+    EXPECT_EQ(lossAfterHit(bob, [&] { step(bob, mine); }, 1.5f), 2 * 190);
     isGone("Dev_Mine(copy)");
 
     // A trap holds whom it has caught.
@@ -137,7 +146,7 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     ann.stand("26,8.1,32", 90, 0);
     use(8);
     ann.game.say("wait 2.5");
-    EXPECT_EQ(lossOf(bob, [&] { step(bob, ann.placeOf("Dev_Trap(copy)")); }, 1), 70);
+    EXPECT_EQ(lossAfterHit(bob, [&] { step(bob, ann.placeOf("Dev_Trap(copy)")); }, 1), 70);
     EXPECT_EQ(bob.get("freezed"), "true");
     bob.game.say("until " + bob.own + ":PlayerScript.freezed false 5");
 
@@ -145,7 +154,7 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     use(6);
     const std::string charge = ann.placeOf("Dev_TNT(copy)");
     ann.stand("20,10.1,26", 90, 0);
-    EXPECT_EQ(lossOf(bob, [&] { step(bob, charge); }, 6), 260);
+    EXPECT_EQ(lossAfterHit(bob, [&] { step(bob, charge); }, 1), 260);
     isGone("Dev_TNT(copy)");
 
     // The beam of a laser mine on the wall of the barn.
@@ -154,7 +163,7 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     use(5);
     ann.stand("9,10.1,34", 90, 0);
     ann.game.say("wait 3.5");
-    EXPECT_EQ(lossOf(bob, [&] { step(bob, "26.5,8.1,29"); }, 1), 190);
+    EXPECT_EQ(lossAfterHit(bob, [&] { step(bob, "26.5,8.1,29"); }, 1), 190);
     isGone("Dev_LaserMine(copy)");
 
     // A turret fires at foes alone.
@@ -166,7 +175,7 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     bob.game.say("until Dev_Turret(copy):PlacedDevice.team 0 5");
     EXPECT_EQ(lossOf(cid, [] {}, 3), 0);
     cid.stand("20,10.1,26", 90, 0);
-    EXPECT_GT(lossOf(bob, [&] { step(bob, "36,8.1,32"); }, 4), 0);
+    EXPECT_GT(lossAfterHit(bob, [&] { step(bob, "36,8.1,32"); }, 0), 0);
     ann.game.say("call Dev_Turret(copy) Remove");
     ann.game.say("wait 2.5");
     isGone("Dev_Turret(copy)");

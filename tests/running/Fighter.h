@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <sstream>
 
 namespace tess::fight {
 
@@ -70,6 +71,17 @@ public:
         game.say("set " + own + ":PlayerScript.rotationY -8");
         game.say("call " + own + " ChangeWeapon " + std::to_string(weapon) + " -1");
         game.say("wait 0.5");
+        awaitSightOf(victim);
+    }
+    // Until the other one is here where he is in his own game.
+    void awaitSightOf(Player& other) {
+        const std::string copy = otherNamed(other.get("onlineId"));
+        auto place = [](Player& player, const std::string& avatar) {
+            Vector3 place;
+            std::istringstream(player.game.say("get " + avatar + ":object.position")) >> place.x >> place.y >> place.z;
+            return place;
+        };
+        for (int i = 0; i < 200 && glm::distance(place(*this, copy), place(other, other.own)) > 0.4f; ++i) game.say("wait 0.05");
     }
     // The game's time passes more slowly than the clock's where frames take very long, so a new life can be protected for longer
     // than its player has waited.
