@@ -24,8 +24,9 @@ public:
         // What the system has taken over can't be replaced by newer records any more.
         asio::detail::socket_option::integer<IPPROTO_TCP, TCP_NOTSENT_LOWAT> heldBySystem(4096);
         beast::get_lowest_layer(socket_).socket().set_option(heldBySystem);
-        // The relay itself watches for silence.
-        socket_.set_option(beast::websocket::stream_base::timeout{10s, beast::websocket::stream_base::none(), false});
+        // Whoever is silent is asked for a sign of life. A browser gives it even while its page is busy for seconds.
+        constexpr auto silence = std::chrono::milliseconds(static_cast<int>(wire::silenceLimit * 1000));
+        socket_.set_option(beast::websocket::stream_base::timeout{10s, silence, true});
         socket_.read_message_max(Relay::maxMessage);
         socket_.auto_fragment(false);
         socket_.binary(true);
@@ -34,6 +35,9 @@ public:
     asio::awaitable<void> serve(HttpRequest request, Relay& relay) {
         co_await socket_.async_accept(request, asio::use_awaitable);
         relay.opened(*this);
+        socket_.control_callback([this, &relay](beast::websocket::frame_type kind, beast::string_view) {
+            if (kind == beast::websocket::frame_type::pong) relay.heard(*this);
+        });
         try {
             for (beast::flat_buffer message;; message.clear()) {
                 co_await socket_.async_read(message, asio::use_awaitable);

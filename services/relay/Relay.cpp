@@ -136,6 +136,8 @@ void Relay::findFriends(Session& session, wire::FindFriends request) {
     session.send(answer);
 }
 
+void Relay::heard(Link& link) { sessions_.at(&link)->heardAt = clock_(); }
+
 void Relay::closed(Link& link) {
     drop(*sessions_.at(&link));
     flush();

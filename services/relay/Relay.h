@@ -44,6 +44,7 @@ public:
 
     void opened(Link& link);
     void received(Link& link, std::span<const uint8_t> message);
+    void heard(Link& link);           // a sign of life that says nothing
     void closed(Link& link);          // the link is not used afterwards
     void dismiss(int64_t account);    // ends his links; whether he may come back is up to Authenticate
     void kick(int64_t account);       // ends his links, and the rooms in which he is don't take him again

@@ -54,6 +54,17 @@ TEST_F(PageTest, AHiddenPageStaysInItsRoom) {
     EXPECT_EQ(ann.battle("gameProcess"), "1");
 }
 
+TEST_F(PageTest, APageThatIsBusyForLongStaysInItsRoom) {
+    auto opened = open("");
+    PageGame& page = *opened;
+    Player ann(std::move(opened));
+    ann.play();
+    ann.arrive(1);
+    page.run("for (const end = Date.now() + 9000; Date.now() < end;);");
+    ann.game.say("wait 2");
+    EXPECT_EQ(ann.battle("isReconnecting"), "false");
+}
+
 TEST_F(PageTest, BotsFindTheirWays) {
     if (!std::filesystem::exists(TESSORA_BINARIES "/../toolchain/libs/lib/libDetour.a")) GTEST_SKIP() << "the page was built without ways";
     Player ann(open(""));
