@@ -3,6 +3,8 @@
 set -e
 here=$(cd "$(dirname "$0")" && pwd)
 . "$3/env"
+# Another compiler begins anew.
+grep -qs "^LIBRARIES:.*=$3/libs\$" "$1/CMakeCache.txt" || rm -rf "$1"
 [ -f "$1/build.ninja" ] ||
     emcmake cmake -G Ninja -S "$here" -B "$1" -DCMAKE_BUILD_TYPE=Release -DLIBRARIES="$3/libs" -DSITE="$2"
 ninja -C "$1" ${JOBS:+-j "$JOBS"}
