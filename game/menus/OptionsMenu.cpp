@@ -72,8 +72,8 @@ void OptionsMenu::start() {
             object->setActive(one.pt.contains(Tess::SN->platform()) && Tess::SN->canInviteFriends());    // guests have no network
     }
     if (Ref<Object> signOut = object().findBelow("signOut")) signOut->setActive(Tess::SN->isMobile());
-    for (const char* row : {"size", "aboutSize"}) {
-        if (TessApp::isWebPlayer()) object().findBelow(row)->setActive(false);    // a page is as large as its window
+    if (TessApp::isWebPlayer()) {    // a page is as large as its window
+        for (const char* row : {"size", "aboutSize"}) object().findBelow(row)->setActive(false);
     }
     snURL->setText(Tess::SN->GetLocale("ui_sn_url"));
 }

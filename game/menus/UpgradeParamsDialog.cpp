@@ -91,7 +91,10 @@ void UpgradePlayerDialog::OnUpgradeClick() {
         Tess::IS->UpgradeParamDone(answer);
         if (dialog) dialog->get<ModalChild>()->CloseOk();
     };
-    goodLevel_ ? Tess::SS->UpgradeParam(numParam_, done) : Tess::SS->UpgradeParamUnlock(numParam_, done);
+    if (goodLevel_)
+        Tess::SS->UpgradeParam(numParam_, done);
+    else
+        Tess::SS->UpgradeParamUnlock(numParam_, done);
 }
 
 }

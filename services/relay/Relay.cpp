@@ -26,7 +26,7 @@ void Relay::opened(Link& link) { sessions_[&link] = std::make_unique<Session>(li
 void Relay::received(Link& link, std::span<const uint8_t> bytes) {
     Session& session = *sessions_.at(&link);
     if (session.ended) return;
-    session.heardAt = clock_();
+    session.heardAt = session.spokeAt = clock_();
     try {
         if (!session.bytes.take(bytes.size(), session.heardAt)) throw BrokenRule("too many bytes");
         Incoming message(bytes);
@@ -136,7 +136,10 @@ void Relay::findFriends(Session& session, wire::FindFriends request) {
     session.send(answer);
 }
 
-void Relay::heard(Link& link) { sessions_.at(&link)->heardAt = clock_(); }
+void Relay::heard(Link& link) {
+    Session& session = *sessions_.at(&link);
+    if (clock_() - session.spokeAt < limits::busyFor) session.heardAt = clock_();
+}
 
 void Relay::closed(Link& link) {
     drop(*sessions_.at(&link));

@@ -44,11 +44,11 @@ private:
 class Session {
 public:
     Session(Relay::Link& link, double now, std::vector<Session*>& waiting)
-        : link(link), openedAt(now), heardAt(now), waiting_(waiting) {}
+        : link(link), openedAt(now), heardAt(now), spokeAt(now), waiting_(waiting) {}
 
     Relay::Link& link;
     const double openedAt;
-    double heardAt;
+    double heardAt, spokeAt;    // a sign of life is heard, but says nothing
     bool ended = false;
     std::string version, userId, nickname;    // no user id before the login
     Room* room = nullptr;

@@ -7,6 +7,7 @@ namespace tess::relay {
 // What one client may ask of the relay. Play needs a fraction of it; whoever goes past is disconnected.
 namespace limits {
 inline constexpr double loginWithin = 10;    // seconds after the connection was opened
+inline constexpr double busyFor = 30;        // seconds without a word; a master who hangs would hold up his room for ever
 inline constexpr double bytesPerSecond = 128 * 1024, bytesAtOnce = 1024 * 1024;
 inline constexpr double eventsPerSecond = 1500, eventsAtOnce = 5000;
 inline constexpr double longAnswer = 500;    // events that a request counts as which the relay answers at length

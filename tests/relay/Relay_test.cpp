@@ -346,6 +346,20 @@ TEST_F(RelayTest, SilentAndUnknownClientsAreDropped) {
     relay.closed(stranger);
 }
 
+TEST_F(RelayTest, WhoGivesOnlySignsOfLifeIsDroppedInTheEnd) {
+    Client busy(relay, 1);
+    auto beBusy = [&](int seconds) {
+        for (int i = 0; i < seconds; ++i) {
+            pass(1);
+            relay.heard(busy);
+        }
+    };
+    beBusy(25);
+    EXPECT_FALSE(busy.isClosed);
+    beBusy(15);
+    EXPECT_TRUE(busy.isClosed);
+}
+
 TEST_F(RelayTest, WhoBreaksARuleIsDisconnected) {
     const std::vector<std::pair<const char*, std::function<void(Client&)>>> breaches = {
         {"another's name",
