@@ -65,7 +65,10 @@ void ModelBone::describe(Describe<ModelBone>& bone) {
 }
 
 void Model::describe(Describe<Model>& model) {
-    model.field("paint", &Model::paints).field("box", &Model::boxes).field("bone", &Model::bones);
+    model.field("paint", &Model::paints)
+        .field("box", &Model::boxes)
+        .field("bone", &Model::bones)
+        .field("sight", &Model::sight);
 }
 
 const std::vector<Model::Joint>& Model::joints() const {

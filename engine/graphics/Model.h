@@ -43,6 +43,7 @@ public:
     List<Paint> paints;
     List<ModelBox> boxes;
     List<ModelBone> bones;
+    Vector3 sight{0};    // of a gun: the point that lies on the target when somebody aims with it
 
     // What moves on its own, parents first: the bones with their twins. Vertices of bone n follow joint n − 1; those of
     // bone 0 stay with the model.

@@ -29,7 +29,8 @@ void FPSCamera::start() {
 void FPSCamera::lateUpdate() {
     bool sees = cameraComp->isLive();
     playerView->setEnabled(sees && !_ps->view3face);
-    playerView->fieldOfView = cameraComp->fieldOfView;
+    // Whoever aims wants his target nearer, not so much his gun.
+    playerView->fieldOfView = lerp(cameraComp->fieldOfView, _ps->fieldOfView, 0.5f);
     if (_au) _au->setEnabled(sees);
 
     Vector3 way(_ps->moveDir.x, 0, _ps->moveDir.z);

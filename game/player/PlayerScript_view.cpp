@@ -32,7 +32,7 @@ void PlayerScript::look() {
     if (!paused) transform().setLocalAngles({0, rotationX, 0});
     Object& mount = *cameraComp->object().parent();
     mount.transform().setLocalAngles({-rotationY, 0, 0});
-    if (weaponGOScript) weaponGOScript->transform().setLocalAngles(_fpsSlowdown);
+    if (weaponGOScript) weaponGOScript->sway(_fpsSlowdown);
 }
 
 // First and third person

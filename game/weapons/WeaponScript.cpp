@@ -1,8 +1,10 @@
 #include "game/weapons/WeaponScript.h"
 
 #include "engine/animation/ClipPlayer.h"
+#include "engine/animation/Keys.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/base/Random.h"
+#include "engine/graphics/BodyRenderer.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/ParticleSystem.h"
@@ -30,6 +32,7 @@ constexpr float armLength = 2;            // what is nearer to the eyes is in fr
 constexpr float seenShells = 6;           // metres; they are small
 constexpr float loopAfterShot = 0.25f;    // seconds
 constexpr float lampTime = 0.05f;
+constexpr float raiseTime = 0.16f, raisedNearer = 0.14f;    // to the eyes, in seconds and metres
 
 }
 
@@ -53,8 +56,6 @@ void WeaponScript::describe(Describe<WeaponScript>& weapon) {
         .field("holsterAnim", &WeaponScript::holsterAnim)
         .field("reloadAnim", &WeaponScript::reloadAnim)
         .field("fireAnim", &WeaponScript::fireAnim)
-        .field("aimUpAnim", &WeaponScript::aimUpAnim)
-        .field("aimDownAnim", &WeaponScript::aimDownAnim)
         .field("aimFireAnim", &WeaponScript::aimFireAnim)
         .field("demoAnim", &WeaponScript::demoAnim)
         .field("weaponId", &WeaponScript::weaponId)
@@ -94,6 +95,9 @@ void WeaponScript::SetView(bool isThirdPerson) {
         firstPersonGO = copy(firstPersonGOPrefab, object());
         firstPersonGO->setLayerOfAll(layerByName("FPSWeapon"));
         _anim = firstPersonGO->getBelow<ClipPlayer>(true);
+        const Ref<BodyRenderer> body = firstPersonGO->getBelow<BodyRenderer>(true);
+        if (body && body->model() && body->model()->sight != zero)
+            sight_ = transform().pointToLocal(body->transform().pointToWorld(body->model()->sight));
     }
     if (firstPersonGO) firstPersonGO->setActive(!isThirdPerson);
     if (thirdPersonGO) thirdPersonGO->setActive(isThirdPerson);
@@ -147,9 +151,19 @@ void WeaponScript::playFire() {
     play(_aim && aimFireAnim ? aimFireAnim : fireAnim, isSwing ? weapon->speedAnimation : 1);
 }
 
-void WeaponScript::Aim(bool on) {
-    _aim = on;
-    play(on ? aimUpAnim : aimDownAnim);
+void WeaponScript::raise() {
+    if (sight_ == zero) return;
+    raised_ = moveTowards(raised_, _aim ? 1 : 0, frameTime() / raiseTime);
+    firstPersonGO->transform().setLocalPosition(Vector3(-sight_.x, -sight_.y, -raisedNearer) *
+                                                eased(raised_, Easing::smooth));
+}
+
+// About the sight while he aims, so that it stays on his target.
+void WeaponScript::sway(Vector3 angles) {
+    const Quaternion turn = rotationFromAngles(angles);
+    const Vector3 sight = forward * (sight_.z - raisedNearer) * raised_;
+    transform().setLocalPosition(sight - turn * sight);
+    transform().setLocalRotation(turn);
 }
 
 void WeaponScript::Show() {
@@ -261,6 +275,7 @@ void WeaponScript::keepOutOfWalls() {
 
 void WeaponScript::update() {
     if (thirdPersonGO && thirdPersonGO->isActive()) keepOutOfWalls();
+    if (firstPersonGO && firstPersonGO->isActive()) raise();
     if (flashUntil_ > 0 && gameTime() >= flashUntil_) {
         flashUntil_ = 0;
         if (muzzleFlashGo) muzzleFlashGo->setActive(false);

@@ -37,7 +37,7 @@ public:
     float delaySound = 0, delayBullet = 0;    // seconds from the shot
     bool isLoopSound = false;                 // goes on while it is fired
 
-    Asset<AnimationClip> pickupAnim, holsterAnim, reloadAnim, fireAnim, aimUpAnim, aimDownAnim, aimFireAnim, demoAnim;
+    Asset<AnimationClip> pickupAnim, holsterAnim, reloadAnim, fireAnim, aimFireAnim, demoAnim;
 
     static Asset<Template> projectileOf(int weapon);    // none for what has none
 
@@ -56,7 +56,8 @@ public:
     void WeaponEmptyClip();
     void WeaponReloadSound();
     void HideWeapon(bool hide);
-    void Aim(bool on);
+    void Aim(bool on) { _aim = on; }    // brings the sight of its model to the middle of the view, or takes it away
+    void sway(Vector3 angles);          // as it lags behind the view
     void Show();
     float drawTime() const;    // seconds until it is up
     void Holster();
@@ -81,6 +82,7 @@ private:
     Routine createBulletLater(Asset<Template> projectile, Vector3 from, Vector3 target, Asset<DamageMessage> hit);
     void showMuzzle();
     void keepOutOfWalls();
+    void raise();
     void ejectShell();
 
     Ref<AudioSource> _audio;
@@ -89,6 +91,8 @@ private:
     Ref<Light> lightObj;
     std::vector<Ref<ParticleSystem>> smoke_;
     float flashUntil_ = 0, lightUntil_ = 0;    // game time
+    Vector3 sight_{0};                         // where it is while nobody aims; zero without one
+    float raised_ = 0;                         // 0 to 1: at the eyes
     bool _aim = false, _show = false;
 };
 

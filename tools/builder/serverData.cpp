@@ -1,5 +1,6 @@
 #include "engine/base/Json.h"
 #include "engine/base/files.h"
+#include "engine/graphics/BodyRenderer.h"
 #include "game/catalogue/CaseDescObj.h"
 #include "game/catalogue/ChestParamsObj.h"
 #include "game/core/experience.h"
@@ -7,6 +8,7 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/gloryTrack.h"
+#include "game/weapons/WeaponScript.h"
 #include "services/gameserver/protocol.h"
 #include "tools/builder/Export.h"
 #include "tools/builder/Recipe.h"
@@ -82,6 +84,16 @@ Json describeItem(const InventoryScript& inventory, const ItemDescObj& item) {
     return json;
 }
 
+// Whoever aims with a gun sees where it shoots.
+void checkSight(FileSurroundings& content, const WeaponParamsObj& weapon) {
+    if (weapon.UsingBullets == 0 || weapon.sniper) return;
+    const Ref<WeaponScript> gun = onTemplate<WeaponScript>(content, weapon.go.path.c_str());
+    const Ref<BodyRenderer> body =
+        gun->firstPersonGOPrefab ? gun->firstPersonGOPrefab->root().getBelow<BodyRenderer>(true) : nullptr;
+    if (body && body->model() && body->model()->sight == zero)
+        throw std::invalid_argument(body->model()->path() + ": the model of a gun names the point of its sight");
+}
+
 Json describeWeapon(const WeaponParamsObj& weapon) {
     // Damage has none: it grows with the character.
     auto steps = [](size_t tableSize) { return std::max<int>(static_cast<int>(tableSize) - 1, 0); };
@@ -125,6 +137,7 @@ std::string writeServerData(FileSurroundings& content, const std::filesystem::pa
 
     Json data = Json::parse(ByteView(readFile(shop)).text());
     data.set("items", each(inventory.itemDesc, [&](const ItemDescObj& item) { return describeItem(inventory, item); }));
+    for (const Asset<WeaponParamsObj>& weapon : inventory.weaponParams) checkSight(content, *weapon);
     data.set("weapons", each(inventory.weaponParams, describeWeapon));
     data.set("special", each(inventory.specItemDesc, [](const ItemDescObj& item) { return Json(item.rentprice); }));
     data.set("clothes", each(inventory.dressItems, [](const DressDescObj& dress) { return Json(dress.price); }));
