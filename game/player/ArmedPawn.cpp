@@ -50,6 +50,7 @@ void ArmedPawn::describe(Describe<ArmedPawn>& pawn) {
         .field("bullets", &ArmedPawn::bullets)
         .field("clips", &ArmedPawn::clips)
         .field("weaponObjHand", &ArmedPawn::weaponObjHand)
+        .field("throwingHand", &ArmedPawn::throwingHand)
         .field("rechargingWeapon", &ArmedPawn::rechargingWeapon)
         .method("ChoseFastInventar", &ArmedPawn::ChoseFastInventar)
         .method("ChangeWeapon", &ArmedPawn::ChangeWeapon)
@@ -174,7 +175,6 @@ void ArmedPawn::ChangeWeapon(int weapon, int skinCode) {
     if (!params || !model || !CamerasOBJECT) return;
     weaponGOScript = copy(model, *CamerasOBJECT).getBelow<WeaponScript>(true);
     if (!weaponGOScript) return;
-    weaponGOScript->holder = *this;
     weaponGOScript->weaponId = weapon;
     weaponGOScript->accuarcy = params->Accuracy;
     weaponGOScript->fatalDistance = params->fatalDistance;
@@ -198,12 +198,17 @@ const WeaponParamsObj* ArmedPawn::currentWeaponParams() const {
 
 void ArmedPawn::RedrawWeapon() {
     if (!weaponGOScript) return;
-    weaponGOScript->SetView(view3face);
-    if (Ref<Object> model = weaponGOScript->thirdPersonGO; view3face && model && weaponObjHand)
-        model->setParent(weaponObjHand.get(), Reparent::resetPose);
-    weaponGOScript->DressSkin(playerSkin, wearer());
+    hold(*weaponGOScript);
     weaponGOScript->Paint(currentWeaponSkin);
     if (isOwn()) DrawAims();
+}
+
+void ArmedPawn::hold(WeaponScript& weapon) {
+    weapon.holder = *this;
+    weapon.SetView(view3face);
+    if (Ref<Object> model = weapon.thirdPersonGO; view3face && model && weaponObjHand)
+        model->setParent(weaponObjHand.get(), Reparent::resetPose);
+    weapon.DressSkin(playerSkin, wearer());
 }
 
 void ArmedPawn::setAimMode(bool on) {

@@ -80,6 +80,7 @@ public:
     void ChoseFirstAvailWeapon();
     void ChangeWeapon(int weapon, int skin);
     void RedrawWeapon();
+    Asset<Template> throwingHand;                           // a weapon of its own, for the moment of a throw
     void GetNewWeapon(int weapon, int rounds, int skin);    // the gun in its place falls down
     void GiveRandomWeapon();                                // of those that an infection lays out
     void DropWeapon(int weapon);
@@ -141,7 +142,9 @@ private:
     Asset<Template> modelOf(int weapon) const;
     FastInventar inSlot(int slot) const;    // nothing where there is no such slot
     bool mayUse(const ItemDescObj& item) const;
+    void hold(WeaponScript& weapon);    // where its player or others see it
     Routine _ThrowGrenade(Asset<Template> item, float damage);
+    Routine showThrow(Asset<Template> item);
     void _CreateShot(Vector3 point);
 
     // Calls from other clients
@@ -156,6 +159,7 @@ private:
     std::set<int> usedSpec_;    // in this life
     bool _aimMode = false, _sniperMode = false;
     Asset<Template> heldModel_;
+    Ref<WeaponScript> hand_;    // while it throws
     ballistics::Scatter scatter_;
     float rechargingWeaponStart = 0;
     int cardRounds_ = 0;    // in `bullets`, for each weapon

@@ -27,6 +27,7 @@ namespace tess {
 namespace {
 
 constexpr int refused = 2;
+constexpr float throwTime = 1;    // seconds until the hand lets go, as its clips show it
 
 template<class Component>
 Ref<Component> on(const Asset<Template>& item) {
@@ -85,7 +86,27 @@ void ArmedPawn::UseGrenade() {
 }
 
 void ArmedPawn::_UseItemMagic(int item, const CallInfo&) {
-    if (animator && on<MagicGrenade>(itemTemplate(item))) animator->setTrigger("IsGrenade");
+    const Asset<Template> what = itemTemplate(item);
+    if (!on<MagicGrenade>(what)) return;
+    if (animator) animator->setTrigger("IsGrenade");
+    if (throwingHand && CamerasOBJECT && !hand_) startRoutine(showThrow(what));
+}
+
+// Everybody sees the grenade in his hand until it flies.
+Routine ArmedPawn::showThrow(Asset<Template> item) {
+    const Ref<WeaponScript> gun = weaponGOScript;
+    hand_ = copy(throwingHand, *CamerasOBJECT).getBelow<WeaponScript>(true);
+    hold(*hand_);
+    hand_->Show();
+    if (gun && view3face) gun->HideWeapon(true);
+    const Ref<Object> palm = (view3face ? hand_->thirdPersonGO : hand_->firstPersonGO)->findBelow("Palm");
+    const Ref<Object> grenade = copy(item, *palm);
+    grenade->setLayerOfAll(palm->layer());
+    co_await seconds(throwTime);
+    destroy(grenade);
+    co_await seconds(throwTime / 2);
+    hand_->putAway();
+    if (gun && view3face) gun->HideWeapon(false);
 }
 
 // The gun makes room for the hand that throws.
@@ -93,7 +114,7 @@ Routine ArmedPawn::_ThrowGrenade(Asset<Template> item, float damage) {
     nextShotTime = gameTime() + 2.2f;
     setAimMode(false);
     if (weaponGOScript) weaponGOScript->Holster();
-    co_await seconds(1);
+    co_await seconds(throwTime);
     if (!dead) on<MagicGrenade>(item)->Use(*this, damage);
     co_await seconds(1);
     if (weaponGOScript) weaponGOScript->Show();
