@@ -255,6 +255,7 @@ private:
     Vector3 _fpsSlowdown{0};    // degrees that the weapon is behind the view
     float fpsSlowdownMul = 0.3f, fpsReturnTime = 19;
 
+    movement::Heading heading_;
     bool freezed = false;
     int _jumpStep = 0, _lastInputCode = 0;
     float nextFallReport_ = 0;

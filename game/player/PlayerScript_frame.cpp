@@ -71,24 +71,27 @@ void PlayerScript::extrapolate(CubePhys floor) {
     constexpr float window = 2.f / Realtime::streamsPerSecond;
     footsteps(!dead && glm::length(Vector2(moveDir.x, moveDir.z)) > 0.4f);
     currentTypePhysFloor = floor;
+    const bool flies = !grounded && cubeAt(0.5f) == CubePhys::air;
     if (grounded)
         moveDir.y = 0;
-    else if (floor == CubePhys::air)
+    else if (flies)
         moveDir.y += gravity() * frameTime();
 
     float age = gameTime() - lastUpdateTime;
     if (age >= window) return;
-    Vector3 way =
-        movement::glide(transform().position(), correctPlayerPos, transform().directionToWorld(moveDir), frameTime());
+    heading_.pass(frameTime());
+    correctPlayerRot = rotationFromAngles({0, heading_.yaw(), 0});
+    Vector3 way = movement::glide(transform().position(), correctPlayerPos, correctPlayerRot * moveDir, frameTime());
     Vector3 target = transform().position() + way;
     float worldSize = Tess::WHS ? static_cast<float>(Tess::WHS->sizeX + Tess::WHS->sizeY + Tess::WHS->sizeZ) : 0;
     if (glm::length(way) > 2 * runSpeed || (worldSize > 0 && glm::length(target) > worldSize)) {
         Ghetto();
         return;
     }
-    if (!dead && controller && age >= window / 4) {
+    if (!dead && controller && (age >= window / 4 || way.y < 0)) {
         controller->move(way);
         grounded = controller->isGrounded();
+        if (flies && grounded) correctPlayerPos.y = transform().position().y;    // it has landed
     } else {
         transform().setPosition(target);
     }
@@ -100,17 +103,24 @@ void PlayerScript::Ghetto() {
     transform().setPosition(correctPlayerPos);
 }
 
-// The keys of a copy's player, as soon as they change.
+// The keys of a copy's player, as soon as they change, and where he looks.
 void PlayerScript::_RcvInput(int code, const CallInfo&) {
     controls.forward = code & 1;
     controls.backward = code & 2;
     controls.left = code & 4;
     controls.right = code & 8;
     controls.jump = code & 16;
+    heading_.correct(movement::headingIn(code));
+    const int changed = std::exchange(_lastInputCode, code) ^ code;
+    if (grounded && changed & code & 16) {
+        if (animator) animator->setTrigger("IsJump");
+        moveDir.y = jumpSpeed;
+        grounded = false;
+    }
+    if (!(changed & 15)) return;    // he goes on as fast as he was
     float strafe = playerConfig ? playerConfig->strafeSpeed : 4;
     float ahead = controls.forward ? runSpeed : controls.backward ? -runSpeed : 0;
     float aside = controls.left ? -strafe : controls.right ? strafe : 0;
-    if (grounded && controls.jump && animator) animator->setTrigger("IsJump");
     moveDir = {aside, moveDir.y, ahead};
 }
 
@@ -129,10 +139,15 @@ void PlayerScript::LocalUpdate() {
     PhyUpdate();
 }
 
+// Also a turn that nobody could foresee.
 void PlayerScript::tellInput() {
+    constexpr float flick = 30;    // degrees
     const int code = movement::inputCode(controls);
-    if (code == std::exchange(_lastInputCode, code)) return;
-    if (Ref<NetworkView> network = view()) network->call("_RcvInput", To::others, code);
+    heading_.pass(frameTime());
+    const bool flicks = std::abs(angleDifference(heading_.yaw(), rotationX)) > flick;
+    if (code == std::exchange(_lastInputCode, code) && !flicks) return;
+    heading_.correct(rotationX);
+    if (Ref<NetworkView> network = view()) network->call("_RcvInput", To::others, movement::withHeading(code, rotationX));
 }
 
 void PlayerScript::PlayerReact() {

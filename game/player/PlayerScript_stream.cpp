@@ -16,7 +16,7 @@ namespace {
 // Copies go on with what they are told, so who runs against a wall has to say that he stands there.
 Vector3 realVelocity(Vector3 wanted, const CharacterController& body) {
     const Vector3 real = body.transform().directionToLocal(body.velocity());
-    const bool isHeldUp = glm::length(Vector2(real.x, real.z)) < 0.5f * glm::length(Vector2(wanted.x, wanted.z));
+    const bool isHeldUp = glm::length(Vector2(real.x, real.z)) < 0.9f * glm::length(Vector2(wanted.x, wanted.z));
     return isHeldUp ? Vector3(real.x, wanted.y, real.z) : wanted;
 }
 
@@ -37,6 +37,7 @@ void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
                             static_cast<int16_t>(currentWeaponSkin),
                             rotationY};
         record.write(stream);
+        heading_.tell(anglesOf(record.rotation).y);
         float timeout = Tess::BCS ? Tess::BCS->updatePlayerTimeout : 4;
         if (gameTime() > lastUpdateTime + 0.5f * timeout) {
             lastUpdateTime = gameTime();
@@ -73,10 +74,11 @@ void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
     }
     correctPlayerPos = record.position;
     correctPlayerRot = record.rotation;
-    bool stood = glm::length(Vector2(moveDir.x, moveDir.z)) <= 0.1f;
-    float most = stood ? 0.5f * walkSpeed : sprintSpeed;
-    float speed = glm::length(record.velocity);
-    moveDir = speed > most ? record.velocity * (most / speed) : record.velocity;
+    heading_.tell(anglesOf(record.rotation).y);
+    const Vector2 pace(record.velocity.x, record.velocity.z);
+    const bool stood = glm::length(Vector2(moveDir.x, moveDir.z)) <= 0.1f;
+    const float most = stood ? 0.5f * walkSpeed : sprintSpeed, part = most / std::max(glm::length(pace), most);
+    moveDir = {pace.x * part, record.velocity.y, pace.y * part};
     if (record.weaponSkin != currentWeaponSkin || record.weapon != currentWeapon)
         ChangeWeapon(record.weapon, record.weaponSkin);
     rotationY = record.pitch;

@@ -1,6 +1,9 @@
 #include "game/player/movement.h"
 
+#include "engine/net/Realtime.h"
+
 #include <cmath>
+#include <utility>
 
 namespace tess::movement {
 
@@ -72,8 +75,24 @@ Vector3 glide(Vector3 place, Vector3& told, Vector3 velocity, float frameTime) {
     return way;
 }
 
-int inputCode(const Controls& controls) {
-    return controls.forward | controls.backward << 1 | controls.left << 2 | controls.right << 3 | controls.jump << 4 | controls.fire << 5;
+void Heading::tell(float yaw) {
+    const float turned = angleDifference(std::exchange(told_, yaw), yaw), before = std::exchange(turned_, turned);
+    const float less = std::abs(before) < std::abs(turned) ? before : turned;
+    speed_ = before * turned > 0 ? less * Realtime::streamsPerSecond : 0;
+    yaw_ = yaw;
 }
+
+void Heading::correct(float yaw) {
+    yaw_ = yaw;
+    speed_ = 0;
+}
+
+int inputCode(const Controls& controls) {
+    return controls.forward | controls.backward << 1 | controls.left << 2 | controls.right << 3 | controls.jump << 4 |
+           controls.fire << 5;
+}
+
+int withHeading(int code, float yaw) { return code | static_cast<int>(repeat(yaw, 360) / 360 * 256) << 8; }
+float headingIn(int code) { return static_cast<float>(code >> 8 & 255) * 360 / 256; }
 
 }

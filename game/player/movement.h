@@ -38,7 +38,21 @@ int fallDamage(float landingSpeed, float safeSpeed, float damagePerSpeed, float 
 // fades away. The told place goes along.
 Vector3 glide(Vector3 place, Vector3& told, Vector3 velocity, float frameTime);
 
-// What the others are told of the keys that are held, in one number.
+// Where the others think that somebody looks: whoever has turned the same way in two records goes on turning.
+class Heading {
+public:
+    void tell(float yaw);       // by a record
+    void correct(float yaw);    // between two of them
+    void pass(float seconds) { yaw_ += speed_ * seconds; }
+    float yaw() const { return yaw_; }
+
+private:
+    float yaw_ = 0, told_ = 0, turned_ = 0, speed_ = 0;    // degrees, and degrees a second
+};
+
+// What the others are told of the keys that are held and of the heading, in one number.
 int inputCode(const Controls& controls);
+int withHeading(int code, float yaw);
+float headingIn(int code);
 
 }
