@@ -22,8 +22,9 @@ namespace tess {
 
 namespace {
 
-constexpr float eyes = 1.6f, chest = 1.2f, turretsHeart = 0.6f;    // metres above the ground
+constexpr float eyes = 1.6f, chest = 1.2f, belly = 0.8f, turretsHeart = 0.6f;    // metres above the ground
 constexpr size_t gunSlot = 1;
+constexpr float afterBlow = 1, stepBack = 0.4f;    // seconds in which a zombie gathers itself, at first on its way back
 
 Vector3 heartOf(const Pawn& pawn) {
     const bool isTurret = dynamic_cast<const AutoCanon*>(&pawn);
@@ -210,6 +211,12 @@ void BotScript::lookForThings() {
     for (const Ref<LukeExit>& hatch : world().all<LukeExit>()) {
         if (hatch->state == LukeExit::open) nearest(exit_, std::numeric_limits<float>::max(), hatch->transform().position());
     }
+    // People have to find out about it first.
+    if (!exit_)
+        exitDue_ = 0;
+    else if (exitDue_ == 0)
+        exitDue_ = gameTime() + (avatar_->isZombie() ? 0 : randomFloat(14, 28));
+    if (exitDue_ > gameTime()) exit_ = {};
     constexpr float worthTheWay = 25;    // metres
     if (avatar_->isZombie() || !needsGun()) return;
     for (const Ref<WeaponWorld>& weapon : WeaponWorld::weaponList) nearest(gun_, worthTheWay, weapon->transform().position());
@@ -233,6 +240,8 @@ void BotScript::move() {
     planFight();
     feet_->SetSpeed(avatar_->runSpeed);
     const Vector3 prey = target_ ? target_->transform().position() : zero;
+    if (const float rest = staysUntil_ - gameTime(); rest > 0)
+        return rest > afterBlow - stepBack ? feet_->ToAvoid(prey) : feet_->Stop();
     move_ = bots::chooseMove({.hasPrey = bool(target_), .sees = sees_, .distance = distanceToTarget(), .isArmed = !isMelee(),
                               .isZombie = avatar_->isZombie(), .avoids = timeToAvoid > gameTime(),
                               .roams = roams_ || feet_->runsAnywhere(), .isHunted = isHunted(), .flees = fleesUntil_ > gameTime(),
@@ -334,7 +343,7 @@ void BotScript::look(Controls& controls) {
     const Vector2 now(avatar_->rotationX, avatar_->rotationY);
     Vector2 wanted;
     if (isAtHandsReach())
-        wanted = lookAt(heartOf(*target_));
+        wanted = lookAt(whereToHit());
     else if (sees_ && target_ && !runsAway() && distanceToTarget() < bots::farthestShot)
         wanted = lookAt(aim_.follow(heartOf(*target_), distanceToTarget(), frameTime(), dice()));
     else if (alarmUntil_ > gameTime())
@@ -350,11 +359,17 @@ bool BotScript::isAtHandsReach() const {
     return sees_ && target_ && !runsAway() && isMelee() && distanceToTarget() < near;
 }
 
+// A blow at the height of the eyes would cost the victim his head each time.
+Vector3 BotScript::whereToHit() const {
+    return isMelee() ? target_->transform().position() + up * belly : heartOf(*target_);
+}
+
 void BotScript::pullTrigger(Controls& controls) {
     if (!sees_ || !target_ || target_->dead || nextShootTime > gameTime() || !weapon()) return;
-    const Vector3 to = heartOf(*target_) - (transform().position() + up * eyes);
+    constexpr float sureBlow = 1.5f;    // metres from the eyes: who runs away from claws has a chance
+    const Vector3 to = whereToHit() - (transform().position() + up * eyes);
     const float distance = glm::length(to);
-    const float reach = isMelee() ? weapon()->Distance : std::min(weapon()->Distance, bots::farthestShot);
+    const float reach = std::min(weapon()->Distance, isMelee() ? sureBlow : bots::farthestShot);
     constexpr float widthOfBlow = 20, halfOfBody = 0.3f;    // degrees, metres
     const float nearness = glm::degrees(std::atan2(halfOfBody, distance));    // who is close is hard to miss
     const float off = std::max(0.f, angleBetween(avatar_->getCamRay(false).direction, to) - (isMelee() ? 0 : nearness));
@@ -362,7 +377,8 @@ void BotScript::pullTrigger(Controls& controls) {
     if (distance > reach || off > (isMelee() ? widthOfBlow : avatar_->config().autoaimAngle)) return;
     controls.fire = controls.fireNow = true;
     if (isMelee()) {
-        nextShootTime = gameTime() + randomFloat(0.7f, 1.5f);    // who strikes loses his stride
+        nextShootTime = gameTime() + randomFloat(0.7f, 1.5f);
+        if (avatar_->isZombie()) staysUntil_ = gameTime() + afterBlow;    // who strikes loses his stride
     } else if (burstUntil_ < gameTime()) {
         nextShootTime = gameTime() + randomFloat(0.15f, 0.5f);
         burstUntil_ = nextShootTime + randomFloat(0.3f, 1);

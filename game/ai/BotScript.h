@@ -53,6 +53,7 @@ private:
     Vector2 lookWhileWalking();
     void look(Controls& controls);
     bool isAtHandsReach() const;
+    Vector3 whereToHit() const;
     void pullTrigger(Controls& controls);
 
     void _ApplyDamage(int16_t damage, int killer, int16_t weaponType, int16_t from, int16_t at, int16_t height,
@@ -72,9 +73,11 @@ private:
     bots::Move move_ = bots::Move::stand;
     float fleesUntil_ = 0, gunDue_ = 0, nextSearch_ = 0;
     std::optional<Vector3> gun_, exit_;    // that it knows of
+    float exitDue_ = 0;                    // when it has found out about an open hatch
 
     bots::Aim aim_;
     float burstUntil_ = 0;
+    float staysUntil_ = 0;    // after a blow
     Vector3 alarm_{0};    // where a hit has come from
     float alarmUntil_ = 0;
     float glance_ = 0, glanceUntil_ = 0, nextGlance_ = 0;    // aside, in degrees

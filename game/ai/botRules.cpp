@@ -49,7 +49,7 @@ std::optional<size_t> chooseRefuge(Vector3 from, std::span<const Vector3> hunter
 }
 
 bool isTimeToFlee(float distance, bool isArmed, float health) {
-    constexpr float tooClose = 5, wounded = 0.4f;
+    constexpr float tooClose = 3.5f, wounded = 0.4f;
     return !isArmed || distance < tooClose || (health < wounded && distance < nearestFight);
 }
 
@@ -60,7 +60,7 @@ Move chooseMove(const Fight& fight) {
     if (fight.seesGun) return Move::fetchGun;
     if (fight.isHunted && !fight.sees) return Move::hide;
     if (!fight.hasPrey) return Move::wander;
-    if (fight.distance < armLength) return Move::stand;
+    if (fight.distance < (fight.sees && !fight.isArmed ? blowLength : armLength)) return Move::stand;
     if (!fight.sees && fight.roams) return Move::wander;
     if (fight.isZombie || !fight.isArmed || !fight.sees) return Move::hunt;
     if (fight.avoids) return Move::keepAway;

@@ -13,6 +13,7 @@ namespace tess::bots {
 inline constexpr float farthestPrey = 50, farthestShot = 15;    // metres
 inline constexpr float nearestFight = 10;                       // people with guns keep this distance
 inline constexpr float armLength = 0.6f;                        // where a gun is of no use
+inline constexpr float blowLength = 1.1f;                       // two bodies keep each other farther apart than an arm
 
 // Somebody whom it may hunt.
 struct Other {

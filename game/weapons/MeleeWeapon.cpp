@@ -19,9 +19,10 @@ constexpr float behindTheEyes = 0.5f;
 constexpr float push = 10;
 constexpr LayerMask strikable = 0xffffff & ~layerBit(zoneLayer) & ~layerBit(20);    // neither zones nor dropped weapons
 
-// A bot's own body is as solid as that of others.
+// A bot's own body is as solid as that of others, and it strikes the player of its own client, too.
 std::optional<RayHit> firstBesides(const ArmedPawn& holder, const Ray& look, float reach) {
-    for (const RayHit& hit : physics::raycastAll(look.origin, look.direction, reach, GameLayerMask::all)) {
+    constexpr LayerMask everybody = GameLayerMask::all | GameLayerMask::this_player;
+    for (const RayHit& hit : physics::raycastAll(look.origin, look.direction, reach, everybody)) {
         if (hit.collider->object().getInParents<Pawn>().get() != &holder) return hit;
     }
     return {};
