@@ -22,7 +22,7 @@ void OnPhones::created() {
     if (!Zoom::forFingers) return;
     if (width.given) get<Widget>()->setWidth(width);
     if (height.given) get<Widget>()->setHeight(height);
-    if (left.given || right.given || top.given || bottom.given) get<Widget>()->setMargins(left, right, top, bottom);
+    if (left.given || right.given || top.given || bottom.given) get<Widget>()->changeMargins(left, right, top, bottom);
     if (columns >= 0) get<Grid>()->setColumns(columns);
 }
 

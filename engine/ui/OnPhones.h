@@ -11,8 +11,8 @@ class OnPhones : public Component {
 public:
     bool away = false;         // there is no room for it
     bool only = false;         // it stands in for something larger, and is nowhere else
-    Length width, height;      // instead of its own
-    Length left, right, top, bottom;    // one of them: instead of all its margins
+    Length width, height;      // instead of its own, each for itself
+    Length left, right, top, bottom;
     int columns = -1;          // of its grid
 
 protected:

@@ -56,6 +56,18 @@ void Widget::setMargins(Length left, Length right, Length top, Length bottom, Re
     if (assign(*this, given_, given)) placeChanged();
 }
 
+void Widget::changeMargins(Length left, Length right, Length top, Length bottom) {
+    auto change = [](Length& low, Length& high, Length newLow, Length newHigh) {
+        const bool movesOver = low.given != high.given && newLow.given != newHigh.given;
+        if (newLow.given || movesOver) low = newLow;
+        if (newHigh.given || movesOver) high = newHigh;
+    };
+    Given given = given_;
+    change(given.left, given.right, left, right);
+    change(given.top, given.bottom, top, bottom);
+    if (assign(*this, given_, given)) placeChanged();
+}
+
 void Widget::mirror() { setMargins(given_.right, given_.left, given_.top, given_.bottom, given_.target); }
 
 bool Widget::hasMargins() const {

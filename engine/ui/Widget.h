@@ -40,6 +40,8 @@ public:
 
     // Free space to the sides of the widget above it, or of `target`. Sides that are not given let it be.
     void setMargins(Length left, Length right, Length top, Length bottom, Ref<Widget> target = {});
+    // Only those that are given. What kept to one side alone lets go of it when it gets a margin to the opposite one.
+    void changeMargins(Length left, Length right, Length top, Length bottom);
     bool hasMargins() const;
     void mirror();    // left and right change places
 
