@@ -72,6 +72,7 @@ GridLayout Grid::arrangeIn(Vector2 room, const std::vector<Ref<Object>>& objects
         Widget::Wanted wanted = Layout::wanted(*widget, free, {anyLength, anyLength});
         item.size = {wanted.width.value_or(0), wanted.height.value_or(0)};
         item.yields = wanted.yields;
+        item.least = wanted.least;
         item.fillsWidth = !wanted.width || (wanted.yields && (rules_.columns != 1 || rules_.align == Align::left));
         // Frames side by side are of one height.
         item.fillsHeight = !wanted.height || (widget->frame() && !widget->given_.height.given);
@@ -85,9 +86,9 @@ GridLayout Grid::arrangeIn(Vector2 room, const std::vector<Ref<Object>>& objects
 
 Widget::Wanted Grid::wanted(Vector2 room) const {
     std::vector<Ref<Object>> objects = items();
-    Vector2 size = arrangeIn(Vector2(anyLength), objects).size;
-    if (size.x > room.x) size = arrangeIn({room.x, anyLength}, objects).size;
-    return {size.x, size.y, rules_.cell.x == 0};
+    GridLayout layout = arrangeIn(Vector2(anyLength), objects);
+    if (layout.size.x > room.x) layout = arrangeIn({room.x, anyLength}, objects);
+    return {layout.size.x, layout.size.y, rules_.cell.x == 0, layout.least};
 }
 
 void Grid::layOut(Widget& area) {

@@ -95,6 +95,7 @@ Widget::Wanted Layout::wanted(const Widget& widget, Vector2 around, Vector2 room
     if (!size.width) {
         size.width = contents.width;
         size.yields = contents.yields;
+        size.least = contents.least;
     }
     if (!size.height) size.height = contents.height;
     return size;

@@ -70,7 +70,8 @@ protected:
     // The size of what it shows, where that has one, when there is so much room.
     struct Wanted {
         std::optional<float> width, height;
-        bool yields = false;    // can be narrower, and is higher then
+        bool yields = false;    // can be narrower, and is higher then,
+        float least = 0;        // down to this width
     };
     virtual Wanted contents(Vector2 room) const;
     virtual bool isEmpty() const { return false; }    // it shows nothing: grids leave no place for it

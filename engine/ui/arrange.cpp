@@ -39,18 +39,12 @@ void divide(std::vector<float>& lengths, std::vector<float> shares, float rest) 
     }
 }
 
-// Gives what is left over to those that take a share, and takes what is missing from those that yield.
-void distribute(std::vector<float>& lengths, const std::vector<float>& shares, const std::vector<bool>& yields, float room) {
-    float rest = room - sum(lengths);
-    if (rest > 0) {
-        divide(lengths, shares, rest);
-    } else if (rest < 0) {
-        float all = 0;
-        for (size_t i = 0; i < lengths.size(); ++i) all += yields[i] ? lengths[i] : 0;
-        for (size_t i = 0; all > 0 && i < lengths.size(); ++i) {
-            if (yields[i]) lengths[i] = std::max(0.f, lengths[i] + rest * lengths[i] / all);
-        }
-    }
+// Gives what is left over to those that take a share, and takes what is missing from those that can be shorter.
+void distribute(std::vector<float>& lengths, const std::vector<float>& shares, const std::vector<float>& least, float room) {
+    const float rest = room - sum(lengths), spare = sum(lengths) - sum(least);
+    if (rest > 0) return divide(lengths, shares, rest);
+    const float taken = spare > 0 ? std::min(1.f, -rest / spare) : 0;
+    for (size_t i = 0; i < lengths.size(); ++i) lengths[i] -= taken * (lengths[i] - least[i]);
 }
 
 float offsetOf(int align, float rest) { return rest * static_cast<float>(align - 1) / 2; }
@@ -70,18 +64,20 @@ GridLayout arrange(const GridRules& rules, const std::vector<GridItem>& items, V
 
     std::vector<float> widths(columns, rules.cell.x), shares(columns, isColumn ? 1.f : 0.f);
     if (rules.cell.x == 0) {
-        std::vector<bool> yields(columns, isColumn);
+        std::vector<float> least(columns, 0);
         for (size_t i = 0; i < items.size(); ++i) {
             size_t column = i % columns;
             widths[column] = std::max(widths[column], items[i].size.x);
             if (!isColumn) shares[column] = std::max(shares[column], items[i].share);
-            if (items[i].yields) yields[column] = true;
+            const float needed = items[i].yields ? std::min(items[i].least, items[i].size.x) : items[i].size.x;
+            if (!isColumn && !rules.even) least[column] = std::max(least[column], needed);
         }
+        layout.least = rules.padding.size().x + gaps.x + sum(least);
         if (rules.even)
             widths.assign(columns, inner.x != anyLength ? inner.x / static_cast<float>(columns)
                                                         : *std::max_element(widths.begin(), widths.end()));
         else if (inner.x != anyLength)
-            distribute(widths, shares, yields, inner.x);
+            distribute(widths, shares, least, inner.x);
     }
 
     std::vector<Vector2> sizes(items.size());
@@ -95,7 +91,7 @@ GridLayout arrange(const GridRules& rules, const std::vector<GridItem>& items, V
         if (isColumn) heightShares[i] = item.share;
     }
     if (rules.cell.y == 0 && inner.y != anyLength && sum(heights) < inner.y)
-        distribute(heights, heightShares, std::vector<bool>(rows, false), inner.y);
+        distribute(heights, heightShares, heights, inner.y);
 
     auto alignY = [&](AlignY otherwise) {
         return static_cast<int>(rules.alignY == AlignY::automatic ? otherwise : rules.alignY);

@@ -39,12 +39,14 @@ struct GridItem {
     bool fillsWidth = false;    // takes the width of its column
     bool fillsHeight = false;
     bool yields = false;    // can be narrower; its height depends on the width then
+    float least = 0;        // but never than this
     float share = 0;        // of the space that is left over: of the width, in a single column of the height
 };
 
 struct GridLayout {
     std::vector<Rect> places;    // x right and y down from the upper left corner, each with its upper left corner
     Vector2 size{0};             // padding included
+    float least = 0;             // the width of what doesn't yield
 };
 
 inline constexpr float anyLength = std::numeric_limits<float>::infinity();
