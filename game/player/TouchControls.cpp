@@ -26,7 +26,8 @@ void TouchControls::start() {
 
 void TouchControls::update() {
     if (!input::touches().empty()) controls->setActive(true);
-    const bool isCovered = (Tess::OH && Tess::OH->isMenu()) || TessInput::GetKey(Key::Tab);    // by a menu or the table
+    const bool isInMenu = (Tess::OH && Tess::OH->isMenu()) || ModalPanel::currentDialog();
+    const bool isCovered = isInMenu || isRoundOver_ || TessInput::GetKey(Key::Tab);    // the key of the table
     get<Panel>()->setAlpha(isCovered ? 0 : 1);
     Ref<TouchStick> stick = Tess::BCS && Tess::BCS->tc ? Tess::BCS->tc->stick(TessInput::STICK_WALK) : nullptr;
     if (!controls->isActive() || !stick) return;
