@@ -1,6 +1,7 @@
 #include "game/hud/UIHUD.h"
 
 #include "engine/input/TouchController.h"
+#include "engine/ui/Grid.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/Zoom.h"
 #include "game/core/ClientRoot.h"
@@ -80,7 +81,7 @@ void UIHUD::battleBegan() {
     fightShown(false);
 }
 
-void UIHUD::placeControls() { startRoutine(ControlsConfig::ReadWhenShown(dragControls)); }
+void UIHUD::placeControls() { startRoutine(ControlsConfig::ReadWhenShown(dragControls, isLeftHanded_)); }
 
 void UIHUD::fightShown(bool on) {
     if (fight) fight->setActive(on);
@@ -118,12 +119,22 @@ void UIHUD::messageOf(int team, const std::string& text, float seconds) {
 }
 
 void UIHUD::SetLeftHandedMode(bool lefthanded) {
+    // What is switched on later has its own places only then.
+    isMirrored_.resize(sides.size());
+    for (size_t i = 0; i < sides.size(); ++i) {
+        if (!sides[i]->isLive() || isMirrored_[i] == lefthanded) continue;
+        isMirrored_[i] = lefthanded;
+        sides[i]->mirror();
+        const Ref<Grid> lines = sides[i]->get<Grid>();
+        if (lines && lines->align() != Align::center)
+            lines->setAlign(lines->align() == Align::left ? Align::right : Align::left);
+    }
     if (std::exchange(isLeftHanded_, lefthanded) == lefthanded) return;
     if (Tess::BCS && Tess::BCS->tc) Tess::BCS->tc->leftHanded = lefthanded;
-    for (const Ref<Widget>& widget : sides) widget->mirror();
     for (const Object* child : twoHandedGO ? twoHandedGO->children() : std::vector<Object*>())
         child->get<Widget>()->mirror();
     if (chat) chat->textLabel->setAlign(lefthanded ? Align::right : Align::left);
+    if (isLive()) placeControls();
 }
 
 void UIHUD::mayDo(const std::string& text, const std::string& key) {
@@ -181,7 +192,7 @@ void UIHUD::ActivityProgress() {
     showActivity();
 }
 
-void UIHUD::ApplyConfig() { ControlsConfig::Read(dragControls); }
+void UIHUD::ApplyConfig() { ControlsConfig::Read(dragControls, isLeftHanded_); }
 
 void UIHUD::update() {
     if (weapons && _hideWeapon < gameTime()) weapons->setActive(false);

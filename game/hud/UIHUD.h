@@ -96,6 +96,7 @@ private:
     float activityMessageTime = 0;    // when the text of an activity goes,
     float activityProgressTime = 0;   // and its bar
     bool isLeftHanded_ = false;
+    std::vector<bool> isMirrored_;    // each of the sides
 };
 
 }

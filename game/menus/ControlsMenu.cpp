@@ -3,7 +3,11 @@
 #include "engine/ui/Widget.h"
 #include "engine/ui/Zoom.h"
 #include "engine/ui/screen.h"
+#include "game/core/ClientRoot.h"
+#include "game/core/Tess.h"
 #include "game/player/ControlsConfig.h"
+
+#include <utility>
 
 namespace tess {
 
@@ -11,16 +15,19 @@ void ControlsMenu::describe(Describe<ControlsMenu>& menu) { menu.field("dragCont
 
 void ControlsMenu::enabled() {
     isPlaced_ = false;
+    if (std::exchange(isMirrored_, Tess::OH && Tess::OH->lefthanded) != isMirrored_) {
+        for (const Ref<Object>& control : dragControls) control->get<Widget>()->mirror();
+    }
     startRoutine(place());
 }
 
 Routine ControlsMenu::place() {
-    co_await ControlsConfig::ReadWhenShown(dragControls);
+    co_await ControlsConfig::ReadWhenShown(dragControls, isMirrored_);
     isPlaced_ = true;
 }
 
 void ControlsMenu::disabled() {
-    if (isPlaced_) ControlsConfig::Write(dragControls);
+    if (isPlaced_) ControlsConfig::Write(dragControls, isMirrored_);
 }
 
 void DragControl::describe(Describe<DragControl>& control) { control.method("OnDrag", &DragControl::drag); }

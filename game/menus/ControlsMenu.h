@@ -19,6 +19,7 @@ protected:
 private:
     Routine place();
     bool isPlaced_ = false;
+    bool isMirrored_ = false;    // for left-handed players
 };
 
 // Follows the finger that drags it, within what it stands in.

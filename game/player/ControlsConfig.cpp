@@ -19,19 +19,19 @@ std::string keyOfScreen() {
 
 }
 
-void ControlsConfig::Write(const List<Ref<Object>>& dragControls) {
+void ControlsConfig::Write(const List<Ref<Object>>& dragControls, bool mirrored) {
     ByteWriter layout;
     for (const Ref<Object>& control : dragControls) {
         Vector3 place = control->transform().localPosition();
         layout.writeText(control->name());
-        layout.write(static_cast<int16_t>(place.x));
+        layout.write(static_cast<int16_t>(mirrored ? -place.x : place.x));
         layout.write(static_cast<int16_t>(place.y));
     }
     settings().set(keyOfScreen(), toBase64(layout.data()));
     settings().save();    // phones end a game without a word
 }
 
-void ControlsConfig::Read(const List<Ref<Object>>& dragControls) {
+void ControlsConfig::Read(const List<Ref<Object>>& dragControls, bool mirrored) {
     std::string stored = settings().getText(keyOfScreen());
     if (stored.empty()) return;
     try {
@@ -45,17 +45,17 @@ void ControlsConfig::Read(const List<Ref<Object>>& dragControls) {
             }
             Transform& control = dragControls[i]->transform();
             auto x = layout.read<int16_t>(), y = layout.read<int16_t>();
-            control.setLocalPosition({x, y, control.localPosition().z});
+            control.setLocalPosition({mirrored ? -x : x, y, control.localPosition().z});
         }
     } catch (const std::exception&) {
         logError("bad controls");
     }
 }
 
-Routine ControlsConfig::ReadWhenShown(List<Ref<Object>> dragControls) {
+Routine ControlsConfig::ReadWhenShown(List<Ref<Object>> dragControls, bool mirrored) {
     co_await nextFrame();
     Layout::settle();
-    Read(dragControls);
+    Read(dragControls, mirrored);
 }
 
 }

@@ -55,16 +55,20 @@ TEST_F(BattleInput, ControlsComeBackWhereTheyWere) {
     Object& jump = object("jump");
     fire.transform().setLocalPosition({-120.7f, 30, 5});
     jump.transform().setLocalPosition({400, -200, 0});
-    ControlsConfig::Write({fire, jump});
+    ControlsConfig::Write({fire, jump}, false);
     fire.transform().setLocalPosition({0, 0, 5});
     Object& added = object("zoom");
-    ControlsConfig::Read({fire, jump, added});
+    ControlsConfig::Read({fire, jump, added}, false);
     EXPECT_EQ(fire.transform().localPosition(), Vector3(-120, 30, 5));
     EXPECT_EQ(added.transform().localPosition(), Vector3(0));
+    ControlsConfig::Read({fire, jump}, true);
+    EXPECT_EQ(fire.transform().localPosition(), Vector3(120, 30, 5)) << "for a left-handed player";
+    ControlsConfig::Write({fire, jump}, true);
+    ControlsConfig::Read({fire, jump}, false);
 
     for (const char* damaged : {"AARm", "no base 64", "/////w=="}) {
         settings().set("controls_1280720", std::string(damaged));
-        ControlsConfig::Read({fire, jump});
+        ControlsConfig::Read({fire, jump}, false);
         EXPECT_EQ(fire.transform().localPosition(), Vector3(-120, 30, 5));
     }
 }
