@@ -9,6 +9,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/Zoom.h"
+#include "engine/ui/events.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -400,6 +401,7 @@ protected:
     // Everything that can be read or pressed, in units of the whole screen, which is 600 high.
     void expectFitsFingers(Object& page, const std::string& name) {
         frame();
+        if (page.name() != "popup") ui->findBelow("popup")->setActive(false);    // "Connecting"
         Panel::refreshAll();
         const Vector2 half = UiRoot::current()->size() / 2.f;
         for (const Ref<Widget>& widget : page.getAllBelow<Widget>()) {
@@ -414,16 +416,23 @@ protected:
             const Vector2 middle(UiRoot::current()->transform().pointToLocal(object.transform().position()));
             EXPECT_LE(std::abs(middle.y) + widget->height() * zoom / 2, half.y + 0.5f) << where << " is half outside";
             EXPECT_LE(std::abs(middle.x) + widget->width() * zoom / 2, half.x + 0.5f) << where << " is half outside";
+            if (!control->isEnabled()) continue;
+            const Ref<Object> touched = tess::ui::objectAt(tess::ui::middleOf(*widget).value_or(Vector2(0)));
+            EXPECT_TRUE(!touched || touched->isBelow(object) || object.isBelow(*touched))
+                << where << " is covered by " << touched->path();
         }
     }
 
-    Screen device{{.kind = Screen::Kind::none, .size = {844, 390}}};
 };
 
 }
 
 TEST_F(PhoneTest, EverythingCanBeReadAndPressed) {
-    for (const char* language : {"en_US", "ru_RU"}) {
+    Tess::GPS->playerName = "Blockfox_Maximilian";
+    Tess::GPS->playerMoney = 12345678;
+    for (const auto& [language, size] : {std::pair("en_US", Resolution{844, 390}), std::pair("ru_RU", Resolution{844, 390}),
+                                         std::pair("en_US", Resolution{1334, 750}), std::pair("ru_RU", Resolution{1334, 750})}) {
+        const Screen device({.kind = Screen::Kind::none, .size = size});
         LocalizeUtils::load(content->load<TextAsset>(language)->text);
         arrive();
         frame();
