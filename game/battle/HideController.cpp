@@ -138,7 +138,9 @@ Routine HideController::Co_reload() {
 void HideController::update() {
     if (!plays_ || !realtime().room() || battle().gameProcess == GameProcess::end) return;
     count_ = battle().count();
-    tellBattle(&BattleListener::timeLeft, std::max(0, static_cast<int>(published_.secondsLeft())));
+    const bool waits = state() == PublishedState::none || state() == delayBefore;    // for players
+    tellBattle(&BattleListener::timeLeft,
+               waits ? BattleListener::notBegun : std::max(0, static_cast<int>(published_.secondsLeft())));
     if (realtime().player().isMaster())
         decide();
     else

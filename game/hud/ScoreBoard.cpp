@@ -6,7 +6,6 @@
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/hud/hudValues.h"
 #include "game/player/PlayerScript.h"
 #include "game/progress/MissionBox.h"
 
@@ -82,7 +81,6 @@ void Tab::describe(Describe<Tab>& tab) {
 
 void Tab::update() {
     if (!Tess::BCS) return;
-    UpdateTimer();
     showPlayers();
     if (isFinal) setEnabled(false);
 }
@@ -96,12 +94,6 @@ void Tab::UpdateTitle() {
     const bool isBuiltIn = map->Id >= 0 && static_cast<size_t>(map->Id) < Localize::buildinMapName.size();
     mapname->setText(isBuiltIn ? Localize::buildinMapName[static_cast<size_t>(map->Id)]
                                : MissionBox::FindMissionById(map->missionId).title);
-}
-
-void Tab::UpdateTimer() {
-    const bool plays = Tess::BCS->gameProcess == Battle::GameProcess::game;
-    const float left = static_cast<float>(Tess::BCS->gameEndTime) - realTime();
-    timer->setText(HUDTimer::textOf(plays ? static_cast<int>(left) : 0));
 }
 
 void DmTab::describe(Describe<DmTab>& tab) { tab.field("container", &DmTab::container); }

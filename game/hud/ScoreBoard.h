@@ -5,7 +5,9 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
 #include "game/core/Tess.h"
+#include "game/hud/hudValues.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "game/ui/TabRow.h"
 
 #include <map>
@@ -37,20 +39,24 @@ private:
 };
 
 // One kind of table, with the title of the battle above it.
-class Tab : public Component {
-    COMPONENT(Tab, Component)
+class Tab : public BattleListener {
+    COMPONENT(Tab, BattleListener)
 
 public:
     Asset<Template> rowTemplate;
     Ref<Label> title, mapname, timer;
     bool isFinal = false;    // stays as the battle has ended
 
+    // That of the battle's own clock, where it has one.
+    void battleBegan() override { timer->setText(""); }
+    void timeLeft(int seconds) override { timer->setText(HUDTimer::textOf(seconds)); }
+    void fuseBurns(int seconds) override { timeLeft(seconds); }
+
 protected:
     void enabled() override { UpdateTitle(); }
     void update() final;
     virtual void showPlayers() {}
     void UpdateTitle();
-    void UpdateTimer();
 };
 
 class DmTab : public Tab {

@@ -92,10 +92,7 @@ void UIHUD::fightShown(bool on) {
 void UIHUD::showClock(int seconds, Color color) {
     if (!timer) return;
     timer->object().setActive(true);
-    if (seconds == notBegun)
-        timer->label->setText("---");
-    else
-        timer->setTimer(seconds);
+    timer->setTimer(seconds);
     timer->setColor(color);
 }
 

@@ -42,11 +42,12 @@ void HUDTimer::describe(Describe<HUDTimer>& timer) {
 }
 
 void HUDTimer::setTimer(int seconds) {
-    if (assign(*this, _timer, std::max(seconds, 0))) Invalidate();
+    if (assign(*this, _timer, seconds)) Invalidate();
 }
 void HUDTimer::Invalidate() { label->setText(textOf(_timer)); }
 
 std::string HUDTimer::textOf(int seconds) {
+    if (seconds == BattleListener::notBegun) return "---";
     seconds = std::max(seconds, 0);
     return formatText("{0:00}:{1:00}", seconds / 60, seconds % 60);
 }
