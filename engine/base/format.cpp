@@ -134,6 +134,12 @@ std::string FormatArgument::text(std::string_view form) const {
     return *text;
 }
 
+std::string inThousands(int64_t number) {
+    std::string text = formatNumber(number, "N0");
+    for (size_t at = 0; (at = text.find(',', at)) != std::string::npos;) text.replace(at, 1, "\u00A0");
+    return text;
+}
+
 std::string formatText(std::string_view pattern, std::initializer_list<FormatArgument> arguments) {
     std::string text;
     for (size_t open; (open = pattern.find('{')) != pattern.npos;) {

@@ -36,6 +36,9 @@ private:
 //     "X4"    upper-case hexadecimal, at least four digits
 inline std::string formatNumber(FormatArgument number, std::string_view form) { return number.text(form); }
 
+// "1 234 567", which no line break tears apart.
+std::string inThousands(int64_t number);
+
 // formatText("{0} of {1:00}", name, 7): what is no placeholder of an argument stays as it is.
 std::string formatText(std::string_view pattern, std::initializer_list<FormatArgument> arguments);
 template<class... Arguments>

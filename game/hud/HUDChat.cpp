@@ -13,8 +13,8 @@ namespace tess {
 
 namespace {
 
-constexpr float shownFor = 15;    // seconds
-constexpr size_t linesOfOne = 2;
+constexpr float shownFor = 15;      // seconds
+constexpr size_t linesOfOne = 5;    // as many as can be typed
 bool isHidden() { return Tess::OH && Tess::OH->hideChat; }
 
 }

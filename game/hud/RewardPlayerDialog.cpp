@@ -105,8 +105,8 @@ void RewardPlayerDialog::update() {
     showExperience(gone);
     const Asset<EndGameStats> stats = battle().EndGameStats;
     const float part = (gone - gainsWait) / gainsCount;
-    Point->setText(std::to_string(counted(stats ? static_cast<int>(stats->NewDeltaPoints) : 0, part)));
-    Dollar->setText(std::to_string(counted(stats ? stats->NewDeltaDollar : 0, part)));
+    Point->setText(inThousands(counted(stats ? static_cast<int>(stats->NewDeltaPoints) : 0, part)));
+    Dollar->setText(inThousands(counted(stats ? stats->NewDeltaDollar : 0, part)));
 }
 
 // The profile has it already.

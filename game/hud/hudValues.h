@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/List.h"
+#include "engine/base/format.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Label.h"
@@ -41,7 +42,7 @@ public:
     Ref<tess::Sprite> sprite;
     const std::string& value() const { return _cachedValue; }
     void setValue(const std::string& text);
-    void setValue(int number) { setValue(std::to_string(number)); }
+    void setValue(int number) { setValue(inThousands(number)); }
 
 private:
     std::string _cachedValue;

@@ -1,5 +1,6 @@
 #include "game/menus/BankMenu.h"
 
+#include "engine/base/format.h"
 #include "game/core/Tess.h"
 #include "game/platform/IPlatform.h"
 #include "game/progress/OfferBox.h"
@@ -13,7 +14,7 @@ namespace {
 
 constexpr size_t amount = 1, bonus = 2, sum = 3;    // in a row of the exchange table
 
-std::string coins(float number) { return std::to_string(static_cast<int>(number)); }
+std::string coins(float number) { return inThousands(static_cast<int>(number)); }
 
 // How many it were without the offer that runs; 0 when there is none.
 float withoutOffer(size_t package) {

@@ -126,7 +126,7 @@ void CasesDialog::ItemsCubesUpdate() {
     btnPay->setGold(!Tess::GPS->inventarItemPrice1[static_cast<size_t>(missing.Num)].isGold());
     btnPay->setFi(missing);
     btnPay->setValue(OfferBox::price(missing));
-    if (missing == key) btnPay->text->setText(nameOf(key) + "  " + std::to_string(OfferBox::price(key)));
+    if (missing == key) btnPay->text->setText(nameOf(key) + "  " + inThousands(OfferBox::price(key)));
 }
 
 void CasesDialog::onPayBtn() {

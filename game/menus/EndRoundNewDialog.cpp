@@ -49,7 +49,7 @@ void EndRoundNewDialog::Open(Asset<EndGameStats> stats, int endGameTime, const s
     stats_ = stats;
     TitleLable->setText(upperCase(endGameTitle));
     timeLabel->setText(std::to_string(endGameTime) + Localize::sec);
-    moneyLabel->setText(std::to_string(stats->deltaMoney));
+    moneyLabel->setText(inThousands(stats->deltaMoney));
     const bool isBooked = stats->deltaExp > 0 || stats->deltaMoney > 0;
     if (gains) gains->setActive(isBooked);
     if (table) table->object().setActive(!isBooked);

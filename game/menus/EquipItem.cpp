@@ -1,5 +1,6 @@
 #include "game/menus/EquipItem.h"
 
+#include "engine/base/format.h"
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
 #include "game/menus/VIPMenu.h"
@@ -27,7 +28,7 @@ void EquipItem::Invalidate() {
     if (kind == InventarType::weapons) return tell(weaponState(itemId), isPriced(itemId));
     if (kind == InventarType::spec) return tell(VIPMenu::ExpriteTime(static_cast<float>(Tess::GPS->inventarSpecItems[number])), false);
     const int owned = Tess::GPS->inventarItems[number], price = OfferBox::price(fi());
-    tell(owned > 0 ? "x" + std::to_string(owned) : price > 0 ? std::to_string(price) : "", owned <= 0 && price > 0);
+    tell(owned > 0 ? "x" + std::to_string(owned) : price > 0 ? inThousands(price) : "", owned <= 0 && price > 0);
 }
 
 void EquipItem::click() {

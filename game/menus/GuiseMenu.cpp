@@ -1,5 +1,6 @@
 #include "game/menus/GuiseMenu.h"
 
+#include "engine/base/format.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "game/core/DataUtils.h"
@@ -48,7 +49,7 @@ void GuiseItem::describe(Describe<GuiseItem>& item) { item.field("itemId", &Guis
 void GuiseItem::Invalidate() {
     const int cost = priceOf(place, itemId);
     const bool isYours = isOwned(place, itemId);
-    const std::string about = itemId < 0 ? "" : isYours ? Localize::T("ui_bought") : cost > 0 ? std::to_string(cost) : Localize::T("Only from cases");
+    const std::string about = itemId < 0 ? "" : isYours ? Localize::T("ui_bought") : cost > 0 ? inThousands(cost) : Localize::T("Only from cases");
     const FastInventar thing = thingOf(place, itemId);
     show(itemId < 0 ? Localize::is_no_item : CaseBox::nameOf(thing), itemId < 0 ? Name() : Name(CaseBox::record(thing)->name()),
          about, !isYours && cost > 0);

@@ -1,5 +1,6 @@
 #include "game/menus/MissionTab.h"
 
+#include "engine/base/format.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/ClientRoot.h"
@@ -123,7 +124,7 @@ void MissionTab::display(int position) {
     missionType->setSprite("5_mis_" + std::to_string(static_cast<int>(mi.type)));
     preview->setTexture(pictureOf(mi));
     players->object().setActive(!mi.offline);
-    money1->setText(std::to_string(mi.money));
+    money1->setText(inThousands(mi.money));
     showBonuses(mi.score > 0 ? Bonuses() : mi.bonus, bonus, bonusTemplate);
     tiles_[static_cast<size_t>(index)]->button->setValue(true);
     UpdateCounter();
@@ -197,7 +198,7 @@ void EndMissionDialog::Open(int missionId) {
     _missionId = missionId;
     const MissionDesc mission = MissionBox::FindMissionById(missionId);
     title->setText(Localize::T(mission.title));
-    money1->setText(std::to_string(mission.firstMoney));
+    money1->setText(inThousands(mission.firstMoney));
     showBonuses(mission.bonus, container, itemTemplate);
     post->setActive(Tess::SN && Tess::SN->canPostOnWall());
 }

@@ -39,7 +39,7 @@ void ChestFind::showMoney(int money) {
     card->object().setActive(false);
     character->setActive(false);
     coins->setActive(true);
-    amount->setText(std::to_string(money));
+    amount->setText(inThousands(money));
     owned->setText("");
 }
 

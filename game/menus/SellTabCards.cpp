@@ -1,5 +1,6 @@
 #include "game/menus/SellTabCards.h"
 
+#include "engine/base/format.h"
 #include "game/core/Tess.h"
 #include "game/server/GameParamsScript.h"
 
@@ -36,7 +37,7 @@ void SellTabCards::UpdateText(int count) {
     countScroll->object().setActive(isChoice);
     countScroll->setValue(isChoice ? static_cast<float>(countForSell - 1) / static_cast<float>(countAll - 1) : 0);
     const CardProgress card = selectedCard->card();
-    price->setText(card ? std::to_string(countForSell * cardRules::price(Tess::GPS->CardRule(card))) : "");
+    price->setText(card ? inThousands(countForSell * cardRules::price(Tess::GPS->CardRule(card))) : "");
     _changing = false;
 }
 

@@ -22,8 +22,8 @@ void StatsDialog::OnShow() {
     name->setText(profile.playerName);
     lvl->setText(std::to_string(profile.playerLevel + 1));    // as everywhere, the first one is 1
     if (rank) rank->show(profile.playerLevel);
-    kills->setText(std::to_string(profile.playerFrags));
-    dead->setText(std::to_string(profile.playerDead));
+    kills->setText(inThousands(profile.playerFrags));
+    dead->setText(inThousands(profile.playerDead));
     const float ratio = profile.playerDead > 0 ? static_cast<float>(profile.playerFrags) / static_cast<float>(profile.playerDead) : 0;
     prc->setText(formatNumber(ratio, "0.00"));
 }

@@ -1,5 +1,6 @@
 #include "game/menus/UIOfferItem.h"
 
+#include "engine/base/format.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "game/core/Localize.h"
@@ -61,7 +62,7 @@ void OfferDialogBank::OfferInit() {
     const int package = OfferBox::bank.begin()->first;
     picture->setSprite("coins_" + std::to_string(package + 1));
     snValue->setText(Tess::SN->MoneyValueStr(package));
-    goldValue->setText(std::to_string(static_cast<int>(Tess::GPS->exchangeSpec[static_cast<size_t>(package)][credited])));
+    goldValue->setText(inThousands(static_cast<int>(Tess::GPS->exchangeSpec[static_cast<size_t>(package)][credited])));
 }
 
 void OfferDialogDiscount::describe(Describe<OfferDialogDiscount>& dialog) {

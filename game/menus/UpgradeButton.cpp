@@ -1,5 +1,6 @@
 #include "game/menus/UpgradeButton.h"
 
+#include "engine/base/format.h"
 #include "engine/ui/Tween.h"
 #include "game/core/Localize.h"
 #include "game/ui/Tes2Menu.h"
@@ -19,7 +20,7 @@ void UpgradeButton::offer(int price, bool isUsable) {
 void UpgradeButton::ShowPrice(bool show) {
     showPrice_ = show;
     coin->setActive(show);
-    label->setText(show ? std::to_string(price_) : text.empty() ? Localize::ui_Upgrade : Localize::T(text));
+    label->setText(show ? inThousands(price_) : text.empty() ? Localize::ui_Upgrade : Localize::T(text));
     if (!show) {
         if (Ref<TweenScale> pulse = get<TweenScale>()) pulse->setAndStop(Vector3(1));
         return;

@@ -1,5 +1,6 @@
 #include "game/menus/WSkinsMenu.h"
 
+#include "engine/base/format.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "game/core/Localize.h"
@@ -21,7 +22,7 @@ int priceOf(int skin) { return skin < 0 ? 0 : Tess::GPS->weaponsSkinPrice1[stati
 
 std::string stateOf(int skin) {
     if (isOwned(skin)) return Localize::T("ui_bought");
-    return priceOf(skin) > 0 ? std::to_string(priceOf(skin)) : Localize::T("Only from cases");
+    return priceOf(skin) > 0 ? inThousands(priceOf(skin)) : Localize::T("Only from cases");
 }
 
 }

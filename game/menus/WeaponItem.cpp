@@ -39,7 +39,7 @@ std::string weaponState(int weapon) {
     if (record(weapon).hidden) return Localize::T("Only from cases");
     if (!isForSale(weapon)) return Localize::T("Comes with characters");
     if (WeaponRang::needParamsUpgrade(weapon)) return formatText(Localize::need_level, record(weapon).needLevel);
-    return std::to_string(OfferBox::price({InventarType::weapons, weapon}));
+    return inThousands(OfferBox::price({InventarType::weapons, weapon}));
 }
 
 void WeaponItem::describe(Describe<WeaponItem>& item) { item.field("weaponId", &WeaponItem::weaponId); }

@@ -80,7 +80,7 @@ void BuyItemDialog::UpdateText(bool inInput) {
     if (std::exchange(isUpdate_, true)) return;
     constexpr float most = 100;    // of the slider; the buttons go on
     if (inInput) cnt->setValue(std::to_string(itemCount_));
-    btn->text->setText(std::to_string(total()));
+    btn->text->setText(inThousands(total()));
     btn->get<Button>()->setEnabled(isAllowed());
     limit->setColor(Look::current().colorOf(isAllowed() ? "dim" : "red"));
     slider->setValue(static_cast<float>(itemCount_ - 1) / most);
@@ -133,7 +133,7 @@ void TariffDialog::showPrices() {
     for (size_t i = 0; i < buttons.size(); ++i) {
         buttons[i]->object().setActive(priceOf(i) > 0);
         buttons[i]->setGold(true);
-        buttons[i]->text->setText(tariffName(i) + " - " + std::to_string(priceOf(i)));
+        buttons[i]->text->setText(tariffName(i) + " - " + inThousands(priceOf(i)));
     }
 }
 

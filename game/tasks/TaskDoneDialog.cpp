@@ -1,5 +1,6 @@
 #include "game/tasks/TaskDoneDialog.h"
 
+#include "engine/base/format.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/rewards.h"
@@ -27,7 +28,7 @@ void TaskDoneDialog::Open(const Asset<TaskDesc>& task) {
     tadskDesc = task;
     object().setActive(true);
     title->setText(Localize::T(task->title));
-    money1->setText(moneyOf(*task) > 0 ? std::to_string(moneyOf(*task)) : "");
+    money1->setText(moneyOf(*task) > 0 ? inThousands(moneyOf(*task)) : "");
     showBonuses(task->bonus, container, itemTemplate);
     constexpr int bought = 100;
     finishBought(task, bought, [task] {

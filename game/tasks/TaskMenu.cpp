@@ -114,7 +114,7 @@ void TaskDialogStory::InvalidateTasks() {
     progress->setText(progressOf(task));
     bar->setValue(shareOf(task));
     showBonuses(task.bonus, container, itemTemplate);
-    money1->setText(moneyOf(task) > 0 ? std::to_string(moneyOf(task)) : "");
+    money1->setText(moneyOf(task) > 0 ? inThousands(moneyOf(task)) : "");
 
     // At the end of each story there is a weapon.
     const Bonuses& last = story.empty() ? task.bonus : story.back()->bonus;

@@ -1,6 +1,7 @@
 #include "game/ui/HeadPanel.h"
 
 #include "engine/base/Settings.h"
+#include "engine/base/format.h"
 #include "engine/ui/Sprite.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
@@ -69,7 +70,7 @@ void HeadPanel::update() {
     isUpdate_ = true;
     if (Tess::GPS->playerMoney != shownMoney_) {
         shownMoney_ = Tess::GPS->playerMoney;
-        money2->setText(std::to_string(shownMoney_));
+        money2->setText(inThousands(shownMoney_));
     }
     fullscreenToggle->setValue(Tess::OH->fullScreen());
     isUpdate_ = false;

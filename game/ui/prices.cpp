@@ -23,7 +23,7 @@ void PriceButton::setGold(bool inCoins) {
 }
 
 void PriceButton::setValue(int coins) {
-    if (ismoney) text->setText(std::to_string(coins));
+    if (ismoney) text->setText(inThousands(coins));
 }
 
 void PriceButton::setFi(const FastInventar& thing) {
@@ -41,7 +41,7 @@ void RealPriceButton::start() {
 }
 
 void RealPriceButton::setValue(int amount) {
-    std::string shown = std::to_string(amount);
+    std::string shown = inThousands(amount);
     if (Tess::SN && !Tess::SN->hasMoneyIcon()) shown += " " + Tess::SN->moneyName();
     text->setText(formatText(str, shown));
 }
