@@ -11,6 +11,7 @@
 #include "tools/builder/map/Preview.h"
 #include "tools/builder/map/checks.h"
 #include "tools/builder/map/links.h"
+#include "tools/builder/map/sunShadows.h"
 
 #include <pugixml.hpp>
 
@@ -99,6 +100,7 @@ void Baker::bakeMeshes() {
     CubeSets cubes(world);
     lightWorld(world, cubes, lights, plan_.sky);
     GeometryGenerator generator(world, cubes);
+    const SunShadows shadows(plan_);
     for (int x = 0; x < world.sizeX / 16; ++x) {
         for (int z = 0; z < world.sizeZ / 16; ++z) {
             auto meshes = generator.build(x, z);
@@ -109,6 +111,7 @@ void Baker::bakeMeshes() {
                 if (kind != CubeMesh::lava)
                     lightMesh(meshes[size_t(i)], world, corner,
                               kind == CubeMesh::solid || kind == CubeMesh::moreSolid ? 2 : 0);
+                if (kind == CubeMesh::solid || kind == CubeMesh::moreSolid) shadows.fall(meshes[size_t(i)], corner);
                 bool hasTiles = kind != CubeMesh::lava && kind != CubeMesh::water;
                 bakeMesh(hasTiles ? joined(meshes[size_t(i)]) : meshes[size_t(i)], kind, corner);
             }
