@@ -10,6 +10,7 @@ namespace tess {
 namespace {
 
 constexpr float reach = 6;
+constexpr float darkest = 0.5f;    // in the darkest corner one still tells a friend from a foe
 
 // A mesh of cubes that is shown, with what is needed to ask it.
 struct Ground {
@@ -89,7 +90,7 @@ Vector3 lightOnFloor(Vector3 place) {
         if (distance.x > 0 || distance.z > 0 || distance.y > reach || !ground.shown || !ground.shown->mesh) continue;
         if (!ground.light) ground.light.emplace(*ground.shown->mesh);
         if (auto light = ground.light->below(Vector3(ground.fromWorld * Vector4(place, 1))))
-            return glm::min(*light * 1.1f, 1.f);
+            return glm::clamp(*light * 1.1f, darkest, 1.f);
     }
     return Vector3(1);
 }

@@ -113,7 +113,7 @@ TEST_F(RendererTest, modelsTakeTheLightOfTheFloorTheyStandOn) {
         }
         return zero;
     };
-    EXPECT_NEAR(lightOnMan().z, 0.44f, 0.01f);
+    EXPECT_NEAR(lightOnMan().z, 0.5f, 0.01f);    // never darker than that
     body.transform().setPosition({-0.4f, 0.1f, 5});
     for (int i = 0; i < 100; ++i) {
         frame();
