@@ -30,8 +30,11 @@ public:
         Color32 beside[2] = {sample(inFront - u), sample(inFront + u)},
                 before[2] = {sample(inFront - v), sample(inFront + v)};
         for (int i : {0, 1}) {
-            for (int k : {0, 1})
-                corners_[i][k] = sum(beside[i], before[k], sample(inFront + u * (i * 2 - 1) + v * (k * 2 - 1)));
+            for (int k : {0, 1}) {
+                const Color32 across = sample(inFront + u * (i * 2 - 1) + v * (k * 2 - 1));
+                corners_[i][k] = quality > 2 ? mean(sample(inFront), beside[i], before[k], across)
+                                             : sum(beside[i], before[k], across);
+            }
         }
     }
 
@@ -58,6 +61,12 @@ private:
     static Color32 sum(Color32 a, Color32 b, Color32 c) {
         auto channel = [](int a, int b, int c) { return uint8_t((a + b + c) * 33 / 100); };
         return {channel(a.r, b.r, c.r), channel(a.g, b.g, c.g), channel(a.b, b.b, c.b), channel(a.a, b.a, c.a)};
+    }
+
+    // All faces that meet in a corner find the same there.
+    static Color32 mean(Color32 a, Color32 b, Color32 c, Color32 d) {
+        auto channel = [](int a, int b, int c, int d) { return uint8_t((a + b + c + d) / 4); };
+        return {channel(a.r, b.r, c.r, d.r), channel(a.g, b.g, c.g, d.g), channel(a.b, b.b, c.b, d.b), 255};
     }
 
     const CubeWorld* world_ = nullptr;

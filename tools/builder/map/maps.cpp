@@ -110,7 +110,7 @@ void Baker::bakeMeshes() {
                 Cell corner(x * 16, 0, z * 16);
                 if (kind != CubeMesh::lava)
                     lightMesh(meshes[size_t(i)], world, corner,
-                              kind == CubeMesh::solid || kind == CubeMesh::moreSolid ? 2 : 0);
+                              kind == CubeMesh::solid || kind == CubeMesh::moreSolid ? 3 : 0);
                 if (kind == CubeMesh::solid || kind == CubeMesh::moreSolid) shadows.fall(meshes[size_t(i)], corner);
                 bool hasTiles = kind != CubeMesh::lava && kind != CubeMesh::water;
                 bakeMesh(hasTiles ? joined(meshes[size_t(i)]) : meshes[size_t(i)], kind, corner);
