@@ -3,6 +3,8 @@
 set -e
 here=$(cd "$(dirname "$0")" && pwd)
 . "$3/env"
+# Paths count from the project's folder, so several checkouts share what they compiled.
+export CCACHE_BASEDIR="${here%/page}" CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
 # Another compiler begins anew.
 grep -qs "^LIBRARIES:.*=$3/libs\$" "$1/CMakeCache.txt" || rm -rf "$1"
 [ -f "$1/build.ninja" ] ||
