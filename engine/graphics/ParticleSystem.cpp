@@ -18,12 +18,14 @@ Random& chance() {
 }
 float between(Vector2 limits) { return chance().between(limits.x, limits.y); }
 
-float flyingArea = 0;    // of all systems, in square metres
+float flyingArea = 0;     // of all systems, in square metres
+float coveredArea = 0;    // the same as one sees it, in pictures
 
-// What is left of a burst, by the quality of the picture.
+// What is left of a burst, by the quality of the picture. A few puffs before one's eyes hide as much as a hundred far away.
 float densityOfBursts() {
-    constexpr float room[] = {120, 2000, 8000}, thinnest = 0.05f;
-    return std::clamp(1.2f - flyingArea / room[qualityLevel()], thinnest, 1.f);
+    constexpr float room[] = {120, 2000, 8000}, pictures[] = {1, 2, 8}, thinnest = 0.05f;
+    const float taken = std::max(flyingArea / room[qualityLevel()], coveredArea / pictures[qualityLevel()]);
+    return std::clamp(1.2f - taken, thinnest, 1.f);
 }
 
 Vector3 directionWithin(float degrees) {
@@ -64,7 +66,10 @@ void ParticleSystem::describe(Describe<ParticleSystem>& system) {
         .method("emit", &ParticleSystem::emit);
 }
 
-ParticleSystem::~ParticleSystem() { flyingArea -= area_; }
+ParticleSystem::~ParticleSystem() {
+    flyingArea -= area_;
+    coveredArea -= covered_;
+}
 
 float ParticleSystem::areaOfOne() const {
     const float side = std::max(size.x, size.y) * scale.y;
@@ -74,6 +79,7 @@ float ParticleSystem::areaOfOne() const {
 void ParticleSystem::countArea() {
     const float area = isLive() ? static_cast<float>(particles_.size()) * areaOfOne() : 0;
     flyingArea += area - std::exchange(area_, area);
+    if (area == 0 || !isVisible()) coveredArea -= std::exchange(covered_, 0.f);
 }
 
 // Something of each burst is seen, but nobody misses one more flash that fills the picture.
@@ -178,10 +184,13 @@ void ParticleSystem::collect(DrawList& list) const {
     const Quaternion turn = isCarried ? transform().rotation() : noRotation;
     batch_.clear();
     batch_.use(texture, glows ? Blend::add : Blend::over);
+    float covered = 0;
     for (const Particle& particle : particles_) {
         float t = particle.age / particle.lifetime;
         float half = lerp(size.x, size.y, t) * particle.scale / 2;
         Vector3 center = origin + turn * particle.position;
+        const float away = std::max(glm::dot(center - list.view.position, list.view.forward), 0.1f);
+        covered += std::min(1.7f * half * half / (away * away), 1.f);    // of a picture 60 degrees high
         Vector3 across, along;
         if (stretch > 0) {
             Vector3 way = turn * particle.velocity * (stretch / 2);
@@ -197,6 +206,7 @@ void ParticleSystem::collect(DrawList& list) const {
         batch_.add({BatchVertex{center - across - along, {0, 0}, color}, {center - across + along, {0, 1}, color},
                     {center + across + along, {1, 1}, color}, {center + across - along, {1, 0}, color}});
     }
+    coveredArea += covered - std::exchange(covered_, covered);
     list.add(batch_, Matrix4(1), 0, sharedMaterial().get());
 }
 

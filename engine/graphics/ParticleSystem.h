@@ -80,6 +80,7 @@ private:
     float time_ = 0;
     float owed_ = 0;              // parts of a particle
     float area_ = 0;              // square metres of its particles
+    mutable float covered_ = 0;   // of the picture, when it was last drawn
     float lightPower_ = 0;        // of the light as it was made
     float brightest_ = 0;
     Vector3 lastPosition_{0};     // of the object, so that fast ones leave no gaps
