@@ -17,5 +17,5 @@ with zipfile.ZipFile(bundle) as whole, zipfile.ZipFile(os.path.join(folder, 'bas
             channels, rate = struct.unpack_from('<BI', data, head)
             samples, = struct.unpack_from('<q', data, data.rindex(b'OggS') + 6)
             data = f'later {rate} {channels} {samples} files/{entry.filename}'.encode()
-        later = entry.filename.startswith(('maps/', 'ui/things.'))
+        later = entry.filename.startswith(('maps/', 'ui/things.', 'pictures/modes/'))
         (menu if later else base).writestr(zipfile.ZipInfo(entry.filename), data)

@@ -30,4 +30,5 @@ build_page() {
     local log=build/page.log
     page/build.sh build/page "$PWD/build/release/page" "$(readlink -f build/toolchain)" >"$log" 2>&1 || { grep -v '^\[' "$log" >&2; return 1; }
     python3 page/lighten.py build/release/content/base.bundle build/release/page
+    node page/pack.js build/release/page/{tessora.wasm,tessora.js,base.bundle,menu.bundle}
 }

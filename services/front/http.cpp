@@ -184,7 +184,18 @@ private:
             http::response<http::empty_body> same(http::status::not_modified, 11);
             co_return co_await send(head(std::move(same)));
         }
-        if (request_[http::field::accept_encoding].find("gzip") != std::string_view::npos) {
+        const std::string_view accepted = request_[http::field::accept_encoding];
+        // What takes long to pack was packed beforehand.
+        const std::filesystem::path ready = file.string() + ".br";
+        if (accepted.find("br") != std::string_view::npos && std::filesystem::last_write_time(ready, gone) >= changed && !gone) {
+            http::response<http::file_body> packed(http::status::ok, 11);
+            beast::error_code error;
+            packed.body().open(ready.c_str(), beast::file_mode::scan, error);
+            packed.set(http::field::content_encoding, "br");
+            packed.set("X-Whole-Size", std::to_string(size));
+            if (!error) co_return co_await send(head(std::move(packed)));
+        }
+        if (accepted.find("gzip") != std::string_view::npos) {
             http::response<http::span_body<const uint8_t>> packed(http::status::ok, 11);
             const std::shared_ptr<const Bytes> bytes = co_await pack(file, version);
             packed.body() = {bytes->data(), bytes->size()};
