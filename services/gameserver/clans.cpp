@@ -93,10 +93,11 @@ void addToClan(const Account& account, int64_t frags, int64_t deaths, int64_t ti
 std::string listClans(Call& call, int64_t days) {
     const int64_t since = days > 0 ? call.time / 86400 - std::min<int64_t>(days, 365) + 1 : 0;
     std::vector<int64_t> best;
-    auto clans =
-        call.account.database().query("SELECT id FROM clans LEFT JOIN clanDays ON clan = id AND day >= ?1 GROUP BY id "
-                                      "ORDER BY total(wins) DESC, total(frags) DESC, id LIMIT ?2",
-                                      since, mostListed);
+    Database& database = call.account.database();
+    auto clans = since ? database.query("SELECT id FROM clans LEFT JOIN clanDays ON clan = id AND day >= ?1 GROUP BY id "
+                                        "ORDER BY total(wins) DESC, total(frags) DESC, id LIMIT ?2",
+                                        since, mostListed)
+                       : database.query("SELECT id FROM clans ORDER BY allWins DESC, allFrags DESC, id LIMIT ?1", mostListed);
     while (clans.next()) best.push_back(clans.number(0));
     return answerList(call, best, since);
 }

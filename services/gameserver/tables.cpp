@@ -179,6 +179,20 @@ constexpr Sql steps[] = {R"(
     ALTER TABLE clans ADD COLUMN plainName TEXT NOT NULL DEFAULT '';    -- alike for names that look alike
     CREATE INDEX clansByLook ON clans (plainName, plainTag);
     PRAGMA user_version = 8;
+)",
+                         R"(
+    CREATE INDEX accountsByFrags ON accounts (frags);
+    ALTER TABLE clans ADD COLUMN allWins INTEGER NOT NULL DEFAULT 0;    -- of all its days, which two triggers add up
+    ALTER TABLE clans ADD COLUMN allFrags INTEGER NOT NULL DEFAULT 0;
+    UPDATE clans SET (allWins, allFrags) = (SELECT total(wins), total(frags) FROM clanDays WHERE clan = id);
+    CREATE INDEX clansByRank ON clans (allWins DESC, allFrags DESC, id);
+    CREATE TRIGGER clanDayBegins AFTER INSERT ON clanDays BEGIN
+        UPDATE clans SET allWins = allWins + new.wins, allFrags = allFrags + new.frags WHERE id = new.clan;
+    END;
+    CREATE TRIGGER clanDayGoesOn AFTER UPDATE ON clanDays BEGIN
+        UPDATE clans SET allWins = allWins + new.wins - old.wins, allFrags = allFrags + new.frags - old.frags WHERE id = new.clan;
+    END;
+    PRAGMA user_version = 9;
 )"};
 
 void foldNames(Database& database, Sql all, Sql change) {
