@@ -11,6 +11,7 @@
 #include "game/core/Tess.h"
 #include "game/menus/NewServerDialog.h"
 #include "game/net/OnlineManager.h"
+#include "game/people/clanAnswers.h"
 #include "game/people/clanDialogs.h"
 #include "game/platform/IPlatform.h"
 #include "game/server/GameParamsScript.h"
@@ -24,6 +25,10 @@ namespace tess {
 namespace {
 
 std::string nameOf(const ClanInfo& clan) { return strip(clan.name) + " [" + strip(clan.shortName) + ']'; }
+
+void tellRefusal(const std::string& refusal) {
+    if (!refusal.empty()) Tes2UI::MessageBox(refusal);
+}
 
 }
 
@@ -89,6 +94,7 @@ void ClansListTab::load(ServerRequest request) {
         const Json answer = Json::parse(text);
         List<ClanInfo> clans = Clans::parse(answer["items"]);
         std::map<int, bool> applied = Clans::parseXRef(answer["xref"]);
+        takeOwnClan(answer);
         if (!self) return;
         self->items = std::move(clans);
         self->xref = std::move(applied);
@@ -146,8 +152,15 @@ void ClansListTab::onItemClick(const ClanItem& row) {
 }
 
 void ClansListTab::join(int clan) {
-    xref[clan] = true;
-    Tess::SS->Request(requests::applyToClan(clan));
+    Tess::SS->Request(requests::applyToClan(clan), [self = Ref(*this), clan](const std::string& answer) {
+        const std::string refusal = refusalIn(Json::parse(answer));
+        tellRefusal(refusal);
+        if (!self) return;
+        if (refusal.empty())
+            self->xref[clan] = true;
+        else
+            self->onDayToggle();    // this list is out of date
+    });
 }
 
 void MemberItem::describe(Describe<MemberItem>& item) {
@@ -174,6 +187,7 @@ void ClansMyTab::describe(Describe<ClansMyTab>& tab) {
         .field("invmode", &ClansMyTab::invmode)
         .field("addbtn", &ClansMyTab::addbtn)
         .field("container", &ClansMyTab::container)
+        .field("emptyLabel", &ClansMyTab::emptyLabel)
         .field("itemTemplate", &ClansMyTab::itemTemplate)
         .method("onBuySlot", &ClansMyTab::onBuySlot)
         .method("onEdit", &ClansMyTab::onEdit)
@@ -185,6 +199,11 @@ void ClansMyTab::describe(Describe<ClansMyTab>& tab) {
         .method("BuyNewMapDone", &ClansMyTab::BuyNewMapDone);
 }
 
+void ClansMyTab::enabled() {
+    container->get<ScrollView>()->reset();
+    LoadAndShow();
+}
+
 void ClansMyTab::LoadAndShow() {
     draw();
     Tess::SS->Request(requests::tellOwnClan(), [self = Ref(*this)](const std::string& answer) {
@@ -194,19 +213,23 @@ void ClansMyTab::LoadAndShow() {
 
 void ClansMyTab::onLoaded(const std::string& text) {
     const Json answer = Json::parse(text);
-    _addprice = answer["price"].as<int>();
-    if (const Json* known = answer.find("info")) {
-        const ClanInfo clan = Clans::parseClan(*known);
-        List<ClanMember> joined = Clans::parseMembers(answer["members"]), asking = Clans::parseMembers(answer["items"]);
-        info = clan;
-        Tess::GPS->clan = clan;
-        members = std::move(joined);
-        votes = std::move(asking);
+    List<ClanMember> joined, asking;
+    if (answer.has("info")) {
+        joined = Clans::parseMembers(answer["members"]);
+        asking = Clans::parseMembers(answer["items"]);
     }
+    takeOwnClan(answer);
+    members = std::move(joined);
+    votes = std::move(asking);
+    shownClan_ = Tess::GPS->clan ? Tess::GPS->clan->id : 0;
     draw();
 }
 
-void ClansMyTab::onInviteTogle() { draw(); }
+// Somebody may have asked since the page was opened.
+void ClansMyTab::onInviteTogle() {
+    container->get<ScrollView>()->reset();
+    LoadAndShow();
+}
 
 void ClansMyTab::draw() {
     if (!Tess::GPS) return;
@@ -222,7 +245,9 @@ void ClansMyTab::draw() {
     for (const auto& [account, row] : _hash) row->object().setActive(false);
     if (!own) return;
 
-    items = leads && invmode->value() ? votes : members;
+    const bool isKnown = shownClan_ == own->id, showsVotes = leads && invmode->value();
+    items = !isKnown ? List<ClanMember>() : showsVotes ? votes : members;
+    emptyLabel->object().setActive(isKnown && showsVotes && items.empty());
     for (size_t i = 0; i < items.size(); ++i) {
         const ClanMember& member = items[i];
         Ref<MemberItem>& row = _hash[member.id];
@@ -237,7 +262,6 @@ void ClansMyTab::draw() {
         row->object().setName(formatNumber(static_cast<int>(i), "D6"));
         row->object().setActive(true);
     }
-    container->get<ScrollView>()->reset();
 }
 
 void ClansMyTab::onBuySlot() {
@@ -245,68 +269,66 @@ void ClansMyTab::onBuySlot() {
 }
 
 void ClansMyTab::onEdit() {
-    if (Ref<MyClanDialog> dialog = Tes2UI::FindAndOpenDialog<MyClanDialog>("dialog_myclan")) dialog->edit(*this, info);
+    if (Ref<MyClanDialog> dialog = Tes2UI::FindAndOpenDialog<MyClanDialog>("dialog_myclan"))
+        dialog->edit(*this, Tess::GPS->clan);
 }
 
 void ClansMyTab::onStats() {
+    if (!Tess::GPS->clan) return;
     Ref<ClanDialog> card = Tes2UI::FindAndOpenDialog<ClanDialog>("dialog_clan");
     if (!card) return;
     card->owner = nullptr;
-    card->setInfo(info);
+    card->setInfo(*Tess::GPS->clan);
     card->Show(0, false, false);
 }
 
-void ClansMyTab::createClan(const ClanInfo& clan) {
-    info = clan;
-    Tess::SS->Request(requests::foundClan(clan.name, clan.shortName, clan.home),
-                      [self = Ref(*this)](const std::string& answer) {
-                          if (self) self->onCreated(answer);
-                      });
+void ClansMyTab::change(ServerRequest request, Answered answered) {
+    Tess::SS->Request(std::move(request), [self = Ref(*this), answered = std::move(answered)](const std::string& answer) {
+        answered(refusalIn(Json::parse(answer)));
+        if (self) self->LoadAndShow();
+    });
 }
 
-void ClansMyTab::onCreated(const std::string& text) {
-    const Json answer = Json::parse(text);
-    const Json* clan = answer.find("cid");
-    if (answer["r"].text() == "0" || !clan || clan->text() == "0") return Tes2UI::MessageBox(Localize::clan_fail_new);
-    info.id = clan->as<int>();
-    info.owner = Tess::SS->serverId();
-    Tess::GPS->clan = info;
-    Tess::SS->GetPlayerMoney(answerTo(Tess::OH->owner(), "GetPlayerMoneyDone"));
-    LoadAndShow();
+void ClansMyTab::createClan(const ClanInfo& clan, Answered answered) {
+    change(requests::foundClan(clan.name, clan.shortName, clan.home), [answered](const std::string& refusal) {
+        answered(refusal);
+        Tess::SS->GetPlayerMoney(answerTo(Tess::OH->owner(), "GetPlayerMoneyDone"));
+    });
 }
 
-void ClansMyTab::updateClan(const ClanInfo& clan) {
-    Tess::SS->Request(requests::changeClan(clan.name, clan.shortName, clan.id, clan.home),
-                      [self = Ref(*this)](const std::string&) {
-                          if (self) self->LoadAndShow();
-                      });
+void ClansMyTab::updateClan(const ClanInfo& clan, Answered answered) {
+    change(requests::changeClan(clan.name, clan.shortName, clan.id, clan.home), std::move(answered));
 }
 
 void ClansMyTab::onMember(const ClanMember& member) { Tess::SN->gotoUserByUID(member.uid); }
 
 void ClansMyTab::decide(MemberItem& row, bool accepts) {
-    Tess::SS->Request(requests::decideOnMember(row.info.id, accepts ? 1 : 2));
-    row.yes->object().setActive(false);
-    row.no->object().setActive(false);
+    if (accepts || row.info.type != ClanMember::joined) return sendDecision(row.info, accepts);
+    Tes2UI::MessageBox(formatText(Localize::T("Put {0} out of your clan?"), strip(row.info.name)),
+                       [self = Ref(*this), member = row.info] {
+                           if (self) self->sendDecision(member, false);
+                       });
+}
+
+void ClansMyTab::sendDecision(const ClanMember& member, bool accepts) {
+    if (const Ref<MemberItem> row = _hash[member.id]) {
+        row->yes->object().setActive(false);
+        row->no->object().setActive(false);
+    }
+    change(requests::decideOnMember(member.id, accepts ? 1 : 2), tellRefusal);
 }
 
 void ClansMyTab::onLeaveClick() {
     if (!Tess::GPS->clan) return;
     Tes2UI::MessageBox(Localize::T("Leave your clan?"), [self = Ref(*this), clan = Tess::GPS->clan->id] {
-        Tess::SS->Request(requests::leaveClan(clan), [self](const std::string&) {
-            Tess::GPS->clan.reset();
-            if (self) self->LoadAndShow();
-        });
+        if (self) self->change(requests::leaveClan(clan), tellRefusal);
     });
 }
 
 void ClansMyTab::onDelete() {
     if (!Tess::GPS->clan) return;
     Tes2UI::MessageBox(Localize::ys_delete, [self = Ref(*this), clan = Tess::GPS->clan->id] {
-        Tess::GPS->clan.reset();
-        Tess::SS->Request(requests::deleteClan(clan), [self](const std::string&) {
-            if (self) self->LoadAndShow();
-        });
+        if (self) self->change(requests::deleteClan(clan), tellRefusal);
     });
 }
 

@@ -7,8 +7,10 @@
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Toggle.h"
 #include "game/server/Clans.h"
-#include "services/gameserver/requests.h"
 #include "game/ui/toggles.h"
+#include "services/gameserver/requests.h"
+
+#include <functional>
 
 namespace tess {
 
@@ -94,8 +96,8 @@ public:
     Ref<Toggle> invmode;    // those who ask instead of the members
     Ref<Button> addbtn;
     Ref<Grid> container;
+    Ref<Label> emptyLabel;           // while nobody asks to join
     Asset<Template> itemTemplate;    // with a MemberItem
-    ClanInfo info;                   // as last known
     List<ClanMember> items, members, votes;
 
     void LoadAndShow();
@@ -108,21 +110,25 @@ public:
     void onLeaveClick();
     void onInviteTogle();
     void onOpenWar();
-    void createClan(const ClanInfo& clan);
-    void updateClan(const ClanInfo& clan);
+    // The player has founded a clan, or changed his own one. `answered` hears why the server refuses; nothing when it is done.
+    using Answered = std::function<void(const std::string& refusal)>;
+    void createClan(const ClanInfo& clan, Answered answered);
+    void updateClan(const ClanInfo& clan, Answered answered);
     void onMember(const ClanMember& member);
     void decide(MemberItem& row, bool accepts);
 
 protected:
-    void enabled() override { LoadAndShow(); }
+    void enabled() override;
 
 private:
     void onLoaded(const std::string& answer);
-    void onCreated(const std::string& answer);
     void draw();
+    // Asks for a change. The page shows afterwards what the server knows.
+    void change(ServerRequest request, Answered answered);
+    void sendDecision(const ClanMember& member, bool accepts);
 
-    int _addprice = 50;
     std::map<int, Ref<MemberItem>> _hash;    // by account
+    int shownClan_ = 0;                      // whose members are listed; 0 until the server has told them
 };
 
 }

@@ -3,6 +3,7 @@
 #include "engine/base/format.h"
 #include "engine/graphics/TextLayout.h"
 #include "engine/scene/World.h"
+#include "game/core/AuxFunc.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -22,11 +23,13 @@ namespace tess {
 namespace {
 
 using enum FriendRecord::Relation;
+constexpr int askedTooMany = 4;    // an answer of the server that is no relation
 
 void tellOfAsking(int relation) {
-    SystemMessages::tellInMenu(Localize::T(relation == isFriend  ? "You are friends now"
-                                           : relation == isAsked ? "Done. Now it is up to your friend"
-                                                                 : "Nobody has this id"));
+    SystemMessages::tellInMenu(Localize::T(relation == isFriend          ? "You are friends now"
+                                           : relation == isAsked         ? "Done. Now it is up to your friend"
+                                           : relation == askedTooMany ? "You have asked enough players for now"
+                                                                         : "Nobody has this id"));
 }
 
 }
@@ -121,15 +124,16 @@ void FriendsDialog::Invalidate() {
 
 void FriendsDialog::SetType(UIFriendsItem& item, int relation) {
     item.fr->relation = relation;
-    Tess::SS->Request(requests::answerFriend(item.fr->id, relation), [self = Ref(*this)](const std::string& answer) {
-        if (self) self->ans907(answer);
+    Tess::SS->Request(requests::answerFriend(item.fr->id, relation), [relation](const std::string& answer) {
+        if (relation == isFriend && TryConvert::ToInt(answer) != isFriend)
+            SystemMessages::tellInMenu(Localize::T("This player no longer asks to be your friend"));
+        Tess::OH->UpdateFriendList();
     });
-    otherLabel->setValue("");
     Invalidate();
 }
 
 void FriendsDialog::onSendReq() {
-    const std::string& typed = otherLabel->value();
+    const std::string_view typed = StringExtensions::Trimmed(otherLabel->value());
     uint32_t account = 0;
     const char* end = typed.data() + typed.size();
     if (typed.empty()) return;
@@ -140,16 +144,13 @@ void FriendsDialog::onSendReq() {
         tellOfAsking(TryConvert::ToInt(answer));
         if (self) self->ans907(answer);
     });
-    otherLabel->setValue("");
 }
 
 void FriendsDialog::ans907(const std::string& answer) {
     const int relation = TryConvert::ToInt(answer);
-    if (relation == isFriend) Tess::OH->UpdateFriendList();
-    if (relation != isAsked) return;
-    auto asked = make<FriendRecord>();
-    asked->relation = isAsked;
-    Tess::OH->friends.push_back(asked);
+    if (relation != isFriend && relation != isAsked) return;    // the id stays, to be put right
+    otherLabel->setValue("");
+    Tess::OH->UpdateFriendList();
 }
 
 bool hasAny(FriendRecord::Relation relation) {

@@ -3,6 +3,7 @@
 #include "engine/base/format.h"
 #include "engine/base/utf8.h"
 #include "engine/graphics/TextLayout.h"
+#include "game/core/AuxFunc.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -24,6 +25,9 @@ std::string webLink(const std::string& link) {
     }
     return link.empty() ? "" : "https://" + link;
 }
+
+// Keyboards of phones add a blank behind each word.
+std::string typed(const Ref<TextInput>& input) { return std::string(StringExtensions::Trimmed(input->value())); }
 
 }
 
@@ -93,6 +97,7 @@ void MyClanDialog::describe(Describe<MyClanDialog>& dialog) {
 }
 
 void MyClanDialog::edit(ClansMyTab& tab, const std::optional<ClanInfo>& clan) {
+    showWaiting(false);
     owner = tab;
     _info = clan;
     create->object().setActive(!clan);
@@ -105,24 +110,36 @@ void MyClanDialog::edit(ClansMyTab& tab, const std::optional<ClanInfo>& clan) {
 
 void MyClanDialog::onJoin() {
     constexpr size_t shortest = 3;
-    const std::string &name = title->value(), &tag = shortName->value();
+    const std::string name = typed(title), tag = typed(shortName), page = typed(home);
     if (characterCount(name) < shortest || characterCount(tag) < shortest)
         return Tes2UI::MessageBox(Localize::ui_inputnametag);
     const bool isSameTag = _info && _info->shortName == tag;
     if (!isSameTag && !Clans::checkShortName(tag)) return Tes2UI::MessageBox(Localize::ui_tagbusy);
-    if (!Tess::SN->checkGroupLink(home->value())) return Tes2UI::MessageBox(Localize::clan_url_default);
+    if (!Tess::SN->checkGroupLink(page)) return Tes2UI::MessageBox(Localize::clan_url_default);
     if (!_info && !Tes2Menu::CanPay(price)) return;
     ClanInfo clan;
     clan.name = name;
     clan.shortName = tag;
-    clan.home = webLink(home->value());
+    clan.home = webLink(page);
+    // What was typed stays until the server agrees.
+    auto answered = [self = Ref(*this)](const std::string& refusal) {
+        if (self) self->showWaiting(false);
+        if (!refusal.empty())
+            Tes2UI::MessageBox(refusal);
+        else if (self)
+            self->object().setActive(false);
+    };
+    showWaiting(true);
     if (_info) {
         clan.id = _info->id;
-        owner->updateClan(clan);
+        owner->updateClan(clan, answered);
     } else {
-        owner->createClan(clan);
+        owner->createClan(clan, answered);
     }
-    object().setActive(false);
+}
+
+void MyClanDialog::showWaiting(bool waits) {
+    for (const Ref<Button>& button : {create, save}) button->setEnabled(!waits);
 }
 
 void ClanWarDialog::describe(Describe<ClanWarDialog>& dialog) {

@@ -42,6 +42,7 @@ public:
     void onJoin();
 
 private:
+    void showWaiting(bool waits);    // for the server's answer
     std::optional<ClanInfo> _info;
 };
 

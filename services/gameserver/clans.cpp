@@ -45,7 +45,9 @@ std::string answerList(Call& call, const std::vector<int64_t>& ids, int64_t sinc
     for (int64_t id : ids) items.push_back(describeClan(call.account.database(), id, since));
     auto rows = call.account.database().query("SELECT clan FROM clanOrders WHERE account = ?1", call.account.id());
     while (rows.next()) orders.push_back(Json::object({{"clan", rows.number(0)}}));
-    return Json::object({{"items", items}, {"xref", orders}}).write();
+    Json answer = Json::object({{"items", items}, {"xref", orders}});
+    if (const std::optional<Json> own = clanOf(call.account)) answer.set("info", *own);
+    return answer.write();
 }
 
 Json people(Database::Rows rows, int64_t type) {
@@ -72,7 +74,19 @@ bool isCleanLink(std::string_view link) {
 
 bool isCleanTag(std::string_view tag) { return isCleanName(tag) && characterCount(tag) <= 6 && tag.find(' ') == tag.npos; }
 
-std::string done(bool isDone) { return Json::object({{"r", isDone ? 1 : 0}}).write(); }
+// {"r": 1}, or 0 with a word for the reason, which the game has a sentence for.
+std::string answerOf(std::string_view refusal) {
+    return refusal.empty() ? Json::object({{"r", 1}}).write() : Json::object({{"r", 0}, {"why", std::string(refusal)}}).write();
+}
+
+// Why a clan can't be called so; nothing when it can. A clan may keep its own tag.
+std::string_view refuses(Database& database, const std::string& name, const std::string& tag, const std::string& home,
+                         int64_t itself = 0) {
+    if (!isCleanName(name)) return "name";
+    if (!isCleanTag(tag)) return "tag";
+    if (!isCleanLink(home)) return "link";
+    return database.number("SELECT id FROM clans WHERE plainTag = ?1 AND id != ?2", lookOf(tag), itself) ? "taken" : "";
+}
 
 }
 
@@ -114,10 +128,10 @@ std::string searchClans(Call& call, const std::string& words) {
 std::string foundClan(Call& call, const std::string& name, const std::string& tag, const std::string& home) {
     Database& database = call.account.database();
     const Json& rules = call.catalogue["clans"];
-    const bool isClean = isCleanName(name) && isCleanTag(tag) && isCleanLink(home);
-    const bool isFree = !database.number("SELECT id FROM clans WHERE plainTag = ?1", lookOf(tag));
-    const bool mayFound = !clanIdOf(call.account) && call.account.get(Entry::level) >= rules["levelToFound"].as<int64_t>();
-    if (!isClean || !isFree || !mayFound || !call.account.pay(rules["price"].as<int64_t>())) return done(false);
+    if (clanIdOf(call.account)) return answerOf("member");
+    if (call.account.get(Entry::level) < rules["levelToFound"].as<int64_t>()) return answerOf("levelToFound");
+    if (const std::string_view refusal = refuses(database, name, tag, home); !refusal.empty()) return answerOf(refusal);
+    if (!call.account.pay(rules["price"].as<int64_t>())) return answerOf("money");
     database.run("INSERT INTO clans (name, plainName, tag, plainTag, owner, home) VALUES (?1, ?2, ?3, ?4, ?5, ?6)", name,
                  lookOf(name), tag, lookOf(tag), call.account.id(), home);
     const int64_t clan = database.lastId();
@@ -146,37 +160,45 @@ std::string tellOwnClan(Call& call) {
 std::string decideOnMember(Call& call, int64_t other, int64_t decision) {
     Database& database = call.account.database();
     const std::optional<int64_t> clan = clanIdOf(call.account);
-    if (!clan || !owns(call.account, *clan) || other == call.account.id()) return done(false);
+    if (!clan || !owns(call.account, *clan) || other == call.account.id()) return answerOf("owner");
     constexpr int64_t accept = 1;
-    const bool hasAsked = database.run("DELETE FROM clanOrders WHERE account = ?1 AND clan = ?2", other, *clan);
     if (decision != accept) {
+        database.run("DELETE FROM clanOrders WHERE account = ?1 AND clan = ?2", other, *clan);
         database.run("DELETE FROM clanMembers WHERE account = ?1 AND clan = ?2", other, *clan);
-        return done(true);
+        return answerOf("");
     }
-    const bool hasRoom = *database.number("SELECT count(*) FROM clanMembers WHERE clan = ?1", *clan) < mostMembers;
-    const bool joins = hasAsked && hasRoom &&
-                       database.run("INSERT OR IGNORE INTO clanMembers (account, clan, joined) VALUES (?1, ?2, ?3)", other,
-                                    *clan, call.time);
-    if (joins) database.run("DELETE FROM clanOrders WHERE account = ?1", other);
-    return done(joins);
+    // Whoever has joined another clan asks no more.
+    if (!database.number("SELECT account FROM clanOrders WHERE account = ?1 AND clan = ?2", other, *clan)) {
+        const bool isIn = database.number("SELECT clan FROM clanMembers WHERE account = ?1", other) == clan;
+        return answerOf(isIn ? "" : "order");
+    }
+    if (*database.number("SELECT count(*) FROM clanMembers WHERE clan = ?1", *clan) >= mostMembers) return answerOf("full");
+    database.run("DELETE FROM clanOrders WHERE account = ?1", other);
+    database.run("INSERT INTO clanMembers (account, clan, joined) VALUES (?1, ?2, ?3)", other, *clan, call.time);
+    return answerOf("");
 }
 
 std::string changeClan(Call& call, const std::string& name, const std::string& tag, int64_t clan, const std::string& home) {
-    const bool mayChange = owns(call.account, clan) && isCleanName(name) && isCleanTag(tag) && isCleanLink(home);
-    return done(mayChange && call.account.database().run(
-                                 "UPDATE OR IGNORE clans SET name = ?2, plainName = ?3, tag = ?4, plainTag = ?5, home = ?6 "
-                                 "WHERE id = ?1",
-                                 clan, name, lookOf(name), tag, lookOf(tag), home));
+    Database& database = call.account.database();
+    if (!owns(call.account, clan)) return answerOf("owner");
+    if (const std::string_view refusal = refuses(database, name, tag, home, clan); !refusal.empty()) return answerOf(refusal);
+    database.run("UPDATE clans SET name = ?2, plainName = ?3, tag = ?4, plainTag = ?5, home = ?6 WHERE id = ?1", clan, name,
+                 lookOf(name), tag, lookOf(tag), home);
+    return answerOf("");
 }
 
 std::string applyToClan(Call& call, int64_t clan) {
     Database& database = call.account.database();
     const Json& rules = call.catalogue["clans"];
-    const bool mayJoin = !clanIdOf(call.account) && call.account.get(Entry::level) > rules["levelToJoin"].as<int64_t>() &&
-                         *database.number("SELECT count(*) FROM clanOrders WHERE account = ?1", call.account.id()) <
-                             rules["mostOrders"].as<int64_t>();
-    return done(mayJoin && database.number("SELECT id FROM clans WHERE id = ?1", clan) &&
-                database.run("INSERT OR IGNORE INTO clanOrders (account, clan) VALUES (?1, ?2)", call.account.id(), clan));
+    const int64_t self = call.account.id();
+    if (clanIdOf(call.account)) return answerOf("member");
+    if (call.account.get(Entry::level) <= rules["levelToJoin"].as<int64_t>()) return answerOf("levelToJoin");
+    if (!database.number("SELECT id FROM clans WHERE id = ?1", clan)) return answerOf("gone");
+    if (database.number("SELECT clan FROM clanOrders WHERE account = ?1 AND clan = ?2", self, clan)) return answerOf("");
+    if (*database.number("SELECT count(*) FROM clanOrders WHERE account = ?1", self) >= rules["mostOrders"].as<int64_t>())
+        return answerOf("orders");
+    database.run("INSERT INTO clanOrders (account, clan) VALUES (?1, ?2)", self, clan);
+    return answerOf("");
 }
 
 // When its owner leaves, the clan belongs to whoever has been there longest; without anybody it ends.
@@ -184,18 +206,20 @@ std::string leaveClan(Call& call, int64_t clan) {
     Database& database = call.account.database();
     const bool isOwner = owns(call.account, clan);
     if (!database.run("DELETE FROM clanMembers WHERE account = ?1 AND clan = ?2", call.account.id(), clan))
-        return done(false);
-    if (!isOwner) return done(true);
+        return answerOf("gone");
+    if (!isOwner) return answerOf("");
     const auto next = database.number("SELECT account FROM clanMembers WHERE clan = ?1 ORDER BY joined LIMIT 1", clan);
     if (next)
         database.run("UPDATE clans SET owner = ?2 WHERE id = ?1", clan, *next);
     else
         database.run("DELETE FROM clans WHERE id = ?1", clan);
-    return done(true);
+    return answerOf("");
 }
 
 std::string deleteClan(Call& call, int64_t clan) {
-    return done(owns(call.account, clan) && call.account.database().run("DELETE FROM clans WHERE id = ?1", clan));
+    if (!owns(call.account, clan)) return answerOf("owner");
+    call.account.database().run("DELETE FROM clans WHERE id = ?1", clan);
+    return answerOf("");
 }
 
 // Counts once, when a member of each clan has told the same.

@@ -12,7 +12,8 @@ constexpr int64_t mostListed = 300;      // the game shows no more, and any numb
 constexpr size_t mostAtOnce = 100;       // names that one request asks for
 constexpr int64_t mostQuestions = 50;    // that a player may have open
 
-enum Relation { asks = 0, isFriend = 1, none = 2, isAsked = 3 };    // as friends see each other
+// As friends see each other. The last one only answers who has asked too many.
+enum Relation { asks = 0, isFriend = 1, none = 2, isAsked = 3, tooMany = 4 };
 
 std::vector<std::string> pieces(const std::string& text, char separator) {
     std::vector<std::string> pieces;
@@ -76,7 +77,7 @@ std::string askFriend(Call& call, int64_t other) {
     if (database.number("SELECT accepted FROM friendships WHERE asker = ?1 AND asked = ?2", self, other) == 1)
         return std::to_string(isFriend);
     if (*database.number("SELECT count(*) FROM friendships WHERE asker = ?1 AND NOT accepted", self) >= mostQuestions)
-        return std::to_string(none);
+        return std::to_string(tooMany);
     database.run("INSERT OR IGNORE INTO friendships (asker, asked) VALUES (?1, ?2)", self, other);
     return std::to_string(isAsked);
 }

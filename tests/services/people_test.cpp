@@ -59,16 +59,22 @@ TEST_F(PeopleTest, AClanIsLedByItsOwner) {
     ASSERT_GT(clan, 0);
     EXPECT_EQ(login(ann)["clan"]["sname"].text(), "ANN");
     EXPECT_EQ(login(ann)["r"][protocol::record::money].as<int>(), 1000);
-    EXPECT_EQ(found(bob, "ann"), 0) << "the tag is taken";
-    for (const char* home : {"javascript:alert(1)", "https://a b", "ftp://x", "https://x\"y"})
-        EXPECT_EQ(ask(bob, 831, {{"name", "Bobs"}, {"sname", "BOB"}, {"home", home}})["r"].as<int>(), 0) << home;
+    for (const auto& [name, tag, home, why] : {std::tuple("Bobs", "ann", "", "taken"), {"<Bobs>", "BOB", "", "name"},
+                                               {"Bobs", "B B", "", "tag"}, {"Bobs", "BOB", "javascript:alert(1)", "link"},
+                                               {"Bobs", "BOB", "https://a b", "link"}, {"Bobs", "BOB", "https://x\"y", "link"}})
+        EXPECT_EQ(ask(bob, 831, {{"name", name}, {"sname", tag}, {"home", home}})["why"].text(), why) << name << tag << home;
 
     const std::string number = std::to_string(clan);
     EXPECT_EQ(ask(cid, 835, {{"cid", number}})["r"].as<int>(), 1);
     EXPECT_EQ(ask(bob, 833, {{"other", id(cid)}, {"t", "1"}})["r"].as<int>(), 0) << "he doesn't own it";
     EXPECT_EQ(ask(ann, 832, {})["items"][0]["player"].as<int>(), cid.id);
+    EXPECT_EQ(ask(ann, 833, {{"other", id(bob)}, {"t", "1"}})["why"].text(), "order") << "he hasn't asked";
     ask(ann, 833, {{"other", id(cid)}, {"t", "1"}});
     EXPECT_EQ(ask(cid, 832, {})["members"].size(), 2);
+    ask(ann, 833, {{"other", id(cid)}, {"t", "2"}});
+    EXPECT_FALSE(ask(cid, 830, {{"d", "0"}}).has("info")) << "she has put him out";
+    ask(cid, 835, {{"cid", number}});
+    ask(ann, 833, {{"other", id(cid)}, {"t", "1"}});
     ask(cid, 837, {{"clan", number}});
     ask(cid, 834, {{"name", "Mine now"}, {"sname", "CID"}, {"clan", number}, {"home", ""}});
     EXPECT_EQ(ask(bob, 830, {{"d", "0"}})["items"][0]["name"].text(), "The ANN");
