@@ -5,28 +5,28 @@
 
 namespace tess {
 
-enum class SoundTrigger : uint8_t { click, hover, press, release };
-inline EnumNames enumNames(SoundTrigger) { return {{"click", 0}, {"hover", 1}, {"press", 2}, {"release", 3}}; }
+enum class PointerMoment : uint8_t { click, hover, press, release };
+inline EnumNames enumNames(PointerMoment) { return {{"click", 0}, {"hover", 1}, {"press", 2}, {"release", 3}}; }
 
 class ClickSound : public Component {
     COMPONENT(ClickSound, Component)
 
 public:
     Asset<AudioClip> clip;
-    SoundTrigger trigger = SoundTrigger::click;
+    PointerMoment trigger = PointerMoment::click;
     float volume = 1;
 
     void play();
 
 private:
-    void hear(SoundTrigger what) {
+    void hear(PointerMoment what) {
         if (what == trigger && isEnabled()) play();
     }
-    void click() { hear(SoundTrigger::click); }
+    void click() { hear(PointerMoment::click); }
     void hover(bool on) {
-        if (on) hear(SoundTrigger::hover);
+        if (on) hear(PointerMoment::hover);
     }
-    void press(bool down) { hear(down ? SoundTrigger::press : SoundTrigger::release); }
+    void press(bool down) { hear(down ? PointerMoment::press : PointerMoment::release); }
 };
 
 }
