@@ -53,7 +53,6 @@ void ObjectsHolderScript::TaskEnd(const std::string& text) {
     const int money = balance(answer), id = answer["task"].as<int>(), score = answer["score"].as<int>();
     Tess::GPS->playerMoney = money;
     TaskBox::updateTask(id, score);
-    world().broadcast("UpgradeTasks");
 }
 
 }

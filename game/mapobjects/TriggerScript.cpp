@@ -48,9 +48,6 @@ void TriggerScript::TriggerToggleLocal(const Ref<Pawn>& user) {
     if (gameTime() < lastToggleTime_ + pause) return;
     lastToggleTime_ = gameTime();
     if (user) lastGOInTrigger_ = user;
-    if (triggerType == TriggerType::on_off && delayTime > 0) {
-        if (Ref<Object> system = world().firstTagged("SystemGO")) system->send("ChangeState", delayTime);
-    }
     if (triggerType == TriggerType::exit) reachExit(user);
 
     const Ref<ItemPropsScript> properties = get<ItemPropsScript>();

@@ -49,7 +49,6 @@ void HomeMenu::describe(Describe<HomeMenu>& home) {
         .method("onVideoAd", &HomeMenu::onVideoAd)
         .method("OnUpgradeParams", &HomeMenu::OnUpgradeParams)
         .method("OnCasesMenu", &HomeMenu::OnCasesMenu)
-        .method("ShowStarterPack", &HomeMenu::ShowStarterPack)
         .method("NotifyUpdate", &HomeMenu::NotifyUpdate)
         .method("ItemsCubesUpdate", &HomeMenu::ItemsCubesUpdate)
         .method("CMD_map", &HomeMenu::CMD_map)

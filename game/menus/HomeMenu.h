@@ -56,7 +56,6 @@ public:
     void ShowOffer(const std::shared_ptr<const Offer>& offer);
     void ShowPack(const PackInfo& pack);
     void ShowTask(const Asset<TaskDesc>& task);
-    void ShowStarterPack();
     void ShowADButton();
     void onViral();
     void onVideoAd();

@@ -73,11 +73,6 @@ void HomeMenu::ShowTask(const Asset<TaskDesc>& task) {
     menu->send("Open", Asset<Resource>(task));
 }
 
-void HomeMenu::ShowStarterPack() {
-    open("dialog_starterpack");
-    if (Ref<Object> dialog = MainMenu::dialog("dialog_starterpack")) dialog->send("ShowPaks");
-}
-
 void HomeMenu::OnUpgradeParams() { open("dialog_upgrade_params"); }
 void HomeMenu::OnCasesMenu() { open("dialog_allcases"); }
 

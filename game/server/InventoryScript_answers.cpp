@@ -89,7 +89,6 @@ void InventoryScript::BuySkinDone(const std::string& text) {
     if (!isOwned) return;
     wearSkin(chosenSkin);
     Tess::SS->SetSkin(chosenSkin);
-    Tess::SendSceneMessage("PlayerDressSkin");
     Tess::SendSceneMessage("UpdateChar");
 }
 
@@ -115,7 +114,6 @@ void InventoryScript::UpgradeParamDone(const std::string& text) {
     if (!answer) return;
     takeParameters(answer->list(5));
     takeMoneyAndTime(*answer);
-    Tess::SendSceneMessage("RecountBonuces");
     Tess::SendSceneMessage("UpgradeParamRecountBonuces");
 }
 

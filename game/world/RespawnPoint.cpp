@@ -9,16 +9,12 @@ void RespawnPoint::describe(Describe<RespawnPoint>& point) {
         .field("y", &RespawnPoint::y)
         .field("z", &RespawnPoint::z)
         .field("type", &RespawnPoint::kind)
-        .field("healthMultiplier", &RespawnPoint::healthMultiplier)
-        .field("damageMultiplier", &RespawnPoint::damageMultiplier)
         .field("secToRespawn", &RespawnPoint::secToRespawn)
         .field("respawnTime", &RespawnPoint::respawnTime);
 }
 
 void RespawnPoint::configure(Object& appeared, int number) const {
     appeared.send("SetRespawnNum", number);
-    appeared.send("SetHealthMultiplier", healthMultiplier);
-    appeared.send("SetDamageMultiplier", damageMultiplier);
 }
 
 }

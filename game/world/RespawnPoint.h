@@ -12,7 +12,6 @@ class RespawnPoint : public Component {
 public:
     int x = 0, y = 0, z = 0;    // its cell
     int kind = 0;               // a row of the root object's table
-    int healthMultiplier = 1, damageMultiplier = 1;
     List<int> secToRespawn{10, 30, 60, 120, 300, 600, 1800, 99'999'999};
     int respawnTime = 0;    // which of them
 
