@@ -40,6 +40,8 @@ void BotScript::describe(Describe<BotScript>& bot) {
         .remote("_kickBot", &BotScript::_kickBot, From::master);
 }
 
+Ref<Mind> Mind::ofBots(Object& avatar) { return avatar.add<BotScript>(); }
+
 void BotScript::created() {
     avatar_ = get<PlayerScript>();
     feet_ = object().add<ControllerMoveScript>();

@@ -2,7 +2,7 @@
 
 #include "engine/net/CallInfo.h"
 #include "game/ai/botRules.h"
-#include "game/player/Mind.h"
+#include "game/weapons/Mind.h"
 
 namespace tess {
 

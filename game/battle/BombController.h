@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/battle/TeamControllerBase.h"
-#include "game/player/ArmedPawn.h"
+#include "game/weapons/ArmedPawn.h"
 
 namespace tess {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/catalogue/kinds.h"
-#include "game/player/ArmedPawn.h"
+#include "game/weapons/ArmedPawn.h"
 #include "game/weapons/Loot.h"
 
 namespace tess {

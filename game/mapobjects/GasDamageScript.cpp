@@ -3,7 +3,7 @@
 #include "engine/net/NetworkView.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
-#include "game/player/ArmedPawn.h"
+#include "game/weapons/ArmedPawn.h"
 
 namespace tess {
 

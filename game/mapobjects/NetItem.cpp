@@ -2,7 +2,7 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/scene/Object.h"
-#include "game/player/ArmedPawn.h"
+#include "game/weapons/ArmedPawn.h"
 #include "game/weapons/MagicItem.h"
 
 namespace tess {

@@ -6,9 +6,9 @@
 #include "engine/physics/Collider.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
-#include "game/player/ArmedPawn.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
+#include "game/weapons/ArmedPawn.h"
 #include "game/world/WorldHolderScript.h"
 
 namespace tess {

@@ -6,8 +6,8 @@
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
-#include "game/player/attacks.h"
 #include "game/rules/Battle.h"
+#include "game/weapons/attacks.h"
 #include "game/world/WorldHolderScript.h"
 
 // Operations on what stands and moves on the map.

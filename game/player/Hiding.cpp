@@ -5,7 +5,7 @@
 #include "game/core/GameLayer.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/mapobjects/HidePlace.h"
+#include "game/player/HidePlace.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
 #include "game/rules/BattleListener.h"

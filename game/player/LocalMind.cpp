@@ -8,7 +8,7 @@
 #include "game/core/GameUtils.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/mapobjects/HidePlace.h"
+#include "game/player/HidePlace.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
 #include "game/rules/Battle.h"

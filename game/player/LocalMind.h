@@ -2,7 +2,7 @@
 
 #include "engine/graphics/View.h"
 #include "engine/physics/Physics.h"
-#include "game/player/Mind.h"
+#include "game/weapons/Mind.h"
 
 namespace tess {
 

@@ -9,7 +9,6 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/World.h"
 #include "engine/scene/layers.h"
-#include "game/ai/BotScript.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
@@ -223,7 +222,7 @@ void PlayerScript::startCopy() {
 // Who it is came with its creation.
 void PlayerScript::startBot() {
     showToOthers();
-    mind = object().add<BotScript>();
+    mind = Mind::ofBots(object());
     ReadSynhronizePlayer({});
     SetTeam(player()->properties["@team"].as<int>(1), true);
     Spawn();

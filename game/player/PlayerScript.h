@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/net/ViewStream.h"
-#include "game/player/ArmedPawn.h"
 #include "game/player/Slot.h"
-#include "game/player/attacks.h"
 #include "game/player/movement.h"
 #include "game/rules/RoundRecord.h"
+#include "game/weapons/ArmedPawn.h"
+#include "game/weapons/attacks.h"
 
 namespace tess {
 

@@ -5,10 +5,10 @@
 #include "engine/scene/Object.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
-#include "game/player/Mind.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
+#include "game/weapons/Mind.h"
 #include "game/world/WorldHolderScript.h"
 
 // What happens in each frame: who has a mind here follows it, all others follow what is told of them.

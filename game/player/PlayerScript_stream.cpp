@@ -4,7 +4,7 @@
 #include "engine/scene/Object.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
-#include "game/mapobjects/HidePlace.h"
+#include "game/player/HidePlace.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/avatarRecord.h"
 #include "game/rules/Battle.h"

@@ -4,8 +4,8 @@
 #include "engine/scene/Object.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
-#include "game/player/ArmedPawn.h"
 #include "game/player/DressScript.h"
+#include "game/weapons/ArmedPawn.h"
 #include "game/weapons/AttachedDangerZone.h"
 
 namespace tess {

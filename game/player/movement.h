@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/player/Controls.h"
+#include "game/weapons/Controls.h"
 #include "game/world/CubePhys.h"
 
 // How an avatar moves: what its player wants, where its body is, and what comes of it. Velocities are metres a second in the

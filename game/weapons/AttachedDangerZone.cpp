@@ -4,8 +4,8 @@
 #include "engine/net/Realtime.h"
 #include "engine/physics/Collider.h"
 #include "game/core/gameTypes.h"
-#include "game/player/ArmedPawn.h"
 #include "game/rules/GameTypeControllerBase.h"
+#include "game/weapons/ArmedPawn.h"
 
 namespace tess {
 

@@ -1,7 +1,7 @@
 #include "game/weapons/GrenadeWeapon.h"
 
 #include "engine/net/Realtime.h"
-#include "game/player/ArmedPawn.h"
+#include "game/weapons/ArmedPawn.h"
 #include "game/weapons/NetGrenadeScript.h"
 
 namespace tess {

@@ -1,7 +1,7 @@
 #include "game/weapons/Loot.h"
 
 #include "engine/net/Realtime.h"
-#include "game/player/ArmedPawn.h"
+#include "game/weapons/ArmedPawn.h"
 
 #include <algorithm>
 

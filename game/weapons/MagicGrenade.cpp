@@ -4,7 +4,7 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/Object.h"
 #include "game/core/GameLayer.h"
-#include "game/player/ArmedPawn.h"
+#include "game/weapons/ArmedPawn.h"
 #include "game/weapons/NetGrenadeScript.h"
 
 namespace tess {

@@ -7,10 +7,10 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
-#include "game/player/ArmedPawn.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/ui/SystemMessages.h"
+#include "game/weapons/ArmedPawn.h"
 #include "game/world/ItemPropsScript.h"
 
 namespace tess {

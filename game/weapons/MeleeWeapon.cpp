@@ -5,8 +5,8 @@
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
-#include "game/player/ArmedPawn.h"
 #include "game/rules/Battle.h"
+#include "game/weapons/ArmedPawn.h"
 #include "game/world/WorldHolderScript.h"
 
 #include <algorithm>

@@ -3,9 +3,9 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/scene/Object.h"
 #include "game/core/Tess.h"
-#include "game/player/ArmedPawn.h"
 #include "game/rules/Battle.h"
 #include "game/rules/Pawn.h"
+#include "game/weapons/ArmedPawn.h"
 #include "game/weapons/blast.h"
 
 namespace tess {

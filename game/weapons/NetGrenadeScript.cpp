@@ -5,8 +5,8 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
-#include "game/player/attacks.h"
 #include "game/rules/Pawn.h"
+#include "game/weapons/attacks.h"
 #include "game/weapons/blast.h"
 
 namespace tess {

@@ -6,7 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/World.h"
-#include "game/player/ArmedPawn.h"
+#include "game/weapons/ArmedPawn.h"
 #include "game/weapons/blast.h"
 
 #include <utility>

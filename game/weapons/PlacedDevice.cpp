@@ -6,9 +6,9 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
-#include "game/player/ArmedPawn.h"
-#include "game/player/attacks.h"
 #include "game/rules/GameTypeControllerBase.h"
+#include "game/weapons/ArmedPawn.h"
+#include "game/weapons/attacks.h"
 
 #include <algorithm>
 

@@ -17,10 +17,10 @@
 #include "game/core/CachedObject.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
-#include "game/player/ArmedPawn.h"
 #include "game/rules/Battle.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
+#include "game/weapons/ArmedPawn.h"
 #include "game/weapons/BulletScript.h"
 #include "game/weapons/WeaponConfig.h"
 

@@ -8,11 +8,11 @@
 #include "engine/scene/layers.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
-#include "game/player/ArmedPawn.h"
 #include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
+#include "game/weapons/ArmedPawn.h"
 #include "game/weapons/WeaponScript.h"
 
 namespace tess {

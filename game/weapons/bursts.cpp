@@ -6,7 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/World.h"
 #include "game/core/serverCodes.h"
-#include "game/player/ArmedPawn.h"
+#include "game/weapons/ArmedPawn.h"
 
 #include <set>
 

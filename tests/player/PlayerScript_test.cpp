@@ -6,8 +6,8 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/layers.h"
 #include "game/player/CardsReader.h"
-#include "game/player/Mind.h"
 #include "game/rules/DamageMessage.h"
+#include "game/weapons/Mind.h"
 #include "tests/physics/PhysicsTest.h"
 
 using namespace tess;

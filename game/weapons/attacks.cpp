@@ -1,13 +1,13 @@
-#include "game/player/attacks.h"
+#include "game/weapons/attacks.h"
 
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
-#include "game/player/PlayerScript.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/weapons/ArmedPawn.h"
 #include "game/weapons/FreezeBullet.h"
 #include "game/weapons/WeaponScript.h"
 #include "game/weapons/ballistics.h"
@@ -27,13 +27,13 @@ bool mayHurt(const Pawn& victim, const Attack& attack, const CallInfo& info) {
     if (!info.sender) return false;
     if (info.sender == victim.view()->player()) return true;
     const Ref<Pawn> killer = pawnOfSender(std::abs(attack.killer), info);
-    return killer && (attack.killer > 0) == bool(killer.as<PlayerScript>());
+    return killer && (attack.killer > 0) == bool(killer.as<ArmedPawn>());
 }
 
 bool mayFreeze(const Pawn& victim, float seconds, const CallInfo& info) {
     if (!realtime().room() || (info.sender && info.sender == victim.view()->player())) return true;
     const bool freezesMates = rules().traits().freezesMates;
-    return std::ranges::any_of(world().all<PlayerScript>(), [&](const Ref<PlayerScript>& other) {
+    return std::ranges::any_of(world().all<ArmedPawn>(), [&](const Ref<ArmedPawn>& other) {
         if (other->view()->player() != info.sender || other->dead || (other->team == victim.team && !freezesMates)) return false;
         const Asset<Template> shot = WeaponScript::projectileOf(other->currentWeapon);
         const Ref<FreezeBullet> ice = shot ? shot->root().get<FreezeBullet>() : nullptr;
@@ -41,7 +41,7 @@ bool mayFreeze(const Pawn& victim, float seconds, const CallInfo& info) {
     });
 }
 
-int mostDamageOf(const Attack& attack, const Ref<PlayerScript>& killer) {
+int mostDamageOf(const Attack& attack, const Ref<ArmedPawn>& killer) {
     const bool isWeapon = killer && Tess::IS && attack.weaponType >= 0 &&
                           static_cast<size_t>(attack.weaponType) < Tess::IS->weaponParams.size();
     if (!isWeapon) return ballistics::strongestBlast;

@@ -1,4 +1,3 @@
-#include "game/player/ArmedPawn.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Random.h"
 #include "engine/graphics/Camera.h"
@@ -6,7 +5,6 @@
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
-#include "game/player/ArmedPawn.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
@@ -14,6 +12,7 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
+#include "game/weapons/ArmedPawn.h"
 #include "game/weapons/WeaponScript.h"
 
 #include <algorithm>

@@ -4,10 +4,10 @@
 #include "engine/graphics/View.h"
 #include "engine/scene/Template.h"
 #include "game/catalogue/FastInventar.h"
-#include "game/player/ItemUses.h"
-#include "game/player/Mind.h"
-#include "game/player/PlayerConfig.h"
 #include "game/rules/Pawn.h"
+#include "game/weapons/ItemUses.h"
+#include "game/weapons/Mind.h"
+#include "game/weapons/PlayerConfig.h"
 #include "game/weapons/ballistics.h"
 
 #include <map>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "game/player/Controls.h"
+#include "game/weapons/Controls.h"
 
 namespace tess {
 
@@ -11,6 +11,8 @@ class Mind : public Component {
     COMPONENT(Mind, Component)
 
 public:
+    static Ref<Mind> ofBots(Object& avatar);    // a new one on that object; game/ai provides it
+
     virtual void think(Controls&) {}    // before the avatar moves; the record is empty then
 };
 

@@ -1,4 +1,4 @@
-#include "game/player/PlayerConfig.h"
+#include "game/weapons/PlayerConfig.h"
 
 namespace tess {
 

@@ -1,4 +1,4 @@
-#include "game/mapobjects/HidePlace.h"
+#include "game/player/HidePlace.h"
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/scene/World.h"

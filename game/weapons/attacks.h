@@ -7,7 +7,7 @@
 namespace tess {
 
 class Pawn;
-class PlayerScript;
+class ArmedPawn;
 
 // A hit as it comes to the client of its victim. Its sender may be anybody.
 struct Attack {
@@ -28,6 +28,6 @@ bool mayHurt(const Pawn& victim, const Attack& attack, const CallInfo& info);
 bool mayFreeze(const Pawn& victim, float seconds, const CallInfo& info);
 
 // What a hit of that kind can deal; nobody gets more for it.
-int mostDamageOf(const Attack& attack, const Ref<PlayerScript>& killer);
+int mostDamageOf(const Attack& attack, const Ref<ArmedPawn>& killer);
 
 }

@@ -1,4 +1,4 @@
-#include "game/player/ItemUses.h"
+#include "game/weapons/ItemUses.h"
 
 #include "game/catalogue/ItemDescObj.h"
 

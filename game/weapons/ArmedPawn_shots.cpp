@@ -8,12 +8,11 @@
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
 #include "game/core/serverCodes.h"
-#include "game/player/ArmedPawn.h"
-#include "game/player/TessInput.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/weapons/ArmedPawn.h"
 #include "game/weapons/WeaponScript.h"
 
 #include <algorithm>
