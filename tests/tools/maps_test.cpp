@@ -1,7 +1,9 @@
 #include "engine/navigation/NavigationMap.h"
 #include "game/world/Side.h"
+#include "game/world/cubePhysics.h"
 #include "tools/builder/Recipe.h"
 #include "tools/builder/map/checks.h"
+#include "tools/builder/map/reach.h"
 
 #include <gtest/gtest.h>
 
@@ -131,6 +133,63 @@ TEST(maps, linksOfTemplatesLeadOverGaps) {
         EXPECT_EQ(mistake.line, 3);
     }
     fs::remove_all(project);
+}
+
+// A plain of grass with the top of its cubes at 4.5 and a high wall around it, and something in it.
+TEST(maps, NobodyIsCaughtAndNobodyLeavesTheWorld) {
+    const std::string pit = "<fill from='14 1 14' to='19 4 19' of='air'/>", ladder = "<copy of='items/ladder' at='14 ";
+    auto pool = [](const char* matter, int top) {
+        return "<fill from='14 1 14' to='19 4 19' of='air'/><fill from='14 1 14' to='19 " + std::to_string(top) + " 19' of='" + matter + "'/>";
+    };
+    auto room = [](const char* button) {
+        return std::string("<room from='12 4 12' to='20 9 20' walls='brick' roof='brick'/><fill from='12 5 15' to='12 7 17' of='air'/>"
+                           "<copy of='items/sliding_door' name='Door' at='12 5 15' to='12 7 17' cubes='steel' into='north'/>"
+                           "<copy of='items/button' at='") + button + "'><object name='wire'><WireScript targetType='AA' targetObj='#Door'/></object></copy>";
+    };
+    struct Case {
+        std::string things;
+        const char* mistake = nullptr;
+    };
+    const Case cases[] = {
+        {""},
+        {pit, "nobody gets away from 14 1 14"},
+        {"<fill from='14 4 14' to='19 4 19' of='air'/>"},    // one cube deep
+        {pit + "<ramp from='14 1 14' to='17 4 15' of='brick' up='west' by='stairs'/>"},
+        {pit + ladder + "1 14'/>" + ladder + "2 14'/>" + ladder + "3 14'/>" + ladder + "4 14'/>"},
+        {pit + "<copy of='items/elevator' at='14 1 14' to='14 5 14'/>"},
+        {pool("water", 4)},
+        {pool("water", 3), "nobody gets away"},
+        {pool("lava", 4)},
+        {pool("lava", 2), "nobody gets away"},
+        {room("14 6 19")},    // inside
+        {room("10 6 19"), "it needs a switch"},
+        {"<fill from='1 5 14' to='4 5 14' of='brick'/><fill from='1 6 14' to='3 6 14' of='brick'/><fill from='1 7 14' to='2 7 14' of='brick'/>"
+         "<fill from='0 8 14' to='1 8 14' of='brick'/><fill from='0 9 14' to='0 30 14' of='air'/>",
+         "rim of the world at 0 9 14"},
+        {"\n<copy of='items/locker' at='14 5 14'/>"},
+        {"\n<copy of='items/locker' at='14 5 14'/><fill from='14 5 15' to='14 6 15' of='brick'/>", "no room"},
+        {"\n<copy of='network/Vehicle_Turret' at='14 5 14'/>"},
+        {"\n<copy of='network/Vehicle_Turret' at='14 5 14'/><fill from='11 5 11' to='17 7 17' of='brick'/><fill from='14 5 14' to='14 7 14' of='air'/>", "no room"},
+        {"\n<object tag='Respawn' at='14 5 14'/><fill from='14 6 14' of='brick'/>", "no room"},
+    };
+    for (const Case& test : cases) {
+        Plan made("<map size='32 32 32'><fill from='0 0 0' to='31 4 31' of='grass'/><fill from='0 5 0' to='31 30 31' of='brick'/>"
+                  "<fill from='1 5 1' to='30 30 30' of='air'/><object tag='Respawn' at='25 5 25'/>" + test.things + "</map>");
+        made.plan->types = {GameType::shooter};
+        std::vector<ItemPhys> items;
+        for (const MapPlan::Thing& thing : made.plan->things) {
+            if (thing.item) items.push_back({thing.cell, thing.item->phys});
+        }
+        Source source(".", "maps/test.map");
+        std::string mistake;
+        try {
+            checkReach(source, *made.plan, *made.map, *bakePhysics(made.plan->world, items));
+        } catch (const Mistake& found) {
+            mistake = found.what();
+        }
+        EXPECT_EQ(mistake.empty(), !test.mistake) << test.things << "\n" << mistake;
+        if (test.mistake) EXPECT_NE(mistake.find(test.mistake), std::string::npos) << test.things << "\n" << mistake;
+    }
 }
 
 }

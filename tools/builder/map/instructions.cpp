@@ -3,6 +3,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <queue>
+#include <tuple>
 
 namespace tess::builder {
 
@@ -107,20 +109,46 @@ void gable(MapPlan& plan, const Element& element, const Placement& placement) {
     }
 }
 
-// <cliffs width height of top [seed gap]>: rocks around the map that rise towards its edge, with a cover on each ledge.
+// <cliffs width height of top [seed]>: rocks around the map that rise towards its edge, with a cover on each ledge. Nobody jumps
+// up their faces.
 void cliffs(MapPlan& plan, const Element& element, const Placement& placement) {
     element.expectNoMore({"width", "height", "of", "top", "seed"});
+    constexpr int face = 6;
     Block rock = plan.block(element, "of", placement), cover = plan.block(element, "top", placement);
     float width = float(element.number("width", 8)), height = float(element.number("height", 8)),
           seed = float(element.number("seed", 1));
-    for (int x = 0; x < plan.world.sizeX; ++x) {
-        for (int z = 0; z < plan.world.sizeZ; ++z) {
-            int edge = std::min({x, z, plan.world.sizeX - 1 - x, plan.world.sizeZ - 1 - z});
+    const int wide = plan.world.sizeX, deep = plan.world.sizeZ;
+    std::vector<int> rises(size_t(wide * deep));
+    auto riseAt = [&](int x, int z) -> int& { return rises[size_t(x * deep + z)]; };
+    for (int x = 0; x < wide; ++x) {
+        for (int z = 0; z < deep; ++z) {
+            int edge = std::min({x, z, wide - 1 - x, deep - 1 - z});
             float along = float(x) * 0.23f + float(z) * 0.31f + seed * 7;
             float depth = width * (0.72f + 0.2f * std::sin(along) + 0.14f * std::sin(along * 2.7f + seed));
             if (float(edge) >= depth) continue;
-            int rise = int(std::ceil(height * (1 - float(edge) / depth) * (0.85f + 0.2f * std::sin(along * 0.6f + 2))));
-            int ground = plan.groundAt(x, z);
+            float slope = height * (1 - float(edge) / depth) * (0.85f + 0.2f * std::sin(along * 0.6f + 2));
+            riseAt(x, z) = face * int(std::ceil(slope / face)) + (std::sin(along * 1.7f + float(edge)) > 0.4f ? 1 : 0);
+        }
+    }
+    // From each ledge a way leads down to the middle, so hollows are filled.
+    using Height = std::tuple<int, int, int>;    // and its place
+    std::priority_queue<Height, std::vector<Height>, std::greater<>> next;
+    std::vector<bool> isDone(rises.size());
+    next.emplace(0, wide / 2, deep / 2);
+    while (!next.empty()) {
+        auto [height, x, z] = next.top();
+        next.pop();
+        for (auto [nextX, nextZ] : {std::pair(x + 1, z), std::pair(x - 1, z), std::pair(x, z + 1), std::pair(x, z - 1)}) {
+            bool isInside = nextX >= 0 && nextZ >= 0 && nextX < wide && nextZ < deep;
+            if (!isInside || isDone[size_t(nextX * deep + nextZ)]) continue;
+            isDone[size_t(nextX * deep + nextZ)] = true;
+            riseAt(nextX, nextZ) = std::max(riseAt(nextX, nextZ), height);
+            next.emplace(riseAt(nextX, nextZ), nextX, nextZ);
+        }
+    }
+    for (int x = 0; x < wide; ++x) {
+        for (int z = 0; z < deep; ++z) {
+            int rise = riseAt(x, z), ground = plan.groundAt(x, z);
             if (rise < 1 || ground + rise >= plan.world.sizeY) continue;
             plan.fill({}, {x, ground - 1, z}, {x, ground + rise - 2, z}, rock);
             plan.set({x, ground + rise - 1, z}, cover);

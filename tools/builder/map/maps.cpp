@@ -11,6 +11,7 @@
 #include "tools/builder/map/Preview.h"
 #include "tools/builder/map/checks.h"
 #include "tools/builder/map/links.h"
+#include "tools/builder/map/reach.h"
 #include "tools/builder/map/sunShadows.h"
 
 #include <pugixml.hpp>
@@ -37,10 +38,11 @@ public:
 private:
     void bakeMeshes();
     void bakeMesh(const MeshArrays& mesh, CubeMesh kind, Cell corner);
-    void bakePhysics();
+    void bakePhysics(const Element& map);
     void drawPreviews();
     void bakeMinimap();
     Asset<NavigationMap> bakeWays();
+    void writeRim(std::ostream& scene) const;
     void writeScene();
     void writeWorld();
     std::string thingText(const MapPlan::Thing& thing, const std::string& name) const;
@@ -84,6 +86,8 @@ void Baker::bakeMesh(const MeshArrays& mesh, CubeMesh kind, Cell corner) {
         source_.writeFile(path + ".collision", CollisionMesh(mesh.positions, mesh.triangles).store());
         columns_ << "<MeshCollider mesh=\"" << path << "\""
                  << (kind == CubeMesh::lava ? " isTrigger=\"true\" contactsOnly=\"true\"" : "") << "/>";
+        if (kind == CubeMesh::lava)    // burns everybody who stands in it
+            columns_ << R"(<GasDamageScript delay="0.5" damage="8" weaponType="-7" team="-2" notDestroy="true"/>)";
     }
     columns_ << "</object>";
     if (!plan_.previews.empty()) meshes_.push_back({mesh, kind, corner});
@@ -131,12 +135,14 @@ void Baker::drawPreviews() {
     }
 }
 
-void Baker::bakePhysics() {
+void Baker::bakePhysics(const Element& map) {
     std::vector<ItemPhys> items;
     for (const MapPlan::Thing& thing : plan_.things) {
         if (thing.item) items.push_back({thing.cell, thing.item->phys});
     }
-    source_.writeFile(pathOf("physics") + ".phys", tess::bakePhysics(plan_.world, items)->store());
+    const Asset<PhysData> matter = tess::bakePhysics(plan_.world, items);
+    checkReach(source_, plan_, map, *matter);
+    source_.writeFile(pathOf("physics") + ".phys", matter->store());
 }
 
 // From above, north at the top; what lies higher is lighter, and edges throw a shade.
@@ -215,6 +221,20 @@ std::string Baker::thingText(const MapPlan::Thing& thing, const std::string& nam
     return text.str();
 }
 
+// Nobody passes it, whatever has carried him up there. Shots and looks do.
+void Baker::writeRim(std::ostream& scene) const {
+    constexpr float thick = 4, height = 200;
+    const Vector3 size(plan_.world.sizeX, height, plan_.world.sizeZ), middle = (size - 1.f) * 0.5f;
+    scene << "<object name=\"Rim\" layer=\"Zone\">";
+    for (const Vector3 side : {Vector3(1, 0, 0), Vector3(-1, 0, 0), Vector3(0, 0, 1), Vector3(0, 0, -1)}) {
+        const Vector3 center = middle * Vector3(1, 0, 1) + side * (size + thick) * 0.5f;
+        const Vector3 wall = glm::mix(size + 2 * thick, Vector3(thick), glm::abs(side));
+        scene << "<BoxCollider center=\"" << center.x << ' ' << center.y << ' ' << center.z << "\" size=\"" << wall.x << ' ' << wall.y << ' '
+              << wall.z << "\"/>";
+    }
+    scene << "</object>";
+}
+
 void Baker::writeScene() {
     // Everything stands in the line where its source has it, so messages about the scene lead there.
     std::multimap<int, std::string> lines;
@@ -239,6 +259,7 @@ void Baker::writeScene() {
           << pathOf("minimap") << "\" center=\"" << center.x << " " << center.y << "\" mapscale=\"" << minimapPixels << " "
           << minimapPixels << "\"/></WorldHolderScript><NavigationMesh map=\"" << pathOf("ways") << "\"/>" << columns_.str()
           << "</object>";
+    writeRim(scene);
     int line = 1;
     for (const auto& [wanted, text] : lines) {
         for (; line < wanted; ++line) scene << '\n';
@@ -254,7 +275,7 @@ void Baker::bake(const Element& map) {
     checkThings(plan_, map);
     bakeMeshes();
     drawPreviews();
-    bakePhysics();
+    bakePhysics(map);
     bakeMinimap();
     Asset<NavigationMap> ways = bakeWays();
     checkWays(plan_, map, *ways);
