@@ -86,19 +86,35 @@ void Relay::login(Session& session, const wire::Login& request) {
     }
     if (request.nickname.size() > limits::name || request.version.size() > limits::name)
         throw BrokenRule("a name that is too long");
+    session.account = *account;
     session.userId = std::to_string(*account);
     session.version = request.version;
     session.nickname = request.nickname;
+    endOldestBeside(session);
     session.send(wire::Welcome{session.userId});
     sendRooms(session);
 }
 
+// Each device of a player has a connection, and lost ones look alive for a while.
+void Relay::endOldestBeside(const Session& newest) {
+    size_t count = 1;
+    Session* oldest = nullptr;
+    for (const auto& [link, session] : sessions_) {
+        if (session->ended || session->userId != newest.userId || session.get() == &newest) continue;
+        ++count;
+        if (!session->room && (!oldest || session->openedAt < oldest->openedAt)) oldest = session.get();
+    }
+    if (count > limits::connections) oldest->replace("the account has too many connections");
+}
+
 void Relay::enter(Session& session, const wire::Enter& request) {
-    countRequest(session);    // also where it fails, which tells who guesses passwords
+    countRequest(session);
     RoomKey key(session.version, request.room);
+    if (request.how != wire::How::rejoin && !entries_.take(session.userId, session.heardAt))
+        return session.send(wire::EnterFailed{request.how, "too many rooms in a short time"});
     bool exists = rooms_.contains(key);
     bool mayCreate = request.how == wire::How::create || request.how == wire::How::joinOrCreate;
-    if (!exists && request.how == wire::How::joinOrCreate && enterAlike(session, request)) return;
+    if (!exists && request.how == wire::How::joinOrCreate && enterAlike(session, request)) return giveUpOtherPlaces(session);
     std::optional<std::string> refusal;
     if (exists && request.how == wire::How::create)
         refusal = "a room of that name exists";
@@ -109,12 +125,23 @@ void Relay::enter(Session& session, const wire::Enter& request) {
     else if (exists)
         refusal = rooms_.at(key)->enter(session, request, false);
     else {
-        auto room = std::make_unique<Room>(session, request);
+        auto room = std::make_unique<Room>(session, request, attendance_);
         refusal = room->enter(session, request, true);
         if (!refusal) rooms_.emplace(key, std::move(room));
         sendRoomChanges();    // who looks for a room now should find this one
     }
-    if (refusal) session.send(wire::EnterFailed{request.how, *refusal});
+    if (refusal) return session.send(wire::EnterFailed{request.how, *refusal});
+    giveUpOtherPlaces(session);
+}
+
+// An account has one place in one room.
+void Relay::giveUpOtherPlaces(Session& session) {
+    for (auto next = rooms_.begin(); next != rooms_.end();) {
+        Room& room = *next++->second;
+        if (&room == session.room) continue;
+        room.giveUpPlace(session.userId);
+        removeIfEmpty(room);
+    }
 }
 
 // Friends who look for a battle in the same moment don't see each other's new rooms yet.
@@ -196,6 +223,7 @@ void Relay::tick() {
     if (now - roomsSentAt_ >= 1) {
         roomsSentAt_ = now;
         sendRoomChanges();
+        attendance_.forgetOld();
     }
     flush();
 }

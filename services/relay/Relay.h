@@ -1,6 +1,9 @@
 #pragma once
 
 #include "engine/wire/messages.h"
+#include "services/relay/Attendance.h"
+#include "services/relay/UserAllowances.h"
+#include "services/relay/limits.h"
 
 #include <functional>
 #include <map>
@@ -50,6 +53,8 @@ public:
     void kick(int64_t account);       // ends his links, and the rooms in which he is don't take him again
     void tick();                      // a few times a second: time-outs, the room list
 
+    const Attendance& attendance() const { return attendance_; }    // for any thread
+
 private:
     using RoomKey = std::pair<std::string, std::string>;    // version, name
 
@@ -57,6 +62,8 @@ private:
     void login(relay::Session& session, const wire::Login& request);
     void enter(relay::Session& session, const wire::Enter& request);
     bool enterAlike(relay::Session& session, const wire::Enter& request);
+    void endOldestBeside(const relay::Session& session);
+    void giveUpOtherPlaces(relay::Session& session);
     void findFriends(relay::Session& session, wire::FindFriends request);
     void drop(relay::Session& session);
     void removeIfEmpty(relay::Room& room);
@@ -66,6 +73,8 @@ private:
 
     Authenticate authenticate_;
     Clock clock_;
+    Attendance attendance_{clock_};
+    relay::UserAllowances entries_{relay::limits::entriesPerSecond, relay::limits::entriesAtOnce};
     double startedAt_;
     double roomsSentAt_ = 0;
     int32_t players_ = 0;    // on the whole service, as of the last tick

@@ -16,9 +16,10 @@ int slotOf(uint16_t view) { return view / wire::idsPerSlot; }
 
 }
 
-Room::Room(const Session& maker, const wire::Enter& request)
+Room::Room(const Session& maker, const wire::Enter& request, Attendance& attendance)
     : version(maker.version),
       name(request.room),
+      attendance_(attendance),
       options_(request.options),
       password_(request.password) {
     check(!name.empty() && name.size() <= limits::name, "a room name of a wrong length");
@@ -39,38 +40,46 @@ void Room::exclude(const std::string& userId) {
         excluded_.insert(userId);
 }
 
+void Room::giveUpPlace(const std::string& userId) {
+    const auto member = std::ranges::find_if(members_, [&](const auto& member) { return member.second.userId == userId; });
+    if (member == members_.end()) return;
+    if (Session* session = member->second.session) session->replace("the account has entered another room");
+    remove(member->first);
+}
+
 std::optional<std::string> Room::enter(Session& session, const wire::Enter& request, bool created) {
     if (excluded_.contains(session.userId)) return "a moderator has sent the player away";
     if (request.how == wire::How::rejoin) {
         auto place = members_.find(request.actor);
         if (place == members_.end() || place->second.userId != session.userId) return "the place is no longer kept";
         // The old connection may look alive for as long as nobody has noticed its silence.
-        if (Session* old = place->second.session) {
-            old->room = nullptr;
-            old->send(wire::Goodbye{"a new connection took the place"});
-            old->end();
-        }
+        if (Session* old = place->second.session) old->replace("a new connection took the place");
         admit(session, request.actor, created);
         return {};
     }
 
-    auto same = std::find_if(members_.begin(), members_.end(), [&](const auto& member) {
-        return options_.oneMemberPerUser && member.second.userId == session.userId;
-    });
+    auto same = std::find_if(members_.begin(), members_.end(),
+                             [&](const auto& member) { return member.second.userId == session.userId; });
     bool hasOldPlace = same != members_.end();
     if (hasOldPlace && same->second.session) return "the player is in the room already";
     if (!options_.open) return "the room is closed";
-    if (!password_.empty() && request.password != password_) return "the password is wrong";
+    if (!password_.empty()) {
+        if (!wrongPasswords_.take(session.userId, session.heardAt)) return "too many wrong passwords";
+        if (request.password != password_) return "the password is wrong";
+        wrongPasswords_.refill(session.userId);
+    }
     if (members_.size() - hasOldPlace >= options_.maximum) return "the room is full";
 
     Member member;
     member.userId = session.userId;
+    member.account = session.account;
     member.nickname = session.nickname;
     member.properties.merge(request.own, session.userId);
     if (hasOldPlace) remove(same->first);
     member.slot = freeSlot();
     int32_t actor = ++lastActor_;
     members_.emplace(actor, std::move(member));
+    attendance_.enter(number_, name, session.account);
     tellOthers(actor, wire::PlayerJoined{describe(actor)});
     admit(session, actor, created);
     return {};
@@ -146,6 +155,7 @@ void Room::leave(Session& session) {
 void Room::remove(int32_t actor) {
     forgetObjectsOf(actor);
     std::erase_if(kept_, [&](const KeptEvent& kept) { return kept.kind == wire::Kind::call && kept.sender == actor; });
+    attendance_.leave(number_, members_.at(actor).account);
     members_.erase(actor);
     listChanged_ = true;
     if (master_ == actor) master_ = lowestActive();

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "services/relay/Attendance.h"
 #include "services/relay/PackedTable.h"
 #include "services/relay/Session.h"
+#include "services/relay/UserAllowances.h"
 
 #include <array>
 #include <set>
@@ -13,7 +15,7 @@ namespace tess::relay {
 // for all of them.
 class Room {
 public:
-    Room(const Session& maker, const wire::Enter& request);
+    Room(const Session& maker, const wire::Enter& request, Attendance& attendance);
 
     const std::string version, name;
 
@@ -22,8 +24,10 @@ public:
     void leave(Session& session);               // for good, with everything that is the member's
     void lose(Session& session, double now);    // the place is kept for a while
     void receive(Session& session, wire::Kind kind, Incoming& message);
-    void removeAbsent(double now);              // whose time is over
-    void exclude(const std::string& userId);    // if he is here; once his link ends, he never comes back
+    void removeAbsent(double now);    // whose time is over
+    // These do nothing when the user is no member.
+    void exclude(const std::string& userId);        // once his link ends, he never comes back
+    void giveUpPlace(const std::string& userId);    // since he has entered another room
 
     bool isEmpty() const { return members_.empty(); }
     bool isListed() const;
@@ -35,6 +39,7 @@ public:
 private:
     struct Member {
         std::string userId, nickname;
+        int64_t account = 0;
         PackedTable properties;
         int slot = 0;
         Session* session = nullptr;    // none while the connection is lost
@@ -79,12 +84,15 @@ private:
     template<class Message>
     void tellOthers(int32_t sender, const Message& message);
 
+    Attendance& attendance_;
+    const int64_t number_ = attendance_.numberOfNewRoom();
     wire::RoomOptions options_;
     const std::string password_;    // for those who join; empty: none is needed
     PackedTable properties_;
-    std::string purpose_;    // none once the lobby shows something else of the room
+    std::string purpose_;                  // none once the lobby shows something else of the room
     std::map<int32_t, Member> members_;    // by actor number
     std::set<std::string> excluded_;       // users
+    UserAllowances wrongPasswords_{limits::wrongPasswordsPerSecond, limits::wrongPasswordsAtOnce};
     int32_t lastActor_ = 0;
     int32_t master_ = 0;
     std::array<uint16_t, wire::mostMembers + 1> lastIds_{};    // by slot; goes on when the slot changes hands

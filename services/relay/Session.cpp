@@ -25,6 +25,12 @@ void Session::flush() {
     if (out_.position() > 0) link.send(out_.take());
 }
 
+void Session::replace(const std::string& why) {
+    room = nullptr;
+    send(wire::Goodbye{why});
+    end();
+}
+
 void Session::end() {
     if (ended) return;
     flush();

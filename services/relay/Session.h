@@ -51,6 +51,7 @@ public:
     double heardAt, spokeAt;    // a sign of life is heard, but says nothing
     bool ended = false;
     std::string version, userId, nickname;    // no user id before the login
+    int64_t account = 0;                      // the user id is its decimal form
     Room* room = nullptr;
     int32_t actor = 0;
     Allowance bytes{limits::bytesPerSecond, limits::bytesAtOnce};
@@ -67,7 +68,8 @@ public:
     void pass(ByteView event);
     void passStream(const wire::Stream& stream, ByteView event);
     void flush();
-    void end();    // hangs up after what was sent
+    void end();                              // hangs up after what was sent
+    void replace(const std::string& why);    // ends it, and what becomes of its place is up to the room
 
 private:
     struct HeldRecord {

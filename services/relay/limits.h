@@ -4,8 +4,13 @@
 
 namespace tess::relay {
 
-// What one client may ask of the relay. Play needs a fraction of it; whoever goes past is disconnected.
+// What one client may ask of the relay. Play needs a fraction of it; a client that goes past is disconnected.
 namespace limits {
+// These belong to the account, whatever connection it uses.
+inline constexpr size_t connections = 8;                             // the oldest ends when there is another
+inline constexpr double entriesPerSecond = 1, entriesAtOnce = 10;    // into rooms; further ones are refused
+inline constexpr double wrongPasswordsPerSecond = 1.0 / 20, wrongPasswordsAtOnce = 5;    // for each room
+
 inline constexpr double loginWithin = 10;    // seconds after the connection was opened
 inline constexpr double busyFor = 30;        // seconds without a word; a master who hangs would hold up his room for ever
 inline constexpr double bytesPerSecond = 128 * 1024, bytesAtOnce = 1024 * 1024;

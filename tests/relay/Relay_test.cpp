@@ -49,8 +49,9 @@ public:
         relay_.received(*this, message.data());
     }
     // Enters and answers what it was told of the room.
-    wire::Entered enter(wire::How how, int32_t oldActor = 0) {
-        wire::Enter request{how, "room", oldActor, {}, {}, {}, {}};
+    wire::Entered enter(wire::How how, int32_t oldActor = 0, const std::string& room = "room",
+                        const std::string& password = "") {
+        wire::Enter request{how, room, oldActor, {}, {}, {}, password};
         request.options.maximum = 3;
         request.options.placeKeptFor = 60000;
         request.options.lobbyKeys = {"m"};
@@ -209,6 +210,68 @@ TEST_F(RelayTest, APlainJoinGivesUpTheKeptPlace) {
     EXPECT_EQ(ann->enter(wire::How::join).actor, 3);
     EXPECT_EQ(bob.take<wire::PlayerLeft>().at(0).actor, 2);
     EXPECT_THAT(ann->events(), IsEmpty());
+}
+
+TEST_F(RelayTest, AnAccountHasOnePlaceInOneRoom) {
+    Client phone(relay, 1), bob(relay, 2);
+    awake = {&phone, &bob};
+    phone.enter(wire::How::create);
+    bob.enter(wire::How::join);
+    pass(30);
+    Client computer(relay, 1);
+    computer.enter(wire::How::create, 0, "another");
+    EXPECT_TRUE(phone.isClosed);
+    EXPECT_EQ(phone.take<wire::Goodbye>().size(), 1u);
+    EXPECT_EQ(bob.take<wire::PlayerLeft>().at(0).master, 2);
+    EXPECT_EQ(Client(relay, 1).enter(wire::How::rejoin, 1).actor, 0) << "the old place is gone";
+    awake = {&computer, &bob};
+    pass(50);
+    auto visits = relay.attendance().of(1);
+    ASSERT_EQ(visits.size(), 2u);
+    EXPECT_EQ(visits[0].room, "another");
+    EXPECT_EQ(visits[1].room, "room");
+    ASSERT_EQ(visits[1].stays.size(), 2u);
+    EXPECT_EQ(visits[1].stays[0].account, 1);
+    EXPECT_DOUBLE_EQ(visits[1].stays[0].seconds, 30);
+    EXPECT_DOUBLE_EQ(visits[1].stays[0].gone, 50);
+    EXPECT_DOUBLE_EQ(visits[1].stays[1].seconds, 80) << "he is still there";
+    pass(80);
+    EXPECT_EQ(relay.attendance().of(1).size(), 1u);
+
+    for (int i = 0; i < 20; ++i) {    // each over a line of its own, which is lost at once
+        pass(1);
+        EXPECT_TRUE(Client(relay, 1).enter(wire::How::create, 0, "room" + std::to_string(i)).created);
+    }
+    pass(1);
+    Client watcher(relay, 3);
+    EXPECT_EQ(watcher.enter(wire::How::join, 0, "room18").actor, 0) << "it went with the only place in it";
+}
+
+TEST_F(RelayTest, AnAccountHasFewConnections) {
+    Client player(relay, 1);
+    player.enter(wire::How::create);
+    std::vector<std::unique_ptr<Client>> more;
+    for (size_t i = 0; i < relay::limits::connections; ++i) {
+        now += 1;
+        more.push_back(std::make_unique<Client>(relay, 1));
+    }
+    EXPECT_FALSE(player.isClosed) << "he plays there";
+    EXPECT_TRUE(more.front()->isClosed);
+    EXPECT_FALSE(more.back()->isClosed);
+    EXPECT_FALSE(more[1]->isClosed);
+}
+
+TEST_F(RelayTest, PasswordsCantBeGuessed) {
+    Client ann(relay, 1);
+    ann.enter(wire::How::create, 0, "room", "x20");
+    for (int i = 0; i <= 20; ++i) {
+        now += 1;
+        EXPECT_EQ(Client(relay, 2).enter(wire::How::join, 0, "room", "x" + std::to_string(i)).actor, 0) << i;
+    }
+    EXPECT_NE(Client(relay, 3).enter(wire::How::join, 0, "room", "x20").actor, 0)
+        << "the guesses of others don't shut out friends";
+    now += 60;
+    EXPECT_NE(Client(relay, 2).enter(wire::How::join, 0, "room", "x20").actor, 0) << "nobody is shut out for long";
 }
 
 TEST_F(RelayTest, TheLobbyListsOpenRoomsOfTheOwnVersion) {
@@ -402,6 +465,8 @@ TEST_F(RelayTest, WhoBreaksARuleIsDisconnected) {
     Client ann(relay, 1);
     ann.enter(wire::How::create);
     for (const auto& [what, breach] : breaches) {
+        now += 10;
+        ann.say(wire::Ping());
         Client bob(relay, 2);
         bob.enter(wire::How::join);
         ASSERT_FALSE(bob.isClosed) << what;
