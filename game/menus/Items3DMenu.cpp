@@ -178,10 +178,7 @@ void Items3DMenu::showButtons(const EquipItem& item) {
 void Items3DMenu::onBuyClick() {
     const FastInventar thing = selecteditem->fi();
     if (!thing.is(InventarType::weapons)) return BuyItemDialog::open(thing.Num);
-    if (!Tes2Menu::CanPay(OfferBox::price(thing))) return;
-    constexpr int forGood = 2;
-    Tess::SS->BuyWeapon(thing.Num, forGood, answerTo(Tess::IS->owner(), "BuyWeaponDone"));
-    Tess::SN->PostWeaponOnWall(thing.Num);
+    if (Tes2Menu::CanPay(OfferBox::price(thing))) WeaponDialog::open(thing.Num);
 }
 
 void Items3DMenu::onFindClick() { showCaseOf(selecteditem->fi()); }

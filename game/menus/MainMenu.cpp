@@ -25,6 +25,7 @@
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
+#include "game/server/weaponPlaces.h"
 
 namespace tess {
 
@@ -74,7 +75,10 @@ void MainMenu::greet() {
     if (Tess::OH) Tess::OH->FillFriendsRating();
     constexpr int giftCharacter = 1, giftStep = 10;    // of the glory track
     if (profile.nextGloryOpen > giftStep && !profile.playerCharacters[giftCharacter]) profile.GiveCharacter(giftCharacter);
-    if (settings().getInt("oldDay") != profile.dayNum) profile.RestartNewDay();
+    if (settings().getInt("oldDay") != profile.dayNum) {
+        profile.RestartNewDay();
+        if (head) head->showNews(HeadPanel::shopNews);
+    }
     profile.SetAllExp();
 }
 
@@ -122,7 +126,7 @@ void MainMenu::onPlayerModelsLoaded() {
 
 void MainMenu::armFigures() {
     const List<FastInventar> carried = Tess::IS->weaponsForBattle(Tess::GPS->shownCharacter());
-    const int weapon = (carried[1].Type >= 0 ? carried[1] : carried[2]).Num;    // a gun
+    const int weapon = carried[static_cast<size_t>(placeOfBestGun(carried))].Num;
     const std::pair chosen(weapon, Tess::IS->chosenPaint(weapon));
     if (dressCharacter.empty() || chosen == shownWeapon_) return;
     const Asset<Material> paint = chosen.second >= 0 ? Tess::RM().weaponSkins[chosen.second] : nullptr;

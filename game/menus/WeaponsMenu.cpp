@@ -122,10 +122,7 @@ void WeaponsMenu::onBuyClick() {
     const FastInventar thing(InventarType::weapons, weapon);
     if (WeaponRang::needParamsUpgrade(weapon)) return UnlockDialog::open(thing);
     if (WeaponRang::needUnlock(weapon)) return Tes2UI::MessageBox(Localize::T("A lesser weapon of this kind comes first"));
-    if (!Tes2Menu::CanPay(OfferBox::price(thing))) return;
-    constexpr int forGood = 2;
-    Tess::SS->BuyWeapon(weapon, forGood, answerTo(Tess::IS->owner(), "BuyWeaponDone"));
-    Tess::SN->PostWeaponOnWall(weapon);
+    if (Tes2Menu::CanPay(OfferBox::price(thing))) WeaponDialog::open(weapon);
 }
 
 }

@@ -16,6 +16,7 @@
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
 #include "game/server/playerRecord.h"
+#include "game/server/weaponPlaces.h"
 
 namespace tess {
 
@@ -246,14 +247,14 @@ void InventoryScript::lendWeapons(List<FastInventar>& carried, int character, in
     if (looks.empty()) return;
     const auto& lent = looks[static_cast<size_t>(look) < looks.size() ? static_cast<size_t>(look) : 0]->weapons;
     for (size_t slot = 0; slot < std::min(lent.size(), most); ++slot) {
-        if (lent[slot] && carried[slot].Type < 0) carried[slot] = {InventarType::weapons, lent[slot]->id};
+        if (lent[slot]) putIntoFreePlace(carried, {InventarType::weapons, lent[slot]->id});
     }
 }
 
 void InventoryScript::lendGun(List<FastInventar>& carried) const {
     constexpr int pistol = 1;
-    if (std::ranges::none_of(carried, [&](const FastInventar& item) { return isGun(item); }))
-        carried[firstGun] = {InventarType::weapons, pistol};
+    const auto isLentGun = [&](const FastInventar& item) { return isGun(item) && !Tess::GPS->hasWeapon(item.Num); };
+    if (std::ranges::none_of(carried, isLentGun)) putIntoFreePlace(carried, {InventarType::weapons, pistol});
 }
 
 List<FastInventar> InventoryScript::weaponsForBattle(int character) const {

@@ -9,6 +9,7 @@
 #include "game/server/ServerScript.h"
 #include "game/server/ServerTime.h"
 #include "game/server/signedAnswer.h"
+#include "game/server/weaponPlaces.h"
 
 // What the server answers to purchases: the new balance, and all that the player has of the kind that he bought.
 namespace tess {
@@ -62,7 +63,11 @@ void InventoryScript::BuyWeaponDone(const std::string& text) {
     if (!answer) return;
     const List<int64_t> ends = answer->list(4);
     List<int64_t>& weapons = Tess::GPS->inventarWeapons;
+    const List<int64_t> before = weapons;
     takeEnds(ends, takeMoneyAndTime(*answer), weapons);
+    for (size_t weapon = 0; weapon < weapons.size(); ++weapon) {
+        if (before[weapon] <= 0 && weapons[weapon] > 0) carryNewWeapon(static_cast<int>(weapon));
+    }
     const int selected = selectedInventarItem.Num;
     const bool isWeapon = selected >= 0 && static_cast<size_t>(selected) < weapons.size();
     if (isWeapon && weapons[selected] > static_cast<int64_t>(gameTime())) chosenInventarItem.Num = selected;

@@ -12,6 +12,7 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
+#include "game/server/weaponPlaces.h"
 #include "game/weapons/ArmedPawn.h"
 #include "game/weapons/WeaponScript.h"
 
@@ -143,8 +144,8 @@ void ArmedPawn::ChangeWeaponSlot(int slot) {
 }
 
 void ArmedPawn::ChoseFirstAvailWeapon() {
-    bool hasGun = !isZombie() && inSlot(firstGun).is(InventarType::weapons);
-    ChoseFastInventar(hasGun ? firstGun : closeQuarters);
+    const int gun = isZombie() || !Tess::IS ? -1 : placeOfBestGun(_inventory);
+    ChoseFastInventar(gun >= 0 ? gun : closeQuarters);
 }
 
 // In its hands

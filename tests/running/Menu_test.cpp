@@ -47,7 +47,7 @@ TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
     EXPECT_EQ(slot(slot1), "Knife");    // that place takes only what cuts
     for (const std::string& path : {slot2, use, slot3}) game->click(path);
     EXPECT_EQ(slot(slot3), rifle);
-    EXPECT_EQ(slot(slot2), "");      // a weapon is in one place
+    EXPECT_EQ(slot(slot2), "Pistol");    // a weapon is in one place; a free one holds a lent gun
     EXPECT_EQ(game->quit(), 0);      // at once: the choice still gets to the server
 
     game = start();
@@ -65,7 +65,7 @@ TEST_F(Menu, TheArsenalSellsWhatThePlayerCanPay) {
 
     game = start();
     const std::string clip = "clip/column/row/value:Label.text";
-    for (const char* path : {"arsenalTab", "carbine", "info/row/buy"}) game->click(path);
+    for (const char* path : {"arsenalTab", "carbine", "info/row/buy", "dialog_gun/window/row[2]/good"}) game->click(path);
     game->say("until Arsenal_menu/info/state:Label.text Yours for good 10");
     for (const char* path : {"clip/group/improve", "dialog_upgrade_weapon/window/row/upgrade"}) game->click(path);
     game->say("until " + clip + " 16 10");

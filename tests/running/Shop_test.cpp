@@ -51,7 +51,7 @@ protected:
     std::unique_ptr<RunningGame> game;
 };
 
-constexpr const char *rifle = "Arsenal_menu/weapons/view/assault_rifle", *buyWeapon = "Arsenal_menu/info/row/buy",
+constexpr const char *rifle = "Arsenal_menu/weapons/view/assault_rifle", *buyWeapon = "Arsenal_menu/info/row/buy", *payWeapon = "dialog_gun/window/row[2]/good",
                      *grenade = "items_menu/things/view/frag_grenade/buy", *pay = "dialog_buy_item/window/row[3]/buy", *unlock = "dialog_unlock/window/row/pay";
 
 }
@@ -59,8 +59,9 @@ constexpr const char *rifle = "Arsenal_menu/weapons/view/assault_rifle", *buyWea
 TEST_P(ShopLong, WhatIsBoughtPaintedAndEquippedIsThereInABattleAndAtTheNextLogin) {
     enter(4);
     openPage("Arsenal_menu");
-    press({rifle, buyWeapon});
+    press({rifle, buyWeapon, payWeapon});
     until("playerMoney", "2400");
+    EXPECT_EQ(game->say("get home/quick/slot2:SlotItem.itemname"), game->say("get Arsenal_menu/info/title:Label.text")) << "it is carried at once";
     press({"clip/group/improve", "dialog_upgrade_weapon/window/row/upgrade"});
     until("playerMoney", "2280");
     press({"Arsenal_menu/info/row/skins", "wskins_menu/paints/view/rifle_camo", "wskins_menu/card/buy"});
@@ -97,7 +98,7 @@ TEST_P(ShopLong, WhatIsRefusedCostsNothingAndWhatIsAskedTwiceIsPaidOnce) {
     openPage("Arsenal_menu");
     press({"Arsenal_menu/groups/view/rifles", rifle, buyWeapon, unlock});    // before he has the level for it
     until("playerMoney", "1000");
-    press({buyWeapon});
+    press({buyWeapon, payWeapon});
     until("playerMoney", "400");
     press({"Arsenal_menu/weapons/view/submachine_gun", buyWeapon, unlock});
     game->say("until shop_menu:object.active true 5");    // for that his coins don't suffice
