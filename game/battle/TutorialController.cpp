@@ -40,7 +40,11 @@ void TutorialController::describe(Describe<TutorialController>& tutorial) {
         .method("ShowFire", &TutorialController::ShowFire)
         .method("Hide", &TutorialController::Hide)
         .method("UnlockedHideExit", &TutorialController::UnlockedHideExit)
+        .method("ShowTable", &TutorialController::ShowTable)
         .method("TakeWeapon", &TutorialController::TakeWeapon)
+        .method("TeachGun", &TutorialController::TeachGun)
+        .method("ReloadedGun", &TutorialController::ReloadedGun)
+        .method("TeachEye", &TutorialController::TeachEye)
         .method("SetZombie", &TutorialController::SetZombie)
         .method("OpenDoor", &TutorialController::OpenDoor)
         .method("BlockDoor", &TutorialController::BlockDoor)
@@ -127,6 +131,15 @@ void TutorialController::TakeWeapon() {
     say("ui_tutorial10");
 }
 
+void TutorialController::TeachGun() {
+    say(showsZoom_ ? "ui_tutorialReload" : "ui_tutorialAim");
+    ShowZoom();
+}
+
+void TutorialController::ReloadedGun() {
+    if (text_ == "ui_tutorialReload") say("ui_tutorial10");
+}
+
 void TutorialController::SetZombie() {
     const Ref<PlayerScript> avatar = Tess::BCS->ps;
     if (!avatar || avatar->team != people) return;
@@ -134,13 +147,21 @@ void TutorialController::SetZombie() {
     ShowFire();
 }
 
+void TutorialController::TeachEye() {
+    if (step_ != fight) return;
+    step_ = seek;
+    say("ui_tutorialFind");
+}
+
 void TutorialController::markGoals(const PlayerScript& avatar) const {
     static const Name goal = "Goal";
     constexpr float overHead = 2.3f;    // metres
     std::vector<Vector3> places;
     for (const Ref<Object>& place : world().tagged(goal)) places.push_back(place->transform().position());
+    const bool hasEye = avatar.controls.lookPlayers || TessApp::detectPlatform() == PlatformType::Mobile;
+    const bool seesPawns = step_ == fight || (step_ == seek && hasEye);
     for (const Ref<TutorialPawn>& pawn : world().all<TutorialPawn>()) {
-        if (step_ == fight && !pawn->dead && pawn->Team != avatar.team) places.push_back(pawn->transform().position() + up * overHead);
+        if (seesPawns && !pawn->dead && pawn->Team != avatar.team) places.push_back(pawn->transform().position() + up * overHead);
     }
     tellBattle(&BattleListener::placesMarked, places);
 }
@@ -151,6 +172,11 @@ void TutorialController::ShowJump() {
     mark(jumps);
     showsJump_ = true;
     step_ = std::max<int>(step_, hide);    // he has come here, whatever he has looked at
+}
+
+void TutorialController::ShowTable() {
+    showsTable_ = true;
+    say("ui_tutorialTable");
 }
 
 void TutorialController::ShowFire() {

@@ -25,13 +25,14 @@ public:
     List<Ref<Object>> objActive;
     float finalFadeMul = 0.3f;    // of the last picture, a second
 
-    enum Step { look, walk, hide, hidden, comeOut, takeWeapon, fight };
+    enum Step { look, walk, hide, hidden, comeOut, takeWeapon, fight, seek };
     int step() const { return step_; }
     const std::string& text() const { return text_; }    // its key
     void say(const std::string& key) { text_ = key; }
     bool showsJump() const { return showsJump_; }
     bool showsZoom() const { return showsZoom_; }
     bool showsFire() const { return showsFire_; }
+    bool showsTable() const { return showsTable_; }
     float darkness() const { return darkness_; }    // 1: all black
 
     // Steps that the map calls
@@ -40,8 +41,12 @@ public:
     void ShowFire();
     void Hide();    // somebody comes near the hiding place
     void UnlockedHideExit();
+    void ShowTable();
     void TakeWeapon();
+    void TeachGun();    // after each zombie: how to aim, then how to reload
+    void ReloadedGun();
     void SetZombie();
+    void TeachEye();    // the last person is only seen with it
     void OpenDoor() { lockDoors(false); }
     void BlockDoor() { lockDoors(true); }
     void CloseDoor();
@@ -67,7 +72,7 @@ private:
     int step_ = look;
     std::string text_;
     float looked_ = 0;    // widths of the screen
-    bool showsJump_ = false, showsZoom_ = false, showsFire_ = false;
+    bool showsJump_ = false, showsZoom_ = false, showsFire_ = false, showsTable_ = false;
     float darkness_ = 0;
     std::optional<int> character_;    // that the player has chosen before
 };

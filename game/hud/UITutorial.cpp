@@ -22,6 +22,7 @@ void UITutorial::describe(Describe<UITutorial>& guide) {
         .field("jump", &UITutorial::jump)
         .field("zoom", &UITutorial::zoom)
         .field("fire", &UITutorial::fire)
+        .field("table", &UITutorial::table)
         .field("hideObjctsTutorial", &UITutorial::hideObjctsTutorial)
         .method("Skip", &UITutorial::Skip);
 }
@@ -47,6 +48,7 @@ void UITutorial::update() {
     reveal(jump, tutorial->showsJump(), "Jump");
     reveal(zoom, tutorial->showsZoom(), "Fire2");
     reveal(fire, tutorial->showsFire(), "Fire1");
+    reveal(table, tutorial->showsTable(), "Tab");
     slits->setActive(Tess::BCS->ps->isHide);
     black->object().setActive(tutorial->darkness() > 0);
     black->setAlpha(tutorial->darkness());

@@ -21,7 +21,7 @@ public:
     Ref<Sprite> black;               // over everything at the end
     Ref<Object> slits;               // seen from inside of a hiding place
     Ref<Object> controls;            // there where the player uses fingers
-    Ref<Object> jump, zoom, fire;
+    Ref<Object> jump, zoom, fire, table;
     List<Ref<Object>> hideObjctsTutorial;    // what would only confuse
     void Skip();
 
