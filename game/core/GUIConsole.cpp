@@ -3,7 +3,9 @@
 #include "engine/base/Settings.h"
 #include "engine/base/format.h"
 #include "engine/gui/Gui.h"
+#include "engine/input/TouchController.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/events.h"
 #include "game/core/TUI.h"
 #include "game/core/Tess.h"
@@ -74,6 +76,17 @@ GUIConsole::Swipe GUIConsole::swipeOf(Vector2 from, Vector2 to, Vector2 screen) 
     return way.y <= -0.6f && from.y / screen.y > 0.8f ? Swipe::open : Swipe::none;
 }
 
+bool GUIConsole::isFreePlace(Vector2 pixels) {
+    constexpr size_t lookZone = 0, buttonZone = 1;    // of a battle
+    const Ref<TouchController> fingers = world().first<TouchController>();
+    for (size_t number : {lookZone, buttonZone}) {
+        const Ref<TouchZone> zone = fingers ? fingers->zone(number) : nullptr;
+        if (zone && zone->pressed()) return false;
+    }
+    const Ref<Object> touched = ui::objectAt(pixels);
+    return !touched || !touched->getInParents<Control>();
+}
+
 void GUIConsole::followSwipe() {
     const input::Pointer& pointer = input::pointer();
     Vector2 screen = input::screenSize();
@@ -83,7 +96,7 @@ void GUIConsole::followSwipe() {
         isFollowing_ = false;
     } else if (pointer.pressed) {
         pressedAt_ = pointer.position;
-        isFollowing_ = true;
+        isFollowing_ = show || isFreePlace(pressedAt_);
     } else if (pointer.held && pointer.position.x - pressedAt_.x > 0.2f * screen.x) {
         isFollowing_ = false;
     }
@@ -91,6 +104,10 @@ void GUIConsole::followSwipe() {
 
 void GUIConsole::update() {
     followSwipe();
+    if (show && input::pressed(Key::Escape)) {
+        show = false;
+        closedAt_ = frameNumber();
+    }
     // Its key writes a letter on some keyboards.
     if (input::pressed(Key::BackQuote) && !ui::isTyping()) startsTyping_ = show = !show;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Component.h"
@@ -8,8 +9,8 @@
 
 namespace tess {
 
-// The window with the log, and the command line. A swipe down from the upper edge opens it, one up closes it; the
-// back-quote key does both. A line's first word names a method CMD_<word>: of the console, or of whatever component of the
+// The window with the log, and the command line. A swipe down from the upper edge opens it, unless it begins on a button or
+// where a thumb looks around; one up closes it. The back-quote key does both, and the back key closes it before anything else. A line's first word names a method CMD_<word>: of the console, or of whatever component of the
 // loaded scenes has one.
 class GUIConsole : public Component {
     COMPONENT(GUIConsole, Component)
@@ -23,6 +24,8 @@ public:
     std::deque<ConsoleMessage> entries;
     bool show = false;
     bool collapse = true;    // lines that repeat the one before them are shown once
+
+    bool takesBackKey() const { return show || closedAt_ == frameNumber(); }
 
     void Execute(const std::string& line);
     void HandleLog(const std::string& message, const std::string& stackTrace, LogKind kind);
@@ -49,6 +52,7 @@ protected:
 
 private:
     void followSwipe();
+    static bool isFreePlace(Vector2 pixels);
     Routine mobileInput();
 
     Vector2 scrollPos_{0};
@@ -56,6 +60,7 @@ private:
     Vector2 pressedAt_{0};
     std::string typed_;
     bool startsTyping_ = false;
+    uint64_t closedAt_ = 0;    // the frame in which the back key has closed it
 };
 
 }

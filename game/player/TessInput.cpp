@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/TouchController.h"
 #include "engine/ui/events.h"
+#include "game/core/GUIConsole.h"
 #include "game/core/Tess.h"
 #include "game/rules/Battle.h"
 
@@ -83,6 +84,7 @@ bool TessInput::GetKey(Key key) {
 }
 
 bool TessInput::GetKeyDown(Key key) {
+    if (key == Key::Escape && Tess::console && Tess::console->takesBackKey()) return false;
     const TessKeyInput* row = find(key);
     return row && !ui::isTyping() && ((row->native && input::pressed(key)) || pressedNow(*row));
 }
