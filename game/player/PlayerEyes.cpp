@@ -88,13 +88,13 @@ void PlayerEyes::watch() {
     avatar_->rotationX = repeat(transform().angles().y + controls.turn.x, 360);
     avatar_->rotationY = std::clamp(avatar_->rotationY + controls.turn.y, avatar_->minimumY, avatar_->maximumY);
     const bool isLost = followed_ && followed_->presence() == Presence::lost && Tess::BCS->gameMode == GameMode::teams;
-    if (controls.fireNow || isLost || (!followed_ && isOut())) {
-        followed_ = FindTeamMateToFollow();
-        avatar_->cameraComp->object().send("SetPosition", followed_ ? avatar_->config().thirdPersonOffset : Vector3(0));
-        if (followed_) transform().setPosition(followed_->transform().position());
-    } else if (followed_ && followed_->dead) {
+    constexpr float fall = 1;    // seconds
+    if (controls.fireNow || isLost || (!followed_ && isOut()))
+        beginToFollow(FindTeamMateToFollow());
+    else if (catcher_ && gameTime() > avatar_->deadTime + fall)
+        beginToFollow(catcher_);
+    else if (followed_ && followed_->dead)
         followed_ = {};
-    }
     Transform& mount = avatar_->cameraComp->object().parent()->transform();
     if (followed_) {
         mount.setLocalRotation(noRotation);
@@ -104,6 +104,18 @@ void PlayerEyes::watch() {
         transform().setLocalAngles({0, avatar_->rotationX, 0});
         avatar_->moveDir = Vector3(0);
     }
+}
+
+void PlayerEyes::showCatcher(const Ref<PlayerScript>& zombie) {
+    followed_ = {};
+    catcher_ = zombie;
+}
+
+void PlayerEyes::beginToFollow(const Ref<PlayerScript>& other) {
+    followed_ = other;
+    catcher_ = {};
+    avatar_->cameraComp->object().send("SetPosition", other ? avatar_->config().thirdPersonOffset : Vector3(0));
+    if (other) transform().setPosition(other->transform().position());
 }
 
 // Whoever has no other life in a round of the infection sees how it goes on.

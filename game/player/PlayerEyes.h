@@ -21,7 +21,8 @@ public:
     std::vector<Veil> veils() const;    // lie over the picture, the first one at the back
     void blind(Vector3 flash);          // when he looks at it
     void watch();    // a frame of a dead avatar: he looks around, and Fire1 takes him to the next one alive
-    void stopFollowing() { followed_ = {}; }
+    void stopFollowing() { followed_ = catcher_ = {}; }
+    void showCatcher(const Ref<PlayerScript>& zombie);    // once the avatar has fallen
 
 protected:
     void created() override;
@@ -30,11 +31,12 @@ protected:
 private:
     Ref<PlayerScript> FindTeamMateToFollow() const;
     bool isOut() const;
+    void beginToFollow(const Ref<PlayerScript>& other);
     void follow(const PlayerScript& other);
     void hideBody();
     bool isUnderwater() const { return matter_ == CubePhys::water; }
 
-    Ref<PlayerScript> avatar_, followed_;
+    Ref<PlayerScript> avatar_, followed_, catcher_;
     float blindUntil_ = 0;               // game time
     CubePhys matter_ = CubePhys::air;    // that the eyes are in
     struct Air {

@@ -205,6 +205,7 @@ void PlayerScript::_Die(int killerId, int pointsForIt, bool headshot, int16_t we
     // Only who has hit this avatar in its present life can have killed it.
     Ref<PlayerScript> killer = killerId == onlineId || hurtBy_.contains(killerId) ? FromId(killerId) : nullptr;
     hurtBy_.clear();
+    if (eyes) eyes->showCatcher(killer && killer->isZombie() ? killer : nullptr);
     if (damage > 0 && ragdoll) leaveCorpse(killer != *this ? killer.get() : nullptr, headshot);
     dead = true;
     BecomeDead();
