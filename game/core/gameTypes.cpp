@@ -77,6 +77,7 @@ std::span<const GameTypeTraits> gameTypes() {
          .findsAmmo = true,
          .hasMonsters = true,
          .isOffered = true,
+         .scores = ScoreTable::sides,
          .needs = {{"RespWeapons", 20}}},
         {.type = GameType::tutorial,
          .controller = "TutorialRules",

@@ -40,6 +40,8 @@ void RewardPlayerDialog::describe(Describe<RewardPlayerDialog>& dialog) {
         .field("Prestige", &RewardPlayerDialog::Prestige)
         .field("LEVEL", &RewardPlayerDialog::LEVEL)
         .field("CharecterName", &RewardPlayerDialog::CharecterName)
+        .field("winners", &RewardPlayerDialog::winners)
+        .field("noGlory", &RewardPlayerDialog::noGlory)
         .field("Timer", &RewardPlayerDialog::Timer)
         .field("waitLoadNewMap", &RewardPlayerDialog::waitLoadNewMap)
         .method("OnExit", &RewardPlayerDialog::OnExit);
@@ -81,6 +83,8 @@ void RewardPlayerDialog::SetInfo() {
     const Asset<EndGameStats> stats = battle().EndGameStats;
     const int glory = stats ? stats->deltaGlory : 0;
     Prestige->setText((glory < 1 ? " " : "+ ") + std::to_string(glory));
+    noGlory->setActive(glory == 0 && record_.caught);
+    winners->setText(Localize::winnerTeamText[WinnerTeam == 0 ? 0 : 1]);
     LEVEL->setText(std::to_string(profile.characterLvl[character] + 1));
     CharecterName->setText(Localize::characterName[static_cast<size_t>(character)]);
 

@@ -23,6 +23,8 @@ public:
     List<Ref<Object>> AnimStats;
     Ref<ProgressBar> XpProgress, XpBefore;    // with what the round has added, and without
     Ref<Label> XpNumber, Point, Dollar, Prestige, LEVEL, CharecterName;
+    Ref<Label> winners;        // the side that has won
+    Ref<Object> noGlory;       // tells a caught player why he earns none
     Ref<SecondsTimer> Timer;
     Ref<Object> waitLoadNewMap;    // stands there when another map comes
 

@@ -3,6 +3,7 @@
 #include "engine/base/format.h"
 #include "engine/net/NetworkPlayer.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Grid.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -96,11 +97,13 @@ void Tab::UpdateTitle() {
                                : MissionBox::FindMissionById(map->missionId).title);
 }
 
-void DmTab::describe(Describe<DmTab>& tab) { tab.field("container", &DmTab::container); }
+void DmTab::describe(Describe<DmTab>& tab) { tab.field("container", &DmTab::container).field("secondHead", &DmTab::secondHead); }
 
 void DmTab::showPlayers() {
     if (!container) return;
-    rows_.show(*container, rowTemplate, [](const auto& player) { return player.Team != spectators; });
+    const int players = rows_.show(*container, rowTemplate, [](const auto& player) { return player.Team != spectators; });
+    if (secondHead) secondHead->setActive(players > 1);
+    if (secondHead) container->get<Grid>()->setColumns(players > 1 ? 2 : 1);
 }
 
 void TabHead::describe(Describe<TabHead>& head) { head.field("title", &TabHead::title).field("info", &TabHead::info); }
@@ -115,7 +118,8 @@ void TeamTab::showPlayers() {
 
 void TeamTab::UpdateCol(size_t team) {
     if (team < heads.size()) {
-        heads[team]->title->setText(Localize::teamName[team]);
+        const bool hasZombies = traitsOf(Tess::BCS->gameType).hasZombies;
+        heads[team]->title->setText(hasZombies ? Localize::T(team == 0 ? "Zombies" : "People") : Localize::teamName[team]);
         heads[team]->info->setText(std::to_string(Tess::BCS->teamScore[team]));
     }
     rows_[team].show(*containers[team], rowTemplate,

@@ -64,6 +64,7 @@ class DmTab : public Tab {
 
 public:
     Ref<Object> container;
+    Ref<Object> secondHead;    // where players stand in two columns
 
 protected:
     void showPlayers() override;

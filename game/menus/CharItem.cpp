@@ -51,8 +51,7 @@ void CharItem::Fill(int id) {
     rarety->setColor(Tess::IS->rarityColorChar[static_cast<size_t>(Tess::IS->characters[number]->rarety)]);
     name->setText(Localize::characterName[number]);
     lvl->setText(stateOf(id));
-    const Textures& icons = Tess::RM().charactersIcons;
-    if (Tess::ASS2 && number < icons.size()) ico->setTexture(icons[number]);
+    if (Tess::ASS2) ico->setTexture(Tess::RM().portraitOf(id));
 }
 
 }

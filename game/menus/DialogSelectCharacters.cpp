@@ -5,6 +5,7 @@
 #include "game/core/Tess.h"
 #include "game/menus/MainMenu.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/ResourceManager.h"
 
 #include <algorithm>
 
@@ -25,7 +26,11 @@ void SelectCharacter::enabled() {
     };
 }
 
-void SelectCharacter::update() { wasChosen_ = isChosen(); }
+void SelectCharacter::update() {
+    wasChosen_ = isChosen();
+    if (const Asset<Texture> portrait = Tess::RM().portraitOf(index)) icon->setTexture(portrait);
+}
+
 bool SelectCharacter::isChosen() const { return get<Toggle>()->value(); }
 void SelectCharacter::Info() { Description->object().setActive(!Description->object().isSwitchedOn()); }
 

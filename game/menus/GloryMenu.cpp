@@ -25,10 +25,8 @@ std::string nameOf(const GloryReward& reward) {
 }
 
 void showPicture(const GloryReward& reward, Image& portrait, Sprite& icon) {
-    const Textures& portraits = Tess::RM().charactersIcons;
     const bool isCharacter = reward.thing.is(InventarType::character);
-    const auto number = static_cast<size_t>(reward.thing.Num);
-    portrait.setTexture(isCharacter && number < portraits.size() ? portraits[number] : nullptr);
+    portrait.setTexture(isCharacter ? Tess::RM().portraitOf(reward.thing.Num) : nullptr);
     icon.setSprite(isCharacter ? Name() : pictureOf(reward.money > 0 ? FastInventar(InventarType::money, 0) : reward.thing));
 }
 
@@ -97,7 +95,7 @@ void BonusGlory::update() {
     take->object().setActive(isNext);
     take->setEnabled(!Tess::SS->waitingForAnswer);
     state->object().setActive(!isNext);
-    state->setText(isTaken ? Localize::T("Taken") : isReached ? Localize::T("Soon yours") : formatText(Localize::T("{0} glory to go"), threshold - glory));
+    state->setText(isTaken ? Localize::T("Taken") : isReached ? Localize::T("Take the one before it first") : formatText(Localize::T("{0} glory to go"), threshold - glory));
     get<Sprite>()->setSprite(isNext ? "reward" : "card");
     constexpr float larger = 0.03f, beat = 4;
     const float size = isNext ? 1 + larger * std::abs(std::sin(beat * gameTime() / 2)) : 1;
@@ -117,10 +115,11 @@ void BonusGlory::OnOpen() {
     if (!canOpen()) return;
     const bool isOwned = reward_.thing.is(InventarType::character) && Tess::GPS->playerCharacters[reward_.thing.Num];
     if (isOwned) return Tess::GPS->CollectNextGlory();    // the track goes on
-    Tess::GPS->TakeGloryReward(reward_, [](const List<int>& content) {
+    const std::string gift = reward_.thing.is(InventarType::items) ? "" : nameOf(reward_);
+    Tess::GPS->TakeGloryReward(reward_, [gift](const List<int>& content) {
         if (content.empty()) return FieldCardsParent::tellRefusal();
         MainMenu::showRate = true;
-        Tes2UI::FindAndOpenDialog<OpenChestDialog>("dialog_OpenChest")->SetBonus(content, content[1]);
+        Tes2UI::FindAndOpenDialog<OpenChestDialog>("dialog_OpenChest")->SetBonus(content, content[1], gift);
     });
 }
 
@@ -156,6 +155,7 @@ void GloryMenu::enabled() {
     gloryScore->setText(std::to_string(Tess::GPS->glory));
     if (Ref<Object> prompt = Tes2Menu::instance()->head->GoToGlory) prompt->setActive(false);
     shownFrames_ = 0;
+    step_ = Tess::GPS->nextGloryOpen;
 }
 
 void GloryMenu::disabled() {
@@ -174,7 +174,9 @@ Ref<BonusGlory> GloryMenu::next() const {
 
 void GloryMenu::update() {
     const Ref<BonusGlory> bonus = next();
-    if (shownFrames_++ == 1) MoveToNext();    // its place is known now
+    const int step = Tess::GPS->nextGloryOpen;
+    const bool wasTaken = std::exchange(step_, step) != step;
+    if (shownFrames_++ == 1 || wasTaken) MoveToNext();    // in the first frame its place isn't known
     const auto middle = bonus && bonus->canOpen() ? ui::middleOf(*bonus->get<Widget>()) : std::nullopt;
     toLeft->setActive(middle && middle->x < 0);
     toRight->setActive(middle && middle->x > static_cast<float>(screen().width()));

@@ -90,6 +90,7 @@ protected:
 private:
     Ref<BonusGlory> next() const;
     int shownFrames_ = 0;
+    int step_ = 0;    // the threshold of the next reward
 };
 
 }

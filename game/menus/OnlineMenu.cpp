@@ -72,8 +72,13 @@ void OnlineMenu::Invalidate() {
     onlineLabel->setText(formatText(Localize::onl_players_online, realtime().playersOnline()));
     showRegion();
     if (isValid_ || !realtime().roomList() || Gamemodes.empty()) return;
-    const size_t rooms = selectRooms().size();
-    Gamemodes[0]->servers->setText(rooms == 0 ? "" : formatText(Localize::ui_gametypeservers, static_cast<int>(rooms)));
+    const List<RoomsInfo>& rooms = selectRooms();
+    Gamemodes[0]->servers->setText(formatText(Localize::ui_gametypeservers, static_cast<int>(rooms.size())));
+    for (const Ref<OnlineModePlay>& button : Gamemodes) {
+        int players = 0;
+        for (const RoomsInfo& room : rooms) players += room.type() == button->mode ? room.players : 0;
+        button->players->setText(formatText(Localize::ui_gametypeplayers, players));
+    }
     isValid_ = true;
 }
 

@@ -48,8 +48,7 @@ void ChestFind::showCharacter(int number) {
     coins->setActive(false);
     character->setActive(true);
     name->setText(Localize::characterName[number]);
-    const Textures& portraits = Tess::RM().charactersIcons;
-    if (static_cast<size_t>(number) < portraits.size()) portrait->setTexture(portraits[number]);
+    portrait->setTexture(Tess::RM().portraitOf(number));
     owned->setText("");
 }
 
@@ -95,15 +94,15 @@ bool OpenChestDialog::openOwned(int item) {
     });
 }
 
-void OpenChestDialog::SetBonus(const List<int>& content, int chestRarity) {
+void OpenChestDialog::SetBonus(const List<int>& content, int chestRarity, const std::string& gift) {
     bonus_ = content;
     moment_ = Moment::closed;
     itemNum_ = 0;
     const auto look = static_cast<size_t>(std::clamp(chestRarity, 0, 2));
     constexpr int firstChest = 17;
-    title->setText(Localize::gameItemsNames[firstChest + look]);
+    title->setText(gift.empty() ? Localize::gameItemsNames[firstChest + look] : gift);
     title->setColor(chestRarity > 0 ? Tess::IS->rarityColorCards[look] : Color{1, 1, 1, 1});
-    about->setText(Localize::ui_ChestInfo[look]);
+    about->setText(gift.empty() ? Localize::ui_ChestInfo[look] : "");
     for (const Ref<Grid>& list : {strip, grid}) {
         for (const Ref<Object>& item : list->items()) {
             item->setActive(false);

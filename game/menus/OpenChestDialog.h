@@ -44,7 +44,7 @@ public:
 
     static bool hasChest(int item);
     static bool openOwned(int item);    // a chest that the player has; false while something else is asked for
-    void SetBonus(const List<int>& content, int rarity);
+    void SetBonus(const List<int>& content, int rarity, const std::string& gift = {});    // a gift that is no chest has a name
     void OnNextItem();
 
 protected:

@@ -98,7 +98,7 @@ void LocalMind::chooseWeapon() {
 void LocalMind::use() {
     const Use use = avatar_->isHide ? Use() : useInView();
     if (use.of)
-        tellBattle(&BattleListener::mayDo, Localize::T(avatar_->team == 1 && use.of->get<HidePlace>() ? "Hide" : "Use"), "F");
+        tellBattle(&BattleListener::mayDo, Localize::T(nameOf(use)), "F");
     else if (avatar_->touchesWeapon())
         tellBattle(&BattleListener::mayDo, Localize::BCS_touch_pickup, "E");
     if (avatar_->isHide || !TessInput::GetKeyDown(Key::F)) return;
@@ -106,6 +106,11 @@ void LocalMind::use() {
         use.of->send(use.message, use.value);
     else
         avatar_->PickupItemTrigger();
+}
+
+const char* LocalMind::nameOf(const Use& use) const {
+    if (use.message == "TryToDrive") return "Get in";
+    return avatar_->team == 1 && use.of->get<HidePlace>() ? "Hide" : "Open";
 }
 
 // One looks at the people in it as well, or through it.

@@ -30,6 +30,7 @@ private:
         Value value{};
     };
     Use useInView() const;
+    const char* nameOf(const Use& use) const;    // in English
     Ref<Object> vehicleIn(const Ray& look, const std::optional<RayHit>& seen) const;
 
     bool helpsAim() const;

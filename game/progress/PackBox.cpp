@@ -2,6 +2,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Settings.h"
+#include "game/catalogue/ChestParamsObj.h"
 #include "game/core/AuxFunc.h"
 #include "game/core/DataUtils.h"
 #include "game/core/Tess.h"
@@ -55,6 +56,15 @@ bool has(const Table& owned, int number) {
     return number >= 0 && static_cast<size_t>(number) < owned.size() && owned[static_cast<size_t>(number)] > 0;
 }
 
+// The player only has to take it.
+bool waitsOnGloryTrack(const FastInventar& thing) {
+    const GameParamsScript& profile = *Tess::GPS;
+    if (!thing.is(InventarType::character) || !profile.gloryCharacters) return false;
+    return std::ranges::any_of(profile.GloryTrack(), [&](const GloryReward& reward) {
+        return reward.thing == thing && reward.threshold >= profile.nextGloryOpen && reward.threshold <= profile.glory;
+    });
+}
+
 std::string boughtKey(const PackInfo& pack) { return "bought Pack" + std::to_string(pack.id); }
 
 }
@@ -69,7 +79,7 @@ List<PackInfo> PackBox::list(bool onlyVisible) {
     List<PackInfo> found;
     for (const PackInfo& pack : packs) {
         const bool isHidden = onlyVisible && (pack.type == PackInfo::single || !Tess::SN->MoneyNameForPack(pack));
-        if (pack.items.empty() || isHidden || !isWorthBuying(pack)) continue;
+        if (pack.items.empty() || isHidden || !isWorthBuying(pack) || waitsOnGloryTrack(pack.items[0])) continue;
         auto isLower = [&](const PackInfo& other) { return other.type < pack.type; };
         found.insert(std::ranges::find_if(found, isLower), pack);
     }

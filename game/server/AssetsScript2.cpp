@@ -17,6 +17,7 @@ void AssetsScript2::describe(Describe<AssetsScript2>& pack) {
         .field("ChestRarityTex", &AssetsScript2::ChestRarityTex)
         .field("cardIconTex", &AssetsScript2::cardIconTex)
         .field("charactersIcons", &AssetsScript2::charactersIcons)
+        .field("recruitIcons", &AssetsScript2::recruitIcons)
         .field("charactersSkillIcons", &AssetsScript2::charactersSkillIcons)
         .field("inventarSkinsTex", &AssetsScript2::inventarSkinsTex)
         .field("inventarClothesHeadTex", &AssetsScript2::inventarClothesHeadTex)

@@ -15,6 +15,7 @@ public:
     Asset<Texture> frags, kills, mission;
     Textures ChestRarityTex, cardIconTex, charactersIcons, charactersSkillIcons, inventarSkinsTex, inventarClothesHeadTex,
         dolarsIco, specificationsIco;
+    Textures recruitIcons;    // the Recruit in the colours of each person
 
 protected:
     void created() override;

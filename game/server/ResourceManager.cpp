@@ -69,6 +69,15 @@ Asset<Texture> ResourceManager::ligaTexForRating(int rating) const {
     return badge ? badge->texture : nullptr;
 }
 
+// The Recruit wears a plain skin, which has other colours for each player.
+Asset<Texture> ResourceManager::portraitOf(int character) const {
+    constexpr int recruit = 0;
+    if (character < 0 || static_cast<size_t>(character) >= charactersIcons.size()) return {};
+    const bool isDyed = character == recruit && !recruitIcons.empty() && Tess::GPS;
+    return isDyed ? recruitIcons[static_cast<size_t>(Tess::GPS->playerId) % recruitIcons.size()]
+                  : charactersIcons[static_cast<size_t>(character)];
+}
+
 void ResourceManager::takeMenuPictures(const AssetsScript2& pack) {
     gameItemsTex = pack.gameItemsTex;
     specItemsInvTex = pack.specItemsInvTex;
@@ -79,6 +88,7 @@ void ResourceManager::takeMenuPictures(const AssetsScript2& pack) {
     mission = pack.mission;
     cardIconTex = pack.cardIconTex;
     charactersIcons = pack.charactersIcons;
+    recruitIcons = pack.recruitIcons;
     charactersSkillIcons = pack.charactersSkillIcons;
     inventarSkinsTex = pack.inventarSkinsTex;
     inventarClothesHeadTex = pack.inventarClothesHeadTex;

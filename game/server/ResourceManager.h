@@ -20,7 +20,7 @@ public:
     List<Asset<Material>> RankTex;
     Textures bonusTex;
     Asset<Texture> frags, kills, mission;
-    Textures cardIconTex, charactersIcons, charactersSkillIcons, inventarSkinsTex, inventarClothesHeadTex, specificationsIco,
+    Textures cardIconTex, charactersIcons, recruitIcons, charactersSkillIcons, inventarSkinsTex, inventarClothesHeadTex, specificationsIco,
         dolarsIco;
     bool minASS2 = false;    // the menu pack has been there
 
@@ -38,6 +38,8 @@ public:
         playerMaterialBlue{getCharSkinPeople};
 
     Asset<Material> playerSkin(int skin, int wearer);    // people have skins of their own where there are any
+
+    Asset<Texture> portraitOf(int character) const;    // as the player sees him; none before the menu pack has come
 
     // The badge of a rating; none before the menu pack has come.
     Asset<Material> ligaMatForRating(int rating) const;

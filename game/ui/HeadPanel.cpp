@@ -3,10 +3,12 @@
 #include "engine/base/Settings.h"
 #include "engine/base/format.h"
 #include "engine/ui/Sprite.h"
+#include "game/catalogue/ChestParamsObj.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
 #include "game/ui/Tes2Menu.h"
 #include "game/ui/Tes2UI.h"
@@ -65,6 +67,16 @@ void HeadPanel::start() {
     if (GoToGlory && settings().getInt("GoToGlory") == 0) GoToGlory->setActive(true);
 }
 
+namespace {
+
+bool hasUnopenedChest() {
+    return Tess::IS && std::ranges::any_of(Tess::IS->itemDesc, [](const Asset<ItemDescObj>& item) {
+        return item.as<ChestParamsObj>() && Tess::GPS->inventarItems[static_cast<size_t>(item->id)] > 0;
+    });
+}
+
+}
+
 void HeadPanel::update() {
     if (!Tess::GPS) return;
     isUpdate_ = true;
@@ -72,6 +84,7 @@ void HeadPanel::update() {
         shownMoney_ = Tess::GPS->playerMoney;
         money2->setText(inThousands(shownMoney_));
     }
+    if (hasUnopenedChest() && (!currentTab || currentTab->name() != "shop_menu")) showNews(shopNews);
     fullscreenToggle->setValue(Tess::OH->fullScreen());
     isUpdate_ = false;
 }

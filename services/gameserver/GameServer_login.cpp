@@ -35,6 +35,7 @@ Account create(Database& database, const Catalogue& catalogue, const std::string
     const Json& start = catalogue["newAccount"];
     account.set(Entry::money, start["money"].as<int64_t>());
     account.set(Entry::glory, start["glory"].as<int64_t>());
+    account.set(Entry::experience, start["experience"].as<int64_t>());
     account.set(Entry::bonusDay, time / 86400);    // what he begins with is enough for a day
     for (const Json& thing : start["things"]) give(account, catalogue, thing.text());
     account.setQuickSlots(toBase64(quickSlots(start["slots"])));

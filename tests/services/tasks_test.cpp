@@ -5,7 +5,7 @@ using namespace tess;
 
 namespace {
 
-// What the catalogue has: 1 is the task of the day, "a10;b3:5;c2" for 50, 100 and 200 coins; 2 to 4 are a story.
+// What the catalogue has: 1 is the task of the day, "a10;b3:5;c2" for 200, 100 and 50 coins; 2 to 4 are a story.
 class TasksTest : public GameServerTest {
 protected:
     TasksTest() { login(ann); }
@@ -32,13 +32,13 @@ TEST_F(TasksTest, EachGoalOfADayIsPaidOnce) {
     const int64_t before = money();
     tell(0, "12;3;0;0");
     EXPECT_EQ(daily(), "0 12;3;0");
-    EXPECT_EQ(tell(1, "12;3;0;0")["money"].as<int>(), 50);
+    EXPECT_EQ(tell(1, "12;3;0;0")["money"].as<int>(), 200);
     EXPECT_FALSE(tell(1, "12;3;0;0").has("money"));
     EXPECT_EQ(tell(3, "12;9;9;0")["score"].as<int>(), 1) << "what it wants to be paid for it has to tell before";
-    EXPECT_EQ(money(), before + 50);
+    EXPECT_EQ(money(), before + 200);
     EXPECT_EQ(tell(0, "99;99;99")["progress"].text(), "12;3;0") << "a game that has missed the payment";
     tell(1, "12;5;2;0");
-    EXPECT_EQ(tell(7, "12;5;2;0")["money"].as<int>(), 300);
+    EXPECT_EQ(tell(7, "12;5;2;0")["money"].as<int>(), 150);
     EXPECT_EQ(money(), before + 350);
 }
 
@@ -52,13 +52,13 @@ TEST_F(TasksTest, TheDaysTaskComesBackAfterMidnightAndARest) {
     server.passTime(21 * hour);
     tell(3, "10;5;2");
     const int64_t paid = money();
-    EXPECT_EQ(tell(7, "10;5;2")["money"].as<int>(), 200);
+    EXPECT_EQ(tell(7, "10;5;2")["money"].as<int>(), 50);
     server.passTime(8 * hour - 60);
     EXPECT_EQ(daily(), "7 10;5;2");
     server.passTime(hour);
     EXPECT_EQ(daily(), "0 0;0;0");
     EXPECT_FALSE(tell(7, "10;5;2").has("money")) << "yesterday's game asks again";
-    EXPECT_EQ(money(), paid + 200);
+    EXPECT_EQ(money(), paid + 50);
 }
 
 TEST_F(TasksTest, AStoryIsPaidTaskByTask) {
