@@ -109,13 +109,12 @@ void EndRoundNewDialog::showExperience(int level, float gained) {
     if (!Tess::OH) return;
     const ExperienceCurve& curve = Tess::OH->experience;
     const int now = static_cast<int>(gained + static_cast<float>(stats_->playerExp));
-    const int rank = std::clamp(level, 0, std::max(static_cast<int>(Localize::RankName.size()) - 1, 0));
-    expSlider->setValue(curve.GetExpToLevelUpAlpha(rank, now));
+    expSlider->setValue(curve.GetExpToLevelUpAlpha(level, now));
     expLabel->setText(Localize::BCS_exp + ": " + std::to_string(roundedToInt(gained)) + "  (" +
-                      std::to_string(curve.GetExpFromLevelUp(rank, now)) + "/" +
-                      std::to_string(curve.GetExpToLevelUp(rank, now)) + ")");
-    rankTexture->setTexture(Tess::RM().ligaTexForRating(rank));
-    rankName->setText(std::to_string(rank + 1) + ". " + RankName(rank));
+                      std::to_string(curve.GetExpFromLevelUp(level, now)) + "/" +
+                      std::to_string(curve.GetExpToLevelUp(level, now)) + ")");
+    rankTexture->setTexture(Tess::RM().ligaTexForRating(std::min(level, static_cast<int>(Localize::RankName.size()) - 1)));
+    rankName->setText(std::to_string(level + 1) + ". " + RankName(level));
 }
 
 // The way out

@@ -81,7 +81,8 @@ void ServerScript::gui() {
     constexpr float size = 64, picturesASecond = 10;
     gui::setDepth(-10);
     const size_t picture = static_cast<size_t>(gameTime() * picturesASecond) % waitingTex.size();
-    gui::picture({static_cast<float>(screen().width()) - size, 0, size, size}, waitingTex[picture]);
+    const float belowTheBar = 0.13f * static_cast<float>(screen().height());
+    gui::picture({static_cast<float>(screen().width()) - size, belowTheBar, size, size}, waitingTex[picture]);
 }
 
 }
