@@ -41,10 +41,13 @@ bool BattleControllerScript::showResults(EndGameType how) {
     if (!dialog || !ps || tutorialGO) return false;
     RefreshPlayersTable();    // with the last kill
     Asset<tess::EndGameStats> stats = make<tess::EndGameStats>();
-    if (gameType == GameType::mission && how == EndGameType::win) {    // only that is booked
+    if (gameType == GameType::mission && how == EndGameType::win) {
         stats = CalcGameStats(how, false, true);
-        stats->deltaExp = Tess::OH->pointsFroMission;
-        stats->deltaMoney = MissionBox::FindMissionById(Tess::OH->tempMap->missionId).money;
+        // The server pays for missions that are open to the player. He may have followed a friend into another one.
+        MissionBox::updateMissions();
+        const MissionDesc mission = MissionBox::FindMissionById(Tess::OH->tempMap->missionId);
+        stats->deltaExp = mission.enabled ? Tess::OH->pointsFroMission : 0;
+        stats->deltaMoney = mission.enabled ? mission.money : 0;
     }
     stats->endGameType = how;
     ps->paused = true;

@@ -8,8 +8,11 @@
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/menus/videoDialogs.h"
+#include "game/platform/IPlatform.h"
 #include "game/progress/MissionBox.h"
 #include "game/server/ResourceManager.h"
+#include "game/server/ServerScript.h"
 #include "game/ui/BonusItem.h"
 #include "game/ui/ModalChild.h"
 #include "game/ui/Tes2UI.h"
@@ -33,6 +36,7 @@ void EndRoundNewDialog::describe(Describe<EndRoundNewDialog>& dialog) {
         .field("rankName", &EndRoundNewDialog::rankName)
         .field("money", &EndRoundNewDialog::moneyLabel)
         .field("rankTexture", &EndRoundNewDialog::rankTexture)
+        .field("x2", &EndRoundNewDialog::x2)
         .field("bonuses", &EndRoundNewDialog::bonusesContainer)
         .field("bonusTemplate", &EndRoundNewDialog::bonusTemplate)
         .field("showFullTime", &EndRoundNewDialog::showFullTime)
@@ -53,6 +57,7 @@ void EndRoundNewDialog::Open(Asset<EndGameStats> stats, int endGameTime, const s
     const bool isBooked = stats->deltaExp > 0 || stats->deltaMoney > 0;
     if (gains) gains->setActive(isBooked);
     if (table) table->object().setActive(!isBooked);
+    if (x2) x2->object().setActive(hasWonMission() && stats->deltaMoney > 0 && Tess::SN && Tess::SN->showsVideos());
     showExperience(stats->playerLevel, 0);
     band->setSprite(winnersLook());
     showOwnRow();
@@ -124,19 +129,45 @@ void EndRoundNewDialog::exitDialog() {
     Tes2UI::FindAndOpenDialog("dialog_showGameStats");
 }
 
+bool EndRoundNewDialog::hasWonMission() const {
+    return Tess::BCS && Tess::BCS->gameType == GameType::mission && stats_->endGameType == EndGameType::win;
+}
+
+// A mission is reported before anything else, so that its reward can't be lost over a video.
 void EndRoundNewDialog::_exitDialog() {
-    if (isReporting_ || !Tess::BCS) return;
-    if (Tess::BCS->gameType != GameType::mission || stats_->endGameType != EndGameType::win) return Tess::BCS->ExitGame();
-    isReporting_ = true;
+    if (report_ == Report::underWay || !Tess::BCS) return;
+    if (!hasWonMission()) return Tess::BCS->ExitGame();
+    doubles_ = x2 && Button::current == x2;
+    if (report_ == Report::done) return doubles_ ? doubleCoins() : leaveMission();
+    report_ = Report::underWay;
     MissionBox::End(Tess::OH->tempMap->missionId, *stats_, [dialog = Ref(*this)](const Json& answer) {
         if (dialog) dialog->onEndMission(answer);
     });
 }
 
 void EndRoundNewDialog::onEndMission(const Json& answer) {
-    isReporting_ = false;
+    report_ = Report::done;
     const Json* isFirst = answer.isNull() ? nullptr : answer.find("firsttime");
-    const Ref<Object> result = isFirst && isFirst->as<bool>() ? Tes2UI::FindObject("mission_end") : nullptr;
+    isFirstVictory_ = isFirst && isFirst->as<bool>();
+    doubles_ ? doubleCoins() : leaveMission();
+}
+
+void EndRoundNewDialog::doubleCoins() {
+    auto leave = [dialog = Ref(*this)] {
+        if (!dialog) return;
+        dialog->x2->object().setActive(false);
+        dialog->leaveMission();
+    };
+    watch(
+        [leave, coins = stats_->deltaMoney] {
+            Tess::SS->giveGold(coins);
+            leave();
+        },
+        leave);
+}
+
+void EndRoundNewDialog::leaveMission() {
+    const Ref<Object> result = isFirstVictory_ ? Tes2UI::FindObject("mission_end") : nullptr;
     if (!result) return Tess::BCS->ExitGame();
     object().setActive(false);
     result->setActive(true);

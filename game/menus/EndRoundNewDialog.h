@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Sprite.h"
 #include "game/hud/ScoreBoard.h"
@@ -17,7 +18,7 @@ class EndRoundNewDialog : public Component {
 public:
     void Open(Asset<EndGameStats> stats, int endGameTime, const std::string& endGameTitle);
     void exitDialog();      // to what the battle has changed for the player
-    void _exitDialog();     // home, over the report of a mission that was won
+    void _exitDialog();     // home, over the report of a mission that was won and the video that doubles its coins
     void onEndMission(const Json& answer);
     static const std::string& RankName(int level);
 
@@ -31,6 +32,7 @@ public:
     Ref<ProgressBar> expSlider;
     Ref<Label> expLabel, rankName, moneyLabel;
     Ref<Image> rankTexture;
+    Ref<Button> x2;    // a video for the same coins once more
     Ref<PagePanel> bonusesContainer;
     Asset<Template> bonusTemplate;    // with a BonusItem
     float showFullTime = 2;           // seconds in which the experience counts up
@@ -43,10 +45,15 @@ private:
     Name winnersLook() const;
     void showOwnRow();
     void showExperience(int level, float gained);
+    bool hasWonMission() const;
+    void leaveMission();
+    void doubleCoins();
 
     Asset<EndGameStats> stats_;
     float startTime_ = 0;
-    bool isReporting_ = false;
+    enum class Report { none, underWay, done } report_ = Report::none;
+    bool isFirstVictory_ = false;
+    bool doubles_ = false;    // he has pressed x2
 };
 
 }

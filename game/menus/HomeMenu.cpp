@@ -91,35 +91,26 @@ void HomeMenu::update() {
     if (autosaveNickname_ && !nickname->hasFocus()) onNicknameSubmit();
 }
 
-// A free-for-all, until there is the infection mode, which the matchmaker's own quick play asks for.
-void HomeMenu::onQuickPlay() {
-    OnlineManager::instance()->QuickPlay();
-}
+void HomeMenu::onQuickPlay() { OnlineManager::instance()->QuickPlay(); }
 
 namespace {
 
-// By its number; the matchmaker takes the same command with the name of a scene.
-std::optional<MapId> mapOf(const List<std::string>& words) {
-    const int map = words.size() > 1 ? TryConvert::ToInt(words[1], -1) : -1;
-    return Tess::OH->findMapInfo(MapId(map)) ? std::optional<MapId>(map) : std::nullopt;
-}
-
-void play(MapId map, bool offline) {
-    OnlineManager::instance()->QuickPlayType(static_cast<int>(GameType::shooter), static_cast<int>(map), offline);
+// The infection on a map, by its number.
+void play(const List<std::string>& words, bool offline) {
+    const int number = words.size() > 1 ? TryConvert::ToInt(words[1], -1) : -1;
+    const auto maps = Tess::OH->mapTable.supporting(GameType::hide);
+    if (std::ranges::none_of(maps, [&](const BuiltInMap* map) { return map->Id == number; }))
+        return logError("ER0RR:012 No map with this index");
+    OnlineManager::instance()->QuickPlayType(static_cast<int>(GameType::hide), number, offline);
 }
 
 }
 
 void HomeMenu::CMD_map(const List<std::string>& words) {
-    if (auto map = mapOf(words)) play(*map, false);
+    // The matchmaker answers the same command when it names a scene.
+    if (words.size() > 1 && TryConvert::ToInt(words[1], -1) >= 0) play(words, false);
 }
-
-void HomeMenu::CMD_ofmap(const List<std::string>& words) {
-    if (auto map = mapOf(words))
-        play(*map, true);
-    else
-        logError("ER0RR:012 No map with this index");
-}
+void HomeMenu::CMD_ofmap(const List<std::string>& words) { play(words, true); }
 
 // The name
 

@@ -91,7 +91,8 @@ void MainMenu::ShowRate() {
 
     const int now = ServerScript::UnixTime();
     const Ref<PlatformMobile> host = Tess::SN.as<PlatformMobile>();
-    const bool hasPage = !host || !host->playStoreUrlAndroid.empty();    // where an opinion could be told
+    const bool isPage = Tess::SN && Tess::SN->platform() == platformType::web;
+    const bool hasPage = !isPage && (!host || !host->playStoreUrlAndroid.empty());    // where an opinion could be told
     Ref<Object> question = hasPage ? dialog("dialog_rateapp") : nullptr;
     if (question && settings().getInt("rateapp", unanswered) == unanswered && settings().getInt("rateappt") + pause < now) {
         settings().set("rateappt", now);

@@ -109,9 +109,8 @@ void OnlineMenu::onGameTypeClick() {
                                              isNew ? Tess::OH->indexStartRoom : OnlineManager::any, false);
 }
 
-// A free-for-all, until there is the infection mode.
 void OnlineMenu::onMatchMake() {
-    OnlineManager::instance()->QuickPlayType(static_cast<int>(GameType::shooter), OnlineManager::any, false);
+    OnlineManager::instance()->QuickPlayType(static_cast<int>(GameType::hide), OnlineManager::any, false);
 }
 
 void OnlineMenu::Change() {

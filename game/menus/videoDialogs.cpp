@@ -22,16 +22,15 @@
 
 namespace tess {
 
-namespace {
-
-// Runs an advert and then what it pays, when the player has watched it to its end.
-void watch(std::function<void()> pay, std::function<void()> otherwise = [] {}) {
+void watch(std::function<void()> pay, std::function<void()> otherwise) {
     constexpr float untilTheNext = 300;    // seconds to one that nobody asked for
     if (!AdvertService::isReady(AdvertService::rewarded)) return Tes2UI::MessageBox(Localize::ui_noAD);
     AdvertService::Show(AdvertService::rewarded, untilTheNext, [pay = std::move(pay), otherwise = std::move(otherwise)](AdvertResult result) {
         result == AdvertResult::finished ? pay() : otherwise();
     });
 }
+
+namespace {
 
 struct Reward {
     FastInventar thing;

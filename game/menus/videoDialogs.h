@@ -7,8 +7,13 @@
 #include "game/rules/BattleListener.h"
 #include "game/ui/toggles.h"
 
+#include <functional>
+
 // What pays for watching an advert.
 namespace tess {
+
+// `pay` runs when the player has watched it to its end, `otherwise` when he has left it. Without an advert he is told so.
+void watch(std::function<void()> pay, std::function<void()> otherwise = [] {});
 
 // A few coins.
 class VideoGoldDialog : public Component {

@@ -12,6 +12,7 @@
 #include "game/net/OnlineManager.h"
 #include "game/people/FriendsDialog.h"
 #include "game/server/GameParamsScript.h"
+#include "game/ui/IndexItem.h"
 #include "game/ui/Tes2UI.h"
 
 #include <algorithm>
@@ -46,6 +47,9 @@ void FriendsLobbyMenu::describe(Describe<FriendsLobbyMenu>& menu) {
     menu.field("container", &FriendsLobbyMenu::container)
         .field("itemTemplate", &FriendsLobbyMenu::itemTemplate)
         .field("modeSprites", &FriendsLobbyMenu::modeSprites)
+        .field("modes", &FriendsLobbyMenu::modes)
+        .field("modeLock", &FriendsLobbyMenu::modeLock)
+        .field("needLevelMode", &FriendsLobbyMenu::needLevelMode)
         .field("friendsInGame", &FriendsLobbyMenu::friendsInGame)
         .field("buttonAddFriends", &FriendsLobbyMenu::buttonAddFriends)
         .field("findLabel", &FriendsLobbyMenu::findLabel)
@@ -54,11 +58,21 @@ void FriendsLobbyMenu::describe(Describe<FriendsLobbyMenu>& menu) {
         .method("onFindFrinds", &FriendsLobbyMenu::onFindFrinds)
         .method("onCreateServer", &FriendsLobbyMenu::onCreateServer)
         .method("onCreateSquad", &FriendsLobbyMenu::onCreateSquad)
+        .method("onGameTypeClick", &FriendsLobbyMenu::onGameTypeClick)
+        .method("onMatchMake", &FriendsLobbyMenu::onMatchMake)
         .method("FrindProfilesUpdate", &FriendsLobbyMenu::FrindProfilesUpdate);
 }
 
 void FriendsLobbyMenu::created() { realtime().listeners.add(*this); }
 void FriendsLobbyMenu::destroyed() { realtime().listeners.remove(*this); }
+
+void FriendsLobbyMenu::start() {
+    for (const Ref<Toggle>& mode : modes) {
+        const int type = mode->get<IndexItem>()->index;
+        if (type > 0) mode->object().getBelow<Label>(true)->setText(Localize::gameTypeStr[static_cast<size_t>(type)]);
+        mode->onChange.addOnce(Delegate(*this, "onGameTypeClick"));
+    }
+}
 
 void FriendsLobbyMenu::enabled() {
     OnlineManager::instance()->Connect();
@@ -81,6 +95,23 @@ void FriendsLobbyMenu::update() {
     if (findLabel->value() != findRoomName_ && gameTime() > nextFindUpdate_) onFind();
     if (!valid_) Invalidate();
 }
+
+void FriendsLobbyMenu::onGameTypeClick() {
+    const auto chosen = std::ranges::find(modes, Toggle::current);
+    if (chosen == modes.end() || !(*chosen)->value()) return;
+    currentMode = (*chosen)->get<IndexItem>()->index;
+    const bool isLocked = !CanPlayMode(currentMode);
+    modeLock->object().parent()->setActive(isLocked);
+    if (isLocked) modeLock->setText(formatText(Localize::mode_lock, needLevelMode[currentMode] + 1));
+    container->get<ScrollView>()->reset();
+    Invalidate();
+}
+
+bool FriendsLobbyMenu::CanPlayMode(int gameType) const {
+    return gameType < 0 || gameType >= std::ssize(needLevelMode) || Tess::GPS->playerLevel >= needLevelMode[gameType];
+}
+
+void FriendsLobbyMenu::onMatchMake() { OnlineManager::instance()->QuickPlay(); }
 
 void FriendsLobbyMenu::onFind() {
     findRoomName_ = findLabel->value();
@@ -118,7 +149,9 @@ void FriendsLobbyMenu::onCreateSquad() { OnlineManager::instance()->createSquad(
 List<RoomsInfo> FriendsLobbyMenu::selectRoomsFriends() const {
     List<RoomsInfo> chosen;
     for (const RoomsInfo& room : OnlineManager::instance()->rooms) {
-        const bool fits = findRoomName_.empty() ? room.gameWithFriends : room.name.find(findRoomName_) != std::string::npos;
+        const bool isChosen = currentMode <= 0 || room.gameType == currentMode;
+        const bool fits =
+            findRoomName_.empty() ? room.gameWithFriends && isChosen : room.name.find(findRoomName_) != std::string::npos;
         if (fits) chosen.push_back(room);
     }
     std::ranges::sort(chosen, std::greater(), &RoomsInfo::players);
@@ -158,7 +191,9 @@ void FriendsLobbyMenu::Invalidate() {
     const bool hasFriends = hasAny(FriendRecord::isFriend), searches = !findRoomName_.empty();
     container->object().setActive(!rooms.empty());    // it would cover what stands there instead
     friendsInGame->object().setActive(!searches && rooms.empty());
-    friendsInGame->setText(Localize::T(hasFriends ? "ui_friendsnoingame" : "ui_friendsnohave"));
+    friendsInGame->setText(!hasFriends        ? Localize::T("ui_friendsnohave")
+                           : currentMode > 0 ? Localize::T("None of your friends plays this now")
+                                             : Localize::T("ui_friendsnoingame"));
     buttonAddFriends->setActive(!searches && !hasFriends);
 
     std::map<std::string, Ref<RoomItem>> former = std::exchange(hash_, {});

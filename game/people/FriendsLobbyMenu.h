@@ -13,7 +13,7 @@
 
 namespace tess {
 
-// The rooms in which the player's friends are, or those whose name he has typed.
+// The rooms in which the player's friends are, all of them or those of one game type; or the rooms whose name he has typed.
 class FriendsLobbyMenu : public Component, public RealtimeListener {
     COMPONENT(FriendsLobbyMenu, Component)
 
@@ -23,6 +23,10 @@ public:
     Ref<Grid> container;
     Asset<Template> itemTemplate;    // with a RoomItem
     List<Name> modeSprites;          // by game type
+    List<Ref<Toggle>> modes;         // each with an IndexItem: a game type, or 0 for all of them
+    Ref<Label> modeLock;             // says from which level on the chosen type can be played
+    List<int> needLevelMode;         // by game type; 0 where nothing is said
+    int currentMode = 0;
     Ref<Label> friendsInGame;        // says why there is no room
     Ref<Object> buttonAddFriends;
     Ref<TextInput> findLabel;
@@ -33,12 +37,16 @@ public:
     void onItemClick(const RoomsInfo& room);
     void onCreateServer();
     void onCreateSquad();
+    void onGameTypeClick();
+    void onMatchMake();
+    bool CanPlayMode(int gameType) const;
     void FrindProfilesUpdate();
     List<RoomsInfo> selectRoomsFriends() const;
     void Invalidate();
 
 protected:
     void created() override;
+    void start() override;
     void enabled() override;
     void update() override;
     void destroyed() override;

@@ -64,8 +64,9 @@ MissionDesc firstMission() { return MissionBox::missions.empty() ? MissionDesc()
 }
 
 void MissionBox::parse(const Json& list) {
-    missions.clear();
-    for (const Json& mission : list.items()) missions.push_back(readMission(mission));
+    List<MissionDesc> read;
+    for (const Json& mission : list.items()) read.push_back(readMission(mission));
+    missions = std::move(read);
     isValid = true;
 }
 

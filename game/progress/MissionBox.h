@@ -16,7 +16,7 @@ public:
     static inline bool isValid = false;    // since a list was read
     static void invalidate() { isValid = false; }
 
-    static void parse(const Json& list);    // throws when something is missing or malformed
+    static void parse(const Json& list);    // throws and changes nothing when something is missing or malformed
     static void updateMissions();           // which are open, and what they pay now
     static void updateMission(int id, int score);
 

@@ -8,6 +8,13 @@ namespace {
 
 constexpr int64_t bestScore = 1000;
 
+// The first mission, one whose predecessor is won, and one that was unlocked with coins.
+bool isOpen(const Account& account, const Json& missions, size_t place) {
+    auto number = [&](size_t at) { return missions[at]["id"].as<int64_t>(); };
+    return place == 0 || account.get(Goods::missionScores, number(place - 1)) > 0 ||
+           account.get(Goods::openMissions, number(place)) > 0;
+}
+
 }
 
 Json missionsOf(const Account& account, const Catalogue& catalogue) {
@@ -27,7 +34,8 @@ Json missionsOf(const Account& account, const Catalogue& catalogue) {
     return list;
 }
 
-// A mission that was won. It gives all that it promises once, and a tenth of its money from then on.
+// A mission that was won. It gives all that it promises once, and a tenth of its money from then on. Whoever has followed a
+// friend into one that isn't open to him gets nothing.
 std::string endMission(Call& call, int64_t score, int64_t number) {
     constexpr int64_t mostADay = 50, experience = 100;    // the game shows it, too
     const Json& missions = call.catalogue["missions"];
@@ -35,6 +43,16 @@ std::string endMission(Call& call, int64_t score, int64_t number) {
     if (mission == missions.end()) throw BadRequest("no mission " + std::to_string(number));
     Account& account = call.account;
     const int64_t before = account.get(Goods::missionScores, number), money = (*mission)["money"].as<int64_t>();
+    auto answer = [&](bool isFirst, int64_t learned) {
+        return Json::object({{"avail", Json::array(0, account.money())},
+                             {"mission", number},
+                             {"score", account.get(Goods::missionScores, number)},
+                             {"firsttime", isFirst},
+                             {"exp", learned},
+                             {"level", account.get(Entry::level)}})
+            .write();
+    };
+    if (before == 0 && !isOpen(account, missions, static_cast<size_t>(mission - missions.begin()))) return answer(false, 0);
     const bool isPaid = account.claim("missions", 1, mostADay, call.time) || before == 0;
     if (isPaid) {
         account.earn(before == 0 ? money : money / 10);
@@ -42,13 +60,7 @@ std::string endMission(Call& call, int64_t score, int64_t number) {
     }
     if (before == 0) give(account, call.catalogue, (*mission)["bonus"].text());
     account.set(Goods::missionScores, number, std::max(before, std::clamp<int64_t>(score, 1, bestScore)));
-    return Json::object({{"avail", Json::array(0, account.money())},
-                         {"mission", number},
-                         {"score", account.get(Goods::missionScores, number)},
-                         {"firsttime", before == 0},
-                         {"exp", isPaid ? experience : 0},
-                         {"level", account.get(Entry::level)}})
-        .write();
+    return answer(before == 0, isPaid ? experience : 0);
 }
 
 }

@@ -46,6 +46,9 @@ TEST_F(MissionBoxTest, MissionsOpenOneAfterTheOther) {
     EXPECT_EQ(MissionBox::selectMission(3).id, 11);
     EXPECT_EQ(MissionBox::FindMissionById(99).id, 11);
 
+    EXPECT_ANY_THROW(MissionBox::parse(Json::parse(R"([{"id": 14}])")));
+    EXPECT_EQ(MissionBox::missions.size(), 3) << "a broken list changes nothing";
+
     MissionBox::updateMission(12, 1);
     MissionBox::updateMission(13, 1);
     MissionBox::updateMissions();

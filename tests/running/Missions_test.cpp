@@ -13,13 +13,28 @@ struct Hero : Player {
     void open(int mission) {
         goHome();
         game.click("missions");
-        game.click("all/mission_item(copy)[" + std::to_string(mission - 10) + "]");
+        choose(mission);
     }
-    // Also one that isn't open yet.
+    void choose(int mission) { game.click("all/mission_item(copy)[" + std::to_string(mission - 10) + "]"); }
     void play(int mission, int players = 1) {
         open(mission);
         game.say("call missions_menu onPlay");
         arrive(players);
+    }
+    // All of them, for 1000 coins each, which the server gives him first.
+    void openAll(ServerProcess& server, int account) {
+        goHome();
+        const std::string coins = "set " + std::to_string(account) + " money ";
+        server.command(coins + "4500");
+        game.say("set Profile:GameParamsScript.playerMoney 4500");
+        open(12);
+        for (int mission = 12; mission <= 15; ++mission) {
+            choose(mission);
+            game.click("openMission");
+            game.click("dialog_unlock_mission/window/row/pay");
+            game.say("until playMission:object.active true 10");
+        }
+        game.click("homeTab");
     }
     void die() { game.say("call " + own + " Die 0 0 false -6 0"); }
     // Over the results and the reward, home.
@@ -71,6 +86,7 @@ TEST(MissionsLong, AWayOutIsFoundAndPaidOnce) {
 TEST(MissionsLong, WhoLiesDeadAtTheEndHasNotHeldThePlace) {
     ServerProcess server;
     Hero ann(server, "ann");
+    ann.openAll(server, 1);
     ann.play(12);
     ann.endIn(3);
     ann.die();
@@ -85,6 +101,7 @@ TEST(MissionsLong, WhoLiesDeadAtTheEndHasNotHeldThePlace) {
 TEST(MissionsLong, TheLastTrainWaitsForNobody) {
     ServerProcess server;
     Hero ann(server, "ann"), bob(server, "bob");
+    ann.openAll(server, 1);    // bob follows her into a mission that isn't open to him
     ann.open(15);
     ann.game.say("call missions_menu onPlay");
     bob.play(15, 2);
@@ -100,6 +117,8 @@ TEST(MissionsLong, TheLastTrainWaitsForNobody) {
 TEST(MissionsLong, MonstersAreTakenOutTogetherInTime) {
     ServerProcess server;
     Hero ann(server, "ann"), bob(server, "bob");
+    ann.openAll(server, 1);
+    bob.openAll(server, 2);
     ann.play(14);
     ann.endIn(1);
     EXPECT_EQ(ann.readResults().substr(0, 10), "TIME IS UP");
@@ -115,6 +134,7 @@ TEST(MissionsLong, MonstersAreTakenOutTogetherInTime) {
 TEST(MissionsLong, AQuarterIsCleanedUp) {
     ServerProcess server;
     Hero ann(server, "ann");
+    ann.openAll(server, 1);
     ann.play(13);
     ann.shootMonsters();
     EXPECT_EQ(ann.takeReward(), "MISSION ACCOMPLISHED");

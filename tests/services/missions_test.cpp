@@ -29,4 +29,8 @@ TEST_F(MissionServerTest, AVictoryPaysOnceAndATenthFromThenOn) {
     EXPECT_TRUE(state(ann).starts_with("555 2;6;"));
     EXPECT_EQ(scores(), "5     ");
     EXPECT_EQ(send(ann, requests::endMission.number, {{"score", "5"}, {"mission", "99"}}), "error");
+    EXPECT_FALSE(win(13)["firsttime"].as<bool>()) << "the mission before it isn't won";
+    EXPECT_EQ(scores(), "5     ");
+    EXPECT_TRUE(win(12)["firsttime"].as<bool>());
+    EXPECT_TRUE(win(13)["firsttime"].as<bool>());
 }
