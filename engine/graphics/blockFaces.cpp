@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <tuple>
 
 namespace tess {
@@ -38,29 +39,84 @@ Key keyOf(const BlockFace& face, uint32_t number, const Direction& direction) {
 bool near(Vector2 a, Vector2 b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y) < 0.005f; }
 bool near(Vector3 a, Vector3 b) { return glm::dot(a - b, a - b) < 1e-6f; }
 
-// Whether the light stays the same from the near edge to the far one.
-bool isEven(const BlockFace& face, const Direction& direction) {
-    for (int i : {0, 1}) {
-        if (face.corners[direction.near[i]].color != face.corners[direction.far[i]].color) return false;
-    }
-    return true;
+// Differences of light that nobody sees, of 255.
+constexpr float unseen = 5;
+
+bool near(Vector4 a, Vector4 b) {
+    const Vector4 apart = glm::abs(a - b);
+    return std::max({apart.x, apart.y, apart.z, apart.w}) <= unseen;
 }
 
-bool goesOn(const BlockFace& first, const BlockFace& second, const Direction& direction) {
-    const CardVertex &one = first.corners[0], &other = second.corners[0];
-    if (one.tile != other.tile || !std::equal(one.normal, one.normal + 3, other.normal)) return false;
-    Vector2 shift = first.corners[direction.far[0]].uv - second.corners[direction.near[0]].uv;
-    if (!near(shift, glm::round(shift))) return false;
-    for (int i : {0, 1}) {
-        const CardVertex &start = first.corners[direction.near[i]], &end = first.corners[direction.far[i]];
-        const CardVertex &next = second.corners[direction.near[i]], &last = second.corners[direction.far[i]];
-        if (!near(end.position, next.position) || end.color != next.color) return false;
-        if (!near(end.uv - next.uv, shift)) return false;
-        float length = glm::distance(start.position, end.position), more = glm::distance(next.position, last.position);
-        if (!near((end.uv - start.uv) * more, (last.uv - next.uv) * length)) return false;
-    }
-    return isEven(second, direction);
+Vector4 lightAt(const CardVertex& corner) {
+    return Vector4(corner.color.r, corner.color.g, corner.color.b, corner.color.a);
 }
+
+// Faces that became one. Their light may rise or fall, as long as it does so evenly from one end to the other.
+class Run {
+public:
+    Run(const BlockFace& face, const Direction& direction) : face_(face), direction_(direction) {}
+    const BlockFace& face() const { return face_; }
+
+    bool take(const BlockFace& next) {
+        if (!goesOn(next)) return false;
+        const Edge meeting{{lengthOf(face_, 0), lengthOf(face_, 1)},
+                           {lightAt(next.corners[direction_.near[0]]), lightAt(next.corners[direction_.near[1]])}};
+        passed_.push_back(meeting);
+        if (!isEvenTo(next)) {
+            passed_.pop_back();
+            return false;
+        }
+        for (int i : {0, 1}) {
+            CardVertex& end = face_.corners[direction_.far[i]];
+            end.position = next.corners[direction_.far[i]].position;
+            end.uv += next.corners[direction_.far[i]].uv - next.corners[direction_.near[i]].uv;
+            end.color = next.corners[direction_.far[i]].color;
+        }
+        return true;
+    }
+
+private:
+    struct Edge {
+        float at[2];    // metres from the first one, at both ends
+        Vector4 light[2];
+    };
+
+    float lengthOf(const BlockFace& face, int i) const {
+        return glm::distance(face.corners[direction_.near[i]].position, face.corners[direction_.far[i]].position);
+    }
+
+    bool goesOn(const BlockFace& next) const {
+        const CardVertex &one = face_.corners[0], &other = next.corners[0];
+        if (one.tile != other.tile || !std::equal(one.normal, one.normal + 3, other.normal)) return false;
+        const Vector2 shift = face_.corners[direction_.far[0]].uv - next.corners[direction_.near[0]].uv;
+        if (!near(shift, glm::round(shift))) return false;
+        for (int i : {0, 1}) {
+            const CardVertex &start = face_.corners[direction_.near[i]], &end = face_.corners[direction_.far[i]];
+            const CardVertex &begin = next.corners[direction_.near[i]], &last = next.corners[direction_.far[i]];
+            if (!near(end.position, begin.position) || !near(lightAt(end), lightAt(begin))) return false;
+            if (!near(end.uv - begin.uv, shift)) return false;
+            if (!near((end.uv - start.uv) * lengthOf(next, i), (last.uv - begin.uv) * lengthOf(face_, i))) return false;
+        }
+        return true;
+    }
+
+    bool isEvenTo(const BlockFace& next) const {
+        Vector4 slope[2];
+        for (int i : {0, 1}) {
+            const Vector4 first = lightAt(face_.corners[direction_.near[i]]), last = lightAt(next.corners[direction_.far[i]]);
+            const float whole = lengthOf(face_, i) + lengthOf(next, i);
+            for (const Edge& edge : passed_) {
+                if (!near(edge.light[i], glm::mix(first, last, edge.at[i] / whole))) return false;
+            }
+            slope[i] = last - first;
+        }
+        return near(slope[0], slope[1]);    // else the two triangles of the face would show
+    }
+
+    BlockFace face_;
+    const Direction& direction_;
+    std::vector<Edge> passed_;    // where faces met
+};
 
 std::vector<BlockFace> joinIn(const Direction& direction, const std::vector<BlockFace>& faces) {
     std::vector<Key> keys(faces.size());
@@ -69,20 +125,14 @@ std::vector<BlockFace> joinIn(const Direction& direction, const std::vector<Bloc
               [](const Key& a, const Key& b) { return std::tie(a.row, a.place) < std::tie(b.row, b.place); });
 
     std::vector<BlockFace> joined;
-    bool open = false;
+    std::optional<Run> run;
     for (const Key& key : keys) {
         const BlockFace& face = faces[key.face];
-        if (open && goesOn(joined.back(), face, direction)) {
-            for (int i : {0, 1}) {
-                CardVertex& end = joined.back().corners[direction.far[i]];
-                end.position = face.corners[direction.far[i]].position;
-                end.uv += face.corners[direction.far[i]].uv - face.corners[direction.near[i]].uv;
-            }
-        } else {
-            joined.push_back(face);
-            open = isEven(face, direction);
-        }
+        if (run && run->take(face)) continue;
+        if (run) joined.push_back(run->face());
+        run.emplace(face, direction);
     }
+    if (run) joined.push_back(run->face());
     return joined;
 }
 
