@@ -11,6 +11,7 @@
 #include "game/core/shownName.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/BotPlayer.h"
+#include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
@@ -62,7 +63,7 @@ bool BattleControllerScript::isDoubled() const {
 
 void BattleControllerScript::ShowNames(bool show) {
     for (const PlayerInfo& row : playersInfo) {
-        if (row.ps) row.ps->ShowName(show);
+        if (row.ps) row.ps->looks->ShowName(show);
     }
 }
 

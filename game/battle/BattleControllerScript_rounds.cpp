@@ -4,6 +4,7 @@
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/Wounds.h"
 #include "game/rules/BattleListener.h"
 
 #include <algorithm>
@@ -16,7 +17,7 @@ void BattleControllerScript::BeginReloadRound(int winner) {
     if (Ref<Object> stage = bestPlayerRoom ? bestPlayerRoom : battleCamera) stage->setActive(true);
     if (ps) {
         if (ps->CamerasOBJECT) ps->CamerasOBJECT->setActive(false);
-        ps->painAlpha = 0;
+        ps->wounds->painAlpha = 0;
         ps->paused = ps->onlooker = true;
     }
     if (NO) NO->SynhronizePlayers();

@@ -12,6 +12,7 @@
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
+#include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/weapons/blast.h"
@@ -166,7 +167,7 @@ void BombScript::hurtOwn() const {
     hit->damage = static_cast<int16_t>(damage * blastShare(glm::distance(chest, transform().position()), explosionRadius, 0));
     hit->damagePos = chest;
     hit->damageDir = normalized(transform().position() - chest);
-    if (hit->damage > 0) own->ApplyDamage(hit);
+    if (hit->damage > 0) own->wounds->ApplyDamage(hit);
 }
 
 // The others only hide their copies until its own client has removed it.

@@ -59,10 +59,7 @@ void TeamControllerBase::EnterGame(int team) {
     if (battle.battleCamera) battle.battleCamera->setActive(false);
     const SpawnPlace place = placeFor(team);
     battle.ps = battle.CreatePlayer(place.position, place.rotation);
-    if (battle.ps) {
-        battle.ps->SetTeam(team, false);
-        battle.ps->ShowMyTeam();
-    }
+    if (battle.ps) battle.ps->SetTeam(team, false);
     battle.gameProcess = GameProcess::game;
     if (!battle.isTimeOver()) return;
     battle.gameProcess = GameProcess::end;

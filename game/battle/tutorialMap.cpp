@@ -8,6 +8,7 @@
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 
@@ -110,7 +111,7 @@ Routine TutorialWalker::hunt() {
         transform().setRotation({0, yawOf(there - here), 0});
         if (figure) figure->play(strikes);
         co_await seconds(pause / 2);
-        avatar->painAlpha = 0.5f;
+        avatar->wounds->painAlpha = 0.5f;
         tellBattle(&BattleListener::wasHit, here + up);
         co_await seconds(pause / 2);
         if (figure) figure->play(walks);

@@ -8,6 +8,7 @@
 #include "game/core/Tess.h"
 #include "game/hud/BestPlayerRoom.h"
 #include "game/hud/RewardPlayerDialog.h"
+#include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
 
 #include <algorithm>
@@ -110,8 +111,7 @@ void BestPlayerDialog::BestPlayerClalculate(const Ref<PlayerScript>& player) {
     LeftWindows->setActive(true);
     LikeButton->setActive(!player->isOwn());
     NamePlayerLabel->setText(player->playerName);
-    BestPlayerRoom::show(std::to_string(player->playerSkin) + ';' + std::to_string(player->wearer()) + ';' + player->playerClothes,
-                         true);
+    BestPlayerRoom::show(player->looks->dress(), true);
 }
 
 void BestPlayerDialog::LikePlayer() {

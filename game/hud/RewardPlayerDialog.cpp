@@ -8,6 +8,7 @@
 #include "game/core/Tess.h"
 #include "game/hud/BestPlayerRoom.h"
 #include "game/hud/hudValues.h"
+#include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
 #include "game/server/GameParamsScript.h"
 #include "game/ui/SecondsTimer.h"
@@ -77,8 +78,7 @@ void RewardPlayerDialog::SetInfo() {
     Timer->object().parent()->setActive(!movesOn);
     waitLoadNewMap->setActive(movesOn);
     if (const Ref<PlayerScript> avatar = battle().ps)
-        BestPlayerRoom::show(std::to_string(avatar->playerSkin) + ';' + std::to_string(avatar->wearer()) + ';' + avatar->playerClothes,
-                             false);
+        BestPlayerRoom::show(avatar->looks->dress(), false);
 
     const Asset<EndGameStats> stats = battle().EndGameStats;
     const int glory = stats ? stats->deltaGlory : 0;

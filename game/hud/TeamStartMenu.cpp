@@ -6,6 +6,7 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/Wounds.h"
 
 namespace tess {
 
@@ -58,7 +59,7 @@ void TeamStartMenu::OnJoinTeam() {
     if (team == 2 || !Tess::BCS) return;
     if (Ref<PlayerScript> avatar = Tess::BCS->ps) {
         if (avatar->team != team) {
-            avatar->Die(0, 0, false, -1, 100);
+            avatar->wounds->Die(0, 0, false, -1, 100);
             avatar->SetTeam(team, false);
             logInfo("OnJoinTeam");
             avatar->SynhronizePlayer();

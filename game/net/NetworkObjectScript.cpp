@@ -7,6 +7,7 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
@@ -209,7 +210,7 @@ void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& 
 
 bool NetworkObjectScript::owesPoint(const NetworkPlayer& member, int team) {
     return std::ranges::any_of(world().all<PlayerScript>(), [&](const Ref<PlayerScript>& avatar) {
-        return avatar->view() && avatar->view()->player() == member && avatar->givePoint(team);
+        return avatar->view() && avatar->view()->player() == member && avatar->wounds->givePoint(team);
     });
 }
 

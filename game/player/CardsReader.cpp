@@ -3,6 +3,7 @@
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/Wounds.h"
 #include "game/player/ZoneCarrier.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
@@ -160,7 +161,7 @@ Routine CardsReader::ActiveSkill(const Effects* effect, Slot slot, Ref<PlayerScr
     avatar->effects.push_back(effect);
     if (effect->Buff == Kind::AutoHealing && worksFor(*effect, avatar->isZombie() ? 0 : 1)) {
         avatar->AddHealth(static_cast<int>(value * static_cast<float>(avatar->maxHealth)), 0);
-        avatar->AddInvulnerabilityTime();
+        avatar->wounds->AddInvulnerabilityTime();
         co_await seconds(slot.cooldown);
     } else {
         const bool runs = effect->Buff == Kind::AddSpeed && effect->ActiveType == CardsParamObj::typeActive::Active;

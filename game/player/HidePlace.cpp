@@ -5,6 +5,7 @@
 #include "game/core/Tess.h"
 #include "game/player/Hiding.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
 #include "game/world/WorldHolderScript.h"
 
@@ -72,7 +73,7 @@ float HidePlace::Clamp(float yaw) const {
 }
 
 void HidePlace::ApplyDamage(const Asset<DamageMessage>& hit) {
-    if (const Ref<PlayerScript> inside = player()) inside->ApplyDamage(hit);
+    if (const Ref<PlayerScript> inside = player()) inside->wounds->ApplyDamage(hit);
 }
 
 }

@@ -6,6 +6,7 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/player/HidePlace.h"
+#include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
 #include "game/rules/BattleListener.h"
@@ -49,7 +50,7 @@ void Hiding::enter(HidePlace& place) {
     avatar_->isHide = true;
     avatar_->SetView(avatar_->view3face);
     avatar_->object().setLayer(GameLayer::Spectator);
-    avatar_->ShowName(false);
+    avatar_->looks->ShowName(false);
     if (!avatar_->runsHere()) return;
     Tess::WHS->hub->ChangeItemState(place.id(), HidePlace::closed);
     hidePlaceScript = place;

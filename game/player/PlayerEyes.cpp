@@ -8,7 +8,9 @@
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
 #include "game/player/DressScript.h"
+#include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/world/WorldHolderScript.h"
@@ -58,10 +60,11 @@ void PlayerEyes::lateUpdate() {
 
 // With its back to a wall the camera comes so near that it would look into the head.
 void PlayerEyes::hideBody() {
-    if (!avatar_->skin) return;
+    const Ref<Renderer> skin = avatar_->looks->skin;
+    if (!skin) return;
     const bool shown = glm::length(avatar_->cameraComp->transform().localPosition()) > 0.8f;
-    if (avatar_->skin->isEnabled() == shown) return;
-    avatar_->skin->setEnabled(shown);
+    if (skin->isEnabled() == shown) return;
+    skin->setEnabled(shown);
     if (avatar_->weaponObjHand) avatar_->weaponObjHand->setActive(shown);
     if (Ref<DressScript> dress = get<DressScript>()) dress->SetView(shown);
 }
@@ -75,7 +78,7 @@ std::vector<PlayerEyes::Veil> PlayerEyes::veils() const {
     if (isUnderwater()) veils.push_back({water, {waterColor.r, waterColor.g, waterColor.b, 0.35f}});
     if (blindUntil_ > gameTime()) veils.push_back({white, {1, 1, 1, (blindUntil_ - gameTime()) / blindness}});
     if (avatar_->isZombie()) veils.push_back({edges, {0, 0.15f, 0, 0.4f}});
-    const float pain = clamp01(avatar_->painAlpha);
+    const float pain = clamp01(avatar_->wounds->painAlpha);
     if (pain > 0.02f && (avatar_->dead || !avatar_->paused)) veils.push_back({edges, {0.8f, 0.03f, 0.03f, 0.6f * pain}});
     if (avatar_->ShowFreeze()) veils.push_back({edges, {0, 0, 1, 0.2f}});
     return veils;

@@ -4,7 +4,6 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/TextMesh.h"
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/World.h"
@@ -17,7 +16,9 @@
 #include "game/player/CardsReader.h"
 #include "game/player/FPSCamera.h"
 #include "game/player/LocalMind.h"
+#include "game/player/Looks.h"
 #include "game/player/PlayerEyes.h"
+#include "game/player/Wounds.h"
 #include "game/player/cardRecord.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
@@ -25,23 +26,26 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 
-// Whose an avatar is, how it starts, and what its team makes of it.
+// Ownership, start-up and team set-up of an avatar.
 namespace tess {
+
+namespace {
+
+template<class Part>
+Ref<Part> partOf(Object& avatar) {
+    const Ref<Part> given = avatar.get<Part>();
+    return given ? given : Ref<Part>(avatar.add<Part>());
+}
+
+}
 
 PlayerScript::PlayerScript() = default;
 PlayerScript::~PlayerScript() = default;
 
 void PlayerScript::describe(Describe<PlayerScript>& avatar) {
     avatar.field("zombieConfig", &PlayerScript::zombieConfig)
-        .field("skin", &PlayerScript::skin)
-        .field("bones", &PlayerScript::bones)
-        .field("nameplate", &PlayerScript::textGO)
-        .field("rankPlane", &PlayerScript::rankPlane)
-        .field("ragdoll", &PlayerScript::ragdoll)
         .field("initialized", &PlayerScript::initialized)
         .field("playerName", &PlayerScript::playerName)
-        .field("person", &PlayerScript::person)
-        .field("playerClothes", &PlayerScript::playerClothes)
         .field("Score", &PlayerScript::Score)
         .field("frags", &PlayerScript::frags)
         .field("deadTimes", &PlayerScript::deadTimes)
@@ -56,12 +60,10 @@ void PlayerScript::describe(Describe<PlayerScript>& avatar) {
         .field("saveFallVelocity", &PlayerScript::saveFallVelocity)
         .field("fallDamage", &PlayerScript::fallDamage)
         .field("stepDeltaTime", &PlayerScript::stepDeltaTime)
-        .method("onAssetsLoaded", &PlayerScript::onAssetsLoaded)
-        .method("ApplyDamage", &PlayerScript::ApplyDamage)
-        .method("Die", &PlayerScript::Die)
         .method("ChatPlayerMessage", &PlayerScript::ChatPlayerMessage)
         .method("Freeze", &PlayerScript::Freeze)
         .method("UnFreeze", &PlayerScript::UnFreeze)
+        .method("SetSlowMove", &PlayerScript::SetSlowMove)
         .method("Teleport", &PlayerScript::Teleport)
         .method("ApplyFlash", &PlayerScript::ApplyFlash)
         .method("LukeExit", &PlayerScript::LukeExit)
@@ -70,7 +72,6 @@ void PlayerScript::describe(Describe<PlayerScript>& avatar) {
         .method("SetView", &PlayerScript::SetView)
         .method("SendSetTeam", &PlayerScript::SendSetTeam)
         .method("SynhronizePlayer", &PlayerScript::SynhronizePlayer)
-        .method("EndInvulnerability", &PlayerScript::endInvulnerability)
         .method("AEStopJump", &PlayerScript::AEStopJump)
         .method("AE_Up", &PlayerScript::AE_Up)
         .remote("_RefreshStatsBot", &PlayerScript::_RefreshStatsBot, From::ownerOrMaster)
@@ -84,17 +85,13 @@ void PlayerScript::describe(Describe<PlayerScript>& avatar) {
         .remote("_UnFreeze", &PlayerScript::_UnFreeze)
         .remote("_ApplyFlash", &PlayerScript::_ApplyFlash, From::anyone)
         .remote("_spectatorActive", &PlayerScript::_spectatorActive)
-        .remote("_ApplyDamage", &PlayerScript::_ApplyDamage, From::anyone)
-        .remote("_Die", &PlayerScript::_Die, From::anyone)
         .remote("_Respawn", &PlayerScript::_Respawn, From::ownerOrMaster)
         .remote("_RestoreInventory", &PlayerScript::_RestoreInventory, From::ownerOrMaster)
-        .remote("_SendHealth", &PlayerScript::_SendHealth, From::ownerOrMaster)
-        .remote("_GiveDamageRPC", &PlayerScript::_GiveDamageRPC, From::anyone)
         .remote("_ChatMessage", &PlayerScript::_ChatMessage)
         .remote("_ChatTeamMessage", &PlayerScript::_ChatTeamMessage);
 }
 
-// Whose it is
+// Identity
 
 Ref<NetworkPlayer> PlayerScript::player() const {
     if (botPlayer_) return *botPlayer_;
@@ -138,9 +135,13 @@ Ref<PlayerScript> PlayerScript::OfPlayer(const Ref<NetworkPlayer>& player) {
     return {};
 }
 
-// Its life
+int PlayerScript::wearer() const { return looks->wearer(); }
+
+// Start
 
 void PlayerScript::created() {
+    wounds = partOf<Wounds>(object());
+    looks = partOf<Looks>(object());
     _playerConfig = playerConfig;
     controller = get<CharacterController>();
     animator = get<Animator>();
@@ -170,7 +171,6 @@ void PlayerScript::start() {
         who->avatar = *this;
     }
     if (Ref<NetworkView> network = view()) onlineId = network->id;
-    if (textGO) textGO->setActive(false);
     if (isOwn())
         startOwn();
     else if (bot && runsHere())
@@ -178,7 +178,7 @@ void PlayerScript::start() {
     else
         startCopy();
     if (Tess::BCS) Tess::BCS->PlayerSpawned(*this);
-    if (dead) BecomeDead();
+    if (dead) looks->BecomeDead();
     if (realtime().player().isMaster() && realtime().room()) _ImRiconnectingSayMyTeam(static_cast<int16_t>(team), {});
 }
 
@@ -219,7 +219,7 @@ void PlayerScript::startCopy() {
     ReadSynhronizePlayer({});
 }
 
-// Who it is came with its creation.
+// A bot's name, team and look are in the data that its NetworkView was created with.
 void PlayerScript::startBot() {
     showToOthers();
     mind = Mind::ofBots(object());
@@ -231,15 +231,13 @@ void PlayerScript::startBot() {
 
 void PlayerScript::destroyed() {
     if (bot && Tess::BCS) Tess::BCS->DropBot(player(), runsHere());
-    if (corpse_) destroy(corpse_);
 }
 
-// What its team makes of it
+// Team
 
 bool PlayerScript::isZombie() const { return team == 0 && rules().traits().hasZombies; }
 
 void PlayerScript::SetConfig(int, bool resp) {
-    SetIcoTeam();
     _playerConfig = isZombie() && zombieConfig ? zombieConfig : playerConfig;
     if (!isZombie()) {
         caught = alphaZombie = false;
@@ -247,7 +245,6 @@ void PlayerScript::SetConfig(int, bool resp) {
     }
     characterConf = CardsReader::GetCardsInSlots(*this);
     RestartSkills();
-    deltaRegen = Tess::GPS && Tess::GPS->regeneration > 0 ? Tess::GPS->regeneration : config().deltaTimeRegen;
     _weaponPickup.clear();
     maxHealth = SetMaxHealth() + static_cast<int>(characterConf[CardsParamObj::TypeBuffs::AddHealth]);
     if (!notSetMaxHealth) health = maxHealth;
@@ -271,8 +268,6 @@ int PlayerScript::SetMaxHealth() const {
     return std::max(1, static_cast<int>(rules().healthFactor(team) * share * static_cast<float>(usual)));
 }
 
-void PlayerScript::SetIcoTeam() {}
-
 void PlayerScript::RefreshStats() {
     static_cast<RoundRecord&>(*this) = {.Score = Score, .caught = caught, .alphaZombie = alphaZombie};
 }
@@ -289,8 +284,8 @@ void PlayerScript::takeProfile() {
     playerName = profile.playerName;
     if (profile.clan && !profile.clan->shortName.empty()) playerName = '[' + profile.clan->shortName + ']' + playerName;
     level = profile.playerLevel;
-    person = profile.playerId;
-    PlayerDressSkin(profile.numSkinsCharacters[selectCharacter], profile.playerClothesStr(), true);
+    looks->person = profile.playerId;
+    looks->PlayerDressSkin(profile.numSkinsCharacters[selectCharacter], profile.playerClothesStr(), true);
 }
 
 void PlayerScript::RestoreInventory() { view()->call("_RestoreInventory", view()->player(), false); }

@@ -5,20 +5,18 @@
 #include "game/player/movement.h"
 #include "game/rules/RoundRecord.h"
 #include "game/weapons/ArmedPawn.h"
-#include "game/weapons/attacks.h"
 
 namespace tess {
 
-class AudioClip;
 class AudioSource;
-class DressScript;
-class NetworkObjectScript;
+class Looks;
 class NetworkPlayer;
 class PlayerEyes;
-class Renderer;
+class Wounds;
 
-// The avatar of a player or a bot. The same class runs the own one and the copies of all others: each client moves what it
-// runs and tells the rest. ArmedPawn has its weapons, PlayerEyes what its player sees, and its Mind decides what it does.
+// The avatar of a player or a bot: who it is, how it moves, and its lives. The same class runs the own avatar and the copies of
+// all others: each client moves the avatars that it runs and tells the rest. ArmedPawn has the weapons, Wounds the damage,
+// Looks the figure, PlayerEyes the own player's view, and a Mind decides what the avatar does.
 class PlayerScript : public ArmedPawn, public RoundRecord, public Streamed {
     COMPONENT(PlayerScript, ArmedPawn)
 
@@ -26,140 +24,93 @@ public:
     PlayerScript();
     ~PlayerScript() override;
 
-    // Whose it is. A bot has a player of its own, who is nobody's client.
-    Ref<NetworkPlayer> player() const override;
+    Ref<Wounds> wounds;
+    Ref<Looks> looks;
     Ref<PlayerEyes> eyes;    // of the own avatar
+
+    // Identity. A bot has a NetworkPlayer of its own that belongs to no client.
+    Ref<NetworkPlayer> player() const override;
     std::string uid, playerName;
     int level = 0;
     int getTeam() const override { return team; }
+    int wearer() const override;
     Presence presence() const override;
     void tell(PlayerInfo& row) override;
     static Ref<PlayerScript> FromId(int id);
     static Ref<PlayerScript> OfPlayer(const Ref<NetworkPlayer>& player);
 
     // Set-up
+    void Init();    // finds out who runs the avatar; its first record may need that before start()
     Asset<PlayerConfig> zombieConfig;
-    bool isZombie() const override;    // people can be in team 0, too
-    Ref<NetworkObjectScript> NO;
-    void Init();
-    void SetConfig(int team, bool resp);    // what follows from the team; resp: with a new quick inventory
-    int SetMaxHealth() const;               // without the cards' share
-    void SetIcoTeam();
-    void SynchronizeCharacterConfig(int character);
-    void ConvertCardsToValue();
-    List<Slot> slots;                               // what its cards can do
-    List<const CardsParamObj::Effects*> effects;    // that cards have on it now
-    void RestartSkills();                           // all are ready again
-    void AddPlayerBonuses() {}
-    void ShowMyTeam() {}
+    void SetConfig(int team, bool resp);    // applies the team; resp: with a new quick inventory
     void RestoreInventory();
-    bool canRestoreInventory = true;
+    List<Slot> slots;                               // abilities of the worn cards
+    List<const CardsParamObj::Effects*> effects;    // card effects that are running on this avatar
 
-    // What the others know of it, as properties of its player
-    std::string playerClothes;    // "5;-1;7": by place
-    int person = 0;               // decides the colours of plain clothes
+    // Properties of its player, by which the other clients know it
     void SynhronizePlayer();
-    void ReadSynhronizePlayer(const Table& changes);    // an empty one: all of them
+    void ReadSynhronizePlayer(const Table& changes);    // an empty table: all properties
     void RefreshStats();
     void RefreshStatsBot();
 
     // Team and boss flags
+    bool isZombie() const override;    // team 0 are zombies only in game types with hasZombies
     bool super = false, invulnerable = false;
     void SetTeam(int team, bool resp);
     void SendSetTeam(int team, bool respawn, bool alphaZombie, bool sourceTeamToo, bool super);
-    void ImRiconnectingSayMyTeam();
-    void ChangeBossFlags(bool invulnerable, bool super);
     void SendChangeBossFlags(bool invulnerable, bool super);
-    void ApplySuperMaterial();
-    void ShowName(bool show);
 
     // Its state, four times a second
     void stream(ViewStream& stream, const CallInfo& info) override;
-    float lastUpdateTime = 0;
-    Vector3 correctPlayerPos{-10000, -10000, 0};
-    Quaternion correctPlayerRot = noRotation;
+    Vector3 correctPlayerPos{-10000, -10000, 0};    // of a copy: the last streamed position
     bool showPanic = false;
 
     // Movement
-    bool onlyMove = false;    // neither uses nor fires anything
-    Vector3 moveDir{0};       // velocity in its own frame
-    float walkSpeed = 2, runSpeed = 5, sprintSpeed = 10, jumpSpeed = 6;
-    float saveFallVelocity = 10, fallDamage = 10;
-    float stepDeltaTime = 0.3f;
-    CubePhys typePhys = CubePhys::air, currentTypePhysFloor = CubePhys::air;    // what its body is in, and its feet
+    bool onlyMove = false;    // can't use or fire anything
+    Vector3 moveDir{0};       // velocity in the avatar's own frame
+    float runSpeed = 5;
+    CubePhys typePhys = CubePhys::air;    // around its body
     float getHeight() const { return controls.down ? config().heightCrounch : config().height; }
-    bool crouches() const { return controls.down; }
-    void crouch(bool down) { controls.down = down; }
     bool canSprint() const;    // neither slowed nor with a heavy gun
-    void SetSlowMove();
-    float GetSlowMoveDelay() const { return slowMoveDelay; }
+    void slowDown(float seconds);
     bool ShowFreeze() const { return freezed; }
     void Freeze(const Asset<FreezeStruct>& freeze);
     void UnFreeze();
     void Teleport(Vector3 position);
-    void Ghetto();    // out of sight: nobody knows where it is
-    bool HasNoObstacle(Vector3 direction) const;
-    void StepSound();
+    void Ghetto();    // moves a copy far below the map while its client is silent or sends an impossible place
 
-    // Look
-    float minimumY = -90, maximumY = 90;
+    // View
+    float minimumY = -90, maximumY = 90;    // limits of the pitch
     void SetView(bool isThirdPerson);
-    int wearer() const override;
-    void ApplyFlash(Vector3 position);
-    Ref<Object> leftHandTransform() const;
-    void ToggleHud(bool on);
     bool takesInput() const { return !dead && !paused && nextControl <= gameTime(); }
 
-    // Those who only watch
-    bool onlooker = false, interSpectator = true;
+    // Watching only
+    bool onlooker = false;
     void Spectator(bool escaped);
-    void LukeExit();
 
-    // Body
-    Ref<Renderer> skin;
-    Ref<Object> bones;          // what hits meet
-    Ref<Object> textGO;         // name plate
-    Ref<Renderer> rankPlane;    // and the badge of its rank on it
-    void onAssetsLoaded(int pack);
-    Asset<Template> ragdoll;
-    void PlayerDressSkin(int skin, const std::string& clothes, bool always);
-    void BecomeDead();
-
-    // Chat
     void ChatPlayerMessage(const std::string& message, bool toTeam);
-    void ChatMessage(const std::string& message);
-    void ChatTeamMessage(const std::string& message, int team);
 
-    // Damage, death and the next life
+    // Lives
     int points = 0;
-    float painAlpha = 0, invulnerabilityTime = 0, nextRespawnTime = 0, deadTime = 0;
-    Vector3 deadAlphaPos{0};
-    void ApplyDamage(const Asset<DamageMessage>& hit);
-    void DamageOther(Pawn& victim) override;    // its player sees that he has hit
-    void GiveDamagem(int damage);
-    bool givePoint(int team);    // for its last death, once and to the killer's team
-    void YouKilledPlayerFull(int killer, int victim, int16_t weaponType, int points, bool headshot);
-    void YouKilledMonster(const Ref<Pawn>& monster, int points);
-    void Die(int killer, int points, bool headshot, int16_t weaponType, int16_t damage);
-    void RestoreHealth();
-    void clearPoison();    // that its cards have put around it
-    void AddInvulnerabilityTime();
+    float nextRespawnTime = 0, deadTime = 0;
+    Vector3 deadAlphaPos{0};                    // place of the last death, where a zombie returns
+    void DamageOther(Pawn& victim) override;    // tells its player that he has hit
+    void endLife();
+    void beginLife(Vector3 position);
     void Respawn();
     void SurvivalRespawn(Vector3 position);
-    void Spawn();
 
 protected:
     void created() override;
     void start() override;
     void update() override;
-    void lateUpdate() override;
     void destroyed() override;
     void touched(Collider& other) override;
 
 private:
     void startOwn();
     void showToOthers();
-    void startBot();    // that this client runs
+    void startBot();    // one that this client runs
     void startCopy();
     void takeProfile();
 
@@ -175,20 +126,22 @@ private:
     void _UnFreeze(const CallInfo& info);
     void _ApplyFlash(Vector3 position, const CallInfo& info);
     void _spectatorActive(bool escaped, const CallInfo& info);
-    void _ApplyDamage(int16_t damage, int killer, int16_t weaponType, int16_t from, int16_t at, int16_t height,
-                      const CallInfo& info);
-    void _Die(int killer, int points, bool headshot, int16_t weaponType, int16_t damage, const CallInfo& info);
     void _Respawn(Vector3 position, const CallInfo& info);
     void _RestoreInventory(bool renew, const CallInfo& info);
-    void _SendHealth(int health, const CallInfo& info);
-    void _GiveDamageRPC(int16_t damage, const CallInfo& info);
     void _ChatMessage(const std::string& message, const CallInfo& info);
     void _ChatTeamMessage(const std::string& message, int team, const CallInfo& info);
 
-    // Properties
+    // Team, properties and cards
     Table ownProperties() const;
     void tellProperties(const Table& news);
     void restoreProperties(const Table& stored);
+    void ImRiconnectingSayMyTeam();
+    void ChangeBossFlags(bool invulnerable, bool super);
+    int SetMaxHealth() const;    // computes the maximum from character and level; cards are added by SetConfig()
+    void SynchronizeCharacterConfig(int character);
+    void ConvertCardsToValue();
+    void RestartSkills();    // makes all cards ready again
+    void clearPoison();      // removes the zone that its cards have put around it
 
     // A frame
     void LocalUpdate();
@@ -197,72 +150,63 @@ private:
     void DeadUpdate();
     void followStream();
     void extrapolate(CubePhys floor);
-    void regenerate();
     void updateFieldOfView();
     void animate(CubePhys floor);
+    void look();
 
     // Movement
     void move();
     void PhyUpdate();
     void tryJump();
     void footsteps(bool walks);
+    void StepSound();
     void setStance(float height);
+    bool crouches() const { return controls.down; }
+    void crouch(bool down) { controls.down = down; }
     CubePhys cubeAt(float height) const;
     CubePhys floorType() const { return grounded ? CubePhys::solid : cubeAt(-0.5f); }
     movement::Speeds speeds() const;
     float gravity() const;
     void hitByWorld(int damage, int16_t cause);
+    void SetSlowMove();
     void AEStopJump();
     void AE_Up();
 
-    // Look
-    void look();
-    void turnNameplate();
-    void showRank();
+    void ApplyFlash(Vector3 position);
+    void LukeExit();
 
-    // Damage
-    int16_t damageOf(const Attack& attack, const Ref<PlayerScript>& killer, bool headshot) const;
-    void stagger(int damage);
-    void suffer(const Attack& attack, int16_t taken, bool headshot);
-    void endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed);
-    bool isSparedBy(const PlayerScript& killer) const;
-    bool isNewborn() const;                                             // the battle lets nobody hurt it yet
-    bool isProtected() const { return invulnerable || isNewborn(); }    // as far as this client knows
-    bool isOnHead(float height) const;
-    void useLastChance();
-    void playToItself(const Asset<AudioClip>& sound);
-    bool passesVote(const CallInfo& info);
-    void endInvulnerability();
-    void leaveCorpse(const PlayerScript* killer, bool headshot);
+    // Lives
+    void Spawn();
     float revivalTime() const;
-    std::set<int> hurtBy_;           // network ids of the avatars that have hit it in this life
-    std::optional<int> pointFor_;    // the team that its last death is a point for
-    int dealt_ = 0;                  // damage in its name that no victim has confirmed yet
 
+    void ChatMessage(const std::string& message);
+    void ChatTeamMessage(const std::string& message, int team);
     bool chatFilter(const CallInfo& info);
     float _lastChatMessage = -10;
     int _lastNNChatMsg = 0;
 
     std::unique_ptr<NetworkPlayer> botPlayer_;
-    bool initialized = false, notSetMaxHealth = false, isDressed_ = false;
+    bool initialized = false, notSetMaxHealth = false, canRestoreInventory = true, interSpectator = true;
 
-    Ref<AudioSource> footStepSource, damageSource_;
-    Ref<DressScript> dressScript_;
-    Ref<Object> corpse_;
+    Ref<AudioSource> footStepSource;
     Vector3 _camPos{0};
-    float stepOffset_ = 0;    // how far the eyes are behind the feet on a step
+    float stepOffset_ = 0;    // metres that the eyes are behind the feet on a step
     float crouchOffset_ = 0;
     Vector3 _fpsSlowdown{0};    // degrees that the weapon is behind the view
     float fpsSlowdownMul = 0.3f, fpsReturnTime = 19;
 
+    float walkSpeed = 2, sprintSpeed = 10, jumpSpeed = 6;
+    float saveFallVelocity = 10, fallDamage = 10;
+    float stepDeltaTime = 0.3f;
+    CubePhys currentTypePhysFloor = CubePhys::air;    // below its feet
     movement::Heading heading_;
     bool freezed = false;
     int _jumpStep = 0, _lastInputCode = 0;
     float nextFallReport_ = 0;
     float nextJump = 0, nextControl = 0, nextStepTime = 0, slowMoveDelay = 0;
-    float nextTimeRegen = 0, deltaRegen = 0.05f, deltaRegenBot = 0.15f;
-    std::set<int> TakenDamageList;    // who has reported its death
-    int oldcell = -1;                 // the health that others know, in percent
+
+    float lastUpdateTime = 0;    // game time of the last streamed record
+    Quaternion correctPlayerRot = noRotation;
 };
 
 }

@@ -7,27 +7,18 @@
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
-#include "game/rules/BattleListener.h"
 #include "game/weapons/Mind.h"
 #include "game/world/WorldHolderScript.h"
 
-// What happens in each frame: who has a mind here follows it, all others follow what is told of them.
+// A frame of an avatar. One with a Mind on this client obeys its Controls; a copy follows its stream.
 namespace tess {
 
 void PlayerScript::update() {
-    painAlpha = std::max(0.f, painAlpha - 0.2f * frameTime());
-    regenerate();
     if (isPlayedHere())
         LocalUpdate();
     else
         followStream();
     updateFieldOfView();
-}
-
-void PlayerScript::regenerate() {
-    if (dead || !isZombie() || nextTimeRegen > gameTime() || health >= maxHealth) return;
-    nextTimeRegen = gameTime() + (bot ? deltaRegenBot : deltaRegen);
-    AddHealth(1, 0);
 }
 
 void PlayerScript::updateFieldOfView() {
@@ -50,7 +41,7 @@ void PlayerScript::animate(CubePhys floor) {
     animator->setFloat(z, way.z);
 }
 
-// A copy. It goes on with the speed it was last told, and what that was wrong by fades away.
+// Copies extrapolate the last streamed velocity and blend the position error out.
 
 void PlayerScript::followStream() {
     constexpr float rate = Realtime::streamsPerSecond;
@@ -160,7 +151,5 @@ void PlayerScript::PlayerReact() {
     updateAim();
     fire();
 }
-
-void PlayerScript::ToggleHud(bool on) { tellBattle(&BattleListener::fightShown, on); }
 
 }

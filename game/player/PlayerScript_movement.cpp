@@ -4,15 +4,16 @@
 #include "engine/graphics/Camera.h"
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
-#include "engine/physics/Physics.h"
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
 #include "game/core/packs.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
+#include "game/weapons/attacks.h"
 #include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
@@ -123,7 +124,7 @@ void PlayerScript::hitByWorld(int damage, int16_t cause) {
     hit->team = 10;
     hit->damagePos = transform().position();
     hit->damageDir = up;
-    ApplyDamage(hit);
+    wounds->ApplyDamage(hit);
 }
 
 void PlayerScript::footsteps(bool walks) {
@@ -145,22 +146,18 @@ void PlayerScript::StepSound() {
 void PlayerScript::AEStopJump() { nextJump = gameTime(); }
 void PlayerScript::AE_Up() { nextControl = gameTime(); }
 
-bool PlayerScript::HasNoObstacle(Vector3 direction) const {
-    auto hit = physics::raycast(transform().position() + up * 0.5f, transform().directionToWorld(direction), 10,
-                                GameLayerMask::obstacles);
-    return !hit || hit->distance >= 2;
-}
-
 void PlayerScript::touched(Collider& other) { other.object().root().send("OnTouch", Ref<PlayerScript>(*this)); }
 
-// What slows it down, stops it and takes it elsewhere
+// Slowing, freezing, teleporting
+
+void PlayerScript::slowDown(float seconds) { slowMoveDelay = gameTime() + seconds; }
 
 void PlayerScript::SetSlowMove() {
-    if (!isZombie()) slowMoveDelay = gameTime() + 0.2f;
+    if (!isZombie()) slowDown(0.2f);
 }
 
 void PlayerScript::Freeze(const Asset<FreezeStruct>& freeze) {
-    if (isProtected() || (freeze->team == team && !rules().traits().freezesMates)) return;
+    if (wounds->isProtected() || (freeze->team == team && !rules().traits().freezesMates)) return;
     view()->call("_Freeze", To::all, freeze->freezeTime);
 }
 

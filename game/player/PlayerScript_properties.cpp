@@ -1,6 +1,4 @@
 #include "engine/base/Log.h"
-#include "engine/graphics/Renderer.h"
-#include "engine/graphics/TextMesh.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/Object.h"
 #include "game/catalogue/WeaponParamsObj.h"
@@ -8,15 +6,16 @@
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
 #include "game/core/shownName.h"
+#include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
-#include "game/server/ResourceManager.h"
 #include "game/weapons/WeaponWorld.h"
 
-// What others know of an avatar for longer than a moment: properties of its player, and its team.
+// The lasting state of an avatar, as properties of its player, and its team.
 namespace tess {
 
 // Properties
@@ -26,8 +25,8 @@ Table PlayerScript::ownProperties() const {
             {"@id", onlineId},
             {"@select_char", selectCharacter},
             {"@skin", playerSkin},
-            {"@clothes", playerClothes},
-            {"@person", person},
+            {"@clothes", looks->playerClothes},
+            {"@person", looks->person},
             {"@frags", frags},
             {"@d_time", deadTimes},
             {"@lvl", level},
@@ -43,7 +42,7 @@ Table PlayerScript::ownProperties() const {
             {"@Inv", invulnerable}};
 }
 
-// A bot has no client that would tell them: they stand in the room, under its name.
+// A bot has no client of its own, so its properties are stored in the room's, under its nickname.
 void PlayerScript::tellProperties(const Table& news) {
     Ref<NetworkPlayer> who = player();
     if (!who || who->isLocal()) return realtime().player().set(news);
@@ -60,7 +59,7 @@ void PlayerScript::SynhronizePlayer() {
     if (isOwn() && Tess::GPS && selectCharacter >= 0 && selectCharacter < PlayerGoods::characterLimit) {
         int worn = Tess::GPS->numSkinsCharacters[selectCharacter];
         std::string clothes = Tess::GPS->GetClothCharacter(selectCharacter);
-        if (playerSkin != worn || playerClothes != clothes) PlayerDressSkin(worn, clothes, false);
+        if (playerSkin != worn || looks->playerClothes != clothes) looks->PlayerDressSkin(worn, clothes, false);
     }
     Table news;
     for (const auto& [key, value] : ownProperties()) {
@@ -69,7 +68,7 @@ void PlayerScript::SynhronizePlayer() {
     if (!news.empty()) tellProperties(news);
 }
 
-// The room has kept what the lost connection left behind.
+// After a reconnect: takes the avatar's state back from the player's properties in the room.
 void PlayerScript::restoreProperties(const Table& stored) {
     notSetMaxHealth = true;
     auto restore = [&](std::string_view key, auto& field) { field = stored[key].as(field); };
@@ -81,7 +80,7 @@ void PlayerScript::restoreProperties(const Table& stored) {
     restore("@z_kill", KillZombi);
     restore("@select_char", selectCharacter);
     restore("@skin", playerSkin);
-    restore("@clothes", playerClothes);
+    restore("@clothes", looks->playerClothes);
     restore("@hp", health);
     restore("@Mhp", maxHealth);
     restore("@sp", super);
@@ -100,12 +99,12 @@ void PlayerScript::restoreProperties(const Table& stored) {
     }
     dead = comeback == Comeback::staysDead;
     if (!dead) view()->call("_Respawn", To::others, transform().position());
-    PlayerDressSkin(playerSkin, playerClothes, true);
+    looks->PlayerDressSkin(playerSkin, looks->playerClothes, true);
     if (Tess::BCS->gameType == GameType::hide && !super) ImRiconnectingSayMyTeam();
     ChangeBossFlags(invulnerable, super);
 }
 
-// A wrong kind of value leaves its field as it is: others may send anything.
+// Properties of a wrong type are ignored; other members may send anything.
 void PlayerScript::ReadSynhronizePlayer(const Table& changes) {
     Ref<NetworkPlayer> who = player();
     if (!who || who->isLocal()) return;
@@ -115,19 +114,16 @@ void PlayerScript::ReadSynhronizePlayer(const Table& changes) {
         if (news.contains(key)) field = news[key].as(field);
     };
     if (news.contains("@name")) playerName = shownName(news, playerName);
-    if (textGO) {
-        if (Ref<TextMesh> plate = textGO->getBelow<TextMesh>(true)) plate->text = playerName;
-    }
     int oldTeam = team;
     read("@team", team);
     read("@select_char", selectCharacter);
-    read("@person", person);
-    if (isDressed_ || (news.contains("@skin") && news.contains("@clothes")))
-        PlayerDressSkin(news["@skin"].as(playerSkin), news["@clothes"].as(playerClothes), team != oldTeam);
+    read("@person", looks->person);
+    if (looks->isDressed() || (news.contains("@skin") && news.contains("@clothes")))
+        looks->PlayerDressSkin(news["@skin"].as(playerSkin), news["@clothes"].as(looks->playerClothes), team != oldTeam);
     read("@frags", frags);
     read("@d_time", deadTimes);
     read("@lvl", level);
-    showRank();
+    looks->showNameAndRank();
     read("@clvl", characterLevel);
     read("@w_team", TeamWinner);
     read("@infected", Infected);
@@ -139,25 +135,16 @@ void PlayerScript::ReadSynhronizePlayer(const Table& changes) {
     ConvertCardsToValue();
 }
 
-// The badges come with the menus' pictures, which may arrive after the avatar.
-void PlayerScript::onAssetsLoaded(int) { showRank(); }
-
-void PlayerScript::showRank() {
-    const int ranks = static_cast<int>(Tess::RM().RankTex.size());
-    if (!rankPlane || ranks == 0) return;
-    rankPlane->setMaterial(Tess::RM().ligaMatForRating(std::clamp(level, 0, ranks - 1)));
-}
-
 // Teams
 
 void PlayerScript::SetTeam(int newTeam, bool resp) {
     super = false;
     team = newTeam;
-    if (isDressed_) PlayerDressSkin(playerSkin, playerClothes, true);
+    looks->dressAgain();
     if (team < -1 || team > 1) return;
-    invulnerabilityTime = 0;
-    damageTaken = 0;
-    ShowName(Tess::BCS && Tess::BCS->ps && Tess::BCS->ps->team == team);
+    wounds->invulnerabilityTime = 0;
+    wounds->forget();
+    looks->ShowName(Tess::BCS && Tess::BCS->ps && Tess::BCS->ps->team == team);
     if (!isPlayedHere()) {
         Ref<NetworkPlayer> who = player();
         if (!who) return;
@@ -214,17 +201,7 @@ void PlayerScript::_ImRiconnectingSayMyTeam(int16_t, const CallInfo&) {
 void PlayerScript::ChangeBossFlags(bool isInvulnerable, bool isSuper) {
     invulnerable = isInvulnerable;
     super = isSuper;
-    if (!skin) return;
-    auto outlineOf = [](const Asset<Material>& material, Color otherwise) {
-        return material ? material->outline : otherwise;
-    };
-    Color outline{0, 0, 0, 0};
-    if (invulnerable)
-        outline = outlineOf(Tess::GPS ? Tess::GPS->waponRimOutLineMat : nullptr, {1, 1, 1, 1});
-    else if (super)
-        outline = outlineOf(Tess::GPS ? Tess::GPS->superRimOutLineMat : nullptr, {1, 0.75f, 0.2f, 1});
-    if (skin->sharedMaterial() ? skin->sharedMaterial()->outline != outline : outline.a > 0)
-        skin->material()->outline = outline;
+    looks->showOutline();
 }
 
 void PlayerScript::SendChangeBossFlags(bool isInvulnerable, bool isSuper) {
@@ -234,21 +211,6 @@ void PlayerScript::SendChangeBossFlags(bool isInvulnerable, bool isSuper) {
 void PlayerScript::_SendChangeBossFlags(bool isInvulnerable, bool isSuper, const CallInfo&) {
     ChangeBossFlags(isInvulnerable, isSuper);
     SynhronizePlayer();
-}
-
-void PlayerScript::ApplySuperMaterial() {
-    super = true;
-    SendChangeBossFlags(false, true);
-}
-
-// The name above a copy's head; team mates see it always.
-void PlayerScript::ShowName(bool show) {
-    if (isOwn() || !textGO || !Tess::BCS) return;
-    const Battle& battle = *Tess::BCS;
-    bool isMate = battle.gameMode == GameMode::teams && battle.ps && battle.ps->team == team;
-    textGO->setActive(!dead && !isHide && (show || isMate));
-    if (battle.gameMode != GameMode::teams || team < 0 || static_cast<size_t>(team) >= battle.teamColor.size()) return;
-    if (Ref<TextMesh> plate = textGO->getBelow<TextMesh>(true)) plate->material()->color = battle.teamColor[team];
 }
 
 }

@@ -2,9 +2,11 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/Object.h"
 #include "game/core/Tess.h"
+#include "game/player/Looks.h"
 #include "game/player/PlayerEyes.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/weapons/WeaponWorld.h"
 
@@ -33,15 +35,15 @@ void PlayerScript::_spectatorActive(bool hasEscaped, const CallInfo&) {
     dead = true;
     escaped = hasEscaped;
     ChangeWeapon(-1, -2);
-    BecomeDead();
+    looks->BecomeDead();
     if (!isOwn()) {
-        ShowName(false);
+        looks->ShowName(false);
         return;
     }
     setAimMode(false);
     interSpectator = true;
     WeaponWorld::_ChangeMaterial(true);
-    ToggleHud(false);
+    tellBattle(&BattleListener::fightShown, false);
     eyes->stopFollowing();
     if (Tess::BCS) Tess::BCS->ShowNames(true);
 }

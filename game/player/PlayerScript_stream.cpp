@@ -1,10 +1,10 @@
-#include "engine/graphics/Renderer.h"
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/Object.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/player/HidePlace.h"
+#include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/avatarRecord.h"
 #include "game/rules/Battle.h"
@@ -13,7 +13,7 @@ namespace tess {
 
 namespace {
 
-// Copies go on with what they are told, so who runs against a wall has to say that he stands there.
+// Copies extrapolate the streamed velocity, so an avatar that a wall holds up sends its real one.
 Vector3 realVelocity(Vector3 wanted, const CharacterController& body) {
     const Vector3 real = body.transform().directionToLocal(body.velocity());
     const bool isHeldUp = glm::length(Vector2(real.x, real.z)) < 0.9f * glm::length(Vector2(wanted.x, wanted.z));
@@ -47,16 +47,16 @@ void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
     }
 
     AvatarRecord record = AvatarRecord::read(stream);
-    if (!initialized) {    // it comes with the object, before the first frame
+    if (!initialized) {    // the first record can arrive before start()
         Init();
         view3face = !isOwn();
     }
     lastUpdateTime = gameTime();
     if (record.dead && !dead) {
-        BecomeDead();    // only a respawn brings it back
+        looks->BecomeDead();    // only a respawn brings it back
         dead = true;
     }
-    // Nobody is hidden by his word alone.
+    // A streamed "hides" counts only if there is a hiding place at that position.
     const bool wasHidden = std::exchange(isHide, record.hides && HidePlace::isAt(record.position));
     if (wasHidden && !isHide && !dead) {
         object().setLayer(GameLayer::Player);
@@ -66,11 +66,10 @@ void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
     escaped = record.escaped;
     alphaZombie = record.alphaZombie;
     showPanic = record.panics;
-    if (isHide && bones && bones->isSwitchedOn() && !isOwn()) {
-        if (skin) skin->setEnabled(false);
+    if (isHide && looks->bones && looks->bones->isSwitchedOn() && !isOwn()) {
+        looks->SetView(true);
         object().setLayer(GameLayer::Spectator);
-        bones->setActive(false);
-        ShowName(false);
+        looks->ShowName(false);
     }
     correctPlayerPos = record.position;
     correctPlayerRot = record.rotation;

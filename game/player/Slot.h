@@ -6,13 +6,12 @@
 
 namespace tess {
 
-// What a worn card lets its avatar do.
+// The abilities that a worn card gives its avatar.
 struct Slot {
-    std::vector<const CardsParamObj::Effects*> activeEffects,
-        autoEffects;    // of the card's record, known by their identity
+    std::vector<const CardsParamObj::Effects*> activeEffects, autoEffects;    // point into the card's record
     bool blockAtAir = false;
     float cooldown = 0, timer = 0;    // seconds
-    int steps = 0;                    // levels that the card can rise
+    int steps = 0;                    // upgrades that the card has at most
     int levelCard = 0;
 };
 

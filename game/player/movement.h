@@ -3,46 +3,46 @@
 #include "game/weapons/Controls.h"
 #include "game/world/CubePhys.h"
 
-// How an avatar moves: what its player wants, where its body is, and what comes of it. Velocities are metres a second in the
-// avatar's own frame: x right, y up, z forward.
+// Rules for the movement of avatars, on plain values. Velocities are metres a second in the avatar's own frame: x right, y up,
+// z forward.
 namespace tess::movement {
 
 struct Speeds {
     float run = 5, sprint = 10, strafe = 4;
-    float walk = 4.6f;    // crouched, and while aiming
-    float climb = 6;      // in water, on ladders and lifts
+    float walk = 4.6f;    // while crouching or aiming
+    float climb = 6;      // in water, on ladders and in lifts
 };
 
 float forwardSpeed(const Controls& controls, const Speeds& speeds);
 float sideSpeed(const Controls& controls, const Speeds& speeds);
 
 struct Body {
-    CubePhys matter = CubePhys::air;    // that it is in
+    CubePhys matter = CubePhys::air;    // around the body
     bool grounded = false;
     bool paused = false;
     Vector3 velocity{0};
-    bool stands = false;    // it hasn't come on
+    bool stands = false;    // the last move led nowhere
     bool aims = false;
 };
 
-// The velocity of the next frame. Jumps and what gravity does in the air are apart from it.
+// Velocity for the next frame, without jumps and falling.
 Vector3 steer(const Body& body, const Controls& controls, const Speeds& speeds, float gravity, float frameTime);
 
-// Two jumps: from the ground, and once off a wall for those who can jump quickly.
+// An avatar jumps from the ground, and once off a wall if its cards let it jump quickly.
 bool canJump(bool grounded, bool touchesWall, int jumpsInAir, float jumpTime);
 
 // Health that a landing costs.
 int fallDamage(float landingSpeed, float safeSpeed, float damagePerSpeed, float protection);
 
-// The way of somebody else's avatar in a frame: on with the velocity that was told last, while what its place was wrong by
-// fades away. The told place goes along.
+// The step of a copy in a frame: the last streamed velocity, and a share of the way to the streamed place `told`, which moves on
+// with the same velocity.
 Vector3 glide(Vector3 place, Vector3& told, Vector3 velocity, float frameTime);
 
-// Where the others think that somebody looks: whoever has turned the same way in two records goes on turning.
+// The heading of an avatar as its copies extrapolate it. After two records with turns to the same side, a copy goes on turning.
 class Heading {
 public:
-    void tell(float yaw);       // by a record
-    void correct(float yaw);    // between two of them
+    void tell(float yaw);       // from a streamed record
+    void correct(float yaw);    // from a call between two records
     void pass(float seconds) { yaw_ += speed_ * seconds; }
     float yaw() const { return yaw_; }
 
@@ -50,7 +50,7 @@ private:
     float yaw_ = 0, told_ = 0, turned_ = 0, speed_ = 0;    // degrees, and degrees a second
 };
 
-// What the others are told of the keys that are held and of the heading, in one number.
+// Held keys and the heading, packed into one number for the other clients.
 int inputCode(const Controls& controls);
 int withHeading(int code, float yaw);
 float headingIn(int code);

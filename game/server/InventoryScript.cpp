@@ -159,7 +159,7 @@ Object& InventoryScript::GetPlayerModel() const {
             if (component->type().isA(kind)) world().removeNow(*component);
         }
     };
-    for (const Type* kind : {Type::find("PlayerScript"), Type::find("Hiding"), Type::find("Terror"), &NetworkView::staticType(), &Ragdoll::staticType(),
+    for (const Type* kind : {Type::find("PlayerScript"), Type::find("Wounds"), Type::find("Looks"), Type::find("Hiding"), Type::find("Terror"), &NetworkView::staticType(), &Ragdoll::staticType(),
                              &AudioListener::staticType(), &AudioSource::staticType()}) {
         if (kind) remove(*kind);
     }

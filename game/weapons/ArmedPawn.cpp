@@ -65,7 +65,6 @@ void ArmedPawn::describe(Describe<ArmedPawn>& pawn) {
 
 void ArmedPawn::AddHealth(int more, int moreArmor) {
     health = std::min(health + more, maxHealth);
-    damageTaken -= more;
     armor = std::min(armor + moreArmor, maxArmor);
 }
 
@@ -200,7 +199,6 @@ void ArmedPawn::RedrawWeapon() {
     if (!weaponGOScript) return;
     hold(*weaponGOScript);
     weaponGOScript->Paint(currentWeaponSkin);
-    if (isOwn()) DrawAims();
 }
 
 void ArmedPawn::hold(WeaponScript& weapon) {
@@ -226,7 +224,6 @@ void ArmedPawn::setAimMode(bool on) {
         weaponGOScript->Aim(on);
         weaponGOScript->HideWeapon(_sniperMode);
     }
-    DrawAims();
 }
 
 // Given and taken in a battle

@@ -25,84 +25,82 @@ class WeaponParamsObj;
 class WeaponScript;
 class WeaponWorld;
 
-// Whoever carries weapons and items: what he has, what is in his hands, and his shots. Weapons and items know no more of him.
+// The part of an avatar that its weapons and items know: what it carries, what it holds, and its shots. Weapons and items may
+// use this class, but never PlayerScript.
 class ArmedPawn : public Pawn {
     COMPONENT(ArmedPawn, Pawn)
 
 public:
-    static Ref<ArmedPawn> own();    // the local player's avatar; none while he has none
-    Controls controls;              // of this frame
-    Ref<Mind> mind;                 // plays it; copies have none
+    static Ref<ArmedPawn> own();    // the local player's avatar, or none
+    Controls controls;              // in this frame
+    Ref<Mind> mind;                 // decides for the avatar; copies have none
     bool isPlayedHere() const { return isOwn() || mind; }
-    int onlineId = 0;    // of its network view
+    int onlineId = 0;    // id of its network view
     int health = 100, maxHealth = 100, armor = 0, maxArmor = 100;
     void AddHealth(int health, int armor);
-    int damageTaken = 0;    // in this life, as far as this client has seen it
 
-    // What it is
-    Asset<PlayerConfig> playerConfig;      // of the template
-    const PlayerConfig& config() const;    // the one in force
+    // Character
+    Asset<PlayerConfig> playerConfig;      // for people
+    const PlayerConfig& config() const;    // for people or zombies, by the avatar's team
     int16_t selectCharacter = 0;
     int characterLevel = 0, playerSkin = 0;
-    virtual int wearer() const { return 1; }              // of its skin: people are told apart by their colours
+    virtual int wearer() const { return 1; }              // which dye of InventoryScript::dyes its skin is drawn with
     float spawnTime = 0;                                  // game time at which this life began
     const CharacterParamsObj* characterParams() const;    // none without catalogues
 
-    // Where it looks
+    // View
     Ref<Camera> cameraComp;
     Ref<Object> CamerasOBJECT;
     float rotationX = 0, rotationY = 0;    // yaw of the body, pitch of the view: up is positive
     float fieldOfView = 60, fieldOfViewAim = 30, fieldOfViewZoom = 15, zoom_value = 60;
     bool view3face = false;
-    Ray getCamRay(bool offset) const;    // offset: begins half a metre behind the eyes
+    Ray getCamRay(bool offset) const;    // offset: the ray begins half a metre behind the eyes
     bool aimMode() const { return _aimMode; }
     void setAimMode(bool on);
-    void DrawAims() {}
 
-    // What keeps it from using anything
+    // States in which it can't use weapons
     bool paused = false;         // takes no input and stands still
-    bool isHide = false;         // in a hiding place
-    bool isSeated = false;       // in a vehicle, which carries it
-    bool canUseWeapon = true;    // not while a card makes it run
+    bool isHide = false;         // sits in a hiding place
+    bool isSeated = false;       // sits in a vehicle, which carries it
+    bool canUseWeapon = true;    // false while a card makes the avatar run
     bool grounded = true;
 
     // Quick inventory and weapon
-    static constexpr int bomb = 26;    // a weapon that nobody drops for another one
+    static constexpr int bomb = 26;    // number of the weapon that has a slot of its own
     List<FastInventar>& fastInventar() { return _inventory; }
     int chosenFastInventar = -1;
-    int currentWeapon = -1, currentWeaponSkin = -1;    // below 0 it has no paint
-    List<int> bullets, clips;    // by weapon: in reserve, in the gun
-    void takeCardRounds(int rounds);    // for each weapon, once for each supply
-    std::map<int, int> _weaponPickup;
+    int currentWeapon = -1, currentWeaponSkin = -1;    // −1: empty hands; a skin below 0: no paint
+    List<int> bullets, clips;                          // rounds by weapon: in reserve, in the gun
+    void takeCardRounds(int rounds);                   // adds them to each reserve, once for each supply
+    std::map<int, int> _weaponPickup;                  // weapons that it got in this life, with their skins
     void ChoseFastInventar(int slot);
-    void ChoseFastInventarWheel(int shift);    // to the next weapon
+    void ChoseFastInventarWheel(int shift);    // chooses the next weapon in that direction
     void ChangeWeaponSlot(int slot);
     void ChoseFirstAvailWeapon();
     void ChangeWeapon(int weapon, int skin);
     void RedrawWeapon();
-    Asset<Template> throwingHand;                           // a weapon of its own, for the moment of a throw
-    void GetNewWeapon(int weapon, int rounds, int skin);    // the gun in its place falls down
-    void GiveRandomWeapon();                                // of those that an infection lays out
+    Asset<Template> throwingHand;                           // takes the gun's place while a grenade is thrown
+    void GetNewWeapon(int weapon, int rounds, int skin);    // drops the weapon that had its slot
+    void GiveRandomWeapon();                                // one of those that lie about in an infection
     void DropWeapon(int weapon);
     void RemoveWeapon(int weapon);
-    bool hasWeapon(int weapon) const;    // in whichever slot
-    bool HasWeaponPickup(int weapon) const { return _weaponPickup.contains(weapon); }
+    bool hasWeapon(int weapon) const;    // in any slot
     void GiveLotOfDrop(const List<FastInventar>& weapons);
-    void PickupItemTrigger();                              // the weapon at its feet
+    void PickupItemTrigger();                              // takes the weapon at its feet
     const WeaponParamsObj* currentWeaponParams() const;    // none with empty hands
-    Ref<WeaponScript> weaponGOScript;                      // in its hands
-    Ref<Object> weaponObjHand;                             // where others see it
+    Ref<WeaponScript> weaponGOScript;                      // the weapon in its hands
+    Ref<Object> weaponObjHand;                             // holds the weapon's model for other players
 
     // Items of the quick inventory
-    bool canUse(const FastInventar& item) const;    // this pawn, at this moment
-    int itemCnt(int item) const;                    // that are left for this life
-    int UseItemMagic(int item);                     // spends one; 2: it can't
-    bool DoUseMagic(int item, float value);         // whether it changed anything; a `value` counts for the item's own
-    void UseGrenade();                              // the first one in its slots, whatever it has used before
+    bool canUse(const FastInventar& item) const;    // now, in this game type
+    int itemCnt(int item) const;                    // uses left in this life
+    int UseItemMagic(int item);                     // uses one up; 2 when it is too early or none is left
+    bool DoUseMagic(int item, float value);         // false without an effect; a value other than 0 replaces the item's amount
+    void UseGrenade();                              // throws the first grenade of its slots without spending it (for cards)
     bool canUseSpec(int item) const;
     void DoUseSpec(int item);
     bool CanPlace(const Ref<ItemPropsScript>& item) const;
-    List<Ref<Object>> ownedSpec;    // what it has put down
+    List<Ref<Object>> ownedSpec;    // devices that it has put down
     void ClearSpec();
 
     // Shots and ammunition
@@ -113,11 +111,11 @@ public:
     void ReloadGun();
     bool rechargingWeapon = false;
     float rechargeProgress() const;                  // 0 to 1
-    void GetNewBullets(int amount);                  // 0: as many as each weapon takes
-    bool needsBullets() const;                       // for any weapon that there is
-    bool hasLimitedAmmo() const;                     // else each reload fills the clip
-    void RestoreBullets(const std::string& code);    // two digits of the server's for each kind
-    bool touchesWeapon() const;                      // that it may take
+    void GetNewBullets(int amount);                  // for each weapon; 0: the weapon's own pickup amount
+    bool needsBullets() const;                       // false when all reserves are full
+    bool hasLimitedAmmo() const;                     // false: each reload fills the clip
+    void RestoreBullets(const std::string& code);    // two digits in the server's code for each kind of ammunition
+    bool touchesWeapon() const;                      // stands on a weapon that it may take
     bool hasLoadedGun() const;
 
 protected:
@@ -136,13 +134,13 @@ protected:
     Ref<WeaponWorld> _touchWeapon;
 
 private:
-    static constexpr int closeQuarters = 0, firstGun = 1;    // slots
+    static constexpr int closeQuarters = 0, firstGun = 1, bombSlot = 2;
     static int slotOfWeapon(int weapon);
     int paintOf(int weapon, int skinCode) const;
     Asset<Template> modelOf(int weapon) const;
-    FastInventar inSlot(int slot) const;    // nothing where there is no such slot
+    FastInventar inSlot(int slot) const;    // empty when there is no such slot
     bool mayUse(const ItemDescObj& item) const;
-    void hold(WeaponScript& weapon);    // where its player or others see it
+    void hold(WeaponScript& weapon);    // puts its model before the player's eyes or into the figure's hand
     Routine _ThrowGrenade(Asset<Template> item, float damage);
     Routine showThrow(Asset<Template> item);
     void _CreateShot(Vector3 point);
@@ -156,13 +154,13 @@ private:
 
     List<FastInventar> _inventory = List<FastInventar>(10);
     ItemUses itemUses_;
-    std::set<int> usedSpec_;    // in this life
+    std::set<int> usedSpec_;    // special items used in this life
     bool _aimMode = false, _sniperMode = false;
     Asset<Template> heldModel_;
-    Ref<WeaponScript> hand_;    // while it throws
+    Ref<WeaponScript> hand_;    // the throwing hand, during a throw
     ballistics::Scatter scatter_;
     float rechargingWeaponStart = 0;
-    int cardRounds_ = 0;    // in `bullets`, for each weapon
+    int cardRounds_ = 0;    // rounds that cards have added to each reserve
 };
 
 }

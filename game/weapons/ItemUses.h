@@ -9,13 +9,13 @@ namespace tess {
 
 class ItemDescObj;
 
-// How often an avatar may still use each item in this life, and when again.
+// Limits for the items of an avatar: uses left in this life, and the pause between two uses.
 class ItemUses {
 public:
     void renew(const List<Asset<ItemDescObj>>& items, bool isDeathmatch);
-    float next() const { return next_; }    // game time, for whatever it is
-    int left(int item, int owned) const;    // of those that the player owns
-    bool take(int item, float now);         // one of them; false when it is too early or none is left
+    float next() const { return next_; }    // game time from which items can be used again
+    int left(int item, int owned) const;    // never more than the player owns
+    bool take(int item, float now);         // uses one up; false when it is too early or none is left
 
 private:
     std::map<int, int> left_;

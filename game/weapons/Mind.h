@@ -5,15 +5,15 @@
 
 namespace tess {
 
-// Plays the avatar on whose object it is, on the client that runs that avatar: the local player or a bot. What is no matter
-// of a frame (another weapon, a reload, a door) it does through the avatar's own methods.
+// Decides for the avatar on the same object: the local player or a bot. Only the client that runs the avatar has its mind.
+// Controls hold the decisions of a frame; for all others (a reload, another weapon) a mind calls the avatar's methods.
 class Mind : public Component {
     COMPONENT(Mind, Component)
 
 public:
-    static Ref<Mind> ofBots(Object& avatar);    // a new one on that object; game/ai provides it
+    static Ref<Mind> ofBots(Object& avatar);    // adds the mind of a bot; game/ai provides it
 
-    virtual void think(Controls&) {}    // before the avatar moves; the record is empty then
+    virtual void think(Controls&) {}    // fills in the empty record, before the avatar moves
 };
 
 }

@@ -4,20 +4,20 @@
 
 namespace tess {
 
-// How avatars of one kind move, aim and take hits. A template has one for people and one for zombies.
+// Movement, aim and toughness of one kind of avatar. The avatar's template has a PlayerConfig for people and one for zombies.
 class PlayerConfig : public Resource {
     RECORD(PlayerConfig, Resource)
 
 public:
     float height = 2, heightCrounch = 1.5f;    // standing and crouching
-    float headHeight = 1.43f;                  // hits above are headshots
+    float headHeight = 1.43f;                  // hits above this height are headshots
     float strafeSpeed = 4, walkSpeed = 4.6f, runSpeed = 5.7f;
     float jumpTime = 1, jumpSpeed = 6;
-    float teleportDist = 2;    // copies that are farther from their place jump there
+    float teleportDist = 2;    // a copy that is farther from its streamed place jumps there
 
     Vector3 thirdPersonOffset{0.5f, 0, -1.5f};
-    float thirdPersonYMul = 0.8f;    // how far the chest follows the look up and down
-    float folowSpeed = 10;           // of the camera of the dead
+    float thirdPersonYMul = 0.8f;    // share of the pitch that the chest follows
+    float folowSpeed = 10;           // of a dead player's camera
     float sensitivityY = 1, sensitivityAim = 0.5f;
 
     float autoaimAngle = 10, autoaimForce = 1;
@@ -25,10 +25,10 @@ public:
     float accuracyOffsetTime = 0.1f, sniperNoAimAccuracy = 20, spreadSize = 0.2f, fullShotDelay = 1;
 
     int maxHealth = 100, curentWeapon = 0;
-    Asset<Template> claws;                     // in place of whatever blade it has
+    Asset<Template> claws;                     // model that replaces any melee weapon
     float deltaTimeRegen = 0.2f;               // seconds for a point of health
-    int16_t blockControlsMinDamage = 10;       // hits above slow zombies,
-    float blockControlsPerHitpoint = 0.05f;    // by so many seconds a point
+    int16_t blockControlsMinDamage = 10;       // harder hits slow zombies down
+    float blockControlsPerHitpoint = 0.05f;    // seconds of slowing for each point of damage
     float maxTimeSlowMo = 3;
     float heartBeatPitch = 1;
 };

@@ -8,24 +8,24 @@ namespace tess {
 class WeaponParamsObj;
 struct CharacterConfic;
 
-// What a shot is worth and where it may go: rules on plain values.
+// Rules for the damage, the spread and the rounds of shots, on plain values.
 namespace ballistics {
 
 // Damage
 
-// Of a weapon in the hands of a character of that level, with what his cards add.
+// Damage of a shot by a character of that level, with the share of its cards.
 int16_t shotDamage(const WeaponParamsObj& weapon, int level, int topLevel, const CharacterConfic& shooter);
-// What one hit of it can deal: a shotgun's shot is eight pellets.
+// The most that one hit can deal. A shotgun's shot is eight pellets, and each pellet hits apart.
 int mostOfOneHit(const WeaponParamsObj& weapon, int shotDamage);
 inline constexpr int pellets = 8;
-// Of all that is no weapon: grenades, mines, devices, monsters.
+// The most that a grenade, a mine, a device or a monster can deal.
 inline constexpr int strongestBlast = 260;
 
 // Full up to `fatalDistance`; two metres behind it half is left, three metres a third.
 int16_t damageAt(int damage, float distance, float fatalDistance);
 
-// What a hit takes from its victim. Nobody can send more than his weapon deals; `most` is none for what is no weapon.
-// A headshot counts twice, and `protection` is the part that the victim's cards keep off.
+// Health that a hit costs. `most` is the weapon's limit, since a sender may write any number; none: no limit. A headshot counts
+// twice. `protection` is the share that the victim's cards keep off.
 int16_t damageTaken(int sent, std::optional<int> most, bool isHeadshot, float protection);
 
 // Between shots
@@ -35,7 +35,7 @@ float interval(const WeaponParamsObj& weapon, const CharacterConfic& shooter);  
 // Shots scatter more the faster they follow each other.
 class Scatter {
 public:
-    float degrees() const { return degrees_; }    // on top of the weapon's own spread
+    float degrees() const { return degrees_; }    // added to the weapon's own spread
     void add(float degrees);
     void fade(float rate, float seconds);
 
@@ -52,9 +52,9 @@ struct Rounds {
     int clip = 0, reserve = 0;
     friend bool operator==(const Rounds&, const Rounds&) = default;
 };
-// Limited ones come from the reserve. Where they aren't, a reload always fills the clip.
+// A reload takes limited rounds from the reserve; with unlimited ones it always fills the clip.
 Rounds reloaded(Rounds before, int clipSize, bool isLimited);
-Rounds pickedUp(int rounds, int clipSize);    // with a gun
+Rounds pickedUp(int rounds, int clipSize);    // splits the rounds of a gun that was picked up
 
 }
 

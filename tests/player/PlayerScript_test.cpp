@@ -6,6 +6,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/layers.h"
 #include "game/player/CardsReader.h"
+#include "game/player/Wounds.h"
 #include "game/rules/DamageMessage.h"
 #include "game/weapons/Mind.h"
 #include "tests/physics/PhysicsTest.h"
@@ -99,11 +100,11 @@ TEST_F(Avatar, IsSavedByACardOnceUntilTheCardHasRested) {
 
     play(4, 0.05f);    // nobody is hurt right after a spawn
     avatar->slots = {slot};
-    avatar->ApplyDamage(hit);
+    avatar->wounds->ApplyDamage(hit);
     EXPECT_FALSE(avatar->dead);
     EXPECT_EQ(avatar->health, avatar->maxHealth / 2);
     play(4, 0.05f);    // nor after the card
-    avatar->ApplyDamage(hit);
+    avatar->wounds->ApplyDamage(hit);
     EXPECT_TRUE(avatar->dead);
 }
 

@@ -1,11 +1,12 @@
 #include "engine/base/Log.h"
 #include "engine/graphics/Camera.h"
-#include "engine/physics/CharacterController.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/physics/CharacterController.h"
 #include "engine/scene/layers.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerEyes.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
 #include "game/server/InventoryScript.h"
 #include "game/weapons/FreezeBullet.h"
@@ -136,7 +137,7 @@ TEST_F(Hits, TheDeadHurtByWhatTheyHaveLeftAlone) {
     poison->damage = 8;
     poison->id_killer = bobs;
     poison->weaponType = WeaponType::Grenade;
-    ann->ApplyDamage(poison);
+    ann->wounds->ApplyDamage(poison);
     EXPECT_EQ(ann->health, 992);
 }
 

@@ -5,6 +5,7 @@
 #include "game/core/Tess.h"
 #include "game/mapobjects/LukeExit.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "samples/BotFight.h"
@@ -63,7 +64,7 @@ protected:
         for (const Ref<PlayerScript>& bot : fight()->fighters()) bot->paused = true;
     }
     static void kill(const std::vector<Ref<PlayerScript>>& bots) {
-        for (const Ref<PlayerScript>& bot : bots) bot->Die(0, 0, false, -1, 100);
+        for (const Ref<PlayerScript>& bot : bots) bot->wounds->Die(0, 0, false, -1, 100);
     }
 
     App app;

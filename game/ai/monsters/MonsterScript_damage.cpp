@@ -13,9 +13,11 @@
 #include "game/core/packs.h"
 #include "game/player/DeadPawn.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/InventoryScript.h"
+#include "game/weapons/attacks.h"
 #include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
@@ -117,7 +119,7 @@ void MonsterScript::_Die(int killer, int points, int weaponType, const CallInfo&
 void MonsterScript::reward(int killerId, int points) {
     if (!Tess::BCS) return;
     const Ref<PlayerScript> killer = PlayerScript::FromId(killerId), own = Tess::BCS->ps;
-    if (killer) killer->YouKilledMonster(*this, points);
+    if (killer) killer->wounds->YouKilledMonster(*this, points);
     if (killer && Tess::BCS->gameMode == GameMode::cooperative) {    // where the table is about nothing else
         ++killer->frags;
         ++killer->Infected;
@@ -128,7 +130,7 @@ void MonsterScript::reward(int killerId, int points) {
         if (monsterNum == demon) Tess::BCS->bonusCounters.add(BonusVariableType::demonKilled);
     } else {
         points = monsters::pointsForShare(_localDamage, maxHealth, points);
-        if (points > 0) own->YouKilledMonster(*this, points);
+        if (points > 0) own->wounds->YouKilledMonster(*this, points);
     }
     if (points > 0) Tess::BCS->ShowText(transform().position() + up * 2.f, '+' + std::to_string(points));
 }

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "game/rules/DamageMessage.h"
+
+#include <optional>
+#include <set>
+
+namespace tess {
+
+class AudioClip;
+class AudioSource;
+class Pawn;
+class PlayerScript;
+struct Attack;
+struct CallInfo;
+
+// The hits that an avatar takes and deals, and what they lead to: lost health, death, and the credit for it. The shooter's
+// client finds a hit, the victim's client decides what it costs, and all clients show both.
+class Wounds : public Component {
+    COMPONENT(Wounds, Component)
+
+public:
+    void ApplyDamage(const Asset<DamageMessage>& hit);    // on the client that has found the hit
+    void Die(int killer, int points, bool headshot, int16_t weaponType, int16_t damage);
+    bool givePoint(int team);    // true once per death, and only for the killer's team
+
+    void hasHit();    // shows the own player that he has hit somebody
+    void YouKilledMonster(const Ref<Pawn>& monster, int points);
+
+    void forget() { damageTaken = 0; }    // clears the evidence for the vote, at the end and the beginning of a life
+
+    float painAlpha = 0;              // how red pain makes the player's view, 0 to 1
+    float invulnerabilityTime = 0;    // game time until which the avatar's own client ignores hits
+    void AddInvulnerabilityTime();
+    bool isProtected() const;         // nobody can hurt the avatar now, as far as this client knows
+
+protected:
+    void created() override;
+    void update() override;
+
+private:
+    // Calls from other clients
+    void _ApplyDamage(int16_t damage, int killer, int16_t weaponType, int16_t from, int16_t at, int16_t height,
+                      const CallInfo& info);
+    void _Die(int killer, int points, bool headshot, int16_t weaponType, int16_t damage, const CallInfo& info);
+    void _SendHealth(int health, const CallInfo& info);
+    void _GiveDamageRPC(int16_t damage, const CallInfo& info);
+
+    bool isNewborn() const;    // spawned so recently that the battle protects the avatar
+    bool isSparedBy(const PlayerScript& killer) const;
+    bool isOnHead(float height) const;
+    int16_t damageOf(const Attack& attack, const Ref<PlayerScript>& killer, bool headshot) const;
+    void stagger(int damage);
+    void suffer(const Attack& attack, int16_t taken, bool headshot);
+    void useLastChance();
+    void regenerate();
+    bool passesVote(const CallInfo& info);
+    void endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed);
+    void endInvulnerability();
+    void GiveDamagem(int damage);
+    void YouKilledPlayerFull(PlayerScript& victim, int16_t weaponType, bool headshot);
+    void playToItself(const Asset<AudioClip>& sound);
+
+    Ref<PlayerScript> avatar_;
+    Ref<AudioSource> damageSource_;
+    int damageTaken = 0;              // in this life, as far as this client has seen it
+    std::set<int> hurtBy_;            // network ids of the avatars that have hit this one in its present life
+    std::set<int> TakenDamageList;    // numbers of the members who have reported its death
+    std::optional<int> pointFor_;     // the team that gets a point for its last death
+    int dealt_ = 0;                   // damage that it has dealt and no victim has confirmed yet
+    int oldcell = -1;                 // health in percent when the properties were last published for it
+    float nextTimeRegen = 0;
+};
+
+}
