@@ -114,7 +114,7 @@ void PlayerEyes::showCatcher(const Ref<PlayerScript>& zombie) {
     catcher_ = zombie;
 }
 
-void PlayerEyes::beginToFollow(const Ref<PlayerScript>& other) {
+void PlayerEyes::beginToFollow(Ref<PlayerScript> other) {
     followed_ = other;
     catcher_ = {};
     avatar_->cameraComp->object().send("SetPosition", other ? avatar_->config().thirdPersonOffset : Vector3(0));

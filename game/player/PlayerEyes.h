@@ -31,7 +31,7 @@ protected:
 private:
     Ref<PlayerScript> FindTeamMateToFollow() const;
     bool isOut() const;
-    void beginToFollow(const Ref<PlayerScript>& other);
+    void beginToFollow(Ref<PlayerScript> other);
     void follow(const PlayerScript& other);
     void hideBody();
     bool isUnderwater() const { return matter_ == CubePhys::water; }
