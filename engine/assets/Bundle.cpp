@@ -34,7 +34,6 @@ public:
         return found;
     }
     void problem(const Problem& problem) override { logWarning(problem.message()); }
-    bool isComing(std::string_view) const override { return false; }
 
 private:
     Bundle& bundle_;

@@ -133,7 +133,7 @@ private:
     void problem(ptrdiff_t offset, const std::string& text) { around_.problem({file_, lineAt(offset), text}); }
     void problem(const pugi::xml_node& node, const std::string& text) { problem(node.offset_debug(), text); }
     void unknownClass(const pugi::xml_node& node, const char* what) {
-        if (!around_.isComing(node.name())) problem(node, std::string("there is no ") + what + " class " + node.name());
+        problem(node, std::string("there is no ") + what + " class " + node.name());
     }
 
     // Objects
@@ -364,7 +364,7 @@ private:
             }
             if (const Field* field = type.field(name))
                 parse(node, *field, owner, attribute.value(), of.component);
-            else if (!around_.isComing(type.name.text() + "." + std::string(name)))
+            else
                 problem(node, type.name.text() + " has no field " + std::string(name));
         }
         std::vector<const Field*> begun;    // lists whose old items are gone

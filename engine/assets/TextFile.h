@@ -29,8 +29,6 @@ public:
     virtual void expect(const std::string&, const Type&) {}    // the same for what is loaded later
     virtual void problem(const Problem& problem) = 0;
     virtual void late(LateFields::Late, const Problem&) {}    // what names objects of other files, and where that stands
-    // Classes that content may name before they are written.
-    virtual bool isComing(std::string_view className) const = 0;
 };
 
 // A scene is the list of its top-level objects:

@@ -16,14 +16,6 @@ public:
     static int SelectWithChance(const List<int>& values, float draw);    // draw: 0 to 1
 };
 
-// How much damage an avatar can have taken since it was whole, at most.
-struct MaxCanTakenDameg {
-    static constexpr int HPPEOPLE = 600;
-    static constexpr int HPSUPERPEOPLE = 15000;
-    static constexpr int HPZOMBIE = 5000;
-    static constexpr int HPSUPERZOMBIE = 80000;
-};
-
 class ArrayExtensions {
 public:
     template<class T>

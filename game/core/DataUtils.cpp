@@ -63,15 +63,4 @@ std::string DataUtils::Join(const List<int>& numbers, char separator) {
     return ArrayExtensions::Implode(numbers, {&separator, 1});
 }
 
-void DataUtils::CopyFileds(const Resource& from, Resource& to) {
-    for (const Field* field : from.type().fields()) {
-        const Field* target = to.type().field(field->name);
-        if (!target) continue;
-        if (&target->type != &field->type)
-            throw std::invalid_argument(field->name.text() + " of " + to.type().name.text() + " is of another type");
-        OpenField source(*field, const_cast<Resource*>(&from), false), copy(*target, &to, true);
-        field->type.copy(copy.value, source.value);
-    }
-}
-
 }

@@ -30,15 +30,6 @@ public:
 
     static int Median(List<int>& numbers);    // sorts them
     static std::string Join(const List<int>& numbers, char separator);
-
-    // Described fields, by name.
-    template<class T>
-    static Asset<T> Clone(const T& original) {
-        Asset<T> copy(static_cast<T*>(static_cast<Resource*>(original.type().create())));
-        CopyFileds(original, *copy);
-        return copy;
-    }
-    static void CopyFileds(const Resource& from, Resource& to);
 };
 
 }

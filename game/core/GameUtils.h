@@ -19,8 +19,6 @@ public:
     static void ChangeLayersRecursively(Object& object, std::string_view from, std::string_view to);
 
     // Depth first, the object itself included; none when there is no such part.
-    static Ref<Object> FindChildRecursively(Object& object, std::string_view name) { return object.findBelow(name); }
-    static Ref<Object> FindGORecursively(Object& object, std::string_view name) { return object.findBelow(name); }
     static Ref<Object> FindLayerRecursively(Object& object, int layer) { return object.findBelowOnLayer(layer); }
     static Ref<Object> FindLayersRecursively(Object& object, std::string_view layer);
 

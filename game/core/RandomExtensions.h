@@ -14,12 +14,8 @@ public:
     template<class T>
     static List<T>& Shuffle(List<T>& items) {
         Random source;
-        return shuffle(items, source);
-    }
-    // By the game's source.
-    template<class T>
-    static List<T>& Shuffle2(List<T>& items) {
-        return shuffle(items, dice());
+        for (int left = static_cast<int>(items.size()); left > 1; --left) std::swap(items[left - 1], items[source.whole(0, left)]);
+        return items;
     }
     // The same code gives the same order.
     template<class T>
@@ -28,13 +24,6 @@ public:
             std::swap(items[i], items[code % items.size()]);
             code = (code * 25173 + 13849) & 0xffff;
         }
-        return items;
-    }
-
-private:
-    template<class T>
-    static List<T>& shuffle(List<T>& items, Random& source) {
-        for (int left = static_cast<int>(items.size()); left > 1; --left) std::swap(items[left - 1], items[source.whole(0, left)]);
         return items;
     }
 };

@@ -14,7 +14,6 @@ public:
     tess::GameType GameType = tess::GameType::none;
     bool CreatedGame = false;    // by this client
     bool privateRoom = false;
-    bool passwordRoom = false;
     int missionId = 0;
     MissionType missionType = MissionType::none;
     std::string mapName;    // of the scene

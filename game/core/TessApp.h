@@ -13,17 +13,6 @@ struct TessApp {
     static PlatformType detectPlatform();    // all desktops but one count as Web
 };
 
-struct TessQuality {
-    static constexpr int LOW = 0;
-    static constexpr int HI = 2;
-};
-
-struct TessScreen {
-    // The game leaves the cursor alone: it is captured with the mouse.
-    static bool lockCursor() { return false; }
-    static void setLockCursor(bool) {}
-};
-
 struct TessAnalytics {
     static void SendStat(std::string_view event, const Table& details = {});
     static void SendStat(std::string_view event, int value);         // as "t"

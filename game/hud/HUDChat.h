@@ -28,7 +28,6 @@ public:
     void chatLine(const std::string& line) override { Add(line); }
     void Clear();
 
-    float scrollValue() const { return mScroll; }    // 1 shows the newest lines
     void setScrollValue(float value);
 
 protected:

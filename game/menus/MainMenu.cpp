@@ -52,7 +52,6 @@ void MainMenu::start() {
     });
     if (Ref<SystemMessages> messages = Find<SystemMessages>("SM")) messages->showInMenu();
     head = object().getBelow<HeadPanel>(true);
-    TessScreen::setLockCursor(false);
     const bool isLeaving = !realtime().queueRunning;    // a battle was asked for before this frame, and its level loads
     if (Tess::OH && !isLeaving) Tess::OH->EndLoading();
     if (Tess::GPS) greet();

@@ -62,7 +62,6 @@ public:
     Ref<Object> SpawnMonster(const std::string& name, Vector3 position, float yaw = 0) override;
     void RequestToRespawnMonster(int place) { tell(To::all, "_RequestToRespawnMonster", place); }
     void MonsterDead(int place) override { tell(To::all, "_MonsterDead", place); }
-    void MakeBot(NetworkPlayer& player) { tellRoom(player, "_MakeBot"); }
     void RequestToRespawnTransport(int place) { tell(To::all, "_RequestToRespawnTransport", place); }
     void TransportDead(int place) override { tell(To::all, "_TransportDead", place); }
 

@@ -38,7 +38,6 @@ public:
 
     // The room list, in the service's order
     List<RoomsInfo> rooms;
-    int wholeNumRooms() const { return static_cast<int>(rooms.size()); }
     void CreateRoomList();
     void FindFriends();
 

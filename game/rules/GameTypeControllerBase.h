@@ -70,7 +70,6 @@ public:
 
     virtual void stream(ViewStream&, const CallInfo&) {}    // while the master runs it
     virtual void TeamKillOther(int /*team*/, int /*score*/) {}
-    virtual Vector3 respawnPlaceForTeam(int /*team*/) const { return respawnPlace(); }
     virtual Vector3 respawnPlace() const;    // one of the two that are farthest from everybody
     void DisplayPoints() const;              // marks who waits for help
 

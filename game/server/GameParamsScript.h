@@ -24,7 +24,6 @@ class GameParamsScript : public Component, public PlayerAccount, public PlayerGo
 
 public:
     bool isVIP() const { return vipEnd > gameTime(); }
-    bool isChild() const { return age < permissibleAge; }
 
     // Characters
     int currentCharacterXp() const { return characterXp[shownCharacter()]; }
@@ -84,7 +83,7 @@ public:
     struct MouseSensParams {
         float Value, Min, Max;
     };
-    static constexpr MouseSensParams mouseSensMob{8.5f, 0.5f, 10}, mouseSensPC{8.5f, 0.5f, 10};
+    static constexpr MouseSensParams mouseSensMob{8.5f, 0.5f, 10};
     float mouseSens = 10, mouseSensMin = 0.5f, mouseSensMax = 25;
     const std::string& locale() const { return locale_; }
     void SetLocale(const std::string& locale);

@@ -14,10 +14,8 @@ struct GameRules {
     List<int> PriceUpgradeCard{500, 1000, 2500, 5000};
 
     int SecondsToStartNewRound = 17;    // after the banner: the best player, then the rewards
-    int respawnTime = 30, respawnTimeAlpha = 15;
+    int respawnTime = 30;
     int rankStep = 200;
-    float radarZoom = 0.5f;
-    int currentSpecBonusNum = -1;
     int playerLevelToCreateClan = 15, playerLevelToJoinClan = 5, clanwarNumPlayers = 10, clanOrderLimit = 3;
 
     // Infection

@@ -125,15 +125,11 @@ public:
     void GoldToMoneyDone(const std::string& answer);
 
     // What the menus show and have selected
-    bool showInventar = false;
-    void ShowInventar(bool show) { showInventar = show; }
     int clothesTypeNum = 0;
     int inventoryPageType() const { return inventoryPageType_; }
     void setInventoryPageType(int type);
     FastInventar selectedInventarItem, chosenInventarItem;
-    Vector2 invWeaponScroll{0};
-    int chosenSkin = 0, chosenClothesIndex = -1;
-    float goldToMoneySlider = 0;
+    int chosenSkin = 0;
     List<int> tempClothes = List<int>(32);    // being tried on
     std::string tempClothesStr() const;
 

@@ -35,12 +35,6 @@ Asset<Template> ResourceManager::getWeaponGo(int index) {
 Asset<Template> ResourceManager::getCharDressGO(int index) {
     return load<Template>(Tess::IS->dressItems, index, &DressDescObj::go);
 }
-Asset<Texture> ResourceManager::getWeaponTex(int index) {
-    return load<Texture>(Tess::IS->weaponParams, index, &WeaponParamsObj::icon);
-}
-Asset<Texture> ResourceManager::getWeaponSkinTex(int index) {
-    return load<Texture>(Tess::IS->weaponSkins, index, &WSkinDescObj::icon);
-}
 Asset<Material> ResourceManager::getWeaponSkin(int index) {
     return load<Material>(Tess::IS->weaponSkins, index, &WSkinDescObj::material);
 }

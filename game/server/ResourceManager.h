@@ -27,13 +27,10 @@ public:
     // By the references of the catalogues, from whatever bundle holds them.
     static Asset<Template> getWeaponGo(int index);
     static Asset<Template> getCharDressGO(int index);
-    static Asset<Texture> getWeaponTex(int index);
-    static Asset<Texture> getWeaponSkinTex(int index);
     static Asset<Material> getWeaponSkin(int index);
     static Asset<Material> getCharSkinZombie(int index);
     static Asset<Material> getCharSkinPeople(int index);
     AssetLoader<Template> charWeaponsGO{getWeaponGo}, playerDress{getCharDressGO};
-    AssetLoader<Texture> inventarWeaponsTex{getWeaponTex}, inventarWeaponsSkinTex{getWeaponSkinTex};
     AssetLoader<Material> weaponSkins{getWeaponSkin}, playerMaterial{getCharSkinZombie},
         playerMaterialBlue{getCharSkinPeople};
 

@@ -21,9 +21,6 @@ public:
 
     void require(const std::string& name, AsyncCallback done = {}) { bundles.require(name, std::move(done)); }
     void requireByTag(const std::string& tag) { bundles.requireByTag(tag); }
-    void requireResource(const std::string& path, AsyncCallback done = {}) {
-        require(path.substr(0, path.find('/')), std::move(done));
-    }
     bool isPending() const { return bundles.isPending(); }
     bool isDownloading() const { return bundles.isPending(); }
     bool loadingMap() const { return bundles.loadingMap(); }
@@ -44,10 +41,8 @@ public:
     void BuySpecItem(int item, int tariff, ServerCallback done) {
         Request(requests::rentSpecial(item, tariff), std::move(done));
     }
-    void BuyCubes(int cubes, int days, ServerCallback done) { Request(requests::buyCubes(cubes, days), std::move(done)); }
     void BuyVIP(int tariff, ServerCallback done) { Request(requests::buyVip(tariff), std::move(done)); }
     void GetPlayerMoney(ServerCallback done);
-    void GoldToMoney(int gold, ServerCallback done) { Request(requests::changeGold(gold), std::move(done)); }
     void SaveFastInventory(const List<FastInventar>& slots);
 
     // Weapons

@@ -35,7 +35,6 @@ struct Texts : FileSurroundings {
     std::vector<std::string> problems;
     Asset<Resource> asset(const std::string& path, const Type&) override { return assets.at(path); }
     void problem(const Problem& problem) override { problems.push_back(problem.text); }
-    bool isComing(std::string_view) const override { return false; }
     template<class T>
     Asset<T> read(const std::string& path, const char* xml) {
         Asset<Resource> made = readResource(xml, path, *this);

@@ -72,7 +72,6 @@ public:
         return made;
     }
     void problem(const Problem& problem) override { problems.push_back(problem.message()); }
-    bool isComing(std::string_view name) const override { return name == "LaterScript"; }
 };
 
 std::string written(const std::vector<std::unique_ptr<Object>>& objects) {
@@ -167,7 +166,6 @@ TEST(TextFile, MistakesAreNamedWithFileAndLineAndTheRestIsRead) {
   <object name="a" layer="Nowhere" colour="red">
     <Shelf size="huge" wdth="1" target="#nobody"/>
     <Shelff/>
-    <LaterScript any="thing"/>
     <Shelf width="x" slots="1"/>
   </object>
   <copy of="missing"/>
@@ -179,11 +177,11 @@ TEST(TextFile, MistakesAreNamedWithFileAndLineAndTheRestIsRead) {
     EXPECT_EQ(around.problems,
               (std::vector<std::string>{
                   "a.xml:2: layer: there is no layer \"Nowhere\"", "a.xml:2: colour: object has no attribute colour",
-                  "a.xml:4: there is no component class Shelff", "a.xml:8: there is no missing",
-                  "a.xml:9: <Shelf> where an <object> or a <copy> is expected",
+                  "a.xml:4: there is no component class Shelff", "a.xml:7: there is no missing",
+                  "a.xml:8: <Shelf> where an <object> or a <copy> is expected",
                   "a.xml:3: size: \"huge\" is not one of small, large", "a.xml:3: Shelf has no field wdth",
-                  "a.xml:3: target: there is no object \"#nobody\" in this file", "a.xml:6: width: \"x\" is not a number",
-                  "a.xml:6: slots: a Slot is an element of its own, not one text"}));
+                  "a.xml:3: target: there is no object \"#nobody\" in this file", "a.xml:5: width: \"x\" is not a number",
+                  "a.xml:5: slots: a Slot is an element of its own, not one text"}));
     readScene("<scene><object></scene>", "b.xml", around);
     EXPECT_TRUE(around.problems.back().starts_with("b.xml:1: "));
 }

@@ -49,7 +49,6 @@ protected:
         throw std::invalid_argument("there is no " + path);
     }
     void problem(const Problem& problem) override { problems += problem.message() + "\n"; }
-    bool isComing(std::string_view) const override { return false; }
 
     Asset<Bundle> content = Bundle::open(TESSORA_BINARIES "/content/base.bundle");
     std::string problems;

@@ -45,8 +45,8 @@ std::string bareName(const std::string& path) { return path.substr(path.rfind('/
 // have to be there and of the right kind.
 class ContentSurroundings final : public FileSurroundings {
 public:
-    ContentSurroundings(const fs::path& project, const std::set<std::string>& coming, std::vector<Problem>& problems)
-        : project_(project), coming_(coming), problems_(problems) {}
+    ContentSurroundings(const fs::path& project, std::vector<Problem>& problems)
+        : project_(project), problems_(problems) {}
 
     void addText(const std::string& path) { add(path, nullptr); }
     void addResult(const std::string& path) {
@@ -108,7 +108,6 @@ public:
     }
     void problem(const Problem& problem) override { problems_.push_back(problem); }
     void late(LateFields::Late late, const Problem& place) override { late_.emplace_back(std::move(late), place); }
-    bool isComing(std::string_view className) const override { return coming_.contains(std::string(className)); }
 
 private:
     void add(const std::string& path, const Type* kind) {
@@ -132,7 +131,6 @@ private:
     }
 
     const fs::path& project_;
-    const std::set<std::string>& coming_;
     std::vector<Problem>& problems_;
     std::multimap<std::string, std::pair<std::string, const Type*>> files_;
     std::map<std::string, Asset<Resource>> loaded_;
@@ -189,10 +187,8 @@ void Builder::findSources() {
 
     fs::path self = fs::read_symlink("/proc/self/exe");
     version_ = std::to_string(fs::last_write_time(self).time_since_epoch().count()) + "-" + stampOf("bundles.txt") + "-" +
-               stampOf("later.txt") + "-" + stampOf("layers.txt");
+               stampOf("layers.txt");
     readLayerNames(readFile(project_ / "content/layers.txt"));
-    std::istringstream coming(readFile(project_ / "content/later.txt"));
-    for (std::string name; coming >> name;) coming_.insert(name);
 }
 
 // A file by its size and time, a folder (with a slash behind) by its list of files.
@@ -252,7 +248,7 @@ void Builder::runRecipes(const std::vector<std::string>& paths) {
 }
 
 void Builder::checkTexts() {
-    ContentSurroundings content(project_, coming_, problems_);
+    ContentSurroundings content(project_, problems_);
     for (const std::string& path : texts_) content.addText(path);
     for (const auto& [path, made] : made_) {
         for (const std::string& result : made.results) content.addResult(result);

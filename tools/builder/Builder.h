@@ -43,7 +43,6 @@ private:
     std::vector<std::string> sources_, texts_;
     std::map<std::string, Made> made_;
     std::string version_;
-    std::set<std::string> coming_;
     std::vector<Problem> problems_;
     size_t builtCount_ = 0;
 };

@@ -9,7 +9,6 @@ public:
     explicit TextFiles(Source& source) : source_(source) {}
     Asset<Resource> asset(const std::string& path, const Type&) override { return standalone(source_, path); }
     void problem(const Problem& problem) override { throw Mistake(0, problem.message()); }
-    bool isComing(std::string_view) const override { return false; }
 
 private:
     Source& source_;
