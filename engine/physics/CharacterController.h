@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// What a character's last move ran into.
+// The sides on which a character's last move met something.
 struct MoveFlags {
     bool sides = false;
     bool below = false;
@@ -17,7 +17,7 @@ class CharacterController : public Collider {
 
 public:
     float skinWidth = 0.02f;     // the distance it keeps from everything
-    float stepHeight = 0.55f;    // what it walks up and down without a jump
+    float stepHeight = 0.55f;    // metres that it walks up and down without a jump
     float steepest = 60;         // degrees of the steepest ground it stands on
 
     float height() const { return height_; }    // from tip to tip

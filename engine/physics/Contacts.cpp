@@ -35,7 +35,7 @@ void Contacts::tellBoth(const char* name, Handler handler, const Pair& pair) {
     if (pair.first && pair.second) tell(name, handler, *pair.second, *pair.first);
 }
 
-// What never moves stands in no trigger, so a map full of zones costs nothing and a mine does not notice the ground.
+// Colliders that never move raise no triggers, so a map full of zones costs nothing and a mine doesn't notice the ground.
 std::vector<Contacts::Pair> Contacts::findTriggered() const {
     std::vector<Pair> found;
     Space::get().refresh();

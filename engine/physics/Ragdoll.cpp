@@ -64,7 +64,7 @@ void Ragdoll::setRagdolled(bool on) {
     blendEnd_ = gameTime() + blendTime;
 }
 
-// What the animation leaves alone goes back to where it was.
+// Parts that the animation doesn't move go back to their places.
 void Ragdoll::update() {
     if (!isGettingUp()) return;
     for (const Bone& bone : bones_) {

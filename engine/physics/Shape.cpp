@@ -91,7 +91,7 @@ private:
     float radius_, half_;
 };
 
-// A box or a convex hull: what lies behind all of its planes.
+// A box or a convex hull: all points behind its planes.
 class HullShape final : public Shape {
 public:
     explicit HullShape(Vector3 size) {
@@ -264,7 +264,7 @@ public:
         }
     }
 
-    // What lies behind the nearest surface above is inside.
+    // A point is inside when the nearest surface above it shows its back.
     bool contains(Vector3 point) const override {
         struct Up final : TriangleRay {
             using TriangleRay::TriangleRay;

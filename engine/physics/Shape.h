@@ -9,7 +9,7 @@
 
 namespace tess {
 
-// Takes what a ray meets. What lies farther than `reach` need not be named.
+// Takes the hits of a ray. Hits farther away than `reach` may be left out.
 struct RayTarget {
     float reach;
     virtual void meet(float distance, Vector3 normal) = 0;
@@ -31,7 +31,7 @@ public:
     virtual void addObstacles(const Place& place, const Bounds& near, std::vector<Obstacle>& obstacles) const = 0;
 
     btCollisionShape& bullet() const { return *bullet_; }
-    // What is around the core that the distance search knows: GJK works on shapes without their margin.
+    // Thickness of the rounding around the core: GJK works on shapes without their margin.
     float rounding() const { return rounding_; }
 
 protected:

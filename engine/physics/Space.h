@@ -23,7 +23,7 @@ struct Solid {
     btDbvtNode* leaf = nullptr;
     int staleAt = -1;                              // in the list of those that wait for refresh()
     bool moved = false;                            // since it came
-    std::unique_ptr<btCollisionObject> scenery;    // what stops rigid bodies, when it belongs to none itself
+    std::unique_ptr<btCollisionObject> scenery;    // stops rigid bodies, when the collider belongs to no body
 
     bool isTarget(LayerMask layers) const;    // of queries
     bool raisesContacts() const;
@@ -47,7 +47,7 @@ public:
     void visit(const Bounds& bounds, Visit visit);
 
     // Calls visit(solid, span) for those whose bounds a ray crosses, the nearer ones first as far as the tree knows.
-    // `reach` may shrink meanwhile: what lies beyond is left out.
+    // `reach` may shrink meanwhile; solids beyond it are left out.
     template<class Visit>
     void visitRay(Vector3 from, Vector3 direction, float& reach, Visit visit);
 

@@ -45,7 +45,7 @@ struct Wheel::Drive final : btActionInterface, btVehicleRaycaster {
 
     void* castRay(const btVector3& from, const btVector3& to, btVehicleRaycasterResult& result) override {
         Vector3 start = fromBullet(from), way = fromBullet(to) - start;
-        constexpr float flattest = 0.3f;    // what is steeper against the car is the side of a step, not ground
+        constexpr float flattest = 0.3f;    // a steeper surface is the side of a step, not ground
         for (const RayHit& hit : physics::raycastAll(start, way, glm::length(way))) {
             if (hit.collider->isTrigger() || hit.collider->object().isBelow(body->object())) continue;
             if (!isObstacle(*hit.collider, *body) || glm::dot(hit.normal, body->transform().up()) < flattest) continue;

@@ -9,7 +9,7 @@ namespace tess {
 class Collider;
 class Object;
 
-// What can stop something that moves through the world in steps of its own.
+// The colliders that can stop a character.
 struct Obstacles {
     // Parts of the mover are left out, and so are bodies that forces move when they are lighter than this.
     void gather(const Reach& reach, const Object& mover, float lightest);

@@ -7,14 +7,14 @@
 namespace tess {
 
 struct Gait {
-    float stepHeight = 0.55f;    // what a character walks up and down without a jump
+    float stepHeight = 0.55f;    // metres that a character walks up and down without a jump
     float steepest = 0.5f;       // upward part of the normal of the steepest ground: 60 degrees
 };
 
 struct Walk {
     Vector3 way{0};        // how far it came
     bool sides = false;    // something stopped it on the way sideways
-    bool below = false;    // it stands
+    bool below = false;    // the character stands
     struct Contact {
         uint32_t owner;
         Vector3 normal;    // from there to the character

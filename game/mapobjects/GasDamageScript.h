@@ -14,7 +14,7 @@ class GasDamageScript : public Component {
 
 public:
     float delay = 1;            // seconds between two doses for the same pawn
-    int damage = 10;            // of a dose; what radiation heals
+    int damage = 10;            // of a dose; radiation heals zombies by as much
     bool radiation = false;     // heals zombies
     bool slowMo = false;        // slows down, too
     bool notDestroy = false;    // stays on the map between two rounds
@@ -23,7 +23,7 @@ public:
     int killer_ID = 0;
     int16_t weaponType = WeaponType::Grenade;
 
-    void SetDamageParam(const Asset<DamageMessage>& source);    // whose it is
+    void SetDamageParam(const Asset<DamageMessage>& source);    // from the grenade that made the cloud
 
 protected:
     void start() override;

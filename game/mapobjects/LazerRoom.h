@@ -10,7 +10,7 @@ class LazerRoom : public Component {
     COMPONENT(LazerRoom, Component)
 
 public:
-    // Where a laser begins, and what it may look at.
+    // The start of a laser, and its possible targets.
     struct LaserPoint {
         Ref<Object> point;
         List<Ref<Object>> lookTarget;

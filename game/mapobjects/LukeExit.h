@@ -12,7 +12,7 @@ public:
     enum State { closed, open };
 
     Ref<Object> cap;     // its lid
-    Ref<Object> glow;    // what leads people to it
+    Ref<Object> glow;    // a light that marks the open hatch
     int state = closed;
     void ChangeItemState(int state);
 

@@ -13,7 +13,7 @@ void NetItem::describe(Describe<NetItem>& item) {
 
 void NetItem::triggerStayed(Collider& other) { OnTouch(other.object().getInParents<ArmedPawn>()); }
 
-// Who has no use for it leaves it to others.
+// An avatar that can't use the item leaves it to others.
 void NetItem::OnTouch(const Ref<ArmedPawn>& avatar) {
     if (!avatar || avatar->dead || !avatar->runsHere() || avatar->isZombie()) return;
     if (const Ref<MagicItem> item = get<MagicItem>(); item && item->helps(*avatar)) ask(*avatar);

@@ -38,7 +38,7 @@ void NewDoorScript::ask(int state) const {
     if (Tess::WHS && Tess::WHS->hub) Tess::WHS->hub->ChangeItemState(properties_->id, state);
 }
 
-// Bots use whatever stands in their way, and an open leaf would be shut on them.
+// Bots use every door in their way. An open leaf in their way isn't shut, or they would never get past it.
 void NewDoorScript::Activate(const Ref<Pawn>& user) {
     if (Tess::BCS && Tess::BCS->tutorialGO && !blocked_) Tess::BCS->tutorialGO->send("Hide");
     const int state = properties_->state;

@@ -17,11 +17,11 @@ class NewDoorScript : public Component {
 public:
     enum State { closed, open, shaken, crashed, restored };
 
-    // What is played and heard for the first three states; some may be missing.
+    // Clips and sounds of the first three states; some may be missing.
     List<Asset<AnimationClip>> clips;
     List<Asset<Template>> soundObjects;
     int health = 1000;                   // below 0 nothing harms it
-    List<Ref<Object>> doorsToActive;     // what stands here as long as the door does
+    List<Ref<Object>> doorsToActive;     // inactive once the door is crashed
     Asset<Template> wreck;               // appears at spawnPoint when it is crashed
     Ref<Object> spawnPoint;
 
@@ -29,7 +29,7 @@ public:
     void ChangeItemState(int state);
     void ApplyDamage(const Asset<DamageMessage>& hit);
     void SystemOpen();
-    void SetBlock(bool blocked) { blocked_ = blocked; }    // whoever uses it finds it locked
+    void SetBlock(bool blocked) { blocked_ = blocked; }    // a blocked door only rattles
     // On this client alone, and for good: nobody can use it then.
     void CloseAndBlock() { settleFor(closed); }
     void OpenAndBlock() { settleFor(open); }

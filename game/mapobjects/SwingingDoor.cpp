@@ -37,7 +37,7 @@ void SwingingDoor::ask(int state) const {
     if (Tess::WHS && Tess::WHS->hub) Tess::WHS->hub->ChangeItemState(properties_->id, state);
 }
 
-// Bots use whatever stands in their way, and an open leaf would be shut on them.
+// Bots use every door in their way. An open leaf in their way isn't shut, or they would never get past it.
 void SwingingDoor::Activate(const Ref<Pawn>& user) {
     const bool isOpen = properties_->state != closed;
     if (!isBlocked_ && user && !isSwinging_ && !(user->bot && isOpen)) push(user->transform().position());

@@ -7,8 +7,8 @@ namespace tess {
 
 class ItemPropsScript;
 
-// A door whose leaves swing a quarter turn away from whoever opens it. The room decides: what one asks for comes back to
-// everybody as a new state of the map item.
+// A door whose leaves swing a quarter turn away from the avatar that opens it. A client asks the hub for a state, and the
+// hub's call changes the map item on all clients.
 class SwingingDoor : public Component {
     COMPONENT(SwingingDoor, Component)
 

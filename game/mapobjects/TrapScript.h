@@ -8,8 +8,8 @@ namespace tess {
 
 class Animator;
 
-// A trap that snaps when a foe steps into it, hurts and holds those around it, and lies ready again or is gone. It can be
-// shot to pieces. Each client deals what its own pawns get.
+// A trap that snaps when a foe steps into it. It hurts and holds everybody near, and then lies ready again or is gone. It
+// can be shot to pieces. Each client damages the pawns that it runs.
 class TrapScript : public PlacedDevice {
     COMPONENT(TrapScript, PlacedDevice)
 
@@ -36,7 +36,7 @@ private:
     void _ApplyDamage(int16_t damage, const CallInfo& info);
 
     float activeStartTime = 0;
-    std::vector<Ref<Object>> rootObjects;    // whom it has hurt: never twice
+    std::vector<Ref<Object>> rootObjects;    // victims of this snap, each hurt once
 };
 
 }

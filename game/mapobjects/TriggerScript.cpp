@@ -38,7 +38,7 @@ void TriggerScript::triggerStayed(Collider& other) {
     if (const Ref<Pawn> pawn = other.object().root().get<Pawn>(); firesFor(pawn, near)) TriggerToggleLocal(pawn);
 }
 
-// Bots use whatever stands in their way: that is no reason to fire for the player whose client runs them.
+// Bots use everything in their way, but a trigger fires for players only.
 void TriggerScript::Activate(const Ref<Pawn>& user) {
     if (firesFor(user, press)) TriggerToggleLocal(user);
 }

@@ -5,7 +5,8 @@
 
 namespace tess {
 
-// Fires when the own avatar stands in it or uses it, and switches what its wires lead to. Everybody sees that it has fired.
+// Fires when the own avatar stands in the trigger or uses it, and switches the targets of its wires. All clients see it
+// fire.
 class TriggerScript : public MapTrigger {
     COMPONENT(TriggerScript, MapTrigger)
 
@@ -27,7 +28,7 @@ private:
     Routine play(Ref<WireScript> wire);
 
     float lastToggleTime_ = -1, createdAt_ = 0;
-    Ref<Pawn> lastGOInTrigger_;    // whom a teleport takes away
+    Ref<Pawn> lastGOInTrigger_;    // the avatar that a teleport moves
 };
 
 }

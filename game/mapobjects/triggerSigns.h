@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// What shows the state that a trigger has announced: both stand on its object or below it.
+// Components that show a trigger's state. They stand on the trigger's object or below it.
 
 class TriggerAnimation : public Component {
     COMPONENT(TriggerAnimation, Component)

@@ -17,7 +17,7 @@ public:
     bool once = false;    // it has happened
 
 protected:
-    void created() override;    // whatever collider it has, nobody runs into it
+    void created() override;    // turns all its colliders into triggers
     void triggerStayed(Collider& other) override;
     virtual bool isFor(const Object& who) const;    // any avatar
     virtual void begin() {}
@@ -56,7 +56,7 @@ class ComponentActivator : public Zone {
 
 public:
     List<Ref<Component>> objsToActivate;
-    bool isEnabled = true;    // what they are from then on
+    bool isEnabled = true;    // the components' new state
 
 protected:
     void begin() override;

@@ -50,7 +50,7 @@ void Rider::ExitTransport(Vector3 exit) {
     avatar_->ChoseFastInventar(chosenSlot_);
 }
 
-// At that side, or at the next one where there is room; on top of everything when there is none.
+// The place on the seat's own side, or on the next side with room; above the seat when there is no room anywhere.
 std::optional<Vector3> Rider::placeToStand(Vector3 exit) const {
     constexpr float radius = 0.35f, height = 1.8f, margin = 0.1f;
     const Vector3 seat = transform().position();

@@ -6,7 +6,7 @@ namespace tess {
 
 class PlayerScript;
 
-// What an avatar does in a vehicle: it sits with empty hands, sees with the vehicle's eyes, and stands up beside it.
+// An avatar's part of a ride: empty hands and the vehicle's camera while it sits, and a place to stand afterwards.
 class Rider : public Component {
     COMPONENT(Rider, Component)
 
@@ -23,7 +23,7 @@ private:
     std::optional<Vector3> placeToStand(Vector3 exit) const;
 
     Ref<PlayerScript> avatar_;
-    int chosenSlot_ = -1;    // what it had in its hands
+    int chosenSlot_ = -1;    // the quick slot to go back to
     float satDownAt_ = 0, stoodUpAt_ = -1;
 };
 

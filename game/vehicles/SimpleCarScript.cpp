@@ -20,7 +20,7 @@ namespace {
 constexpr float creeps = 0.4f;    // metres a second
 constexpr float rolls = 10;    // rounds a minute; a car that rolls the other way is braked first
 
-bool isPossible(Vector3 value, float most) { return glm::length(value) <= most; }    // false for what is no number, too
+bool isPossible(Vector3 value, float most) { return glm::length(value) <= most; }    // false for NaN, too
 
 }
 
@@ -124,8 +124,8 @@ void SimpleCarScript::slip(bool pushes) {
     for (size_t i = 0; i < wheelsPhys.size(); ++i) wheelsPhys[i].wheel->grip = grips_[i] * (isHeld_ ? slippery : 1);
 }
 
-// A car that has been wedged for a while jumps over what is in its way. One that has come down into a low wall is lifted out,
-// since it can't rise through the top.
+// A car that has been wedged for two seconds jumps over the obstacle. A car that has come down into a low wall is lifted
+// out, since it can't rise through the wall's top.
 void SimpleCarScript::hop(float direction) {
     constexpr float patience = 2, rest = 0.7f;                      // seconds
     constexpr float nook = 2, height = 5.4f, push = 3.5f;    // metres, metres a second
@@ -156,7 +156,7 @@ float SimpleCarScript::openSide(float direction) const {
     return (room(1) >= room(-1) ? 1.f : -1.f) * direction;
 }
 
-// To where most room is, and rather ahead than back.
+// The direction with the most room; the way ahead counts a little more than the way back.
 Vector3 SimpleCarScript::wayOut(float direction) const {
     constexpr float farthest = 8, bonnet = 1, liking = 1.5f;    // metres
     Vector3 best = transform().forward() * direction;
@@ -173,7 +173,7 @@ Vector3 SimpleCarScript::wayOut(float direction) const {
     return best;
 }
 
-// At a walking pace it turns on the spot, so nobody has to shunt. What it has run against it turns away from by itself.
+// At a walking pace the car turns on the spot, so nobody has to shunt. It turns away from an obstacle by itself.
 void SimpleCarScript::turnAbout(float direction) {
     constexpr float walk = 4, quickness = 110;    // metres, degrees a second
     const float turn = isHeld_ && std::abs(ruleRotate) < 0.2f ? openSide(direction) : direction * ruleRotate;
@@ -283,7 +283,7 @@ void SimpleCarScript::_NS(Vector3 position, Quaternion rotation, Vector3 velocit
     }
 }
 
-// The copy drives on by itself; what it is off fades away between two messages.
+// A copy goes on with the last velocity, and its error fades away between two messages.
 void SimpleCarScript::follow() {
     constexpr float rate = Realtime::streamsPerSecond, longestGap = 0.5f, tooFar = 5;
     const bool stands = glm::length(newVelocity) < creeps;
@@ -297,7 +297,7 @@ void SimpleCarScript::follow() {
     }
     transform().setPose(glm::length(off) > tooFar ? goal : transform().position() + off * share,
                         slerp(transform().rotation(), newRotation, share));
-    if (stands) body_->sleep();    // it would work against that
+    if (stands) body_->sleep();    // the simulation would work against the pose set above
 }
 
 void AntiRollScript::describe(Describe<AntiRollScript>& bar) {

@@ -7,7 +7,7 @@ namespace tess {
 class RigidBody;
 class Wheel;
 
-// One wheel of a car: what carries it, and what is seen of it.
+// One wheel of a car: its spring and its model.
 struct CarWheel {
     Ref<Wheel> wheel;
     Ref<Object> model;
@@ -17,7 +17,8 @@ struct CarWheel {
     static void describe(Describe<CarWheel>& wheel);
 };
 
-// A car. Its driver's client moves it by its wheels; all others let it drive on and lead it to where it is said to be.
+// A car. Its driver's client simulates it. Copies simulate it as well and are led towards the position that the driver
+// sends.
 class SimpleCarScript : public TransportScript {
     COMPONENT(SimpleCarScript, TransportScript)
 
@@ -61,7 +62,7 @@ private:
     List<float> wheelsRotateAngle;
     Vector3 ruleGOInitRotate{0};
 
-    // What was last told of it
+    // The driver's last message
     Vector3 newPosition{0}, newVelocity{0};
     Quaternion newRotation = noRotation;
     bool flagNewVelocities = false;

@@ -5,8 +5,8 @@
 
 namespace tess {
 
-// A gun on a stand. Who sits at it turns it with his look; it gets hot and has to cool down. All see its shots, and those of the
-// gunner's own client hurt.
+// A mounted gun. It turns with its gunner's look, heats up while it fires and has to cool down. All clients show its shots,
+// and only those of the gunner's client deal damage.
 class SimpleTurelScript : public TransportScript {
     COMPONENT(SimpleTurelScript, TransportScript)
 

@@ -24,9 +24,9 @@ namespace tess {
 namespace {
 
 constexpr float sendPeriod = 0.25f;
-constexpr float reach = 8;    // metres from which one may have asked for a seat, on a slow line
+constexpr float reach = 8;    // metres: the farthest avatar that gets a seat; on a slow line the vehicle has moved on
 
-// A hit names an avatar of its sender, or by the negative number a monster or a device of his.
+// killer > 0: an avatar's network id; < 0: a monster's or device's. Its client must be the sender.
 bool isRunBy(int killer, const Ref<NetworkPlayer>& sender) {
     if (!realtime().room()) return true;
     const Ref<NetworkView> source = realtime().view(std::abs(killer));
@@ -127,7 +127,7 @@ void TransportScript::SetRespawnNum(int place) {
 
 void TransportScript::update() {
     const bool isAway = Tess::BCS && Tess::BCS->isReconnecting;
-    if (std::exchange(wasAway_, isAway) && !isAway) learn();    // who has got in and out meanwhile
+    if (std::exchange(wasAway_, isAway) && !isAway) learn();    // the seats may have changed during the reconnect
     freeSeats();
     const int place = placeOf(Tess::BCS ? Tess::BCS->ps : nullptr);
     if (place >= 0) {
@@ -165,7 +165,7 @@ void TransportScript::listen() {
     if (TessInput::GetKeyDown(Key::F) && !own->get<Rider>()->hasJustMoved()) ExitDrive(own->onlineId);
 }
 
-// Whoever drives, and the master while nobody does.
+// The driver's client moves the vehicle, and the master's while nobody drives.
 bool TransportScript::isMovedHere() const { return driversGO[0] ? driversGO[0]->isPlayedHere() : view().isMine(); }
 
 bool TransportScript::isMovedBy(const Ref<NetworkPlayer>& player) const {
@@ -208,7 +208,7 @@ void TransportScript::leave(int place) {
     if (avatar) avatar->object().send("ExitTransport", at(driverExitVector, place));
 }
 
-// Everybody hears of a death and a new life in the same place of the order, so all free the same seats.
+// Deaths and respawns arrive in the same order everywhere, so all clients free the same seats.
 void TransportScript::freeSeats() {
     for (int place = 0; place < maxDrivers; ++place) {
         const Ref<PlayerScript> driver = driversGO[place];
@@ -216,9 +216,9 @@ void TransportScript::freeSeats() {
         if (driver->get<Rider>()->isInOldLife())
             leave(place);
         else if (driver->presence() == Presence::lost && view().isMine())
-            ExitDrive(driver->onlineId);    // by the word of the master, since not all miss him at the same time
+            ExitDrive(driver->onlineId);    // the master decides, because clients notice a silent player at different times
     }
-    if (!driversGO[0]) playEngine();    // who has left the room says no good-bye
+    if (!driversGO[0]) playEngine();    // a driver who left the room sends no call
 }
 
 void TransportScript::ExitAll() {
@@ -275,7 +275,7 @@ void TransportScript::_TryChangePlace(int oldPlace, int newPlace, const CallInfo
         SendNoPlaceToDrive(avatar->onlineId);
 }
 
-// He may have left in the meantime.
+// The avatar may have left its old seat before this call arrived.
 void TransportScript::_ChangePlace(int oldPlace, int newPlace, int playerId, const CallInfo&) {
     const Ref<PlayerScript> avatar = driverOf(oldPlace);
     if (avatar && avatar->onlineId == playerId && newPlace >= 0 && newPlace < maxDrivers) sit(avatar, newPlace);
@@ -291,7 +291,7 @@ void TransportScript::_ExitDrive(int playerId, const CallInfo& info) {
     if (isAllowed) leave(place);
 }
 
-// Hits. Where one is found, the vehicle and all in it get it.
+// Hits: the client that finds one damages the vehicle and everybody in it.
 
 void TransportScript::ApplyDamage(const Asset<DamageMessage>& hit) {
     if (Tess::WHS) Tess::WHS->PlayWorldSparks(hit->damagePos, hit->damageDir, SoundHitType::bullet, false);
@@ -313,7 +313,7 @@ void TransportScript::ApplyFlash(Vector3 position) {
     }
 }
 
-// All count along, so the next master knows what it has suffered.
+// Every client subtracts the damage, so the next master knows the vehicle's health.
 void TransportScript::_ApplyDamage(int16_t damage, int killer, int, int16_t, const CallInfo& info) {
     if (isDead || damage <= 0 || !isRunBy(killer, info.sender)) return;
     health -= std::min<int>(damage, ballistics::strongestBlast);
@@ -333,7 +333,7 @@ void TransportScript::_Die(int killer, int points, const CallInfo&) {
     Tess::BCS->bonusCounters.add(BonusVariableType::transportKilled);
 }
 
-// Its body goes on, so the wreck falls and lies where it does for everybody.
+// The wreck keeps the vehicle's rigid body, so it falls and lies alike on all clients.
 void TransportScript::becomeWreck() {
     for (Object* part : object().children()) part->setActive(false);
     if (ragDoll) copy(ragDoll, object());

@@ -11,20 +11,20 @@ class NetworkPlayer;
 class NetworkView;
 class PlayerScript;
 
-// Something that players ride. The master says who gets which seat, and the client of who has the first one moves it; while
-// nobody has, the master's does. What is destroyed stays where it is, as a wreck, so that late joiners find it, too.
+// A vehicle that players ride. The master assigns the seats. The driver's client moves the vehicle, and the master's does
+// while the driver's seat is empty. A destroyed vehicle stays in the room as a wreck, so that late joiners find it, too.
 class TransportScript : public Component {
     COMPONENT(TransportScript, Component)
 
 public:
     // Of the template: the lists have an entry for each seat.
     int maxDrivers = 1;
-    List<Ref<Object>> driverTransform;          // the ground below the feet of who sits there
-    List<Vector3> driverExitVector;             // from there to where he stands afterwards
-    List<Ref<Object>> driverCameraTransform;    // what he sees the world from; none: his own eyes
+    List<Ref<Object>> driverTransform;          // the ground below the rider's feet
+    List<Vector3> driverExitVector;             // from there to the place beside the vehicle
+    List<Ref<Object>> driverCameraTransform;    // the rider's camera; none: his own eyes
     int initMaxHealth = 300, pointsForKillMe = 30;
-    float defenceRate = 3;    // who sits in it gets so much less of what hits it
-    Asset<Template> ragDoll;    // what it becomes when it is destroyed
+    float defenceRate = 3;    // riders take the vehicle's damage divided by this
+    Asset<Template> ragDoll;    // its wreck
 
     int health = 0, maxHealth = 0;
     bool isDead = false;
@@ -39,10 +39,10 @@ public:
     void ApplyFlash(Vector3 position);
 
 protected:
-    // Of the kinds. `place` is the local player's seat, −1 while he has none.
-    virtual void TransportDrive(int /*place*/) {}    // in each frame in which he sits there
+    // Overridden by each kind of vehicle. `place` is the local player's seat, −1 without one.
+    virtual void TransportDrive(int /*place*/) {}    // each frame with the local player in that seat
     virtual void TransportUpdate(int /*place*/) {}
-    virtual void NetSender() {}    // tells the others how it moves
+    virtual void NetSender() {}    // sends the vehicle's motion to the other clients
     virtual void TransportLateUpdate(int place);
 
     void created() override;
@@ -62,7 +62,7 @@ private:
     void sit(const Ref<PlayerScript>& avatar, int place);
     void leave(int place);
     void freeSeats();
-    void learn();    // from the master
+    void learn();    // asks the master for the vehicle's state
     void ExitAll();
     void listen();    // to the keys of a local player who sits here
     void playEngine();
@@ -84,7 +84,7 @@ private:
 
     List<Ref<PlayerScript>> driversGO;    // by seat
     Ref<AudioSource> engine_;
-    bool wasAway_ = false;    // its client had lost the line
+    bool wasAway_ = false;    // this client was reconnecting
 };
 
 }

@@ -41,7 +41,7 @@ void ActionAreaScript::describe(Describe<ActionAreaScript>& area) {
 
 void ActionAreaScript::created() { createdAt_ = gameTime(); }
 
-// An area of a scene that was built beforehand. What comes as bytes has its parts by now.
+// Areas of prebuilt scenes make their parts here; those of byte maps already have them.
 void ActionAreaScript::start() {
     if (!AAsamples.empty()) return;
     coordState = status == 1 ? 1.f : 0.f;

@@ -36,7 +36,7 @@ public:
     void SaveMap(TessStream& stream) const override;
     void LoadMap(TessStream& stream) override;
 
-    // What wires send. The room answers with UpdateParameters on all clients.
+    // Messages from wires. The hub answers with UpdateParameters on all clients.
     void Command_On() { ask(1); }
     void Command_Off() { ask(0); }
     void Command_Toggle() { ask(1 - status); }

@@ -12,7 +12,7 @@ class BlockScript : public Component {
     COMPONENT(BlockScript, Component)
 
 public:
-    // What these objects are copied from: each has a MeshRenderer, and all but water a MeshCollider.
+    // Templates of these objects: each has a MeshRenderer, and all but water a MeshCollider.
     Asset<Template> solidMeshObjTemplate, transSolidMeshObjTemplate, waterMeshObjTemplate;
 
     // Objects that are there already take the new meshes.

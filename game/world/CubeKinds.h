@@ -12,7 +12,7 @@ namespace tess {
 // or an old map says nothing else.
 inline constexpr int waterCube = 128, firstItemCube = 155;
 
-// What a map's block kit says of a cube type.
+// A cube type as the map's block kit describes it.
 struct BlockType {
     int type = 0;      // 0: it is only drawn. 1: it stands for the map item `itemId`
     int itemId = 0;    // else the tile on all its sides, or −r for row r of the table of sides; items: −1 for none

@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// What kind of matter is at a place of the world.
+// The kind of matter at a place of the world.
 enum class CubePhys : uint8_t { air, solid, water, ice, ledder, liftOn, lava };
 
 inline EnumNames enumNames(CubePhys) {

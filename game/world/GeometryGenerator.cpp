@@ -46,7 +46,7 @@ GeometryGenerator::Meshes GeometryGenerator::build(int columnX, int columnZ) con
             const uint64_t* open = cubes_.open.row(y, z) + word;
             uint64_t whole = cubes_.whole.row(y, z)[word];
             if (unsigned cubes = uint16_t(whole >> shift)) {
-                // Sides that look into the open; the rim of the world is not open.
+                // Visible faces; faces at the world's border are left out.
                 unsigned sides[Side::count], any = 0;
                 for (int side = 0; side < Side::count; ++side)
                     any |= sides[side] = cubes & unsigned(cubes_.open.beside(side, open) >> shift);

@@ -12,7 +12,7 @@ inline EnumNames enumNames(ItemPlaceType) {
             {"onTheItem", 4},     {"justUse", 5}, {"onAnyCube", 6}};
 }
 
-// What makes an object a map item: one that gameplay finds by its number.
+// Makes its object a map item: gameplay finds it by its number.
 class ItemPropsScript : public Component {
     COMPONENT(ItemPropsScript, Component)
 
@@ -20,7 +20,7 @@ public:
     int id = 0;                       // by the cell it stands on: itemIdAt()
     int itemType = 0;                 // the number of its template in the block kit
     int state = 0;                    // 0 after a reset
-    CubePhys phys = CubePhys::air;    // what its cell is made of, where there is no cube
+    CubePhys phys = CubePhys::air;    // the matter of its cell, where there is no cube
     bool canActivate = false;         // by the use key
     bool canUp = false;               // the same, for team 1 alone
     bool magicItem = false;           // of no place: it is used at once

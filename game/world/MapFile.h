@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// What a map file holds, before anything is made of it.
+// The content of a map file, before objects are made of it.
 struct MapFile {
     static constexpr size_t mostThings = 100'000;    // items, records and free objects each; every one becomes an object
 

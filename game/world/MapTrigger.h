@@ -12,7 +12,7 @@ inline EnumNames enumNames(TriggerType) {
     return {{"on_off", 0}, {"on", 1}, {"off", 2}, {"teleport", 3}, {"exit", 4}, {"onByTime", 5}, {"period", 6}};
 }
 
-// What maps know of a trigger. TriggerScript fires it.
+// A trigger's record in a map. TriggerScript fires it.
 class MapTrigger : public GameMapItem {
     COMPONENT(MapTrigger, GameMapItem)
 
@@ -20,7 +20,7 @@ public:
     int x = 0, y = 0, z = 0;    // its cell
     TriggerType triggerType = TriggerType::on_off;
     int state = 0, delayTime = 0;
-    int condActivate = 0;    // bits: 1 near, 2 pressed; what hits it does nothing
+    int condActivate = 0;    // bits: 1 near, 2 pressed; hits don't count
     int condKey = 0;         // bits: 1 red, 2 green, 4 blue, 8 gold; everybody has all keys
     int id = -1;             // by which wires find it
     List<Ref<WireScript>> wires;

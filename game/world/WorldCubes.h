@@ -26,7 +26,7 @@ public:
     int LoadWorldCubes(ByteView bytes);    // the cubes alone; the items stay
     int LoadWorldPhys(ByteView bytes);     // the cubes, for the physics of a scene whose items are in their places
 
-    // What loading consists of.
+    // The steps of loading.
     void Move();    // hands the items to the world holder
     void Calc();    // the physics of an edited scene
     void CalculateLight();

@@ -47,14 +47,14 @@ public:
     Ref<Object> FindAA(int id) const;                               // by ActionAreaScript::id
     bool canMount(Vector3 position, Name protectedPlaces) const;    // not near objects with this tag
 
-    // What changes during a battle, on all clients alike.
+    // Changes during a battle, alike on all clients.
     Ref<MapHub> hub;                      // none outside a battle
     std::map<int32_t, int32_t> changes;   // states by item; those of action areas by −1 − their numbers
     static constexpr const char* changesKey = "changes";    // the property of the room that keeps them
     void change(int thing, int state);
     void resetItems();
 
-    // What is heard and seen where something hits the world.
+    // Sounds and sparks of hits on the world.
     void PlayWorldHit(Vector3 position, SoundHitType kind);
     void PlayWorldSparks(Vector3 position, Vector3 normal, SoundHitType kind, bool melee);
 

@@ -7,8 +7,8 @@ namespace tess {
 // Whether an avatar, a monster or a vehicle is in this part of the world.
 bool isAnybodyIn(const Bounds& place);
 
-// What moves on a map neither holds nor crushes anybody. A loose part stops nobody, though shots and the use key still meet
-// it; it becomes solid again only when nobody stands in it.
+// Moving parts of a map neither hold nor crush anybody. A loose part stops nobody, though shots and the use key still meet
+// it. settle() makes the part solid again once nobody stands in it.
 void loosen(Object& part);
 bool settle(Object& part);    // false while somebody is in the way
 

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// What becomes of a cell when a map is read, by the cube type that stands in the file.
+// The replacement of a cell while a map is read, by the cube type in the file.
 struct CellRule {
     int becomes = 0;    // the cube type from then on
     int item = -1;      // that is placed there

@@ -7,13 +7,13 @@
 
 namespace tess {
 
-// What a map item makes of the cell it stands on, where there is nothing else.
+// The matter of a map item's cell, where there is no cube.
 struct ItemPhys {
     Cell cell;
     CubePhys phys;
 };
 
-// What players notice of a world besides its walls. Water falls down through air.
+// Finds the water, ice, ladders, lifts and lava of a world. Water falls down through air.
 Asset<PhysData> bakePhysics(const CubeWorld& world, std::span<const ItemPhys> items);
 
 }

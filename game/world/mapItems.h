@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Who comes late to a battle finds the map as it is by then, without the noise of all that has happened there.
+// Plays an item's sound, but not for states that a late joiner catches up with.
 void playAt(const Component& item, const Asset<Template>& sound, float createdAt);
 bool isBeginning(float createdAt);
 

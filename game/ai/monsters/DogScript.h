@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Leaps at whoever is close, and knows no friends.
+// A dog. It leaps at its prey from a few metres.
 class DogScript : public MonsterScript {
     COMPONENT(DogScript, MonsterScript)
 

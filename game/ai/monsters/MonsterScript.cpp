@@ -17,7 +17,7 @@
 
 #include <algorithm>
 
-// How it hunts. MonsterScript_damage.cpp has what is done to it.
+// The hunt of a monster. Its damage, death and respawn are in MonsterScript_damage.cpp.
 namespace tess {
 
 namespace {
@@ -28,7 +28,7 @@ constexpr float reachOfStranded = 5.5f;                                        /
 
 Vector3 level(Vector3 v) { return {v.x, 0, v.z}; }
 
-// Where players look for the way out, nobody knows of them yet.
+// In missions with an exit or items to find, monsters begin calm.
 bool beginsCalm() {
     if (!Tess::BCS || Tess::BCS->gameType != GameType::mission || !Tess::OH || !Tess::OH->tempMap) return false;
     const MissionType goal = Tess::OH->tempMap->missionType;
@@ -180,7 +180,7 @@ void MonsterScript::stream(ViewStream& stream, const CallInfo&) {
         stream.write(health);    // for the next master
         return;
     }
-    constexpr float step = 3;    // metres; whoever is farther away has been put there
+    constexpr float step = 3;    // metres; a copy that is farther off jumps there
     monsterBhv = stream.read<int>();
     const Vector3 place = stream.read<Vector3>();
     correctPlayerRot = stream.read<Quaternion>();
@@ -195,7 +195,7 @@ void MonsterScript::stream(ViewStream& stream, const CallInfo&) {
 
 void MonsterScript::follow() {
     static const Name speed = "Speed";
-    constexpr float ease = 8, trust = 0.7f;    // a second; in its going on as before
+    constexpr float ease = 8, trust = 0.7f;    // shares: of the error per second, and of the last speed
     correctPlayerPos += pace_ * trust * frameTime();
     const float part = clamp01(ease * frameTime());
     transform().setPose(lerp(transform().position(), correctPlayerPos, part),
@@ -255,13 +255,14 @@ void MonsterScript::search() {
     monsterBhv = chase;
 }
 
-// No way leads from everywhere to everybody, and nobody should have to look for the last one of a wave.
+// A stranded monster comes back elsewhere: there may be no way to its prey, and players shouldn't have to search for the
+// last monster of a wave.
 void MonsterScript::comeFromElsewhere() {
     cameAt_ = gameTime();
     if (agent->isOnMesh()) agent->setSimulatedPosition(nextPlace());
 }
 
-// In an escape they come from behind, like all who have turned.
+// In an escape, monsters come from behind, like players who have turned.
 Vector3 MonsterScript::nextPlace() const {
     const bool isEscape = Tess::BCS && Tess::BCS->gameType == GameType::escape;
     if (isEscape || !Tess::WHS || Tess::WHS->monsterRespawnS.empty()) return rules().placeFor(team).position;
@@ -292,13 +293,13 @@ void MonsterScript::pursue() {
     if (!agent->isOnMesh()) return;
     agent->setStopped(false);
     agent->speed = slowMoSpeedDelay > gameTime() ? slowMoSpeed : runSpeed;
-    // A new way is only worth its search once the last one is known and the prey has gone some steps.
+    // Asks for a new path only when the last one has been found and the prey has moved on.
     if (agent->isPathPending()) return;
     if (!agent->hasPath() || glm::distance(agent->destination(), prey) > std::clamp(distance * 0.2f, 0.3f, 8.f))
         agent->setDestination(prey);
 }
 
-// In water, on a fountain or on crates nobody is safe: where its way ends, it reaches farther.
+// A monster at the end of its path reaches farther, so players aren't safe in water, on a fountain or on crates.
 bool MonsterScript::standsBefore(const Pawn& prey) const {
     constexpr float hesitates = 1.5f, arrived = 0.5f, eyes = 1.5f;    // seconds, metres
     if (gameTime() - cameAt_ < hesitates || distanceTo(prey) > reachOfStranded) return false;
@@ -360,7 +361,7 @@ Asset<DamageMessage> MonsterScript::hitOf(float damage) const {
     return hit;
 }
 
-// It walks where the map is free; a shut door is none of that.
+// Doors aren't part of the navigation mesh, so monsters walk into closed ones and push them here.
 void MonsterScript::pushDoors() {
     constexpr float reach = 1, look = 0.25f;
     if (nextRayTime > gameTime()) return;

@@ -14,28 +14,27 @@ class Collider;
 class NavigationAgent;
 
 // Hunts the avatars of players and bots. A monster belongs to the room: the master's client moves it and decides for it, so
-// the next master goes on where the last one stopped. All others have copies, which follow its stream and show what its calls
-// tell.
+// the next master goes on where the last one stopped. All other clients have copies, which follow its stream and its calls.
 class MonsterScript : public Pawn, public Streamed {
     COMPONENT(MonsterScript, Pawn)
 
 public:
-    // What it is like
+    // Its kind
     int monsterNum = 0;    // its row in the table of kinds
     int pointsForKillMe = 10;
     int maxHealth = 20;
     float headshotMul = 4, bodyMul = 0.2f;
     float runSpeed = 5, slowMoSpeed = 3, jumpSpeed = 10;    // metres a second; slower after a hit
-    float viewAngle = 60, angryDist = 50;                   // what a calm one sees
+    float viewAngle = 60, angryDist = 50;                   // sight of a monster that isn't angry
     float distToHit = 1.5f, hitDeltaTime = 1, hitDamage = 10;
     Vector2 roarDeltaTime{4, 9};    // seconds between two roars
     Asset<AudioClip> roarSound, attackSound, deadSound, BossStepSount;
-    Asset<Template> ragdoll, looseHand;    // what is left of it
+    Asset<Template> ragdoll, looseHand;    // its body
     Ref<Object> weaponGO;
 
-    // How it is
+    // Its state
     int health = 20;
-    bool isAngry = true;             // hunts the nearest, wherever that one is
+    bool isAngry = true;             // hunts the nearest avatar without seeing it
     int createdFromRespawnNum = -1;  // the place of the map that it came from
     int placeOfBirth() const override { return createdFromRespawnNum; }
     void SetRespawnNum(int place) { createdFromRespawnNum = place; }
@@ -54,7 +53,7 @@ protected:
     void start() override;
     void update() override;
 
-    // What the kinds do in their own way
+    // Overridden by each kind of monster
     virtual void MonsterStart();
     virtual void UpdateMonsterAttack();
     virtual void Think() {}    // two or three times a second
@@ -129,7 +128,7 @@ private:
     int lastDamage_ = 0;       // of the last hit, as it counted
     monsters::HitArea lastArea_ = monsters::HitArea::anywhere;
 
-    // Of a copy: where it is, and how it goes on until more is known.
+    // Of a copy: the streamed pose, and the velocity that it extrapolates.
     Vector3 correctPlayerPos{0}, lastPlace_{0}, pace_{0};
     Quaternion correctPlayerRot = noRotation;
     float shownSpeed_ = 0;

@@ -22,7 +22,7 @@
 
 #include <algorithm>
 
-// What is done to a monster, its death and its next life.
+// Damage, death and respawn of a monster.
 namespace tess {
 
 using monsters::HitArea;
@@ -50,7 +50,7 @@ bool MonsterScript::isOnGround() const {
 
 // Hits
 
-// Where it was hit: as a rule on the shooter's client.
+// Runs on the client that found the hit, usually the shooter's.
 void MonsterScript::ApplyDamage(const Asset<DamageMessage>& hit) {
     PlayerBlood(hit->damagePos, hit->damageDir, hit->weaponType);
     if (dead || hit->damage == 0) return;    // a copy of the shot
@@ -108,19 +108,19 @@ void MonsterScript::_Die(int killer, int points, int weaponType, const CallInfo&
     leaveBody(killer, weaponType);
     show(false);
     if (Tess::BCS && Tess::BCS->gameMode == GameMode::cooperative) Tess::BCS->object().send("MonsterDead");
-    // Whoever is the master by then does it.
+    // Every client waits; the one that is the master by then respawns the monster.
     if (Tess::BCS && Tess::BCS->gameType == GameType::escape)
         invoke("Respawn", returns);
     else
         invoke("networkDestroy", remains);
 }
 
-// The killer gets the points, and who has helped gets his share of them.
+// The killer gets all points, and each helper a share by his damage.
 void MonsterScript::reward(int killerId, int points) {
     if (!Tess::BCS) return;
     const Ref<PlayerScript> killer = PlayerScript::FromId(killerId), own = Tess::BCS->ps;
     if (killer) killer->wounds->YouKilledMonster(*this, points);
-    if (killer && Tess::BCS->gameMode == GameMode::cooperative) {    // where the table is about nothing else
+    if (killer && Tess::BCS->gameMode == GameMode::cooperative) {    // their table ranks monster kills
         ++killer->frags;
         ++killer->Infected;
     }
@@ -188,7 +188,7 @@ void MonsterScript::_respawn(const CallInfo&) {
 
 // Frozen
 
-// By whoever has hit it with ice, or by a trap below its feet.
+// Frozen by an avatar with a freezing weapon, or by a trap.
 void MonsterScript::Freeze(const Asset<FreezeStruct>& freeze) { view()->call("_Freeze", To::all, freeze->freezeTime); }
 
 void MonsterScript::_Freeze(float seconds, const CallInfo& info) {

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// What a monster carries and strikes with is heard all the time, and differently while it attacks.
+// The sounds of a monster's weapon: one while it is carried, another one during an attack.
 class MonsterWeaponScript : public Component {
     COMPONENT(MonsterWeaponScript, Component)
 

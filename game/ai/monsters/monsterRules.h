@@ -5,7 +5,7 @@
 #include <optional>
 #include <span>
 
-// What a monster decides, and what a hit costs it, from plain values.
+// A monster's decisions and the cost of a hit, from plain values.
 namespace tess::monsters {
 
 // Somebody whom it may hunt.
@@ -32,7 +32,7 @@ struct Toughness {
 };
 int damageAt(HitArea area, int damage, const Toughness& toughness);
 
-// What somebody gets for his share in a kill of another one.
+// A helper's points for a kill.
 int pointsForShare(float damage, int maxHealth, int points);
 
 }

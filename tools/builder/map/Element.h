@@ -12,7 +12,7 @@
 
 namespace tess::builder {
 
-// What the elements of a source have in common: its text, for the numbers of lines, and words that take each other's place.
+// Shared by the elements of a source: its text, for the numbers of lines, and words that take each other's place.
 struct ElementContext {
     std::string source;
     std::vector<std::pair<std::string, std::string>> swaps;
@@ -20,8 +20,8 @@ struct ElementContext {
     std::string swapped(std::string text) const;
 };
 
-// An element of a map's source. Whoever reads it asks for its attributes by name and type; what nobody asked for is a mistake,
-// and so is what can't be read. Both tell the line.
+// An element of a map's source. Instructions ask for its attributes by name and type. An unknown attribute is a mistake, and
+// so is one that can't be read; both name the line.
 class Element {
 public:
     Element(pugi::xml_node node, const ElementContext& context) : node_(node), context_(&context) {}

@@ -13,7 +13,7 @@ namespace {
 
 using Node = pugi::xml_node;
 
-// What one thing says of itself.
+// One thing of the map, as its components describe it.
 struct Reading {
     std::map<std::string, Matrix4> poses;    // of its objects
     std::vector<Spaces::Box> boxes;
@@ -67,7 +67,7 @@ Reading readThing(Source& source, const MapPlan::Thing& thing) {
     return found;
 }
 
-// Who gets out stands on one side of his seat, or on the next one where there is room.
+// A rider gets out on one side of his seat, or on the next side with room.
 std::vector<Vector3> besides(const Reading& vehicle) {
     std::vector<Vector3> places;
     std::istringstream ways(vehicle.getOff);

@@ -9,14 +9,13 @@ namespace tess::builder {
 
 class Source;
 
-// What a map has besides cubes, as far as it changes somebody's way. Doors with leaves and gates are left out, since somebody
-// opens them.
+// The things of a map that matter to ways. Doors with leaves and gates count as open.
 struct Furniture {
     Furniture(Source& source, const MapPlan& plan);
 
     std::vector<Spaces::Box> boxes;
 
-    // What wires switch: a door or a field, which is in the way at times, or a lift.
+    // An action area: a door or a force field, which may be shut, or a lift.
     struct Mechanism {
         Spaces::Shaft cells;
         bool isLift;
@@ -24,7 +23,7 @@ struct Furniture {
     };
     std::vector<Mechanism> mechanisms;
 
-    // Somebody stands in one of these places when a life begins, or when he gets out of a locker or a vehicle.
+    // The possible places of an avatar at a spawn place, or after it has left a locker or a vehicle.
     struct Arrival {
         const MapPlan::Thing* thing;
         std::vector<Vector3> places;

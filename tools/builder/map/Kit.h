@@ -11,7 +11,7 @@ namespace tess::builder {
 
 class Source;
 
-// What the content's block kit says, as far as maps need it before there is a game to read it.
+// The content's block kit, as far as the builder needs it for maps.
 class Kit {
 public:
     Kit(Source& source, const std::string& path);

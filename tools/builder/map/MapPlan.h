@@ -31,8 +31,8 @@ struct Block {
 //       <object name="Day"> <Environment hour="16"/> </object>
 //     </map>
 //
-// instructions.cpp has the list of what can be built. What comes later takes the place of what was there. <copy> and <object>
-// go into the scene; with at="x y z" they stand on the floor of that cell, and map items of the block kit in its middle. A door
+// instructions.cpp has the list of instructions. A later one overwrites the cubes of earlier ones. <copy> and <object> go
+// into the scene; with at="x y z" they stand on the floor of that cell, and map items of the block kit in its middle. A door
 // that is two cells wide also says to="x y z". Doors of cubes, lifts and force fields fill the cells between the two:
 //
 //     <copy of="items/sliding_door" name="Gate" at="10 5 20" to="13 8 20" cubes="steel" into="west"/>
@@ -43,10 +43,10 @@ public:
     const Kit& kit;
     CubeWorld world;
     std::vector<GameType> types;
-    int roof = 0;    // what lies higher isn't on the minimap
+    int roof = 0;    // cubes above this height aren't on the minimap
     int sky = brightestSky;    // its light; less for a night, in which lamps are brighter than it
 
-    // What goes into the scene beside the world.
+    // An object of the scene.
     struct Thing {
         Element element;
         Vector3 position{0};

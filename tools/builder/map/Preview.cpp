@@ -85,7 +85,7 @@ void Preview::draw(const std::array<Vector3, 3>& places, ColorAt colorAt) {
         front.push_back({{glm::dot(way, right_), glm::dot(way, up_), glm::dot(way, forward_)}, Vector3(0)});
         front.back().shares[static_cast<int>(i)] = 1;
     }
-    // What the picture doesn't show is cut off, since places far beside it are too coarse to draw with.
+    // Triangles are cut off at the picture's edges, since places far beside them are too coarse to draw with.
     const Vector2 wide = size_ / (2 * zoom_);
     for (const Vector4& side : {Vector4(0, 0, 1, -nearest), Vector4(1, 0, wide.x, 0), Vector4(-1, 0, wide.x, 0),
                                 Vector4(0, 1, wide.y, 0), Vector4(0, -1, wide.y, 0)}) {

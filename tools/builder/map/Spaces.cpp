@@ -11,7 +11,7 @@ namespace {
 
 constexpr int inCube = Spaces::inCube, quarters = 4;
 
-// Metres a second with which one comes out of something above, as avatars move in it.
+// Metres a second at which an avatar leaves that matter upwards.
 float leapFrom(CubePhys matter) {
     switch (matter) {
     case CubePhys::water: return 3.6f;
@@ -106,7 +106,7 @@ void Spaces::add(const MapPlan& plan) {
     }
 }
 
-// What is thinner than a column fills the one that it stands in.
+// A box thinner than a column fills the whole column.
 void Spaces::add(const Box& box) {
     const Vector3 half = box.size * 0.5f, least(0.5f / quarters, 0.5f / inCube, 0.5f / quarters);
     Vector3 low(1e9f), high(-1e9f);
@@ -164,7 +164,7 @@ void Spaces::addSpace(Space space) {
     spaces_.push_back(space);
 }
 
-// What an avatar is in goes by the point half a metre over its soles; a shaft carries whoever has a foot in it.
+// An avatar's matter is that of the point half a metre over its soles. A lift carries it while its soles are in the shaft.
 float Spaces::leapAt(int x, int z, int height) const {
     const Cell cell(x / 2, (height + inCube / 2) / inCube, z / 2);
     if (const float leap = leapFrom(matter_.get(cell)); leap != none) return leap;

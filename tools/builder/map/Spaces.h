@@ -7,20 +7,20 @@
 
 namespace tess::builder {
 
-// Where the body of an avatar has room on a map. The search looks at places half a cube apart, so one of them lies in each
-// passage that is a cube wide. Heights are those of the soles, in eighths of a cube from the bottom of the world.
+// The free room for an avatar's body on a map. Places are half a cube apart, so each passage that is a cube wide contains
+// one. Heights are those of the avatar's soles, in eighths of a cube from the bottom of the world.
 class Spaces {
 public:
     static constexpr int inCube = 8, crouching = 10, standing = 15;
     static constexpr int sky = 1 << 20;
     static constexpr float none = -2, asOneJumps = -1;    // leaps
 
-    // What stands in the way besides cubes.
+    // An obstacle besides cubes.
     struct Box {
         Matrix4 pose;
         Vector3 center, size;
     };
-    // Cells in which air carries people up.
+    // Cells of a lift.
     struct Shaft {
         Cell from, to;
     };
@@ -30,8 +30,8 @@ public:
     struct Space {
         int x, z;    // of the place
         int low, high;
-        int holdLow = 0, holdHigh = -1;    // in between one swims, climbs or is carried up
-        float leap = none;                 // metres a second with which one comes out of that range above
+        int holdLow = 0, holdHigh = -1;    // between these heights the avatar swims, climbs or is lifted
+        float leap = none;                 // metres a second at which it leaves that range upwards
         bool hasGround() const { return low > 0; }
         bool holds() const { return holdHigh >= holdLow; }
     };
@@ -45,7 +45,7 @@ public:
     Range over(int x, int z) const;
     bool isInside(int x, int z) const { return x >= 0 && z >= 0 && x < wide_ && z < deep_; }
 
-    int at(Vector3 soles) const;         // where somebody comes to stand who is put there; −1 when there is no room
+    int at(Vector3 soles) const;         // the space of an avatar that is put there; −1 without room
     Vector3 placeOf(int space) const;    // in the world, on its ground
 
 private:

@@ -92,7 +92,7 @@ Ways::Flight Ways::takeOff(int part) const {
     return {part / 2, part / 2, from + leap * leap / (2 * gravity) * Spaces::inCube, -leap / gravity};
 }
 
-// Whoever is higher has seen more when the others come to the same space, so these only go on when they are earlier.
+// Higher flights go first. A lower flight that comes to the same space goes on only if it is earlier there.
 std::vector<Ways::Way> Ways::leaving(int area) {
     from_ = area;
     found_.clear();
@@ -133,7 +133,7 @@ void Ways::fly(const Flight& flight) {
     }
 }
 
-// From one space into the next one, as early as possible.
+// Continues a flight into the next space, as early as possible.
 void Ways::pass(const Flight& flight, int other) {
     const Spaces::Space &here = spaces_[flight.space], &there = spaces_[other];
     const bool isOver = here.holds() && flight.space != flight.start && flight.highest > float(here.holdHigh);
@@ -143,7 +143,7 @@ void Ways::pass(const Flight& flight, int other) {
     Flight next{other, flight.start, flight.highest, flight.time + 0.5f / jumper_.speed};
     if (next.time < 0 && next.height() < floor) next.time = -secondsFor(next.highest - floor);
     if (next.height() > ceiling) {
-        if (next.highest > float(here.high)) {    // the head stops him
+        if (next.highest > float(here.high)) {    // the ceiling stops the avatar
             next.highest = float(here.high);
             next.time = std::max(next.time, 0.f);
         }

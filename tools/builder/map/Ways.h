@@ -6,7 +6,7 @@
 
 namespace tess::builder {
 
-// Which parts of a map lead to which, for somebody who walks, jumps, falls, swims and climbs.
+// The ways between the parts of a map, for an avatar that walks, jumps, falls, swims and climbs.
 class Ways {
 public:
     // Metres a second, upwards and sideways.
@@ -15,7 +15,7 @@ public:
     };
     Ways(const Spaces& spaces, Jumper jumper);
 
-    // In an area one gets everywhere without a jump, and back.
+    // In an area an avatar gets everywhere without a jump, and back.
     static constexpr int outside = -1;    // of the world
     int areaOf(int space) const { return areaOfPart(isOnGround(space) ? groundIn(space) : holdIn(space)); }
     int areaCount() const { return int(parts_.size()); }
@@ -29,13 +29,13 @@ public:
     std::vector<Way> leaving(int area);    // one for each area that it leads to
 
 private:
-    // A space consists of its ground and of what holds one over it.
+    // A space has two parts: its ground, and the water, ladder or lift over it.
     static int groundIn(int space) { return space * 2; }
     static int holdIn(int space) { return space * 2 + 1; }
     bool isOnGround(int space) const { return !spaces_[space].holds() || spaces_[space].holdLow > spaces_[space].low; }
     int areaOfPart(int part) const { return areas_[size_t(part)]; }
 
-    // Somebody in the air. Time counts from the moment in which he is highest, and is below 0 while he rises.
+    // An avatar in the air. Time counts from the highest point of its flight, and is below 0 while it rises.
     struct Flight {
         int space, start;
         float highest, time;
@@ -57,7 +57,7 @@ private:
     std::vector<int> areas_;                 // by part; before they are numbered, a part of the same area
     std::vector<std::vector<int>> parts_;    // by area
 
-    // While somebody leaves an area
+    // Used by leaving()
     std::vector<std::vector<Flight>> flights_;    // by height; the highest ones go on first
     std::vector<float> earliest_;                 // time by space, of those that were at least as high
     std::vector<int> flownThrough_;

@@ -9,7 +9,7 @@ namespace tess::builder {
 // face goes where the second one's does not reach.
 bool leavesHole(int shape, int side);
 
-// What every map must have, and what its game types need. Throws Mistake.
+// Check the needs of every map and those of its game types. Throw Mistake.
 void checkCubes(const MapPlan& plan, const Element& map);
 void checkThings(const MapPlan& plan, const Element& map);
 void checkWays(const MapPlan& plan, const Element& map, const NavigationMap& ways);

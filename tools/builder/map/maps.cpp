@@ -28,7 +28,7 @@ constexpr int tilesInRow = 8;
 constexpr int minimapPixels = 4;                                                     // to a cube
 constexpr const char* meshNames[] = {"solid", "plain", "clear", "lava", "water"};    // by CubeMesh
 
-// What a map file becomes: everything that is baked, and the scene that names it.
+// Turns a map's plan into baked files and the scene that names them.
 class Baker {
 public:
     Baker(Source& source, MapPlan& plan) : source_(source), plan_(plan) {}
@@ -86,7 +86,7 @@ void Baker::bakeMesh(const MeshArrays& mesh, CubeMesh kind, Cell corner) {
         source_.writeFile(path + ".collision", CollisionMesh(mesh.positions, mesh.triangles).store());
         columns_ << "<MeshCollider mesh=\"" << path << "\""
                  << (kind == CubeMesh::lava ? " isTrigger=\"true\" contactsOnly=\"true\"" : "") << "/>";
-        if (kind == CubeMesh::lava)    // burns everybody who stands in it
+        if (kind == CubeMesh::lava)    // lava burns everybody who stands in it
             columns_ << R"(<GasDamageScript delay="0.5" damage="8" weaponType="-7" team="-2" notDestroy="true"/>)";
     }
     columns_ << "</object>";
@@ -145,7 +145,7 @@ void Baker::bakePhysics(const Element& map) {
     source_.writeFile(pathOf("physics") + ".phys", matter->store());
 }
 
-// From above, north at the top; what lies higher is lighter, and edges throw a shade.
+// The map from above, north at the top. Higher cubes are lighter, and edges throw a shade.
 void Baker::bakeMinimap() {
     const CubeWorld& world = plan_.world;
     Picture picture(world.sizeX * minimapPixels, world.sizeZ * minimapPixels);
@@ -221,7 +221,7 @@ std::string Baker::thingText(const MapPlan::Thing& thing, const std::string& nam
     return text.str();
 }
 
-// Nobody passes it, whatever has carried him up there. Shots and looks do.
+// Walls that avatars, monsters and vehicles can't pass, wherever a card or a blast has carried them. Shots pass.
 void Baker::writeRim(std::ostream& scene) const {
     constexpr float thick = 4, height = 200;
     const Vector3 size(plan_.world.sizeX, height, plan_.world.sizeZ), middle = (size - 1.f) * 0.5f;

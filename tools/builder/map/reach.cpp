@@ -39,13 +39,13 @@ Jumpers::Jumpers(Source& source) {
         for (const pugi::xml_node& effect : card.children("effects")) {
             const std::string_view buff = effect.attribute("Buff").value();
             if (buff == "AddJump") equipped.leap += effect.attribute("finishVallue").as_float();
-            if (buff == "JumpTime") jumps = 2;    // the second one off a wall, and so twice as high
+            if (buff == "JumpTime") jumps = 2;    // the second jump is off a wall, which doubles the height
         }
     });
     equipped.leap *= std::sqrt(jumps);
 }
 
-// All that somebody reaches who begins at some spaces.
+// The areas that an avatar reaches from some spaces.
 class Journey {
 public:
     Journey(const Spaces& spaces, const Ways::Jumper& jumper, const std::vector<int>& starts);
@@ -53,10 +53,10 @@ public:
     std::vector<int> spaces() const;
     bool reaches(int space) const { return isReached_[size_t(ways_.areaOf(space))]; }
 
-    // Spaces: the last one of a way, and before it those from which one jumps to get there.
+    // A way as a list of spaces: those from which the avatar jumps, and the last one that it reaches.
     using Trail = std::vector<int>;
     Trail toTrap(
-        const std::vector<int>& goals) const;    // from where no way leads to any of them; empty when there is no such place
+        const std::vector<int>& goals) const;    // to a space from which no way leads to a goal; empty without one
     Trail toRim() const { return toRim_; }       // of the world
 
 private:
@@ -150,7 +150,7 @@ private:
     const Furniture furniture_;
 };
 
-// With everything open and running that wires switch, or shut and switched off.
+// Measures the map with all switched doors open and lifts running, or with the doors shut and the lifts off.
 Spaces Check::measure(bool isShut) const {
     std::vector<Spaces::Box> boxes = furniture_.boxes;
     std::vector<Spaces::Shaft> shafts;
@@ -182,7 +182,7 @@ std::vector<int> Check::goalsIn(const Spaces& spaces) const {
     return goals;
 }
 
-// The fault names its place by {}.
+// Stops when there is such a way. {} in the fault stands for its last cell.
 void Check::expectNone(const Journey::Trail& trail, const Spaces& spaces, const std::string& fault) const {
     if (trail.empty()) return;
     auto cell = [&](int space) {
@@ -214,7 +214,7 @@ void Check::run() const {
     travel(jumpers_.equipped);
 }
 
-// Somebody may shut them behind a player.
+// Another player may shut a door while an avatar is behind it.
 void Check::checkDoors(const Spaces& open, const Journey& journey) const {
     const auto& all = furniture_.mechanisms;
     if (std::ranges::all_of(all, [](const Furniture::Mechanism& one) { return one.switches.empty(); })) return;

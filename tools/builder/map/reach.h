@@ -7,8 +7,8 @@ namespace tess::builder {
 
 class Source;
 
-// Stops at a map on which somebody is caught for good or gets over the rim of the world, and at a place to begin, a locker or a
-// seat from which nobody gets away. Throws Mistake.
+// Checks that an avatar can leave every place that it can reach, and that no jumps lead to the rim of the world. Also checks
+// the room at spawn places and beside lockers and vehicles. Throws Mistake.
 void checkReach(Source& source, const MapPlan& plan, const Element& map, const PhysData& matter);
 
 }

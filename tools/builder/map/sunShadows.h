@@ -5,7 +5,7 @@
 
 namespace tess::builder {
 
-// What stands between a place and the sun takes some of its light. It is baked into the colours of a map's corners, with edges as
+// Cubes between a place and the sun take some of its light. It is baked into the colours of a map's corners, with edges as
 // soft as a cube is wide, so a battle only has more faces to draw. The sun stands where the sky shows it, but never so low that all lies in shade.
 class SunShadows {
 public:
