@@ -12,6 +12,8 @@ class CapsuleCollider : public Collider {
     COMPONENT(CapsuleCollider, Collider)
 
 public:
+    bool yields = false;    // characters and this capsule part gently where they overlap, as characters do among themselves
+
     Vector3 center() const { return center_; }
     float radius() const { return radius_; }
     float height() const { return height_; }

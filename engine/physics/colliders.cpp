@@ -55,7 +55,8 @@ void CapsuleCollider::describe(Describe<CapsuleCollider>& capsule) {
     capsule.property("center", &CapsuleCollider::center, &CapsuleCollider::setCenter)
         .property("radius", &CapsuleCollider::radius, &CapsuleCollider::setRadius)
         .property("height", &CapsuleCollider::height, &CapsuleCollider::setHeight)
-        .property("axis", &CapsuleCollider::axis, &CapsuleCollider::setAxis);
+        .property("axis", &CapsuleCollider::axis, &CapsuleCollider::setAxis)
+        .field("yields", &CapsuleCollider::yields);
 }
 
 void CapsuleCollider::setCenter(Vector3 center) {

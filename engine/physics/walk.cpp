@@ -47,7 +47,8 @@ private:
         walk_.touched.push_back({owner, touch.normal});
     }
 
-    // Something has moved into the character, or it was put there. Ground comes last, so that nothing pushes through it.
+    // Something has moved into the character, or it was put there. Each push ends at the next obstacle, and ground comes last,
+    // so that nothing pushes the character through a wall or the ground.
     void pushOut() {
         for (bool ground : {false, false, false, true}) {
             bool free = true;
@@ -55,7 +56,9 @@ private:
                 if (!Reach(body_).contains(obstacle)) continue;
                 Gap gap = gapBetween(body_, obstacle);
                 if (gap.width >= -overlapAllowed || (ground && gap.normal.y < gait_.steepest)) continue;
-                body_ = body_ + gap.normal * -gap.width;
+                const Vector3 way = gap.normal * -gap.width;
+                const auto solid = sweep(body_, way, obstacles_);
+                body_ = body_ + way * (solid ? solid->part : 1);
                 free = false;
             }
             if (free) return;

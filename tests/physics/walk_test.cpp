@@ -1,3 +1,4 @@
+#include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/physics/RigidBody.h"
@@ -272,6 +273,42 @@ TEST_F(WalkTest, CharactersPartSidewaysAndNeverStandOnEachOther) {
         if (test.speed.x > 0) EXPECT_LT(one.transform().position().x, 9.4f) << "nobody walks through another one";
         destroy(one.object());
         destroy(other.object());
+        frame();
+    }
+}
+
+TEST_F(WalkTest, NothingPushesACharacterThroughAWall) {
+    BlockGround blocks;
+    blocks.fill({0, 0, 0}, {9, 5, 9}, BlockGround::cube);
+    for (int y = 1; y < 6; ++y) {
+        for (int x = 1; x < 9; ++x) {
+            for (int z = 1; z < 9; ++z) blocks.clear(x, y, z);
+        }
+    }
+    build(blocks);
+    std::minstd_rand random(1);
+    for (bool yields : {true, false}) {
+        CharacterController& one = character({2, 1, 2});
+        std::vector<Object*> dogs;
+        for (int i = 0; i < 5; ++i) {
+            CapsuleCollider& dog = solid<CapsuleCollider>("dog", {4, 1.5f, 4});
+            dog.setRadius(0.4f);
+            dog.setHeight(1);
+            dog.yields = yields;
+            dogs.push_back(&dog.object());
+        }
+        for (int frame = 0; frame < 600; ++frame) {
+            for (Object* dog : dogs) {    // each runs against it, from anywhere
+                const Vector3 side(float(random() % 100) / 120, 0.5f, float(random() % 100) / 120);
+                dog->transform().setPosition(one.transform().position() + side);
+            }
+            moveFrame(one, {-1, 0, -1});
+        }
+        const Vector3 place = one.transform().position();
+        EXPECT_GT(std::min(place.x, place.z), 1.3f) << yields;
+        EXPECT_NEAR(place.y, 1, 0.1f) << yields;
+        for (Object* dog : dogs) destroy(*dog);
+        destroy(one.object());
         frame();
     }
 }
