@@ -15,6 +15,7 @@
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/weapons/attacks.h"
 #include "game/world/WorldHolderScript.h"
+#include "game/world/bottom.h"
 
 #include <algorithm>
 
@@ -25,7 +26,6 @@ namespace {
 
 using Kind = CardsParamObj::TypeBuffs;
 
-constexpr float bottomOfTheWorld = -100;
 constexpr float liftOfStep = 0.06f;     // metres in a frame that can't be a slope
 constexpr float eyesFollow = 14;        // a second
 constexpr float crouchSpeed = 6;        // metres a second
@@ -49,8 +49,8 @@ void PlayerScript::move() {
     sprintSpeed = runSpeed * sprintFactor;
     typePhys = cubeAt(0.5f);
     bool walks = typePhys == CubePhys::air || typePhys == CubePhys::solid;
-    if (walks) tryJump();
     const bool stands = controller && glm::length(controller->velocity()) < 0.1f;
+    if (walks || (stands && movement::slides(typePhys))) tryJump();
     moveDir = movement::steer({typePhys, grounded, paused, moveDir, stands, aimMode()}, controls, speeds(), gravity(),
                               frameTime());
     setStance(walks ? getHeight() : config().height);
@@ -70,9 +70,10 @@ bool PlayerScript::canSprint() const {
 void PlayerScript::tryJump() {
     if (!controls.jump || isHide || nextJump > gameTime()) return;
     float pause = characterConf[Kind::JumpTime];
-    if (!movement::canJump(grounded, controller->flags().sides, _jumpStep, pause)) return;
+    const bool hasHold = grounded || movement::slides(typePhys);
+    if (!movement::canJump(hasHold, controller->flags().sides, _jumpStep, pause)) return;
     moveDir.y = characterConf[Kind::AddJump];
-    _jumpStep = grounded ? 0 : _jumpStep + 1;
+    _jumpStep = hasHold ? 0 : _jumpStep + 1;
     nextJump = gameTime() + pause;
     grounded = false;
     if (animator) animator->setTrigger("IsJump");

@@ -51,9 +51,11 @@ Vector3 steer(const Body& body, const Controls& controls, const Speeds& speeds, 
     case CubePhys::liftOn:
         return {sideSpeed(controls, speeds) * 0.5f, climb(body, controls, speeds, gravity, frameTime),
                 forwardSpeed(controls, speeds) * 0.5f};
-    default: return body.stands ? walk(body, controls, speeds) : body.velocity;    // one slides on as one came
+    default: return body.stands ? walk(body, controls, speeds) : body.velocity;
     }
 }
+
+bool slides(CubePhys matter) { return matter == CubePhys::ice || matter == CubePhys::lava; }
 
 bool canJump(bool grounded, bool touchesWall, int jumpsInAir, float jumpTime) {
     int allowed = jumpTime < 1 ? 1 : 0;

@@ -28,6 +28,9 @@ struct Body {
 // Velocity for the next frame, without jumps and falling.
 Vector3 steer(const Body& body, const Controls& controls, const Speeds& speeds, float gravity, float frameTime);
 
+// On ice and in lava an avatar keeps the velocity it came with. Once it has stopped, it can walk and jump out.
+bool slides(CubePhys matter);
+
 // An avatar jumps from the ground, and once off a wall if its cards let it jump quickly.
 bool canJump(bool grounded, bool touchesWall, int jumpsInAir, float jumpTime);
 
