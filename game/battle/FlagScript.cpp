@@ -14,7 +14,6 @@
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
-#include "game/server/GameParamsScript.h"
 
 #include <algorithm>
 
@@ -81,9 +80,16 @@ void FlagScript::triggerStayed(Collider& other) {
     } else if (carried == flags.end()) {
         if (Tess::BCS->playersInTeam[team] > 0)
             ask(FlagState::captured, *avatar);
-        else if (Tess::GPS)
-            Tess::GPS->printMessage(Localize::cant_take_flag_no_players, {1, 0, 0, 1});
+        else
+            refuse();
     }
+}
+
+void FlagScript::refuse() {
+    constexpr float shownFor = 3, pause = 6;    // seconds
+    if (gameTime() < nextRefusal_) return;
+    nextRefusal_ = gameTime() + pause;
+    tellBattle(&BattleListener::message, Localize::cant_take_flag_no_players, shownFor);
 }
 
 void FlagScript::MyOnCollisionEnter(Collider& other) {

@@ -43,11 +43,12 @@ protected:
 
 private:
     void ask(FlagState state, const PlayerScript& avatar);
+    void refuse();    // says why its visitor doesn't get it
     void bringHome(const PlayerScript& avatar) const;
     void watch() const;
     void put(Vector3 place, Quaternion rotation);
 
-    float nextAsk_ = 0;
+    float nextAsk_ = 0, nextRefusal_ = 0;
 };
 
 // Where a dropped flag can be picked up.

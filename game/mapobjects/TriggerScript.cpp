@@ -7,7 +7,7 @@
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
-#include "game/server/GameParamsScript.h"
+#include "game/rules/BattleListener.h"
 #include "game/world/Cell.h"
 #include "game/world/WireScript.h"
 #include "game/world/WorldHolderScript.h"
@@ -83,7 +83,8 @@ void TriggerScript::reachExit(const Ref<Pawn>& user) const {
         if (Ref<PlayerScript> avatar = user.as<PlayerScript>()) avatar->points += reward;
         Tess::BCS->object().send("TriggerExitReached");
     }
-    if (Tess::GPS) Tess::GPS->printMessage(Localize::trig_mission_exit, Color(0, 1, 0, 1));
+    constexpr float shownFor = 4;    // seconds
+    tellBattle(&BattleListener::message, Localize::trig_mission_exit, shownFor);
 }
 
 Routine TriggerScript::play(Ref<WireScript> wire) {

@@ -2,8 +2,10 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
+#include "engine/ui/events.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -12,10 +14,10 @@
 #include "game/weapons/ballistics.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
-#include "game/server/GameParamsScript.h"
 #include "game/vehicles/ChaseCamera.h"
 #include "game/vehicles/Rider.h"
 #include "game/world/WorldHolderScript.h"
+#include "game/world/bottom.h"
 
 #include <algorithm>
 
@@ -115,10 +117,14 @@ void TransportScript::_HereAreMyParams(int place, int, float nowHealth, const st
     }
 }
 
-// Two that come from the same place would stand in each other.
+// A new vehicle goes again when another one stands in its place or has come from there. It takes the place of a wreck.
 void TransportScript::SetRespawnNum(int place) {
+    constexpr float length = 3.8f;    // metres that a vehicle needs
     for (const Ref<TransportScript>& other : world().all<TransportScript>()) {
-        if (other != *this && other->transportId == place && !other->isDead) return realtime().destroy(object());
+        if (other == *this) continue;
+        const bool isInTheWay = glm::distance(other->transform().position(), transform().position()) < length;
+        if (!other->isDead && (isInTheWay || other->transportId == place)) return realtime().destroy(object());
+        if (other->isDead && isInTheWay) realtime().destroy(other->object());
     }
     transportId = place;
 }
@@ -126,6 +132,10 @@ void TransportScript::SetRespawnNum(int place) {
 // A frame
 
 void TransportScript::update() {
+    if (view().isMine() && transform().position().y < bottomOfTheWorld) {
+        if (isDead) return realtime().destroy(object());
+        Die(0);
+    }
     const bool isAway = Tess::BCS && Tess::BCS->isReconnecting;
     if (std::exchange(wasAway_, isAway) && !isAway) learn();    // the seats may have changed during the reconnect
     freeSeats();
@@ -160,7 +170,7 @@ void TransportScript::listen() {
     tellBattle(&BattleListener::mayDo, Localize::press_to_end_drive, "F");
     constexpr Key placeKeys[] = {Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4};
     for (int place = 0; place < 4; ++place) {
-        if (TessInput::GetKeyDown(placeKeys[place])) TryChangePlace(placeOf(own), place);
+        if (input::pressed(placeKeys[place]) && !ui::isTyping()) TryChangePlace(placeOf(own), place);
     }
     if (TessInput::GetKeyDown(Key::F) && !own->get<Rider>()->hasJustMoved()) ExitDrive(own->onlineId);
 }
@@ -258,8 +268,8 @@ void TransportScript::_GetInTransport(int playerId, int place, const CallInfo&) 
 void TransportScript::SendNoPlaceToDrive(int playerId) { view().call("_SendNoPlaceToDrive", To::all, playerId); }
 
 void TransportScript::_SendNoPlaceToDrive(int playerId, const CallInfo&) {
-    if (Tess::BCS && Tess::BCS->playerId() == playerId && Tess::GPS)
-        Tess::GPS->printMessage(Localize::no_place_to_drive, {1, 0, 0, 1});
+    constexpr float shownFor = 3;    // seconds
+    if (Tess::BCS && Tess::BCS->playerId() == playerId) tellBattle(&BattleListener::message, Localize::no_place_to_drive, shownFor);
 }
 
 void TransportScript::TryChangePlace(int oldPlace, int newPlace) {
