@@ -14,9 +14,13 @@ void LiftScript::describe(Describe<LiftScript>& lift) {
 void LiftScript::triggerStayed(Collider& other) {
     const Ref<PlayerScript> avatar = other.object().root().get<PlayerScript>();
     if (status != 1 || !Tess::BCS || !avatar || !avatar->runsHere() || avatar->dead) return;
-    const float push = (liftSpeed - Tess::BCS->gravity) * fixedStep;
+    constexpr float slowing = 3;      // metres a second, for each metre that is left
+    constexpr float footing = 0.3f;   // metres below the top from which one jumps off as from the ground
+    const float left = static_cast<float>(std::max(y1, y2)) + 0.5f - avatar->transform().position().y;
+    const float weight = -Tess::BCS->gravity * fixedStep, wanted = std::min(left * slowing, topSpeed) + weight / 2;
     float& rise = avatar->moveDir.y;
-    if (rise < topSpeed) rise = std::min(rise + push, topSpeed);
+    if (rise < wanted) rise = std::min(rise + liftSpeed * fixedStep + weight, wanted);
+    if (left < footing) avatar->grounded = true;
 }
 
 }

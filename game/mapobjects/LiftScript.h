@@ -4,13 +4,13 @@
 
 namespace tess {
 
-// Carries upwards whoever steps in, as long as it runs.
+// Carries avatars upwards while it is on, and holds them at its top.
 class LiftScript : public ActionAreaScript {
     COMPONENT(LiftScript, ActionAreaScript)
 
 public:
     float liftSpeed = 15;    // metres a second that each second adds, gravity apart
-    float topSpeed = 4.5f;    // so that nobody is thrown out above
+    float topSpeed = 4.5f;
 
 protected:
     void triggerStayed(Collider& other) override;
