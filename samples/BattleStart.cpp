@@ -1,11 +1,13 @@
 #include "samples/BattleStart.h"
 
 #include "engine/base/Random.h"
+#include "engine/gui/Gui.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/rules/Battle.h"
+#include "samples/account.h"
 
 namespace tess::samples {
 
@@ -16,15 +18,32 @@ void BattleStart::created() {
     map->GameType = gameType;
     Tess::OH->tempMap = map;
     realtime().listeners.add(*this);
-    const std::string account = std::to_string(randomInt(1, 1'000'000));
-    realtime().player().nickname = "guest " + account;
+    realtime().player().nickname = "guest " + std::to_string(randomInt(1, 1'000'000));
     if (realtime().address.url == RelayAddress().url) {
         realtime().setOfflineMode(true);
         connected();
     } else {
-        realtime().credentials = {{"id", account}, {"token", ""}};
-        realtime().connect("samples");
+        startRoutine(logIn());
     }
+}
+
+// A server of rooms alone has no accounts and lets everybody in.
+Routine BattleStart::logIn() {
+    Transfer reply = askForAccount();
+    co_await reply;
+    realtime().credentials = credentialsIn(reply);
+    if (realtime().credentials.empty()) realtime().credentials = {{"id", realtime().player().nickname}, {"token", ""}};
+    realtime().connect("samples");
+}
+
+void BattleStart::authenticationFailed(const std::string&) { trouble_ = "The server doesn't know this account"; }
+
+void BattleStart::disconnected() {
+    if (trouble_.empty() && !Tess::BCS) trouble_ = "The server can't be reached";
+}
+
+void BattleStart::gui() {
+    if (!trouble_.empty() && !Tess::BCS) gui::label({20, 20, 600, 40}, trouble_);
 }
 
 void BattleStart::connected() {

@@ -16,7 +16,15 @@ public:
 protected:
     void created() override;
     void connected() override;
+    void authenticationFailed(const std::string& reason) override;
+    void disconnected() override;
     void roomJoined() override;
+    void gui() override;
+
+private:
+    Routine logIn();
+
+    std::string trouble_;    // why there is no battle
 };
 
 }

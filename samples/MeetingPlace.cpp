@@ -1,10 +1,8 @@
 #include "samples/MeetingPlace.h"
 
 #include "engine/assets/Bundle.h"
-#include "engine/base/Json.h"
 #include "engine/base/Random.h"
-#include "engine/net/HttpClient.h"
-#include "services/gameserver/protocol.h"
+#include "samples/account.h"
 
 namespace tess::samples {
 
@@ -23,29 +21,14 @@ void MeetingPlace::start() {
     startRoutine(logIn());
 }
 
-// The relay lets in whom the game server knows.
 Routine MeetingPlace::logIn() {
-    protocol::Fields fields{{"b", std::to_string(protocol::build)},
-                            {"requestCode", "1"},
-                            {"secret", toHex(randomBytes(16))},
-                            {"uid", "mob@" + toHex(randomBytes(16))},
-                            {"v", std::string(protocol::version)}};
-    Form form;
-    for (const auto& [name, text] : fields) form.add(name, text);
-    form.add("sig", protocol::signature(fields, protocol::signingKey()));
-    std::string server = "http" + realtime().address.url.substr(2);
-    server.resize(server.size() - protocol::realtimePath.size());
-    Transfer reply = http().post(server + std::string(protocol::scriptPath), form,
-                                 {.headers = {{std::string(protocol::keyHeader), protocol::newKey()}}});
+    Transfer reply = askForAccount();
     co_await reply;
-    if (!reply.ok() || reply.data().size() < 36) {
+    realtime().credentials = credentialsIn(reply);
+    if (realtime().credentials.empty())
         meetAlone();
-        co_return;
-    }
-    std::string text = reply.text();
-    Json account = Json::parse(std::string_view(text).substr(4, text.size() - 36));
-    realtime().credentials = {{"id", account["id"].text()}, {"token", account["token"].text()}};
-    realtime().connect("samples");
+    else
+        realtime().connect("samples");
 }
 
 void MeetingPlace::connected() {
