@@ -18,7 +18,7 @@ void BattleStart::created() {
     map->GameType = gameType;
     Tess::OH->tempMap = map;
     realtime().listeners.add(*this);
-    realtime().player().nickname = "guest " + std::to_string(randomInt(1, 1'000'000));
+    realtime().player().nickname = "guest";
     if (realtime().address.url == RelayAddress().url) {
         realtime().setOfflineMode(true);
         connected();
@@ -29,10 +29,12 @@ void BattleStart::created() {
 
 // A server of rooms alone has no accounts and lets everybody in.
 Routine BattleStart::logIn() {
-    Transfer reply = askForAccount();
+    const std::string guest = newGuest();
+    Transfer reply = signIn(guest);
     co_await reply;
     realtime().credentials = credentialsIn(reply);
-    if (realtime().credentials.empty()) realtime().credentials = {{"id", realtime().player().nickname}, {"token", ""}};
+    realtime().player().nickname = guest;
+    if (realtime().credentials.empty()) realtime().credentials = {{"id", std::to_string(randomInt(1, 1'000'000))}, {"token", ""}};
     realtime().connect("samples");
 }
 

@@ -22,7 +22,7 @@ void MeetingPlace::start() {
 }
 
 Routine MeetingPlace::logIn() {
-    Transfer reply = askForAccount();
+    Transfer reply = signIn(newGuest());
     co_await reply;
     realtime().credentials = credentialsIn(reply);
     if (realtime().credentials.empty())

@@ -6,11 +6,13 @@
 
 namespace tess::samples {
 
-Transfer askForAccount() {
+std::string newGuest() { return "mob@" + toHex(randomBytes(16)); }
+
+Transfer signIn(const std::string& guest) {
     protocol::Fields fields{{"b", std::to_string(protocol::build)},
                             {"requestCode", "1"},
                             {"secret", toHex(randomBytes(16))},
-                            {"uid", "mob@" + toHex(randomBytes(16))},
+                            {"uid", guest},
                             {"v", std::string(protocol::version)}};
     Form form;
     for (const auto& [name, text] : fields) form.add(name, text);

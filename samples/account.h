@@ -5,9 +5,10 @@
 
 namespace tess::samples {
 
-// A new account at the server of the rooms, which lets in only whom it knows.
-Transfer askForAccount();
-// What this client shows when it enters; nothing when there is no account.
+// Signs a new guest in at the game server, since rooms are open to accounts only.
+std::string newGuest();    // the name of his account
+Transfer signIn(const std::string& guest);
+// The credentials of the account in that reply; none when the server has refused, or has no accounts.
 decltype(Realtime::credentials) credentialsIn(const Transfer& reply);
 
 }

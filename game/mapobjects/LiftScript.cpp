@@ -14,10 +14,10 @@ void LiftScript::describe(Describe<LiftScript>& lift) {
 void LiftScript::triggerStayed(Collider& other) {
     const Ref<PlayerScript> avatar = other.object().root().get<PlayerScript>();
     if (status != 1 || !Tess::BCS || !avatar || !avatar->runsHere() || avatar->dead) return;
-    constexpr float slowing = 3;      // metres a second, for each metre that is left
-    constexpr float footing = 0.3f;   // metres below the top from which one jumps off as from the ground
-    const float left = static_cast<float>(std::max(y1, y2)) + 0.5f - avatar->transform().position().y;
-    const float weight = -Tess::BCS->gravity * fixedStep, wanted = std::min(left * slowing, topSpeed) + weight / 2;
+    constexpr float slowing = 3;       // metres a second, for each metre up to the top
+    constexpr float footing = 0.3f;    // metres below the top; there the avatar stands as on the ground
+    const float top = static_cast<float>(std::max(y1, y2)) + 0.4f, left = top - avatar->transform().position().y;
+    const float weight = -Tess::BCS->gravity * fixedStep, wanted = std::min(left * slowing, topSpeed);
     float& rise = avatar->moveDir.y;
     if (rise < wanted) rise = std::min(rise + liftSpeed * fixedStep + weight, wanted);
     if (left < footing) avatar->grounded = true;
