@@ -38,7 +38,7 @@ Routine BattleStart::logIn() {
     realtime().connect("samples");
 }
 
-void BattleStart::authenticationFailed(const std::string&) { trouble_ = "The server doesn't know this account"; }
+void BattleStart::authenticationFailed(wire::Reason) { trouble_ = "The server doesn't know this account"; }
 
 void BattleStart::disconnected() {
     if (trouble_.empty() && !Tess::BCS) trouble_ = "The server can't be reached";

@@ -16,7 +16,7 @@ public:
 protected:
     void created() override;
     void connected() override;
-    void authenticationFailed(const std::string& reason) override;
+    void authenticationFailed(wire::Reason reason) override;
     void disconnected() override;
     void roomJoined() override;
     void gui() override;

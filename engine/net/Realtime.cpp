@@ -14,6 +14,12 @@ Realtime* theRealtime = nullptr;
 
 constexpr double rejoinFor = 15, rejoinPause = 0.5;    // seconds
 
+// True when the relay has given up the player's place, or another connection of his has it.
+bool endsStay(wire::Reason reason) {
+    using enum wire::Reason;
+    return reason == playsElsewhere || reason == newConnection || reason == kicked || reason == banned;
+}
+
 }
 
 Realtime::Realtime() {
@@ -22,7 +28,7 @@ Realtime::Realtime() {
 }
 
 Realtime::~Realtime() {
-    if (room_ && connection_) {    // the others needn't wait for one who has closed the game
+    if (room_ && connection_) {    // the player has closed the game, so the room needn't keep his place
         send(wire::Leave());
         flush();
     }
@@ -60,6 +66,7 @@ bool Realtime::reconnectAndRejoin() {
 }
 
 void Realtime::openConnection() {
+    farewell_.reset();
     connection_ = connector(address);
     clock_.reset();
     if (steadyTime() < cutUntil_) connection_->cut(cutUntil_ - steadyTime());
@@ -89,7 +96,7 @@ void Realtime::setOfflineMode(bool on) {
     state_ = State::idle;
 }
 
-// What was on its way is gone, and so are all networked objects. The room can be rejoined.
+// Drops unread messages and all networked objects. The room can be rejoined.
 void Realtime::endStay() {
     connection_.reset();
     connected_ = false;
@@ -115,6 +122,7 @@ void Realtime::lose(std::optional<ConnectionEnd> cause) {
     bool triesAgain = mayPass && steadyTime() < rejoinUntil_;
     double rejoinUntil = rejoinUntil_;
     endStay();
+    if (farewell_ && endsStay(*farewell_)) forgetRoom();
     if (triesAgain) {
         rejoinUntil_ = rejoinUntil;
         nextTryAt_ = steadyTime() + rejoinPause;
@@ -196,7 +204,7 @@ void Realtime::handlePart() {
     }
 }
 
-// The place in the message moves on first: a listener may end the connection, or stop the queue.
+// `position_` moves on first, since a listener may end the connection or stop the queue.
 template<class Message>
 void Realtime::take(ByteReader& reader) {
     auto message = wire::read<Message>(reader);
@@ -257,7 +265,9 @@ void Realtime::on(const wire::Refused& answer) {
 }
 
 void Realtime::on(const wire::Goodbye& message) {
-    logWarning("the relay has closed the connection: " + message.reason);
+    logWarning(std::string("the relay has closed the connection: ") +
+               (message.rule.empty() ? wire::textOf(message.reason) : message.rule));
+    farewell_ = message.reason;
     lose(ConnectionEnd::closedByServer);
 }
 
@@ -266,7 +276,7 @@ void Realtime::on(const wire::Pong& answer) {
     playersOnline_ = answer.players;
 }
 
-// Alone, a battle stands still with the game.
+// Offline rooms use game time, so they pause with the game.
 double Realtime::time() const { return offline_ ? gameTime() : clock_.time(steadyTime()); }
 
 int Realtime::milliseconds() const { return static_cast<int32_t>(static_cast<int64_t>(time() * 1000)); }

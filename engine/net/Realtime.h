@@ -13,30 +13,29 @@
 
 namespace tess {
 
-// What the lobby tells of a room.
+// A room as the lobby shows it.
 struct ListedRoom {
     std::string name;
     int count = 0, maximum = 0;
-    Table properties;    // the lobby-visible ones
+    Table properties;    // only those that the lobby shows
 };
 struct FriendPlace {
     std::string userId, room;
 };
 
 struct RoomOptions {
-    int maximum = 0;    // 0: as many as the service allows
+    int maximum = 0;    // 0: the relay's limit
     Table properties;
     std::vector<std::string> lobbyKeys;    // properties that the room list shows
     bool visible = true, open = true;
     bool publishUserIds = true;
-    bool oneMemberPerUser = true;
     int placeKeptFor = 60000;    // milliseconds after a lost connection
-    std::string password{};      // that others need to join; the relay tells it nobody
-    std::string purpose{};       // joinOrCreateRoom takes any open room with the same one, unless there is none
+    std::string password{};      // others need it to join; the relay keeps it secret
+    std::string purpose{};       // joinOrCreateRoom() prefers an open room that was made for the same purpose
 };
 
 // Battles with others: the connection to the relay, its lobby, the room that the player is in, and what happens there.
-// In offline mode a room works the same, alone and without a connection.
+// An offline room works the same, with the player as its only member and without a connection.
 class Realtime : private References {
 public:
     Realtime();
@@ -48,12 +47,14 @@ public:
     RelayAddress address;
     std::vector<std::pair<std::string, std::string>> credentials;    // in the order in which they are sent
 
-    void connect(std::string version);               // players of other versions are never met; throws for a bad address
-    void disconnect();                               // one disconnected() follows, unless offline mode comes first
-    bool reconnectAndRejoin();                       // into the room that was lost; false when there is none
-    bool connected() const { return connected_; }    // logged in; never in offline mode
+    void connect(std::string version);    // players of different versions never meet; throws for a bad address
+    void disconnect();                    // disconnected() is called once afterwards, unless offline mode begins before
+    bool reconnectAndRejoin();            // false when no room was lost
+    bool connected() const { return connected_; }    // true after the login; false in offline mode
     State state() const { return state_; }
     const char* stateName() const;
+    // The relay's reason for closing the last connection; none when the connection was lost.
+    std::optional<wire::Reason> farewell() const { return farewell_; }
     const std::string& version() const { return version_; }
     bool offlineMode() const { return offline_; }
     void setOfflineMode(bool on);
@@ -61,12 +62,12 @@ public:
     Regions regions;
     int playersOnline() const { return playersOnline_; }
     int roundTrip() const { return static_cast<int>(clock_.roundTrip() * 1000); }    // milliseconds
-    // The same for all members of a room, within a few milliseconds.
+    // The clock that all members of a room share, within a few milliseconds.
     double time() const;
     int milliseconds() const;
 
     // Lobby
-    const std::vector<ListedRoom>* roomList() const;       // none until the first list of this stay has come
+    const std::vector<ListedRoom>* roomList() const;       // none until the relay has sent the list
     bool findFriends(std::vector<std::string> userIds);    // false while a search runs
     const std::vector<FriendPlace>& friends() const { return friends_; }
     int friendsAge() const;    // milliseconds since the last answer
@@ -78,30 +79,30 @@ public:
     void leaveRoom();
     Ref<NetworkRoom> room() const;                        // none in the lobby
     std::vector<Ref<NetworkPlayer>> players() const;      // by number, the local one included
-    NetworkPlayer& player() const { return *player_; }    // the local one; his properties travel with him into a room
+    NetworkPlayer& player() const { return *player_; }    // the local player; a room takes over the properties set here
 
-    // Networked objects. The new object is alive on return, and none outside of a room or without such a template.
+    // Networked objects. create() answers none outside of a room and for an unknown template.
     Ref<Object> create(const std::string& name, Vector3 position, Quaternion rotation = noRotation, const Value& data = {});
     Ref<Object> createRoomObject(const std::string& name, Vector3 position, Quaternion rotation = noRotation,
                                  const Value& data = {});
-    void destroy(Object& object);    // for everybody, by the one who runs it
+    void destroy(Object& object);    // for all members; only the client that runs the object may
     void destroyOwn();
     Ref<NetworkView> view(int id) const { return objects_.find(id); }
-    void removeOwnCalls();    // that are kept for those who join later
+    void removeOwnCalls();    // deletes the calls that the relay keeps for late joiners
 
-    // Filled by the game.
+    // Set by the game.
     std::function<Asset<Template>(const std::string& name)> templates;
-    std::function<bool(const std::string& userId)> isBanned;    // nothing is seen of such a player but his leaving
+    std::function<bool(const std::string& userId)> isBanned;    // only the leaving of a banned player is heard
 
-    // Between frames. While the queue stands still everything waits, also what would have come in the same frame.
+    // dispatch() handles events between frames. While queueRunning is false all events wait, those of the same frame too.
     bool queueRunning = true;
     RealtimeListeners listeners;
     void dispatch();
-    void flush();    // sends what was queued; at the end of each frame
+    void flush();    // sends the queued messages; called at the end of each frame
 
     static constexpr int streamsPerSecond = 4;
 
-    // For tests: how a connection is made, and one that falls silent without closing.
+    // For tests: `connector` makes a connection, and cut() lets it fall silent without closing it.
     std::function<std::unique_ptr<Connection>(const RelayAddress&)> connector = connectTo;
     void cut(double seconds);
 
@@ -113,7 +114,7 @@ private:
 
     template<class Message>
     void send(const Message& message) {
-        // Events have a sender, and mean something only in a room.
+        // A message with a sender is an event of a room.
         if constexpr (requires { message.sender; }) {
             if (!room_) return;
         }
@@ -159,16 +160,17 @@ private:
     std::unique_ptr<NetworkPlayer> player_ = std::make_unique<NetworkPlayer>();
 
     std::unique_ptr<Connection> connection_;
-    bool disconnecting_ = false;    // the event of it is still to come
-    Bytes message_;                 // the one that is being handled
+    bool disconnecting_ = false;    // disconnected() has not been called yet
+    std::optional<wire::Reason> farewell_;
+    Bytes message_;    // its parts are being handled
     size_t position_ = 0;
     double arrivedAt_ = 0;
     ByteWriter out_;
-    size_t queued_ = 0;    // parts of messages, ever
+    size_t queued_ = 0;    // parts of messages since the start
     double cutUntil_ = 0;
     double streamsAt_ = 0;
 
-    // A rejoin tries again until this time.
+    // A rejoin that fails is tried again until `rejoinUntil_`.
     double rejoinUntil_ = 0, nextTryAt_ = 0;
 
     SharedClock clock_;
@@ -180,9 +182,9 @@ private:
     std::optional<double> friendsAt_;
 
     bool entering_ = false;
-    int leaving_ = 0;    // answers that are still to come; until then nothing of a room is news
+    int leaving_ = 0;    // `Left` answers still to come; events that arrive before them belong to the old room
     std::unique_ptr<NetworkRoom> room_;
-    std::unique_ptr<NetworkRoom> lostRoom_;                    // can be rejoined
+    std::unique_ptr<NetworkRoom> lostRoom_;                    // the player can rejoin it
     std::vector<std::unique_ptr<NetworkRoom>> formerRooms_;    // handlers of the same frame may still use them
     NetworkObjects objects_{*this};
 };

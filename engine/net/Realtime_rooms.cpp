@@ -75,7 +75,7 @@ bool Realtime::enter(wire::How how, const std::string& name, const RoomOptions& 
                        options.visible,
                        options.open,
                        options.publishUserIds,
-                       options.oneMemberPerUser,
+                       true,
                        options.placeKeptFor,
                        options.lobbyKeys};
     if (offline_) {
@@ -87,9 +87,9 @@ bool Realtime::enter(wire::How how, const std::string& name, const RoomOptions& 
     return true;
 }
 
-// What the relay would answer to the only member.
+// An offline room answers as the relay would answer its only member.
 void Realtime::enterAlone(const wire::Enter& request) {
-    if (request.how == wire::How::join) return on(wire::EnterFailed{request.how, "there is no such room"});
+    if (request.how == wire::How::join) return on(wire::EnterFailed{request.how, wire::Reason::noSuchRoom});
     wire::Entered answer{true, request.room, request.options, request.properties, 1, 1, 0, 0, 1, {}, {}};
     answer.members.push_back({1, player_->userId, player_->nickname, request.own});
     on(answer);

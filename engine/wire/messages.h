@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/wire/Reason.h"
 #include "engine/wire/packing.h"
 
 #include <cstdint>
@@ -8,7 +9,7 @@
 // and then its fields. Values stay packed (see values.h): the relay checks them and passes them on as they are.
 namespace tess::wire {
 
-inline constexpr uint8_t protocol = 4;
+inline constexpr uint8_t protocol = 5;
 inline constexpr size_t longestToRelay = 64 * 1024;
 inline constexpr size_t longestToClient = 8 * 1024 * 1024;
 inline constexpr float pingEvery = 2, silenceLimit = 6;    // seconds
@@ -77,13 +78,14 @@ struct Welcome {
 };
 struct Refused {
     static constexpr Kind kind = Kind::refused;
-    std::string reason;
+    Reason reason = Reason::invalidLogin;
     static void fields(auto& self, auto&& each) { each(self.reason); }
 };
 struct Goodbye {
     static constexpr Kind kind = Kind::goodbye;
-    std::string reason;
-    static void fields(auto& self, auto&& each) { each(self.reason); }
+    Reason reason = Reason::brokenRule;
+    std::string rule{};    // that was broken
+    static void fields(auto& self, auto&& each) { each(self.reason, self.rule); }
 };
 
 struct Ping {
@@ -137,8 +139,8 @@ struct RoomOptions {
     bool visible = true;
     bool open = true;
     bool publishUserIds = true;
-    bool oneMemberPerUser = true;
-    int32_t placeKeptFor = 0;    // milliseconds after a lost connection
+    bool oneMemberPerUser = true;    // whatever it says: an account has one place
+    int32_t placeKeptFor = 0;        // milliseconds after a lost connection
     std::vector<std::string> lobbyKeys;
     static void fields(auto& self, auto&& each) {
         each(self.maximum, self.visible, self.open, self.publishUserIds, self.oneMemberPerUser, self.placeKeptFor,
@@ -154,7 +156,9 @@ struct Enter {
     Properties properties;
     Properties own;
     std::string password{};    // of the new room, or for one that has one
-    std::string purpose{};    // who would make a room joins an open one that was just made for the same
+    // Instead of making a room the player joins an open one with the same purpose, as long as the lobby shows it as it was made.
+    // A purpose that begins with "@" leads to friends only.
+    std::string purpose{};
     static void fields(auto& self, auto&& each) {
         each(self.how, self.room, self.actor, self.options, self.properties, self.own, self.password, self.purpose);
     }
@@ -162,7 +166,7 @@ struct Enter {
 struct EnterFailed {
     static constexpr Kind kind = Kind::enterFailed;
     How how = How::join;
-    std::string reason;
+    Reason reason = Reason::noSuchRoom;
     static void fields(auto& self, auto&& each) { each(self.how, self.reason); }
 };
 struct Member {

@@ -9,11 +9,13 @@
 #include "engine/scene/World.h"
 #include "game/battle/TeamControllerBase.h"
 #include "game/core/ClientRoot.h"
+#include "game/core/Localize.h"
 #include "game/core/MusicManagerScript.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/core/packs.h"
 #include "game/net/NetworkObjectScript.h"
+#include "game/net/OnlineManager.h"
 #include "game/platform/IPlatform.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Spectator.h"
@@ -21,6 +23,7 @@
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/ui/ModalChild.h"
+#include "game/ui/SystemMessages.h"
 #include "game/ui/Tes2Menu.h"
 #include "game/world/WorldHolderScript.h"
 
@@ -102,12 +105,22 @@ void BattleControllerScript::start() {
     }
     gameMode = traitsOf(gameType).mode;
     placeBattleCamera();
-    if (Ref<Object> hub = realtime().create("NetworkObject", zero)) NO = hub->get<NetworkObjectScript>();
     realtime().queueRunning = true;    // held back since the level began to load
     isLoadingWorldChanges = true;
-    if (NO) NO->LoadMap();
     invoke("CancelPending", loadingTimeout);
+    if (!makeHub()) return giveUp(Localize::connect_failed);
     startRoutine(InvokeSpawnBot());
+}
+
+// Outside of any room there is none, and the battle waits for one.
+bool BattleControllerScript::makeHub() {
+    try {
+        if (Ref<Object> hub = realtime().create("NetworkObject", zero)) NO = hub->get<NetworkObjectScript>();
+    } catch (const std::exception& error) {
+        logError(std::string("this client can't speak to the others: ") + error.what());
+    }
+    if (NO) NO->LoadMap();
+    return NO || !realtime().room();
 }
 
 // Where the map wants it. A map that can be looked at alone has a camera of its own, which gives way.
@@ -121,7 +134,13 @@ void BattleControllerScript::placeBattleCamera() {
 
 void BattleControllerScript::CancelPending() {
     logError("Timeout: CancelPending");
-    if (!isLoadingWorldChanges || realtime().offlineMode()) return;
+    if (isLoadingWorldChanges && !realtime().offlineMode()) giveUp(Localize::connect_failed);
+}
+
+// The player reads in the menu why there is no battle, and PLAY doesn't lead him here again.
+void BattleControllerScript::giveUp(const std::string& why) {
+    if (Ref<NetworkRoom> room = realtime().room()) OnlineManager::giveUp(room->name());
+    SystemMessages::tellInMenu(why);
     LoadMainMenu();
 }
 
@@ -139,8 +158,9 @@ void BattleControllerScript::BeginGame() {
     RebuildPlayersTable(true);
     if (Tess::MM) Tess::MM->object().send("ChangeMusic", randomInt(1, 4));
     restartClock();
+    beganAt_ = realTime();
     tellBattle(&BattleListener::battleBegan);
-    if (!attachRules()) return EndGame(EndGameType::exit, false);
+    if (!attachRules()) return giveUp(Localize::connect_failed);
     startRoutine(SyncPlayer());
     measureFrames();
 }
@@ -225,7 +245,7 @@ void BattleControllerScript::update() {
         tellBattle(&BattleListener::screenShown, !isMenuOpen() && !(Tess::OH && Tess::OH->emptyScreen));
     }
     input::captureMouse(!isMenuOpen() && !isReconnecting && (!ps || !ps->paused));
-    if (ps) lastLife = {ps->transform().position(), ps->dead};
+    if (ps) lastLife = {ps->transform().position(), ps->dead, *ps};
     if (!plays || ps) return;
     if (battleCamera) battleCamera->setActive(!_spectator);
     if (!_spectator && !isReconnecting) EndGame(EndGameType::netError, false);

@@ -87,7 +87,7 @@ protected:
     void connectionFailed(int cause) override;
     void disconnected() override;
     void roomJoined() override;
-    void joinFailed(const std::string& reason) override;
+    void joinFailed(wire::Reason reason) override;
     void playerJoined(NetworkPlayer& player) override;
     void playerLeft(NetworkPlayer& player) override;
     void masterSwitched(NetworkPlayer& master) override;
@@ -100,6 +100,9 @@ private:
     void BeginGame();
     void placeBattleCamera();
     void CancelPending();
+    bool makeHub();
+    void giveUp(const std::string& why);
+    void closeRoom();
     bool attachRules();
     void toggleMenu();
     void measureFrames();
@@ -131,6 +134,8 @@ private:
     std::vector<Ref<NetworkPlayer>> _bots;
     float _laggerInfo = 0;    // when the next warning may come
     std::optional<EndGameType> _lastEndGameType;
+    std::optional<wire::Reason> whyLost_;    // the connection; none when nobody has ended it
+    float beganAt_ = 0;                      // when this client entered the battle
 };
 
 }

@@ -150,15 +150,13 @@ void BattleControllerScript::roomChanged(const Table& changes, const Ref<Network
 
 void BattleControllerScript::disconnected() {
     if (realtime().offlineMode() || gameProcess == GameProcess::end) return;
-    if (isLoadingWorldChanges) {
-        world().load("MainMenu");
-        return;
-    }
+    whyLost_ = realtime().farewell();
+    if (isLoadingWorldChanges) return EndGame(EndGameType::netError, false);
     if (_reconnectCnt < mostReconnects && realtime().reconnectAndRejoin()) {
         isReconnecting = true;
         ++_reconnectCnt;
         if (gameProcess == GameProcess::game) tellBattle(&BattleListener::connectionLost);
-    } else if (gameProcess == GameProcess::game) {
+    } else {
         isReconnecting = false;
         EndGame(EndGameType::netError, false);
     }
@@ -174,12 +172,15 @@ Routine BattleControllerScript::comeBack() {
     isReconnecting = false;
     if (Tess::OH && Tess::OH->followRoom()) co_return;
     if (NO) NO->relearnMap();
-    if (NO && gameTypeController) NO->CatchUp();
+    if (!NO || !gameTypeController) co_return;
+    NO->CatchUp();
+    NO->AskForKills();
 }
 
-void BattleControllerScript::joinFailed(const std::string&) {
+void BattleControllerScript::joinFailed(wire::Reason reason) {
     if (!isReconnecting) return;
     isReconnecting = false;
+    whyLost_ = reason;
     EndGame(EndGameType::netError, false);
 }
 

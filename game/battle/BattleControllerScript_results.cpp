@@ -7,6 +7,7 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
+#include "game/net/tellWhy.h"
 #include "game/player/PlayerScript.h"
 #include "game/progress/MissionBox.h"
 #include "game/progress/OfferBox.h"
@@ -21,6 +22,12 @@
 // How a battle ends, and what the player brings home from a round.
 namespace tess {
 
+namespace {
+
+constexpr float leastPlayed = 5;    // seconds; who came later than that has no part in the results
+
+}
+
 void BattleControllerScript::EndGame(EndGameType how, bool) {
     if (gameProcess == GameProcess::exit || (gameProcess == GameProcess::end && how == _lastEndGameType)) return;
     _lastEndGameType = how;
@@ -28,11 +35,23 @@ void BattleControllerScript::EndGame(EndGameType how, bool) {
     if (std::exchange(isReconnecting, false)) realtime().disconnect();    // or it would lead back here from the menu
     if (battleCamera) battleCamera->setActive(true);
     tellBattle(&BattleListener::screenShown, false);
+    if (how >= EndGameType::win) closeRoom();
+    const bool hasJustCome = realtime().player().number() > 1 && realTime() - beganAt_ < leastPlayed && !tutorialGO;
+    if (how >= EndGameType::win && hasJustCome) return giveUp(Localize::T("This battle is over"));
     if (how >= EndGameType::win && showResults(how)) return;
     if (tutorialGO && ps) report(*CalcGameStats(EndGameType::exit, false, false));
-    if (how == EndGameType::netError) SystemMessages::tellInMenu(Localize::BCS_endGame_lostConnection);
+    if (how == EndGameType::netError)
+        SystemMessages::tellInMenu(whyLost_ ? tellWhy(*whyLost_) : Localize::BCS_endGame_lostConnection);
     realtime().leaveRoom();
     ExitGame();
+}
+
+// Nobody else is led into a battle that is over.
+void BattleControllerScript::closeRoom() {
+    const Ref<NetworkRoom> room = realtime().room();
+    if (!room) return;
+    room->setVisible(false);
+    if (realtime().player().isMaster()) room->setOpen(false);
 }
 
 // The rules have ended the battle: the player leaves it from the results.

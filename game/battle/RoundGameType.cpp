@@ -1,6 +1,5 @@
 #include "game/battle/RoundGameType.h"
 
-#include "engine/net/Realtime.h"
 #include "game/core/Tess.h"
 #include "game/rules/Battle.h"
 
@@ -14,7 +13,6 @@ void RoundGameType::describe(Describe<RoundGameType>& rules) {
 
 void RoundGameType::EndGame(bool win) {
     if (Tess::BCS->gameProcess != GameProcess::game) return;
-    if (Ref<NetworkRoom> room = realtime().room()) room->setVisible(false);
     Tess::BCS->EndGame(win ? EndGameType::win : EndGameType::lose, true);
 }
 

@@ -49,8 +49,8 @@ protected:
     void connectionFailed(int cause) override;
     void roomJoined() override;
     void roomChanged(const Table& changes, const Ref<NetworkPlayer>& writer) override;
-    void joinFailed(const std::string& reason) override;
-    void createFailed(const std::string& reason) override;
+    void joinFailed(wire::Reason reason) override;
+    void createFailed(wire::Reason reason) override;
 
 private:
     const List<BuiltInMap>& builtInMaps() const { return mapTable.maps; }
@@ -84,8 +84,8 @@ private:
     void CMD_clearall();
 
     std::map<std::string, Asset<Texture>> faces_;    // of friends, as the platform knows them
-    Asset<TempMap> pendingMap_;    // whose level is being loaded
-    bool isError_ = false;         // a connection error was shown
+    Asset<TempMap> pendingMap_;                      // whose level is being loaded
+    bool isError_ = false;                           // a connection error was shown
 };
 
 }

@@ -6,7 +6,9 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
-#include "game/core/serverCodes.h"
+#include "game/net/OnlineManager.h"
+#include "game/net/matchmaking.h"
+#include "game/net/tellWhy.h"
 #include "game/progress/MissionBox.h"
 #include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
@@ -22,18 +24,6 @@ namespace {
 
 MapId mapOf(const Table& properties) { return properties["m"].as<MapId>(noMapYet); }
 
-// The first digit of a room's name, or the second where the first is zero.
-GameType gameTypeOf(const std::string& roomName) {
-    for (size_t i = 0; i < std::min<size_t>(roomName.size(), 2); ++i) {
-        const int type = DecodeServerCode(roomName.substr(i, 1));
-        if (type == 0) continue;
-        const EnumNames known = enumNames(GameType());
-        const bool isKnown = std::any_of(known.begin(), known.end(), [&](const auto& one) { return one.second == type; });
-        return isKnown ? static_cast<GameType>(type) : GameType::none;
-    }
-    return GameType::none;
-}
-
 }
 
 void ObjectsHolderScript::connected() { logInfo("connected to the realtime service"); }
@@ -41,10 +31,8 @@ void ObjectsHolderScript::disconnected() { logInfo("disconnected from the realti
 void ObjectsHolderScript::connectionFailed(int cause) {
     logInfo("the realtime connection failed, cause " + std::to_string(cause));
 }
-void ObjectsHolderScript::joinFailed(const std::string&) {
-    Tess::GPS->printMessage(Localize::connect_failed, Color(1, 0, 0, 1));
-}
-void ObjectsHolderScript::createFailed(const std::string&) {
+void ObjectsHolderScript::joinFailed(wire::Reason reason) { Tess::GPS->printMessage(tellWhy(reason), Color(1, 0, 0, 1)); }
+void ObjectsHolderScript::createFailed(wire::Reason) {
     Tess::GPS->printMessage(Localize::create_room_failed, Color(1, 0, 0, 1));
 }
 
@@ -63,21 +51,13 @@ bool ObjectsHolderScript::readMap(TempMap& map) const {
     const NetworkRoom& room = *realtime().room();
     map.Id = mapOf(room.properties);
     if (realtime().offlineMode()) return true;    // all else stands as the room's maker has put it
-    if (map.Id < 0) {
-        auto numberOf = [](const MissionDesc& mission) { return -MapId(mission.id); };
-        const auto mission = std::ranges::find(MissionBox::missions, map.Id, numberOf);
-        if (mission == MissionBox::missions.end()) return false;
-        mission->putInto(map);
-    } else if (const BuiltInMap* known = mapTable.find(map.Id)) {
-        map.mapName = known->sceneName;
-    } else {
-        return false;
-    }
-    const BuiltInMap* scene = mapTable.find(map.mapName);
-    if (!scene || !scene->gameTypesFlags) return false;    // nobody has built it yet
-    map.GameType = gameTypeOf(room.name());
+    map.GameType = typeOfRoom(room.name());
+    const BuiltInMap* known = playableMap(map.GameType, map.Id);
+    if (!known) return false;
+    map.mapName = known->sceneName;
+    if (map.GameType == GameType::mission) MissionBox::FindMissionById(static_cast<int>(-map.Id)).putInto(map);
     if (const Value& config = room.properties["mcfg"]; !config.empty()) map.missionConfig = config.as<List<int>>({});
-    return map.GameType != GameType::none;
+    return true;
 }
 
 Routine ObjectsHolderScript::startLevel() {
@@ -97,11 +77,13 @@ Routine ObjectsHolderScript::startLevel() {
 
 void ObjectsHolderScript::giveUpRoom(const std::string& why) {
     logError(why);
-    Tess::GPS->printMessage(Localize::connect_failed, Color(1, 0, 0, 1));
-    SystemMessages::tellInMenu(Localize::connect_failed);
+    const std::string room = realtime().room()->name();
     realtime().queueRunning = true;
     realtime().leaveRoom();
     EndLoading();
+    if (OnlineManager::giveUp(room)) return;
+    Tess::GPS->printMessage(Localize::connect_failed, Color(1, 0, 0, 1));
+    SystemMessages::tellInMenu(Localize::connect_failed);
     if (world().activeScene() != "MainMenu") world().load("MainMenu");
 }
 

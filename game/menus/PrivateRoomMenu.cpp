@@ -4,13 +4,16 @@
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/core/ClientRoot.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
 #include "game/core/shownName.h"
-#include "game/net/RoomsInfo.h"
+#include "game/net/matchmaking.h"
+#include "game/net/tellWhy.h"
 #include "game/platform/IPlatform.h"
 #include "game/player/TessInput.h"
 #include "game/rules/PlayersTable.h"
+#include "game/ui/SystemMessages.h"
 
 namespace tess {
 
@@ -45,7 +48,7 @@ void PrivateRoomMenu::start() {
     isSpectator_ = room->properties["spectator"].as<std::string>("") == Tess::SN->playerUID;
     if (isSpectator_)
         realtime().player().properties.set("t", spectator);
-    else if (hasTeams_)
+    else if (hasTeams_ && myTeam() == noTeam)    // a player who comes back has chosen one
         realtime().player().set({{"t", 0}});
 
     const bool inLists = hasTeams_ && !room->properties["squad"].as<bool>(false);
@@ -55,6 +58,8 @@ void PrivateRoomMenu::start() {
     for (const Ref<TeamShortList>& team : teams_) {
         if (isSpectator_ && team->join) team->join->object().parent()->setActive(false);
     }
+    // The master may have started the battle while this scene was loaded.
+    if (room->properties.contains("m")) Tess::OH->StartGameLevel();
 }
 
 // The players
@@ -115,20 +120,34 @@ void PrivateRoomMenu::OnJoinTeam() {
 
 void PrivateRoomMenu::onPlay() {
     if (!realtime().player().isMaster() || (hasTeams_ && myTeam() == noTeam)) return;
+    const Ref<NetworkRoom> room = realtime().room();
+    const bool isSquad = room->properties["squad"].as<bool>(false);    // it draws its map
     MapId map = map_;
-    if (gameType_ != GameType::hide) {
+    if (isSquad || !playableMap(gameType_, map)) {
         auto maps = Tess::OH->mapTable.supporting(gameType_);
         if (maps.empty()) return;
         map = anyOf(maps)->Id;
     }
-    realtime().room()->set({{"m", map}});
+    room->set({{"m", map}});
 }
 
 void PrivateRoomMenu::roomChanged(const Table& changes, const Ref<NetworkPlayer>&) {
     if (changes.contains("m")) Tess::OH->StartGameLevel();
 }
 
-void PrivateRoomMenu::disconnected() { world().load("MainMenu"); }
+// The room keeps the place. Whoever comes back finds the lobby or the battle, wherever the others are.
+void PrivateRoomMenu::disconnected() {
+    constexpr int mostReconnects = 3;
+    if (reconnects_++ < mostReconnects && realtime().reconnectAndRejoin()) return;
+    goHome(realtime().farewell() ? tellWhy(*realtime().farewell()) : Localize::BCS_endGame_lostConnection);
+}
+
+void PrivateRoomMenu::joinFailed(wire::Reason reason) { goHome(tellWhy(reason)); }
+
+void PrivateRoomMenu::goHome(const std::string& why) {
+    SystemMessages::tellInMenu(why);
+    world().load("MainMenu");
+}
 
 void PrivateRoomMenu::onBack() {
     realtime().leaveRoom();

@@ -32,8 +32,10 @@ protected:
     void destroyed() override;
     void roomChanged(const Table& changes, const Ref<NetworkPlayer>& writer) override;
     void disconnected() override;
+    void joinFailed(wire::Reason reason) override;
 
 private:
+    void goHome(const std::string& why);
     int myTeam() const;
     Ref<TeamShortList> listOf(const NetworkPlayer& player) const;
     void showPlayers();
@@ -42,6 +44,7 @@ private:
     int map_ = 0;    // chosen when the room was made
     bool hasTeams_ = false;
     bool isSpectator_ = false;
+    int reconnects_ = 0;
     std::vector<Ref<TeamShortList>> teams_;
     std::map<int, Ref<TabRow>> rows_;    // by the player's number
 };

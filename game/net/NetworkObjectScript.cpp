@@ -16,12 +16,12 @@
 
 #include <algorithm>
 
-// The hub itself, and what concerns time, scores and rounds.
+// The hub, with its operations on time, scores and rounds.
 namespace tess {
 
 namespace {
 
-// What others may send to the mode by name.
+// The messages that SendNetMessage() may send to the mode.
 constexpr std::string_view netMessages[] = {"BombPlanted"};
 
 constexpr float longestBattle = 86400;    // seconds
@@ -44,9 +44,11 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
         .method("KickPlayer", &NetworkObjectScript::KickPlayer)
         .method("BanPlayer", &NetworkObjectScript::BanPlayer)
         .remote("CreateLaser", &NetworkObjectScript::_CreateLaser, From::master);
-// Every member speaks through his own hub, so each receiver names its speaker: any member through his hub, or the master.
+// A member's calls go through his own hub. From::owner is any member through his hub, From::master only the master.
 #define RECEIVER(name, from) hub.remote(#name, &NetworkObjectScript::name, From::from)
     RECEIVER(_SendMeGameParams, owner);
+    RECEIVER(_AskForKills, owner);
+    RECEIVER(_TellKills, owner);
     RECEIVER(_SendGameParams_Teams, anyone);
     RECEIVER(_SendGameParams, anyone);
     RECEIVER(_SendMissionParams, master);
@@ -88,6 +90,7 @@ void NetworkObjectScript::start() {
 
 void NetworkObjectScript::update() {
     if (isBehind_ && realTime() >= nextAsk_) askForMissed();
+    if (addKillsAt_ && realTime() >= *addKillsAt_) addMissedKills();
     if (view().isMine()) keepMapChanges();
     if (waintingForMap != 2 || !view().isMine() || !(realtime().connected() || realtime().offlineMode())) return;
     worldChangesLoaded = true;
@@ -113,7 +116,7 @@ void NetworkObjectScript::UpdateState() {
     if (inRoom() && Tess::BCS->gameTypeController) Tess::BCS->gameTypeController->UpdateState(realtime().room()->properties);
 }
 
-// Only the master's hub carries it.
+// Only the master's hub carries the stream of the mode.
 void NetworkObjectScript::stream(ViewStream& stream, const CallInfo& info) {
     if (!Tess::BCS || !Tess::BCS->gameTypeController || !view().player() || !view().player()->isMaster()) return;
     Tess::BCS->gameTypeController->stream(stream, info);
@@ -127,7 +130,7 @@ void NetworkObjectScript::CatchUp() {
     if (isBehind_) askForMissed();
 }
 
-// The master knows. A master who joined while the one before him had lost the connection asks those who were there earlier.
+// Members ask the master. A master who joined while the former one was disconnected asks the members who joined before him.
 void NetworkObjectScript::askForMissed() {
     nextAsk_ = realTime() + 1;
     const bool isOver = Tess::BCS->gameProcess == Battle::GameProcess::end;
@@ -151,8 +154,8 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
                                                : isMaster() && !(battle.NO && battle.NO->isBehind_);
     if (!knows) return;
     using GameProcess = Battle::GameProcess;
-    if (battle.gameProcess == GameProcess::restart) return;    // he will ask again
-    // Whoever comes back after the end hears that no time is left. The clock runs while the master still chooses his side.
+    if (battle.gameProcess == GameProcess::restart) return;    // the sender asks again
+    // A player who comes back after the end is told that no time is left. The clock runs while the master chooses his side.
     const bool isOver = battle.gameProcess == GameProcess::end;
     const int left = isOver ? 0 : battle.gameEndTime - static_cast<int>(realTime());
     if (!isOver && (left < 1 || (battle.gameProcess != GameProcess::game && battle.gameProcess != GameProcess::start))) {
@@ -160,7 +163,8 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
         return;
     }
     const List<int>& score = battle.teamScore;
-    if (battle.gameTypeController) battle.gameTypeController->tellMissed(*info.sender);    // before he thinks that he knows all
+    if (battle.gameTypeController)
+        battle.gameTypeController->tellMissed(*info.sender);    // before the answer that ends his CatchUp()
     if (battle.gameMode == GameMode::teams)
         tellRoom(info.sender, "_SendGameParams_Teams", score[0], score[1], score[2], score[3], static_cast<float>(left));
     else
@@ -170,7 +174,7 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
 void NetworkObjectScript::takeTime(float secondsLeft) {
     Tess::BCS->gameEndTime = clockAfter(secondsLeft);
     isInformed_ = true;
-    constexpr float onItsWay = 1;    // second; a point of that time may be missing in the answer
+    constexpr float onItsWay = 1;    // second; the answer may lack a point that was scored since then
     isBehind_ = realTime() < scoredAt_ + onItsWay;
 }
 
@@ -185,16 +189,44 @@ void NetworkObjectScript::_SendGameParams(float secondsLeft, const CallInfo& inf
     if (isAnswer(info)) takeTime(secondsLeft);
 }
 
-// Only a master who came late hears it from other members.
+// Only the master answers, except that a master who joined late is answered by other members.
 bool NetworkObjectScript::isAnswer(const CallInfo& info) const {
     return info.sender && (info.sender->isMaster() || (isMaster() && isBehind_));
+}
+
+// All members count at the same place of the room's order, so later kills are in none of the numbers.
+void NetworkObjectScript::_AskForKills(const CallInfo& info) {
+    const Ref<PlayerScript> avatar = info.sender->avatar.as<PlayerScript>();
+    if (!avatar) return;
+    if (!info.sender->isLocal()) return Tess::BCS->NO->tellRoom(info.sender, "_TellKills", avatar->frags);
+    constexpr float patience = 2;    // seconds
+    ownKills_ = avatar->frags;
+    killsSeen_.clear();
+    addKillsAt_ = realTime() + patience;
+}
+
+void NetworkObjectScript::_TellKills(int kills, const CallInfo& info) {
+    Tess::BCS->NO->killsSeen_[info.sender->number()] = kills;
+}
+
+// Other members may have missed kills as well, and one may lie. So the second highest number counts.
+void NetworkObjectScript::addMissedKills() {
+    addKillsAt_.reset();
+    std::vector<int> numbers;
+    for (const auto& [_, kills] : killsSeen_) numbers.push_back(kills);
+    std::ranges::sort(numbers, std::greater());
+    constexpr int mostMissed = 20;    // before the room gives up the place
+    const int missed = numbers.empty() ? 0 : numbers[numbers.size() > 1] - ownKills_;
+    if (missed <= 0 || missed > mostMissed || !Tess::BCS->ps) return;
+    Tess::BCS->ps->frags += missed;
+    Tess::BCS->ps->SynhronizePlayer();
 }
 
 void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo&) {
     Tess::BCS->MissionSetParams(checkedTime(goneTime));
 }
 
-// The master sums up. Where kills decide, each member reports a point for each death of the avatars that he runs.
+// The master changes the scores. In battles that are decided by kills, the client of a killed avatar reports the point.
 void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& info) {
     constexpr int most = 10;    // for one event
     if (team == -1) return;
@@ -217,11 +249,11 @@ bool NetworkObjectScript::owesPoint(const NetworkPlayer& member, int team) {
 // Rounds and the mode
 
 void NetworkObjectScript::RoundRestart(int endFlag) {
-    if (inRoom()) view().removeCalls();    // those who join later hear of the last round only
+    if (inRoom()) view().removeCalls();    // late joiners get only the call of the last round
     tell(To::allBuffered, "_RoundRestart", endFlag);
 }
 
-// Late joiners, and those who come back, get this call from the buffer: that round ended long ago.
+// Late joiners and returning players get old calls from the room's buffer. The round of an old call ended long ago.
 void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo& info) {
     constexpr int onItsWay = 5000;    // milliseconds
     if (!Tess::BCS->gameTypeController || realtime().milliseconds() - info.time > onItsWay) return;

@@ -6,13 +6,16 @@
 #include "game/net/PMI.h"
 #include "game/world/MapHub.h"
 
+#include <map>
+#include <optional>
+
 namespace tess {
 
 enum class FlagState { onBase = 0, captured = 1, dropped = 2 };
 
-// A client's hub: what the members of a battle tell one another, where no avatar, monster or vehicle says it itself.
-// Everybody has one and speaks through it. Each operation X has a receiver _X, which runs where the operation leads.
-// Receivers take nothing for granted: numbers may be out of range, and what they are about may not exist here.
+// The hub of a member: his client sends all calls through it that aren't about one avatar, monster or vehicle. Each client has
+// a copy of every hub. An operation X has a receiver _X, which runs on the clients that the call goes to. Receivers check all
+// arguments: a number may be out of range, and the thing that it names may not exist on this client.
 class NetworkObjectScript : public MapHub, public Streamed {
     COMPONENT(NetworkObjectScript, MapHub)
 
@@ -22,14 +25,16 @@ public:
     bool worldChangesLoaded = false;
     void LoadMap() { waintingForMap = 2; }
 
-    // The mode's state stands in the room's properties.
+    // The state of the mode is kept in the room's properties.
     void ChangeMissionState(const Table& state);    // by the master
     void GetMissionState() { UpdateState(); }
     void UpdateState();
 
     // Time, scores and rounds
-    void CatchUp();             // with the time, the scores and the mode: asks until an answer has come
+    void CatchUp();             // asks for the time, the scores and the state of the mode until an answer comes
     void SendMeGameParams();    // asks the master once
+    // Asks the others for the own kills that a lost connection has hidden.
+    void AskForKills() { tellRoom(To::allInOrder, "_AskForKills"); }
     void SendMissionParams(float goneTime) { tell(To::all, "_SendMissionParams", goneTime); }
     void ChangeTeamScore(int delta, int team) { tell(To::all, "_ChangeTeamScore", delta, team); }
     void RoundRestart(int endFlag);
@@ -39,11 +44,11 @@ public:
     void SetCountFinishSession(int16_t winner) { tellRoom(To::master, "_SetCountFinishSession", winner); }
     void SendClanWarEnd();
 
-    // Moderation; the game server decides. A user is named by his account or by his id on the platform.
+    // Moderation: the game server decides. `user` is an account, or an id on the platform.
     void KickPlayer(const std::string& user);
     void BanPlayer(const std::string& user);
 
-    // Flags and points. Two may touch them at the same moment, so they ask the master, and his word changes them for everybody.
+    // Flags and points. Two members may touch one in the same moment, so they ask the master. The master's call changes it.
     void AskFlagState(int team, FlagState state, int player) {
         tell(To::master, "_AskFlagState", team, static_cast<int>(state), player);
     }
@@ -57,15 +62,15 @@ public:
         tell(to, "_ChangeDominatingPointState", point, team);
     }
 
-    // Monsters, bots and vehicles. Numbers are those of the places where they appear. Monsters belong to the room, so the
-    // master alone makes them, by their template's name.
+    // Monsters, bots and vehicles. A `place` is the number of a respawn point. Monsters belong to the room, so only the master
+    // creates them, by the name of their template.
     Ref<Object> SpawnMonster(const std::string& name, Vector3 position, float yaw = 0) override;
     void RequestToRespawnMonster(int place) { tell(To::all, "_RequestToRespawnMonster", place); }
     void MonsterDead(int place) override { tell(To::all, "_MonsterDead", place); }
     void RequestToRespawnTransport(int place) { tell(To::all, "_RequestToRespawnTransport", place); }
     void TransportDead(int place) override { tell(To::all, "_TransportDead", place); }
 
-    // Map items. The master keeps their states in the room.
+    // Map items. The master keeps their states in the room's properties.
     void ChangeItemState(int item, int state) override { tellRoom(To::all, "_ChangeItemState", item, state); }
     void ResetItems();
     void SetAAParameters(int area, int status) override { tell(To::all, "_SetAAParameters", area, status); }
@@ -81,11 +86,16 @@ protected:
     void update() override;
 
 private:
-    Allowance requests_{0.5, 5};    // of the member who speaks through this hub
-    bool isBehind_ = false;         // no answer has come yet
-    bool isInformed_ = false;       // one has come before
+    Allowance requests_{0.5, 5};    // to the game server, for calls of this hub's owner
+    bool isBehind_ = false;         // CatchUp() still waits for an answer
+    bool isInformed_ = false;       // an answer has come before
     float nextAsk_ = 0, scoredAt_ = -10;
     void askForMissed();
+    // The kills of the own avatar as the other members count them, by player number, and as this client counted them then.
+    std::map<int, int> killsSeen_;
+    int ownKills_ = 0;
+    std::optional<float> addKillsAt_;
+    void addMissedKills();
     float nextKeep_ = 0;
     void keepMapChanges();
     void takeMapChanges();
@@ -94,7 +104,7 @@ private:
     static bool owesPoint(const NetworkPlayer& member, int team);
     NetworkView& view() const { return *get<NetworkView>(); }
 
-    // Without a room the receiver runs here.
+    // Without a room the receiver runs on this client.
     template<class... Arguments>
     void tell(const CallTarget& target, Name receiver, Arguments... arguments) {
         const std::vector<Value> values{Value(arguments)...};
@@ -108,14 +118,16 @@ private:
     void tellRoom(const CallTarget& target, Name receiver, Arguments... arguments) {
         if (inRoom()) view().call(receiver, target, arguments...);
     }
-    static void tellMode(Name method,
-                         std::initializer_list<Value> arguments = {});    // here; nothing when it has no such method
+    // Calls the rules of this client. A mode without such a method ignores the call.
+    static void tellMode(Name method, std::initializer_list<Value> arguments = {});
     static bool inRoom();
-    static bool isMaster();    // also without a room
-    // Requests to the game server wait for one another, so each member may cause a few only.
+    static bool isMaster();    // true without a room, too
+    // Requests to the game server wait in one queue, so a member may cause only a few of them.
     bool mayCauseRequest();
 
     void _SendMeGameParams(const CallInfo& info);
+    void _AskForKills(const CallInfo& info);
+    void _TellKills(int kills, const CallInfo& info);
     void _SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft, const CallInfo& info);
     void _SendGameParams(float secondsLeft, const CallInfo& info);
     void _SendMissionParams(float goneTime, const CallInfo& info);

@@ -5,6 +5,7 @@
 #include "engine/scene/World.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
+#include "game/net/matchmaking.h"
 #include "game/net/playerProperties.h"
 #include "game/platform/IPlatform.h"
 
@@ -49,9 +50,9 @@ Ref<OnlineManager> OnlineManager::instance() {
     return _instance;
 }
 
-// Before its first frame, which a click may precede.
+// Listens before its first frame, since a click may come earlier than that frame.
 void OnlineManager::created() {
-    // The side that was chosen for one battle doesn't hold for the next.
+    // The chosen side holds for one battle only.
     if (!realtime().room()) realtime().player().properties.remove("t");
     if (Tess::OH)
         realtime().listeners.replace(*this, *Tess::OH);
@@ -96,7 +97,7 @@ Routine OnlineManager::_Connect() {
     logInfo(realtime().stateName());
     while (!realtime().connected()) co_await nextFrame();
     for (float end = gameTime() + 1; !realtime().roomList() && gameTime() < end;) co_await nextFrame();
-    if (_process != Process::connect) co_return;    // somebody waits for this and goes on with the popup
+    if (_process != Process::connect) co_return;    // the waiting request hides the popup
     _process = Process::none;
     if (popup) popup->setActive(false);
 }
@@ -115,8 +116,8 @@ void OnlineManager::ConnectUsingSettings() {
 }
 
 void OnlineManager::connected() { logInfo(formatText("Connected as : {0} ", realtime().player().userId)); }
-void OnlineManager::authenticationFailed(const std::string& reason) {
-    logError("the realtime service refuses the login: " + reason);
+void OnlineManager::authenticationFailed(wire::Reason reason) {
+    logError(std::string("the realtime service refuses the login: ") + wire::textOf(reason));
 }
 
 std::string OnlineManager::PreferredRegion() { return realtime().regions.best(); }
@@ -131,8 +132,10 @@ void OnlineManager::CMD_online() { logInfo(std::to_string(realtime().playersOnli
 // The room list
 
 void OnlineManager::CreateRoomList() {
-    if (const std::vector<ListedRoom>* listed = realtime().roomList())
-        readRooms(*listed, realtime().friends(), friendIds(), rooms);
+    const std::vector<ListedRoom>* listed = realtime().roomList();
+    if (!listed) return;
+    readRooms(*listed, realtime().friends(), friendIds(), rooms);
+    std::erase_if(rooms, std::not_fn(isPlayable));
 }
 
 void OnlineManager::FindFriends() {

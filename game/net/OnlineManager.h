@@ -12,29 +12,29 @@ namespace tess {
 class Template;
 class TaskDesc;
 
-// Players of other versions never meet.
+// Players of different versions never meet.
 inline constexpr const char* onlineVersion = "1.0";
 
-// The matchmaker of a menu: the connection to the realtime service, the room list, and every way into a room. Once the
-// client is in one, the root object takes over.
+// The matchmaker of a menu: the connection to the realtime service, the room list, and every way into a room. The root object
+// takes over once the client is in a room.
 class OnlineManager : public Component, public RealtimeListener {
     COMPONENT(OnlineManager, Component)
 
 public:
-    static Ref<OnlineManager> instance();    // of the current scene
+    static Ref<OnlineManager> instance();    // the matchmaker of the current scene
 
-    int newGamePlayersMax = 10;        // in a public room, where the map allows as many
+    int newGamePlayersMax = 10;        // in a public room; the map may allow fewer
     Ref<Object> popup;                 // shown while the player waits
-    Asset<Template> friendTemplate;    // one for each friend in a row of the room list
+    Asset<Template> friendTemplate;    // shows a friend in a row of the room list
 
     // Connection
     enum class Process { none, connect, play, quickPlay };
-    Process _process = Process::none;    // who hides the popup
+    Process _process = Process::none;    // the request that hides the popup when it ends
     void Connect();
     Routine _Connect();
     void EndAllActivity();
     static std::string PreferredRegion();
-    void ChooseRegion(const std::string& code);    // the connection is made anew there
+    void ChooseRegion(const std::string& code);    // the client connects again, to that region
 
     // The room list, in the service's order
     List<RoomsInfo> rooms;
@@ -42,7 +42,7 @@ public:
     void FindFriends();
 
     // New rooms
-    void createRoom(const RoomsInfo& wanted, bool offline);    // its game type, map and password
+    void createRoom(const RoomsInfo& wanted, bool offline);    // uses the game type, map and password of `wanted`
     void createPrivate(const std::string& playerName, int gameType, int mapId, const std::string& password,
                        bool isSpectator);
     void createSquad(const std::string& playerName);
@@ -52,17 +52,20 @@ public:
     void joinRoom(const std::string& name, const std::string& password);
     void ShowPasswordRequest(const RoomsInfo& room);
 
-    // Whatever room fits, or a new one
+    // Searches: any room that fits, or a new one
     static constexpr int any = -1;
-    int _gameType = any, _mapIndex = any;    // what _QuickPlay looks for
-    bool _gameOfflineTest = false;           // against bots in any case
+    int _gameType = any, _mapIndex = any;    // the request of _QuickPlay()
+    bool _gameOfflineTest = false;           // true: play against bots
     void QuickPlay();
     void QuickPlayType(int gameType, int mapIndex, bool offline);
-    Routine _QuickPlay();
     void PlayMission(const MissionDesc& mission);
-    void PlayClanWar(const RoomsInfo& wanted, int ownClan, int otherClan);    // 0: against any, and first of all their own
-    bool isAtWar(int clan) const;    // members may come in
+    // `otherClan` is 0 for a war against any clan. A war that waits for the own clan comes first then.
+    void PlayClanWar(const RoomsInfo& wanted, int ownClan, int otherClan);
+    bool isAtWar(int clan) const;    // true while a war of this clan has free places
     void PlayTask(const TaskDesc& task);
+    // Called when the battle of a room can't be played. Searches avoid that room from then on. A running search goes on;
+    // without one the answer is false.
+    static bool giveUp(const std::string& room);
 
 protected:
     void created() override;
@@ -70,37 +73,45 @@ protected:
     void destroyed() override;
 
     void connected() override;
-    void authenticationFailed(const std::string& reason) override;
+    void authenticationFailed(wire::Reason reason) override;
     void roomListReceived() override { CreateRoomList(); }
     void roomListUpdated() override { CreateRoomList(); }
     void friendsFound() override { CreateRoomList(); }
-    void joinFailed(const std::string& reason) override;
-    void createFailed(const std::string& reason) override;
+    void joinFailed(wire::Reason reason) override;
+    void createFailed(wire::Reason reason) override;
 
 private:
     struct NewRoom {
         GameType type = GameType::none;
         MapId map = noMapYet;
         bool offline = false;
-        std::string password{};    // or the codes of a clan war
+        std::string password{};    // in a clan war the code of the two clans
         std::string name{};
         int subType = 0;
         int spectators = 0;
-        bool isSquad = false;     // the sub type alone may be a map
-        std::string purpose{};    // others who look for the same meanwhile come here, too
+        bool isSquad = false;     // tells a squad from a private room on map 1
+        std::string purpose{};    // players who would make a room for the same purpose join this one
     };
     using Fits = std::function<bool(const RoomsInfo&)>;
 
     void begin(Process process);
-    void end(const std::string& message);    // of a request that can't be met
+    void end(const std::string& message);    // ends a request that has failed
     void ConnectUsingSettings();
-    std::string joining_;              // the room that was asked for last
-    std::set<std::string> refused_;    // rooms that have refused the running quick play
-    Routine connectFirst();            // and wait for the room list
+    Routine _QuickPlay();
+    // A search begins anew when the room that it has chosen can't be entered.
+    void search(std::function<Routine()> request);
+    std::function<Routine()> search_;    // none when the player has chosen a room himself
+    std::string joining_;                // the room of the last request to join
+    std::set<std::string> refused_;      // rooms that refused the present search
+    int detours_ = 0;                    // rooms that the present search has given up
+    static inline std::set<std::string> givenUp_;
+    List<RoomsInfo> candidates() const;
+    Routine connectFirst();    // connects, then waits for the room list
     Routine _CreateRoom(NewRoom room);
     Routine _JoinRoom(RoomsInfo room);
     void playWithBots(GameType type, std::optional<MapId> map);
-    Routine playWhere(Fits fits, size_t most, std::function<NewRoom()> otherwise);
+    void playWhere(Fits fits, std::function<NewRoom()> otherwise);
+    Routine _playWhere(Fits fits, std::function<NewRoom()> otherwise);
     Routine waitForRoom();
     static NewRoom roomOf(const MissionDesc& mission);
 

@@ -8,6 +8,7 @@
 #include "game/net/OnlineManager.h"
 #include "game/net/PasswordRequest.h"
 #include "game/net/matchmaking.h"
+#include "game/net/tellWhy.h"
 #include "game/platform/IPlatform.h"
 #include "game/progress/MissionBox.h"
 #include "game/progress/TaskDesc.h"
@@ -15,7 +16,7 @@
 #include "game/server/ServerScript.h"
 #include "game/ui/SystemMessages.h"
 
-// The ways into a room.
+// OnlineManager's ways into a room.
 namespace tess {
 
 namespace {
@@ -39,8 +40,9 @@ void OnlineManager::createPrivate(const std::string& playerName, int gameType, i
 
 void OnlineManager::createSquad(const std::string& playerName) {
     begin(Process::play);
-    startRoutine(
-        _CreateRoom({GameType::teams, noMapYet, false, "", playerName, static_cast<int>(SubGameType::squad), 0, true}));
+    NewRoom squad{GameType::teams, noMapYet, false, "", playerName, static_cast<int>(SubGameType::squad), 0, true};
+    squad.purpose = "@squad";
+    startRoutine(_CreateRoom(squad));
 }
 
 Routine OnlineManager::_CreateRoom(NewRoom room) {
@@ -73,6 +75,9 @@ Routine OnlineManager::_CreateRoom(NewRoom room) {
         options.password = room.password;
     }
     options.purpose = room.purpose;
+    // The relay knows no maps and would lead back into a room that can't be played. All players who had to leave such a room
+    // ask for the same new purpose, so they still meet.
+    if (!room.purpose.empty() && detours_ > 0) options.purpose += formatText(" after {0}", detours_);
     options.maximum =
         roomLimit(Tess::OH->mapTable, room.map, room.subType, !room.password.empty(), newGamePlayersMax + room.spectators);
 
@@ -86,8 +91,8 @@ Routine OnlineManager::_CreateRoom(NewRoom room) {
     if (!realtime().joinOrCreateRoom(name, options)) end(Localize::create_room_failed);
 }
 
-void OnlineManager::createFailed(const std::string& reason) {
-    logWarning("no room was created: " + reason);
+void OnlineManager::createFailed(wire::Reason reason) {
+    logWarning(std::string("no room was created: ") + wire::textOf(reason));
     end(Localize::create_room_failed);
 }
 
@@ -101,6 +106,7 @@ void OnlineManager::end(const std::string& message) {
 
 void OnlineManager::joinRoom(const RoomsInfo& room) {
     begin(Process::play);
+    search_ = {};
     startRoutine(_JoinRoom(room));
 }
 
@@ -126,16 +132,40 @@ Routine OnlineManager::_JoinRoom(RoomsInfo room) {
     if (!realtime().joinRoom(room.name, room.roomPassword)) end(Localize::connect_failed);
 }
 
-void OnlineManager::joinFailed(const std::string& reason) {
-    logWarning("no room was joined: " + reason);
-    if (_process != Process::quickPlay) return end(Localize::connect_failed);
+void OnlineManager::joinFailed(wire::Reason reason) {
+    logWarning("the room " + joining_ + " wasn't joined: " + wire::textOf(reason));
+    if (!search_) return end(tellWhy(reason));
     stopRoutines();
     _gameOfflineTest = false;
     refused_.insert(joining_);
-    startRoutine(_QuickPlay());
+    startRoutine(search_());
 }
 
-// Whatever room fits, or a new one
+// Searches
+
+void OnlineManager::search(std::function<Routine()> request) {
+    refused_.clear();
+    detours_ = 0;
+    search_ = std::move(request);
+    startRoutine(search_());
+}
+
+bool OnlineManager::giveUp(const std::string& room) {
+    givenUp_.insert(room);
+    const Ref<OnlineManager> manager = instance();
+    if (!manager) return false;
+    manager->EndAllActivity();
+    if (!manager->search_) return false;
+    ++manager->detours_;
+    manager->startRoutine(manager->search_());
+    return true;
+}
+
+List<RoomsInfo> OnlineManager::candidates() const {
+    List<RoomsInfo> open = rooms;
+    std::erase_if(open, [&](const RoomsInfo& room) { return refused_.contains(room.name) || givenUp_.contains(room.name); });
+    return open;
+}
 
 Routine OnlineManager::connectFirst() {
     if (!realtime().connected()) co_await _Connect();
@@ -154,14 +184,13 @@ void OnlineManager::QuickPlayType(int gameType, int mapIndex, bool offline) {
     _gameType = gameType;
     _mapIndex = mapIndex;
     _gameOfflineTest = offline;
-    refused_.clear();
-    startRoutine(_QuickPlay());
+    search([this] { return _QuickPlay(); });
 }
 
 Routine OnlineManager::_QuickPlay() {
     const auto type = _gameType == any ? std::nullopt : std::optional(static_cast<GameType>(_gameType));
     const auto map = _mapIndex == any ? std::nullopt : std::optional<MapId>(_mapIndex);
-    // Only the infection has bots to begin with.
+    // Only the infection has bots for new players.
     const bool isNew = type == GameType::hide && Tess::GPS->glory < Tess::GPS->minimumGloryForOnline;
     if (isNew || _gameOfflineTest) {
         playWithBots(type.value_or(GameType::hide), map);
@@ -171,8 +200,7 @@ Routine OnlineManager::_QuickPlay() {
     Tess::SS->SendStat("fastgame");
     co_await connectFirst();
 
-    List<RoomsInfo> open = rooms;
-    std::erase_if(open, [this](const RoomsInfo& room) { return refused_.contains(room.name); });
+    List<RoomsInfo> open = candidates();
     std::sort(open.begin(), open.end(), isFuller);
     QuickChoice choice = chooseRoom(open, type, map, Tess::GPS->playerLevel);
     if (choice.room) {
@@ -192,7 +220,7 @@ Routine OnlineManager::_QuickPlay() {
     co_await waitForRoom();
 }
 
-// Alone, in a room that the battle fills with bots.
+// Plays in an offline room, which the battle fills with bots.
 void OnlineManager::playWithBots(GameType type, std::optional<MapId> map) {
     if (!map) {
         for (const BuiltInMap& known : Tess::OH->mapTable.maps) {
@@ -208,15 +236,16 @@ void OnlineManager::playWithBots(GameType type, std::optional<MapId> map) {
     createRoom(wanted, true);
 }
 
-Routine OnlineManager::playWhere(Fits fits, size_t most, std::function<NewRoom()> otherwise) {
+void OnlineManager::playWhere(Fits fits, std::function<NewRoom()> otherwise) {
+    search([=, this] { return _playWhere(fits, otherwise); });
+}
+
+Routine OnlineManager::_playWhere(Fits fits, std::function<NewRoom()> otherwise) {
     begin(Process::play);
     co_await connectFirst();
-    std::vector<RoomsInfo> candidates;
-    for (const RoomsInfo& room : rooms) {
-        if (candidates.size() < most && room.freePlaces() >= 2 && fits(room)) candidates.push_back(room);
-    }
-    if (!candidates.empty()) {
-        co_await _JoinRoom(anyOf(candidates));
+    const List<RoomsInfo> open = candidates();
+    if (const RoomsInfo* chosen = chooseMeeting(open, fits)) {
+        co_await _JoinRoom(*chosen);
     } else {
         NewRoom room = otherwise();
         if (room.map == noMapYet) {
@@ -236,7 +265,7 @@ OnlineManager::NewRoom OnlineManager::roomOf(const MissionDesc& mission) {
 
 void OnlineManager::PlayMission(const MissionDesc& mission) {
     NewRoom room = roomOf(mission);
-    if (mission.offline) {    // nobody else can be there
+    if (mission.offline) {    // it has no other players
         begin(Process::play);
         startRoutine(_CreateRoom(room));
         return;
@@ -244,7 +273,7 @@ void OnlineManager::PlayMission(const MissionDesc& mission) {
     auto fits = [map = room.map](const RoomsInfo& other) {
         return other.type() == GameType::mission && other.roomMapNumber == map;
     };
-    startRoutine(playWhere(fits, 512, [room] { return room; }));
+    playWhere(fits, [room] { return room; });
 }
 
 bool OnlineManager::isAtWar(int clan) const {
@@ -262,26 +291,31 @@ void OnlineManager::PlayClanWar(const RoomsInfo& wanted, int ownClan, int otherC
     auto create = [map = wanted.roomMapNumber, ownClan, otherClan] {
         NewRoom room{GameType::clanwar, map == any ? Tess::OH->randomMap(GameType::clanwar) : map, false,
                      clanWarCode(ownClan, otherClan)};
-        // Two that challenge each other meet, whatever map each has chosen, and so do two that fight anybody.
+        // Two clans that challenge each other meet, even when they have chosen different maps. So do two clans that fight any.
         const auto [lower, higher] = std::minmax(ownClan, otherClan);
         room.purpose = otherClan == 0 ? "war of any" : formatText("war of {0} and {1}", lower, higher);
         return room;
     };
-    startRoutine(playWhere(fits, 3, create));
+    playWhere(fits, create);
 }
 
 void OnlineManager::PlayTask(const TaskDesc& task) {
     const bool killsPlayers = task.Type == TaskType::killNPlayers || task.Type == TaskType::gainBonus;
     const GameType type = killsPlayers ? GameType::shooter : GameType::survival;
     auto fits = [type](const RoomsInfo& room) { return room.type() == type && room.roomPassword.empty(); };
-    auto create = [killsPlayers, goal = static_cast<MissionType>(task.Type)] {    // both count them alike
-        if (killsPlayers) return NewRoom{GameType::shooter, Tess::OH->randomMap(GameType::shooter)};
-        return roomOf(MissionBox::RandomMission(goal));
+    // Tasks and missions number their goals alike.
+    auto create = [killsPlayers, type, goal = static_cast<MissionType>(task.Type)] {
+        const MissionDesc mission = MissionBox::RandomMission(goal);
+        // Friends with the same task play together, so a mission for one player is no choice.
+        NewRoom room = killsPlayers || mission.offline ? NewRoom{type, Tess::OH->randomMap(type)} : roomOf(mission);
+        room.purpose =
+            room.type == GameType::mission ? formatText("task {0}", static_cast<int>(goal)) : purposeOf(type, any);
+        return room;
     };
-    startRoutine(playWhere(fits, 512, create));
+    playWhere(fits, create);
 }
 
-// "map Yard": a room on that map.
+// "map Yard" makes a room on the map "Yard".
 void OnlineManager::CMD_map(const List<std::string>& words) {
     const BuiltInMap* map = Tess::OH->findMapInfo(words[1]);
     if (!map) return;

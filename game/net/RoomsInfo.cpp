@@ -25,6 +25,18 @@ std::string roomName(GameType type, int subType, int makerLevel, const std::stri
            GetServerCode(randomInt(0, 4096), 2) + text;
 }
 
+// The first digit is the game type. When it is zero, the second one is.
+GameType typeOfRoom(const std::string& name) {
+    for (size_t i = 0; i < std::min<size_t>(name.size(), 2); ++i) {
+        const int type = DecodeServerCode(name.substr(i, 1));
+        if (type == 0) continue;
+        const EnumNames known = enumNames(GameType());
+        const bool isKnown = std::ranges::any_of(known, [&](const auto& one) { return one.second == type; });
+        return isKnown ? static_cast<GameType>(type) : GameType::none;
+    }
+    return GameType::none;
+}
+
 RoomsInfo readRoom(const ListedRoom& room) {
     auto digits = [&](size_t at, size_t count) {
         return at + count <= room.name.size() ? std::max(0, DecodeServerCode(std::string_view(room.name).substr(at, count)))

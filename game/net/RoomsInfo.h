@@ -7,14 +7,14 @@
 
 namespace tess {
 
-// A room as the lobby shows it, and what one asks for when a room is made.
+// A room as the lobby shows it. Requests for a new room use the same record.
 struct RoomsInfo {
     std::string name;
     uint16_t roomType = 0;    // a SubGameType, or the map of a private room
     uint16_t gameType = 0;
-    int roomLevel = 0;    // of its maker
+    int roomLevel = 0;    // the maker's level
     MapId roomMapNumber = noMapYet;
-    // In the list "*" where one is needed, or the two clans of a clan war. To join, what the player has typed.
+    // In the room list: "*" for a room with a password, or the code of a clan war. In a request: the typed password.
     std::string roomPassword;
     int players = 0, maxPlayers = 0;
     bool gameWithFriends = false;
@@ -28,17 +28,21 @@ struct RoomsInfo {
 
 enum class SubGameType { auto_ = 0, squad = 1, closed = 2, bot = 3 };
 
-// A room's name says what is played: game type, sub type, the maker's level, a random number, and then any text.
+// A room's name is a code of game type, sub type, the maker's level and a random number. Any text may follow.
 std::string roomName(GameType type, int subType, int makerLevel, const std::string& text = "");
 
-// Rooms of other players may have any name and any properties: what is missing or of another kind reads as 0 or absent.
+// The game type that a room's name tells; none for a type that this program doesn't know.
+GameType typeOfRoom(const std::string& name);
+
+// Rooms of other players may have any name and any properties. A missing value, or one of another kind, reads as 0 or absent.
 RoomsInfo readRoom(const ListedRoom& room);
 
-// All rooms in the service's order. `friends` says where players are, `friendIds` who of them is known here.
+// Reads all rooms in the service's order. `friends` are the places of friends, `friendIds` the friends with a record here.
 void readRooms(const std::vector<ListedRoom>& listed, const std::vector<FriendPlace>& friends,
                const std::vector<int>& friendIds, List<RoomsInfo>& rooms);
 
-// How many may play: as many as usual, or as the map allows. A private room carries its map in the sub type.
+// The most players of a new room: the usual number, or fewer when the map allows fewer. The sub type of a private room is its
+// map.
 int roomLimit(const MapTable& maps, MapId map, int subType, bool hasPassword, int usual);
 
 }

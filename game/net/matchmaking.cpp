@@ -1,9 +1,32 @@
 #include "game/net/matchmaking.h"
 
 #include "engine/base/Random.h"
+#include "game/core/ClientRoot.h"
+#include "game/core/Tess.h"
 #include "game/core/serverCodes.h"
+#include "game/progress/MissionBox.h"
+
+#include <tuple>
 
 namespace tess {
+
+const BuiltInMap* playableMap(GameType type, MapId map) {
+    if ((type == GameType::mission) != (map < 0)) return nullptr;
+    if (map >= 0) {
+        const BuiltInMap* known = Tess::OH->mapTable.find(map);
+        return known && known->supports(type) ? known : nullptr;
+    }
+    const auto mission =
+        std::ranges::find(MissionBox::missions, map, [](const MissionDesc& mission) { return -MapId(mission.id); });
+    if (mission == MissionBox::missions.end()) return nullptr;
+    const BuiltInMap* known = Tess::OH->mapTable.find(mission->mapId);
+    return known && known->gameTypesFlags ? known : nullptr;    // some are still to be built
+}
+
+bool isPlayable(const RoomsInfo& room) {
+    const GameType type = typeOfRoom(room.name);
+    return type != GameType::none && (room.roomMapNumber == noMapYet || playableMap(type, room.roomMapNumber));
+}
 
 QuickChoice chooseRoom(const List<RoomsInfo>& fullerFirst, std::optional<GameType> type, std::optional<MapId> map,
                        int level) {
@@ -17,6 +40,15 @@ QuickChoice chooseRoom(const List<RoomsInfo>& fullerFirst, std::optional<GameTyp
         if (isEven || randomFloat(0, 1) > 0.5f) break;
     }
     return choice;
+}
+
+const RoomsInfo* chooseMeeting(const List<RoomsInfo>& rooms, const std::function<bool(const RoomsInfo&)>& fits) {
+    const RoomsInfo* best = nullptr;
+    const auto rank = [](const RoomsInfo& room) { return std::tie(room.gameWithFriends, room.players, room.name); };
+    for (const RoomsInfo& room : rooms) {
+        if (room.freePlaces() >= 2 && fits(room) && (!best || rank(room) > rank(*best))) best = &room;
+    }
+    return best;
 }
 
 std::string clanWarCode(int firstClan, int secondClan) { return GetServerCode(firstClan, 2) + GetServerCode(secondClan, 2); }

@@ -72,12 +72,7 @@ void PlayerScript::SynhronizePlayer() {
 void PlayerScript::restoreProperties(const Table& stored) {
     notSetMaxHealth = true;
     auto restore = [&](std::string_view key, auto& field) { field = stored[key].as(field); };
-    restore("@score", Score);
     restore("@team", team);
-    restore("@frags", frags);
-    restore("@w_team", TeamWinner);
-    restore("@infected", Infected);
-    restore("@z_kill", KillZombi);
     restore("@select_char", selectCharacter);
     restore("@skin", playerSkin);
     restore("@clothes", looks->playerClothes);
@@ -88,6 +83,7 @@ void PlayerScript::restoreProperties(const Table& stored) {
     ConvertCardsToValue();
     if (Tess::BCS->battleCamera) Tess::BCS->battleCamera->setActive(false);
     const std::optional<Battle::Life>& last = Tess::BCS->lastLife;
+    if (last) static_cast<RoundRecord&>(*this) = last->record;
     const Comeback comeback = rules().comebackOf(health <= 0 || (last && last->isOver));
     if (comeback == Comeback::begins) {
         health = maxHealth;
@@ -98,6 +94,7 @@ void PlayerScript::restoreProperties(const Table& stored) {
         transform().setPosition(last->place);
     }
     dead = comeback == Comeback::staysDead;
+    if (last && last->record.deadTimes > stored["@d_time"].as<int>(0)) wounds->tellLastDeath();
     if (!dead) view()->call("_Respawn", To::others, transform().position());
     looks->PlayerDressSkin(playerSkin, looks->playerClothes, true);
     if (Tess::BCS->gameType == GameType::hide && !super) ImRiconnectingSayMyTeam();

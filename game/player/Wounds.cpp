@@ -258,10 +258,21 @@ void Wounds::_Die(int killerId, int, bool headshot, int16_t weaponType, int16_t 
         else
             Tess::BCS->ShowFrag(killer, avatar, weaponType);
     }
+    if (avatar.isOwn() && Tess::BCS) {
+        Tess::BCS->lastDeath = {killerId, killer && killer->team != avatar.team ? killer->team : -1, headshot, weaponType,
+                                damage};
+        avatar.SynhronizePlayer();    // leaves with the call, so the count in the room says whether the others know of it
+    }
     if (avatar.isOwn())
         endOwnLife(killer, wasArmed);
     else
         avatar.looks->ShowName(false);
+}
+
+void Wounds::tellLastDeath() {
+    const Battle::Death& death = Tess::BCS->lastDeath;
+    avatar_->view()->call("_Die", To::others, death.killer, 0, death.headshot, death.weaponType, death.damage);
+    if (death.killersTeam >= 0) rules().TeamKillOther(death.killersTeam, 1);
 }
 
 bool Wounds::givePoint(int team) {

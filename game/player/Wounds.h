@@ -23,6 +23,7 @@ class Wounds : public Component {
 public:
     void ApplyDamage(const Asset<DamageMessage>& hit);    // on the client that has found the hit
     void Die(int killer, int points, bool headshot, int16_t weaponType, int16_t damage);
+    void tellLastDeath();        // to the others, whom a lost connection kept from hearing of it
     bool givePoint(int team);    // true once per death, and only for the killer's team
 
     void hasHit();    // shows the own player that he has hit somebody
@@ -33,7 +34,7 @@ public:
     float painAlpha = 0;              // how red pain makes the player's view, 0 to 1
     float invulnerabilityTime = 0;    // game time until which the avatar's own client ignores hits
     void AddInvulnerabilityTime();
-    bool isProtected() const;         // nobody can hurt the avatar now, as far as this client knows
+    bool isProtected() const;    // nobody can hurt the avatar now, as far as this client knows
 
 protected:
     void created() override;

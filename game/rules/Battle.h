@@ -8,6 +8,7 @@
 #include "game/rules/BonusCounters.h"
 #include "game/rules/GameTypeConfigObject.h"
 #include "game/rules/PlayersTable.h"
+#include "game/rules/RoundRecord.h"
 
 #include <optional>
 
@@ -90,12 +91,20 @@ public:
     struct Life {
         Vector3 place{0};
         bool isOver = false;
+        RoundRecord record{};
     };
     std::optional<Life> lastLife;    // of the own avatar, while the connection is lost
+    // How the own avatar has died last, in case a lost connection kept it from the others.
+    struct Death {
+        int killer = 0, killersTeam = -1;
+        bool headshot = false;
+        int16_t weaponType = 0, damage = 0;
+    };
+    Death lastDeath;
 
     std::string endGameTitle;    // who has won, as the rules tell it
     virtual void EndGame(EndGameType /*how*/, bool /*sendParams*/) {}
-    virtual void Revive() {}    // the own avatar, also where the dead stay dead
+    virtual void Revive() {}      // the own avatar, also where the dead stay dead
     virtual void ExitGame() {}    // leaves the room, for the menu; not while a lost connection is being taken up
     void ExitToMainMenu() { EndGame(EndGameType::exit, false); }
 

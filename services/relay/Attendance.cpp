@@ -7,7 +7,7 @@ namespace tess {
 std::vector<Attendance::Visit> Attendance::of(int64_t account) const {
     const std::lock_guard lock(mutex_);
     const double now = clock_();
-    std::vector<std::pair<double, Visit>> visits;    // with the time for which the account has been gone
+    std::vector<std::pair<double, Visit>> visits;    // with the seconds since the account left
     for (const auto& [_, room] : rooms_) {
         const auto own = std::ranges::find(room.entries, account, &Entry::account);
         if (own == room.entries.end()) continue;

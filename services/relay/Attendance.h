@@ -9,19 +9,19 @@
 
 namespace tess {
 
-// Which accounts are members of a room, and which were until a minute ago. The relay writes it down; any thread may ask.
+// Remembers the members of all rooms, also for a minute after they have left. The relay writes it, and any thread may ask.
 class Attendance {
 public:
     struct Stay {
         int64_t account = 0;
-        double seconds = 0;    // that the account has been a member, all its stays in this room together
-        double gone = 0;       // seconds since it left; 0 while it is a member
+        double seconds = 0;    // as a member of this room, over all stays
+        double gone = 0;       // seconds since the account left; 0 for a present member
     };
     struct Visit {
-        std::string room;           // the first digit of the name is the game type
-        std::vector<Stay> stays;    // of all members, in the order in which they came
+        std::string room;           // its name, which begins with the game type
+        std::vector<Stay> stays;    // one for each account, in the order of their first entry
     };
-    // The rooms of an account. It is a member of one at most, which comes first; the others follow from the last to the first.
+    // The rooms that an account has been in, the latest first. An account is a member of one room at most.
     std::vector<Visit> of(int64_t account) const;
 
     explicit Attendance(std::function<double()> clock) : clock_(std::move(clock)) {}
@@ -31,7 +31,7 @@ public:
     void forgetOld();
 
 private:
-    // The results of a battle may wait for the server, so a stay is remembered for longer than the minute.
+    // The results of a battle may wait for the server, so stays are kept for longer than that minute.
     static constexpr double keptFor = 120;    // seconds
 
     struct Entry {

@@ -9,7 +9,7 @@ using namespace relay;
 
 namespace {
 
-// To enter or leave a room, and to look for friends.
+// Counts a request to enter or leave a room, or to find friends.
 void countRequest(Session& session) {
     if (!session.events.take(limits::longAnswer, session.heardAt)) throw BrokenRule("too many requests");
 }
@@ -36,7 +36,7 @@ void Relay::received(Link& link, std::span<const uint8_t> bytes) {
         }
     } catch (const std::exception& error) {
         logWarning("relay: user " + session.userId + " sent " + error.what());
-        session.send(wire::Goodbye{error.what()});
+        session.send(wire::Goodbye{wire::Reason::brokenRule, error.what()});
         drop(session);
     }
     flush();
@@ -49,7 +49,7 @@ void Relay::receive(Session& session, Incoming& message) {
     } else if (session.userId.empty()) {
         if (kind != wire::Kind::login) throw BrokenRule("a message before the login");
         login(session, message.read<wire::Login>());
-    } else if (kind == wire::Kind::findFriends) {    // also from one who doesn't know yet that he is in a room
+    } else if (kind == wire::Kind::findFriends) {    // the client may have sent it before it learned that it entered a room
         countRequest(session);
         findFriends(session, message.read<wire::FindFriends>());
     } else if (session.room) {
@@ -75,10 +75,10 @@ void Relay::login(Session& session, const wire::Login& request) {
         return std::string();
     };
     std::optional<int64_t> account;
-    std::string reason = "another version of the game is needed";
+    wire::Reason reason = wire::Reason::otherVersion;
     if (request.protocol == wire::protocol) {
         account = authenticate_(credential("id"), credential("token"), request.nickname);
-        reason = "the login is not valid";
+        reason = wire::Reason::invalidLogin;
     }
     if (!account) {
         session.send(wire::Refused{reason});
@@ -95,7 +95,7 @@ void Relay::login(Session& session, const wire::Login& request) {
     sendRooms(session);
 }
 
-// Each device of a player has a connection, and lost ones look alive for a while.
+// Each device of a player has a connection, and lost connections look alive for some seconds.
 void Relay::endOldestBeside(const Session& newest) {
     size_t count = 1;
     Session* oldest = nullptr;
@@ -104,37 +104,37 @@ void Relay::endOldestBeside(const Session& newest) {
         ++count;
         if (!session->room && (!oldest || session->openedAt < oldest->openedAt)) oldest = session.get();
     }
-    if (count > limits::connections) oldest->replace("the account has too many connections");
+    if (count > limits::connections) oldest->replace(wire::Reason::tooManyConnections);
 }
 
 void Relay::enter(Session& session, const wire::Enter& request) {
     countRequest(session);
     RoomKey key(session.version, request.room);
     if (request.how != wire::How::rejoin && !entries_.take(session.userId, session.heardAt))
-        return session.send(wire::EnterFailed{request.how, "too many rooms in a short time"});
+        return session.send(wire::EnterFailed{request.how, wire::Reason::tooManyEntries});
     bool exists = rooms_.contains(key);
     bool mayCreate = request.how == wire::How::create || request.how == wire::How::joinOrCreate;
     if (!exists && request.how == wire::How::joinOrCreate && enterAlike(session, request)) return giveUpOtherPlaces(session);
-    std::optional<std::string> refusal;
+    std::optional<wire::Reason> refusal;
     if (exists && request.how == wire::How::create)
-        refusal = "a room of that name exists";
+        refusal = wire::Reason::roomExists;
     else if (!exists && !mayCreate)
-        refusal = "there is no such room";
+        refusal = wire::Reason::noSuchRoom;
     else if (!exists && rooms_.size() >= limits::rooms)
-        refusal = "there are too many rooms";
+        refusal = wire::Reason::tooManyRooms;
     else if (exists)
         refusal = rooms_.at(key)->enter(session, request, false);
     else {
         auto room = std::make_unique<Room>(session, request, attendance_);
         refusal = room->enter(session, request, true);
         if (!refusal) rooms_.emplace(key, std::move(room));
-        sendRoomChanges();    // who looks for a room now should find this one
+        sendRoomChanges();    // so that players who look for a room now find this one
     }
     if (refusal) return session.send(wire::EnterFailed{request.how, *refusal});
     giveUpOtherPlaces(session);
 }
 
-// An account has one place in one room.
+// An account has one place in one room, so the place in any other room ends.
 void Relay::giveUpOtherPlaces(Session& session) {
     for (auto next = rooms_.begin(); next != rooms_.end();) {
         Room& room = *next++->second;
@@ -144,12 +144,19 @@ void Relay::giveUpOtherPlaces(Session& session) {
     }
 }
 
-// Friends who look for a battle in the same moment don't see each other's new rooms yet.
+// Friends who press PLAY in the same moment don't see each other's new rooms yet. The purpose leads them into the first one.
 bool Relay::enterAlike(Session& session, const wire::Enter& request) {
+    const bool isForFriends = request.purpose.starts_with('@');
     return std::ranges::any_of(rooms_, [&](const auto& entry) {
         const auto& [key, room] = entry;
-        return key.first == session.version && room->isFor(request.purpose) && !room->enter(session, request, false);
+        return key.first == session.version && room->isFor(request.purpose) &&
+               (!isForFriends || hasFriendIn(*room, session)) && !room->enter(session, request, false);
     });
+}
+
+bool Relay::hasFriendIn(const Room& room, const Session& session) const {
+    return !mayFind ||
+           std::ranges::any_of(room.users(), [&](const std::string& user) { return mayFind(session.userId, user); });
 }
 
 void Relay::findFriends(Session& session, wire::FindFriends request) {
@@ -212,7 +219,7 @@ void Relay::tick() {
         if (silent || stranger || link->backlog() > limits::deadLink)
             drop(*session);
         else
-            waiting_.push_back(session.get());    // held records may go on now
+            waiting_.push_back(session.get());    // its link may be ready for held records
         players_ += !session->ended && !session->userId.empty();
     }
     for (auto next = rooms_.begin(); next != rooms_.end();) {

@@ -20,40 +20,40 @@ class Room;
 class Session;
 }
 
-// Passes events between the members of rooms. It owns no socket and no thread: a front opens links, hands over what
-// arrives on them, and calls tick(). Everything runs on the front's one thread.
+// Passes events between the members of rooms. It owns no socket and no thread: a front opens links, hands over the messages
+// that arrive on them, and calls tick(). All of it runs on the front's one thread.
 class Relay {
 public:
-    // One connection, implemented by the front. send() and close() return at once and never call back into the relay;
-    // close() ends the connection after what was sent, and closed() still follows.
+    // One connection, implemented by the front. send() and close() return at once and never call back into the relay.
+    // close() ends the connection after the messages sent before; closed() is still called.
     struct Link {
         virtual ~Link() = default;
         virtual void send(std::vector<uint8_t> message) = 0;    // one binary message
         virtual void close() = 0;
-        virtual size_t backlog() const { return 0; }    // bytes that were sent and that the network has not taken yet
+        virtual size_t backlog() const { return 0; }    // sent bytes that the network hasn't taken yet
     };
-    // Account id of a player who proves himself by a token of the game server; none when he doesn't, or when the nickname
-    // belongs to somebody else: it tells players apart.
+    // Answers the account that the token belongs to. None for an invalid token, and for the nickname of another account, since
+    // nicknames tell players apart.
     using Authenticate =
         std::function<std::optional<int64_t>(const std::string& id, const std::string& token, const std::string& nickname)>;
     using Clock = std::function<double()>;    // seconds, never going back
 
-    static constexpr size_t maxMessage = wire::longestToRelay;    // longer ones need not be read to their end
+    static constexpr size_t maxMessage = wire::longestToRelay;    // the front may stop reading longer ones
 
     Relay(Authenticate authenticate, Clock clock);
-    // Who may learn in which room somebody is; without it anybody may.
+    // Friends may learn in which room somebody is; without this function anybody may.
     std::function<bool(const std::string& userId, const std::string& wanted)> mayFind;
     ~Relay();
 
     void opened(Link& link);
     void received(Link& link, std::span<const uint8_t> message);
-    void heard(Link& link);           // a sign of life that says nothing
+    void heard(Link& link);           // a pong, which carries no message
     void closed(Link& link);          // the link is not used afterwards
-    void dismiss(int64_t account);    // ends his links; whether he may come back is up to Authenticate
-    void kick(int64_t account);       // ends his links, and the rooms in which he is don't take him again
-    void tick();                      // a few times a second: time-outs, the room list
+    void dismiss(int64_t account);    // ends the account's links; `Authenticate` decides whether it may come back
+    void kick(int64_t account);       // ends the account's links; the room that it was in doesn't take it again
+    void tick();                      // called a few times a second; handles time-outs and the room list
 
-    const Attendance& attendance() const { return attendance_; }    // for any thread
+    const Attendance& attendance() const { return attendance_; }    // may be asked from any thread
 
 private:
     using RoomKey = std::pair<std::string, std::string>;    // version, name
@@ -62,6 +62,7 @@ private:
     void login(relay::Session& session, const wire::Login& request);
     void enter(relay::Session& session, const wire::Enter& request);
     bool enterAlike(relay::Session& session, const wire::Enter& request);
+    bool hasFriendIn(const relay::Room& room, const relay::Session& session) const;
     void endOldestBeside(const relay::Session& session);
     void giveUpOtherPlaces(relay::Session& session);
     void findFriends(relay::Session& session, wire::FindFriends request);
@@ -77,7 +78,7 @@ private:
     relay::UserAllowances entries_{relay::limits::entriesPerSecond, relay::limits::entriesAtOnce};
     double startedAt_;
     double roomsSentAt_ = 0;
-    int32_t players_ = 0;    // on the whole service, as of the last tick
+    int32_t players_ = 0;    // logged in, as of the last tick
     std::map<Link*, std::unique_ptr<relay::Session>> sessions_;
     std::map<RoomKey, std::unique_ptr<relay::Room>> rooms_;
     std::set<RoomKey> removedRooms_;          // since the last changes were sent

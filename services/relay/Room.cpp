@@ -43,17 +43,17 @@ void Room::exclude(const std::string& userId) {
 void Room::giveUpPlace(const std::string& userId) {
     const auto member = std::ranges::find_if(members_, [&](const auto& member) { return member.second.userId == userId; });
     if (member == members_.end()) return;
-    if (Session* session = member->second.session) session->replace("the account has entered another room");
+    if (Session* session = member->second.session) session->replace(wire::Reason::playsElsewhere);
     remove(member->first);
 }
 
-std::optional<std::string> Room::enter(Session& session, const wire::Enter& request, bool created) {
-    if (excluded_.contains(session.userId)) return "a moderator has sent the player away";
+std::optional<wire::Reason> Room::enter(Session& session, const wire::Enter& request, bool created) {
+    if (excluded_.contains(session.userId)) return wire::Reason::kicked;
     if (request.how == wire::How::rejoin) {
         auto place = members_.find(request.actor);
-        if (place == members_.end() || place->second.userId != session.userId) return "the place is no longer kept";
-        // The old connection may look alive for as long as nobody has noticed its silence.
-        if (Session* old = place->second.session) old->replace("a new connection took the place");
+        if (place == members_.end() || place->second.userId != session.userId) return wire::Reason::placeIsGone;
+        // The relay may not have noticed yet that the old connection is silent.
+        if (Session* old = place->second.session) old->replace(wire::Reason::newConnection);
         admit(session, request.actor, created);
         return {};
     }
@@ -61,14 +61,14 @@ std::optional<std::string> Room::enter(Session& session, const wire::Enter& requ
     auto same = std::find_if(members_.begin(), members_.end(),
                              [&](const auto& member) { return member.second.userId == session.userId; });
     bool hasOldPlace = same != members_.end();
-    if (hasOldPlace && same->second.session) return "the player is in the room already";
-    if (!options_.open) return "the room is closed";
+    if (hasOldPlace && same->second.session) return wire::Reason::isThereAlready;
+    if (!options_.open) return wire::Reason::roomClosed;
     if (!password_.empty()) {
-        if (!wrongPasswords_.take(session.userId, session.heardAt)) return "too many wrong passwords";
-        if (request.password != password_) return "the password is wrong";
+        if (!wrongPasswords_.take(session.userId, session.heardAt)) return wire::Reason::tooManyPasswords;
+        if (request.password != password_) return wire::Reason::wrongPassword;
         wrongPasswords_.refill(session.userId);
     }
-    if (members_.size() - hasOldPlace >= options_.maximum) return "the room is full";
+    if (members_.size() - hasOldPlace >= options_.maximum) return wire::Reason::roomFull;
 
     Member member;
     member.userId = session.userId;
@@ -175,6 +175,12 @@ bool Room::isListed() const { return options_.visible && options_.open && lowest
 
 wire::RoomEntry Room::entry() const {
     return {name, static_cast<uint8_t>(members_.size()), options_.maximum, properties_.only(options_.lobbyKeys)};
+}
+
+std::vector<std::string> Room::users() const {
+    std::vector<std::string> users;
+    for (const auto& [_, member] : members_) users.push_back(member.userId);
+    return users;
 }
 
 void Room::findUsers(const std::vector<std::string>& userIds, std::vector<wire::FriendEntry>& found) const {
@@ -320,7 +326,7 @@ void Room::transfer(const wire::Transfer& request, ByteView event) {
 
 void Room::stream(wire::Stream stream, ByteView event) {
     for (const wire::Record& record : stream.records) readValues(record.values);
-    // An object may have been destroyed or given away while its record was on the way.
+    // Leaves out records of objects that were destroyed or given away while the stream was on its way.
     size_t stale = std::erase_if(stream.records, [&](auto& record) { return !acts(stream.sender, record.view); });
     ByteWriter rest;
     if (stale) wire::write(rest, stream);
@@ -354,7 +360,7 @@ void Room::forgetObjectsOf(int32_t actor) {
         auto& [id, view] = *current;
         if (view.owner != actor) continue;
         if (slotOf(id) == 0) {
-            view.owner = 0;    // back to the room
+            view.owner = 0;    // the object belongs to the room again
         } else {
             std::erase_if(kept_, [&](const KeptEvent& kept) { return kept.view == id; });
             views_.erase(current);

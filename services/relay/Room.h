@@ -11,29 +11,30 @@
 
 namespace tess::relay {
 
-// The members of a battle and what they have in common. Whatever happens in a room has one place in one order, the same
-// for all of them.
+// The members of a battle, their properties and their networked objects. All events of a room have one order, the same for
+// all members.
 class Room {
 public:
     Room(const Session& maker, const wire::Enter& request, Attendance& attendance);
 
     const std::string version, name;
 
-    // Lets the session in and tells it all that it has to know; otherwise answers why not.
-    std::optional<std::string> enter(Session& session, const wire::Enter& request, bool created);
-    void leave(Session& session);               // for good, with everything that is the member's
-    void lose(Session& session, double now);    // the place is kept for a while
+    // Lets the session in and sends it the state of the room. Otherwise answers the reason.
+    std::optional<wire::Reason> enter(Session& session, const wire::Enter& request, bool created);
+    void leave(Session& session);               // for good; the member's objects go, too
+    void lose(Session& session, double now);    // after a lost connection; the place is kept for a while
     void receive(Session& session, wire::Kind kind, Incoming& message);
-    void removeAbsent(double now);    // whose time is over
+    void removeAbsent(double now);    // members whose place has been kept long enough
     // These do nothing when the user is no member.
-    void exclude(const std::string& userId);        // once his link ends, he never comes back
-    void giveUpPlace(const std::string& userId);    // since he has entered another room
+    void exclude(const std::string& userId);        // the user can't come back once his link has ended
+    void giveUpPlace(const std::string& userId);    // the user has entered another room
 
     bool isEmpty() const { return members_.empty(); }
     bool isListed() const;
     bool isFor(const std::string& purpose) const { return !purpose.empty() && purpose == purpose_ && isListed(); }
     wire::RoomEntry entry() const;
     bool takeListChange() { return std::exchange(listChanged_, false); }
+    std::vector<std::string> users() const;
     void findUsers(const std::vector<std::string>& userIds, std::vector<wire::FriendEntry>& found) const;
 
 private:
@@ -45,13 +46,13 @@ private:
         Session* session = nullptr;    // none while the connection is lost
         double keptUntil = 0;
     };
-    // A networked object that was created, or one of the scene that was given to somebody.
+    // A networked object that a member created, or an object of the scene that was given to a member.
     struct View {
-        int32_t owner = 0;    // 0: the room, so that the master acts for it
+        int32_t owner = 0;    // 0: the room; its master runs the object
         int32_t firstOwner = 0;
         bool created = false;
     };
-    // What those who join later are told.
+    // An event that late joiners are sent.
     struct KeptEvent {
         wire::Kind kind;
         int32_t sender;
@@ -76,7 +77,7 @@ private:
     void transfer(const wire::Transfer& request, ByteView event);
     void stream(wire::Stream stream, ByteView event);
 
-    bool acts(int32_t actor, uint16_t view) const;    // as its owner, or as the master for the room's
+    bool acts(int32_t actor, uint16_t view) const;    // true for the owner, and for the master when the object is the room's
     void keep(KeptEvent event);
     void forgetObjectsOf(int32_t actor);
     void passTo(const Member& member, ByteView event);
@@ -87,15 +88,15 @@ private:
     Attendance& attendance_;
     const int64_t number_ = attendance_.numberOfNewRoom();
     wire::RoomOptions options_;
-    const std::string password_;    // for those who join; empty: none is needed
+    const std::string password_;    // empty: everybody may join
     PackedTable properties_;
-    std::string purpose_;                  // none once the lobby shows something else of the room
+    std::string purpose_;                  // cleared when a property that the lobby shows has changed
     std::map<int32_t, Member> members_;    // by actor number
     std::set<std::string> excluded_;       // users
     UserAllowances wrongPasswords_{limits::wrongPasswordsPerSecond, limits::wrongPasswordsAtOnce};
     int32_t lastActor_ = 0;
     int32_t master_ = 0;
-    std::array<uint16_t, wire::mostMembers + 1> lastIds_{};    // by slot; goes on when the slot changes hands
+    std::array<uint16_t, wire::mostMembers + 1> lastIds_{};    // by slot; the next owner of a slot goes on counting
     std::map<uint16_t, View> views_;
     std::vector<KeptEvent> kept_;
     bool listChanged_ = true;

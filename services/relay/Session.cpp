@@ -25,7 +25,7 @@ void Session::flush() {
     if (out_.position() > 0) link.send(out_.take());
 }
 
-void Session::replace(const std::string& why) {
+void Session::replace(wire::Reason why) {
     room = nullptr;
     send(wire::Goodbye{why});
     end();

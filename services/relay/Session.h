@@ -17,7 +17,7 @@ struct BrokenRule : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// Walks through the parts of a message.
+// Reads the parts of a message one after the other.
 class Incoming {
 public:
     explicit Incoming(ByteView message) : message_(message), reader_(message) {}
@@ -31,7 +31,7 @@ public:
     Part read() {
         return wire::read<Part>(reader_);
     }
-    // The part that was just read, as it came.
+    // The packed form of the last part.
     ByteView packed() const { return message_.subspan(start_, reader_.position() - start_); }
 
 private:
@@ -40,7 +40,7 @@ private:
     size_t start_ = 0;
 };
 
-// What the relay knows of one connection. Its messages are collected and go out together.
+// One connection of a client. Messages to the client are collected and sent together.
 class Session {
 public:
     Session(Relay::Link& link, double now, std::vector<Session*>& waiting)
@@ -48,10 +48,10 @@ public:
 
     Relay::Link& link;
     const double openedAt;
-    double heardAt, spokeAt;    // a sign of life is heard, but says nothing
+    double heardAt, spokeAt;    // a pong sets only `heardAt`
     bool ended = false;
-    std::string version, userId, nickname;    // no user id before the login
-    int64_t account = 0;                      // the user id is its decimal form
+    std::string version, userId, nickname;    // `userId` is empty before the login
+    int64_t account = 0;                      // `userId` as a number
     Room* room = nullptr;
     int32_t actor = 0;
     Allowance bytes{limits::bytesPerSecond, limits::bytesAtOnce};
@@ -68,8 +68,8 @@ public:
     void pass(ByteView event);
     void passStream(const wire::Stream& stream, ByteView event);
     void flush();
-    void end();                              // hangs up after what was sent
-    void replace(const std::string& why);    // ends it, and what becomes of its place is up to the room
+    void end();                        // closes the link after sending what is queued
+    void replace(wire::Reason why);    // ends the session without giving up its place, which is the room's affair
 
 private:
     struct HeldRecord {
@@ -79,7 +79,7 @@ private:
 
     std::vector<Session*>& waiting_;
     ByteWriter out_;
-    std::map<uint16_t, HeldRecord> heldRecords_;    // the newest ones, until the link has taken what it was sent
+    std::map<uint16_t, HeldRecord> heldRecords_;    // the newest record of each object, while the link is too slow
 };
 
 }

@@ -7,7 +7,7 @@
 
 namespace tess::relay {
 
-// An allowance for each user. It outlives his connections, since a new connection costs nothing.
+// An allowance for each user. Allowances outlive connections, since a new connection costs nothing.
 class UserAllowances {
 public:
     UserAllowances(double perSecond, double most) : fresh_(perSecond, most), fullAfter_(most / perSecond) {}

@@ -19,8 +19,9 @@ protected:
         options.lobbyKeys = {"m"};
     }
 
-    TestPlayer& connect(const std::string& name) {
-        auto& player = *players.emplace_back(std::make_unique<TestPlayer>(name, static_cast<int>(players.size()) + 1));
+    TestPlayer& connect(const std::string& name, int account = 0) {
+        if (!account) account = static_cast<int>(players.size()) + 1;
+        auto& player = *players.emplace_back(std::make_unique<TestPlayer>(name, account));
         player.realtime.connector = [&, key = &player](const RelayAddress&) {
             auto connection = std::make_unique<LocalConnection>(relay);
             connections[key] = connection.get();
@@ -122,7 +123,7 @@ TEST_F(RealtimeTest, ARoomIsCreatedListedJoinedAndLeft) {
 TEST_F(RealtimeTest, ThoseWhoWantTheSameMeetUntilTheRoomHasChanged) {
     options.properties = {{"m", 7}};
     options.purpose = "war";
-    TestPlayer *players[] = {&connect("ann"), &connect("bob"), &connect("cid")};
+    TestPlayer* players[] = {&connect("ann"), &connect("bob"), &connect("cid")};
     auto enter = [&](TestPlayer& player, const std::string& name) {
         player.realtime.joinOrCreateRoom(name, options);
         settle();
@@ -366,6 +367,21 @@ TEST_F(RealtimeTest, ALostPlayerComesBackToHisPlaceAndObjects) {
     ann.realtime.disconnect();
     settle();
     EXPECT_FALSE(ann.realtime.reconnectAndRejoin()) << "nothing is remembered";
+}
+
+TEST_F(RealtimeTest, APlayerWhoEntersAnotherRoomElsewhereDoesntComeBack) {
+    TestPlayer& computer = enter("ann");
+    enter("bob");
+    TestPlayer& phone = connect("ann", 1);
+    phone.realtime.joinRoom("room");
+    settle();
+    EXPECT_EQ(phone.take(), "connected; joinFailed; ");
+    computer.whenDisconnected = [&] { EXPECT_FALSE(computer.realtime.reconnectAndRejoin()); };
+    phone.realtime.createRoom("another", options);
+    settle();
+    EXPECT_EQ(phone.take(), "created; joined; ");
+    EXPECT_EQ(computer.take(), "failed 1043; disconnected; ");
+    EXPECT_EQ(computer.realtime.farewell(), wire::Reason::playsElsewhere);
 }
 
 TEST_F(RealtimeTest, WhoLeavesTakesHisObjectsAlong) {

@@ -40,13 +40,13 @@ public:
     std::string objects() const;    // their ids
 
     void connected() override { note("connected"); }
-    void authenticationFailed(const std::string&) override { note("refused"); }
+    void authenticationFailed(wire::Reason) override { note("refused"); }
     void connectionFailed(int cause) override { note("failed " + std::to_string(cause)); }
     void disconnected() override;
     void roomCreated() override { note("created"); }
-    void createFailed(const std::string&) override { note("createFailed"); }
+    void createFailed(wire::Reason) override { note("createFailed"); }
     void roomJoined() override;
-    void joinFailed(const std::string&) override { note("joinFailed"); }
+    void joinFailed(wire::Reason) override { note("joinFailed"); }
     void roomLeft() override { note("left"); }
     void playerJoined(NetworkPlayer& player) override { note("+" + player.nickname); }
     void playerLeft(NetworkPlayer& player) override { note("-" + player.nickname); }

@@ -212,7 +212,6 @@ TEST_F(OnlineManagerTest, PrivateRoomsAndSquadsWaitForTheirMap) {
 }
 
 TEST_F(OnlineManagerTest, AWrongPasswordEndsTheRequestAndThePlayerHearsOfIt) {
-    Localize::connect_failed = "No way in";
     Object& line = object("SM");
     SystemMessages& messages = line.add<SystemMessages>();
     messages.panel = line.add<Panel>();
@@ -226,7 +225,7 @@ TEST_F(OnlineManagerTest, AWrongPasswordEndsTheRequestAndThePlayerHearsOfIt) {
     pass(2);
     EXPECT_FALSE(realtime.room());
     EXPECT_FALSE(popup->isSwitchedOn());
-    EXPECT_EQ(messages.label->text(), "No way in");
+    EXPECT_EQ(messages.label->text(), "Wrong password");
     manager->joinRoom(name, "secret");
     EXPECT_EQ(room(), name);
 }
@@ -251,7 +250,9 @@ TEST_F(OnlineManagerTest, RoomsThatCantBePlayedHereAreLeft) {
         manager->Connect();
         pass(3);
         log.clear();
-        manager->joinRoom(room, "");
+        EXPECT_TRUE(manager->rooms.empty()) << "nobody is offered what he can't play";
+        Tess::OH->tempMap = make<TempMap>();
+        realtime.joinRoom(room);    // as the relay leads him there, or as the master changes the map
         pass(1);
         EXPECT_THAT(log, testing::HasSubstr("nobody here knows map " + std::to_string(map) + " of the room " + name));
         EXPECT_FALSE(realtime.room());
@@ -260,9 +261,31 @@ TEST_F(OnlineManagerTest, RoomsThatCantBePlayedHereAreLeft) {
     setLogReceiver({});
 }
 
+TEST_F(OnlineManagerTest, NoRoomKeepsPlayFromFindingAnother) {
+    realtime.listeners.add(*Tess::OH);
+    Tess::SS->bundles.onFailure = [](const std::string&, const std::string&) {};    // there are no maps to load
+    RoomOptions options;
+    options.lobbyKeys = {"m", "pw"};
+    options.properties = {{"m", MapId(99)}};
+    std::set<std::string> bad;
+    for (const char* purpose : {"10 on -1", "10 on -1 after 1"}) {
+        options.purpose = purpose;
+        TestPlayer& eve = other("eve");
+        eve.realtime.createRoom(roomName(GameType::hide, 0, 0), options);
+        pass(1.5);
+        bad.insert(eve.realtime.room()->name());
+    }
+    manager->QuickPlay();
+    pass(5);
+    ASSERT_TRUE(realtime.room());
+    EXPECT_FALSE(bad.contains(realtime.room()->name()));
+    realtime.queueRunning = true;
+}
+
 TEST_F(OnlineManagerTest, TheMasterTakesHisRoomToAnotherMap) {
     Tess::BCS = object("GameController").add<BattleControllerScript>();
     Tess::SS->bundles.onFailure = [](const std::string&, const std::string&) {};    // there are no maps to load
+    Tess::OH->mapTable.maps[4].gameTypesFlags |= 1 << static_cast<int>(GameType::shooter);
     for (bool offline : {true, false}) {
         if (offline) {
             realtime.setOfflineMode(true);
@@ -303,6 +326,10 @@ TEST_F(OnlineManagerTest, MissionsClanWarsAndTasksFindTheirRooms) {
     mission.type = MissionType::killNMonstersInMSeconds;
     mission.config = {15, 180};
     MissionBox::missions = {mission};
+    BuiltInMap ruins;
+    ruins.sceneName = "Ruins";
+    ruins.gameTypesFlags = 1 << static_cast<int>(GameType::mission);
+    Tess::OH->mapTable.maps.push_back(ruins);
     manager->PlayMission(mission);
     RoomsInfo own = made();
     EXPECT_EQ(own.roomMapNumber, -14);
