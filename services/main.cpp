@@ -114,7 +114,7 @@ void allowManyConnections() {
     setrlimit(RLIMIT_NOFILE, &limit);
 }
 
-// A network says no more than that to what it doesn't understand.
+// A network answers a question that it doesn't understand with "refused" and no more.
 NetworkAnswer answerAs(TrialNetworks& networks, const NetworkQuestion& question) {
     try {
         TrialNetworks::Answer answer = networks.answer({question.path, question.query, question.body, question.origin});
@@ -137,7 +137,7 @@ void run(Options options) {
         networks.emplace(game);
         options.front.networks = [&](const NetworkQuestion& question) { return answerAs(*networks, question); };
     }
-    Database forRelay(accounts);    // it asks on a thread of its own
+    Database forRelay(accounts);    // the relay asks on another thread than the game server
     Relay relay(
         [&](const std::string& id, const std::string& token, const std::string& name) -> std::optional<int64_t> {
             auto account = Account::ofToken(forRelay, token);
@@ -161,7 +161,7 @@ void run(Options options) {
         front.stop();
     }).detach();
     front.run();
-    std::_Exit(0);    // the other thread may still wait for a line
+    std::_Exit(0);    // the other thread may still be reading commands
 }
 
 }

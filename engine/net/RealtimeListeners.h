@@ -8,7 +8,7 @@
 
 namespace tess {
 
-// Who is told of realtime events, inactive objects too. Those that are gone drop out by themselves.
+// The listeners of `Realtime`, those on inactive objects too. Destroyed ones drop out by themselves.
 class RealtimeListeners {
 public:
     template<class T>
@@ -16,8 +16,8 @@ public:
         add({Ref<Referable>(listener), &listener});
     }
     void remove(RealtimeListener& listener);
-    // These take the place of all others but those that were added since the last scene change: a screen doesn't push out
-    // its neighbours that woke up before it.
+    // The given listeners take the place of all others that were added before the last scene change. Listeners of the same
+    // scene stay, whichever of them wakes up first.
     template<class... T>
     void replace(T&... listeners) {
         removeOld();

@@ -6,7 +6,7 @@
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/ServerScript.h"
 
-// Operations that the game server has a say in.
+// The hub's operations that need the game server.
 namespace tess {
 
 namespace {
@@ -15,13 +15,13 @@ bool isUser(const NetworkPlayer& player, const std::string& user) {
     return !user.empty() && (player.userId == user || player.nickname == user);
 }
 
-// The server answers a request that makes no sense with an error, and that ends the run. So others can't have one sent.
+// The server answers a senseless request with an error, which ends the run. So a member can't make another client send one.
 bool isWord(const std::string& text, size_t longest) {
     auto fits = [](char sign) { return sign > ' ' && sign < 127; };
     return !text.empty() && text.size() <= longest && std::ranges::all_of(text, fits);
 }
 
-// All names that this user has in the room.
+// Bans the user under all names that he has in the room.
 void banHere(const std::string& user) {
     for (const Ref<NetworkPlayer>& player : realtime().players()) {
         if (isUser(*player, user)) Tess::BanOther(player->userId);
@@ -42,7 +42,7 @@ std::array<int, 4> clanWarResult() {
 
 bool NetworkObjectScript::mayCauseRequest() { return requests_.take(1, realTime()); }
 
-// The server ends the line of whom a moderator sends away.
+// The server closes the connection of the kicked player.
 void NetworkObjectScript::KickPlayer(const std::string& user) {
     for (const Ref<NetworkPlayer>& player : realtime().players()) {
         if (isUser(*player, user)) Tess::SS->Request(requests::kick(player->userId));
@@ -58,7 +58,7 @@ void NetworkObjectScript::BanPlayer(const std::string& user) {
     });
 }
 
-// Anybody can say that somebody is banned, so the server is asked once more.
+// Any member can send this call, so the client asks the server whether the user is banned.
 void NetworkObjectScript::_BanPlayer(const std::string& user, const CallInfo&) {
     if (!isWord(user, 100) || !mayCauseRequest()) return;
     Tess::SS->Request(requests::tellBan(user, 1), [user](const std::string& answer) {
@@ -66,7 +66,7 @@ void NetworkObjectScript::_BanPlayer(const std::string& user, const CallInfo&) {
     });
 }
 
-// The others hear of it at once: anybody may leave before the server has answered.
+// The others are told before the server has answered, since a member may leave at any moment.
 void NetworkObjectScript::SendClanWarEnd() {
     const auto [clan0, clan1, score0, score1] = clanWarResult();
     Tess::SS->Request(requests::endClanWar(clan0, clan1, score0, score1));

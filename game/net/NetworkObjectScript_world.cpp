@@ -10,12 +10,12 @@
 #include "game/weapons/attacks.h"
 #include "game/world/WorldHolderScript.h"
 
-// Operations on what stands and moves on the map.
+// The hub's operations on flags, monsters, vehicles and map items.
 namespace tess {
 
 namespace {
 
-// A place whose monster or vehicle lives asks for no other one.
+// Until its monster or vehicle is dead, a respawn point asks for no other one.
 constexpr float whileAlive = 999999;
 
 template<class T>
@@ -79,7 +79,8 @@ void NetworkObjectScript::_ChangeDominatingPointState(int point, int team, const
 Ref<Object> NetworkObjectScript::SpawnMonster(const std::string& name, Vector3 position, float yaw) {
     const List<MonsterDesc>& kinds = Tess::OH->monsterKinds;
     const bool isKnown = std::ranges::any_of(kinds, [&](const MonsterDesc& kind) { return kind.name() == name; });
-    Ref<Object> monster = isKnown && isMaster() ? realtime().createRoomObject(name, position, rotationAbout(up, yaw)) : nullptr;
+    Ref<Object> monster =
+        isKnown && isMaster() ? realtime().createRoomObject(name, position, rotationAbout(up, yaw)) : nullptr;
     if (!monster) logError("Cant spawn: " + name);
     return monster;
 }
@@ -162,7 +163,7 @@ void NetworkObjectScript::_SetAAParameters(int area, int status, const CallInfo&
     if (Tess::WHS && area >= 0) Tess::WHS->change(-1 - area, status);
 }
 
-// All members hear each change, so whoever becomes master knows them all.
+// All members hear each change, so the next master knows all of them.
 void NetworkObjectScript::keepMapChanges() {
     constexpr float pause = 0.3f;    // seconds between two writes
     if (!inRoom() || !isMaster() || !Tess::WHS || realTime() < nextKeep_) return;
@@ -172,10 +173,11 @@ void NetworkObjectScript::keepMapChanges() {
     realtime().room()->set({{WorldHolderScript::changesKey, changes}});
 }
 
-// What this client has heard of itself is newer than the room's record.
+// States that this client was told by calls are newer than the room's record.
 void NetworkObjectScript::takeMapChanges() {
     if (!inRoom() || !Tess::WHS) return;
-    for (auto [thing, state] : realtime().room()->properties[WorldHolderScript::changesKey].as<std::map<int32_t, int32_t>>({})) {
+    for (auto [thing, state] :
+         realtime().room()->properties[WorldHolderScript::changesKey].as<std::map<int32_t, int32_t>>({})) {
         if (!Tess::WHS->changes.contains(thing)) Tess::WHS->change(thing, state);
     }
 }

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// What stands behind the arguments when a client calls a receiver of its own, without the service.
+// The CallInfo for receivers that a client calls directly, without the service.
 class PMI {
 public:
     static CallInfo Def();

@@ -6,7 +6,7 @@ namespace tess {
 
 struct RoomsInfo;
 
-// What a scene offers to ask the player for the password of a room that he wants to join.
+// Asks the player for the password of a room. A scene has a component derived from this one.
 class PasswordRequest : public Component {
     COMPONENT(PasswordRequest, Component)
 

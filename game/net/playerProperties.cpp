@@ -31,7 +31,7 @@ std::vector<std::pair<std::string, std::string>> realtimeCredentials() {
             {"v", onlineVersion}};
 }
 
-// The same in a browser, so that all play together.
+// Browsers have the same version, so that all players meet.
 std::string realtimeVersion() { return std::string(onlineVersion) + "m"; }
 
 std::string BuildOnlineSig(std::string text) {

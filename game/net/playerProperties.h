@@ -8,12 +8,12 @@
 
 namespace tess {
 
-// What the others in a room see of the player from the start, from his profile.
+// The properties that the other members see from the start. They come from the profile.
 Table playerProperties();
-// By which the realtime service knows him.
+// The login of the realtime service.
 std::vector<std::pair<std::string, std::string>> realtimeCredentials();
 std::string realtimeVersion();
 
-std::string BuildOnlineSig(std::string text);    // a check value that nobody reads
+std::string BuildOnlineSig(std::string text);    // sent as "sig"; no program reads it
 
 }

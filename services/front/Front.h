@@ -9,7 +9,7 @@
 
 namespace tess {
 
-// What answers below /networks/, where somebody plays the social networks.
+// A request to a path below /networks/, and its answer.
 struct NetworkQuestion {
     std::string path, query, body, origin;
 };
@@ -20,17 +20,17 @@ struct NetworkAnswer {
 
 struct FrontOptions {
     std::string address = "127.0.0.1";        // to listen on
-    uint16_t port = protocol::defaultPort;    // 0: any free one
+    uint16_t port = protocol::defaultPort;    // 0: any free port
     std::filesystem::path assets;
-    std::filesystem::path page;    // the game for browsers, if it is there
+    std::filesystem::path page;    // the folder of the game for browsers, if there is one
     std::function<NetworkAnswer(const NetworkQuestion& question)> networks;
-    std::filesystem::path certificate, key;    // PEM files
-    bool unencrypted = false;                  // also for other machines; without it they need a certificate
-    double endAfter = std::numeric_limits<double>::infinity();    // seconds without a game
+    std::filesystem::path certificate, key;                       // PEM files
+    bool unencrypted = false;                                     // allows other machines to connect without a certificate
+    double endAfter = std::numeric_limits<double>::infinity();    // after so many seconds without a game
 };
 
-// The one port of the services. It passes requests to the game server, hands out the asset files, and connects the relay
-// with its WebSockets; all that the relay does runs on the thread of run().
+// The one port of the services. It passes requests to the game server, hands out the asset files, and connects the relay with
+// its WebSockets. The relay runs on the thread of run().
 class Front {
 public:
     Front(FrontOptions options, GameServer& game, Relay& relay);

@@ -20,7 +20,7 @@ struct Front::State {
     asio::awaitable<void> accept();
     asio::awaitable<void> tick();
 
-    // Counts what it stands for while it lives.
+    // Adds one to a number for as long as the object lives.
     struct Count {
         explicit Count(int& count) : count(count) { ++count; }
         ~Count() { --count; }
@@ -28,7 +28,7 @@ struct Front::State {
         int& count;
     };
 
-    // An address, which many players may share.
+    // The connections of one address. Many players may share it.
     struct Peer {
         Allowance requests{200, 5000};
         int connections = 0;
@@ -37,7 +37,7 @@ struct Front::State {
     static constexpr int mostConnections = 10'000, mostOfPeer = 2000;
     Peer& peer(const std::string& address);
 
-    // A file as it is sent to who unpacks it. Each is packed once.
+    // A file in packed form, for clients that can unpack it. Each file is packed once.
     struct Packed {
         std::string version;
         std::shared_ptr<const Bytes> bytes;
@@ -48,7 +48,7 @@ struct Front::State {
     GameServer& game;
     Relay& relay;
     int connections = 0;
-    int games = 0;    // that hold a connection to be counted
+    int games = 0;    // each game holds a connection for this count
     int64_t usedAt;
     std::map<std::string, Peer> peers;
 
@@ -59,7 +59,7 @@ struct Front::State {
     std::optional<asio::ssl::context> tls;
 };
 
-// Answers what comes on a connection until its end.
+// Answers the requests of a connection until it ends.
 asio::awaitable<void> serve(asio::ip::tcp::socket socket, Front::State& front);
 
 }

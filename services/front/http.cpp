@@ -22,7 +22,7 @@ namespace {
 using namespace std::chrono_literals;
 namespace http = beast::http;
 
-// A file below the folder; none for anything else that the address may name.
+// The path of a file below the folder; none for an address that leads anywhere else.
 std::filesystem::path findAsset(const std::filesystem::path& folder, std::string_view address) {
     std::filesystem::path path = folder;
     std::string name;
@@ -118,7 +118,7 @@ private:
         std::string_view token = request_[protocol::tokenHeader];
         token.remove_prefix(token.starts_with(protocol::tokenPrefix) ? protocol::tokenPrefix.size() : token.size());
         const GameServer::Request question{method, std::string(form), request_[protocol::keyHeader], std::string(token)};
-        // The disk may take its time, and the relay has none.
+        // The disk may be slow, and the relay on this thread must not wait for it.
         auto work = [&]() -> asio::awaitable<GameServer::Answer> { co_return front_.game.answer(question); };
         std::string failure;
         try {
@@ -135,7 +135,7 @@ private:
         co_await send(http::status::internal_server_error, "The accounts can't be reached");
     }
 
-    // Who is still sending hears the answer only if all that he sends is read.
+    // Read the rest of the request first: a client that is still sending wouldn't read the answer.
     asio::awaitable<void> refuseLongForm() {
         isOpen_ = false;
         co_await send(http::status::payload_too_large, "The form is too long");
@@ -162,19 +162,21 @@ private:
                                        (front_.tls ? "https://" : "http://") + std::string(request_[http::field::host])};
         auto work = [&]() -> asio::awaitable<NetworkAnswer> { co_return front_.options.networks(question); };
         NetworkAnswer answer = co_await asio::co_spawn(front_.worker, work, asio::use_awaitable);
-        http::response<http::string_body> response(answer.isRefused ? http::status::bad_request : http::status::ok, 11, std::move(answer.text));
+        http::response<http::string_body> response(answer.isRefused ? http::status::bad_request : http::status::ok, 11,
+                                                   std::move(answer.text));
         response.set(http::field::content_type, answer.kind);
         co_await send(std::move(response));
     }
 
-    // Whoever has the file already hears only that it is still the same.
+    // A client that has the file already is only told that it hasn't changed.
     asio::awaitable<void> sendFile(const std::filesystem::path& folder, std::string_view address) {
         const std::filesystem::path file = findAsset(folder, address);
         std::error_code gone;
         const uintmax_t size = file.empty() ? 0 : std::filesystem::file_size(file, gone);
         const auto changed = file.empty() ? std::filesystem::file_time_type() : std::filesystem::last_write_time(file, gone);
         if (file.empty() || gone) co_return co_await send(http::status::not_found, "There is no such asset");
-        const std::string version = "\"" + std::to_string(size) + "-" + std::to_string(changed.time_since_epoch().count()) + "\"";
+        const std::string version =
+            "\"" + std::to_string(size) + "-" + std::to_string(changed.time_since_epoch().count()) + "\"";
         auto head = [&](auto response) {
             response.set(http::field::etag, version);
             response.set(http::field::content_type, kindOf(file));
@@ -185,9 +187,10 @@ private:
             co_return co_await send(head(std::move(same)));
         }
         const std::string_view accepted = request_[http::field::accept_encoding];
-        // What takes long to pack was packed beforehand.
+        // Large files were packed when the game was built.
         const std::filesystem::path ready = file.string() + ".br";
-        if (accepted.find("br") != std::string_view::npos && std::filesystem::last_write_time(ready, gone) >= changed && !gone) {
+        if (accepted.find("br") != std::string_view::npos && std::filesystem::last_write_time(ready, gone) >= changed &&
+            !gone) {
             http::response<http::file_body> packed(http::status::ok, 11);
             beast::error_code error;
             packed.body().open(ready.c_str(), beast::file_mode::scan, error);
@@ -200,7 +203,7 @@ private:
             const std::shared_ptr<const Bytes> bytes = co_await pack(file, version);
             packed.body() = {bytes->data(), bytes->size()};
             packed.set(http::field::content_encoding, "gzip");
-            packed.set("X-Whole-Size", std::to_string(size));    // for who shows the progress
+            packed.set("X-Whole-Size", std::to_string(size));    // for clients that show the progress
             co_return co_await send(head(std::move(packed)));
         }
         http::response<http::file_body> whole;
@@ -230,7 +233,7 @@ private:
     asio::awaitable<void> send(http::response<Body> response) {
         if (response.find(http::field::content_type) == response.end())
             response.set(http::field::content_type, "application/octet-stream");
-        response.set(http::field::cache_control, "no-cache");    // asks each time whether it is still the same
+        response.set(http::field::cache_control, "no-cache");    // the client asks each time whether the file has changed
         response.keep_alive(isOpen_);
         response.prepare_payload();
         http::response_serializer<Body> serializer(response);

@@ -21,10 +21,10 @@ class SocketLink final : public Relay::Link, public std::enable_shared_from_this
 public:
     explicit SocketLink(Stream stream) : socket_(std::move(stream)), overdue_(socket_.get_executor()) {
         beast::get_lowest_layer(socket_).expires_never();
-        // What the system has taken over can't be replaced by newer records any more.
+        // The system gets little at a time: records that it has taken can't be replaced by newer ones.
         asio::detail::socket_option::integer<IPPROTO_TCP, TCP_NOTSENT_LOWAT> heldBySystem(4096);
         beast::get_lowest_layer(socket_).socket().set_option(heldBySystem);
-        // Whoever is silent is asked for a sign of life. A browser gives it even while its page is busy for seconds.
+        // A silent client gets a ping. A browser answers it even while its page is busy for seconds.
         constexpr auto silence = std::chrono::milliseconds(static_cast<int>(wire::silenceLimit * 1000));
         socket_.set_option(beast::websocket::stream_base::timeout{10s, silence, true});
         socket_.read_message_max(Relay::maxMessage);
@@ -44,7 +44,7 @@ public:
                 relay.received(*this, {static_cast<const uint8_t*>(message.data().data()), message.size()});
             }
         } catch (const boost::system::system_error&) {
-            // It is over, whoever ended it.
+            // The connection has ended, from either side.
         } catch (const std::exception& error) {
             logException("a link of the relay", error);
         }
@@ -64,7 +64,7 @@ public:
         if (!isOpen_ || isClosing_) return;
         isClosing_ = true;
         if (messages_.empty()) sayGoodbye();
-        overdue_.expires_after(5s);    // for one who takes no more messages
+        overdue_.expires_after(5s);    // for a client that reads no more messages
         overdue_.async_wait([self = this->shared_from_this()](boost::system::error_code cancelled) {
             if (!cancelled) beast::get_lowest_layer(self->socket_).close();
         });
@@ -91,7 +91,7 @@ private:
 
     beast::websocket::stream<Stream> socket_;
     asio::steady_timer overdue_;
-    std::deque<std::vector<uint8_t>> messages_;    // the first one is on its way
+    std::deque<std::vector<uint8_t>> messages_;    // the first one is being sent
     size_t backlog_ = 0;
     bool isOpen_ = true, isClosing_ = false;
 };

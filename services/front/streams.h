@@ -15,7 +15,7 @@ using PlainStream = beast::tcp_stream;
 using TlsStream = beast::ssl_stream<PlainStream>;
 using HttpRequest = beast::http::request<beast::http::string_body>;
 
-// Goes on with a connection that asked to become a WebSocket: a link of the relay.
+// Serves a connection that asked to become a WebSocket, as a link of the relay.
 template<class Stream>
 asio::awaitable<void> serveRealtime(Stream stream, HttpRequest request, Relay& relay);
 

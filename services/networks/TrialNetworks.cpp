@@ -28,7 +28,8 @@ std::string face(const std::string& uid) {
     }
     std::string png = "\x89PNG\r\n\x1a\n";
     auto number = [](uint32_t value) {
-        return std::string{static_cast<char>(value >> 24), static_cast<char>(value >> 16), static_cast<char>(value >> 8), static_cast<char>(value)};
+        return std::string{static_cast<char>(value >> 24), static_cast<char>(value >> 16), static_cast<char>(value >> 8),
+                           static_cast<char>(value)};
     };
     auto add = [&](std::string part, size_t size) {
         const uLong check = crc32(0, reinterpret_cast<const Bytef*>(part.data()), static_cast<uInt>(part.size()));
@@ -61,7 +62,9 @@ struct TrialNetworks::Visit {
     Parameters sent;              // of the address, or of a form
 
     std::string here() const { return question.origin + "/networks/" + network + "/"; }
-    std::string faceOf(const std::string& user) const { return question.origin + "/networks/" + network + "/face?user=" + user; }
+    std::string faceOf(const std::string& user) const {
+        return question.origin + "/networks/" + network + "/face?user=" + user;
+    }
 };
 
 TrialNetworks::TrialNetworks(GameServer& game) : game_(game), secret_(toHex(randomBytes(16))) {
@@ -82,7 +85,8 @@ std::string TrialNetworks::userOf(const std::string& network, const std::string&
     return user;
 }
 
-std::vector<std::pair<std::string, std::string>> TrialNetworks::friendsOf(const std::string& network, const std::string& user) const {
+std::vector<std::pair<std::string, std::string>> TrialNetworks::friendsOf(const std::string& network,
+                                                                          const std::string& user) const {
     auto players = game_.playersOf(network);
     std::erase_if(players, [&](const auto& one) { return one.first == network + "@" + user; });
     return players;
@@ -101,7 +105,8 @@ std::string TrialNetworks::keepPicture(const std::string& form) {
 
 TrialNetworks::Answer TrialNetworks::answer(const Question& question) {
     const size_t slash = question.path.find('/');
-    const std::string network = question.path.substr(0, slash), page = slash == question.path.npos ? "" : question.path.substr(slash + 1);
+    const std::string network = question.path.substr(0, slash),
+                      page = slash == question.path.npos ? "" : question.path.substr(slash + 1);
     if (network != "vk" && network != "ok" && network != "mm" && network != "fb") throw BadRequest("no network " + network);
     const std::string& form = question.query.empty() ? question.body : question.query;
     const Visit visit{question, network, page, Parameters(form)};
@@ -127,14 +132,19 @@ Json TrialNetworks::start(const Visit& visit) const {
     if (!wholeNumber(user)) throw BadRequest("a player who is no number");
     const std::string uid = visit.network + "@" + user, token = tokenOf(visit.network, user), proof = keyFor("sign-in", uid),
                       signing = keyFor("signing", uid);
-    std::vector<Json::Member> settings = {{"sn", visit.network}, {"server", visit.question.origin + "/"}, {"api_server", visit.here()}};
+    std::vector<Json::Member> settings = {
+        {"sn", visit.network}, {"server", visit.question.origin + "/"}, {"api_server", visit.here()}};
     auto add = [&](std::vector<Json::Member> more) { settings.insert(settings.end(), more.begin(), more.end()); };
     if (visit.network == "vk") add({{"viewer_id", user}, {"access_token", token}, {"auth_key", proof}});
     if (visit.network == "fb") add({{"uid", user}, {"access_token", token}, {"secret", proof}});
     if (visit.network == "mm")
         add({{"vid", user}, {"app_id", "1"}, {"session_key", token}, {"private_key", signing}, {"secret", proof}});
     if (visit.network == "ok")
-        add({{"logged_user_id", user}, {"application_key", "TESSORA"}, {"session_key", token}, {"session_secret_key", signing}, {"auth_sig", proof}});
+        add({{"logged_user_id", user},
+             {"application_key", "TESSORA"},
+             {"session_key", token},
+             {"session_secret_key", signing},
+             {"auth_sig", proof}});
     return Json::object(settings);
 }
 
@@ -154,7 +164,8 @@ Json TrialNetworks::order(const Visit& visit) {
 
 Json TrialNetworks::wall(const Visit& visit) {
     if (visit.sent.has("token")) {
-        posts_.push_front({visit.network, userOf(visit.network, visit.sent.text("token")), visit.sent.text("text"), visit.sent.text("picture")});
+        posts_.push_front({visit.network, userOf(visit.network, visit.sent.text("token")), visit.sent.text("text"),
+                           visit.sent.text("picture")});
         if (posts_.size() > mostPosts) posts_.pop_back();
     }
     std::vector<Json> list;
@@ -174,11 +185,15 @@ Json TrialNetworks::vk(const Visit& visit) {
     if (visit.page == "upload") {
         userOf("vk", sent.text("token"));
         const std::string picture = keepPicture(visit.question.body);
-        return Json::object({{"server", 1}, {"photo", "[{\"photo\":\"" + picture + "\"}]"}, {"hash", keyFor("picture", picture)}});
+        return Json::object(
+            {{"server", 1}, {"photo", "[{\"photo\":\"" + picture + "\"}]"}, {"hash", keyFor("picture", picture)}});
     }
     if (visit.page == "method/getProfiles") {
         for (const std::string& user : listed(sent.text("uids")))
-            list.push_back(Json::object({{"uid", wholeNumber(user).value_or(0)}, {"first_name", "Player"}, {"last_name", user}, {"photo", visit.faceOf(user)}}));
+            list.push_back(Json::object({{"uid", wholeNumber(user).value_or(0)},
+                                         {"first_name", "Player"},
+                                         {"last_name", user},
+                                         {"photo", visit.faceOf(user)}}));
         return response(list);
     }
     const std::string token = sent.text("access_token"), user = userOf("vk", token);
@@ -186,7 +201,8 @@ Json TrialNetworks::vk(const Visit& visit) {
         for (const auto& [uid, name] : friendsOf("vk", user)) list.push_back(wholeNumber(numberOf(uid)).value_or(0));
         return response(list);
     }
-    if (visit.page == "method/photos.getWallUploadServer") return response(Json::object({{"upload_url", visit.here() + "upload?token=" + token}}));
+    if (visit.page == "method/photos.getWallUploadServer")
+        return response(Json::object({{"upload_url", visit.here() + "upload?token=" + token}}));
     if (visit.page != "method/photos.saveWallPhoto") throw BadRequest("no method " + visit.page);
     const std::string picture = Json::parse(sent.text("photo"))[0]["photo"].text();
     if (sent.text("hash") != keyFor("picture", picture)) throw BadRequest("a picture of somebody else");
@@ -199,7 +215,8 @@ std::string TrialNetworks::ok(const Visit& visit) {
     if (visit.page == "upload") {
         userOf("ok", sent.text("token"));
         const std::string picture = keepPicture(visit.question.body);
-        return Json::object({{"photos", Json::object({{picture, Json::object({{"token", keyFor("picture", picture)}})}})}}).write();
+        return Json::object({{"photos", Json::object({{picture, Json::object({{"token", keyFor("picture", picture)}})}})}})
+            .write();
     }
     if (visit.page != "fb.do") throw BadRequest("no page " + visit.page);
     const std::string token = sent.text("session_key"), user = userOf("ok", token), method = sent.text("method");
@@ -211,7 +228,8 @@ std::string TrialNetworks::ok(const Visit& visit) {
             const std::string place = std::to_string(count++);
             list += "<" + place + "><uid>" + numberOf(uid) + "</uid></" + place + ">";
         }
-        return "<?xml version=\"1.0\" encoding=\"UTF-8\"?><friends_getAppUsers_response>" + list + "</friends_getAppUsers_response>";
+        return "<?xml version=\"1.0\" encoding=\"UTF-8\"?><friends_getAppUsers_response>" + list +
+               "</friends_getAppUsers_response>";
     }
     if (method == "users.getInfo") {
         std::vector<Json> list;
@@ -220,11 +238,13 @@ std::string TrialNetworks::ok(const Visit& visit) {
         return Json(list).write();
     }
     if (method == "photosV2.getUploadUrl")
-        return Json::object({{"photo_ids", Json::array("next")}, {"upload_url", visit.here() + "upload?token=" + token}}).write();
+        return Json::object({{"photo_ids", Json::array("next")}, {"upload_url", visit.here() + "upload?token=" + token}})
+            .write();
     if (method != "photosV2.commit") throw BadRequest("no method " + method);
     for (const auto& [id, picture] : pictures_) {
         if (keyFor("picture", std::to_string(id)) == sent.text("token"))
-            return Json::object({{"photos", Json::array(Json::object({{"assigned_photo_id", std::to_string(id)}}))}}).write();
+            return Json::object({{"photos", Json::array(Json::object({{"assigned_photo_id", std::to_string(id)}}))}})
+                .write();
     }
     throw BadRequest("a picture of somebody else");
 }

@@ -6,8 +6,8 @@
 
 namespace tess {
 
-// Plays the social networks whose pages hold the game, for tests and to try things out. It takes everybody for whom he says he is,
-// charges nobody, and is as strict about the game's calls as they are. Who plays there is a friend of all who do.
+// Imitates the social networks whose pages hold the game, for tests and trials. Anybody can sign in as anybody, payments are
+// free, and all players are friends. The game's calls are checked as strictly as the networks check them.
 //
 //     /networks/ok/start?user=5    what the network's page tells the game about player 5
 //     /networks/ok/order           what he pays for
@@ -28,7 +28,7 @@ public:
         std::string text;
         const char* kind = "application/json";
     };
-    // Throws BadRequest for what no network answers.
+    // Throws BadRequest for a question that no network answers.
     Answer answer(const Question& question);
 
 private:

@@ -6,11 +6,11 @@
 
 namespace tess::relay {
 
-// Properties as they travel: the relay checks the values and otherwise leaves them as they are.
+// Properties whose values stay packed. The relay only checks their form.
 class PackedTable {
 public:
-    // Values of none delete their keys. Throws, with nothing changed, when there would be more from this user than is
-    // allowed; so what he writes can't use up the room of others.
+    // A value of none deletes its key. Throws without changing anything when this user would exceed his limit. The limit is
+    // his own, so he can't use up the space of others.
     void merge(const wire::Properties& changes, const std::string& userId);
     wire::Properties all() const;
     bool contains(const std::string& key) const { return entries_.contains(key); }
@@ -19,7 +19,7 @@ public:
 private:
     struct Entry {
         Bytes value;
-        std::string userId;    // who wrote it last
+        std::string userId;    // the last writer
     };
     std::map<std::string, Entry> entries_;
     std::map<std::string, size_t> bytes_;    // by user
