@@ -24,7 +24,6 @@ namespace {
 struct Files final : FileSurroundings {
     Asset<Resource> asset(const std::string& path, const Type&) override { throw std::invalid_argument(path); }
     void problem(const Problem& problem) override { throw std::invalid_argument(problem.message()); }
-    bool isComing(std::string_view) const override { return false; }
 
     template<class T>
     Asset<T> read(const std::string& file) {

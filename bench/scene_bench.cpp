@@ -63,7 +63,6 @@ const Bench frame("frame of 10,000 objects, 1,000 with a frame handler", [] {
 struct NoFiles final : FileSurroundings {
     Asset<Resource> asset(const std::string& path, const Type&) override { throw std::invalid_argument(path); }
     void problem(const Problem& problem) override { throw std::invalid_argument(problem.message()); }
-    bool isComing(std::string_view) const override { return false; }
 };
 
 const Bench load("load a scene of 5,000 objects", [] {

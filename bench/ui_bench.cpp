@@ -20,7 +20,6 @@ struct BuiltContent final : FileSurroundings {
         throw std::invalid_argument(path);
     }
     void problem(const Problem& problem) override { throw std::invalid_argument(problem.message()); }
-    bool isComing(std::string_view) const override { return false; }
 };
 
 // A list of 300 rows and 100 numbers beside it, made of the game's own building blocks.

@@ -26,8 +26,7 @@ std::string of(int done, int all) { return formatText("{0}/{1}", std::min(done, 
 // Reach the exit
 
 void MissionReachTheExit::describe(Describe<MissionReachTheExit>& goal) {
-    goal.method("TriggerExitReached", &MissionReachTheExit::TriggerExitReached)
-        .method("FoundItem", &MissionReachTheExit::FoundItem);
+    goal.method("FoundItem", &MissionReachTheExit::FoundItem);
 }
 
 void MissionReachTheExit::BeginGame() {
@@ -44,7 +43,9 @@ void MissionReachTheExit::play() {
     if (frags > 0) frags -= refillPlaces();
 }
 
-void MissionReachTheExit::TriggerExitReached() {
+void MissionReachTheExit::exitReached(Pawn& user) {
+    constexpr int reward = 100;
+    if (auto* avatar = dynamic_cast<PlayerScript*>(&user)) avatar->points += reward;
     const Ref<PlayerScript> own = Tess::BCS->ps;
     if (own && !own->dead) finish(true, Localize::mission_done);
 }

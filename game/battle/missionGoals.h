@@ -12,7 +12,8 @@ class MissionReachTheExit : public MissionBase {
 
 public:
     void BeginGame() override;
-    void TriggerExitReached();
+    void exitReached(Pawn& user) override;
+    bool monstersBeginCalm() const override { return true; }
     void FoundItem();
 
 protected:
@@ -28,6 +29,7 @@ class MissionExitInTime : public MissionReachTheExit {
 
 public:
     void Initialize() override { syncStart = true; }
+    bool monstersBeginCalm() const override { return false; }
     void BeginGame() override;
     void UpdateState(const Table& room) override { published_.read(room); }
 

@@ -26,6 +26,8 @@ struct GameTypeTraits {
     bool findsAmmo = false;       // ammunition lies on the map; elsewhere a reload costs none
     bool isDeathmatch = false;    // only items that are sold for it may be used
     bool hasMonsters = false;     // their pack is loaded before the map
+    bool monstersReturn = false;    // killed ones come back, and all of them from behind the players
+    bool scoresByKills = false;     // each kill is a point for the killer's side
     bool isOffered = false;       // to players who open a room
     ScoreTable scores = ScoreTable::none;
     struct Need {

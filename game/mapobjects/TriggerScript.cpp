@@ -5,9 +5,8 @@
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/player/PlayerScript.h"
-#include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/world/Cell.h"
 #include "game/world/WireScript.h"
 #include "game/world/WorldHolderScript.h"
@@ -78,11 +77,7 @@ void TriggerScript::ChangeItemState(int shown) {
 }
 
 void TriggerScript::reachExit(const Ref<Pawn>& user) const {
-    constexpr int reward = 100;
-    if (Tess::BCS && Tess::BCS->gameType == GameType::mission && user) {
-        if (Ref<PlayerScript> avatar = user.as<PlayerScript>()) avatar->points += reward;
-        Tess::BCS->object().send("TriggerExitReached");
-    }
+    if (user) rules().exitReached(*user);
     constexpr float shownFor = 4;    // seconds
     tellBattle(&BattleListener::message, Localize::trig_mission_exit, shownFor);
 }

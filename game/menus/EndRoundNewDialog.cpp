@@ -130,7 +130,7 @@ void EndRoundNewDialog::exitDialog() {
 }
 
 bool EndRoundNewDialog::hasWonMission() const {
-    return Tess::BCS && Tess::BCS->gameType == GameType::mission && stats_->endGameType == EndGameType::win;
+    return Tess::BCS && Tess::OH->tempMap->missionId && stats_->endGameType == EndGameType::win;
 }
 
 // A mission is reported before anything else, so that its reward can't be lost over a video.

@@ -215,9 +215,9 @@ void EndMissionDialog::exitDialog() { Tess::BCS->ExitGame(); }
 void MissionPause::describe(Describe<MissionPause>& pause) { pause.field("mission", &MissionPause::mission); }
 
 void MissionPause::enabled() {
-    const bool isMission = Tess::BCS && Tess::BCS->gameType == GameType::mission;
-    object().setActive(isMission);
-    if (isMission) mission->setText(MissionBox::GetMissionDesc(MissionBox::FindMissionById(Tess::OH->tempMap->missionId)));
+    const int id = Tess::BCS ? Tess::OH->tempMap->missionId : 0;
+    object().setActive(id != 0);
+    if (id) mission->setText(MissionBox::GetMissionDesc(MissionBox::FindMissionById(id)));
 }
 
 }

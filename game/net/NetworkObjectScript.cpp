@@ -6,6 +6,7 @@
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
@@ -232,9 +233,7 @@ void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& 
     if (team == -1) return;
     if (delta < -most || delta > most) throw std::invalid_argument("an impossible score");
     if (inRoom() && !info.sender->isMaster()) {
-        const GameType type = Tess::BCS->gameType;
-        const bool isByKills = type == GameType::teams || type == GameType::clanwar;
-        if (delta != 1 || !isByKills || !owesPoint(*info.sender, team)) return;
+        if (delta != 1 || !rules().traits().scoresByKills || !owesPoint(*info.sender, team)) return;
     }
     Tess::BCS->teamScore[team] += delta;
     if (Tess::BCS->NO) Tess::BCS->NO->scoredAt_ = realTime();

@@ -43,6 +43,7 @@ public:
     virtual bool areMates(int team, int other) const;    // to whoever helps, aims or looks at the map
     virtual bool spares(const DamageMessage& hit, int victim, int team) const;    // the hit does nothing
     virtual bool countsShots() const;                                             // a shot takes its rounds out of the clip
+    virtual bool monstersBeginCalm() const { return false; }    // they hunt only players whom they have noticed
     virtual bool takesBots() const { return false; }    // each client may bring some in now
     virtual float healthFactor(int /*team*/) const { return 1; }
     virtual float scarcity() const { return 0; }    // the part of the fallen that leaves nothing behind
@@ -58,6 +59,7 @@ public:
     virtual int CalcGameStats() const;    // the own points
     virtual void PlayerSpawned(PlayerScript&) {}
     virtual void cameBack(PlayerScript&) {}       // after a lost connection; the master hears of it
+    virtual void exitReached(Pawn&) {}            // through an exit of the map
     virtual void tellMissed(NetworkPlayer&) {}    // who comes late or back, and what the room's properties don't tell him
     virtual bool DropStuff(PlayerScript&, const std::map<int, int>& /*weaponPickup*/) { return false; }
     virtual void BeginGame() {}

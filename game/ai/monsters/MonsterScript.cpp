@@ -11,6 +11,7 @@
 #include "game/core/ClientRoot.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/world/WorldHolderScript.h"
@@ -27,13 +28,6 @@ constexpr float turnSpeed = 400;                                               /
 constexpr float reachOfStranded = 5.5f;                                        // metres
 
 Vector3 level(Vector3 v) { return {v.x, 0, v.z}; }
-
-// In missions with an exit or items to find, monsters begin calm.
-bool beginsCalm() {
-    if (!Tess::BCS || Tess::BCS->gameType != GameType::mission || !Tess::OH || !Tess::OH->tempMap) return false;
-    const MissionType goal = Tess::OH->tempMap->missionType;
-    return goal == MissionType::reachTheExit || goal == MissionType::findNitems;
-}
 
 }
 
@@ -116,7 +110,7 @@ void MonsterScript::MonsterStart() {
     health = maxHealth;
     nextRoarTime = gameTime() + 0.5f;
     if (runsHere())
-        isAngry = !beginsCalm();
+        isAngry = !rules().monstersBeginCalm();
     else
         view()->call("_SendMyParams", view()->player());
 }
@@ -262,10 +256,8 @@ void MonsterScript::comeFromElsewhere() {
     if (agent->isOnMesh()) agent->setSimulatedPosition(nextPlace());
 }
 
-// In an escape, monsters come from behind, like players who have turned.
 Vector3 MonsterScript::nextPlace() const {
-    const bool isEscape = Tess::BCS && Tess::BCS->gameType == GameType::escape;
-    if (isEscape || !Tess::WHS || Tess::WHS->monsterRespawnS.empty()) return rules().placeFor(team).position;
+    if (rules().traits().monstersReturn || !Tess::WHS || Tess::WHS->monsterRespawnS.empty()) return rules().placeFor(team).position;
     return anyOf(Tess::WHS->monsterRespawnS)->transform().position();
 }
 

@@ -10,6 +10,7 @@
 #include "game/ai/monsters/MonsterScript.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/core/packs.h"
 #include "game/player/DeadPawn.h"
 #include "game/player/PlayerScript.h"
@@ -109,7 +110,7 @@ void MonsterScript::_Die(int killer, int points, int weaponType, const CallInfo&
     show(false);
     if (Tess::BCS && Tess::BCS->gameMode == GameMode::cooperative) Tess::BCS->object().send("MonsterDead");
     // Every client waits; the one that is the master by then respawns the monster.
-    if (Tess::BCS && Tess::BCS->gameType == GameType::escape)
+    if (rules().traits().monstersReturn)
         invoke("Respawn", returns);
     else
         invoke("networkDestroy", remains);
