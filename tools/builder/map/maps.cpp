@@ -18,7 +18,9 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <sstream>
+#include <tuple>
 
 namespace tess::builder {
 
@@ -43,6 +45,7 @@ private:
     void bakeMinimap();
     Asset<NavigationMap> bakeWays();
     void writeRim(std::ostream& scene) const;
+    void writeHeat(std::ostream& scene) const;
     void writeScene();
     void writeWorld();
     std::string thingText(const MapPlan::Thing& thing, const std::string& name) const;
@@ -86,8 +89,6 @@ void Baker::bakeMesh(const MeshArrays& mesh, CubeMesh kind, Cell corner) {
         source_.writeFile(path + ".collision", CollisionMesh(mesh.positions, mesh.triangles).store());
         columns_ << "<MeshCollider mesh=\"" << path << "\""
                  << (kind == CubeMesh::lava ? " isTrigger=\"true\" contactsOnly=\"true\"" : "") << "/>";
-        if (kind == CubeMesh::lava)    // lava burns everybody who stands in it
-            columns_ << R"(<GasDamageScript delay="0.5" damage="8" weaponType="-7" team="-2" notDestroy="true"/>)";
     }
     columns_ << "</object>";
     if (!plan_.previews.empty()) meshes_.push_back({mesh, kind, corner});
@@ -235,6 +236,38 @@ void Baker::writeRim(std::ostream& scene) const {
     scene << "</object>";
 }
 
+// Lava burns everybody in it. Its cells are joined to boxes, as long and then as wide as possible.
+void Baker::writeHeat(std::ostream& scene) const {
+    constexpr float shore = 0.1f;    // metres below the surface; the heat ends there, so that it spares those who walk beside lava
+    const CubeWorld& world = plan_.world;
+    std::set<std::tuple<int, int, int>> left;
+    for (int y = 0; y < world.sizeY; ++y) {
+        for (int z = 0; z < world.sizeZ; ++z) {
+            for (int x = 0; x < world.sizeX; ++x) {
+                if ((*world.kinds)[world.grid.get(x, y, z)].drawType == CubeDrawTypes::lava) left.emplace(y, z, x);
+            }
+        }
+    }
+    if (left.empty()) return;
+    scene << R"(<object name="Heat" layer="Zone"><GasDamageScript delay="0.5" damage="8" weaponType="-7" team="-2" notDestroy="true"/>)";
+    while (!left.empty()) {
+        const auto [y, z, x] = *left.begin();
+        int length = 0, width = 0;
+        while (left.erase({y, z, x + length})) ++length;
+        auto rowIsLeft = [&](int row) {
+            int count = 0;
+            while (count < length && left.contains({y, row, x + count})) ++count;
+            return count == length;
+        };
+        for (width = 1; rowIsLeft(z + width); ++width) {
+            for (int i = 0; i < length; ++i) left.erase({y, z + width, x + i});
+        }
+        scene << "<BoxCollider isTrigger=\"true\" center=\"" << float(x) + float(length - 1) / 2 << ' ' << float(y) - shore / 2 << ' '
+              << float(z) + float(width - 1) / 2 << "\" size=\"" << length << ' ' << 1 - shore << ' ' << width << "\"/>";
+    }
+    scene << "</object>";
+}
+
 void Baker::writeScene() {
     // Everything stands in the line where its source has it, so messages about the scene lead there.
     std::multimap<int, std::string> lines;
@@ -260,6 +293,7 @@ void Baker::writeScene() {
           << minimapPixels << "\"/></WorldHolderScript><NavigationMesh map=\"" << pathOf("ways") << "\"/>" << columns_.str()
           << "</object>";
     writeRim(scene);
+    writeHeat(scene);
     int line = 1;
     for (const auto& [wanted, text] : lines) {
         for (; line < wanted; ++line) scene << '\n';
