@@ -1,11 +1,15 @@
 #include "engine/app/App.h"
 #include "engine/app/Page.h"
+#include "engine/app/device.h"
 #include "engine/base/Settings.h"
+#include "engine/graphics/Screen.h"
 #include "engine/input/Devices.h"
 #include "engine/input/feed.h"
 #include "engine/net/HttpClient.h"
+#include "engine/ui/events.h"
 #include "game/core/Tess.h"
 #include "game/platform/PlatformWeb.h"
+#include "page/Sharpness.h"
 #include "services/gameserver/protocol.h"
 
 #include <emscripten.h>
@@ -26,10 +30,25 @@ public:
     }
 };
 
+// Of the canvas, in the pixels of the display. 0 while the player types: his keyboard may take a part of the page.
+EM_JS(int, displayWidth, (), { return isTyping ? 0 : Math.round(Module.canvas.clientWidth * devicePixelRatio); });
+EM_JS(int, displayHeight, (), { return Math.round(Module.canvas.clientHeight * devicePixelRatio); });
+EM_JS(double, pixelRatio, (), { return devicePixelRatio; });
+
+// SDL makes a picture as large as the page, in its units, of which a phone has a third of its pixels on each side.
+void fitPicture(double frame) {
+    static Sharpness sharpness(pixelRatio());
+    sharpness.add(frame);
+    const int width = displayWidth(), height = displayHeight();
+    const Resolution wanted{int(width * sharpness.part()), int(height * sharpness.part())};
+    if (width > 0 && height > 0 && wanted != Resolution{screen().width(), screen().height()}) screen().setSize(wanted);
+}
+
 void runFrame(bool isSeen) {
     static double last = emscripten_get_now();
     const double now = emscripten_get_now();
     const bool draws = app->isDrawing();
+    if (isSeen && isPhone()) fitPicture((now - last) / 1000);
     app->setDrawing(draws && isSeen);
     app->frame((now - last) / 1000);
     if (!isSeen) app->setDrawing(draws);
@@ -61,6 +80,15 @@ EMSCRIPTEN_KEEPALIVE void hear(const char* callback, const char* text) {
 
 EMSCRIPTEN_KEEPALIVE void saveSettings() { settings().save(); }
 
+// What stands in the page's field for phones, and whether the player goes on: 0 yes, 1 he is done, 2 he has closed it.
+EMSCRIPTEN_KEEPALIVE void typed(const char* text, int end) {
+    input::devices().typeWhole(text);
+    if (end) input::devices().closeKeyboard(end == 1);
+}
+
+EMSCRIPTEN_KEEPALIVE bool takesText() { return ui::isTyping() || input::devices().keyboard; }
+EMSCRIPTEN_KEEPALIVE void paste(const char* text) { input::feed::text(text); }
+
 // The player has pressed Escape, which the browser keeps for itself.
 EMSCRIPTEN_KEEPALIVE void mouseGivenBack() {
     for (bool down : {true, false}) input::feed::key(Key::Escape, down);
@@ -68,8 +96,10 @@ EMSCRIPTEN_KEEPALIVE void mouseGivenBack() {
 
 }
 
-// "ORIGIN [--drive]": the server that the page came from.
+// "ORIGIN [--phone] [--drive]": the server that the page came from.
 int main(int count, char** arguments) {
+    auto has = [&](std::string_view option) { return std::find(arguments + 2, arguments + count, option) != arguments + count; };
+    if (has("--phone")) setPageOnPhone();
     static AroundGame around;
     Page::setCurrent(around);
     const std::string server = arguments[1];
@@ -80,7 +110,7 @@ int main(int count, char** arguments) {
                        .server = server,
                        .scene = "Entry",
                        .unencrypted = true,    // the browser decides on that
-                       .drive = count > 2 && arguments[2] == std::string("--drive")});
+                       .drive = has("--drive")});
     } catch (const std::exception& error) {
         page().call("gameFailed", Json::array(error.what()));
         return 1;

@@ -74,7 +74,7 @@ App::App(const Options& options) {
     screen.kind = options.offscreen ? Screen::Kind::offscreen : Screen::Kind::window;
     screen.size = {options.width, options.height};
     screen_ = std::make_unique<Screen>(screen);
-    Zoom::forFingers = playerKind() == PlayerKind::iphone || playerKind() == PlayerKind::android;
+    Zoom::forFingers = isPhone();
     if (!options.offscreen) AudioDevice::current().open();
 
     setAssetFolder(options.assets.empty() ? options.content : options.assets);

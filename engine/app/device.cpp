@@ -24,11 +24,14 @@ PlayerKind kindOfThisMachine() {
 }
 
 std::optional<PlayerKind> pretended;
+bool isPageOnPhone = false;
 
 }
 
 PlayerKind playerKind() { return pretended.value_or(kindOfThisMachine()); }
 void playAs(PlayerKind kind) { pretended = kind; }
+bool isPhone() { return isPageOnPhone || playerKind() == PlayerKind::iphone || playerKind() == PlayerKind::android; }
+void setPageOnPhone() { isPageOnPhone = true; }
 
 std::string deviceModel() {
     std::string model;

@@ -1,5 +1,7 @@
 #include "engine/input/Devices.h"
 
+#include "engine/input/screenKeyboard.h"
+
 #include <SDL.h>
 
 #include <utility>
@@ -45,8 +47,8 @@ void Devices::beginFrame() {
     wheel = 0;
 
     // The system may take its keyboard away without a word.
-    if (keyboard && SDL_HasScreenKeyboardSupport()) {
-        bool shown = SDL_IsScreenKeyboardShown(SDL_GetKeyboardFocus());
+    if (keyboard && hasScreenKeyboard()) {
+        bool shown = isScreenKeyboardShown();
         if (keyboardShown && !shown) closeKeyboard(false);
         keyboardShown = shown;
     }
@@ -125,18 +127,22 @@ bool Devices::type(const Event& event) {
 }
 
 void Devices::openKeyboard(const std::string& text) {
-    closeKeyboard(false);
+    if (keyboard) keyboard->state_ = ScreenKeyboard::State::cancelled;
     keyboard = std::make_shared<ScreenKeyboard>();
     keyboard->text_ = text;
     keyboardShown = false;
-    if (SDL_HasScreenKeyboardSupport()) SDL_StartTextInput();
+    if (hasScreenKeyboard()) showScreenKeyboard(text);
+}
+
+void Devices::typeWhole(const std::string& text) {
+    if (keyboard) keyboard->text_ = text;
 }
 
 void Devices::closeKeyboard(bool done) {
     if (!keyboard) return;
     keyboard->state_ = done ? ScreenKeyboard::State::done : ScreenKeyboard::State::cancelled;
     keyboard.reset();
-    if (SDL_HasScreenKeyboardSupport()) SDL_StopTextInput();
+    if (hasScreenKeyboard()) hideScreenKeyboard();
 }
 
 void Devices::applyCursor() {

@@ -45,6 +45,7 @@ struct Devices {
     void beginFrame();
     void openKeyboard(const std::string& text);
     void closeKeyboard(bool done);
+    void typeWhole(const std::string& text);    // all that stands in the open keyboard's field
     void applyCursor();
 
 private:

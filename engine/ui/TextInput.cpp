@@ -2,6 +2,7 @@
 
 #include "engine/base/utf8.h"
 #include "engine/input/Input.h"
+#include "engine/input/screenKeyboard.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/UiCamera.h"
@@ -58,10 +59,45 @@ void TextInput::clearSelection() {
     if (ui::isTyping()) ui::select(nullptr);
 }
 
-void TextInput::select(bool) {
+void TextInput::disabled() {
+    closeKeyboard();
+    Control::disabled();
+}
+
+void TextInput::select(bool on) {
     anchor_ = caret_ = value_.size();
     showState();
     show();
+    if (on && input::hasScreenKeyboard())
+        startRoutine(typeOnScreen());
+    else
+        closeKeyboard();
+}
+
+void TextInput::closeKeyboard() {
+    if (const auto keyboard = std::exchange(keyboard_, nullptr); keyboard && keyboard->open()) input::closeKeyboard();
+}
+
+Routine TextInput::typeOnScreen() {
+    std::string typed = value_;
+    keyboard_ = input::openKeyboard(typed);
+    while (keyboard_) {
+        const bool isOpen = keyboard_->open(), isDone = keyboard_->done();
+        if (keyboard_->text() != typed) {
+            typed = keyboard_->text();
+            selectAll();
+            replace(typed);
+        }
+        if (!isOpen) {
+            keyboard_ = nullptr;
+            if (isDone) runAsCurrent(current, *this, onSubmit);
+            setFocus(false);
+        } else if (value_ != typed && keyboard_) {    // it was too long, or the game has set another text
+            typed = value_;
+            keyboard_ = input::openKeyboard(typed);
+        }
+        co_await nextFrame();
+    }
 }
 
 // Keys

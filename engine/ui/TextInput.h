@@ -4,8 +4,13 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Delegates.h"
 
+#include <memory>
+
 namespace tess {
 
+namespace input {
+class ScreenKeyboard;
+}
 class Label;
 class Sprite;
 
@@ -38,11 +43,14 @@ public:
 
 protected:
     void created() override;
+    void disabled() override;
     void press(bool down) override;
     bool isChosen() const override { return hasFocus(); }
 
 private:
     void select(bool on);
+    Routine typeOnScreen();    // with the keyboard of a phone, as long as the input has the focus
+    void closeKeyboard();
     void write(const std::string& text);
     void takeKey(Key key);
     void drag();
@@ -56,6 +64,7 @@ private:
     std::string value_;
     size_t anchor_ = 0, caret_ = 0;
     size_t first_ = 0;    // the text is shown from here on, when it is longer than the label
+    std::shared_ptr<const input::ScreenKeyboard> keyboard_;    // while the player types with one
     Ref<Sprite> mark_;    // the caret, or what is marked
 };
 

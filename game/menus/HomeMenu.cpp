@@ -5,6 +5,7 @@
 #include "engine/graphics/TextLayout.h"
 #include "engine/net/Realtime.h"
 #include "engine/ui/EventListener.h"
+#include "game/core/AuxFunc.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -117,7 +118,7 @@ void HomeMenu::CMD_ofmap(const List<std::string>& words) { play(words, true); }
 void HomeMenu::onNicknameChange() { autosaveNickname_ = nickname->value() != Tess::GPS->playerName; }
 
 void HomeMenu::onNicknameSubmit() {
-    std::string name = strip(nickname->value());
+    const std::string typed = strip(nickname->value()), name(StringExtensions::Trimmed(typed));
     if (name.empty()) {
         nickname->setValue(Tess::GPS->playerName);
         return;

@@ -1,6 +1,7 @@
 #include "game/menus/NameDialog.h"
 
 #include "engine/base/utf8.h"
+#include "game/core/AuxFunc.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/MainMenu.h"
@@ -30,17 +31,17 @@ void NameDialog::update() {
 }
 
 void NameDialog::onApply() {
-    if (characterCount(nickname->value()) < shortestName)
+    const std::string name(StringExtensions::Trimmed(nickname->value()));
+    if (characterCount(name) < shortestName)
         SystemMessages::tellInMenu(Localize::ui_nameError);
     else
-        Tess::SS->SaveNewName(Tess::GPS->playerId, nickname->value());
+        Tess::SS->SaveNewName(Tess::GPS->playerId, name);
 }
 
 void NameDialog::UpdateName(const std::string& answer) {
-    if (answer.substr(0, answer.find(';')) == "1")
-        object().setActive(false);
-    else
-        SystemMessages::tellInMenu(Localize::nick_taken);
+    // A refused name stays, to be changed.
+    if (answer.substr(0, answer.find(';')) != "1") return SystemMessages::tellInMenu(Localize::nick_taken);
+    object().setActive(false);
     nickname->setValue(Tess::GPS->playerName);
     for (const Ref<Label>& label : nickName) label->setText(Tess::GPS->playerName);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/net/Realtime.h"
+#include "game/core/AuxFunc.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -45,6 +46,8 @@ void NewServerDialog::enabled() {
 
 GameType NewServerDialog::getGameType() const { return gametype ? itemsIndex_[gametype->chosen()] : OnlineMenu::gameMode; }
 MapId NewServerDialog::getMapId() const { return map && !mapsIndex_.empty() ? mapsIndex_[map->chosen()] : 0; }
+
+std::string NewServerDialog::getPWD() const { return std::string(StringExtensions::Trimmed(password->value())); }
 
 void NewServerDialog::onGameType() {
     if (itemsIndex_.empty()) return;

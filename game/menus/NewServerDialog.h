@@ -20,7 +20,7 @@ public:
 
     GameType getGameType() const;
     MapId getMapId() const;
-    std::string getPWD() const { return password->value(); }
+    std::string getPWD() const;
     void onGameType();
     void onToggle();
     void onToggleBreak();

@@ -1,5 +1,6 @@
 #include "game/menus/PasswordDialog.h"
 
+#include "game/core/AuxFunc.h"
 #include "game/net/OnlineManager.h"
 
 namespace tess {
@@ -14,10 +15,11 @@ void PasswordDialog::ask(const RoomsInfo& room) {
     room_ = room;
     input->setValue("");
     object().setActive(true);
+    input->setFocus(true);
 }
 
 void PasswordDialog::Join() {
-    room_.roomPassword = input->value();
+    room_.roomPassword = StringExtensions::Trimmed(input->value());
     Close();
     OnlineManager::instance()->joinRoom(room_);
 }

@@ -24,6 +24,7 @@ void postStory(const std::string& action, const std::string& kind, const std::st
 }
 
 PlatformFB::PlatformFB(PlatformWeb& host) : PageNetwork(host, "fb") {
+    host.locale = LOCALE;    // until the network names the player's
     if (Tess::GPS) Tess::GPS->SetLocale(LOCALE);
 }
 
@@ -43,7 +44,7 @@ void PlatformFB::OnUserInfo(const Json& user) {
     hasMoneyIcon = false;
     moneyName = currency;
     moneyValue = usd_exchange_inverse;
-    if (const Json* locale = user.find("locale")) host_.locale = locale->text();
+    if (const Json* locale = user.find("locale")) host_.locale = PlatformWeb::localeFor(locale->text());
     if (const Json* gender = user.find("gender")) {
         if (gender->text() == "male") host_.sex = 2;
         if (gender->text() == "female") host_.sex = 1;

@@ -2,16 +2,20 @@
 
 #include "engine/app/App.h"
 #include "engine/app/Page.h"
+#include "engine/app/device.h"
 #include "engine/assets/Bundle.h"
+#include "engine/assets/TextAsset.h"
 #include "engine/base/FieldTypes.h"
 #include "engine/base/Log.h"
 #include "engine/base/format.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/platform/PlatformFB.h"
 #include "game/platform/PlatformMM.h"
+#include "game/platform/PlatformMobile.h"
 #include "game/platform/PlatformOK.h"
 #include "game/platform/PlatformVK.h"
 #include "game/platform/guest.h"
@@ -43,6 +47,17 @@ void showPageWithCursor() {
 }
 
 void PlatformWeb::describe(Describe<PlatformWeb>&) {}
+
+std::string PlatformWeb::localeFor(const std::string& language) {
+    const std::string locale = PlatformMobile::localeFor(language.substr(0, 2));
+    return findAsset<TextAsset>(locale) ? locale : LocaleTypes::EN;
+}
+
+// Three of the four networks are Russian.
+void PlatformWeb::created() {
+    IPlatform::created();
+    locale = LocaleTypes::RU;
+}
 
 void PlatformWeb::start() { startRoutine(begin()); }
 Routine PlatformWeb::begin() {
@@ -96,6 +111,7 @@ void PlatformWeb::PageVars(const std::string& text) {
     secret = value("secret", secret);
     if (net_) net_->GetWebData(launch);
     if (sn != snType::mobile) return;
+    locale = localeFor(systemLanguage());
     std::tie(playerUID, secret) = guestIdentity();
     InitDone();
 }

@@ -50,7 +50,11 @@ public:
     void gotoMission(int id) override;
     bool isQuestDone() override;
 
+    // The game's language for one that a browser or a network names, like "uk_UA"
+    static std::string localeFor(const std::string& language);
+
 protected:
+    void created() override;
     void start() override;
 
 private:

@@ -1,11 +1,11 @@
 #include "game/player/TouchControls.h"
 
+#include "engine/app/device.h"
 #include "engine/input/TouchController.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Zoom.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
-#include "game/core/TessApp.h"
 #include "game/player/TessInput.h"
 #include "game/rules/Battle.h"
 #include "game/ui/Tes2UI.h"
@@ -19,7 +19,7 @@ void TouchControls::describe(Describe<TouchControls>& touch) {
 }
 
 void TouchControls::start() {
-    controls->setActive(TessApp::detectPlatform() == PlatformType::Mobile);
+    controls->setActive(isPhone());
     if (!Tess::BCS || !Tess::BCS->tc) return;
     Tess::BCS->tc->setHitTest(Tes2UI::HitTest);
 }

@@ -1,10 +1,30 @@
 'use strict';
 // Loads the game into the page's canvas, and stands between the two. A network's page has its functions before this one.
 const cover = document.getElementById('loading'), bar = cover.querySelector('progress'), word = cover.querySelector('p');
+const isPhone = matchMedia('(hover: none) and (pointer: coarse)').matches;
+
+// The page's own texts, for those who read the game in Russian.
+const russian = {
+    'TRY AGAIN': 'ЕЩЁ РАЗ',
+    'PLAY AGAIN': 'ИГРАТЬ СНОВА',
+    'The game can’t start here: ': 'Игра здесь не запускается: ',
+    'its program is missing': 'на сервере нет программы',
+    'The game draws with WebGL 2, which this browser doesn’t have. Newer ones do, and it may be switched off in the settings.':
+        'Игре нужен WebGL 2, а в этом браузере его нет. Он есть в новых браузерах, а иногда выключен в настройках.',
+    'The game has stopped by a fault of its own.': 'Игра остановилась из-за своей ошибки.',
+    'The graphics card has been reset.': 'Видеокарта перезапустилась.',
+    'The page of the network doesn’t let you in: ': 'Страница сети не пускает вас: ',
+    'G crouches, too: Control and W together close a page.': 'Приседать можно и клавишей G: Control и W вместе закрывают страницу.',
+    'Turn your phone': 'Поверните телефон',
+};
+const say = text => /^(ru|uk|be)/.test(navigator.language) && russian[text] || text;
+word.textContent = isPhone ? '' : say('G crouches, too: Control and W together close a page.');
+document.getElementById('turn').textContent = say('Turn your phone');
 
 function stopWith(text, button = 'TRY AGAIN') {
     const again = document.createElement('button');
-    again.textContent = button;
+    text = say(text);
+    again.textContent = say(button);
     again.onclick = () => location.reload();
     cover.hidden = false;
     bar.hidden = true;
@@ -23,7 +43,7 @@ function pageFunction(name, values) {
 }
 
 function gameStarted() { cover.hidden = true; }
-function gameFailed(why) { stopWith('The game can’t start here: ' + why); }
+function gameFailed(why) { stopWith(say('The game can’t start here: ') + say(why)); }
 function gameEnded() { stopWith('', 'PLAY AGAIN'); }
 window.OpenUrl ??= address => /^https?:\/\//.test(address) && open(address, '_blank', 'noopener');
 
@@ -60,7 +80,7 @@ function saveSettings() {
 
 var Module = {
     canvas: document.getElementById('canvas'),
-    arguments: [location.origin],
+    arguments: [location.origin, ...(isPhone ? ['--phone'] : [])],
     print: text => console.log(text),
     printErr: text => console.log(text),
     preRun: [() => {
@@ -101,6 +121,46 @@ Module.canvas.oncontextmenu = () => false;
 // A page would show its last picture for ever.
 addEventListener('error', ({ error }) => error instanceof WebAssembly.RuntimeError && stopWith('The game has stopped by a fault of its own.'));
 Module.canvas.addEventListener('webglcontextlost', () => stopWith('The graphics card has been reset.'));
+
+// Phones show their keyboard for fields of a page alone. The game has the same text in its own field, below this one.
+const field = document.getElementById('typing');
+let isTyping = false;
+const tellTyped = end => Module.ccall('typed', null, ['string', 'number'], [field.value, end]);
+function showKeyboard(text) {
+    isTyping = true;
+    field.hidden = false;
+    field.value = text;
+    field.focus();
+}
+function hideKeyboard() {
+    isTyping = false;
+    field.hidden = true;
+}
+function endTyping(end) {
+    if (!isTyping) return;
+    hideKeyboard();
+    tellTyped(end);
+}
+field.oninput = () => tellTyped(0);
+field.onblur = () => endTyping(2);
+field.onkeyup = field.onkeypress = event => event.stopPropagation();
+field.onkeydown = event => {
+    event.stopPropagation();    // the game would take Backspace from the field
+    if (event.key === 'Enter') endTyping(1);
+};
+// Some browsers open the keyboard only while they handle a touch.
+addEventListener('touchend', () => isTyping && document.activeElement !== field && field.focus());
+
+// Browsers hand over what was copied elsewhere only with this event, which the game's own keys would prevent.
+addEventListener('keydown', event => {
+    const pastes = (event.ctrlKey || event.metaKey) && event.code === 'KeyV';
+    if (pastes && Module.calledRun && Module._takesText()) event.stopImmediatePropagation();
+}, true);
+addEventListener('paste', event => {
+    const text = event.clipboardData.getData('text/plain').trim().replace(/\s+/g, ' ');
+    if (event.target !== field && Module.calledRun && Module._takesText()) Module.ccall('paste', null, ['string'], [text]);
+});
+
 // Escape takes the mouse from the game without telling it. So does another window.
 let isGivenBack = false;
 document.exitPointerLock = () => {

@@ -3,14 +3,14 @@
 const visit = new URLSearchParams(location.search), sn = visit.get('sn') ?? 'vk', user = visit.get('user') ?? '1';
 const names = { vk: 'VK', ok: 'Odnoklassniki', mm: 'My World', fb: 'Facebook' };
 const find = id => document.getElementById(id);
-find('name').textContent = names[sn];
+find('name').textContent = names[sn] ?? sn;
 find('player').textContent = 'Player ' + user;
 
 let token;
 async function ask(page, fields, method = 'GET') {
     const form = new URLSearchParams(fields);
     const answer = await (method === 'GET' ? fetch(`/networks/${sn}/${page}?${form}`) : fetch(`/networks/${sn}/${page}`, { method, body: form }));
-    if (!answer.ok) throw new Error(names[sn] + ' refuses ' + page);
+    if (!answer.ok) throw new Error(`${names[sn] ?? sn} refuses ${page}`);
     return answer.json();
 }
 
@@ -41,7 +41,8 @@ async function post(text, picture) {
 
 Object.assign(window, {
     async SendSettingsToPlayer() {
-        const settings = await ask('start', { user });
+        const settings = await ask('start', { user }).catch(({ message }) => stopWith(say('The page of the network doesn’t let you in: ') + message));
+        if (!settings) return;
         token = settings.access_token ?? settings.session_key;
         tellGame('PageVars', JSON.stringify(settings));
     },

@@ -100,6 +100,7 @@ TEST_P(NetworkPageTest, SignsInPaysPostsAndFights) {
     Player ann(std::move(opened));
     page.say("until home:object.active true 60");
     EXPECT_EQ(page.say("get Platform:PlatformWeb.playerUID"), name + "@5");
+    EXPECT_EQ(page.say("get Platform:PlatformWeb.locale"), "ru_RU");
 
     // His friends on the network are there.
     page.say("set dialog_friends:object.active true");
