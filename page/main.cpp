@@ -14,7 +14,7 @@
 
 #include <emscripten.h>
 
-// The game in a page, which calls its frames. The other side is site/game.js.
+// The game in a page. The browser calls its frames, and site/game.js is the page's side.
 namespace {
 
 using namespace tess;
@@ -69,7 +69,7 @@ void addKeys() {
 
 extern "C" {
 
-// Browsers draw no frames of a hidden page. Its game goes on all the same, or the player would lose his room.
+// Browsers draw no frames of a hidden page. The game goes on, or the player would lose his place in the room.
 EMSCRIPTEN_KEEPALIVE void hiddenFrame() {
     if (app->isRunning()) runFrame(false);
 }
@@ -116,7 +116,7 @@ int main(int count, char** arguments) {
         return 1;
     }
     addKeys();
-    // Servers that end by themselves wait for this one, too.
+    // A server that ends without players stays as long as this connection.
     http().get(server + std::string(protocol::presencePath), {.limits = noLimits});
     page().call("gameStarted");
     emscripten_set_main_loop([] { runFrame(true); }, 0, true);

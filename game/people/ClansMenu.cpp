@@ -16,6 +16,7 @@
 #include "game/platform/IPlatform.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
+#include "game/ui/SystemMessages.h"
 #include "game/ui/Tes2UI.h"
 
 #include <algorithm>
@@ -43,7 +44,7 @@ void ClansMenu::created() {
     for (const Ref<Toggle>& filter : filters) filter->onChange.addOnce(Delegate(*this, "onFilter"));
 }
 
-// Clans come and go while the page is open.
+// The player can join or leave a clan while the page is open.
 void ClansMenu::update() {
     const std::optional<ClanInfo>& own = Tess::GPS->clan;
     clanwar->setActive(own && (own->isOwnedByCurrentPlayer() || OnlineManager::instance()->isAtWar(own->id)));
@@ -154,12 +155,15 @@ void ClansListTab::onItemClick(const ClanItem& row) {
 void ClansListTab::join(int clan) {
     Tess::SS->Request(requests::applyToClan(clan), [self = Ref(*this), clan](const std::string& answer) {
         const std::string refusal = refusalIn(Json::parse(answer));
-        tellRefusal(refusal);
+        if (refusal.empty())
+            SystemMessages::tellInMenu(Localize::ui_orderyes);
+        else
+            Tes2UI::MessageBox(refusal);
         if (!self) return;
         if (refusal.empty())
             self->xref[clan] = true;
         else
-            self->onDayToggle();    // this list is out of date
+            self->onDayToggle();    // the list is out of date
     });
 }
 
@@ -225,7 +229,7 @@ void ClansMyTab::onLoaded(const std::string& text) {
     draw();
 }
 
-// Somebody may have asked since the page was opened.
+// New players may have asked to join since the page was opened.
 void ClansMyTab::onInviteTogle() {
     container->get<ScrollView>()->reset();
     LoadAndShow();

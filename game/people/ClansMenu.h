@@ -19,7 +19,7 @@ class ClansMenu : public Component {
     COMPONENT(ClansMenu, Component)
 
 public:
-    Ref<Object> clanwar;          // for who leads a clan, and for its members while a war waits for them
+    Ref<Object> clanwar;          // for a clan's owner, and for its members while a war of theirs has places
     List<Ref<Toggle>> filters;    // filters[i] shows tabs[i]
     List<Ref<Object>> tabs;
     void onFilter();
@@ -74,7 +74,7 @@ private:
     std::map<int, Ref<ClanItem>> _hash;    // by clan
 };
 
-// A member of the player's clan, or somebody who asks to be one.
+// A member of the player's clan, or a player who asks to join.
 class MemberItem : public Component {
     COMPONENT(MemberItem, Component)
 
@@ -93,7 +93,7 @@ class ClansMyTab : public Component {
 public:
     Ref<Label> clanname;
     Ref<Object> addslot, leave, myclan, editclan;
-    Ref<Toggle> invmode;    // those who ask instead of the members
+    Ref<Toggle> invmode;    // lists the requests to join instead of the members
     Ref<Button> addbtn;
     Ref<Grid> container;
     Ref<Label> emptyLabel;           // while nobody asks to join
@@ -110,7 +110,7 @@ public:
     void onLeaveClick();
     void onInviteTogle();
     void onOpenWar();
-    // The player has founded a clan, or changed his own one. `answered` hears why the server refuses; nothing when it is done.
+    // Ask the server to found or to change a clan. `answered` gets the reason of a refusal, and an empty text when it is done.
     using Answered = std::function<void(const std::string& refusal)>;
     void createClan(const ClanInfo& clan, Answered answered);
     void updateClan(const ClanInfo& clan, Answered answered);
@@ -123,12 +123,12 @@ protected:
 private:
     void onLoaded(const std::string& answer);
     void draw();
-    // Asks for a change. The page shows afterwards what the server knows.
+    // Sends a change, and loads the page anew after the answer.
     void change(ServerRequest request, Answered answered);
     void sendDecision(const ClanMember& member, bool accepts);
 
     std::map<int, Ref<MemberItem>> _hash;    // by account
-    int shownClan_ = 0;                      // whose members are listed; 0 until the server has told them
+    int shownClan_ = 0;                      // the clan whose members are known; 0 before the first answer
 };
 
 }

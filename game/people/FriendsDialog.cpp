@@ -23,7 +23,7 @@ namespace tess {
 namespace {
 
 using enum FriendRecord::Relation;
-constexpr int askedTooMany = 4;    // an answer of the server that is no relation
+constexpr int askedTooMany = 4;    // the server answers this instead of a relation
 
 void tellOfAsking(int relation) {
     SystemMessages::tellInMenu(Localize::T(relation == isFriend          ? "You are friends now"
@@ -100,7 +100,7 @@ void FriendsDialog::onToggle() {
     if (_current != addTab) Tess::OH->UpdateFriendList();
 }
 
-// Rows stay as long as their friends do, so that none is exchanged under a finger.
+// Friends who are still listed keep their rows, so that no row is replaced under a finger.
 void FriendsDialog::Invalidate() {
     emptyLabel->object().setActive(false);
     if (_current == addTab) return;
@@ -148,7 +148,7 @@ void FriendsDialog::onSendReq() {
 
 void FriendsDialog::ans907(const std::string& answer) {
     const int relation = TryConvert::ToInt(answer);
-    if (relation != isFriend && relation != isAsked) return;    // the id stays, to be put right
+    if (relation != isFriend && relation != isAsked) return;    // the typed id stays, so that the player can correct it
     otherLabel->setValue("");
     Tess::OH->UpdateFriendList();
 }
@@ -165,7 +165,7 @@ void FriendNews::describe(Describe<FriendNews>& news) {
 
 void FriendNews::FrindProfilesUpdate() { mark->setActive(hasAny(asks)); }
 
-// Pages of networks have a box of their own.
+// Pages of social networks show their own box for invitations.
 void FriendsDialog::onInviteSN() {
     if (Tess::SN->isMobile())
         Tes2UI::FindAndOpenDialog("dialog_invite");

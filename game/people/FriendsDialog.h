@@ -10,7 +10,7 @@
 
 namespace tess {
 
-// A friend, or somebody who wants to be one.
+// A friend, or a player who asks to be one.
 class UIFriendsItem : public Component {
     COMPONENT(UIFriendsItem, Component)
 
@@ -26,7 +26,7 @@ public:
     void onItemClick();    // to his page on the network
 };
 
-// The player's friends, those who want to be, and a page to ask others by their short ids.
+// The player's friends, the players who ask him, and a page where he asks others by their short ids.
 class FriendsDialog : public Component {
     COMPONENT(FriendsDialog, Component)
 
@@ -58,9 +58,9 @@ private:
     int _current = friendsTab;
 };
 
-bool hasAny(FriendRecord::Relation relation);    // the player, among his friends and those who want to be
+bool hasAny(FriendRecord::Relation relation);    // whether the player's list of friends has such a relation
 
-// Shows that somebody asks to be the player's friend.
+// Shows a mark while a player asks to be a friend.
 class FriendNews : public Component {
     COMPONENT(FriendNews, Component)
 
@@ -72,13 +72,13 @@ protected:
     void enabled() override { FrindProfilesUpdate(); }
 };
 
-// Friends on the player's network whom he can invite.
+// A friend on the player's network who can be invited.
 class InviteItem : public Component {
     COMPONENT(InviteItem, Component)
 
 public:
     Ref<Label> title;
-    Ref<Object> mode;    // the mark of those who were invited
+    Ref<Object> mode;    // the mark of an invited friend
     std::string uid;
     void onItemClick();
 };

@@ -22,10 +22,10 @@ namespace tess {
 namespace {
 
 constexpr float findEvery = 2;    // seconds between two searches while the player types
-constexpr float lookEvery = 3;    // and between two looks for his friends
+constexpr float lookEvery = 3;    // seconds between two requests for the friends' rooms
 
 std::string titleOf(const RoomsInfo& room) {
-    constexpr size_t code = 6;    // what is played; then comes what its maker has called it
+    constexpr size_t code = 6;    // letters for game type and map; the maker's own name follows
     if (room.name.size() > code) return strip(std::string_view(room.name).substr(code));
     const auto& maps = Tess::OH->mapTable.maps;
     if (room.roomMapNumber == noMapYet || maps.empty()) return Localize::onl_unknown_map;
@@ -81,7 +81,7 @@ void FriendsLobbyMenu::enabled() {
     valid_ = false;
 }
 
-// Somebody may have become a friend since the last look.
+// A new friend may already be in a room.
 void FriendsLobbyMenu::FrindProfilesUpdate() {
     nextLook_ = 0;
     valid_ = false;
@@ -158,7 +158,7 @@ List<RoomsInfo> FriendsLobbyMenu::selectRoomsFriends() const {
     return chosen;
 }
 
-// New rooms come with the next full update, so that no row jumps away under the finger.
+// New rooms wait for the next full update, so that no row moves under a finger.
 void FriendsLobbyMenu::roomListUpdated() {
     if (gameTime() > fullUpdate_) {
         fullUpdate_ = gameTime() + fullUpdateDelay;
@@ -189,7 +189,7 @@ void FriendsLobbyMenu::Invalidate() {
     valid_ = true;
     const List<RoomsInfo> rooms = selectRoomsFriends();
     const bool hasFriends = hasAny(FriendRecord::isFriend), searches = !findRoomName_.empty();
-    container->object().setActive(!rooms.empty());    // it would cover what stands there instead
+    container->object().setActive(!rooms.empty());    // an empty list would cover the text and the button
     friendsInGame->object().setActive(!searches && rooms.empty());
     friendsInGame->setText(!hasFriends        ? Localize::T("ui_friendsnohave")
                            : currentMode > 0 ? Localize::T("None of your friends plays this now")

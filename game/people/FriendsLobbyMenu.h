@@ -68,7 +68,7 @@ class RoomButton : public Component {
     COMPONENT(RoomButton, Component)
 
 public:
-    Ref<Label> who;    // the friends who are in there
+    Ref<Label> who;    // names of the friends in that room
     void onItemClick();
 };
 

@@ -8,7 +8,7 @@
 
 namespace tess {
 
-// The best players, by what `mode` asks for.
+// The best players: `mode` says whether by experience or by kills.
 class Top10Tab : public Component {
     COMPONENT(Top10Tab, Component)
 

@@ -6,9 +6,9 @@ namespace tess {
 
 class Json;
 
-// What the server says of the player's own clan. A broken answer throws and changes nothing.
+// Answers of the server about clans. A broken answer throws and changes nothing.
 
-// Answers about clans hold the one that the player is in as "info". Without it he is in none.
+// Takes the player's own clan, which is the "info" of an answer. A player without a clan has no "info".
 void takeOwnClan(const Json& answer);
 
 // Why the server refuses a change, in the player's language. Empty when the change is made.

@@ -16,9 +16,9 @@ namespace tess {
 
 namespace {
 
-constexpr int price = 5000;    // the server takes it
+constexpr int price = 5000;    // in coins, which the server books
 
-// Players leave out the beginning, and it may have any case.
+// Completes a link without "https://", and writes that part in small letters.
 std::string webLink(const std::string& link) {
     for (const std::string scheme : {"http://", "https://"}) {
         if (upperCase(link.substr(0, scheme.size())) == upperCase(scheme)) return scheme + link.substr(scheme.size());
@@ -64,7 +64,7 @@ void ClanDialog::Show(int applications, bool hasApplied, bool canJoin) {
     const bool canFight = own && own->isOwnedByCurrentPlayer() && !isOwn && !canJoin;
     btn->object().setActive(canJoin);
     warBtn->object().setActive(canFight);
-    const int leastLevel = Tess::GPS->playerLevelToJoinClan + 2;    // as players count, from 1
+    const int leastLevel = Tess::GPS->playerLevelToJoinClan + 2;    // players count levels from 1
     blocked->setText(own          ? Localize::ui_ihaveclan
                      : hasApplied ? Localize::ui_orderyes
                      : applications >= Tess::GPS->clanOrderLimit
@@ -121,7 +121,7 @@ void MyClanDialog::onJoin() {
     clan.name = name;
     clan.shortName = tag;
     clan.home = webLink(page);
-    // What was typed stays until the server agrees.
+    // The dialog keeps the typed texts until the server agrees.
     auto answered = [self = Ref(*this)](const std::string& refusal) {
         if (self) self->showWaiting(false);
         if (!refusal.empty())

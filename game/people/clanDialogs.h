@@ -9,14 +9,14 @@
 
 namespace tess {
 
-// What everybody may know of a clan, and the ways to join or to fight it.
+// The card of a clan: its record, and buttons to join or to fight it.
 class ClanDialog : public Component {
     COMPONENT(ClanDialog, Component)
 
 public:
     Ref<Label> title, shortName, home, wins, loses, prc;
     Ref<Button> btn, warBtn;    // to join; to fight
-    Ref<Label> blocked;         // why one can't join
+    Ref<Label> blocked;         // why the player can't join
     Ref<ClansListTab> owner;    // the list that has opened it
 
     void setInfo(const ClanInfo& clan);

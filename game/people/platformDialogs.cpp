@@ -26,7 +26,7 @@ void ViralDialog::describe(Describe<ViralDialog>& dialog) {
         .method("OnViralMissionDone", &ViralDialog::OnViralMissionDone);
 }
 
-// Networks differ in what they offer; rows without a mission are not seen.
+// Networks have different numbers of missions, so the remaining rows are hidden.
 void ViralDialog::enabled() {
     if (!Tess::SN) return;
     Tess::SS->require("Assets2");

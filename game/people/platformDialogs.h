@@ -8,10 +8,10 @@
 #include "engine/ui/Toggle.h"
 #include "game/platform/records.h"
 
-// What concerns the player's account on his platform.
+// Dialogs about the player's account on his platform.
 namespace tess {
 
-// What he can do for the game on his network, and the reward for all of it.
+// The social missions of the player's network, and the reward for all of them.
 class ViralDialog : public Component {
     COMPONENT(ViralDialog, Component)
 
@@ -36,7 +36,7 @@ private:
     List<SnMissionDesc> _missions;
 };
 
-// Asks what he thinks of the game. The answer is the setting "rateapp": 0 no, 1 yes.
+// Asks for the player's opinion of the game. The setting "rateapp" keeps the answer: 0 no, 1 yes.
 class RateappDialog : public Component {
     COMPONENT(RateappDialog, Component)
 
@@ -52,7 +52,7 @@ private:
     bool _rateClick = false;
 };
 
-// Who he is there.
+// Picture, name and id of the player on his platform.
 class ProfileInfo : public Component {
     COMPONENT(ProfileInfo, Component)
 

@@ -16,18 +16,18 @@ public:
     virtual void show(const std::string& advert, AdvertCallback done) = 0;
 };
 
-// The gate in front of the adverts: not too many, and those that nobody asked for never for players who have paid.
+// Limits the adverts. Players who have paid see only the ones that they ask for.
 class AdvertService {
 public:
     static constexpr const char *skippable = "video", *rewarded = "rewardedVideo";
-    static inline AdvertNetwork* network = nullptr;    // none where there is no such service
+    static inline AdvertNetwork* network = nullptr;    // none on platforms without adverts
 
     static bool isReady(const std::string& advert) { return network && network->isReady(advert); }
     static bool IsTime();
-    // Intervals are seconds until the next one that nobody asked for.
+    // An interval is the number of seconds without another unasked advert.
     static void PlaySkip(float interval) { Play(skippable, interval); }
     static void Play(const std::string& advert, float interval);
-    static void Show(const std::string& advert, float interval, AdvertCallback done);    // for a player who asks for it
+    static void Show(const std::string& advert, float interval, AdvertCallback done);    // the player has asked for this one
 
 private:
     static inline float nextTime_ = 0;

@@ -16,32 +16,32 @@ struct ServerRequest;
 struct FastInventar;
 struct PackInfo;
 
-// The platform that the game runs on: who the player is there, its money, friends, pages and posts. Tess::SN holds the one
-// that runs. What a platform doesn't have answers as if there was nothing of it.
+// The platform that the game runs on: the player's identity there, its money, friends, pages and posts. Tess::SN holds
+// the running one. Functions of missing services answer as if the player had none of their things.
 class IPlatform : public Component {
     COMPONENT(IPlatform, Component)
 
 public:
-    // Signs the player in; the target gets the message when that has worked.
+    // Signs the player in, and then sends the message to the target.
     virtual void Init(const Ref<Object>& target, Name message) = 0;
     virtual void Logout() {}
-    Ref<Object> loader;    // hears "LoadDataFromNetwork" when the player is signed in; none where nothing is loaded
+    Ref<Object> loader;    // gets "LoadDataFromNetwork" after the sign-in; none in scenes without a loader
 
-    // The player. All of it is final once he is signed in.
+    // The player. These fields are final after the sign-in.
     virtual platformType platform() const = 0;
     std::string platformName() const;
     bool isMobile() const { return platform() == platformType::mobile; }
     std::string playerUID;    // "mob@…" for a guest
-    std::string secret;       // what proves the sign-in to the game server
+    std::string secret;       // proves the sign-in to the game server
     std::string sessionKey;
     std::string refSite;
     int sex = 0, age = 0;
     std::string locale = "en_US";
     snType sn = snType::none;
     Asset<FriendRecord> playerInfo;
-    virtual std::string GetLocale(const std::string& key) const;    // a text, as this platform calls it
+    virtual std::string GetLocale(const std::string& key) const;    // some texts differ by platform
 
-    // Real money. Prices are texts; none: it isn't for sale here.
+    // Real money. Prices are texts; a thing without a price isn't for sale here.
     Asset<Texture> moneyIcon;
     virtual bool hasMoneyIcon() const { return false; }
     virtual std::string moneyName() const { return {}; }
@@ -53,9 +53,9 @@ public:
     virtual std::optional<std::string> MoneyNameForPack(const PackInfo&) const { return {}; }
     virtual bool sellsPacks() const { return true; }    // and VIP
     virtual bool sellsCoins() const { return true; }
-    virtual bool showsVideos() const { return true; }    // that pay who watches them
+    virtual bool showsVideos() const { return true; }    // adverts that bring coins
     virtual void InitPayments() {}
-    // The target gets the message when it is paid.
+    // The target gets the message after the payment.
     virtual void ShowPayment(int, const Ref<Object>&, Name) {}
     virtual void BuyVIP(int, const Ref<Object>&, Name) {}
     virtual void BuyPack(const PackInfo&) {}
@@ -83,7 +83,7 @@ public:
     virtual void PostMissionOnWall(int) {}
     virtual void PostBonusOnWall() {}
 
-    // What the player does for the game on his network, numbers from 1 on, flags from 0 on
+    // Social missions. Their numbers begin at 1, their flags at 0.
     SocialQuest socialQuest;
     virtual List<SnMissionDesc> getMissions() { return {}; }
     virtual void gotoMission(int) {}
@@ -93,7 +93,7 @@ public:
     void QuestDone() { questDone_ = true; }
     void missionsFromServer(const Json& quest);
 
-    // What he does for partners of the game
+    // Tasks of the game's partners
     virtual void gotoViralTask(int event, int task);
     bool isViralTaskDone(int event, int task) const { return viral_[event].state >> task & 1; }
     void EventDone(int event, std::function<void()> onTakeBonus);

@@ -7,7 +7,7 @@
 #include "game/server/ServerScript.h"
 #include "game/server/login.h"
 
-// What players do for the game outside of it. The game server keeps it and gives the rewards.
+// Social missions and tasks of partners. The game server keeps their state and gives the rewards.
 namespace tess {
 
 namespace {
@@ -54,7 +54,7 @@ bool IPlatform::isViralEventDone(int event, std::function<void(int state)> answe
     return isDone;
 }
 
-// Without somebody who wants the answer it isn't read.
+// The answer is read only when the caller passes a function for it.
 void IPlatform::sendViralState(ServerRequest request, int event, std::function<void(int state)> answer) {
     Tess::SS->Request(std::move(request), [self = Ref(*this), event, answer](const std::string& reply) {
         if (!self || !answer) return;

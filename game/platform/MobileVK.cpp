@@ -53,7 +53,7 @@ void MobileVK::signedIn() {
 
 std::string MobileVK::GetUserUrl(const std::string& uid) const { return "https://vk.com/id" + uid; }
 
-// What the player does for the game
+// Social missions
 
 List<SnMissionDesc> MobileVK::getMissions() {
     return {{tellFriends, Localize::T("social_tell_friends"), ""},
@@ -67,7 +67,7 @@ void MobileVK::gotoMission(int id) {
         if (owner) owner->OnMissionDone(std::to_string(mission));
     };
     switch (id) {
-    case inviteFriends: Tes2UI::FindAndOpenDialog("dialog_invite"); break;    // done when one was invited
+    case inviteFriends: Tes2UI::FindAndOpenDialog("dialog_invite"); break;    // this mission is done after an invitation
     case tellFriends: vk_.share("Я играю в Tessora", viralConfig_->inviteImage, [report] { report(tellFriends); }); break;
     case rate:
         _owner.ShowRateApp();

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// For players who signed in with VK: their friends there, and what they can do for the game.
+// Friends and social missions of players who have signed in with VK.
 class MobileVK : public SocialNetBase {
 public:
     MobileVK(IPlatform& owner, VkService& vk);

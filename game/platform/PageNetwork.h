@@ -10,20 +10,20 @@ namespace tess {
 
 class PlatformWeb;
 
-// A social network whose page holds the game. Functions of that page show payments, posts and invitations; friends and pictures
+// A social network whose page holds the game. Functions of that page show payments, posts and invitations. Friends and pictures
 // come over the network's web service.
 class PageNetwork : public SocialNetBase {
 public:
     PageNetwork(PlatformWeb& host, const std::string& name);
 
-    // Each network counts its players from 1 on, so the game knows them by its name and their number: "ok@5".
+    // Player numbers of different networks can be equal, so the game adds the network's name: "ok@5".
     const std::string prefix;
-    std::string playerUID;    // the number
+    std::string playerUID;    // the player's number on this network
     bool hasMoneyIcon = true;
     std::string moneyName = "RUB";
-    float moneyValue = 1;    // of its money for one unit of the bank's prices
+    float moneyValue = 1;    // units of the network's money for one unit of the bank's prices
 
-    // Signs the player in with what the page gave the game at its start, "viewer_id=5&auth_key=…&".
+    // Signs the player in with the launch parameters of the page, "viewer_id=5&auth_key=…&".
     virtual void GetWebData(const std::string& launch) = 0;
     virtual void OnUserInfo(const Json&) {}
 
@@ -52,12 +52,12 @@ protected:
     static Parameters read(const std::string& launch);
     Asset<FriendRecord> recordOf(const std::string& uid, std::string name = "", std::string picture = "") const;
 
-    // Who of the player's friends plays. It stays none when the network doesn't say.
+    // The player's friends who play. `found` stays empty when the network doesn't answer.
     using FoundFriends = std::shared_ptr<std::optional<Friends>>;
     virtual Routine findFriends(FoundFriends found) = 0;
-    void noteFriends(size_t count);    // more than two who play are a mission done
+    void noteFriends(size_t count);    // a social mission is done with three friends who play
 
-    static Form pictureOfScreen(const char* field);    // behind `co_await frameEnd()`
+    static Form pictureOfScreen(const char* field);    // call it after `co_await frameEnd()`
     static void postOnWall(const std::string& text, const std::string& picture);
     static std::string newRank(int level);
 
@@ -68,7 +68,7 @@ private:
     Routine sendFriends(Ref<Object> target, Name method);
 };
 
-// The address of a call that its parameters sign: `before`, all of them in their order, and the secret.
+// The address of a signed call. The signature covers `before`, all parameters in their order, and the secret.
 std::string signedAddress(const std::string& address, const std::map<std::string, std::string>& parameters,
                           const std::string& before, const std::string& secret);
 

@@ -24,7 +24,7 @@ void postStory(const std::string& action, const std::string& kind, const std::st
 }
 
 PlatformFB::PlatformFB(PlatformWeb& host) : PageNetwork(host, "fb") {
-    host.locale = LOCALE;    // until the network names the player's
+    host.locale = LOCALE;    // until the network names the player's language
     if (Tess::GPS) Tess::GPS->SetLocale(LOCALE);
 }
 
@@ -49,7 +49,7 @@ void PlatformFB::OnUserInfo(const Json& user) {
         if (gender->text() == "male") host_.sex = 2;
         if (gender->text() == "female") host_.sex = 1;
     }
-    if (const Json* born = user.find("birthday")) {    // "05/17/1990", for some without the year
+    if (const Json* born = user.find("birthday")) {    // "05/17/1990"; some players hide the year
         const std::string date = born->text();
         if (std::ranges::count(date, '/') > 1)
             host_.age = DateTime::localNow().year() - TryConvert::ToInt(date.substr(date.rfind('/') + 1));
@@ -91,7 +91,7 @@ Routine PlatformFB::TakeScreenshot() {
 
 void PlatformFB::PostLevelUpOnWall(int level) { postStory("gain", "level", "level" + std::to_string(level)); }
 void PlatformFB::PostWeaponOnWall(int weapon) {
-    if (weapon >= 2) postStory("buy", "weapon", "weapon" + std::to_string(weapon));    // everybody has the others
+    if (weapon >= 2) postStory("buy", "weapon", "weapon" + std::to_string(weapon));    // weapons 0 and 1 belong to every player
 }
 void PlatformFB::PostMissionOnWall(int mission) { postStory("complete", "mission", "mission" + std::to_string(mission)); }
 void PlatformFB::PostBonusOnWall() { postStory("complete", "quest", "quest"); }

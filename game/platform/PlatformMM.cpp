@@ -15,7 +15,7 @@ constexpr const char* plainPicture = "img/50x50.jpg";
 
 }
 
-// The page hands over the key that signs calls, since whoever has the program could read one that was built in.
+// The page passes the key that signs calls, since a key in the program could be read by every player.
 void PlatformMM::GetWebData(const std::string& launch) {
     Parameters given = read(launch);
     if (given.contains("api_server")) api_server = given["api_server"];

@@ -99,7 +99,7 @@ void PlatformMobile::initPlatform() {
     Tess::SS->Configure();
 }
 
-// Once for each device; the player may choose another one.
+// Runs once on each device. The player may change the quality in the options.
 void PlatformMobile::DetectQuality() {
     if (settings().has("s_fps")) return setQualityLevel(settings().getInt("s_fps", qualityLevel()));
     auto devices = findAsset<TextAsset>("fps");
@@ -159,7 +159,7 @@ void PlatformMobile::Logout() {
     startRoutine(leave());
 }
 
-// Everything but the asset packs goes with the scene, and the next "Entry" makes it anew.
+// The scene takes all kept objects but the asset packs with it, and the scene "Entry" makes them anew.
 Routine PlatformMobile::leave() {
     settings().set(signInKey, std::string());
     settings().save();
@@ -169,7 +169,7 @@ Routine PlatformMobile::leave() {
         if (!isPack) world().unkeep(*kept);
     }
     co_await nextFrame();
-    realtime().disconnect();    // there he is still the same player
+    realtime().disconnect();    // the connection still belongs to the signed-out player
     world().load("Entry");
 }
 
@@ -210,7 +210,7 @@ void PlatformMobile::gotoMission(int id) {
     if (net_) net_->gotoMission(id);
 }
 
-// Where there is nothing to do, all of it is done.
+// Without social missions the quest counts as done.
 bool PlatformMobile::isQuestDone() {
     if (getMissions().empty()) QuestDone();
     return IPlatform::isQuestDone();

@@ -10,16 +10,16 @@
 
 namespace tess {
 
-// Devices, and every desktop: signs the player in the way that he chose last, else by the system's own service, and shows
-// the login menu when that fails.
+// The platform of phones and desktops. It signs the player in the way he chose last, or with the system's service. The login
+// menu appears when that fails.
 class PlatformMobile : public IPlatform {
     COMPONENT(PlatformMobile, IPlatform)
 
 public:
-    // Where the way of signing in is remembered: "vk", "gpg", "mob", or empty for the login menu.
+    // The setting with the way to sign in: "vk", "gpg", "mob", or empty for the login menu.
     static constexpr const char* signInKey = "socialmenu.sn2";
 
-    // A build for phones brings the real ones.
+    // Builds for phones replace these with the real services.
     std::unique_ptr<VkService> vk = std::make_unique<NoVk>();
     std::unique_ptr<SignInService> google = std::make_unique<NoSignIn>();
     std::unique_ptr<Store> store = std::make_unique<TrialStore>(*this);
@@ -58,7 +58,7 @@ public:
     bool isQuestDone() override;
 
     static std::string localeFor(std::string_view systemLanguage);
-    // The picture's quality for a device; the list has its name, any one sign and the level: "VirtualBox=0".
+    // The level of quality for a device. The list has its name, one more letter and the level: "VirtualBox=0".
     static int qualityFor(const std::string& model, int graphicsMemory, std::string_view list, int usual);
 
 protected:
@@ -78,11 +78,11 @@ private:
 
     void paid(const std::string& product);
     bool isPriceReady_ = false;
-    std::map<std::string, std::pair<Ref<Object>, Name>> buyers_;    // who wants to hear of a product
+    std::map<std::string, std::pair<Ref<Object>, Name>> buyers_;    // by product: the object and the message for its payment
 
     Ref<Object> target_;
     Name message_;
-    std::unique_ptr<SocialNetBase> net_;    // none for who has just signed in with Google
+    std::unique_ptr<SocialNetBase> net_;    // none after a first sign-in with Google
 };
 
 }

@@ -6,7 +6,7 @@
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
 
-// What is sold for real money. Products are named "300.gold.coins", or ".offer" while there is one, "7.pack" and "1.vip".
+// Products for real money: "300.gold.coins", "300.gold.offer" during an offer, "7.pack" and "1.vip".
 namespace tess {
 
 namespace {
@@ -59,7 +59,7 @@ void PlatformMobile::BuyPack(const PackInfo& pack) {
     Tess::SS->SendStat("Pack" + std::to_string(pack.id));
 }
 
-// Nobody waits for what was paid in an earlier run; the inventory takes it.
+// The inventory takes products that were paid in an earlier run.
 void PlatformMobile::paid(const std::string& product) {
     ++Tess::GPS->playerVoices;
     auto buyer = buyers_.extract(product);

@@ -15,9 +15,9 @@ namespace tess {
 
 namespace {
 
-constexpr size_t FRIENDSMAX = 100;    // whose profiles one call tells
+constexpr size_t FRIENDSMAX = 100;    // profiles in one call
 
-// Without an answer, or when that is an error: none.
+// The "response" of an answer; none after an error.
 const Json* responseOf(const Json& answer) {
     const bool isObject = answer.kind() == Json::Kind::object;
     if (isObject && answer.has("error")) return nullptr;
@@ -43,7 +43,7 @@ void PlatformVK::GetWebData(const std::string& launch) {
 
 void PlatformVK::OnUserInfo(const Json& user) {
     if (const Json* sex = user.find("sex")) host_.sex = TryConvert::ToInt(sex->text());
-    if (const Json* born = user.find("bdate")) {    // "17.5.1990", for some without the year
+    if (const Json* born = user.find("bdate")) {    // "17.5.1990"; some players hide the year
         const std::string date = born->text();
         const size_t last = date.rfind('.');
         if (std::ranges::count(date, '.') > 1) host_.age = DateTime::localNow().year() - TryConvert::ToInt(date.substr(last + 1));
@@ -139,7 +139,7 @@ void PlatformVK::PostSpecOnWall(int item) {
 }
 void PlatformVK::PostMissionOnWall(int) { postOnWall("Миссия пройдена", viralConfig->mission_passed); }
 
-// What the player does for the game
+// Social missions
 
 List<SnMissionDesc> PlatformVK::getMissions() {
     return {{1, Localize::T("social_tell_friends"), ""},

@@ -37,7 +37,7 @@ std::string launchParameters(const Json& settings) {
 
 std::string pageOf(snType network) { return fields::printEnum(static_cast<int>(network), enumNames(network)); }
 
-// The page's own boxes stand in the way of a full screen, and want the cursor.
+// Boxes of the page are hidden by a full screen, and the player needs the cursor for them.
 void showPage() { screen().setFullScreen(false); }
 void showPageWithCursor() {
     showPage();
@@ -53,7 +53,7 @@ std::string PlatformWeb::localeFor(const std::string& language) {
     return findAsset<TextAsset>(locale) ? locale : LocaleTypes::EN;
 }
 
-// Three of the four networks are Russian.
+// Russian is right for three of the four networks. Facebook and guests set their own language.
 void PlatformWeb::created() {
     IPlatform::created();
     locale = LocaleTypes::RU;
@@ -61,7 +61,7 @@ void PlatformWeb::created() {
 
 void PlatformWeb::start() { startRoutine(begin()); }
 Routine PlatformWeb::begin() {
-    co_await nextFrame();    // the loader has told its name by then
+    co_await nextFrame();    // the loader sets `loader` in the first frame
     if (loader) Init(loader, "LoadDataFromNetwork");
 }
 
@@ -78,13 +78,13 @@ void PlatformWeb::hear(const std::string& callback, const std::string& text) {
         {"OnOrderSuccess", &PlatformWeb::OnOrderSuccess},
         {"OnOrderSuccess2", &PlatformWeb::OnOrderSuccess2},
         {"OnMissionDone", &PlatformWeb::OnMissionDone},
-        {"APICallback", nullptr}};    // no network has anything to say there
+        {"APICallback", nullptr}};    // no network uses this callback
     const auto found = callbacks.find(callback);
     if (found == callbacks.end()) return logWarning("the page calls " + callback + ", which isn't there");
     try {
         if (found->second) (this->*found->second)(text);
     } catch (const std::exception&) {
-        logError("what the page says with " + callback + " can't be read");    // it may hold a token
+        logError("what the page says with " + callback + " can't be read");    // the text isn't logged, since it may contain a token
     }
 }
 
@@ -116,14 +116,14 @@ void PlatformWeb::PageVars(const std::string& text) {
     InitDone();
 }
 
-// Rooms are where the accounts are.
+// The relay is on the same host as the game server.
 void PlatformWeb::useServer(const std::string& server, const std::string& assets) {
     if (const size_t host = server.find("://"); host != server.npos)
         App::current().setServer(server.substr(0, server.find('/', host + 3)));
     if (!assets.empty()) setAssetFolder(assets);
 }
 
-// What an earlier network still had to do ends with it.
+// Replacing net_ cancels the routines of the former network.
 void PlatformWeb::initPlatform() {
     std::unique_ptr<PageNetwork> chosen;
     if (sn == snType::vk) chosen = std::make_unique<PlatformVK>(*this);
@@ -143,7 +143,7 @@ void PlatformWeb::InitDone() {
         if (target_) target_->send(message_);
     };
     if (!TessApp::isWebPlayer()) return goOn();
-    // What a page has at its start is enough for the sign-in. The menu comes now.
+    // The first download of a page is enough for the sign-in. The menu is loaded now.
     if (!Tess::SS->bundles.findMapInfo("Menu")) {
         DownloadInfo& menu = Tess::SS->bundles.downloadInfo.emplace_back();
         menu.name = "Menu";
@@ -222,12 +222,12 @@ void PlatformWeb::InviteFrends() { page().call("InviteFrends"); }
 void PlatformWeb::gotoUserByUID(const std::string& uid) {
     if (!net_ || !uid.starts_with(net_->prefix)) return;
     const std::string number = uid.substr(net_->prefix.size());
-    // Guests and the players of other networks have no page here.
+    // Only players of this network have a page here.
     if (!number.empty() && number.find('@') == number.npos) net_->gotoUserByUID(number);
 }
 
 void PlatformWeb::openURL(const std::string& address) {
-    page().call("OpenUrl", Json::array(address));    // the page knows its network's own
+    page().call("OpenUrl", Json::array(address));    // the page also knows "ui_public_url" and "ui_sn_url"
 }
 
 void PlatformWeb::TakeScreenshot() {
@@ -261,7 +261,7 @@ void PlatformWeb::PostBonusOnWall() {
     net_->PostBonusOnWall();
 }
 
-// What the player does for the game
+// Social missions
 
 List<SnMissionDesc> PlatformWeb::getMissions() {
     if (!net_) return {};
@@ -272,7 +272,7 @@ void PlatformWeb::gotoMission(int id) {
     if (net_) net_->gotoMission(id);
 }
 
-// Where there is nothing to do, all of it is done.
+// Without a network the quest counts as done.
 bool PlatformWeb::isQuestDone() { return !net_ || IPlatform::isQuestDone(); }
 
 }

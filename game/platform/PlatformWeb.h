@@ -4,17 +4,17 @@
 
 namespace tess {
 
-// The game in a web page. A social network's page says who the player is, takes his payments and shows his posts. In a page
-// that belongs to none he is a guest.
+// The game in a web page. The page of a social network tells the player's identity, takes his payments and shows his posts.
+// In a page without a network the player is a guest.
 class PlatformWeb : public IPlatform {
     COMPONENT(PlatformWeb, IPlatform)
 
 public:
     platformType platform() const override { return platformType::web; }
     void Init(const Ref<Object>& target, Name message) override;
-    void InitDone();    // the network has said who the player is
+    void InitDone();    // the network calls this when the player's identity is known
 
-    // What the page tells, by the name of its callback: "PageVars", "OnUserInfo" and so on. What can't be read changes nothing.
+    // A message of the page, by the name of its callback: "PageVars", "OnUserInfo" and so on. A broken text changes nothing.
     void hear(const std::string& callback, const std::string& text);
 
     bool hasMoneyIcon() const override { return net_ && net_->hasMoneyIcon; }
@@ -69,7 +69,7 @@ private:
     std::unique_ptr<PageNetwork> net_;    // none for guests
     Ref<Object> target_;
     Name message_;
-    // Who hears of a payment. The page doesn't say what was paid, so the last one asked.
+    // The object and the message for a payment. The page doesn't name the paid thing, so the last request counts.
     Ref<Object> buyer_;
     Name whenPaid_;
 };

@@ -9,7 +9,7 @@ namespace tess {
 
 class Json;
 
-// Who the player is at somebody else's service.
+// The player's identity at another service.
 struct ServiceIdentity {
     std::string uid;
     std::string secret;
@@ -19,7 +19,7 @@ struct ServiceIdentity {
 // A sign-in that belongs to the system or to a network.
 class SignInService {
 public:
-    // Once, later or at once: the identity, or nothing when the service isn't there or the player has refused.
+    // Calls the function once, at once or later. The identity is null when the service is missing or the player has refused.
     using Answer = std::function<void(const ServiceIdentity* identity)>;
     virtual ~SignInService() = default;
     virtual bool isThere() const { return true; }
@@ -34,11 +34,11 @@ public:
     // "users.get?fields=city"; the answer's "response", or nothing and the error.
     using ApiAnswer = std::function<void(const Json* response, const std::string& error)>;
     virtual void call(const std::string& query, ApiAnswer answer) = 0;
-    // Lets the player post something to his friends; answered however he decides.
+    // Lets the player post to his friends. The answer comes whether he posts or not.
     virtual void share(const std::string& text, const std::string& picture, std::function<void()> answered) = 0;
 };
 
-// On machines without them.
+// Stand-ins for machines without these services.
 class NoSignIn : public SignInService {
 public:
     bool isThere() const override { return false; }

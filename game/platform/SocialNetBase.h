@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// What a social network adds to the platform that the player signed in on.
+// The part of a platform that differs by social network.
 class SocialNetBase {
 public:
     explicit SocialNetBase(IPlatform& owner) : _owner(owner) {}
@@ -21,18 +21,18 @@ public:
     virtual List<SnMissionDesc> getMissions() { return {}; }
     virtual void gotoMission(int) {}
 
-    virtual void FillFriendsRating(Object& target, Name method);    // who plays
+    virtual void FillFriendsRating(Object& target, Name method);    // sends the player's friends who play
     virtual void getFriendsToInvite(FriendCallback) {}              // not called when there are none
     virtual void Invite(const std::string&) {}
 
 protected:
-    // One after the other. Who has no picture keeps the plain one.
+    // Loads the pictures one after the other. A friend without a picture keeps the plain one.
     static Routine fetchPictures(List<Asset<FriendRecord>> friends, std::function<void()> done);
 
     IPlatform& _owner;
 };
 
-// Guests, and players known by a service without friends.
+// For guests, and for players of a sign-in service without friends.
 class MobileBase : public SocialNetBase {
 public:
     explicit MobileBase(IPlatform& owner);

@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// Where a device sells for real money. The game server hears from it who has paid, and books that.
+// The store of a device, for real money. It reports payments to the game server, which books them.
 class Store {
 public:
     virtual ~Store() = default;

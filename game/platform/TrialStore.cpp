@@ -13,7 +13,7 @@ namespace tess {
 
 namespace {
 
-// Shows that there would be an advert, to who asked for one.
+// Shows a message in place of an advert.
 class TrialAdverts final : public AdvertNetwork {
 public:
     bool isReady(const std::string& advert) const override { return advert == AdvertService::rewarded; }
@@ -59,7 +59,7 @@ void TrialStore::order(const std::string& product) {
     });
 }
 
-// A payment may come late, also in the next run.
+// The server may book a payment late, even in the next run.
 Routine TrialStore::lookForPayments() {
     isAwaited_ = true;
     for (float pause = 0.5f; isAwaited_; pause = std::min(pause * 2, 30.0f)) {
@@ -73,7 +73,7 @@ void TrialStore::takePayments(const std::string& answer) {
     isAwaited_ = payments["more"].as<bool>();
     for (const Json& payment : payments["paid"]) {
         const std::string order = payment[0].text(), product = payment[1].text();
-        if (!seen_.insert(order).second) continue;    // the server may tell it again before it hears that
+        if (!seen_.insert(order).second) continue;    // the server repeats an order until it gets finishPayment
         paid_(product);
         Tess::SS->Request(requests::finishPayment(order));
     }

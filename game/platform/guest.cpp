@@ -9,7 +9,7 @@
 
 namespace tess {
 
-// Anybody may see the id, so a secret that is drawn with it proves who he is.
+// Other players can see the id, so the guest proves his identity with a random secret.
 std::pair<std::string, std::string> guestIdentity() {
     if (settings().getText("mob.uid").empty()) {
         settings().set("mob.uid", "mob@" + md5(deviceModel() + DateTime::localNow().text("MMddyyyyHHmm") +

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// Who the player of this device is without any network: "mob@…" and what proves it, both drawn once and kept.
+// Id and secret of this device's guest. The id is "mob@…". Both are made once and kept in the settings.
 std::pair<std::string, std::string> guestIdentity();
 
 }

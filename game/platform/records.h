@@ -25,12 +25,12 @@ public:
     std::string name;
     std::string avatarUrl;
     Asset<Texture> tx;
-    enum Relation { asks = 0, isFriend = 1, rejected = 2, isAsked = 3 };    // asks: the player; isAsked: by him
+    enum Relation { asks = 0, isFriend = 1, rejected = 2, isAsked = 3 };    // asks: this one asks the player; isAsked: the player has asked him
     int relation = asks;
 };
 using FriendCallback = std::function<void(const List<Asset<FriendRecord>>& friends)>;
 
-// What a player can do for the game on a social network, and gets when he has done all of it.
+// A social mission, and the reward for all of them.
 struct SnMissionDesc {
     int id = 0;    // from 1 on
     std::string name;
@@ -41,7 +41,7 @@ struct SocialQuest {
     List<std::pair<int, int>> bonus;    // item and how many
 };
 
-// Tasks that partners of the game set. The state has a bit for each that is done.
+// Tasks of the game's partners. The state has a bit for each completed one.
 struct ViralEvent {
     static constexpr int allDone = 0x1FFFF, tasks = 0xFFFF;    // above the tasks: the bonus was taken
     int gold = 20;
@@ -54,7 +54,7 @@ class SNViral : public Resource {
 
 public:
     std::string group_url;
-    // Pictures, as the network knows them. Those of a list go by number, and the last one stands for all that follow.
+    // The network's names of pictures. Lists are indexed by number, and their last picture stands for all higher numbers.
     std::string inviteImage, mission_passed;
     List<std::string> rank, weapon, item, spec;
 };

@@ -21,7 +21,7 @@ const Type& trackerOf(TaskType type) {
     for (const auto& [known, name] : trackers) {
         if (known == type) return *Type::find(name);
     }
-    return TaskBase::staticType();    // nothing counts it
+    return TaskBase::staticType();    // an unknown type of task has a tracker that counts nothing
 }
 
 Ref<Object> trackersObject() { return Tess::OH ? Tess::OH->object().find("Tasks") : nullptr; }
@@ -36,7 +36,7 @@ std::vector<Ref<TaskBase>> trackers() {
 void TaskBase::describe(Describe<TaskBase>& task) {
     task.field("taskDesc", &TaskBase::taskDesc)
         .field("completed", &TaskBase::completed)
-        .method("TellTheRest", &TaskBase::EndGame);    // the window was closed in a battle
+        .method("TellTheRest", &TaskBase::EndGame);    // sent when the window is closed in a battle
 }
 
 void TaskBase::Validate() {
@@ -80,7 +80,7 @@ void TaskBase::count(size_t part, int more) {
     counted_[part] += more;
     constexpr float minute = 60;
     if (!noteAt_) noteAt_ = gameTime() + minute;
-    constexpr int aStep = 30;    // seconds; all else is told each time
+    constexpr int aStep = 30;    // survived seconds between two messages; other goals show each step
     const bool isStep = taskDesc->Type != TaskType::holdNSeconds || (before + more) % aStep == 0;
     if (before < goal && isStep) tellBattle(&BattleListener::taskMoved, shortTextOf(*taskDesc, part), before + more, goal);
     if (before + more >= goal && taskDesc->Type != TaskType::daily3) Done();

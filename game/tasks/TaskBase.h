@@ -14,19 +14,19 @@ class TaskBase : public BattleListener {
 
 public:
     Asset<TaskDesc> taskDesc;
-    bool completed = false;    // its goal was reached
+    bool completed = false;    // the goal of the task is reached
 
-    static void Validate();    // each open task has a tracker, and no other
+    static void Validate();    // gives each open task a tracker, and removes all others
     static Ref<TaskBase> Get(const TaskDesc& task);
-    static int reached(const TaskDesc& task, size_t part = 0);    // with what the running battle has added
+    static int reached(const TaskDesc& task, size_t part = 0);    // progress of a part, the running battle included
 
     virtual void configure(const std::vector<Value>& /*config*/) {}
-    virtual int counted(size_t part) const { return part < counted_.size() ? counted_[part] : 0; }    // not yet told
-    void EndGame();    // the server hears what this battle has added
+    virtual int counted(size_t part) const { return part < counted_.size() ? counted_[part] : 0; }    // progress that the server hasn't heard of
+    void EndGame();    // tells the server the progress of this battle
 
 protected:
     void update() override;
-    virtual void play() {}    // in each frame of a running battle
+    virtual void play() {}    // runs in each frame of a battle
     void count(size_t part, int more = 1);
     void Done() { completed = true; }
 

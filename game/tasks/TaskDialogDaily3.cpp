@@ -76,7 +76,7 @@ void TaskDialogDaily3::enabled() {
 
 void TaskDialogDaily3::Open(const Asset<TaskDesc>&) { object().setActive(true); }
 
-// Once all is done, that stays to be seen until there is something new.
+// Completed goals stay on the page until the next ones are offered.
 void TaskDialogDaily3::InvalidateTasks() {
     if (!TaskBox::isValid) return;
     Tess::OH->tasks = TaskBox::selectTasks();

@@ -15,24 +15,24 @@ public:
     Ref<Label> TextTask, ProgressTask, PriseTask;
     Ref<ProgressBar> bar;
     Ref<Button> btn;         // takes the reward
-    Ref<Label> take;         // on it
-    Ref<Object> open;        // seen until the goal is reached
-    Ref<Object> complete;    // and once it was paid
+    Ref<Label> take;         // the text on that button
+    Ref<Object> open;        // shown until the goal is reached
+    Ref<Object> complete;    // shown once the reward is paid
     void show(const TaskDesc& task, size_t part);
     void clear();
 };
 
-// What is worth doing today.
+// The goals of the day.
 class TaskDialogDaily3 : public Component {
     COMPONENT(TaskDialogDaily3, Component)
 
 public:
-    Asset<TaskDesc> taskDesc;    // none on a day without one
+    Asset<TaskDesc> taskDesc;    // none on a day without goals
     List<Ref<UISubTaskItem>> items;
-    Ref<Label> next;    // when there will be new goals
+    Ref<Label> next;    // tells when the next goals come
     void Open(const Asset<TaskDesc>& task);
     void onBtn();
-    // Where there is little room, bars stand for the goals, and one button for all rewards.
+    // In a small space, a bar stands for each goal, and one button takes all rewards.
     List<Ref<ProgressBar>> bars;
     Ref<Button> takeAll;
     void onTakeAll();

@@ -23,7 +23,7 @@ void TaskDoneDialog::describe(Describe<TaskDoneDialog>& dialog) {
         .method("Open", &TaskDoneDialog::Open);
 }
 
-// The things are the player's as soon as the server has said so.
+// The dialog shows the reward at once. The profile gets it with the server's answer.
 void TaskDoneDialog::Open(const Asset<TaskDesc>& task) {
     tadskDesc = task;
     object().setActive(true);

@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// A task of the shop is done: this is the reward.
+// The reward for a task that was done in the shop.
 class TaskDoneDialog : public Component {
     COMPONENT(TaskDoneDialog, Component)
 

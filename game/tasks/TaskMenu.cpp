@@ -70,7 +70,7 @@ void TaskMenu::InvalidateTasks() {
         if (task->daily || rows++ >= mostRows) continue;
         copy(itemTemplate, grid->object()).get<TaskItem>()->FillTask(task);
     }
-    if (title) title->setActive(rows > 0);    // until all are done
+    if (title) title->setActive(rows > 0);    // hidden once all tasks are done
 }
 
 void TaskDialogStory::describe(Describe<TaskDialogStory>& dialog) {

@@ -38,7 +38,7 @@ protected:
     void enabled() override { InvalidateTasks(); }
 };
 
-// One task: what is to be done, how far it is, what it brings, and where it stands in its story.
+// One task: its goal, progress and reward, and its place in the story.
 class TaskDialogStory : public Component {
     COMPONENT(TaskDialogStory, Component)
 
@@ -48,7 +48,7 @@ public:
     Ref<Label> title, desc, goal, allprogress, allgift, progress, money1;
     Ref<ProgressBar> bar;
     Ref<Sprite> alltx;        // the prize of the last task
-    Ref<Object> prize;        // all that tells of it
+    Ref<Object> prize;        // everything that shows that prize
     Ref<Grid> container;      // rewards
     Asset<Template> itemTemplate;
     Ref<Button> done, play, shop;

@@ -22,7 +22,7 @@ struct Gift {
     std::string count;
 };
 
-// One after the other, each until it is closed.
+// Shows a dialog for each gift, the next one when the last is closed.
 Routine showGifts(List<Gift> gifts, std::function<void()> shown) {
     for (const Gift& gift : gifts) {
         CaseGiftDialog::show(gift.thing, gift.count == "1" ? "" : "x " + gift.count);
@@ -32,7 +32,7 @@ Routine showGifts(List<Gift> gifts, std::function<void()> shown) {
     if (shown) shown();
 }
 
-// Money and things, as the server has booked them.
+// Adds money and things that the server has booked to the profile.
 void takeReward(const Json& answer, const char* things, std::function<void()> shown) {
     if (const Json* money = answer.find("money")) Tess::GPS->playerMoney += TryConvert::ToInt(money->text());
     List<Gift> gifts;
@@ -44,7 +44,7 @@ void takeReward(const Json& answer, const char* things, std::function<void()> sh
         CaseBox::take(gifts.back().thing, gifts.back().count);
     }
     const Ref<Tes2Menu> menu = Tes2Menu::instance();
-    if (menu && menu->object().isActive())    // that of a battle isn't
+    if (menu && menu->object().isActive())    // only the main menu shows gifts, not the menu of a battle
         menu->startRoutine(showGifts(std::move(gifts), std::move(shown)));
     for (const char* news : {"ItemsCubesUpdate", "WeaponsUpdate"}) Tess::SendSceneMessage(news);
 }

@@ -2,7 +2,7 @@
 
 #include "game/progress/TaskDesc.h"
 
-// What tasks ask for, in the player's language, and their signs.
+// Texts and signs of the goals of tasks.
 namespace tess {
 
 Name iconOf(TaskType type);

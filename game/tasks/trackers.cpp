@@ -95,7 +95,7 @@ int TaskBuy::counted(size_t) const { return std::min(owned(static_cast<size_t>(n
 void TaskBuy::update() {
     if (completed || counted(0) < taskDesc->goals()[0] || ModalPanel::currentDialog()) return;
     Ref<TaskDoneDialog> dialog = Tes2Menu::Find<TaskDoneDialog>("dialog_task_done");
-    if (!dialog) return;    // it waits for the menu
+    if (!dialog) return;    // only the menu has this dialog, so the tracker waits
     Done();
     dialog->Open(taskDesc);
 }

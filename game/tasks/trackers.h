@@ -2,7 +2,7 @@
 
 #include "game/tasks/TaskBase.h"
 
-// What each kind of task counts.
+// A tracker for each type of task.
 namespace tess {
 
 // Players that the own avatar has killed, with a weapon or a group of weapons, or only into the head.
@@ -59,7 +59,7 @@ private:
     float aliveTime_ = 0;    // seconds that aren't counted yet
 };
 
-// What has to be owned. When it is, the menu shows the reward at once.
+// Things that the player has to own. The menu shows the reward as soon as he does.
 class TaskBuy : public TaskBase {
     COMPONENT(TaskBuy, TaskBase)
 

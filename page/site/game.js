@@ -1,5 +1,5 @@
 'use strict';
-// Loads the game into the page's canvas, and stands between the two. A network's page has its functions before this one.
+// Loads the game into the page's canvas and connects both. Pages of networks load their functions before this file.
 const cover = document.getElementById('loading'), bar = cover.querySelector('progress'), word = cover.querySelector('p');
 const isPhone = matchMedia('(hover: none) and (pointer: coarse)').matches;
 
@@ -31,7 +31,7 @@ function stopWith(text, button = 'TRY AGAIN') {
     word.replaceChildren(text, document.createElement('br'), again);
 }
 
-// One of the callbacks that a page has, after the frame that runs.
+// Calls a callback of the game after the running frame.
 function tellGame(callback, text = '') {
     setTimeout(() => Module.ccall('hear', null, ['string', 'string'], [callback, String(text)]));
 }
@@ -53,7 +53,7 @@ async function load(file) {
     const answer = await fetch(file);
     if (!answer.ok) throw new Error(`the server has no ${file}`);
     whole += Number(answer.headers.get('X-Whole-Size'));
-    showProgress(answer.clone().body.getReader()).catch(() => { });    // whoever waits for the file hears of it
+    showProgress(answer.clone().body.getReader()).catch(() => { });    // load()'s caller gets the error
     return answer;
 }
 async function showProgress(reader) {
@@ -64,7 +64,7 @@ async function showProgress(reader) {
 }
 const program = load('tessora.wasm'), content = load('base.bundle').then(answer => answer.arrayBuffer());
 
-// The player's settings stay in the browser, when it lets them. Only changes are written, since another page may have made some.
+// The browser keeps the settings if it allows that. Only changes are written, since another page may have made some.
 const kept = 'tessora settings';
 let settings = '';
 function saveSettings() {
@@ -118,7 +118,7 @@ ticks.onmessage = () => document.hidden && Module.calledRun && Module._hiddenFra
 setInterval(saveSettings, 5000);
 addEventListener('pagehide', saveSettings);
 Module.canvas.oncontextmenu = () => false;
-// A page would show its last picture for ever.
+// Without this the page would show the last picture for ever.
 addEventListener('error', ({ error }) => error instanceof WebAssembly.RuntimeError && stopWith('The game has stopped by a fault of its own.'));
 Module.canvas.addEventListener('webglcontextlost', () => stopWith('The graphics card has been reset.'));
 
@@ -162,6 +162,7 @@ addEventListener('paste', event => {
 });
 
 // Escape takes the mouse from the game without telling it. So does another window.
+if (isPhone) delete Element.prototype.requestPointerLock;    // there is no mouse to be taken
 let isGivenBack = false;
 document.exitPointerLock = () => {
     isGivenBack = true;
@@ -173,5 +174,5 @@ document.addEventListener('pointerlockchange', () => {
 });
 // The game takes the page's size only when the page has one again.
 document.addEventListener('fullscreenchange', () => document.fullscreenElement || setTimeout(() => dispatchEvent(new Event('resize'))));
-// Control and W close the page. Whoever is in a fight didn't mean that.
+// Control and W close the page, and both keys are used in a fight.
 addEventListener('beforeunload', event => document.pointerLockElement && event.preventDefault());

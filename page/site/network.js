@@ -25,7 +25,7 @@ async function pay(what, price) {
     if (await confirmed(`Pay ${price}? Nobody is charged here.`) && await ask('order', { token, what }, 'POST')) tellGame('OnOrderSuccess');
 }
 
-// What the player does for the game, by its number.
+// Social missions, by their numbers
 async function doMission(question, number) {
     if (await confirmed(question)) tellGame('OnMissionDone', number);
 }

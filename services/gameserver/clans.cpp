@@ -4,14 +4,14 @@
 
 #include <algorithm>
 
-// Clans: who founds, joins, leads and leaves them, and how their wars end.
+// Clans: founding, joining, leading and leaving one, and the results of wars.
 namespace tess {
 
 namespace {
 
 constexpr int64_t mostMembers = 100;
 constexpr size_t mostListed = 300;
-constexpr int64_t warLength = 900;    // seconds in which all members tell of the same end
+constexpr int64_t warLength = 900;    // seconds within which members report the same result
 
 std::optional<int64_t> clanIdOf(const Account& account) {
     return account.database().number("SELECT clan FROM clanMembers WHERE account = ?1", account.id());
@@ -21,7 +21,7 @@ bool owns(const Account& account, int64_t clan) {
     return account.database().number("SELECT owner FROM clans WHERE id = ?1", clan) == account.id();
 }
 
-// What it did since that day.
+// A clan with its results since that day.
 Json describeClan(Database& database, int64_t clan, int64_t since) {
     auto rows = database.query(
         "SELECT name, tag, owner, home, (SELECT count(*) FROM clanMembers WHERE clan = id), total(frags), total(deaths), "
@@ -62,7 +62,7 @@ Json people(Database::Rows rows, int64_t type) {
     return list;
 }
 
-// A page in the web, or nothing.
+// True for the address of a web page, and for an empty text.
 bool isCleanLink(std::string_view link) {
     constexpr size_t longest = 120;
     if (link.empty()) return true;
@@ -74,12 +74,12 @@ bool isCleanLink(std::string_view link) {
 
 bool isCleanTag(std::string_view tag) { return isCleanName(tag) && characterCount(tag) <= 6 && tag.find(' ') == tag.npos; }
 
-// {"r": 1}, or 0 with a word for the reason, which the game has a sentence for.
+// {"r": 1}, or {"r": 0} with a word for the reason. The game has a sentence for each word.
 std::string answerOf(std::string_view refusal) {
     return refusal.empty() ? Json::object({{"r", 1}}).write() : Json::object({{"r", 0}, {"why", std::string(refusal)}}).write();
 }
 
-// Why a clan can't be called so; nothing when it can. A clan may keep its own tag.
+// The reason why a clan can't have this name, tag or page; empty when it can. A clan may keep its own tag.
 std::string_view refuses(Database& database, const std::string& name, const std::string& tag, const std::string& home,
                          int64_t itself = 0) {
     if (!isCleanName(name)) return "name";
@@ -103,7 +103,7 @@ void addToClan(const Account& account, int64_t frags, int64_t deaths, int64_t ti
                            *clan, time / 86400, frags, deaths);
 }
 
-// The best of the last days, or of all time.
+// The best clans of the last days; 0 days mean all time.
 std::string listClans(Call& call, int64_t days) {
     const int64_t since = days > 0 ? call.time / 86400 - std::min<int64_t>(days, 365) + 1 : 0;
     std::vector<int64_t> best;
@@ -167,7 +167,7 @@ std::string decideOnMember(Call& call, int64_t other, int64_t decision) {
         database.run("DELETE FROM clanMembers WHERE account = ?1 AND clan = ?2", other, *clan);
         return answerOf("");
     }
-    // Whoever has joined another clan asks no more.
+    // A player who has joined another clan has no open request.
     if (!database.number("SELECT account FROM clanOrders WHERE account = ?1 AND clan = ?2", other, *clan)) {
         const bool isIn = database.number("SELECT clan FROM clanMembers WHERE account = ?1", other) == clan;
         return answerOf(isIn ? "" : "order");
@@ -201,7 +201,7 @@ std::string applyToClan(Call& call, int64_t clan) {
     return answerOf("");
 }
 
-// When its owner leaves, the clan belongs to whoever has been there longest; without anybody it ends.
+// When the owner leaves, the oldest member owns the clan. A clan without members is deleted.
 std::string leaveClan(Call& call, int64_t clan) {
     Database& database = call.account.database();
     const bool isOwner = owns(call.account, clan);

@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <sstream>
 
-// Who knows whom, who is best, and who has to go.
+// Friendships, social missions, the best players, and what moderators do.
 namespace tess {
 
 namespace {
 
-constexpr int64_t mostListed = 300;      // the game shows no more, and any number of players may ask one
+constexpr int64_t mostListed = 300;      // rows in an answer, since any number of players may ask one
 constexpr size_t mostAtOnce = 100;       // names that one request asks for
-constexpr int64_t mostQuestions = 50;    // that a player may have open
+constexpr int64_t mostQuestions = 50;    // requests that a player may have open
 
-// As friends see each other. The last one only answers who has asked too many.
+// Relations as the game reads them. `tooMany` is only an answer to a request.
 enum Relation { asks = 0, isFriend = 1, none = 2, isAsked = 3, tooMany = 4 };
 
 std::vector<std::string> pieces(const std::string& text, char separator) {
@@ -22,7 +22,7 @@ std::vector<std::string> pieces(const std::string& text, char separator) {
     return pieces;
 }
 
-// "1abc^17": account 17 is a friend, whom his platform knows as abc.
+// "1abc^17": account 17 is a friend, and abc is his id on the platform.
 void addFriend(std::string& list, int relation, std::string_view uid, int64_t account) {
     list += (list.empty() ? "" : "^") + std::to_string(relation);
     list += uid;
@@ -46,7 +46,7 @@ std::string tellFriends(Call& call) {
     return list;
 }
 
-// Friends on a network who play as well are friends here. Guests belong to no network.
+// Players who are friends on a network are friends here, too. Guests belong to no network.
 std::string findFriends(Call& call, const std::string& uids) {
     std::string list = tellFriends(call);
     for (const std::string& uid : pieces(uids, '^')) {
@@ -67,7 +67,7 @@ std::string tellNames(Call& call, const std::string& accounts) {
     return Json::object({{"p", names}}).write();
 }
 
-// Who asks somebody that has asked him is his friend at once.
+// Two players who have asked each other are friends at once.
 std::string askFriend(Call& call, int64_t other) {
     Database& database = call.account.database();
     const int64_t self = call.account.id();
@@ -93,7 +93,7 @@ std::string answerFriend(Call& call, int64_t other, int64_t relation) {
     return std::to_string(none);
 }
 
-// What the player does for the game outside of it. Guests belong to no network, so there is nothing that they could do.
+// Social missions and tasks of partners. Guests belong to no network, so they have no social missions.
 
 std::string setViralState(Call& call, int64_t event, int64_t state) {
     constexpr int64_t all = 0x1FFFF;

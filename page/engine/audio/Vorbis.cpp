@@ -1,4 +1,4 @@
-// engine/audio's Vorbis without a thread: who waits for samples asks in each frame, and each time a part is unpacked. Sounds of the
+// engine/audio's Vorbis without a thread: each request for samples unpacks a part, and callers ask in each frame. Sounds of the
 // first bundle are not in it (lighten.py) and come when they are first heard.
 #include "engine/audio/Vorbis.h"
 
