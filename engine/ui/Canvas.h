@@ -6,16 +6,16 @@
 
 namespace tess {
 
-// Where a bar or a picture begins that shows only a part of itself; around: like the hand of a clock.
+// The side from which a partly filled bar or picture begins; `around` fills it like the hand of a clock.
 enum class FillFrom : uint8_t { left, right, bottom, top, around };
 inline EnumNames enumNames(FillFrom) { return {{"left", 0}, {"right", 1}, {"bottom", 2}, {"top", 3}, {"around", 4}}; }
 
-// What is left of an area, or of a picture, when only so much of it shows.
+// The visible part of an area or a picture that is filled to `amount`.
 Rect partOf(Rect area, float amount, FillFrom from);
 
 inline Color operator*(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 
-// What widgets draw on, each in the space of its own object. Edges and letters that are neither turned nor scaled lie on
+// Widgets draw on a canvas, each in the space of its own object. Edges and letters that are neither turned nor scaled lie on
 // whole pixels.
 class Canvas {
 public:

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// What can be pressed. The sprite on its object shows the state. Disabled it is grey and dead.
+// Base of everything that can be pressed. The sprite on its object shows the state. A disabled control is grey.
 class Control : public Component {
     COMPONENT(Control, Component)
 

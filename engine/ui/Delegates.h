@@ -44,7 +44,7 @@ private:
     bool hadTarget_ = false;
 };
 
-// What runs when something happens to a widget: in files several are separated by commas.
+// The methods that run when something happens to a widget. In files they are separated by commas.
 class Delegates {
 public:
     Delegates() = default;

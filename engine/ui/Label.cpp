@@ -106,7 +106,7 @@ Vector2 Label::topLeft() const {
     const TextLayout& layout = shown();
     const Rect area = rect();
     auto part = [](auto align) { return static_cast<float>(std::max(static_cast<int>(align), 1) - 1) / 2; };
-    // What breaks its lines has aligned them in the width of the label.
+    // A text with broken lines is already aligned in the width of the label.
     const bool isAligned = lines_ != 1 && overflow_ != Overflow::grow;
     return {area.x + (isAligned ? 0 : (area.width - layout.size.x) * part(align_)),
             area.y + area.height - (area.height - layout.size.y) * part(alignY_)};

@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// What happens to a text that is too large for its label. Where a label has no width or height of its own, it takes what
+// Treatment of a text that is too large for its label. A label without a width or height of its own takes as much as
 // the text needs.
 enum class Overflow : uint8_t { shrink, cut, grow };    // grow: over its sides, its given size counts for nothing
 inline EnumNames enumNames(Overflow) { return {{"shrink", 0}, {"cut", 1}, {"grow", 2}}; }

@@ -156,7 +156,7 @@ void Layout::placeIn(Widget& widget, const Rect& parent) {
                           -now.y - (1 - pivot.y) * size.height.value_or(0));
     const Vector2 place(x.low + pivot.x * x.length, -y.low - (1 - pivot.y) * y.length);
 
-    // What code has moved since, a scrolled list for instance, stays moved.
+    // A widget that code has moved since, a scrolled list for instance, stays moved.
     const bool first = !widget.wasPlaced_;
     Vector2 target = now;
     if (given.left.given || given.right.given || !size.width)

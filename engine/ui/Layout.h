@@ -18,7 +18,7 @@ public:
 private:
     friend class Grid;
     using Wanted = Widget::Wanted;
-    // What it takes of `around` when the contents have so much room. Open lengths take what there is.
+    // The size that a widget takes of `around`, with `room` for its contents. Open lengths take all that is left.
     static Wanted wanted(const Widget& widget, Vector2 around, Vector2 room);
     static void layOut(Widget& widget, Vector2 size);
     static void layOutBelow(Object& object, const Rect& around);

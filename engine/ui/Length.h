@@ -21,7 +21,7 @@ struct Length {
     friend bool operator==(const Length&, const Length&) = default;
 };
 
-// What stays free inside a frame: "12", "16 10" (sides, then above and below) or "16 16 10 4" (left, right, top, bottom).
+// The free space inside a frame: "12", "16 10" (sides, then above and below) or "16 16 10 4" (left, right, top, bottom).
 struct Padding {
     float left = 0, right = 0, top = 0, bottom = 0;
 

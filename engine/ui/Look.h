@@ -11,7 +11,7 @@ namespace tess {
 class Font;
 class SpriteAtlas;
 
-// What a control is in: its frame, the colour of its texts and their place depend on it.
+// The state of a control. Its frame, the colour of its texts and their place depend on it.
 enum class State : uint8_t { normal, hovered, pressed, selected, disabled };
 inline EnumNames enumNames(State) {
     return {{"normal", 0}, {"hovered", 1}, {"pressed", 2}, {"selected", 3}, {"disabled", 4}};

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// What is different about a widget where the player has only fingers.
+// Changes a widget on devices without mouse and keyboard.
 class OnPhones : public Component {
     COMPONENT(OnPhones, Component)
 

@@ -226,7 +226,7 @@ void Panel::refreshAll() {
 void Panel::collect(DrawList& list) const {
     tint_.color.a = fullAlpha();
     if (tint_.color.a == 0) return;
-    // What it drew lies on whole pixels, so the panel has to.
+    // The panel stays on whole pixels, like everything that it has drawn.
     Matrix4 place = transform().matrix();
     if (place[0].y == 0 && place[1].x == 0) {
         const Vector2 half = screenPixels() / 2.f, pixel = glm::floor(Vector2(place[3]) * half.y + half + 0.501f);

@@ -22,7 +22,7 @@ public:
     float alpha() const { return alpha_; }    // for everything below
     void setAlpha(float alpha);
 
-    // What it shows when it clips: the rectangle of the widget on its object or a region of its own, moved by the offset.
+    // A clipping panel shows the rectangle of the widget on its object, or a region of its own, moved by the offset.
     // Scrolling moves the object one way and the offset the other.
     bool clips() const { return clips_; }
     void setClips(bool clips);

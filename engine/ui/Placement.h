@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Where something lies on the plane of a panel.
+// The place of a widget on the plane of a panel.
 struct Placement {
     Vector2 x{1, 0}, y{0, 1};    // one unit to the right and up
     Vector2 origin{0};

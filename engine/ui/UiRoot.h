@@ -19,7 +19,7 @@ public:
     Vector2 manualSize = leastScreen;    // what the screen holds at least
     Vector2 size() const { return unitsOf(pixels_, manualSize); }
 
-    // What has to follow the size of the screen adds itself when it is created and leaves when it is destroyed.
+    // Components that follow the size of the screen add themselves when created and leave when destroyed.
     static Delegates& resized();
     static void followScreen();    // at the start of a frame's drawing
 

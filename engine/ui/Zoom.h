@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Where the player has only fingers, what stands below its object gets larger units, so that it can be read and pressed,
+// On devices with fingers only, widgets below its object get larger units, so that they can be read and pressed,
 // and has fewer of them. Within another zoom it changes nothing.
 class Zoom : public Component {
     COMPONENT(Zoom, Component)

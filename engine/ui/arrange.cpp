@@ -20,7 +20,7 @@ namespace {
 
 float sum(const std::vector<float>& lengths) { return std::accumulate(lengths.begin(), lengths.end(), 0.f); }
 
-// Those that take a share divide what the others leave, but none gets less than it needs.
+// Columns with a share divide the space that the others leave. No column gets less than it needs.
 void divide(std::vector<float>& lengths, std::vector<float> shares, float rest) {
     float pool = rest, all = sum(shares);
     for (size_t i = 0; i < lengths.size(); ++i) pool += shares[i] > 0 ? lengths[i] : 0;

@@ -72,7 +72,7 @@ bool tell(const Tracked& touch, const Ref<Object>& object, Name method, const Va
     return object->send(method, value);
 }
 
-// Who showed it may be gone.
+// The object that showed the tooltip may be gone.
 void hideTooltip(Tracked& touch) {
     if (std::exchange(touch.showsTooltip, false) && !tell(touch, touch.over, onTooltip, false)) Tooltip::hide();
 }

@@ -68,7 +68,7 @@ void TutorialController::battleBegan() {
     SetLockedExit(true);
 }
 
-// Who has had no choice yet is asked in the menu.
+// The menu asks a player who hasn't chosen a character yet.
 void TutorialController::destroyed() {
     constexpr int undecided = -1;
     if (!character_ || !Tess::GPS) return;    // the program may end here
@@ -166,7 +166,7 @@ void TutorialController::markGoals(const PlayerScript& avatar) const {
     tellBattle(&BattleListener::placesMarked, places);
 }
 
-// What the player can use by now
+// The buttons that the player knows by now
 
 void TutorialController::ShowJump() {
     mark(jumps);

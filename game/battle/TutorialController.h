@@ -9,7 +9,7 @@ class HidePlace;
 class NewDoorScript;
 class PlayerScript;
 
-// Leads a new player through the map "Tutorial", of which it is a part. What he does opens the way to what he learns next; zones
+// Leads a new player through the map "Tutorial", of which it is a part. Each thing that he does opens the way to the next one; zones
 // and figures of the map call the steps in between. UITutorial shows it.
 class TutorialController : public BattleListener {
     COMPONENT(TutorialController, BattleListener)
@@ -19,9 +19,9 @@ public:
 
     // Of the map
     List<Ref<NewDoorScript>> doorScripts;    // locked until the player has come out of his hiding place; the first one for good
-    Ref<NewDoorScript> doorOpen;             // opens for whoever has a weapon
+    Ref<NewDoorScript> doorOpen;             // opens once the player has a weapon
     Ref<HidePlace> hideP;
-    // The mark of the hiding place, who searches it, the mark of the weapons; the others come when there is a weapon
+    // The mark of the hiding place, the zombie that searches it, the mark of the weapons, then the zombies that attack an armed player
     List<Ref<Object>> objActive;
     float finalFadeMul = 0.3f;    // of the last picture, a second
 

@@ -38,7 +38,7 @@ void TutorialPawn::fall() {
     destroy(object());
 }
 
-// Who is switched off has left the game as well. The end of the scene isn't such an end.
+// Switching the pawn off counts as its end; unloading the scene doesn't.
 void TutorialPawn::disabled() {
     if (!dead && !object().isSwitchedOn()) tellEnd();
 }

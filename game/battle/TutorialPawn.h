@@ -30,7 +30,7 @@ private:
     void tellEnd();
 };
 
-// Who hides in a locker: blows on the door break it open.
+// A person in a locker. Blows on the door break it open.
 class TutorialHidePlacePawn : public TutorialPawn {
     COMPONENT(TutorialHidePlacePawn, TutorialPawn)
 

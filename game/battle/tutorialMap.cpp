@@ -66,7 +66,7 @@ void TutorialKill::KilledNearPawn() {
     if (++nnKilledNear == std::ssize(kills)) onKilledNear.run(*this);
 }
 
-// Who walks
+// Walking figures
 
 void TutorialWalker::Stop::describe(Describe<Stop>& stop) {
     stop.field("at", &Stop::at).field("pause", &Stop::pause).field("then", &Stop::then);
@@ -96,7 +96,7 @@ Routine TutorialWalker::walk() {
     } while (again);
 }
 
-// It frightens, but does no harm.
+// The zombie of the tutorial frightens, but does no harm.
 Routine TutorialWalker::hunt() {
     static const Name strikes = "strike", walks = "walk";
     constexpr float glance = 0.25f, pause = 1, reach = 1.7f;

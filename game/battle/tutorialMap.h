@@ -32,7 +32,7 @@ protected:
     void reached() override;
 };
 
-// What the guide says from here on.
+// Gives the guide a new text.
 class TutorialText : public TutorialZone {
     COMPONENT(TutorialText, TutorialZone)
 

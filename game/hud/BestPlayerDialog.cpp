@@ -94,7 +94,7 @@ void BestPlayerDialog::update() {
     if (gone >= suspense && !OnShowBestPlayer && !PlayerList.empty()) BestPlayerClalculate(PlayerList.front());
 }
 
-// All clients put equal ones in the same order.
+// Players with equal scores have the same order on all clients.
 void BestPlayerDialog::listPlayers() {
     std::erase_if(PlayerList, [](const Ref<PlayerScript>& player) { return !player; });
     std::ranges::sort(PlayerList, {}, [](const Ref<PlayerScript>& player) { return std::pair(-player->Score, player->onlineId); });

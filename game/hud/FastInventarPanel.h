@@ -8,13 +8,13 @@
 
 namespace tess {
 
-// What a slot of the equipment menu takes.
+// The kind of things that a slot of the equipment page takes.
 enum class SlotKind { MELEE = 1, PISTOL, GUN, EXPLOSIVE, ITEM, ANY, SPEC };
 inline EnumNames enumNames(SlotKind) {
     return {{"MELEE", 1}, {"PISTOL", 2}, {"GUN", 3}, {"EXPLOSIVE", 4}, {"ITEM", 5}, {"ANY", 6}, {"SPEC", 7}};
 }
 
-// One place of the quick inventory, with the picture of what is in it.
+// A place of the quick inventory, with the picture of the thing in it.
 class SlotItem : public Component {
     COMPONENT(SlotItem, Component)
 

@@ -9,7 +9,7 @@
 
 namespace tess {
 
-// What the player has just earned a bonus for.
+// Names the deeds that have just brought the player a bonus.
 class HUDBonus : public BattleListener {
     COMPONENT(HUDBonus, BattleListener)
 

@@ -9,7 +9,7 @@
 
 namespace tess {
 
-// What players say to each other. Lines disappear after a while; the label shows as many as fit.
+// The chat of the players. Lines disappear after a while; the label shows as many as fit.
 class HUDChat : public BattleListener {
     COMPONENT(HUDChat, BattleListener)
 

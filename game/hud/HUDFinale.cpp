@@ -18,7 +18,7 @@ void HUDFinale::describe(Describe<HUDFinale>& finale) {
     finale.field("clock", &HUDFinale::clock).field("tick", &HUDFinale::tick).field("track", &HUDFinale::track);
 }
 
-// It begins when the time passes by, not when a short one is set.
+// Starts only when the clock runs past the last seconds, not when it is set to less.
 void HUDFinale::follow(int seconds) {
     const int before = std::exchange(seconds_, seconds);
     if (seconds > lastSeconds || seconds < 0) return end();

@@ -48,7 +48,7 @@ Name HUDKills::spriteOf(int weapon) const {
     }
 }
 
-// Who died without somebody else's help has the cause beside him.
+// Without a killer, the cause of the death stands beside the victim.
 void HUDKills::killed(const Ref<PlayerScript>& killer, const Ref<PlayerScript>& victim, int weapon) {
     const Battle& battle = *Tess::BCS;
     auto colorOf = [&](const Ref<PlayerScript>& player) {

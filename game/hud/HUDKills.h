@@ -9,7 +9,7 @@
 
 namespace tess {
 
-// One line: who killed whom, and with what.
+// A line of the kill feed: killer, weapon, victim.
 class KilledItem : public Component {
     COMPONENT(KilledItem, Component)
 

@@ -52,7 +52,7 @@ void HUDPoints::lateUpdate() {
     }
 }
 
-// What is behind the player is projected to the other side of the middle. It is marked on its own side, or below.
+// Points behind the camera are mirrored back, so that their marker is on the side to turn to.
 Vector2 HUDPoints::placeOf(Vector3 seen) const {
     const Vector2 size = screenPixels(), middle = size / 2.0f, way = middle - Vector2(seen);
     const float low = std::max(bor, bars * pixelsPerUnit()), high = std::max(bor, clockAndOrder * pixelsPerUnit());

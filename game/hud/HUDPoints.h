@@ -18,7 +18,7 @@ public:
     float bor = 50;    // pixels that markers keep from the rim
     void Remove();     // forgets all places
 
-    // Where the way from the screen's middle to a point leaves the screen without its rim.
+    // Place at the screen's rim on the way from its middle to a point.
     static Vector2 ScreenPointEdgeClamp(Vector2 point, float edge);
 
 protected:

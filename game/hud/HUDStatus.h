@@ -5,7 +5,7 @@
 #include "game/hud/hudValues.h"
 #include "game/rules/BattleListener.h"
 
-// What the running mode has to tell: a panel for each kind of game, which switches itself on when it is needed.
+// The panels of the game types. Each one switches itself on when its type is played.
 namespace tess {
 
 class HUDStatus : public BattleListener {
@@ -59,7 +59,7 @@ public:
     void ToggleStar(int index, int team);    // −1: nobody's
 };
 
-// What the own side has to do next, where a mode tells it.
+// Shows the next task of the own side, in modes that tell one.
 class HUDOrder : public HUDStatus {
     COMPONENT(HUDOrder, HUDStatus)
 
@@ -69,7 +69,7 @@ public:
     void orderGiven(const std::string& what) override;
 };
 
-// Where the flag of each team is. What is on its way stands out.
+// Shows the place of each side's flag. A flag away from home is highlighted.
 class HUDFlags : public HUDStatus {
     COMPONENT(HUDFlags, HUDStatus)
 

@@ -48,7 +48,7 @@ void RewardPlayerDialog::describe(Describe<RewardPlayerDialog>& dialog) {
         .method("OnExit", &RewardPlayerDialog::OnExit);
 }
 
-// Whoever looks on between two rounds no longer counts as escaped.
+// The record is kept now, since the avatar loses its "escaped" mark between two rounds.
 void RewardPlayerDialog::roundEnded(int, int winner) {
     record_ = battle().ps ? static_cast<RoundRecord>(*battle().ps) : RoundRecord();
     WinnerTeam = winner;
@@ -113,7 +113,7 @@ void RewardPlayerDialog::update() {
     Dollar->setText(inThousands(counted(stats ? stats->NewDeltaDollar : 0, part)));
 }
 
-// The profile has it already.
+// The profile already holds the experience of this round.
 void RewardPlayerDialog::showExperience(float gone) {
     const GameParamsScript& profile = *Tess::GPS;
     const int character = profile.shownCharacter();

@@ -11,7 +11,7 @@ namespace tess {
 class HUDValue;
 class SecondsTimer;
 
-// What a round of the infection has brought the player, until the next one begins.
+// Shows the player's gains of a round of the infection, until the next round begins.
 class RewardPlayerDialog : public BattleListener {
     COMPONENT(RewardPlayerDialog, BattleListener)
 

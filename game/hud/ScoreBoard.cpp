@@ -48,7 +48,7 @@ Ref<TabRow> PlayerRows::row(int id) const {
 }
 
 void PlayerRows::add(Object& container, const Asset<Template>& row, const Battle::PlayerInfo& player) {
-    // Who has no avatar yet has no number either.
+    // A player without an avatar has no network id yet, so his player number is the key.
     const int key = player.onlineId >= 0 || !player.pp ? player.onlineId : -2 - player.pp->number();
     Ref<TabRow>& line = _dict[key];
     if (!line) line = copy(row, container).get<TabRow>();

@@ -38,7 +38,7 @@ private:
     std::vector<int> seen_;
 };
 
-// One kind of table, with the title of the battle above it.
+// Base of the tables, with the title of the battle above the rows.
 class Tab : public BattleListener {
     COMPONENT(Tab, BattleListener)
 
@@ -47,7 +47,7 @@ public:
     Ref<Label> title, mapname, timer;
     bool isFinal = false;    // stays as the battle has ended
 
-    // That of the battle's own clock, where it has one.
+    // The timer shows the battle's own clock; without one it stays empty.
     void battleBegan() override { timer->setText(""); }
     void timeLeft(int seconds) override { timer->setText(HUDTimer::textOf(seconds)); }
     void fuseBurns(int seconds) override { timeLeft(seconds); }

@@ -10,7 +10,7 @@
 
 namespace tess {
 
-// Where a player picks his team. It offers only what keeps both sides even.
+// Lets a player pick his side. A side with more players than the other one can't be picked.
 class TeamStartMenu : public Tes2MenuBase {
     COMPONENT(TeamStartMenu, Tes2MenuBase)
 

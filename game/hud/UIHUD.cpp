@@ -116,7 +116,7 @@ void UIHUD::messageOf(int team, const std::string& text, float seconds) {
 }
 
 void UIHUD::SetLeftHandedMode(bool lefthanded) {
-    // What is switched on later has its own places only then.
+    // Inactive displays have no places yet: they are mirrored once they are live.
     isMirrored_.resize(sides.size());
     for (size_t i = 0; i < sides.size(); ++i) {
         if (!sides[i]->isLive() || isMirrored_[i] == lefthanded) continue;

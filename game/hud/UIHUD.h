@@ -48,7 +48,7 @@ public:
     Ref<Label> activityMessage;    // what can be done here,
     Ref<Label> activityKey;        // and the key for it, where there are keys
     List<Ref<Widget>> sides;       // what stands at the other side for left-handed players
-    Ref<Object> twoHandedGO;       // so do all things on it
+    Ref<Object> twoHandedGO;       // its children are mirrored for left-handed players, too
 
     // Buttons of phones that follow what is in the hand, and what can be done here
     Ref<tess::Sprite> fire;

@@ -70,7 +70,7 @@ void UITutorial::showText(const TutorialController& tutorial) {
     label->object().parent()->setActive(!text.empty());
 }
 
-// It beats until it is pressed.
+// A new button beats until it is pressed.
 void UITutorial::reveal(const Ref<Object>& button, bool on, Name control) {
     constexpr float beat = 0.3f, largest = 1.12f;
     if (button->isSwitchedOn() != on) {

@@ -9,20 +9,20 @@ namespace tess {
 
 class TutorialController;
 
-// What the tutorial says, and a hand or a mouse that shows how. Buttons for fingers come one by one, as they are needed.
+// Shows the tutorial's texts, and a hand or a mouse that does the first steps. Touch buttons appear one by one.
 class UITutorial : public BattleListener {
     COMPONENT(UITutorial, BattleListener)
 
 public:
     Ref<Label> label;
-    Ref<Object> key;                 // a text can begin with one, in brackets
+    Ref<Object> key;                 // the key in brackets at the beginning of a text
     Ref<Label> keyName;
-    List<Ref<Object>> hands, keys;    // that look around, and that walk: for fingers, and for who has a mouse
+    List<Ref<Object>> hands, keys;    // pictures of looking and walking, by step: for fingers, and for a mouse with keys
     Ref<Sprite> black;               // over everything at the end
-    Ref<Object> slits;               // seen from inside of a hiding place
-    Ref<Object> controls;            // there where the player uses fingers
+    Ref<Object> slits;               // over the picture inside of a hiding place
+    Ref<Object> controls;            // the touch buttons; inactive for players with keys
     Ref<Object> jump, zoom, fire, table;
-    List<Ref<Object>> hideObjctsTutorial;    // what would only confuse
+    List<Ref<Object>> hideObjctsTutorial;    // displays that would confuse a newcomer
     void Skip();
 
     void avatarEntered() override;

@@ -74,7 +74,7 @@ public:
     List<Name> names;    // its pictures, by kind of ammunition
 };
 
-// What there is to do in this battle, for as long as the tasks show it, and each step towards the goals of the day.
+// Lists the tasks of this battle, and tells each step towards the goals of the day.
 class HUDTasks : public BattleListener {
     COMPONENT(HUDTasks, BattleListener)
 

@@ -16,7 +16,7 @@ constexpr size_t amount = 1, bonus = 2, sum = 3;    // in a row of the exchange 
 
 std::string coins(float number) { return inThousands(static_cast<int>(number)); }
 
-// How many it were without the offer that runs; 0 when there is none.
+// Coins of the package without the running offer; 0 without an offer.
 float withoutOffer(size_t package) {
     return OfferBox::bank.contains(static_cast<int>(package)) ? Tess::GPS->exchangeSpec[package][sum] / 2 : 0;
 }

@@ -205,7 +205,7 @@ void CasesDialog::disabled() {
     wheel_.skip();
 }
 
-// What was in it
+// The dialog with the prize
 
 void CaseGiftDialog::describe(Describe<CaseGiftDialog>& dialog) {
     dialog.field("tx", &CaseGiftDialog::tx)
@@ -222,7 +222,7 @@ void CaseGiftDialog::show(const FastInventar& thing, const std::string& about) {
     dialog->about->setText(about);
 }
 
-// All of them
+// The list of all cases
 
 void CaseItem::describe(Describe<CaseItem>&) {}
 void CaseItem::OnBuyClick() { showCaseOf(fi); }

@@ -152,12 +152,12 @@ void CharMenu::onApplyClick() {
 
 void CharMenu::onBuyClick() { Tess::SN->BuyPack(pack()); }
 
-// Some wait on the glory track, the others are found in chests.
+// Leads to the glory track if the character waits there, else to the chests.
 void CharMenu::onFindClick() {
     if (Ref<GloryMenu> glory = menu()->OpenTab<GloryMenu>("Glory_menu")) glory->MoveToChar(selectedChar);
 }
 
-// What he can do
+// The qualities of the character
 
 void CharMenu::SpecificationsFill() {
     const AppearanceDescObj* worn = look();

@@ -15,7 +15,7 @@ class FigureStage;
 class MainMenu;
 struct PackInfo;
 
-// One character in all his looks: what he can do as a person and as a zombie, his level and his cards.
+// The page of a character: his looks, his qualities as a person and as a zombie, his level and his cards.
 class CharMenu : public Component {
     COMPONENT(CharMenu, Component)
 
@@ -26,7 +26,7 @@ public:
     int curentAppearance = 0;
     void onItemSelect(int character);
 
-    // Who he is
+    // Name, description and rarity of the character
     Ref<Label> characterNameLabel, description, rarity;
     List<Ref<Object>> stats;    // health, gun, blow, infection, speed
     List<Ref<Toggle>> teams;    // zombies, people

@@ -21,7 +21,7 @@ void ChestRoom::open(bool isOpen) {
     level_ = {};
 }
 
-// What comes out of the chest stands above it.
+// The camera looks up, since the things from the chest stand above it.
 void ChestRoom::lookUp(float part) {
     constexpr float highest = 9;    // degrees
     const Ref<Camera> camera = Camera::main();

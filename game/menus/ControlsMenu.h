@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// Where the player puts the buttons that his thumbs press in battle. The objects are called like those of the battle.
+// The page on which the player drags the touch buttons of a battle. Its objects have the names of the battle's own.
 class ControlsMenu : public Component {
     COMPONENT(ControlsMenu, Component)
 

@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// One character that a new player can begin with. Pressing the chosen one tells more about him.
+// Shows a character that a new player can choose. A press on the chosen one shows or hides his description.
 class SelectCharacter : public Component {
     COMPONENT(SelectCharacter, Component)
 

@@ -27,7 +27,7 @@ public:
     Ref<ScoreBoard> table;
     Ref<Label> place, kills, deaths, ratio;
 
-    // What the server books
+    // The gains that the server books
     Ref<Object> gains;
     Ref<ProgressBar> expSlider;
     Ref<Label> expLabel, rankName, moneyLabel;

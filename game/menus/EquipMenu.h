@@ -9,7 +9,7 @@ namespace tess {
 class MainMenu;
 class SlotItem;
 
-// All places of the quick inventory, beside the one who carries it (a FigureStage). The list has what the player owns for the chosen place.
+// The page of the quick inventory, beside the figure that carries it (a FigureStage). Its list has the things that fit the chosen place.
 class EquipMenu : public EquipList {
     COMPONENT(EquipMenu, EquipList)
 

@@ -68,7 +68,7 @@ protected:
     void enabled() override;
 };
 
-// What glory brings, step by step. Rewards are taken in their order.
+// The page of the glory track. Its rewards are taken in their order.
 class GloryMenu : public Component {
     COMPONENT(GloryMenu, Component)
 

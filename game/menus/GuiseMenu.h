@@ -25,7 +25,7 @@ protected:
     void click() override;
 };
 
-// What a character wears over his look. He tries on whatever is chosen.
+// The page of clothes and skins. The figure tries on the chosen thing.
 class GuiseMenu : public Component {
     COMPONENT(GuiseMenu, Component)
 

@@ -17,7 +17,7 @@
 
 #include <set>
 
-// What is new: offers, gifts, tasks. Their dialogs belong to other parts of the game.
+// The tiles of offers, gifts and tasks. Their dialogs belong to other folders.
 namespace tess {
 
 namespace {
@@ -41,7 +41,7 @@ void HomeMenu::fillOffers() {
     }
 }
 
-// One of each kind.
+// Adds one pack of each kind.
 void HomeMenu::ShowValidPacks() {
     if (!packTemplate || !Tess::GPS || !Tess::SN || !Tess::SN->isPriceReady()) return;
     showedPacks_ = true;

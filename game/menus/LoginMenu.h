@@ -6,7 +6,7 @@ namespace tess {
 
 class PlatformMobile;
 
-// Where the player chooses how to sign in, when nothing is remembered or the remembered way has failed.
+// Offers the ways to sign in when none is remembered, or the remembered one has failed.
 class LoginMenu : public Component {
     COMPONENT(LoginMenu, Component)
 

@@ -25,7 +25,7 @@ public:
     void dressRoom();                                                       // as the profile says
     void HiddeModels(int look);                                             // shows only this one; −1: all
 
-    // That of a page with a room of its own.
+    // The camera of a page with a room of its own.
     Ref<Camera> roomCamera() const { return _roomCamera; }
     void setRoomCamera(const Ref<Camera>& camera);
     Ref<Camera> shownCamera() const;    // that one, else the street's

@@ -83,7 +83,7 @@ void MissionTab::enabled() {
     display(firstShown());
 }
 
-// Where others play, or the next one to be done.
+// Index of the mission shown first: one that others play now, else the next open one.
 int MissionTab::firstShown() const {
     for (const RoomsInfo& room : OnlineMenu::selectRooms()) {
         const auto played = std::ranges::find_if(MissionBox::missions, [&](const MissionDesc& one) {

@@ -78,7 +78,7 @@ protected:
     void enabled() override;
 };
 
-// What the first victory in a mission has brought. The server has booked it already.
+// Shows the reward of the first victory in a mission. The server has booked it already.
 class EndMissionDialog : public Component {
     COMPONENT(EndMissionDialog, Component)
 

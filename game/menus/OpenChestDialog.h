@@ -10,7 +10,7 @@
 
 namespace tess {
 
-// One thing that was in a chest: coins, a character or a card.
+// Shows one thing from a chest: coins, a character or a card.
 class ChestFind : public Component {
     COMPONENT(ChestFind, Component)
 

@@ -54,7 +54,7 @@ void PrivateRoomMenu::start() {
     const bool inLists = hasTeams_ && !room->properties["squad"].as<bool>(false);
     for (size_t mode = 0; mode < modes.size(); ++mode) modes[mode]->setActive(mode == inLists);
     teams_ = modes[inLists]->getAllBelow<TeamShortList>();
-    // Who only watches has no side to choose.
+    // A spectator has no side to choose.
     for (const Ref<TeamShortList>& team : teams_) {
         if (isSpectator_ && team->join) team->join->object().parent()->setActive(false);
     }

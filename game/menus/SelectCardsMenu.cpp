@@ -34,7 +34,7 @@ void SelectCardsMenu::OnSelectSlot(int character, int newSlot) {
     choose(worn());
 }
 
-// What keeps a card out of this place: another place has it, or one of its category.
+// Why the card can't be put here: it, or one of its category, is worn in another place.
 std::string SelectCardsMenu::conflict(const CardProgress& card) const {
     const auto categoryOf = [](int index) { return Tess::IS->cardParams[index]->category; };
     for (int other = 1; other < PlayerGoods::cardSlots; ++other) {

@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// All characters: first those that the player has, then the others, the common ones in front.
+// The overview of all characters: first the player's own, then the others, each group from common to rare.
 class SelectCharMenu : public Component {
     COMPONENT(SelectCharMenu, Component)
 

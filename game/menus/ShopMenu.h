@@ -35,7 +35,7 @@ private:
     Ref<SpecItem> selected_;
 };
 
-// What is used up in battles, cases with their keys, and what can be rented.
+// The page of things: those used up in battles, cases with their keys, and those for rent.
 class SpecMenu : public ShopMenu {
     COMPONENT(SpecMenu, ShopMenu)
 

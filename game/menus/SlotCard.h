@@ -9,7 +9,7 @@ namespace tess {
 
 std::string rarityOfCard(int card);    // as it is called
 
-// What a card does, a row for each effect: its picture, its name and its value. The value of the next level can stand beside.
+// Lists the effects of a card: a picture, a name and a value for each. The value of the next level can stand beside.
 class SpecificationsSkills : public Component {
     COMPONENT(SpecificationsSkills, Component)
 

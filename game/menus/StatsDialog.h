@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// What the player has done in all his battles.
+// Shows the sums of all battles of the player.
 class StatsDialog : public Component {
     COMPONENT(StatsDialog, Component)
 

@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// One of the account's parameters in the overview. A press leads to its next step.
+// Shows a parameter of the account in the overview. A press leads to its next step.
 class PlayerProgress : public Component {
     COMPONENT(PlayerProgress, Component)
 

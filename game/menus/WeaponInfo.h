@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// One quality of a weapon: its value, and a button that improves it for what stands on it.
+// Shows one quality of a weapon, with a button that improves it. The price stands on the button.
 class WeaponParams : public Component {
     COMPONENT(WeaponParams, Component)
 
@@ -26,7 +26,7 @@ private:
     float value_ = 0;
 };
 
-// What there is to know about the chosen weapon, and to do with it.
+// Shows the chosen weapon's qualities, with buttons to buy, use and paint it.
 class WeaponInfo : public Component {
     COMPONENT(WeaponInfo, Component)
 

@@ -6,7 +6,7 @@
 #include "game/catalogue/FastInventar.h"
 #include "game/ui/prices.h"
 
-// What asks how much or for how long, before something is bought with coins.
+// These dialogs ask how much or for how long, before a thing is bought with coins.
 namespace tess {
 
 // Shows what is for sale.

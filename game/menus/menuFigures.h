@@ -5,7 +5,7 @@
 
 #include <optional>
 
-// What the figures in the rooms of the menu do.
+// Behaviour of the figures in the menu's rooms.
 namespace tess {
 
 // The player's figure on a page that leaves room for it. A drag turns it.

@@ -9,7 +9,7 @@
 
 #include <functional>
 
-// What pays for watching an advert.
+// These dialogs pay the player for watching an advert.
 namespace tess {
 
 // `pay` runs when the player has watched it to its end, `otherwise` when he has left it. Without an advert he is told so.

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// One of several texts, with an arrow to each side.
+// Chooses one of several texts, with an arrow to each side.
 class LRButton : public Component {
     COMPONENT(LRButton, Component)
 

@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// What hides the screen while something loads: the state, a tip, and an animation or the progress of a download.
+// Hides the screen while something loads. It shows the state, a tip, and an animation or the progress of a download.
 class LoadingMenu : public Component {
     COMPONENT(LoadingMenu, Component)
 

@@ -34,7 +34,7 @@ public:
     void OpenDialog(const std::string& name) { Tes2UI::FindAndOpenDialog(name); }
     void CloseTab();
     void back();    // to the page before
-    // What Escape closes before the menu itself: the newest dialog, else the open page. False when there is neither.
+    // Closes the newest dialog, else the open page, as Escape does. Returns false when neither is open.
     static bool goBack();
 
 protected:

@@ -13,7 +13,7 @@ class ScrollView;
 enum class PopupPosition : uint8_t { Auto, Above, Below };
 inline EnumNames enumNames(PopupPosition) { return {{"Auto", 0}, {"Above", 1}, {"Below", 2}}; }
 
-// One of several texts. A click opens the list of them over everything around; it scrolls when they are many, and closes
+// Chooses one of several texts. A click opens their list over everything around; a long list scrolls. It closes
 // with a choice or when the player turns to something else.
 class UIPopupListEx : public Component {
     COMPONENT(UIPopupListEx, Component)

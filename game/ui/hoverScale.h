@@ -27,7 +27,7 @@ private:
     Vector3 mScale{1};
 };
 
-// It stays large while the pointer is anywhere on it or on its siblings.
+// The object stays large while the pointer is on it or on a sibling.
 class UIGroupScale : public HoverScale {
     COMPONENT(UIGroupScale, HoverScale)
 
@@ -43,7 +43,7 @@ private:
     bool misOver = false;
 };
 
-// It stays large while its toggle is on.
+// The object stays large while its toggle is on.
 class UIToggleScale : public HoverScale {
     COMPONENT(UIToggleScale, HoverScale)
 

@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// What can be owned is shown by the sprite that is named like its record: a white outline among the icons, a picture of the
+// Each thing has a sprite that is named like its record: a white outline among the icons, and a picture of the
 // model in "ui/things". Empty for what has none.
 Name pictureOf(const FastInventar& thing);
 Name coloredPictureOf(const FastInventar& thing);    // weapons as the player has painted them

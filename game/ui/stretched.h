@@ -15,7 +15,7 @@ protected:
     void lateUpdate() override;
 };
 
-// One that has the size of the least screen by itself.
+// An image with the size of the smallest screen.
 class UITextureBorder : public Image {
     COMPONENT(UITextureBorder, Image)
 

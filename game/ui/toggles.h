@@ -26,7 +26,7 @@ private:
     bool value_ = false;
 };
 
-// It changes by a click, and its text with it.
+// A click changes the state and the text.
 class ToggleTextButton : public ToggleButton {
     COMPONENT(ToggleTextButton, ToggleButton)
 
@@ -76,7 +76,7 @@ private:
     void showHint(bool on);
 };
 
-// One icon for a button that can be pressed, another one for a button that can't.
+// Shows one icon while the button can be pressed, and another one while it can't.
 class UIToggleIcon : public Component {
     COMPONENT(UIToggleIcon, Component)
 
