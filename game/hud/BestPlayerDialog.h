@@ -20,7 +20,7 @@ public:
     void Create(const PlayerScript& player, bool isBest);
 };
 
-// After each round of the infection: who was the best, who likes him, and what the others have done. Then come the rewards.
+// Shows the best player after a round of the infection, with his likes and a table of all players. The rewards follow.
 class BestPlayerDialog : public BattleListener {
     COMPONENT(BestPlayerDialog, BattleListener)
 

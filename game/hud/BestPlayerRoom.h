@@ -13,7 +13,7 @@ class BestPlayerRoom : public Component {
 public:
     Ref<Object> stand;
     static void show(const std::string& look, bool cheers);    // a look as DressScript reads it
-    static void clear();                                       // nobody, until it is known who
+    static void clear();                                       // none until the best player is known
 
 private:
     void dress(const std::string& look, bool cheers);

@@ -36,7 +36,7 @@ public:
     void showPlace();    // what the profile has there; pale when only the look lends it
     void SelectSlot();    // shows what fits here, in the menu
     void mark(bool on);
-    bool accepts(const FastInventar& item) const;    // what cuts and what shoots may have slots of their own
+    bool accepts(const FastInventar& item) const;    // blades and guns may have slots of their own
 
 private:
     void click();
@@ -75,7 +75,7 @@ private:
     void choose(int kind, int number) { SelectSlot({kind, number}); }
 };
 
-// Battle: the weapons, and the one in the hands. A fourth slot has that of the key Q.
+// In a battle: the weapons of the avatar, with a mark on the one in its hands. A fourth slot shows the weapon of the key Q.
 class FastWeaponPanel : public FastInventarPanel {
     COMPONENT(FastWeaponPanel, FastInventarPanel)
 

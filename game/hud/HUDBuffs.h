@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// Something that works on the player for a while.
+// An effect that works on the player for a while.
 class BuffItem : public Component {
     COMPONENT(BuffItem, Component)
 

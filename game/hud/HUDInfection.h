@@ -7,18 +7,18 @@ namespace tess {
 
 class HideController;
 
-// The infection on the battle screen: who is left, how much a heart can still bear, and what has just begun or ended.
+// The displays of the infection: the living of both sides, the player's panic, and banners.
 class HUDInfection : public BattleListener {
     COMPONENT(HUDInfection, BattleListener)
 
 public:
     List<Ref<HUDTeamScore>> statusTeam;    // the living: zombies, people
-    Ref<Label> status;                     // what there is to wait for
-    Ref<Object> hideTexture;               // what one sees from a hiding place
+    Ref<Label> status;                     // the reason for waiting
+    Ref<Object> hideTexture;               // the slits of a locker, over the picture
     Ref<Object> sense;                     // the button that finds people, for zombies
     Ref<Object> panic, panicTween;         // the box; what beats in it while one is found
     Ref<ProgressBar> panicTex;
-    Ref<Object> boss;    // one who stands against all others
+    Ref<Object> boss;    // an avatar that stands alone against all others
     Ref<Label> bossName, bossHealth;
     Ref<Object> banner;
     Ref<tess::Sprite> bannerGround;

@@ -43,7 +43,7 @@ protected:
     void update() override;
 };
 
-// A star for each point that teams fight for, in the colour of who holds it.
+// Shows a star for each point of the map, in the colour of the side that holds it.
 class HudStars : public HUDStatus {
     COMPONENT(HudStars, HUDStatus)
 

@@ -26,7 +26,7 @@ public:
     Ref<Label> winners;        // the side that has won
     Ref<Object> noGlory;       // tells a caught player why he earns none
     Ref<SecondsTimer> Timer;
-    Ref<Object> waitLoadNewMap;    // stands there when another map comes
+    Ref<Object> waitLoadNewMap;    // shown while another map is coming
 
     void ShowDialog();
     void OnExit();

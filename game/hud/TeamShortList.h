@@ -16,7 +16,7 @@ public:
     Ref<Label> title, count;
     Ref<Button> join;
     Ref<Object> container;            // of the rows
-    Ref<Object> places;               // behind the rows: where others can still come
+    Ref<Object> places;               // marks of free places, behind the rows
     Asset<Template> placeTemplate;
 
     void showPlaces(int taken, int all);

@@ -17,7 +17,7 @@ class TeamStartMenu : public Tes2MenuBase {
 public:
     List<Ref<TeamShortList>> teams;
     Asset<Template> rowTemplate;
-    Ref<Object> back, leave;    // ways out for who plays already, and who doesn't
+    Ref<Object> back, leave;    // buttons for a player who changes sides, and for one who has just come
 
     // How many play in a team and in the other one, in the room, and at most; `own` is the player's team, −1 for none.
     struct Sides {

@@ -26,7 +26,7 @@ public:
 
     Ref<HUDCrosshair> crosshair;
     Ref<Image> aim;       // the scope
-    Ref<Object> fight;    // what only the living see
+    Ref<Object> fight;    // displays that only the living see
     Ref<HUDBar> hp;
     Ref<Object> ammoGo;
     Ref<HUDAmmo> ammo;
@@ -47,7 +47,7 @@ public:
     Ref<Object> activity;          // around the next ones and the progress
     Ref<Label> activityMessage;    // what can be done here,
     Ref<Label> activityKey;        // and the key for it, where there are keys
-    List<Ref<Widget>> sides;       // what stands at the other side for left-handed players
+    List<Ref<Widget>> sides;       // displays that change sides for left-handed players
     Ref<Object> twoHandedGO;       // its children are mirrored for left-handed players, too
 
     // Buttons of phones that follow what is in the hand, and what can be done here

@@ -5,14 +5,14 @@
 
 namespace tess {
 
-// The collection: what each card does, and the ways to something better.
+// The page of the collection: the effects of each card, and buttons to upgrade, merge and sell.
 class CardActionMenu : public FieldCardsParent {
     COMPONENT(CardActionMenu, FieldCardsParent)
 
 public:
     Ref<Button> btSell;
     Ref<UpgradeButton> btMerge;
-    Ref<Label> hint;    // what a merge takes
+    Ref<Label> hint;    // number of cards that a merge takes
     Ref<Object> panel;    // of the chosen card
 
     void OnClickMerge();

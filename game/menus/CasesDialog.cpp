@@ -76,7 +76,7 @@ void CasesDialog::Open(const FastInventar& box) {
     ItemsCubesUpdate();
 }
 
-// Each thing stands on the wheel as often as it takes to fill what is seen of it.
+// Things are repeated on the wheel until its visible part is full.
 void CasesDialog::fillWheel() {
     for (const Ref<Object>& thing : spinner) destroy(thing);
     spinner.clear();
@@ -148,7 +148,7 @@ void CasesDialog::onOpenBtn() {
     ItemsCubesUpdate();
 }
 
-// The answer is read whole before anything of it counts.
+// Nothing of the answer counts before all of it was read.
 void CasesDialog::onUnbox(const FastInventar& box, const std::string& answer) {
     try {
         const Json found = Json::parse(answer);

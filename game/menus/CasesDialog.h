@@ -9,7 +9,7 @@
 
 namespace tess {
 
-// Sells a case and its key, and opens it: a wheel of what it can hold turns until the server has drawn.
+// Sells a case and its key, and opens it: a wheel with the possible prizes turns until the server has drawn one.
 class CasesDialog : public Component {
     COMPONENT(CasesDialog, Component)
 
@@ -44,12 +44,12 @@ private:
     CaseWheel wheel_;
     List<FastInventar> listNums;    // on the wheel
     List<Ref<Object>> spinner;
-    FastInventar _gift, _box;       // a case comes instead of what he has already
+    FastInventar _gift, _box;       // a case replaces a prize that the player has already
     bool isOpening_ = false;
     float restsSince_ = 0;    // on the game clock
 };
 
-// Shows what the player has got.
+// Shows a thing that the player has just got.
 class CaseGiftDialog : public Component {
     COMPONENT(CaseGiftDialog, Component)
 

@@ -14,7 +14,7 @@ namespace tess {
 
 namespace {
 
-// His level, or what it takes to get him.
+// The character's level, or the way to get him.
 std::string stateOf(int character) {
     const GameParamsScript& profile = *Tess::GPS;
     if (profile.playerCharacters[character] == 0) {

@@ -11,7 +11,7 @@ class CharItem : public Component {
 
 public:
     Ref<Image> ico;
-    Ref<Widget> rarety, loced;    // loced shows for what the player doesn't have
+    Ref<Widget> rarety, loced;    // loced: the lock on characters that the player doesn't have
     Ref<Label> name, lvl;
     void Fill(int id);
 

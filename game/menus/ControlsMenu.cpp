@@ -15,13 +15,16 @@ void ControlsMenu::describe(Describe<ControlsMenu>& menu) { menu.field("dragCont
 
 void ControlsMenu::enabled() {
     isPlaced_ = false;
-    if (std::exchange(isMirrored_, Tess::OH && Tess::OH->lefthanded) != isMirrored_) {
-        for (const Ref<Object>& control : dragControls) control->get<Widget>()->mirror();
-    }
     startRoutine(place());
 }
 
+// When the page opens for the first time, its widgets take their places for phones after this component was enabled.
 Routine ControlsMenu::place() {
+    co_await nextFrame();
+    const bool isLeftHanded = Tess::OH && Tess::OH->lefthanded;
+    if (std::exchange(isMirrored_, isLeftHanded) != isLeftHanded) {
+        for (const Ref<Object>& control : dragControls) control->get<Widget>()->mirror();
+    }
     co_await ControlsConfig::ReadWhenShown(dragControls, isMirrored_);
     isPlaced_ = true;
 }

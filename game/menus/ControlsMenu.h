@@ -22,7 +22,7 @@ private:
     bool isMirrored_ = false;    // for left-handed players
 };
 
-// Follows the finger that drags it, within what it stands in.
+// Follows the finger that drags it, within the object above.
 class DragControl : public Component {
     COMPONENT(DragControl, Component)
 

@@ -26,7 +26,7 @@ private:
     bool wasChosen_ = false;    // in the last frame
 };
 
-// Asks a new player who he is. The server gives him the one that he chooses.
+// Asks a new player for his first character. The server gives him the chosen one.
 class DialogSelectCharacters : public Component {
     COMPONENT(DialogSelectCharacters, Component)
 

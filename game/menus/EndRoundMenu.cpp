@@ -29,7 +29,7 @@ void EndRoundMenu::EndRound(Asset<EndGameStats> stats, int, const std::string& e
 }
 
 void EndRoundMenu::onContionue() {
-    constexpr int muchGlory = 10, muchExperience = 35;    // who had such a good time may be asked for an opinion
+    constexpr int muchGlory = 10, muchExperience = 35;    // a player in a good mood may be asked for an opinion
     Tes2UI::FindAndOpenDialog("dialog_showGameStats");
     if (_endGameStats->deltaGlory >= muchGlory || _endGameStats->deltaExp >= muchExperience) MainMenu::showRate = true;
     object().setActive(false);

@@ -7,7 +7,7 @@ namespace tess {
 
 class EndGameStats;
 
-// Between two rounds: what the last one has brought, and when the next one begins.
+// Shows the gains of the last round, and the seconds until the next one.
 class EndRoundMenu : public Component {
     COMPONENT(EndRoundMenu, Component)
 

@@ -11,7 +11,7 @@ namespace tess {
 class EndGameStats;
 class Json;
 
-// The end of a battle: who has won, the final table, the own place, and the way home. What the server has booked counts up.
+// The end of a battle: the winner, the final table, the player's place, and the way home. Gains count up.
 class EndRoundNewDialog : public Component {
     COMPONENT(EndRoundNewDialog, Component)
 

@@ -47,7 +47,7 @@ void FieldCardsParent::OnInvalidate(bool resetPosition) {
     mark(selectedCard->card());
 }
 
-// As many columns as there is room for.
+// The number of columns follows from the width.
 void FieldCardsParent::update() {
     constexpr float tile = 99;
     const float gap = grid->gap(), room = grid->get<Widget>()->width();
@@ -74,7 +74,7 @@ void FieldCardsParent::show(const CardProgress& card) {
     if (card) details->Fill(card.index, card.levelCard, CardProgress::topLevel);
 }
 
-// A worn card needs one of the first level, one of the collection another one besides itself.
+// An upgrade takes a card of the first level, and a card of the collection can't be spent on itself.
 bool FieldCardsParent::isMergeable(const CardProgress& card, bool isWorn) {
     if (!card || card.levelCard >= CardProgress::topLevel) return false;
     const int needed = card.levelCard == 0 && !isWorn ? 2 : 1;

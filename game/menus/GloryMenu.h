@@ -11,11 +11,11 @@
 
 namespace tess {
 
-// How a reward is shown, wherever it is.
+// The name and the picture of a reward.
 std::string nameOf(const GloryReward& reward);
 void showPicture(const GloryReward& reward, Image& portrait, Sprite& icon);
 
-// The reward that comes next, and how far it is.
+// Shows the next reward of the glory track, and the glory that is missing.
 class NextGlory : public Component {
     COMPONENT(NextGlory, Component)
 
@@ -76,7 +76,7 @@ public:
     Ref<Grid> grid;
     Asset<Template> bonusTemplate;    // with a BonusGlory
     Ref<CenterOnChild> centr;
-    Ref<Object> toLeft, toRight;    // lead back to what can be taken
+    Ref<Object> toLeft, toRight;    // lead back to the reward that can be taken
     Ref<Label> gloryScore;
 
     void MoveToChar(int character);

@@ -14,7 +14,7 @@ class TaskDesc;
 struct Offer;
 struct PackInfo;
 
-// The first page of the menu: who the player is, how far he has come, what is new, and the way into a battle.
+// The first page of the menu: the player's name and progress, offers, and the way into a battle.
 class HomeMenu : public Component {
     COMPONENT(HomeMenu, Component)
 
@@ -34,7 +34,7 @@ public:
     Ref<Sprite> filedTexture;    // how full the bar is
     Ref<Object> reward;          // there is one to take
     void FillSlider();
-    // How much of the way from the last reward to the next is done; 1 and more when there is one to take.
+    // Part of the way from the last reward to the next one; 1 and more when a reward can be taken.
     static float gloryShare(int glory, int last, int next, bool trackIsDone);
 
     // The figure, which turns after the player's drag. It can be filmed into a picture.
@@ -46,12 +46,12 @@ public:
     void showCharacter();    // the player's own, in the look that he has chosen
     void OpenChar();
 
-    // Tiles. What they open is in the scene, or they are not shown.
+    // Tiles. A tile only shows if the dialog that it opens is in the scene.
     Ref<Grid> offers;
     Asset<Template> offerTemplate;    // with a UIOfferItem
     Asset<Template> packTemplate;     // with a UIPackItem
     Ref<Object> viral, ADBtn;         // gifts for friends, for a video
-    Ref<Object> cases;                // shown to who has one to open
+    Ref<Object> cases;                // shown while the player has one to open
     Ref<Object> viral_dialog;
     void ShowOffer(const std::shared_ptr<const Offer>& offer);
     void ShowPack(const PackInfo& pack);

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// Something to choose in a list: its picture, its name, and what it costs or why it can't be had.
+// A thing in a list: its picture, its name, and its price or the reason why it can't be had.
 class ListItem : public Component {
     COMPONENT(ListItem, Component)
 

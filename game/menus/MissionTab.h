@@ -63,7 +63,7 @@ private:
     std::vector<Ref<MissionItem>> tiles_;
 };
 
-// Opens a mission before the one ahead of it is done.
+// Opens a mission for coins before the one ahead of it is done.
 class UnlockMissionDialog : public Component {
     COMPONENT(UnlockMissionDialog, Component)
 

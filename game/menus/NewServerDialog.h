@@ -16,7 +16,7 @@ public:
     Ref<UIPopupListEx> gametype, map;
     Ref<TextInput> password;
     Ref<Toggle> privateToggle, spectatorToggle;
-    std::function<void()> cb;    // set by the opener: what happens with the choice instead of a public room
+    std::function<void()> cb;    // set by the opener: takes the choice, instead of a public room being made
 
     GameType getGameType() const;
     MapId getMapId() const;

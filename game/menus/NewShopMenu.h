@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// A chest or a deck, sold by the platform. Who has one opens it here.
+// Sells a chest or a deck for the platform's money, or opens one that the player has.
 class ChestItem : public UIInventoryItem {
     COMPONENT(ChestItem, UIInventoryItem)
 
@@ -22,7 +22,7 @@ protected:
     void start() override { ChangeStay(); }
 };
 
-// Tells what is in a chest before it is paid, and opens it as soon as it is there.
+// Shows the contents of a chest before the player pays, and opens the chest once it has arrived.
 class ConfirmBuyDialog : public Component {
     COMPONENT(ConfirmBuyDialog, Component)
 
@@ -63,7 +63,7 @@ public:
     void PackInit() override;
 };
 
-// The shop: what is sold for the platform's money.
+// The shop, which sells for the platform's money.
 class NewShopMenu : public Component {
     COMPONENT(NewShopMenu, Component)
 

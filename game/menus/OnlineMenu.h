@@ -38,7 +38,7 @@ public:
 
     void onMode();             // another one was chosen
     void onGameTypeClick();    // into a battle of the chosen type, or to the friends
-    void onMatchMake();        // into whatever battle there is
+    void onMatchMake();        // into any running battle of the usual type
     void onCreateServer();
     void onSelectRegion();
 

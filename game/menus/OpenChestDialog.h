@@ -33,10 +33,10 @@ class OpenChestDialog : public Component {
 public:
     Ref<Label> title, about;
     Ref<Object> open, close;          // the buttons of the first and of the last moment
-    Ref<ChestFind> shown;             // what has come out last
+    Ref<ChestFind> shown;             // the last thing from the chest
     Ref<Widget> text;                 // about it
     Ref<Label> rarity, findName, findAbout, findNews;
-    Ref<Grid> strip, grid;            // what has come and what will, and all of it at the end
+    Ref<Grid> strip, grid;            // a mark for each thing, and all things at the end
     Ref<Object> Bg;
     Ref<Image> rays;                        // behind what is rare
     Ref<AudioSource> findSound, rareSound;

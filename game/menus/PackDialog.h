@@ -8,7 +8,7 @@
 
 namespace tess {
 
-// Shows what is in a pack, and sells it.
+// Shows the contents of a pack, and sells it.
 class PackView : public Component {
     COMPONENT(PackView, Component)
 
@@ -35,7 +35,7 @@ public:
     void OnButton() override;
 };
 
-// The tile of a pack on the home page. It goes when the pack has nothing new for the player any more.
+// The tile of a pack on the home page. It goes once the player has all that the pack holds.
 class UIPackItem : public Component {
     COMPONENT(UIPackItem, Component)
 

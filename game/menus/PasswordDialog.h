@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// Asks for the password of a room and joins it with what was typed.
+// Asks for the password of a room, and joins the room with it.
 class PasswordDialog : public PasswordRequest {
     COMPONENT(PasswordDialog, PasswordRequest)
 

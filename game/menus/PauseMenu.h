@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// On a full-screen menu that can be left as it is.
+// On a full-screen menu that Escape may close.
 class PauseMenu : public Component {
     COMPONENT(PauseMenu, Component)
 

@@ -12,7 +12,7 @@ namespace tess {
 
 class NetworkPlayer;
 
-// The lobby of a private room or a squad: who has come, and on which side, until the master begins the battle for all.
+// The lobby of a private room or a squad. It lists the players of both sides until the master begins the battle.
 class PrivateRoomMenu : public Component, public RealtimeListener {
     COMPONENT(PrivateRoomMenu, Component)
 

@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// A row of a room list. Whoever makes it says which room and what the texts are.
+// A row of a room list. The list sets the room and the texts.
 class RoomItem : public Component {
     COMPONENT(RoomItem, Component)
 

@@ -15,7 +15,7 @@ namespace tess {
 
 namespace {
 
-// An exchange sort: in which order it leaves equals is what players know.
+// An exchange sort, since players know the order in which it leaves equal characters.
 List<int> byRarity(const List<Asset<CharacterParamsObj>>& characters) {
     List<int> order;
     for (size_t i = 0; i < characters.size(); ++i) order.push_back(static_cast<int>(i));

@@ -8,7 +8,7 @@
 
 namespace tess {
 
-// Things for sale, in pages by what they are.
+// The things for sale, in pages by kind.
 class ShopMenu : public Component {
     COMPONENT(ShopMenu, Component)
 

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// How far the player has come on the glory track and with his character. It leads out of the battle.
+// Shows the gains of glory and of the character's experience. Closing it ends the battle.
 class ShowGameStatsDialog : public Component {
     COMPONENT(ShowGameStatsDialog, Component)
 

@@ -24,10 +24,10 @@ private:
     void show(size_t row, Name icon, const std::string& name, const std::string& value, const std::string& next);
 };
 
-// Turns a card round; what changes does so while it is seen from its edge.
+// Turns a card round. Its side changes while it is seen from the edge.
 Routine turnOver(Ref<Object> card, std::function<void()> change);
 
-// A card, wherever one is shown. Its info button turns it over.
+// Shows a card. Its info button turns it over.
 class SlotCard : public Component {
     COMPONENT(SlotCard, Component)
 

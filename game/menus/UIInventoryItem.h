@@ -8,7 +8,7 @@
 
 namespace tess {
 
-// A thing in the shop, with how many the player has and what one more costs.
+// A thing in the shop, with the player's number of them and the price.
 class UIInventoryItem : public Component {
     COMPONENT(UIInventoryItem, Component)
 

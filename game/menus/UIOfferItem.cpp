@@ -86,7 +86,7 @@ void OfferDialogDiscount::OfferInit() {
     }
 }
 
-// Sells what was pressed at once.
+// Sells the pressed thing at once.
 void OfferDialogDiscount::OnThing() {
     const FastInventar thing = Button::current->get<ItemDescIcon>()->fi();
     if (thing.is(InventarType::items)) return BuyItemDialog::open(thing.Num);

@@ -48,7 +48,7 @@ public:
     void OfferInit() override;
 };
 
-// Shows what costs less.
+// Shows the things with a lower price.
 class OfferDialogDiscount : public OfferDialog {
     COMPONENT(OfferDialogDiscount, OfferDialog)
 

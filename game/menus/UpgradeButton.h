@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// Says what it does; the first press shows the price instead, the second one pays it.
+// A button that shows its price at the first press, and pays it at the second one.
 class UpgradeButton : public Component {
     COMPONENT(UpgradeButton, Component)
 
@@ -15,7 +15,7 @@ public:
     std::string text;    // none: "Upgrade"
 
     void offer(int price, bool isUsable);    // what it sells from now on
-    bool isConfirmed();                      // who can't pay is led to the bank
+    bool isConfirmed();                      // leads to the bank when the coins don't suffice
 
 private:
     void ShowPrice(bool show);

@@ -21,7 +21,7 @@ private:
     int character_ = 0, slot_ = 0;
 };
 
-// The card that was chosen in the collection, after it has become better.
+// Shows a card of the collection after its upgrade.
 class MergeDialog : public Component {
     COMPONENT(MergeDialog, Component)
 

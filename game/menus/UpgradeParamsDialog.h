@@ -30,7 +30,7 @@ protected:
     void enabled() override { UpgradeParamRecountBonuces(); }
 };
 
-// Sells the next step of one of them, at twice the price to those whose level is too low for it.
+// Sells the next step of a parameter, at twice the price while the player's level is too low for it.
 class UpgradePlayerDialog : public Component {
     COMPONENT(UpgradePlayerDialog, Component)
 

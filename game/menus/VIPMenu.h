@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// Tells what VIP players have, and sells it for the platform's money.
+// Lists the advantages of VIP players, and sells them.
 class VIPMenu : public Component {
     COMPONENT(VIPMenu, Component)
 

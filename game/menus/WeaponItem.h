@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Whether the player has a weapon, and what stands between him and it otherwise.
+// The state of a weapon: owned, for sale, or the reason why it isn't.
 bool ownsForGood(int weapon);
 bool isForSale(int weapon);    // perhaps not yet for him
 bool isPriced(int weapon);     // he could buy it now

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// The place behind the menu where one weapon or item turns, as large as it looks good. Pages open it while they are seen.
+// The place behind the menu where a weapon or an item turns. Pages open it while they are seen.
 class WeaponsRoom : public Component {
     COMPONENT(WeaponsRoom, Component)
 

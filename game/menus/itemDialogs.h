@@ -9,7 +9,7 @@
 // These dialogs ask how much or for how long, before a thing is bought with coins.
 namespace tess {
 
-// Shows what is for sale.
+// Shows the things that are for sale.
 class ThingDialog : public Component {
     COMPONENT(ThingDialog, Component)
 
@@ -91,7 +91,7 @@ protected:
     void buy(int tariff) override;
 };
 
-// Sells what the player hasn't the level for the right to be bought.
+// Sells the right to buy a thing before the player has the level for it.
 class UnlockDialog : public Component {
     COMPONENT(UnlockDialog, Component)
 

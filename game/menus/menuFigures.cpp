@@ -80,7 +80,7 @@ void MenuPlayerFolow::start() {
     findTarget();
 }
 
-// Somewhere behind the one who looks, so that the head turns only a little.
+// A point behind the camera, so that the head turns only a little.
 void MenuPlayerFolow::findTarget() {
     const Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>();
     const Ref<Camera> camera = menu ? menu->shownCamera() : nullptr;

@@ -58,7 +58,7 @@ protected:
     void enabled() override;
 };
 
-// Among monsters each life counts: a video brings the player back at once. Who rather waits isn't asked again.
+// In battles with monsters a video brings a fallen player back at once. A player who chooses to wait isn't asked again.
 class ReviveMenu : public BattleListener {
     COMPONENT(ReviveMenu, BattleListener)
 

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// A bonus in a list: whoever shows it fills both.
+// A bonus in a list. The list fills both texts.
 class BonusItem : public Component {
     COMPONENT(BonusItem, Component)
 

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Passes what the pointer does to its object on to those above it that have one, too.
+// Passes the pointer's events on its object to the nearest ones above that have this component, too.
 class BubleUp : public Component {
     COMPONENT(BubleUp, Component)
 

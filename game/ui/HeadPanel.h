@@ -23,7 +23,7 @@ public:
     void showNews(size_t page);
     bool takeNews(size_t page);    // whether there was any
     Ref<Toggle> fullscreenToggle;
-    int team = 1;    // whose look the character pages show
+    int team = 1;    // the side whose look the character pages show
     Ref<Object> currentTab;
 
     void select(int index, bool push);    // -1 is the home page

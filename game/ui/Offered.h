@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Hides its object where the platform has nothing of what that leads to.
+// Hides a button whose goal the platform doesn't offer.
 class Offered : public Component {
     COMPONENT(Offered, Component)
 

@@ -6,7 +6,7 @@ namespace tess {
 
 std::string countdown(double seconds);    // "26:07:59"
 
-// Counts seconds down to 0.
+// Counts a number of seconds down to 0.
 class SecondsTimer : public Component {
     COMPONENT(SecondsTimer, Component)
 

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Tells beside a slider where it stands, in percent.
+// Shows the value of a slider in percent.
 class SliderValue : public Component {
     COMPONENT(SliderValue, Component)
 

@@ -18,7 +18,7 @@ public:
     void ShowMessage(const std::string& text, Color color, float seconds);    // in place of all others
     void PushMessage(const std::string& text, Color color, float seconds);    // after the one that shows
 
-    // For the menu's line, which says it when the menu is back from a battle.
+    // Shows a text in the menu's line; during a battle, once the menu is back.
     static void tellInMenu(const std::string& text);
     void showInMenu();    // this is the menu's line
 

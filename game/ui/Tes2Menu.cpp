@@ -57,7 +57,7 @@ bool Tes2Menu::CanPay(int coins) {
     return false;
 }
 
-// The account is not what this game shows: the player has bought something in another one, perhaps.
+// The account has changed since this game has read it, perhaps in another running game.
 void Tes2Menu::PurchaseRefused() {
     SystemMessages::tellInMenu(Localize::T("Nothing was bought: your coins or things have changed meanwhile"));
     Tess::IS->PaymentAnswer();

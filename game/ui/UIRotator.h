@@ -18,7 +18,7 @@ public:
 
     void UpdateButtons();
     void rotate();
-    void Stop();    // for a while, after the player dragged
+    void Stop();    // seconds of rest after the player has dragged
 
 protected:
     void enabled() override;
