@@ -10,7 +10,7 @@ class Button : public Control {
 
 public:
     static Button& standIn();
-    static Ref<Button> current;    // whose handlers run
+    static Ref<Button> current;    // the one of the running handler
 
     Delegates onClick;
 

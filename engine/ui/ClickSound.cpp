@@ -14,7 +14,7 @@ void ClickSound::describe(Describe<ClickSound>& sound) {
         .method("OnPress", &ClickSound::press);
 }
 
-// On an object of its own: what a click closes goes on sounding.
+// The sound has an object of its own, so that it goes on when the click closes its button.
 void ClickSound::play() {
     if (!clip) return;
     Object& object = world().place(std::make_unique<Object>("sound"));

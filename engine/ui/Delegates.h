@@ -22,7 +22,7 @@ public:
     requires std::is_invocable_v<Function> Delegate(Function function) : function_(std::move(function)) {}
 
     bool isValid() const { return function_ || target_ || object_ || (!method_.empty() && !hadTarget_); }
-    void run(Component& sender) const;    // also when target or sender are inactive; what is thrown is logged
+    void run(Component& sender) const;    // also when target or sender are inactive; an exception is logged
     void check(Component& sender) const;
 
     void parse(std::string_view text, Links& links);

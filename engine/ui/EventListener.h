@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// Lets code hear what happens to one object without a class for it:
+// Lets code hear the events of one object without a class for it:
 //     EventListener::of(row).onClick = [this, id] { open(id); };
 class EventListener : public Component {
     COMPONENT(EventListener, Component)
@@ -14,7 +14,7 @@ class EventListener : public Component {
 public:
     static EventListener& of(Object& object);    // added when there is none
 
-    Value parameter;    // free for those who listen
+    Value parameter;    // free for the listener
     std::function<void()> onClick, onDoubleClick, onDragStart, onDragEnd;
     std::function<void(bool)> onHover, onPress, onSelect, onTooltip;
     std::function<void(Vector2 pixels)> onDrag;

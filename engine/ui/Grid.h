@@ -16,7 +16,7 @@ public:
 
     int columns() const { return rules_.columns; }    // 0: all in one line
     void setColumns(int columns) { change(rules_.columns, columns); }
-    Vector2 cell() const { return rules_.cell; }    // 0 0: as large as what is in it
+    Vector2 cell() const { return rules_.cell; }    // 0 0: as large as its contents
     void setCell(Vector2 cell) { change(rules_.cell, cell); }
     bool even() const { return rules_.even; }    // the columns share the width evenly
     void setEven(bool even) { change(rules_.even, even); }

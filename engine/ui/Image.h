@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// A texture, or what a camera draws into one; nothing without.
+// Shows a texture, or the picture of a camera. Without either it shows nothing.
 class Image : public Widget {
     COMPONENT(Image, Widget)
 
@@ -16,7 +16,7 @@ public:
     void setTexture(Asset<Texture> texture) { change(texture_, std::move(texture)); }
     Rect uv() const { return uv_; }    // of the texture; beyond 0 to 1 it repeats
     void setUv(Rect uv) { change(uv_, uv); }
-    bool covers() const { return covers_; }    // keeps the shape of the picture and cuts off what has no room
+    bool covers() const { return covers_; }    // keeps the shape of the picture and cuts off its sides
     void setCovers(bool covers) { change(covers_, covers); }
     Padding border() const { return border_; }    // stays free; a negative one reaches past the widget's sides
     void setBorder(Padding border) { change(border_, border); }

@@ -22,7 +22,7 @@ void KeyNavigation::begin() {
     auto fromCorner = [](const KeyNavigation& one) {
         constexpr float beyondScreens = 1e6f;
         const Vector3 place = one.transform().position();
-        // A text field keeps the arrow keys for its own text, so nobody begins there who can begin elsewhere.
+        // A text field keeps the arrow keys for its own text, so the keys begin at another control if there is one.
         return place.x - place.y + (one.get<TextInput>() ? beyondScreens : 0);
     };
     for (const Ref<KeyNavigation>& one : world().all<KeyNavigation>()) {

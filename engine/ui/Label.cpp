@@ -7,7 +7,7 @@ namespace tess {
 
 namespace {
 
-// Smaller ones can't be read; what is still too long then is cut off.
+// Smaller letters can't be read, so a text that is still too long is cut off.
 constexpr float leastSize = 0.7f;
 
 // Leaves out the lines that are too low, and the end of a line that is too long.

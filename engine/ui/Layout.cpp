@@ -118,7 +118,7 @@ void Layout::layOut(Widget& widget, Vector2 size) {
     layOutBelow(widget.object(), widget.rectNow());
 }
 
-// An object without a widget passes the rectangle on to what is below it.
+// An object without a widget passes the rectangle on to its children.
 void Layout::layOutBelow(Object& object, const Rect& around) {
     Ref<Grid> grid = object.get<Grid>();
     for (size_t i = 0; i < object.children().size(); ++i) {

@@ -122,7 +122,7 @@ void Look::prepare() const {
         int state = fields::parseEnum(std::string_view(next.name).substr(colon + 1), enumNames(State()));
         frames_[next.name.substr(0, colon)][state] = read(next);
     }
-    // Each state has a name of its own, too, for what always looks like that.
+    // Each state is a frame of its own, too, for widgets that always look like that.
     for (const auto& [name, states] : std::unordered_map(frames_)) {
         for (const auto& [state, number] : enumNames(State())) frames_[name.text() + ":" + state].fill(states[number]);
     }

@@ -34,13 +34,13 @@ public:
     std::array<Vector3, 4> worldCorners() const;    // lower left, upper left, upper right, lower right
 
     void redraw() { changed_ = true; }
-    uint64_t changes() const { return changes_; }    // counts what it drew
+    uint64_t changes() const { return changes_; }    // grows each time the panel is drawn anew
     static uint64_t changesOfAll();
     Ref<Widget> widgetAt(Vector3 worldPoint);    // the topmost one that the pointer can find
 
     static std::vector<Ref<Panel>> below(const Object& object);    // in hierarchy order, inactive ones too
     static const std::vector<Panel*>& fromBackToFront();           // live ones
-    static void refreshAll();                                      // lays out and draws anew what has changed
+    static void refreshAll();                                      // lays out and draws the changed panels anew
 
     void collect(DrawList& list) const;    // for cameras
     const Batch& drawn() const { return batch_; }

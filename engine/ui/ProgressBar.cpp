@@ -18,7 +18,7 @@ void ProgressBar::created() {
 }
 
 void ProgressBar::setValue(float value) {
-    if (!(value >= 0)) value = 0;    // also what is no number
+    if (!(value >= 0)) value = 0;    // NaN, too
     if (!assign(*this, value_, std::min(value, 1.f)) || !owner() || !object().scene()) return;
     showValue();
     runAsCurrent(current, *this, onChange);

@@ -13,7 +13,7 @@ class ProgressBar : public Control {
 
 public:
     static ProgressBar& standIn() { return standInFor<ProgressBar>(); }
-    static Ref<ProgressBar> current;    // whose handlers run
+    static Ref<ProgressBar> current;    // the one of the running handler
 
     float value() const { return value_; }
     void setValue(float value);

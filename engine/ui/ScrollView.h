@@ -44,7 +44,7 @@ private:
     void takeBar();
     void showBars();
     struct Ends {
-        Vector2 start, length;    // what is hidden before the seen part, and in all
+        Vector2 start, length;    // the hidden length before the visible part, and the whole length
     };
     Ends ends() const;
     Vector2 overreach() const;    // how far it has to move to be between its ends

@@ -21,7 +21,7 @@ void Sprite::setSprite(Name name) {
     const bool wasFrame = frame();
     if (!assign(*this, name_, name)) return;
     contentsChanged();
-    if (wasFrame != (frame() != nullptr)) orderChanged();    // what stands on it takes its colour from elsewhere
+    if (wasFrame != (frame() != nullptr)) orderChanged();    // a frame decides the colour of the texts on it
 }
 
 Asset<SpriteAtlas> Sprite::atlas() const { return atlas_ ? atlas_ : look().icons; }

@@ -23,7 +23,7 @@ class TextInput : public Control {
 
 public:
     static TextInput& standIn();
-    static Ref<TextInput> current;    // whose handlers run
+    static Ref<TextInput> current;    // the one of the running handler
 
     const std::string& value() const { return value_; }
     void setValue(std::string value);
@@ -55,7 +55,7 @@ private:
     void takeKey(Key key);
     void drag();
     void selectAll();
-    void replace(std::string_view text);    // what is marked
+    void replace(std::string_view text);    // the marked part
     void moveTo(size_t caret, bool marks);
     size_t next(size_t byte, int step) const;
     size_t pointerPlace() const;
@@ -65,7 +65,7 @@ private:
     size_t anchor_ = 0, caret_ = 0;
     size_t first_ = 0;    // the text is shown from here on, when it is longer than the label
     std::shared_ptr<const input::ScreenKeyboard> keyboard_;    // while the player types with one
-    Ref<Sprite> mark_;    // the caret, or what is marked
+    Ref<Sprite> mark_;    // the caret, or the marked part
 };
 
 }

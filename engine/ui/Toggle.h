@@ -12,7 +12,7 @@ class Toggle : public Control {
 
 public:
     static Toggle& standIn();
-    static Ref<Toggle> current;    // whose handlers run
+    static Ref<Toggle> current;    // the one of the running handler
 
     bool value() const { return value_; }
     void setValue(bool on);    // also on an inactive object: the handlers run before it returns

@@ -49,7 +49,7 @@ public:
 protected:
     void show(float part) override { setValue(tess::lerp(from, to, part)); }
 
-    // From what the object shows now; takes the place of one that still runs.
+    // Starts from the object's present state, and replaces a tween that still runs.
     template<class T>
     static T& beginAs(Object& object, float seconds, V to) {
         Ref<T> tween = object.get<T>();

@@ -16,7 +16,7 @@ public:
     static UiRoot& standIn() { return standInOf<UiRoot>(); }
     static Ref<UiRoot> current();    // the newest live one
 
-    Vector2 manualSize = leastScreen;    // what the screen holds at least
+    Vector2 manualSize = leastScreen;    // the smallest screen, in units
     Vector2 size() const { return unitsOf(pixels_, manualSize); }
 
     // Components that follow the size of the screen add themselves when created and leave when destroyed.

@@ -46,7 +46,7 @@ void Widget::setSize(Vector2 size) {
 
 void Widget::setPivot(Vector2 pivot) {
     if (!assign(*this, pivot_, pivot)) return;
-    Layout::contentsChanged(*this);    // what is in it has another place as seen from here
+    Layout::contentsChanged(*this);    // its children have moved as seen from here
     placeChanged();
 }
 

@@ -27,7 +27,7 @@ class Widget : public Component, private PoseWatcher {
 public:
     static Widget& standIn() { return standInOf<Widget>(); }
 
-    // In units, as it is now: what waits to be laid out is laid out first.
+    // In units. A layout that is due happens first.
     Vector2 size() const;
     float width() const { return size().x; }
     float height() const { return size().y; }
@@ -40,7 +40,7 @@ public:
 
     // Free space to the sides of the widget above it, or of `target`. Sides that are not given let it be.
     void setMargins(Length left, Length right, Length top, Length bottom, Ref<Widget> target = {});
-    // Only those that are given. What kept to one side alone lets go of it when it gets a margin to the opposite one.
+    // Changes the given margins only. A widget that kept to one side alone moves over when it gets the opposite margin.
     void changeMargins(Length left, Length right, Length top, Length bottom);
     bool hasMargins() const;
     void mirror();    // left and right change places
@@ -64,10 +64,10 @@ public:
 
 protected:
     void orderChanged();       // others are in front of it, or it is the ground of others
-    void contentsChanged();    // what it shows needs another size, perhaps
+    void contentsChanged();    // its contents may need another size
     void placeChanged();       // it was given another size or place
 
-    // The size of what it shows, where that has one, when there is so much room.
+    // The size of its contents in that room, if they have one.
     struct Wanted {
         std::optional<float> width, height;
         bool yields = false;    // can be narrower, and is higher then,
@@ -93,7 +93,7 @@ private:
     struct Given {
         Length width, height, left, right, top, bottom;
         Ref<Widget> target;
-        float grow = 0;    // of what is left over in a grid of one line
+        float grow = 0;    // its share of the free length in a grid of one line
         friend bool operator==(const Given&, const Given&) = default;
     };
     template<auto member>
@@ -120,7 +120,7 @@ private:
     Vector2 size_{0};
     Vector2 placed_{0};    // where the margins put it last
     bool wasPlaced_ = false;
-    bool followsWidth_ = true;    // of what it shows
+    bool followsWidth_ = true;    // of its contents
     bool followsHeight_ = true;
     bool laidOut_ = false;    // its size is right
     bool marked_ = false;     // it or something in it waits to be laid out

@@ -39,7 +39,7 @@ void divide(std::vector<float>& lengths, std::vector<float> shares, float rest) 
     }
 }
 
-// Gives what is left over to those that take a share, and takes what is missing from those that can be shorter.
+// Free length goes to the parts that take a share; missing length comes from the parts that yield.
 void distribute(std::vector<float>& lengths, const std::vector<float>& shares, const std::vector<float>& least, float room) {
     const float rest = room - sum(lengths), spare = sum(lengths) - sum(least);
     if (rest > 0) return divide(lengths, shares, rest);

@@ -26,7 +26,7 @@ inline EnumNames enumNames(AlignY) { return {{"auto", 0}, {"top", 1}, {"middle",
 
 struct GridRules {
     int columns = 0;      // 0: all in one line
-    Vector2 cell{0};      // 0: each line and column as large as what is in it
+    Vector2 cell{0};      // 0: each line and column is as large as its contents
     bool even = false;    // the columns share the width evenly
     float gap = 0;
     Padding padding{};
@@ -35,7 +35,7 @@ struct GridRules {
 };
 
 struct GridItem {
-    Vector2 size{0};            // what it would take
+    Vector2 size{0};            // the length that it would take
     bool fillsWidth = false;    // takes the width of its column
     bool fillsHeight = false;
     bool yields = false;    // can be narrower; its height depends on the width then
@@ -46,12 +46,12 @@ struct GridItem {
 struct GridLayout {
     std::vector<Rect> places;    // x right and y down from the upper left corner, each with its upper left corner
     Vector2 size{0};             // padding included
-    float least = 0;             // the width of what doesn't yield
+    float least = 0;             // the width of the parts that don't yield
 };
 
 inline constexpr float anyLength = std::numeric_limits<float>::infinity();
 
-// `room` is what there is for all of it; anyLength where the contents decide.
+// `room` is the length for all parts; anyLength where the contents decide.
 GridLayout arrange(const GridRules& rules, const std::vector<GridItem>& items, Vector2 room,
                    const std::function<float(size_t item, float width)>& heightAt);
 

@@ -29,8 +29,8 @@ constexpr float tooltipSeconds = 0.5f;
 constexpr float mouseThreshold = 0.008f, fingerThreshold = 0.016f;
 
 struct Tracked : Touch {
-    Ref<Object> hovered;       // who was told so
-    Ref<Object> dragTarget;    // who gets the drag
+    Ref<Object> hovered;       // the object that was told so
+    Ref<Object> dragTarget;    // the object that gets the drag
     float since = 0;           // the press, or the time that the mouse rests
     bool showsTooltip = false;
     bool isDown = false;
@@ -213,7 +213,7 @@ void runEvents() {
     State& all = state();
     for (const input::Event& event : input::events()) take(event);
     if (input::mouseCaptured()) {
-        moveOver(all.mouse, nullptr);    // first, so that what was pressed is not clicked
+        moveOver(all.mouse, nullptr);    // first, so that the pressed object is not clicked
         lift(all.mouse, all.mouse.position);
     } else if (Panel::changesOfAll() != all.panelChanges && all.mouse.since > 0) {
         moveOver(all.mouse, objectAt(all.mouse.position));    // something else may be under it now

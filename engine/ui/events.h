@@ -5,7 +5,7 @@
 
 #include <optional>
 
-// Brings what the player does to the widgets, as messages to the object under the pointer:
+// Turns the player's input into messages to the object under the pointer:
 //     OnHover(on)  OnPress(down)  OnSelect(on)  OnClick  OnDoubleClick  OnTooltip(on)
 //     OnDragStart  OnDrag(motion in pixels, y up)  OnDragEnd  OnDragOver(object)  OnDragOut(object)
 //     OnScroll(notches)  OnKey(key)  OnText(text)
@@ -20,7 +20,7 @@ namespace tess::ui {
 
 void runEvents();    // once a frame, all that happened since the last one
 
-// The mouse or the finger whose event is running.
+// The mouse or the finger of the running event.
 struct Touch {
     int finger = mouse;
     Vector2 position{0};    // in pixels

@@ -57,6 +57,19 @@ void MainMenu::start() {
     if (Tess::GPS) greet();
 }
 
+namespace {
+
+// The chosen character has the experience for his next level, and the player has its price.
+bool canRaiseCharacter() {
+    const GameParamsScript& profile = *Tess::GPS;
+    const int character = profile.playerCharacter;
+    const auto next = character < 0 ? profile.xpFromLvl.size() : static_cast<size_t>(profile.characterLvl[character] + 1);
+    return next < profile.xpFromLvl.size() && profile.GetCurentExp(character) >= profile.xpFromLvl[next] &&
+           profile.playerMoney >= profile.PriceUpgradeCharacter[next - 1];
+}
+
+}
+
 void MainMenu::greet() {
     GameParamsScript& profile = *Tess::GPS;
     MissionBox::invalidate();
@@ -79,6 +92,7 @@ void MainMenu::greet() {
         if (head) head->showNews(HeadPanel::shopNews);
     }
     profile.SetAllExp();
+    if (head && canRaiseCharacter()) head->showNews(HeadPanel::characterNews);
 }
 
 void MainMenu::ShowRate() {
