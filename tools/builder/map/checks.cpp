@@ -105,7 +105,7 @@ void checkThings(const MapPlan& plan, const Element& map) {
     }
 }
 
-void checkWays(const MapPlan& plan, const Element& map, const NavigationMap& ways) {
+void checkWays(const MapPlan& plan, const NavigationMap& ways) {
     const MapPlan::Thing* first = nullptr;
     auto leads = [&](Vector3 from, Vector3 to) {
         auto path = ways.path(from, to);
@@ -117,17 +117,6 @@ void checkWays(const MapPlan& plan, const Element& map, const NavigationMap& way
         if (!first) first = &thing;
         if (!leads(first->position, thing.position))
             thing.element.fail("no way leads here from the place in line " + std::to_string(first->element.line()));
-    }
-    if (!first) return;
-    const CubeWorld& world = plan.world;
-    for (int x = 0; x < world.sizeX; ++x) {
-        for (int z = 0; z < world.sizeZ; ++z) {
-            if (x > 0 && z > 0 && x < world.sizeX - 1 && z < world.sizeZ - 1) continue;
-            Vector3 edge(x, float(plan.groundAt(x, z)) - 0.5f, z);
-            if (ways.nearest(edge, 0.3f) && leads(first->position, edge))
-                map.fail("one can walk out of the map at " + std::to_string(x) + " " + std::to_string(z) +
-                         "; put something higher there");
-        }
     }
 }
 

@@ -12,6 +12,6 @@ bool leavesHole(int shape, int side);
 // Check the needs of every map and those of its game types. Throw Mistake.
 void checkCubes(const MapPlan& plan, const Element& map);
 void checkThings(const MapPlan& plan, const Element& map);
-void checkWays(const MapPlan& plan, const Element& map, const NavigationMap& ways);
+void checkWays(const MapPlan& plan, const NavigationMap& ways);
 
 }

@@ -148,8 +148,8 @@ void cliffs(MapPlan& plan, const Element& element, const Placement& placement) {
     }
     for (int x = 0; x < wide; ++x) {
         for (int z = 0; z < deep; ++z) {
-            int rise = riseAt(x, z), ground = plan.groundAt(x, z);
-            if (rise < 1 || ground + rise >= plan.world.sizeY) continue;
+            int ground = plan.groundAt(x, z), rise = std::min(riseAt(x, z), plan.world.sizeY - 1 - ground);
+            if (rise < 1) continue;
             plan.fill({}, {x, ground - 1, z}, {x, ground + rise - 2, z}, rock);
             plan.set({x, ground + rise - 1, z}, cover);
         }

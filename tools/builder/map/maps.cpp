@@ -312,7 +312,7 @@ void Baker::bake(const Element& map) {
     bakePhysics(map);
     bakeMinimap();
     Asset<NavigationMap> ways = bakeWays();
-    checkWays(plan_, map, *ways);
+    checkWays(plan_, *ways);
     source_.writeFile(pathOf("ways") + ".navigation", ways->stored());
     writeScene();
 }
