@@ -128,6 +128,7 @@ void NetworkObjectScript::stream(ViewStream& stream, const CallInfo& info) {
 void NetworkObjectScript::CatchUp() {
     if (!isMaster()) GetMissionState();
     isBehind_ = inRoom();
+    asked_ = 0;
     if (isBehind_) askForMissed();
 }
 
@@ -137,7 +138,8 @@ void NetworkObjectScript::askForMissed() {
     const bool isOver = Tess::BCS->gameProcess == Battle::GameProcess::end;
     if (!isOver && !isMaster()) return SendMeGameParams();
     isBehind_ = false;
-    if (isOver || isInformed_) return;
+    constexpr int patience = 5;    // questions; a member who never answers may not have entered the battle
+    if (isOver || isInformed_ || ++asked_ > patience) return;
     for (const Ref<NetworkPlayer>& player : realtime().players()) {
         if (player->number() >= realtime().player().number()) continue;
         isBehind_ = true;

@@ -89,6 +89,7 @@ private:
     Allowance requests_{0.5, 5};    // to the game server, for calls of this hub's owner
     bool isBehind_ = false;         // CatchUp() still waits for an answer
     bool isInformed_ = false;       // an answer has come before
+    int asked_ = 0;
     float nextAsk_ = 0, scoredAt_ = -10;
     void askForMissed();
     // The kills of the own avatar as the other members count them, by player number, and as this client counted them then.

@@ -225,6 +225,7 @@ void Relay::tick() {
     for (auto next = rooms_.begin(); next != rooms_.end();) {
         Room& room = *next++->second;
         room.removeAbsent(now);
+        room.replaceIdleMaster(now);
         removeIfEmpty(room);
     }
     if (now - roomsSentAt_ >= 1) {

@@ -169,6 +169,29 @@ void Room::removeAbsent(double now) {
     }
 }
 
+int32_t Room::lowestWithObjects() const {
+    int32_t lowest = 0;
+    for (const auto& [_, view] : views_) {
+        const auto member = members_.find(view.created ? view.firstOwner : 0);
+        const bool isActive = member != members_.end() && member->second.session;
+        if (isActive && (!lowest || member->first < lowest)) lowest = member->first;
+    }
+    return lowest;
+}
+
+// The others wait for what only the master does. A master without any object still loads the battle, or never will.
+void Room::replaceIdleMaster(double now) {
+    const bool hasObjects = std::ranges::any_of(
+        views_, [&](const auto& entry) { return entry.second.created && entry.second.firstOwner == master_; });
+    const int32_t next = hasObjects ? 0 : lowestWithObjects();
+    if (!next) return idleSince_.reset();
+    if (!idleSince_) idleSince_ = now;
+    if (now - *idleSince_ < limits::idleMaster) return;
+    idleSince_.reset();
+    master_ = next;
+    tellOthers(0, wire::MasterSwitched{master_});
+}
+
 // The lobby's view
 
 bool Room::isListed() const { return options_.visible && options_.open && lowestActive(); }

@@ -25,6 +25,7 @@ public:
     void lose(Session& session, double now);    // after a lost connection; the place is kept for a while
     void receive(Session& session, wire::Kind kind, Incoming& message);
     void removeAbsent(double now);    // members whose place has been kept long enough
+    void replaceIdleMaster(double now);
     // These do nothing when the user is no member.
     void exclude(const std::string& userId);        // the user can't come back once his link has ended
     void giveUpPlace(const std::string& userId);    // the user has entered another room
@@ -64,6 +65,7 @@ private:
     void admit(Session& session, int32_t actor, bool created);
     void remove(int32_t actor);
     int32_t lowestActive() const;
+    int32_t lowestWithObjects() const;
     wire::Member describe(int32_t actor) const;
 
     void set(const wire::SetRoom& setting, ByteView event);
@@ -96,6 +98,7 @@ private:
     UserAllowances wrongPasswords_{limits::wrongPasswordsPerSecond, limits::wrongPasswordsAtOnce};
     int32_t lastActor_ = 0;
     int32_t master_ = 0;
+    std::optional<double> idleSince_;                          // the master has no objects, and another member has
     std::array<uint16_t, wire::mostMembers + 1> lastIds_{};    // by slot; the next owner of a slot goes on counting
     std::map<uint16_t, View> views_;
     std::vector<KeptEvent> kept_;

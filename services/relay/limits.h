@@ -12,7 +12,8 @@ inline constexpr double entriesPerSecond = 1, entriesAtOnce = 10;    // into roo
 inline constexpr double wrongPasswordsPerSecond = 1.0 / 20, wrongPasswordsAtOnce = 5;    // for each room
 
 inline constexpr double loginWithin = 10;    // seconds after the connection was opened
-inline constexpr double busyFor = 30;    // seconds without a message; a master whose program hangs would hold up his room
+inline constexpr double busyFor = 30;       // seconds without a message; a master whose program hangs would hold up his room
+inline constexpr double idleMaster = 10;    // seconds without an object, while another member has one
 inline constexpr double bytesPerSecond = 128 * 1024, bytesAtOnce = 1024 * 1024;
 inline constexpr double eventsPerSecond = 1500, eventsAtOnce = 5000;
 inline constexpr double longAnswer = 500;    // a request with a long answer counts as so many events

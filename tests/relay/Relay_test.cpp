@@ -367,6 +367,22 @@ TEST_F(RelayTest, RoomObjectsPassToTheNextMaster) {
     EXPECT_EQ(cid.take<wire::Destroy>().at(0).view, 1);
 }
 
+TEST_F(RelayTest, AMasterWhoNeverEntersTheBattleHoldsUpNobody) {
+    Client idle(relay, 1), bob(relay, 2), cid(relay, 3);
+    awake = {&idle, &bob, &cid};
+    idle.enter(wire::How::create);
+    bob.enter(wire::How::join);
+    cid.enter(wire::How::join);
+    pass(20);
+    EXPECT_THAT(bob.take<wire::MasterSwitched>(), IsEmpty()) << "all wait in the lobby";
+    cid.create(3001);
+    pass(9);
+    EXPECT_THAT(bob.take<wire::MasterSwitched>(), IsEmpty());
+    pass(3);
+    ASSERT_EQ(bob.take<wire::MasterSwitched>().size(), 1u);
+    EXPECT_EQ(idle.take<wire::MasterSwitched>().at(0).master, 3);
+}
+
 TEST_F(RelayTest, ASlowLinkGetsTheNewestRecordsOnly) {
     Client ann(relay, 1), bob(relay, 2);
     ann.enter(wire::How::create);
