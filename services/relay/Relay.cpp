@@ -114,7 +114,8 @@ void Relay::enter(Session& session, const wire::Enter& request) {
         return session.send(wire::EnterFailed{request.how, wire::Reason::tooManyEntries});
     bool exists = rooms_.contains(key);
     bool mayCreate = request.how == wire::How::create || request.how == wire::How::joinOrCreate;
-    if (!exists && request.how == wire::How::joinOrCreate && enterAlike(session, request)) return giveUpOtherPlaces(session);
+    if (!exists && request.how == wire::How::joinOrCreate && enterAlike(session, request))
+        return giveUpPlaces(session.userId, wire::Reason::playsElsewhere, session.room);
     std::optional<wire::Reason> refusal;
     if (exists && request.how == wire::How::create)
         refusal = wire::Reason::roomExists;
@@ -131,15 +132,15 @@ void Relay::enter(Session& session, const wire::Enter& request) {
         sendRoomChanges();    // so that players who look for a room now find this one
     }
     if (refusal) return session.send(wire::EnterFailed{request.how, *refusal});
-    giveUpOtherPlaces(session);
+    giveUpPlaces(session.userId, wire::Reason::playsElsewhere, session.room);
 }
 
 // An account has one place in one room, so the place in any other room ends.
-void Relay::giveUpOtherPlaces(Session& session) {
+void Relay::giveUpPlaces(const std::string& userId, wire::Reason why, const Room* except) {
     for (auto next = rooms_.begin(); next != rooms_.end();) {
         Room& room = *next++->second;
-        if (&room == session.room) continue;
-        room.giveUpPlace(session.userId);
+        if (&room == except) continue;
+        room.giveUpPlace(userId, why);
         removeIfEmpty(room);
     }
 }
@@ -190,16 +191,20 @@ void Relay::drop(Session& session) {
     session.end();
 }
 
-void Relay::dismiss(int64_t account) {
-    for (auto& [link, session] : sessions_) {
-        if (session->userId == std::to_string(account)) drop(*session);
-    }
-    flush();
-}
+void Relay::dismiss(int64_t account) { sendAway(std::to_string(account), wire::Reason::banned); }
 
 void Relay::kick(int64_t account) {
-    for (auto& [key, room] : rooms_) room->exclude(std::to_string(account));
-    dismiss(account);
+    const std::string userId = std::to_string(account);
+    for (auto& [key, room] : rooms_) room->exclude(userId);
+    sendAway(userId, wire::Reason::kicked);
+}
+
+void Relay::sendAway(const std::string& userId, wire::Reason why) {
+    giveUpPlaces(userId, why, nullptr);
+    for (auto& [link, session] : sessions_) {
+        if (session->userId == userId) session->replace(why);
+    }
+    flush();
 }
 
 void Relay::removeIfEmpty(Room& room) {

@@ -49,8 +49,8 @@ public:
     void received(Link& link, std::span<const uint8_t> message);
     void heard(Link& link);           // a pong, which carries no message
     void closed(Link& link);          // the link is not used afterwards
-    void dismiss(int64_t account);    // ends the account's links; `Authenticate` decides whether it may come back
-    void kick(int64_t account);       // ends the account's links; the room that it was in doesn't take it again
+    void dismiss(int64_t account);    // bans the account: ends its links and its place in a room
+    void kick(int64_t account);       // does the same, but only that room is closed to it
     void tick();                      // called a few times a second; handles time-outs and the room list
 
     const Attendance& attendance() const { return attendance_; }    // may be asked from any thread
@@ -64,7 +64,8 @@ private:
     bool enterAlike(relay::Session& session, const wire::Enter& request);
     bool hasFriendIn(const relay::Room& room, const relay::Session& session) const;
     void endOldestBeside(const relay::Session& session);
-    void giveUpOtherPlaces(relay::Session& session);
+    void giveUpPlaces(const std::string& userId, wire::Reason why, const relay::Room* except);
+    void sendAway(const std::string& userId, wire::Reason why);
     void findFriends(relay::Session& session, wire::FindFriends request);
     void drop(relay::Session& session);
     void removeIfEmpty(relay::Room& room);

@@ -40,10 +40,10 @@ void Room::exclude(const std::string& userId) {
         excluded_.insert(userId);
 }
 
-void Room::giveUpPlace(const std::string& userId) {
+void Room::giveUpPlace(const std::string& userId, wire::Reason why) {
     const auto member = std::ranges::find_if(members_, [&](const auto& member) { return member.second.userId == userId; });
     if (member == members_.end()) return;
-    if (Session* session = member->second.session) session->replace(wire::Reason::playsElsewhere);
+    if (Session* session = member->second.session) session->replace(why);
     remove(member->first);
 }
 
@@ -137,7 +137,7 @@ int32_t Room::lowestActive() const {
 
 void Room::lose(Session& session, double now) {
     session.room = nullptr;
-    if (options_.placeKeptFor == 0 || excluded_.contains(session.userId)) return remove(session.actor);
+    if (options_.placeKeptFor == 0) return remove(session.actor);
     Member& member = members_.at(session.actor);
     member.session = nullptr;
     member.keptUntil = now + options_.placeKeptFor / 1000.0;

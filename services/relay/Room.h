@@ -27,8 +27,8 @@ public:
     void removeAbsent(double now);    // members whose place has been kept long enough
     void replaceIdleMaster(double now);
     // These do nothing when the user is no member.
-    void exclude(const std::string& userId);        // the user can't come back once his link has ended
-    void giveUpPlace(const std::string& userId);    // the user has entered another room
+    void exclude(const std::string& userId);    // he never enters again
+    void giveUpPlace(const std::string& userId, wire::Reason why);
 
     bool isEmpty() const { return members_.empty(); }
     bool isListed() const;

@@ -26,6 +26,7 @@ void Session::flush() {
 }
 
 void Session::replace(wire::Reason why) {
+    if (ended) return;
     room = nullptr;
     send(wire::Goodbye{why});
     end();

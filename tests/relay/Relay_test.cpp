@@ -247,6 +247,22 @@ TEST_F(RelayTest, AnAccountHasOnePlaceInOneRoom) {
     EXPECT_EQ(watcher.enter(wire::How::join, 0, "room18").actor, 0) << "it went with the only place in it";
 }
 
+TEST_F(RelayTest, AKickedPlayerLosesHisPlaceAndHearsWhy) {
+    Client ann(relay, 1), bob(relay, 2);
+    ann.enter(wire::How::create);
+    bob.enter(wire::How::join);
+    relay.kick(2);
+    EXPECT_EQ(bob.take<wire::Goodbye>().at(0).reason, wire::Reason::kicked);
+    EXPECT_EQ(ann.take<wire::PlayerLeft>().at(0).actor, 2);
+    Client back(relay, 2);
+    EXPECT_EQ(back.enter(wire::How::join).actor, 0);
+    EXPECT_EQ(back.take<wire::EnterFailed>().at(0).reason, wire::Reason::kicked);
+    relay.dismiss(1);
+    EXPECT_EQ(ann.take<wire::Goodbye>().at(0).reason, wire::Reason::banned);
+    EXPECT_EQ(back.enter(wire::How::join).actor, 0);
+    EXPECT_EQ(back.take<wire::EnterFailed>().at(0).reason, wire::Reason::noSuchRoom) << "nobody is left in it";
+}
+
 TEST_F(RelayTest, AnAccountHasFewConnections) {
     Client player(relay, 1);
     player.enter(wire::How::create);
