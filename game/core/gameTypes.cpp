@@ -68,6 +68,7 @@ std::span<const GameTypeTraits> gameTypes() {
          .hasZombies = true,
          .sparesMates = true,
          .findsAmmo = true,
+         .isHunt = true,
          .isOffered = true,
          .scores = ScoreTable::sides,
          .needs = {{"Respawn", 8}, {"RespWeapons", 40}}},

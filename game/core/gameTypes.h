@@ -26,6 +26,7 @@ struct GameTypeTraits {
     bool findsAmmo = false;       // ammunition lies on the map; elsewhere a reload costs none
     bool isDeathmatch = false;    // only items that are sold for it may be used
     bool hasMonsters = false;     // their pack is loaded before the map
+    bool isHunt = false;          // people feel PANIC near zombies, turn into them, and watch the others when they are out
     bool monstersReturn = false;    // killed ones come back, and all of them from behind the players
     bool scoresByKills = false;     // each kill is a point for the killer's side
     bool isOffered = false;       // to players who open a room

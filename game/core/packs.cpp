@@ -63,7 +63,7 @@ void AssetBundle4::destroyed() { Tess::release(Tess::ASS4, *this); }
 void AssetBundle5::describe(Describe<AssetBundle5>& pack) {
     pack.field("networkTemplates", &AssetBundle5::networkTemplates)
         .field("playerModel", &AssetBundle5::playerModel)
-        .field("rta", &AssetBundle5::rta);
+        .field("figure", &AssetBundle5::figure);
 }
 
 void AssetBundle5::created() {

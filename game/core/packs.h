@@ -73,8 +73,8 @@ class AssetBundle5 : public AssetBase {
 
 public:
     Templates networkTemplates;
-    Asset<Template> playerModel;
-    Asset<AnimatorController> rta;    // how it moves in the menus
+    Asset<Template> playerModel;    // avatar of a battle
+    Asset<Template> figure;         // the same body for menus, with nothing but its looks
 
 protected:
     void created() override;

@@ -24,8 +24,8 @@ void BestPlayerRoom::clear() {
 void BestPlayerRoom::dress(const std::string& look, bool cheers) {
     static const Name best = "BEST";
     if (!figure_) {
-        if (!Tess::IS || !Tess::ASS5 || !Tess::ASS5->playerModel) return;
-        figure_ = Tess::IS->GetPlayerModel();
+        if (!Tess::ASS5 || !Tess::ASS5->figure) return;
+        figure_ = copy(Tess::ASS5->figure);
         figure_->setParent(stand.get(), Reparent::resetPose);
         if (Ref<BlobShadow> shadow = figure_->get<BlobShadow>()) shadow->ground = 0;
     }

@@ -128,7 +128,7 @@ Ref<Camera> MainMenu::shownCamera() const { return _roomCamera ? _roomCamera : C
 void MainMenu::onPlayerModelsLoaded() {
     dressCharacter.clear();
     for (const Ref<Object>& stand : roomCharacter) {
-        Object& model = Tess::IS->GetPlayerModel();
+        Object& model = copy(Tess::ASS5->figure);
         model.setParent(stand.get(), Reparent::resetPose);
         if (Ref<BlobShadow> shadow = model.get<BlobShadow>()) shadow->ground = 0;    // the stand itself
         model.add<MenuPlayerFolow>();
@@ -152,10 +152,14 @@ void MainMenu::armFigures() {
         Ref<Animator> animator = figure->get<Animator>();
         if (animator) animator->setInt("Weapon", Tess::IS->weaponParams[weapon]->weaponType);
         Ref<Object> hand = animator ? animator->bone(Bone::rightHand) : nullptr;
-        Ref<Object> place = hand ? hand->find("Gun") : nullptr;
-        if (!place) continue;
-        Ref<MeshRenderer> shown = place->get<MeshRenderer>();
-        if (!shown) shown = place->add<MeshRenderer>();
+        if (!hand) continue;
+        Ref<Object> place = hand->find("Gun");
+        if (!place) {
+            place = hand->addChild("Gun");
+            place->setLayer(hand->layer());
+            place->add<MeshRenderer>();
+        }
+        const Ref<MeshRenderer> shown = place->get<MeshRenderer>();
         shown->mesh = body ? body->mesh : nullptr;
         if (body) shown->setMaterial(paint ? paint : body->sharedMaterial());
     }

@@ -6,6 +6,7 @@
 #include "engine/graphics/Renderer.h"
 #include "engine/scene/Object.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/core/packs.h"
 #include "game/player/DressScript.h"
 #include "game/player/Looks.h"
@@ -121,10 +122,9 @@ void PlayerEyes::beginToFollow(Ref<PlayerScript> other) {
     if (other) transform().setPosition(other->transform().position());
 }
 
-// Whoever has no other life in a round of the infection sees how it goes on.
+// A player without another life in this round watches the living.
 bool PlayerEyes::isOut() const {
-    return Tess::BCS && Tess::BCS->gameType == GameType::hide && !rules().teamOfNextLife(*avatar_) &&
-           gameTime() > avatar_->nextRespawnTime;
+    return rules().traits().isHunt && !rules().teamOfNextLife(*avatar_) && gameTime() > avatar_->nextRespawnTime;
 }
 
 void PlayerEyes::follow(const PlayerScript& other) {

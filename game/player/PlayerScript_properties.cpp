@@ -4,6 +4,7 @@
 #include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/core/packs.h"
 #include "game/core/shownName.h"
 #include "game/player/Looks.h"
@@ -97,7 +98,7 @@ void PlayerScript::restoreProperties(const Table& stored) {
     if (last && last->record.deadTimes > stored["@d_time"].as<int>(0)) wounds->tellLastDeath();
     if (!dead) view()->call("_Respawn", To::others, transform().position());
     looks->PlayerDressSkin(playerSkin, looks->playerClothes, true);
-    if (Tess::BCS->gameType == GameType::hide && !super) ImRiconnectingSayMyTeam();
+    if (!super) ImRiconnectingSayMyTeam();
     ChangeBossFlags(invulnerable, super);
 }
 
@@ -170,7 +171,7 @@ void PlayerScript::SendSetTeam(int newTeam, bool respawn, bool alpha, bool sourc
 
 void PlayerScript::_SendSetTeam(int newTeam, bool respawn, bool alpha, bool isSuper, const CallInfo&) {
     if (newTeam < -1 || newTeam > 3) return;
-    if (newTeam == 0 && team != 0 && isOwn() && Tess::BCS && Tess::BCS->gameType == GameType::hide)
+    if (newTeam == 0 && team != 0 && isOwn() && rules().traits().isHunt)
         tellBattle(&BattleListener::message, Localize::ieatyou, 5.f);
     const bool turns = newTeam == 0 && team != 0 && rules().traits().hasZombies;
     if (turns && Tess::ASS4 && Tess::ASS4->zombieSounds.size() > 1)

@@ -5,9 +5,11 @@
 #include "engine/scene/Object.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/rules/HideConfigObject.h"
 
 #include <algorithm>
@@ -31,8 +33,8 @@ void Terror::describe(Describe<Terror>& terror) {
 void Terror::created() { avatar_ = get<PlayerScript>(); }
 
 void Terror::update() {
-    const bool isInfection = Tess::BCS && Tess::BCS->gameType == GameType::hide;
-    const Asset<HideConfigObject> config = isInfection ? Tess::BCS->getGameTypeConfig().as<HideConfigObject>() : nullptr;
+    const Asset<HideConfigObject> config =
+        rules().traits().isHunt ? Tess::BCS->getGameTypeConfig().as<HideConfigObject>() : nullptr;
     if (!config || !avatar_->runsHere()) return;
     PanicManagement(*config);
     if (!avatar_->isOwn()) return;
@@ -90,7 +92,8 @@ void Terror::sense() {
     std::vector<Vector3> prey;
     if (avatar_->isZombie() && !avatar_->dead) {
         for (const PlayerInfo& row : Tess::BCS->playersInfo) {
-            const bool isFound = row.ps && row.ps->showPanic && !row.ps->isZombie() && row.ps->presence() == Presence::living;
+            const bool isFound =
+                row.ps && row.ps->showPanic && !row.ps->isZombie() && row.ps->presence() == Presence::living;
             if (isFound) prey.push_back(row.ps->transform().position() + up * breast);
         }
         if (const Ref<PlayerScript> nearest = avatar_->controls.lookPlayers ? findNearestPlayer() : nullptr) {

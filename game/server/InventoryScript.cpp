@@ -1,14 +1,7 @@
 #include "game/server/InventoryScript.h"
 
-#include "engine/animation/Animator.h"
-#include "engine/audio/AudioListener.h"
-#include "engine/audio/AudioSource.h"
 #include "engine/base/Json.h"
-#include "engine/net/NetworkView.h"
-#include "engine/physics/Ragdoll.h"
-#include "engine/physics/RigidBody.h"
 #include "engine/scene/World.h"
-#include "engine/scene/layers.h"
 #include "game/core/DataUtils.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
@@ -145,28 +138,6 @@ void InventoryScript::setInventoryPageType(int type) {
     inventoryPageType_ = type;
     clothesTypeNum = 0;
     selectedInventarItem = chosenInventarItem = {type, -1};
-}
-
-// The avatar without what moves it, connects it and makes it heard.
-Object& InventoryScript::GetPlayerModel() const {
-    Object& model = copy(Tess::ASS5->playerModel);
-    for (Ref<RigidBody> body : model.getAllBelow<RigidBody>(true)) body->setKinematic(true);
-    for (const char* part : {"CameraObj", "TextName"}) {
-        if (Ref<Object> child = model.find(part)) child->setActive(false);
-    }
-    auto remove = [&](const Type& kind) {
-        for (Component* component : std::vector<Component*>(model.components())) {
-            if (component->type().isA(kind)) world().removeNow(*component);
-        }
-    };
-    for (const Type* kind : {Type::find("PlayerScript"), Type::find("Wounds"), Type::find("Looks"), Type::find("Hiding"), Type::find("Terror"), &NetworkView::staticType(), &Ragdoll::staticType(),
-                             &AudioListener::staticType(), &AudioSource::staticType()}) {
-        if (kind) remove(*kind);
-    }
-    if (Ref<Animator> animator = model.get<Animator>()) animator->setController(Tess::ASS5->rta);
-    if (const Type* follow = Type::find("MenuPlayerFolow")) model.add(*follow);
-    model.setLayerOfAll(layerByName("MenuRoom"));
-    return model;
 }
 
 // The quick inventory

@@ -74,7 +74,6 @@ public:
     AssetLoader<Template> gameItemsGO, charWeaponsGO;    // by number, from whatever pack has arrived
     bool isReady = false;                                // the menu pack is there
     void onAssetsLoaded(int);
-    Object& GetPlayerModel() const;    // the avatar as menus show it
 
     // The quick inventory. Slot 0 is for close quarters.
     static constexpr size_t quickSlots = 11, weaponSlots = 3;
