@@ -34,7 +34,7 @@ Vector3 partFromOthers(const Capsule& self, Obstacles& obstacles) {
     constexpr float overlapAllowed = 1e-3f, tall = 100;
     Vector3 parting(0);
     std::erase_if(obstacles.all, [&](Obstacle& other) {
-        if (!yields(*obstacles.owners[other.owner])) return false;
+        if (other.isTriangle() || !yields(*obstacles.owners[other.owner])) return false;
         const float above =
             std::max(std::min(other.a.y, other.b.y) - self.high.y, self.low.y - std::max(other.a.y, other.b.y));
         const float reach = self.radius + other.radius;

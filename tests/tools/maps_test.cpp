@@ -171,6 +171,7 @@ TEST(maps, NobodyIsCaughtAndNobodyLeavesTheWorld) {
         {"\n<copy of='network/Vehicle_Turret' at='14 5 14'/>"},
         {"\n<copy of='network/Vehicle_Turret' at='14 5 14'/><fill from='11 5 11' to='17 7 17' of='brick'/><fill from='14 5 14' to='14 7 14' of='air'/>", "no room"},
         {"\n<object tag='Respawn' at='14 5 14'/><fill from='14 6 14' of='brick'/>", "no room"},
+        {"\n<object tag='Respawn' at='14 5 14'/><fill from='12 0 12' to='16 4 16' of='air'/>", "no room"},
     };
     for (const Case& test : cases) {
         Plan made("<map size='32 32 32'><fill from='0 0 0' to='31 4 31' of='grass'/><fill from='0 5 0' to='31 30 31' of='brick'/>"

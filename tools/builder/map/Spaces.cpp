@@ -185,6 +185,7 @@ int Spaces::at(Vector3 soles) const {
     const int height = roundedToInt((soles.y + 0.5f) * inCube);
     if (!isInside(x, z)) return -1;
     for (int space = over(x, z).first; space < over(x, z).last; ++space) {
+        if (!(*this)[space].hasGround() && !(*this)[space].holds()) continue;
         if ((*this)[space].low <= height + inCube / 4 && (*this)[space].high >= height + standing - crouching) return space;
     }
     return -1;

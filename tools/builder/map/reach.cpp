@@ -55,9 +55,8 @@ public:
 
     // A way as a list of spaces: those from which the avatar jumps, and the last one that it reaches.
     using Trail = std::vector<int>;
-    Trail toTrap(
-        const std::vector<int>& goals) const;    // to a space from which no way leads to a goal; empty without one
-    Trail toRim() const { return toRim_; }       // of the world
+    Trail toTrap(const std::vector<int>& goals) const;    // to a space without a way to a goal; empty when there is none
+    Trail toRim() const { return toRim_; }                // of the world
 
 private:
     Trail trailTo(int space) const;
@@ -136,9 +135,9 @@ public:
     void run() const;
 
 private:
-    using Arrivals = std::vector<Furniture::Arrival>;
     Spaces measure(bool isShut) const;
-    std::vector<int> find(const Arrivals& arrivals, const Spaces& spaces) const;
+    std::vector<int> freeAt(const Furniture::Arrival& arrival, const Spaces& spaces) const;
+    std::vector<int> startsIn(const Spaces& spaces) const;
     std::vector<int> goalsIn(const Spaces& spaces) const;
     void checkDoors(const Spaces& open, const Journey& journey) const;
     void expectNone(const Journey::Trail& trail, const Spaces& spaces, const std::string& fault) const;
@@ -163,19 +162,24 @@ Spaces Check::measure(bool isShut) const {
     return Spaces(plan_, matter_, boxes, shafts);
 }
 
-std::vector<int> Check::find(const Arrivals& arrivals, const Spaces& spaces) const {
-    std::vector<int> found;
-    for (const Furniture::Arrival& arrival : arrivals) {
-        int free = -1;
-        for (const Vector3 place : arrival.places) free = std::max(free, spaces.at(place));
-        if (free < 0) arrival.thing->element.fail("there is no room for whoever comes to stand here");
-        found.push_back(free);
+// The free places of an arrival. There has to be one.
+std::vector<int> Check::freeAt(const Furniture::Arrival& arrival, const Spaces& spaces) const {
+    std::vector<int> free;
+    for (const Vector3 place : arrival.places) {
+        if (const int space = spaces.at(place); space >= 0) free.push_back(space);
     }
-    return found;
+    if (free.empty()) arrival.thing->element.fail("there is no room for an avatar that arrives here");
+    return free;
+}
+
+std::vector<int> Check::startsIn(const Spaces& spaces) const {
+    std::vector<int> starts;
+    for (const Furniture::Arrival& start : furniture_.starts) starts.push_back(freeAt(start, spaces).front());
+    return starts;
 }
 
 std::vector<int> Check::goalsIn(const Spaces& spaces) const {
-    std::vector<int> goals = find(furniture_.starts, spaces);
+    std::vector<int> goals = startsIn(spaces);
     for (const Vector3 exit : furniture_.exits) {
         if (const int space = spaces.at(exit); space >= 0) goals.push_back(space);
     }
@@ -197,8 +201,7 @@ void Check::expectNone(const Journey::Trail& trail, const Spaces& spaces, const 
 
 void Check::run() const {
     const Spaces spaces = measure(false);
-    const std::vector<int> starts = find(furniture_.starts, spaces), goals = goalsIn(spaces);
-    const std::vector<int> wayOuts = find(furniture_.wayOuts, spaces);
+    const std::vector<int> starts = startsIn(spaces), goals = goalsIn(spaces);
     if (starts.empty()) return;
     auto travel = [&](const Ways::Jumper& jumper) {
         Journey journey(spaces, jumper, starts);
@@ -206,8 +209,9 @@ void Check::run() const {
         return journey;
     };
     const Journey usual = travel(jumpers_.weakest);
-    for (size_t i = 0; i < wayOuts.size(); ++i) {
-        if (!usual.reaches(wayOuts[i])) furniture_.wayOuts[i].thing->element.fail("nobody gets away from here");
+    for (const Furniture::Arrival& wayOut : furniture_.wayOuts) {
+        const bool leadsOn = std::ranges::any_of(freeAt(wayOut, spaces), [&](int space) { return usual.reaches(space); });
+        if (!leadsOn) wayOut.thing->element.fail("no way leads from here to the rest of the map");
     }
     checkDoors(spaces, usual);
     expectNone(travel(jumpers_.strongest).toRim(), spaces, "one gets to the rim of the world at {}");
