@@ -14,6 +14,8 @@ constexpr int roomSlot = 0;
 // Times in milliseconds start anew after some weeks.
 bool isBefore(int32_t a, int32_t b) { return static_cast<int32_t>(static_cast<uint32_t>(a) - static_cast<uint32_t>(b)) < 0; }
 
+const NetworkView& viewOf(const Template& source) { return *source.root().getBelow<NetworkView>(true); }
+
 std::vector<Streamed*> streamedBeside(const NetworkView& view) {
     std::vector<Streamed*> found;
     for (Component* component : view.object().components()) {
@@ -81,6 +83,10 @@ Ref<Object> NetworkObjects::create(const std::string& name, Vector3 position, Qu
         logError("only the master creates objects of the room, not " + name);
         return {};
     }
+    if (!mayHave(ofRoom ? 0 : realtime_.player().number(), *source)) {
+        logError("there are as many of " + name + " as there may be");
+        return {};
+    }
     int id = freeId(ofRoom ? roomSlot : slot_);
     wire::Create creation{
         realtime_.player().number(), realtime_.milliseconds(), static_cast<uint16_t>(id), name, position, rotation,
@@ -123,6 +129,7 @@ Ref<Object> NetworkObjects::place(const wire::Create& creation, const Template& 
     view.lastRecord_ = view.createdAt_ = creation.time;
     note(creation);
     Known& known = known_[creation.view];
+    known.kind = source.root().name();
     known.view = view;
     view.owner_ = realtime_.room()->player(known.owner);
     return world().place(std::move(tree));
@@ -137,7 +144,54 @@ void NetworkObjects::note(const wire::Create& creation) {
 
 void NetworkObjects::on(const wire::Create& creation) {
     Value data = realtime_.unpack(creation.data);
-    if (Asset<Template> source = findTemplate(creation.name)) place(creation, *source, data);
+    Asset<Template> source = findTemplate(creation.name);
+    if (!source) return;
+    const int owner = ownerOf(creation.view);
+    const bool wasGiven = owner && owner != creation.sender;
+    if (mayHave(owner, *source) && (!wasGiven || viewOf(*source).canBeGiven)) {
+        place(creation, *source, data);
+        return;
+    }
+    complain("player " + std::to_string(creation.sender) + " has no right to create " + creation.name);
+    if (realtime_.player().isMaster()) removeRefused();
+}
+
+// Rights
+
+// Who plays alone can do no harm.
+bool NetworkObjects::mayHave(int owner, const Template& source) const {
+    if (realtime_.offlineMode()) return true;
+    const auto isAlike = [&](const auto& entry) { return entry.second.owner == owner && entry.second.kind == source.root().name(); };
+    return std::ranges::count_if(known_, isAlike) < (owner ? viewOf(source).mostOfMember : viewOf(source).mostOfRoom);
+}
+
+// An object of a scene that isn't loaded here can't be judged.
+bool NetworkObjects::canBeGiven(const Known& known) {
+    return known.view ? known.view->canBeGiven : !known.created || !known.kind.empty();
+}
+
+// A player who is given what he may not have gets rid of it for everybody. An object of the room goes back to it.
+void NetworkObjects::refuse(const wire::Transfer& gift) {
+    complain("player " + std::to_string(gift.sender) + " has no right to give away object " + std::to_string(gift.view));
+    if (gift.to != realtime_.player().number() || !answers_[gift.sender].allowance.take(1, steadyTime())) return;
+    if (gift.view < wire::idsPerSlot) return realtime_.send(wire::Transfer{gift.to, gift.view, 0});
+    on(wire::Destroy{gift.to, gift.view});
+    realtime_.send(wire::Destroy{gift.to, gift.view});
+}
+
+// The room has only so many ids for its objects. What a former master had no right to create ends with the next one.
+void NetworkObjects::removeRefused() {
+    for (auto next = known_.begin(); next != known_.end();) {
+        const auto current = next++;
+        const auto& [id, known] = *current;
+        if (id >= wire::idsPerSlot || !known.created || !known.kind.empty()) continue;
+        realtime_.send(wire::Destroy{realtime_.player().number(), static_cast<uint16_t>(id)});
+        known_.erase(current);
+    }
+}
+
+void NetworkObjects::complain(const std::string& text) {
+    if (complaints_.take(1, steadyTime())) logWarning(text);
 }
 
 void NetworkObjects::destroy(Object& object) {
@@ -160,10 +214,12 @@ void NetworkObjects::on(const wire::Destroy& event) {
 
 void NetworkObjects::destroyOwn() {
     const std::map<int, Known> all = known_;
+    const bool isMaster = realtime_.player().isMaster();
     for (const auto& [id, known] : all) {
-        if (known.owner != realtime_.player().number()) continue;
-        if (id < wire::idsPerSlot) {
-            give(id, 0);
+        const bool isOfRoom = id < wire::idsPerSlot;
+        if (known.owner != realtime_.player().number() && !(isOfRoom && isMaster && known.owner == 0)) continue;
+        if (isOfRoom && !known.created) {
+            if (known.owner) give(id, 0);
         } else {
             if (known.view) tess::destroy(known.view->owner());
             known_.erase(id);
@@ -189,10 +245,10 @@ void NetworkObjects::removeOf(int actor) {
 }
 
 void NetworkObjects::transfer(NetworkView& view, NetworkPlayer& to) {
-    if (view.isMine())
+    if (view.isMine() && view.canBeGiven)
         give(view.id, to.number());
     else
-        logError(view.path() + " is run by somebody else");
+        logError(view.path() + (view.isMine() ? " can't be given away" : " is run by somebody else"));
 }
 
 void NetworkObjects::give(int id, int to) {
@@ -211,6 +267,8 @@ void NetworkObjects::on(const wire::Transfer& event) {
     Known& known = known_[event.view];
     if (!known.view) known.view = find(event.view);
     known.ownerBefore = {};
+    const bool isGift = event.sender && !isConfirmed && event.to;
+    if (isGift && !canBeGiven(known)) return refuse(event);
     setOwner(known, event.to);
 }
 

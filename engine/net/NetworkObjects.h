@@ -21,6 +21,7 @@ public:
     void enter(const wire::Entered& room);
     void removeAll();                           // here; nobody is told
     void removeOf(int actor);                   // who has left
+    void removeRefused();                       // of the room, by its master
     void note(const wire::Create& creation);    // its id is in use, whether the object is shown or not
 
     Ref<Object> create(const std::string& name, Vector3 position, Quaternion rotation, const Value& data, bool ofRoom);
@@ -44,11 +45,16 @@ private:
     struct Known {
         int owner = 0;
         bool created = false;                // otherwise it stands in a scene file
+        std::string kind;                    // its template; none when its sender had no right to create it
         std::optional<int> ownerBefore{};    // until the relay confirms that this client has given it away
         Ref<NetworkView> view;
     };
     int freeId(int slot);
     Asset<Template> findTemplate(const std::string& name) const;
+    bool mayHave(int owner, const Template& source) const;
+    static bool canBeGiven(const Known& known);
+    void refuse(const wire::Transfer& gift);
+    void complain(const std::string& text);
     Ref<Object> place(const wire::Create& creation, const Template& source, const Value& data);
     void give(int id, int to);
     void setOwner(Known& known, int owner);
@@ -63,7 +69,7 @@ private:
 
     Realtime& realtime_;
     std::map<int, Answers> answers_;
-    Allowance complaints_{10, 100};    // log lines about the calls of others, who could send any number of bad ones
+    Allowance complaints_{10, 100};    // log lines about what others send, who could send any number of bad things
     int slot_ = 0;
     std::map<int, int> lastIds_;    // by slot
     std::map<int, Known> known_;

@@ -14,7 +14,7 @@ public:
     const std::string& name() const { return name_; }
     int count() const { return static_cast<int>(members_.size()); }    // also those whose connection is lost
 
-    // Any member may change these.
+    // The master's settings. A room is also hidden when most members want it.
     int maximum() const { return maximum_; }
     bool isOpen() const { return open_; }
     bool isVisible() const { return visible_; }

@@ -6,7 +6,12 @@
 
 namespace tess {
 
-void NetworkView::describe(Describe<NetworkView>& view) { view.field("id", &NetworkView::id); }
+void NetworkView::describe(Describe<NetworkView>& view) {
+    view.field("id", &NetworkView::id)
+        .field("mostOfMember", &NetworkView::mostOfMember)
+        .field("mostOfRoom", &NetworkView::mostOfRoom)
+        .field("canBeGiven", &NetworkView::canBeGiven);
+}
 
 Realtime& NetworkView::realtime() const { return realtime_ ? *realtime_ : Realtime::current(); }
 

@@ -25,12 +25,18 @@ struct CallTarget {
 
 // Makes an object the same one for all members of a room. What was created through Realtime gets its number there; an
 // object of a scene file has a fixed one, 1 to 999, and belongs to the room.
+//
+// Its template says who may create it. All clients hold to that, so a template that says nothing can't be created.
 class NetworkView : public Component {
     COMPONENT(NetworkView, Component)
 
 public:
     int id = 0;
     Value data;    // given at the creation
+
+    int mostOfMember = 0;       // that one member may have at the same time
+    int mostOfRoom = 0;         // that the room may have; its master creates them
+    bool canBeGiven = false;    // by its owner, to another member
 
     Ref<NetworkPlayer> player() const;    // who runs the object: its owner, or the master for the room's
     bool isMine() const;                  // this client runs it; so it is outside of any room

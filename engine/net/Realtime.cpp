@@ -230,6 +230,8 @@ void Realtime::takeEvent(ByteReader& reader) {
         objects_.on(event);
     else
         room_->on(event);
+    constexpr bool mayChangeMaster = std::is_same_v<Event, wire::PlayerLeft> || std::is_same_v<Event, wire::MasterSwitched>;
+    if (mayChangeMaster && room_ && player_->isMaster()) objects_.removeRefused();
 }
 
 void Realtime::queue(ByteView part) {

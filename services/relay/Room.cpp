@@ -3,6 +3,7 @@
 #include "engine/wire/values.h"
 
 #include <algorithm>
+#include <charconv>
 
 namespace tess::relay {
 
@@ -235,24 +236,51 @@ void Room::receive(Session& session, wire::Kind kind, Incoming& message) {
 }
 
 void Room::set(const wire::SetRoom& setting, ByteView event) {
+    uint8_t now = 0;
     switch (setting.what) {
     case wire::RoomSetting::maximum:
         check(setting.value > 0 && setting.value <= wire::mostMembers, "a room for too many");
-        options_.maximum = setting.value;
+        now = options_.maximum;
         break;
-    case wire::RoomSetting::open: options_.open = setting.value; break;
-    case wire::RoomSetting::visible: options_.visible = setting.value; break;
+    case wire::RoomSetting::open: now = options_.open; break;
+    case wire::RoomSetting::visible: now = options_.visible; break;
     default: throw BrokenRule("an unknown setting of a room");
     }
+    if (!maySet(setting)) {    // the sender has changed it for himself already
+        ByteWriter back;
+        wire::write(back, wire::SetRoom{master_, setting.what, now});
+        return passTo(members_.at(setting.sender), back.data());
+    }
+    if (setting.what == wire::RoomSetting::maximum) options_.maximum = setting.value;
+    if (setting.what == wire::RoomSetting::open) options_.open = setting.value;
+    if (setting.what == wire::RoomSetting::visible) options_.visible = setting.value;
     listChanged_ = true;
     passToOthers(0, event);
 }
 
-// The state of a battle and what the lobby shows of it are the master's. Other members write keys with an "@" in them, and
-// what nobody has written yet.
+// The settings are the master's. Each member hides a room whose battle has ended, and the word of most of them counts as well:
+// the master may be silent then.
+bool Room::maySet(const wire::SetRoom& setting) {
+    const bool hides = setting.what == wire::RoomSetting::visible && !setting.value;
+    if (setting.what == wire::RoomSetting::visible) members_.at(setting.sender).hidesRoom = hides;
+    if (setting.sender == master_) return true;
+    const auto count = [&](bool onlyHiding) {
+        return std::ranges::count_if(members_, [&](const auto& entry) {
+            return entry.second.session && (entry.second.hidesRoom || !onlyHiding);
+        });
+    };
+    return hides && 2 * count(true) > count(false);
+}
+
+// The state of a battle and what the lobby shows of it are the master's. Other members tell of the objects that they run: such a
+// key ends with "@" and the object's id.
 bool Room::mayWrite(int32_t actor, const std::string& key) const {
-    if (actor == master_ || key.find('@') != std::string::npos) return true;
-    return !properties_.contains(key) && std::ranges::find(options_.lobbyKeys, key) == options_.lobbyKeys.end();
+    if (actor == master_) return true;
+    uint16_t view = 0;
+    const char* end = key.data() + key.size();
+    const size_t at = key.rfind('@');
+    if (at == std::string::npos || std::from_chars(key.data() + at + 1, end, view).ptr != end) return false;
+    return views_.contains(view) && acts(actor, view);
 }
 
 void Room::writeRoom(const std::string& userId, const wire::Properties& changes) {
@@ -325,8 +353,9 @@ void Room::create(const wire::Create& creation, ByteView event) {
     check(creation.view % wire::idsPerSlot != 0 && !views_.contains(creation.view), "an object with an id in use");
     check(creation.name.size() <= limits::name, "a template name that is too long");
     readWholeValue(creation.data);
-    lastIds_[slot] = creation.view % wire::idsPerSlot;
     int32_t owner = slot == 0 ? 0 : creation.sender;
+    if (countObjectsOf(owner) >= limits::objects) return;    // the others never hear of it
+    lastIds_[slot] = creation.view % wire::idsPerSlot;
     views_[creation.view] = {owner, owner, true};
     keep({wire::Kind::create, creation.sender, creation.view, Bytes(event.begin(), event.end())});
     passToOthers(creation.sender, event);
@@ -343,8 +372,24 @@ void Room::destroy(const wire::Destroy& request, ByteView event) {
 void Room::transfer(const wire::Transfer& request, ByteView event) {
     bool isPossible = request.to ? members_.contains(request.to) : slotOf(request.view) == 0;
     if (!isPossible || !acts(request.sender, request.view)) return;
+    if (request.to && !canTakeGift(request.to)) {    // the sender has given it away already, so he gets it back
+        ByteWriter back;
+        wire::write(back, wire::Transfer{0, request.view, views_[request.view].owner});
+        return passTo(members_.at(request.sender), back.data());
+    }
     views_[request.view].owner = request.to;
     passToOthers(0, event);
+}
+
+size_t Room::countObjectsOf(int32_t owner) const {
+    return std::ranges::count_if(views_, [&](const auto& view) { return view.second.created && view.second.owner == owner; });
+}
+
+// The ids of the giver's place stay in use, and somebody else may get that place.
+bool Room::canTakeGift(int32_t actor) const {
+    const int own = members_.at(actor).slot;
+    const auto isGift = [&](const auto& view) { return view.second.owner == actor && slotOf(view.first) != own; };
+    return static_cast<size_t>(std::ranges::count_if(views_, isGift)) < limits::gifts;
 }
 
 void Room::stream(wire::Stream stream, ByteView event) {

@@ -46,6 +46,7 @@ private:
         int slot = 0;
         Session* session = nullptr;    // none while the connection is lost
         double keptUntil = 0;
+        bool hidesRoom = false;    // his last word about that
     };
     // A networked object that a member created, or an object of the scene that was given to a member.
     struct View {
@@ -70,6 +71,7 @@ private:
 
     void set(const wire::SetRoom& setting, ByteView event);
     void write(Session& session, const wire::Write& change, ByteView event);
+    bool maySet(const wire::SetRoom& setting);
     bool mayWrite(int32_t actor, const std::string& key) const;
     void writeRoom(const std::string& userId, const wire::Properties& changes);
     void call(const wire::Call& call, ByteView event);
@@ -80,6 +82,8 @@ private:
     void stream(wire::Stream stream, ByteView event);
 
     bool acts(int32_t actor, uint16_t view) const;    // true for the owner, and for the master when the object is the room's
+    size_t countObjectsOf(int32_t owner) const;
+    bool canTakeGift(int32_t actor) const;
     void keep(KeptEvent event);
     void forgetObjectsOf(int32_t actor);
     void passTo(const Member& member, ByteView event);

@@ -155,12 +155,12 @@ TEST_F(NetworkTestLong, SilenceIsNoticedAndALongLoadIsNone) {
     EXPECT_EQ(bob.take(), "failed 3; disconnected; ");
     while (!bob.realtime.room() && steadyTime() < start + 12) bob.realtime.dispatch();
     EXPECT_EQ(bob.take(), "connected; joined; ");
-    bob.realtime.room()->set({{"bot@1", 1}});    // which any member may write
-    bob.realtime.room()->set({{"bot@1", 2}});
+    bob.realtime.room()->set({{"bot@2001", 1}});    // of his own object
+    bob.realtime.room()->set({{"bot@2001", 2}});
     wait(0.5);
     ann.take();
     ann.realtime.queueRunning = true;
     ann.realtime.dispatch();
-    EXPECT_EQ(ann.take(), "room[bot@1: 1]; room[bot@1: 2]; ");
+    EXPECT_EQ(ann.take(), "room[bot@2001: 1]; room[bot@2001: 2]; ");
     EXPECT_TRUE(ann.realtime.connected());
 }

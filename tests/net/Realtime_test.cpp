@@ -404,6 +404,27 @@ TEST_F(RealtimeTest, WhoLeavesTakesHisObjectsAlong) {
     EXPECT_EQ(bob.objects(), "");
 }
 
+// Eve's program has templates that say nothing of kings.
+TEST_F(RealtimeTest, NobodyHasMoreThanItsTemplateAllows) {
+    TestPlayer& eve = enter("eve");
+    TestPlayer& bob = enter("bob");
+    eve.realtime.templates = [](const std::string&) { return puppets("puppet"); };
+    for (const char* name : {"puppet king", "puppet king", "nothing"}) eve.realtime.create(name, {});
+    eve.realtime.createRoomObject("puppet king", {});
+    settle();
+    EXPECT_EQ(bob.objects(), "1001 ");
+    EXPECT_EQ(enter("cid").objects(), "1001 ") << "late joiners judge alike";
+
+    eve.puppet(1001)->get<NetworkView>()->giveTo(*eve.realtime.players()[1]);
+    settle();
+    EXPECT_EQ(bob.objects() + eve.objects(), "1 1002 1003 ") << "who is given what he may not have gets rid of it";
+    eve.realtime.leaveRoom();
+    settle();
+    EXPECT_TRUE(bob.realtime.player().isMaster());
+    EXPECT_EQ(enter("dan").objects(), "");
+    EXPECT_EQ(bob.realtime.createRoomObject("puppet car", {})->get<NetworkView>()->id, 2);
+}
+
 TEST_F(RealtimeTest, ObjectsOfTheSceneBelongToTheRoom) {
     TestPlayer& ann = connect("ann");    // the client that the scene is seen with
     TestPlayer& bob = enter("bob");

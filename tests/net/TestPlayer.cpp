@@ -76,7 +76,10 @@ std::string TestPlayer::objects() const {
 Asset<Template> puppets(const std::string& name) {
     if (!name.starts_with("puppet")) return {};
     auto root = std::make_unique<Object>(name);
-    root->add<NetworkView>();
+    auto& view = root->add<NetworkView>();
+    view.mostOfMember = name == "puppet king" ? 1 : 100;
+    view.mostOfRoom = name == "puppet king" ? 0 : 100;
+    view.canBeGiven = name != "puppet king";
     root->add<Puppet>();
     return make<Template>(std::move(root));
 }

@@ -330,16 +330,33 @@ TEST_F(RelayTest, TheStateOfARoomIsWrittenByItsMaster) {
     ann.say(wire::Write{1, 0, 1, properties({{"state", 3}})});
     bob.enter(wire::How::join);
     ann.take<wire::Write>();
-    bob.say(wire::Write{2, 0, 1, properties({{"m", int64_t(9)}, {"state", 8}, {"new", 1}, {"bot@2", 1}})});
+    bob.create(2001);
+    bob.say(wire::Write{2, 0, 1, properties({{"m", int64_t(9)}, {"state", 8}, {"new", 1}, {"bot@2001", 1}, {"bot@1", 1}})});
     auto heard = ann.take<wire::Write>();
     ASSERT_EQ(heard.size(), 1u);
     std::vector<std::string> keys;
     for (const wire::Property& property : heard[0].properties) keys.push_back(property.key);
-    EXPECT_THAT(keys, ElementsAre("new", "bot@2"));
+    EXPECT_THAT(keys, ElementsAre("bot@2001"));
     auto corrected = bob.take<wire::Write>();
     ASSERT_EQ(corrected.size(), 1u) << "he gets back what he may not write";
     EXPECT_EQ(readWholeValue(corrected[0].properties.at(0).value), Value(int64_t(5)));
     EXPECT_EQ(readWholeValue(corrected[0].properties.at(1).value), Value(3));
+}
+
+TEST_F(RelayTest, TheSettingsOfARoomAreItsMasters) {
+    Client ann(relay, 1), bob(relay, 2), cid(relay, 3);
+    ann.enter(wire::How::create);
+    for (Client* each : {&bob, &cid}) each->enter(wire::How::join);
+    using wire::RoomSetting;
+    auto set = [](Client& who, RoomSetting what, uint8_t value) { who.say(wire::SetRoom{who.actor, what, value}); };
+    set(bob, RoomSetting::open, 0);
+    EXPECT_EQ(bob.take<wire::SetRoom>().at(0).value, 1) << "he gets back what he may not change";
+    set(bob, RoomSetting::visible, 0);
+    EXPECT_THAT(ann.take<wire::SetRoom>(), IsEmpty());
+    set(cid, RoomSetting::visible, 0);
+    EXPECT_EQ(ann.take<wire::SetRoom>().at(0).value, 0) << "most members hide it";
+    set(ann, RoomSetting::maximum, 2);
+    EXPECT_EQ(bob.take<wire::SetRoom>().back().value, 2);
 }
 
 TEST_F(RelayTest, NobodyUsesUpTheRoomPropertiesOfOthers) {
@@ -348,9 +365,10 @@ TEST_F(RelayTest, NobodyUsesUpTheRoomPropertiesOfOthers) {
     for (int account = 2; account < 8; ++account) {
         Client bob(relay, account);
         bob.enter(wire::How::join);
-        bob.say(wire::Write{bob.actor, 0, 1, properties({{"junk" + std::to_string(account), Bytes(16000)}})});
+        bob.create(2001);
+        bob.say(wire::Write{bob.actor, 0, 1, properties({{"junk@2001", Bytes(16000)}})});
         EXPECT_FALSE(bob.isClosed);
-        bob.say(wire::Write{bob.actor, 0, 2, properties({{"more", Bytes(16000)}})});
+        bob.say(wire::Write{bob.actor, 0, 2, properties({{"more@2001", Bytes(16000)}})});
         EXPECT_TRUE(bob.isClosed);
         ann.say(wire::Write{1, 0, 1, properties({{"state", account}, {"m", int64_t(account)}})});
         ASSERT_FALSE(ann.isClosed) << account;
@@ -360,7 +378,7 @@ TEST_F(RelayTest, NobodyUsesUpTheRoomPropertiesOfOthers) {
     }
     Client cid(relay, 9);
     for (const wire::Property& property : cid.enter(wire::How::join).properties)
-        EXPECT_NE(property.key, "more") << "what was refused has not happened";
+        EXPECT_NE(property.key, "more@2001") << "what was refused has not happened";
 }
 
 TEST_F(RelayTest, RoomObjectsPassToTheNextMaster) {
@@ -471,7 +489,7 @@ TEST_F(RelayTest, WhoBreaksARuleIsDisconnected) {
         {"a second login", [](Client& client) { client.say(wire::Login()); }},
         {"no value",
          [](Client& client) {
-             client.say(wire::Write{client.actor, 0, 1, {{"x", {99}}}});
+             client.say(wire::Write{client.actor, client.actor, 1, {{"x", {99}}}});
          }},
         {"too large a table",
          [](Client& client) {

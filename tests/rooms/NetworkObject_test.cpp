@@ -50,7 +50,7 @@ void Answers::describe(Describe<Answers>& answers) {
 template<class T>
 Asset<Template> networked(const std::string& name) {
     auto root = std::make_unique<Object>(name);
-    root->add<NetworkView>();
+    root->add<NetworkView>().mostOfMember = 9;
     root->add<T>();
     return make<Template>(std::move(root));
 }

@@ -25,7 +25,7 @@ namespace {
 // Whatever the name, so that both clients have a copy of everything.
 Asset<Template> avatars(const std::string& name) {
     auto root = std::make_unique<Object>(name);
-    root->add<NetworkView>();
+    root->add<NetworkView>().mostOfMember = 9;
     if (name == "device") {
         root->add<Pawn>();
     } else if (name == "mine") {
@@ -42,7 +42,7 @@ Asset<Template> avatars(const std::string& name) {
 }
 Asset<Template> plain(const std::string& name) {
     auto root = std::make_unique<Object>(name);
-    root->add<NetworkView>();
+    root->add<NetworkView>().mostOfMember = 9;
     return make<Template>(std::move(root));
 }
 
