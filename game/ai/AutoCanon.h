@@ -2,6 +2,7 @@
 
 #include "engine/net/ViewStream.h"
 #include "engine/scene/Template.h"
+#include "game/rules/Hazard.h"
 #include "game/rules/Pawn.h"
 
 namespace tess {
@@ -11,7 +12,7 @@ class WeaponScript;
 
 // A turret that a player has put down. It looks for the nearest foe once a second, turns to him and fires until it is
 // empty. The client that placed it decides; the others see its head turn and its shots.
-class AutoCanon : public Pawn, public Streamed {
+class AutoCanon : public Pawn, public Streamed, public Hazard {
     COMPONENT(AutoCanon, Pawn)
 
 public:
@@ -24,6 +25,7 @@ public:
     float minShotDist = 30;    // metres that it sees
 
     int ammo() const { return _ammo; }
+    Harm harm() const override { return {WeaponType::Bot, static_cast<float>(damage), minShotDist, shootDelay}; }
     int getTeam() const override { return team; }
     void ApplyDamage(const Asset<DamageMessage>& hit);
     void Remove();    // by the client that placed it

@@ -36,6 +36,7 @@ public:
     void Initialize() override;
     void BeginGame() override;
     void UpdateState(const Table& room) override;
+    bool allowsExit() const override;
     void SetCountFinishSession(int voter, int winner);    // somebody thinks that the round should have ended
 
     bool countsShots() const override;

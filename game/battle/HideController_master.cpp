@@ -174,6 +174,11 @@ bool HideController::mayOpenHatch() const {
     return !Lukes.empty() && !isOpen && _eventNum == standard && countPeople() == 1 && count_.playing >= 3;
 }
 
+// As the others see it, who may know of one death less than the master.
+bool HideController::allowsExit() const {
+    return isRunning() && _eventNum == standard && battle().count().living[1] <= 2;
+}
+
 void HideController::OpenLuke() {
     const Ref<ItemPropsScript> item = anyOf(Lukes)->get<ItemPropsScript>();
     battle().NO->ChangeItemState(item->id, LukeExit::open);

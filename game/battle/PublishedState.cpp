@@ -2,6 +2,8 @@
 
 #include "engine/net/Realtime.h"
 
+#include <algorithm>
+
 namespace tess {
 
 void PublishedState::publish(int state, float seconds, int winner, Table more) {
@@ -13,11 +15,12 @@ void PublishedState::publish(int state, float seconds, int winner, Table more) {
 }
 
 bool PublishedState::read(const Table& room) {
+    constexpr double longest = 3600;    // seconds
     if (!room.contains(stateKey_)) return false;
     const int value = room[stateKey_].as<int>(0);
     if (!realtime().player().isMaster()) {
-        winner_ = (value >> 3) & 15;
-        end_ = room[endKey_].as<int>(static_cast<int>(end_));
+        winner_ = (value >> 3) & 1;
+        end_ = std::min<double>(room[endKey_].as<int>(static_cast<int>(end_)), realtime().time() + longest);
     }
     return std::exchange(state_, value & 7) != state_;
 }

@@ -25,10 +25,11 @@ namespace {
 // The messages that SendNetMessage() may send to the mode.
 constexpr std::string_view netMessages[] = {"BombPlanted"};
 
-constexpr float longestBattle = 86400;    // seconds
+constexpr int mostScore = 2000;    // a kill for each second of the longest battle is less
 
+// Clocks differ by a moment.
 float checkedTime(float seconds) {
-    if (seconds >= 0 && seconds < longestBattle) return seconds;
+    if (seconds >= 0 && seconds <= static_cast<float>(Tess::BCS->longestTime() + 5)) return seconds;
     throw std::invalid_argument("an impossible time");
 }
 
@@ -143,12 +144,17 @@ void NetworkObjectScript::askForMissed() {
     for (const Ref<NetworkPlayer>& player : realtime().players()) {
         if (player->number() >= realtime().player().number()) continue;
         isBehind_ = true;
-        tellRoom(player, "_SendMeGameParams");
+        ask(player);
     }
 }
 
 void NetworkObjectScript::SendMeGameParams() {
-    if (!isMaster()) tellRoom(To::master, "_SendMeGameParams");
+    if (!isMaster()) ask(To::master);
+}
+
+void NetworkObjectScript::ask(const CallTarget& member) {
+    askedAt_ = realTime();
+    tellRoom(member, "_SendMeGameParams");
 }
 
 void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
@@ -183,13 +189,23 @@ void NetworkObjectScript::takeTime(float secondsLeft) {
 
 void NetworkObjectScript::_SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft,
                                                 const CallInfo& info) {
-    if (!isAnswer(info)) return;
+    if (!isAwaited(info)) return;
+    for (int score : {red, blue, green, yellow}) {
+        if (score < 0 || score > mostScore) throw std::invalid_argument("an impossible score");
+    }
     takeTime(secondsLeft);
     Tess::BCS->teamScore = {red, blue, green, yellow};
 }
 
 void NetworkObjectScript::_SendGameParams(float secondsLeft, const CallInfo& info) {
-    if (isAnswer(info)) takeTime(secondsLeft);
+    if (isAwaited(info)) takeTime(secondsLeft);
+}
+
+// Nobody changes the time and the scores of others unasked.
+bool NetworkObjectScript::isAwaited(const CallInfo& info) const {
+    constexpr float longestStall = 15;    // seconds
+    const Ref<NetworkObjectScript> own = Tess::BCS->NO;
+    return isAnswer(info) && (!own || !inRoom() || realTime() < own->askedAt_ + longestStall);
 }
 
 // Only the master answers, except that a master who joined late is answered by other members.
@@ -237,6 +253,7 @@ void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& 
     if (inRoom() && !info.sender->isMaster()) {
         if (delta != 1 || !rules().traits().scoresByKills || !owesPoint(*info.sender, team)) return;
     }
+    if (inRoom() && !scores_.take(std::abs(delta), realTime())) throw std::invalid_argument("points that come too quickly");
     Tess::BCS->teamScore[team] += delta;
     if (Tess::BCS->NO) Tess::BCS->NO->scoredAt_ = realTime();
 }

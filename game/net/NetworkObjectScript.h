@@ -87,11 +87,13 @@ protected:
 
 private:
     Allowance requests_{0.5, 5};    // to the game server, for calls of this hub's owner
+    Allowance scores_{5, 60};       // points that he reports, for both sides
     bool isBehind_ = false;         // CatchUp() still waits for an answer
     bool isInformed_ = false;       // an answer has come before
     int asked_ = 0;
-    float nextAsk_ = 0, scoredAt_ = -10;
+    float nextAsk_ = 0, scoredAt_ = -10, askedAt_ = -60;
     void askForMissed();
+    void ask(const CallTarget& member);
     // The kills of the own avatar as the other members count them, by player number, and as this client counted them then.
     std::map<int, int> killsSeen_;
     int ownKills_ = 0;
@@ -101,6 +103,7 @@ private:
     void keepMapChanges();
     void takeMapChanges();
     bool isAnswer(const CallInfo& info) const;
+    bool isAwaited(const CallInfo& info) const;
     void takeTime(float secondsLeft);
     static bool owesPoint(const NetworkPlayer& member, int team);
     NetworkView& view() const { return *get<NetworkView>(); }

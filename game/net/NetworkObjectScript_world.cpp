@@ -7,6 +7,7 @@
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/weapons/attacks.h"
 #include "game/world/WorldHolderScript.h"
 
@@ -39,6 +40,13 @@ void tellPoint(int number, Name message, const std::vector<Value>& arguments) {
     }
 }
 
+// It asks again while it stands there.
+bool mayTake(int player, const CallInfo& info) {
+    const Ref<Pawn> pawn = pawnOfSender(player, info);
+    if (pawn && pawn->hasJumped()) throw std::invalid_argument("a player who has jumped across the map");
+    return static_cast<bool>(pawn);
+}
+
 void log(const char* what, int number) { logInfo(std::string(what) + " id=" + std::to_string(number)); }
 
 }
@@ -46,7 +54,7 @@ void log(const char* what, int number) { logInfo(std::string(what) + " id=" + st
 // Flags and points
 
 void NetworkObjectScript::_AskFlagState(int team, int state, int player, const CallInfo& info) {
-    if (!isMaster() || !pawnOfSender(player, info)) return;
+    if (!isMaster() || !mayTake(player, info)) return;
     for (const Ref<Object>& flag : world().tagged("Flag"))
         flag->sendTo("AskFlagState", std::vector<Value>{team, state, player});
 }
@@ -63,11 +71,14 @@ void NetworkObjectScript::_PlaceFlag(int team, Vector3 place, const CallInfo& in
 }
 
 void NetworkObjectScript::_FlagCaptured(int player, int team, int loser, const CallInfo&) {
-    if (isTeam(team) && isTeam(loser)) tellMode("FlagCaptured", {player, team, loser});
+    constexpr double asPoints = 10;
+    if (!isTeam(team) || !isTeam(loser)) return;
+    if (inRoom() && !scores_.take(asPoints, realTime())) throw std::invalid_argument("flags that are captured too quickly");
+    tellMode("FlagCaptured", {player, team, loser});
 }
 
 void NetworkObjectScript::_AskForPoint(int point, int team, int player, const CallInfo& info) {
-    if (isMaster() && isTeam(team) && pawnOfSender(player, info)) tellPoint(point, "AskForPoint", {team, player});
+    if (isMaster() && isTeam(team) && mayTake(player, info)) tellPoint(point, "AskForPoint", {team, player});
 }
 
 void NetworkObjectScript::_ChangeDominatingPointState(int point, int team, const CallInfo& info) {
@@ -146,8 +157,15 @@ void NetworkObjectScript::_TransportDead(int place, const CallInfo&) {
 
 // Map items
 
-void NetworkObjectScript::_ChangeItemState(int item, int state, const CallInfo&) {
-    if (Tess::WHS && item >= 0) Tess::WHS->change(item, state);
+void NetworkObjectScript::_ChangeItemState(int item, int state, const CallInfo& info) {
+    if (!Tess::WHS || item < 0) return;
+    const Ref<Object> thing = Tess::WHS->FindItem(item);
+    const Ref<ItemPropsScript> properties = thing ? thing->get<ItemPropsScript>() : nullptr;
+    if (properties && properties->onlyByMaster && inRoom()) {
+        const bool isMasters = info.sender && info.sender->isMaster();
+        if (!isMasters || (state != 0 && !rules().allowsExit())) throw std::invalid_argument("a hatch that may not be opened");
+    }
+    Tess::WHS->change(item, state);
 }
 
 void NetworkObjectScript::ResetItems() {
@@ -205,9 +223,11 @@ void NetworkObjectScript::DestroyObject(Object& thing) {
         destroy(thing);
 }
 
+// A battle goes on for nobody without his hub and his avatar, so others can't have them removed.
 void NetworkObjectScript::_NetDestroy(Ref<NetworkView> thing, const CallInfo& info) {
-    bool mayAsk = view().isMine() || (info.sender && info.sender->isMaster());
-    if (mayAsk && thing && thing->isMine()) realtime().destroy(thing->object());
+    if (!thing || !thing->isMine()) return;
+    const bool isPlayers = thing->get<NetworkObjectScript>() || thing->get<PlayerScript>();
+    if (view().isMine() || (info.sender && info.sender->isMaster() && !isPlayers)) realtime().destroy(thing->object());
 }
 
 }

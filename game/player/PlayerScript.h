@@ -35,6 +35,7 @@ public:
     int getTeam() const override { return team; }
     int wearer() const override;
     Presence presence() const override;
+    bool hasJumped() override;
     void tell(PlayerInfo& row) override;
     static Ref<PlayerScript> FromId(int id);
     static Ref<PlayerScript> OfPlayer(const Ref<NetworkPlayer>& player);

@@ -9,6 +9,7 @@
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
 #include "game/player/CardsReader.h"
+#include "game/player/Conduct.h"
 #include "game/player/Looks.h"
 #include "game/player/PlayerEyes.h"
 #include "game/player/PlayerScript.h"
@@ -122,6 +123,9 @@ void Wounds::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType, int1
     Ref<PlayerScript> killer = PlayerScript::FromId(killerId);
     const Attack attack{damage, killerId, weaponType};
     if (!mayHurt(avatar, attack, info) || (killer && isSparedBy(*killer))) return;
+    const Ref<Conduct> conduct = get<Conduct>();
+    const bool canBe = !conduct || conduct->canBe(attack, info);
+    if (!canBe && avatar.isPlayedHere()) return;
     if (killer && killer->runsHere()) killer->wounds->dealt_ += std::max<int>(damage, 0);
     if (killer && avatar.isPlayedHere()) killer->wounds->GiveDamagem(damage);
     // A dead killer can only hurt through gas or poison that he left behind. The victim's own client alone may report that.
@@ -134,7 +138,7 @@ void Wounds::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType, int1
     if (avatar.isZombie() || avatar.bot) stagger(damage);
     // damageTaken is evidence for the vote. Monsters' hits don't count: between waves players are healed, so they honestly
     // take more than one life's health.
-    if (killerId > 0 && killerId != avatar.onlineId && !isProtected()) damageTaken += taken;
+    if (killerId > 0 && killerId != avatar.onlineId && !isProtected() && canBe) damageTaken += taken;
     if (avatar.isPlayedHere()) {
         if (avatar.isOwn() && Tess::BCS && from != 0) {
             const Vector3 source = unpacked(from);

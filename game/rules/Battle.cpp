@@ -51,6 +51,11 @@ void Battle::MissionSetParams(float goneTime) {
 
 bool Battle::isTimeOver() const { return realTime() > static_cast<float>(gameEndTime); }
 
+int Battle::longestTime() const {
+    constexpr int ofMission = 3600;    // seconds; each says how long it takes
+    return gameType == GameType::mission ? ofMission : _gameMaxTime;
+}
+
 void Battle::showTimer() const {
     tellBattle(&BattleListener::timeLeft, static_cast<int>(static_cast<float>(gameEndTime) - realTime()));
 }

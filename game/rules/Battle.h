@@ -63,6 +63,7 @@ public:
     void restartClock();                      // the battle has all its time again
     void MissionSetParams(float goneTime);    // so many seconds have gone
     bool isTimeOver() const;
+    int longestTime() const;    // that may be left
     void showTimer() const;    // for as long as it is said again in each frame
 
     // The own avatar; none for a spectator

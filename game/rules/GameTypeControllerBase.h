@@ -48,6 +48,7 @@ public:
     virtual float healthFactor(int /*team*/) const { return 1; }
     virtual float scarcity() const { return 0; }    // the part of the fallen that leaves nothing behind
     virtual FinalCall finalCall() const;
+    virtual bool allowsExit() const { return true; }    // the master may open a hatch now
     virtual int eventNum() const { return 0; }    // of a round that has one
     virtual const WeaponParamsObj* bossWeapon() const { return nullptr; }    // of one who stands against all others
     // Devices keep away from objects with this tag; none where they may stand anywhere.

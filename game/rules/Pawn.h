@@ -36,6 +36,7 @@ public:
     virtual bool isZombie() const { return false; }
     virtual bool isOnGround() const { return false; }
     virtual void DamageOther(Pawn&) {}    // this one has hurt that one
+    virtual bool hasJumped() { return false; }    // farther than it can have run: it takes nothing until it could be there
     virtual Presence presence() const { return dead ? Presence::dead : Presence::living; }
     virtual Ref<NetworkPlayer> player() const { return {}; }    // whose avatar it is
     virtual void tell(PlayerInfo&) {}                           // its row in the table of players

@@ -69,6 +69,7 @@ void SimpleTurelScript::_CreateShot(Vector3 rayOrigin, Vector3 rayDirection, con
     const bool isReal = glm::distance(rayOrigin, transform().position()) < around && glm::length(rayDirection) > 0.5f;
     if (!isReal || !localDriver() || (realtime().room() && !isMovedBy(info.sender))) return;
     lastShootTime = gameTime();
+    lastGunner_ = info.sender;
     const LayerMask targets = GameLayerMask::all | (localDriver()->isOwn() ? 0 : GameLayerMask::this_player);
     const auto seen = physics::raycast(rayOrigin, rayDirection, distance, targets);
     auto hit = make<DamageMessage>();
@@ -78,6 +79,17 @@ void SimpleTurelScript::_CreateShot(Vector3 rayOrigin, Vector3 rayDirection, con
     hit->weaponType = WeaponType::Bot;
     hit->attacker = localDriver();
     startRoutine(CreateBullet(seen ? seen->point : rayOrigin + normalized(rayDirection) * distance, hit));
+}
+
+// All of its barrels fire in one pause.
+Hazard::Harm SimpleTurelScript::harm() const {
+    return {WeaponType::Bot, damage, distance, shootDeltaTime / static_cast<float>(std::max<size_t>(turrelShoot.size(), 1))};
+}
+
+// Its bullets may still fly when he has got up.
+bool SimpleTurelScript::isUsedBy(const Ref<NetworkPlayer>& player) const {
+    constexpr float flight = 1;    // seconds
+    return player && player == lastGunner_ && gameTime() - lastShootTime < shootDeltaTime + flight;
 }
 
 // The muzzles share the time between two shots.

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/graphics/View.h"
+#include "game/rules/Hazard.h"
 #include "game/vehicles/TransportScript.h"
 
 namespace tess {
 
 // A mounted gun. It turns with its gunner's look, heats up while it fires and has to cool down. All clients show its shots,
 // and only those of the gunner's client deal damage.
-class SimpleTurelScript : public TransportScript {
+class SimpleTurelScript : public TransportScript, public Hazard {
     COMPONENT(SimpleTurelScript, TransportScript)
 
 public:
@@ -18,6 +19,8 @@ public:
     float damage = 20, distance = 1000;
     float shootDeltaTime = 0.5f;    // seconds
     float overHeat = 0;             // from 1 on it doesn't fire
+    Harm harm() const override;
+    bool isUsedBy(const Ref<NetworkPlayer>& player) const override;
 
 protected:
     void created() override;
@@ -33,6 +36,7 @@ private:
     void _NS(Quaternion rotation, float heat, const CallInfo& info);
 
     float lastShootTime = -1000;
+    Ref<NetworkPlayer> lastGunner_;
     Quaternion newRotation = noRotation;
 };
 

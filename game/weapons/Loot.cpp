@@ -42,7 +42,7 @@ bool Loot::mayTake(const CallInfo& info) const {
     if (info.sender->isLocal() || info.sender->isMaster()) return true;
     return std::ranges::any_of(world().all<ArmedPawn>(), [&](const Ref<ArmedPawn>& avatar) {
         const Ref<NetworkView> view = avatar->view();
-        return view && view->player() == info.sender &&
+        return view && view->player() == info.sender && !avatar->hasJumped() &&
                glm::distance(avatar->transform().position(), transform().position()) < armAndAMoment;
     });
 }

@@ -1,18 +1,20 @@
 #pragma once
 
 #include "engine/scene/Template.h"
+#include "game/rules/Hazard.h"
 #include "game/weapons/PlacedDevice.h"
 
 namespace tess {
 
 // A mine waits for a foe, or for the blast of another mine. Whoever runs the foe sets it off, and the client that runs the
 // mine deals the damage, so that each victim is hurt once.
-class MinaScript : public PlacedDevice {
+class MinaScript : public PlacedDevice, public Hazard {
     COMPONENT(MinaScript, PlacedDevice)
 
 public:
     float activationTime = 5;    // seconds until it is armed
     float explosionRadius = 4, damage = 60;
+    Harm harm() const override { return {WeaponType::LandMine, damage, explosionRadius, 0}; }
     Asset<Template> explosion;
 
     void ApplyDamage(const Asset<DamageMessage>& hit);

@@ -26,6 +26,12 @@ void NetGrenadeScript::describe(Describe<NetGrenadeScript>& grenade) {
 
 Ref<NetworkView> NetGrenadeScript::view() const { return get<NetworkView>(); }
 
+// A copy flies some way behind it, and the item or card that it came from says how much it hurts.
+Hazard::Harm NetGrenadeScript::harm() const {
+    constexpr float flight = 25, anything = 32767;    // metres, damage
+    return {WeaponType::Grenade, anything, explosionRadius + flight, 0};
+}
+
 // The flight
 
 void NetGrenadeScript::created() {

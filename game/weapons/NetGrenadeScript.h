@@ -3,6 +3,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "game/rules/DamageMessage.h"
+#include "game/rules/Hazard.h"
 
 namespace tess {
 
@@ -10,7 +11,7 @@ class NetworkPlayer;
 class NetworkView;
 
 // A grenade on its way. The client that threw it lets it burst and finds whom it hurts; the others see a copy.
-class NetGrenadeScript : public Component {
+class NetGrenadeScript : public Component, public Hazard {
     COMPONENT(NetGrenadeScript, Component)
 
 public:
@@ -18,6 +19,7 @@ public:
     bool isCollisionActivate = false;
     Asset<Template> explosion;
     float explosionRadius = 10;    // metres
+    Harm harm() const override;
 
     void SetDamageParam(const Asset<DamageMessage>& hit) { dm = hit; }
     void Throw(Vector3 impulse);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Template.h"
+#include "game/rules/Hazard.h"
 #include "game/weapons/PlacedDevice.h"
 
 namespace tess {
@@ -9,12 +10,13 @@ class Light;
 class Renderer;
 
 // A charge with a fuse. It blinks faster and faster until it goes off.
-class TNTScript : public PlacedDevice {
+class TNTScript : public PlacedDevice, public Hazard {
     COMPONENT(TNTScript, PlacedDevice)
 
 public:
     float explosionTime = 5;    // seconds
     float explosionRadius = 4, damage = 60;
+    Harm harm() const override { return {WeaponType::Grenade, damage, explosionRadius, 0}; }
     Asset<Template> explosion;
     Ref<Object> lamp;
 

@@ -18,6 +18,10 @@ constexpr int mostDamage = 32767;
 constexpr float quickest = 0.05f;
 
 bool isMelee(const WeaponParamsObj& weapon) { return weapon.weaponGroup == WeaponGroup::melee; }
+float shortened(float pause, const WeaponParamsObj& weapon, const CharacterConfic& shooter) {
+    float faster = shooter[isMelee(weapon) ? Kind::RateoffireMelee : Kind::Rateoffire];
+    return std::max(quickest, pause * (1 - faster));
+}
 int16_t narrowed(float damage) { return static_cast<int16_t>(std::clamp(damage, 0.f, static_cast<float>(mostDamage))); }
 
 }
@@ -45,8 +49,11 @@ int16_t damageTaken(int sent, std::optional<int> most, bool isHeadshot, float pr
 }
 
 float interval(const WeaponParamsObj& weapon, const CharacterConfic& shooter) {
-    float faster = shooter[isMelee(weapon) ? Kind::RateoffireMelee : Kind::Rateoffire];
-    return std::max(quickest, weapon.DeltaShot * (1 - faster));
+    return shortened(weapon.DeltaShot, weapon, shooter);
+}
+
+float shortestInterval(const WeaponParamsObj& weapon, const CharacterConfic& shooter) {
+    return shortened(weapon.DeltaShotArray.empty() ? weapon.DeltaShot : std::ranges::min(weapon.DeltaShotArray), weapon, shooter);
 }
 
 void Scatter::add(float degrees) { degrees_ = std::clamp(degrees_ + degrees, 0.f, most); }

@@ -9,6 +9,7 @@ void ItemPropsScript::describe(Describe<ItemPropsScript>& item) {
         .field("phys", &ItemPropsScript::phys)
         .field("canActivate", &ItemPropsScript::canActivate)
         .field("canUp", &ItemPropsScript::canUp)
+        .field("onlyByMaster", &ItemPropsScript::onlyByMaster)
         .field("magicItem", &ItemPropsScript::magicItem)
         .field("placeType", &ItemPropsScript::placeType)
         .field("lightColor", &ItemPropsScript::lightColor);

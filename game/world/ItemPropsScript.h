@@ -23,6 +23,7 @@ public:
     CubePhys phys = CubePhys::air;    // the matter of its cell, where there is no cube
     bool canActivate = false;         // by the use key
     bool canUp = false;               // the same, for team 1 alone
+    bool onlyByMaster = false;        // nobody else changes its state
     bool magicItem = false;           // of no place: it is used at once
     ItemPlaceType placeType = ItemPlaceType::fourRotations;
     Color lightColor{0, 0, 0, 1};    // lights up the cubes around it

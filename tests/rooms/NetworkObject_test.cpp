@@ -75,6 +75,33 @@ protected:
     }
     std::string heard() { return std::exchange(mode->heard, ""); }
 
+    // Both in one room, whose master is the first of them.
+    void meet(Realtime& first, Realtime& second) {
+        bob.realtime.templates = networked<Answers>;
+        realtime.templates = networked<NetworkObjectScript>;
+        realtime.credentials = {{"id", "1"}};
+        for (Realtime* client : {&first, &second}) {
+            client->connector = [&](const RelayAddress&) { return std::make_unique<LocalConnection>(relay); };
+            client->connect("1");
+            settle();
+            client->joinOrCreateRoom("room", {});
+            settle();
+        }
+        battle->gameProcess = BattleControllerScript::GameProcess::game;
+        battle->gameEndTime = static_cast<int>(realTime()) + 100;
+    }
+    void part() {
+        bob.realtime.leaveRoom();
+        realtime.leaveRoom();
+        realtime.disconnect();
+    }
+    void settle() {
+        for (int i = 0; i < 4; ++i) realtime.dispatch(), bob.realtime.dispatch();
+    }
+
+    Relay relay{[](const std::string& id, auto&, auto&) { return std::optional<int64_t>(std::stoll(id)); }, steadyTime};
+    TestPlayer bob{"bob", 2};
+
     Ref<BattleControllerScript> battle;
     Ref<TestMode> mode;
 };
@@ -144,23 +171,7 @@ TEST_F(NetworkObjectTest, AnOfflineRoomIsARoom) {
 
 // Answers cost the master messages, and the relay hangs up on one who sends too many.
 TEST_F(NetworkObjectTest, NobodyCanMakeTheMasterSendWithoutEnd) {
-    Relay relay([](const std::string& id, auto&, auto&) { return std::optional<int64_t>(std::stoll(id)); }, steadyTime);
-    TestPlayer bob("bob", 2);
-    bob.realtime.templates = networked<Answers>;
-    realtime.templates = networked<NetworkObjectScript>;
-    realtime.credentials = {{"id", "1"}};
-    auto settle = [&] {
-        for (int i = 0; i < 4; ++i) realtime.dispatch(), bob.realtime.dispatch();
-    };
-    for (Realtime* client : {&realtime, &bob.realtime}) {
-        client->connector = [&](const RelayAddress&) { return std::make_unique<LocalConnection>(relay); };
-        client->connect("1");
-        settle();
-        client->joinOrCreateRoom("room", {});
-        settle();
-    }
-    battle->gameProcess = BattleControllerScript::GameProcess::game;
-    battle->gameEndTime = static_cast<int>(realTime()) + 100;
+    meet(realtime, bob.realtime);
     Ref<Object> own = bob.realtime.create("NetworkObject", zero);
     settle();
     auto ask = [&](int times) {
@@ -172,7 +183,26 @@ TEST_F(NetworkObjectTest, NobodyCanMakeTheMasterSendWithoutEnd) {
     EXPECT_EQ(ask(1), 1);
     EXPECT_LT(ask(4000), 1200);
     EXPECT_TRUE(realtime.connected());
-    bob.realtime.leaveRoom();
-    realtime.leaveRoom();
-    realtime.disconnect();
+    part();
+}
+
+TEST_F(NetworkObjectTest, AMasterAnswersWhenAskedAndWithPossibleNumbers) {
+    meet(bob.realtime, realtime);
+    auto hub = realtime.create("NetworkObject", zero)->get<NetworkObjectScript>();
+    battle->NO = hub;
+    const Ref<Object> bobs = bob.realtime.create("NetworkObject", zero);
+    settle();
+    auto told = [&](int score, float secondsLeft) {
+        battle->teamScore = {1, 1, 0, 0};
+        bobs->get<NetworkView>()->call("_SendGameParams_Teams", To::others, score, 7, 0, 0, secondsLeft);
+        settle();
+        return battle->teamScore[1] == 7;
+    };
+    EXPECT_FALSE(told(5, 100)) << "nobody has asked";
+    hub->SendMeGameParams();
+    EXPECT_TRUE(told(5, 100));
+    EXPECT_FALSE(told(2'000'000'000, 100));
+    EXPECT_FALSE(told(-1, 100));
+    EXPECT_FALSE(told(5, 80000));
+    part();
 }

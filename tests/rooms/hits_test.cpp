@@ -4,6 +4,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/layers.h"
 #include "game/core/Tess.h"
+#include "game/player/Conduct.h"
 #include "game/player/PlayerEyes.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
@@ -152,6 +153,40 @@ TEST_F(Hits, DontHurtMatesWhoeverSendsThem) {
         hit(ann->onlineId, bobs, 60);
         EXPECT_EQ(ann->health, side == 1 ? 1000 : 940);
     }
+}
+
+// A knife and a gun that fire once a second. Bob's copy begins 50 m away.
+TEST_F(Hits, ComeFromAWeaponInHandWithinReachAndInTime) {
+    Tess::IS = object("Inventory").add<InventoryScript>();
+    enum { knife, gun };
+    for (float reach : {2.f, 300.f}) {
+        auto weapon = make<WeaponParamsObj>();
+        weapon->Distance = reach;
+        weapon->DeltaShot = 1;
+        weapon->Damage = {10, 10};
+        Tess::IS->weaponParams.push_back(weapon);
+    }
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    for (const Ref<PlayerScript>& avatar : {ann, copy}) avatar->object().add<Conduct>();
+    auto counted = [&](int weapon, int times) {
+        ann->health = ann->maxHealth = 1000;
+        for (int i = 0; i < times; ++i)
+            send(ann->onlineId, "_ApplyDamage", int16_t(10), bobs, int16_t(weapon), int16_t(0), int16_t(0), int16_t(10));
+        return (1000 - ann->health) / 10;
+    };
+    auto stand = [&](Vector3 place, int weapon) {
+        copy->transform().setPosition(place);
+        copy->correctPlayerPos = place;
+        copy->currentWeapon = weapon;
+        settle();
+    };
+    stand({50, 0, 0}, knife);
+    EXPECT_EQ(counted(gun, 1), 0) << "not in his hand";
+    EXPECT_EQ(counted(knife, 1), 0) << "out of reach";
+    stand({50, 0, 0}, gun);
+    EXPECT_EQ(counted(gun, 1), 1);
+    EXPECT_EQ(counted(WeaponType::Grenade, 1), 0) << "he has no grenade";
+    EXPECT_NEAR(counted(gun, 20), 2, 1) << "too many at once";
 }
 
 TEST_F(Hits, OnlyWhoHasAFreezerFreezes) {

@@ -12,6 +12,7 @@ public:
     float distToExplode = 4, explosionRadius = 5;    // metres
     int damageExplode = 300;
     Asset<Template> explosion;
+    Harm harm() const override { return {WeaponType::Grenade, static_cast<float>(damageExplode), explosionRadius, 0}; }
 
 protected:
     void Think() override;

@@ -4,6 +4,7 @@
 #include "engine/net/ViewStream.h"
 #include "engine/scene/Template.h"
 #include "game/ai/monsters/monsterRules.h"
+#include "game/rules/Hazard.h"
 #include "game/rules/Pawn.h"
 
 namespace tess {
@@ -15,7 +16,7 @@ class NavigationAgent;
 
 // Hunts the avatars of players and bots. A monster belongs to the room: the master's client moves it and decides for it, so
 // the next master goes on where the last one stopped. All other clients have copies, which follow its stream and its calls.
-class MonsterScript : public Pawn, public Streamed {
+class MonsterScript : public Pawn, public Streamed, public Hazard {
     COMPONENT(MonsterScript, Pawn)
 
 public:
@@ -43,6 +44,7 @@ public:
     int monsterBhv = idle;
 
     bool isOnGround() const override;    // knocked down
+    Harm harm() const override;
     void ApplyDamage(const Asset<DamageMessage>& hit);
     void Freeze(const Asset<FreezeStruct>& freeze);
 

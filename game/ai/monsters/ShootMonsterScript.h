@@ -14,6 +14,7 @@ public:
     float shootDeltaTime = 0.5f;    // seconds
     float shootDist = 25, shootDamage = 12, spread = 2.5f;    // metres, degrees
     int weaponId = 18;
+    Harm harm() const override { return {WeaponType::Bot, std::max(hitDamage, shootDamage), shootDist, std::min(hitDeltaTime, shootDeltaTime)}; }
 
 protected:
     void MonsterStart() override;

@@ -1,0 +1,214 @@
+#include "game/player/Conduct.h"
+
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "game/core/Tess.h"
+#include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
+#include "game/rules/Hazard.h"
+#include "game/rules/spawnPlaces.h"
+#include "game/server/InventoryScript.h"
+#include "game/weapons/attacks.h"
+#include "game/weapons/ballistics.h"
+#include "game/world/MapTrigger.h"
+#include "game/world/WireScript.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+constexpr double remembered = 8;          // seconds; more than a line stalls before it is lost
+constexpr float fastest = 15;             // metres a second, over ground
+constexpr double tolerance = 0.85;        // of the time that an act takes
+constexpr float slack = 6;                // metres between a copy and its avatar
+constexpr float bottomOfTheWorld = -1000; // lower are those who are only out of sight
+
+const WeaponParamsObj* weaponOf(int number) {
+    const bool isKnown = Tess::IS && number >= 0 && static_cast<size_t>(number) < Tess::IS->weaponParams.size();
+    return isKnown ? Tess::IS->weaponParams[number].get() : nullptr;
+}
+
+float overGround(Vector3 way) { return glm::length(Vector2(way.x, way.z)); }
+
+}
+
+void Conduct::describe(Describe<Conduct>& conduct) { conduct.remote("_HoldsWeapon", &Conduct::_HoldsWeapon); }
+
+void Conduct::created() { madeAt_ = recordAt_ = steadyTime(); }
+
+void Conduct::stream(ViewStream& stream, const CallInfo&) {
+    if (!stream.isWriting()) line_.hear(recordAt_ = steadyTime());
+}
+
+void Conduct::update() {
+    look();
+    tellWeapon();
+}
+
+// What is seen of it. Calls come between frames, so whoever asks looks again.
+void Conduct::look() {
+    if (!avatar_) avatar_ = get<PlayerScript>();
+    if (!avatar_) return;
+    const double now = steadyTime();
+    for (int weapon : {avatar_->currentWeapon, weapon_}) heldUntil_[weapon] = now;
+    const Vector3 place = avatar_->runsHere() ? avatar_->transform().position() : avatar_->correctPlayerPos;
+    if (place.y > bottomOfTheWorld) follow(place, now);
+    wasDead_ = avatar_->dead;
+}
+
+// The way
+
+void Conduct::follow(Vector3 place, double now) {
+    constexpr double pause = 0.2;
+    while (!way_.empty() && now - way_.front().time > remembered) way_.pop_front();
+    const bool isBorn = isNewLife();
+    if (way_.empty() || place != way_.back().place) {
+        const Vector3 before = way_.empty() ? place : way_.back().place;
+        if (!isBorn && !avatar_->isSeated && !isTriggered(before, place))
+            legs_.spend(overGround(place - before) / fastest, now, line_.at(now));
+    }
+    if (way_.size() > 1 && way_.back().time - way_[way_.size() - 2].time < pause)
+        way_.back() = {now, place};
+    else
+        way_.push_back({now, place});
+}
+
+// Where places are taken, nobody begins a new life in the middle of one, or elsewhere than his side does.
+bool Conduct::isNewLife() {
+    if (std::exchange(bornAt_, avatar_->spawnTime) == avatar_->spawnTime) return false;
+    const GameType type = Tess::BCS ? Tess::BCS->gameType : GameType::none;
+    if (type != GameType::captureTheFlag && type != GameType::dominating) return true;
+    const std::vector<Vector3> places = allSpawnPlaces();
+    return wasDead_ && std::ranges::any_of(places, [&](Vector3 each) { return glm::distance(each, avatar_->correctPlayerPos) < slack; });
+}
+
+bool Conduct::isTriggered(Vector3 from, Vector3 to) const {
+    if (glm::distance(from, to) < slack) return false;
+    return std::ranges::any_of(world().all<MapTrigger>(), [&](const Ref<MapTrigger>& trigger) {
+        return trigger->triggerType == TriggerType::teleport &&
+               std::ranges::any_of(trigger->wires, [&](const Ref<WireScript>& wire) {
+                   return wire && glm::distance(Vector3(wire->targetCube), to) < slack;
+               });
+    });
+}
+
+bool PlayerScript::hasJumped() {
+    const Ref<Conduct> conduct = get<Conduct>();
+    return conduct && conduct->hasJumped();
+}
+
+bool Conduct::hasJumped() {
+    look();
+    const double now = steadyTime();
+    return realtime().room() && !avatar_->runsHere() && legs_.isInDebt(now, line_.at(now));
+}
+
+float Conduct::distanceTo(Vector3 place) const {
+    float nearest = glm::distance(avatar_->transform().position(), place);
+    for (const Step& step : way_) nearest = std::min(nearest, glm::distance(step.place, place));
+    return nearest;
+}
+
+// The weapon
+
+// Records of the avatar may come late, or never when there are newer ones. This comes before the first hit.
+void Conduct::tellWeapon() {
+    if (!avatar_ || !avatar_->runsHere() || !realtime().room()) return;
+    if (std::exchange(weapon_, avatar_->currentWeapon) != weapon_)
+        avatar_->view()->call("_HoldsWeapon", To::others, avatar_->currentWeapon);
+}
+
+void Conduct::_HoldsWeapon(int weapon, const CallInfo&) {
+    look();
+    weapon_ = weapon;
+    look();
+}
+
+// Some projectiles fly on when the avatar holds something else. A copy that has just come here may have heard of no weapon yet.
+bool Conduct::hasHeld(int weapon, double now) const {
+    constexpr double moment = 1, longestFlight = 15;
+    const bool isUnknown = heldUntil_.empty() || heldUntil_.rbegin()->first < 0;
+    if (isUnknown && now < madeAt_ + remembered) return true;
+    constexpr int rockets = 2;    // BulletsType
+    const auto held = heldUntil_.find(weapon);
+    const WeaponParamsObj* params = weaponOf(weapon);
+    return params && held != heldUntil_.end() && now - held->second < (params->BulletsType == rockets ? longestFlight : moment);
+}
+
+// Hits
+
+bool Conduct::canBe(const Attack& attack, const CallInfo& info) {
+    const std::string objection = objectionTo(attack, info);
+    if (objection.empty()) return true;
+    ++refused_;
+    if (!lines_.take(1, steadyTime())) return false;
+    logWarning(std::to_string(std::exchange(refused_, 0)) + " hits on " + std::to_string(avatar_->onlineId) + " are refused; " +
+               std::to_string(attack.killer) + " with " + std::to_string(attack.weaponType) + ": " + objection);
+    return false;
+}
+
+std::string Conduct::objectionTo(const Attack& attack, const CallInfo& info) {
+    look();
+    if (!avatar_ || !realtime().room() || info.sender == avatar_->view()->player()) return "";
+    const Ref<PlayerScript> killer = PlayerScript::FromId(attack.killer);
+    if (attack.weaponType < 0 || !killer) return objectionToHazard(attack, info);
+    const Ref<Conduct> other = killer->get<Conduct>();
+    return other ? objectionToWeapon(*other, attack.weaponType) : "";
+}
+
+std::string Conduct::objectionToWeapon(Conduct& killer, int weapon) {
+    constexpr double saved = 3;    // seconds; shells that were fired one after the other may burst together
+    const double now = steadyTime();
+    killer.look();
+    killer.line_.hear(now);
+    const PlayerScript& shooter = *killer.avatar_;
+    if (!killer.hasHeld(weapon, now)) return "it holds " + std::to_string(shooter.currentWeapon);
+    const WeaponParamsObj& params = *weaponOf(weapon);
+    const double late = killer.line_.at(now), unseen = std::max(late, now - killer.recordAt_);
+    const float reach = params.Distance + shooter.characterConf.AoeRadius + slack + fastest * static_cast<float>(std::min(unseen, remembered));
+    if (!killer.way_.empty() && distanceTo(killer.way_.back().place) > reach) return "it is out of reach";
+    const int hits = params.weaponGroup == WeaponGroup::shotgun ? ballistics::pellets : 1;
+    Pace& pace = hits_.try_emplace(shooter.onlineId, saved).first->second;
+    const double cost = tolerance * ballistics::shortestInterval(params, shooter.characterConf) / hits;
+    return pace.take(cost, now, late) ? "" : "no weapon fires so fast";
+}
+
+// It names the thing itself, or the avatar whose thing it is.
+std::string Conduct::objectionToHazard(const Attack& attack, const CallInfo& info) {
+    constexpr int mostBursts = 2;       // on somebody who hides, since his hiding place hands on what it gets
+    constexpr double forgotten = 30;    // seconds; ids are used again
+    const double now = steadyTime();
+    const Ref<PlayerScript> sender = PlayerScript::OfPlayer(info.sender);
+    const Ref<Conduct> other = sender ? sender->get<Conduct>() : nullptr;
+    const double late = other ? other->line_.at(now) : remembered;
+    std::string objection = "nothing there does that";
+    for (const Ref<NetworkView>& view : world().all<NetworkView>(true)) {
+        if (attack.killer < 0 && view->id != -attack.killer) continue;
+        for (Component* component : view->object().components()) {
+            const auto* hazard = dynamic_cast<const Hazard*>(component);
+            if (!hazard || (view->player() != info.sender && !hazard->isUsedBy(info.sender))) continue;
+            const Hazard::Harm harm = hazard->harm();
+            if (harm.cause != attack.weaponType) continue;
+            if (attack.damage > harm.damage + 1 || distanceTo(view->transform().position()) > harm.reach + slack) {
+                objection = "it is out of reach, or doesn't hurt so much";
+                continue;
+            }
+            if (harm.pause > 0) {
+                Pace& pace = hits_.try_emplace(-view->id, 2 + harm.pause).first->second;
+                if (pace.take(tolerance * harm.pause, now, late)) return "";
+            } else {
+                Bursts& bursts = bursts_[view->id];
+                if (now - std::exchange(bursts.last, now) > forgotten) bursts.count = 0;
+                if (++bursts.count <= mostBursts) return "";
+            }
+            objection = "it doesn't hurt so often";
+        }
+    }
+    return objection;
+}
+
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/base/Allowance.h"
+#include "engine/net/ViewStream.h"
+#include "engine/scene/Component.h"
+#include "game/player/Pace.h"
+
+#include <deque>
+#include <map>
+#include <string>
+
+namespace tess {
+
+class PlayerScript;
+struct Attack;
+
+// On each avatar: what it has done in the last seconds, as far as this client has seen it. By that the client of a victim knows
+// which hits can be true, and all clients know which avatar has jumped across the map. A line may stall and then bring
+// everything at once, so only what no line explains is refused.
+class Conduct : public Component, public Streamed {
+    COMPONENT(Conduct, Component)
+
+public:
+    // Whether this avatar can have been hit so. Each refusal is logged, those of one second in one line.
+    bool canBe(const Attack& attack, const CallInfo& info);
+    // The avatar is farther than it can have run. It takes nothing until it could have come there.
+    bool hasJumped();
+
+    void stream(ViewStream& stream, const CallInfo& info) override;    // adds nothing to the avatar's records
+
+protected:
+    void created() override;
+    void update() override;
+
+private:
+    struct Step {
+        double time;
+        Vector3 place;
+    };
+    struct Bursts {
+        int count = 0;
+        double last = 0;
+    };
+    std::string objectionTo(const Attack& attack, const CallInfo& info);    // empty: none
+    void look();
+    void follow(Vector3 place, double now);
+    bool isNewLife();
+    bool isTriggered(Vector3 from, Vector3 to) const;
+    bool hasHeld(int weapon, double now) const;
+    float distanceTo(Vector3 place) const;    // from the nearest place where it was lately
+    std::string objectionToWeapon(Conduct& killer, int weapon);
+    std::string objectionToHazard(const Attack& attack, const CallInfo& info);
+    void tellWeapon();
+    void _HoldsWeapon(int weapon, const CallInfo& info);
+
+    Ref<PlayerScript> avatar_;
+    double madeAt_ = 0, recordAt_ = 0;
+    Lateness line_;
+    float bornAt_ = 0;    // game time
+    bool wasDead_ = true;
+    std::deque<Step> way_;
+    Pace legs_{1};
+    int weapon_ = -1;                   // as its player's client has told last
+    std::map<int, double> heldUntil_;   // by weapon
+    std::map<int, Pace> hits_;          // by the id of who or what has hit this avatar
+    std::map<int, Bursts> bursts_;
+    int refused_ = 0;    // since the last log line
+    Allowance lines_{1, 10};
+};
+
+}
