@@ -89,7 +89,7 @@ void checkThings(const MapPlan& plan, const Element& map) {
         if (thing.item) {
             for (const std::string& tag : thing.item->tags) ++tags[tag];
         }
-        if (thing.isPlaced && !plan.world.IsInWorld(thing.cell)) thing.element.fail("it stands outside of the map");
+        if (thing.isPlaced && !plan.world.IsInWorld(thing.cell)) thing.element.fail("this thing stands outside of the map");
         if (thing.item && !ids.insert(itemIdAt(thing.cell)).second)
             thing.element.fail("another map item stands on the same cell");
         if (std::string name = thing.element.text("name", ""); thing.item && !name.empty() && !names.insert(name).second)

@@ -182,7 +182,7 @@ Asset<NavigationMap> Baker::bakeWays() {
     Asset<NavigationMap> ways = tess::bake(ground_);
     for (const auto& [thing, link] : links) {
         if (!ways->nearest(link.from, 0.5f) || !ways->nearest(link.to, 0.5f))
-            thing->element.fail("its navigation link doesn't reach the ground at both ends");
+            thing->element.fail("the navigation link doesn't reach the ground at both ends");
     }
     return ways;
 }
