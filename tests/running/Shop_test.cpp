@@ -61,7 +61,7 @@ TEST_P(ShopLong, WhatIsBoughtPaintedAndEquippedIsThereInABattleAndAtTheNextLogin
     openPage("Arsenal_menu");
     press({rifle, buyWeapon, payWeapon});
     until("playerMoney", "2400");
-    EXPECT_EQ(game->say("get home/quick/slot2:SlotItem.itemname"), game->say("get Arsenal_menu/info/title:Label.text")) << "it is carried at once";
+    EXPECT_EQ(game->say("get Arsenal_menu/quick/slot2:SlotItem.itemname"), game->say("get Arsenal_menu/info/title:Label.text")) << "it is carried at once";
     press({"clip/group/improve", "dialog_upgrade_weapon/window/row/upgrade"});
     until("playerMoney", "2280");
     press({"Arsenal_menu/info/row/skins", "wskins_menu/paints/view/rifle_camo", "wskins_menu/card/buy"});
