@@ -19,8 +19,9 @@ std::string stateOf(int character) {
     const GameParamsScript& profile = *Tess::GPS;
     if (profile.playerCharacters[character] == 0) {
         for (const GloryReward& reward : profile.GloryTrack()) {
-            if (reward.thing == FastInventar(InventarType::character, character))
-                return formatText(Localize::T("at {0} glory"), reward.threshold);
+            if (reward.thing != FastInventar(InventarType::character, character)) continue;
+            if (reward.threshold <= profile.glory) return "[58C96B]" + Localize::T("Take it") + "[-]";
+            return formatText(Localize::T("at {0} glory"), reward.threshold);
         }
     }
     return formatText(Localize::T("Level {0}"), profile.characterLvl[character] + 1);
