@@ -1,5 +1,6 @@
 #include "samples/BlockTown.h"
 
+#include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/scene/Object.h"

@@ -4,6 +4,7 @@
 #include "samples/Turntable.h"
 
 #include <limits>
+#include <utility>
 
 namespace tess::samples {
 

@@ -1,12 +1,17 @@
 #pragma once
 
-#include "engine/graphics/Texture.h"
+#include "engine/base/Asset.h"
+#include "engine/base/Value.h"
+#include "engine/graphics/GpuHandle.h"
+
 
 #include <array>
 #include <optional>
 #include <span>
 
 namespace tess {
+
+class Texture;
 
 enum class Blend : uint8_t { over, add };
 

@@ -1,6 +1,7 @@
 #include "engine/graphics/BlobShadow.h"
 
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/Spot.h"
 #include "engine/graphics/drawing.h"
 #include "engine/scene/Object.h"

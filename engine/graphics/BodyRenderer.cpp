@@ -1,6 +1,7 @@
 #include "engine/graphics/BodyRenderer.h"
 
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Material.h"
 #include "engine/scene/Object.h"
 
 #include <glm/gtc/matrix_transform.hpp>

@@ -1,6 +1,8 @@
 #include "engine/graphics/Camera.h"
 
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/RenderTexture.h"
 
 #include "engine/graphics/Screen.h"
 #include "engine/scene/World.h"

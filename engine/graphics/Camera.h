@@ -1,12 +1,13 @@
 #pragma once
 
-#include "engine/graphics/RenderTexture.h"
+#include "engine/base/FieldType.h"
 #include "engine/graphics/View.h"
 #include "engine/scene/Component.h"
 
 namespace tess {
 
 class DrawList;
+class RenderTexture;
 
 // What a camera puts behind its picture.
 enum class Backdrop : uint8_t {

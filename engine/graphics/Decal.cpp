@@ -1,6 +1,7 @@
 #include "engine/graphics/Decal.h"
 
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Material.h"
 #include "engine/scene/World.h"
 
 namespace tess {

@@ -1,6 +1,7 @@
 #include "engine/graphics/DrawList.h"
 
 #include "engine/base/Clock.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/scene/World.h"
 

@@ -1,11 +1,13 @@
 #pragma once
 
 #include "engine/graphics/Batch.h"
-#include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
+#include "engine/graphics/Shader.h"
 #include "engine/graphics/View.h"
 
 namespace tess {
+
+class Material;
 
 // What one camera draws in this frame. It is made without a display, too.
 class DrawList {

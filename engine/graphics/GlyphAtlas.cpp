@@ -1,5 +1,8 @@
 #include "engine/graphics/GlyphAtlas.h"
 
+#include "engine/graphics/LetterPage.h"
+#include "engine/graphics/Texture.h"
+
 namespace tess {
 
 Vector2 GlyphAtlas::findPlace(int width, int height) {

@@ -1,11 +1,13 @@
 #pragma once
 
 #include "engine/graphics/FontFace.h"
-#include "engine/graphics/LetterPage.h"
 
 #include <vector>
 
 namespace tess {
+
+class LetterPage;
+class Texture;
 
 // A letter as it was drawn for one size.
 struct Glyph {

@@ -1,5 +1,8 @@
 #include "engine/graphics/Material.h"
 
+#include "engine/graphics/Texture.h"
+#include "engine/graphics/Tiles.h"
+
 namespace tess {
 
 void Material::describe(Describe<Material>& material) {

@@ -1,9 +1,12 @@
 #pragma once
 
+#include "engine/base/List.h"
+#include "engine/graphics/Paint.h"
 #include "engine/graphics/Shader.h"
-#include "engine/graphics/Tiles.h"
 
 namespace tess {
+
+class Texture;
 
 // What the surface of a mesh looks like:  <Material texture="textures/crate" color="#ffcc88"/>
 // A skin gives a model new paints, in the order of its own:  <Material> <paint color="#b5483c"/> … </Material>

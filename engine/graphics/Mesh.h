@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/base/Type.h"
-#include "engine/graphics/Texture.h"
+#include "engine/base/Value.h"
 
 #include <memory>
 #include <span>
 
 namespace tess {
 
+class Texture;
 struct MeshOnCard;
 
 struct MeshArrays {

@@ -1,6 +1,8 @@
 #include "engine/graphics/MeshRenderer.h"
 
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Texture.h"
 
 namespace tess {
 

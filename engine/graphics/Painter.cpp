@@ -3,9 +3,11 @@
 #include "engine/base/Clock.h"
 #include "engine/graphics/Environment.h"
 #include "engine/graphics/Light.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/MeshOnCard.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Sky.h"
+#include "engine/graphics/Texture.h"
 #include "engine/scene/Object.h"
 
 #include <epoxy/gl.h>

@@ -3,6 +3,8 @@
 #include "engine/base/Random.h"
 #include "engine/graphics/DrawList.h"
 #include "engine/graphics/Light.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Texture.h"
 #include "engine/graphics/drawing.h"
 #include "engine/graphics/ribbon.h"
 #include "engine/scene/World.h"

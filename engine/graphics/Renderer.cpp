@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/graphics/FloorLight.h"
+#include "engine/graphics/Material.h"
 #include "engine/scene/Object.h"
 
 namespace tess {

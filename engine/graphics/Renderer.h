@@ -1,11 +1,11 @@
 #pragma once
 
-#include "engine/graphics/Material.h"
 #include "engine/scene/Component.h"
 
 namespace tess {
 
 class DrawList;
+class Material;
 
 // What an object looks like. Each class tells in collect() what to draw; a camera asks for it when it shows the layer of
 // the object and sees the bounds. Derived classes that override enabled() or disabled() call these, too.

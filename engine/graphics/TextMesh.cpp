@@ -1,6 +1,7 @@
 #include "engine/graphics/TextMesh.h"
 
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Material.h"
 
 namespace tess {
 

@@ -1,6 +1,7 @@
 #include "engine/graphics/Trail.h"
 
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/ribbon.h"
 
 namespace tess {

@@ -2,7 +2,10 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Environment.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/Painter.h"
+#include "engine/graphics/Picture.h"
+#include "engine/graphics/RenderTexture.h"
 #include "engine/graphics/SceneBuffer.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Sky.h"

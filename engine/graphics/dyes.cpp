@@ -1,5 +1,7 @@
 #include "engine/graphics/dyes.h"
 
+#include "engine/graphics/Tiles.h"
+
 #include <algorithm>
 
 namespace tess {

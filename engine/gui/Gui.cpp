@@ -1,6 +1,7 @@
 #include "engine/gui/Gui.h"
 
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
 #include "engine/graphics/drawing.h"
 #include "engine/gui/Pass.h"
 #include "engine/scene/World.h"

@@ -1,5 +1,7 @@
 #include "engine/ui/Canvas.h"
 
+#include "engine/graphics/Batch.h"
+#include "engine/graphics/Texture.h"
 #include "engine/ui/Look.h"
 
 #include <cmath>

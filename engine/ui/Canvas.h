@@ -1,10 +1,12 @@
 #pragma once
 
-#include "engine/graphics/Batch.h"
 #include "engine/graphics/TextLayout.h"
 #include "engine/ui/Placement.h"
 
 namespace tess {
+
+class Batch;
+struct BatchVertex;
 
 // The side from which a partly filled bar or picture begins; `around` fills it like the hand of a clock.
 enum class FillFrom : uint8_t { left, right, bottom, top, around };

@@ -1,5 +1,7 @@
 #include "engine/ui/Image.h"
 
+#include "engine/graphics/Texture.h"
+
 #include <algorithm>
 
 namespace tess {

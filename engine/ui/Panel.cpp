@@ -1,6 +1,7 @@
 #include "engine/ui/Panel.h"
 
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Material.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
@@ -224,15 +225,16 @@ void Panel::refreshAll() {
 }
 
 void Panel::collect(DrawList& list) const {
-    tint_.color.a = fullAlpha();
-    if (tint_.color.a == 0) return;
+    if (!tint_) tint_ = make<Material>();
+    tint_->color.a = fullAlpha();
+    if (tint_->color.a == 0) return;
     // The panel stays on whole pixels, like everything that it has drawn.
     Matrix4 place = transform().matrix();
     if (place[0].y == 0 && place[1].x == 0) {
         const Vector2 half = screenPixels() / 2.f, pixel = glm::floor(Vector2(place[3]) * half.y + half + 0.501f);
         place[3] = Vector4((pixel - half) / half.y, place[3].z, 1);
     }
-    list.add(batch_, place, rank_, &tint_);
+    list.add(batch_, place, rank_, tint_.get());
 }
 
 // Pointer

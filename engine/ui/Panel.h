@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/graphics/Batch.h"
-#include "engine/graphics/Material.h"
 #include "engine/ui/Widget.h"
 
 namespace tess {
 
 class DrawList;
+class Material;
 
 // Draws the widgets at and below its object, down to the next panel, and keeps what it drew until one of them changes.
 // Panels of a larger depth are in front, among equals the later one in the hierarchy. A panel without a depth of its own
@@ -82,7 +82,7 @@ private:
     uint64_t changes_ = 0;
     int rank_ = 0;
     Batch batch_;
-    mutable Material tint_;
+    mutable Asset<Material> tint_;
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Bundle.h"
 #include "engine/base/ByteReader.h"
+#include "engine/graphics/Texture.h"
 
 namespace tess {
 

@@ -1,11 +1,13 @@
 #pragma once
 
-#include "engine/graphics/Texture.h"
+#include "engine/base/Type.h"
 #include "engine/ui/Length.h"
 
 #include <unordered_map>
 
 namespace tess {
+
+class Texture;
 
 // Many small pictures in one texture.
 class SpriteAtlas : public Resource {

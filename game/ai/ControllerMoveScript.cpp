@@ -11,6 +11,8 @@
 #include "game/player/PlayerScript.h"
 #include "game/rules/spawnPlaces.h"
 
+#include <utility>
+
 namespace tess {
 
 namespace {

@@ -3,6 +3,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/base/format.h"
 #include "engine/graphics/Light.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/physics/Collider.h"
 #include "game/core/Localize.h"
@@ -14,6 +15,8 @@
 #include "game/world/ItemPropsScript.h"
 
 #include <cmath>
+
+#include <utility>
 
 namespace tess {
 

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "engine/base/Type.h"
-#include "engine/graphics/Texture.h"
 
 namespace tess {
+
+class Texture;
 
 enum class TaskType {
     gainBonus = 1,

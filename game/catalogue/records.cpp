@@ -1,3 +1,5 @@
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Texture.h"
 #include "game/catalogue/BotConfig.h"
 #include "game/catalogue/CaseDescObj.h"
 #include "game/catalogue/ChestParamsObj.h"

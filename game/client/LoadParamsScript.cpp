@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Settings.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/client/ObjectsHolderScript.h"

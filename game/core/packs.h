@@ -2,11 +2,12 @@
 
 #include "engine/animation/AnimatorController.h"
 #include "engine/audio/AudioClip.h"
-#include "engine/graphics/Material.h"
-#include "engine/graphics/Texture.h"
+#include "engine/base/List.h"
 #include "engine/scene/Template.h"
 
 namespace tess {
+
+class Texture;
 
 using Textures = List<Asset<Texture>>;
 using Templates = List<Asset<Template>>;

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/base/FieldType.h"
-#include "engine/graphics/Material.h"
-#include "engine/graphics/Texture.h"
+#include "engine/base/Type.h"
 #include "engine/scene/Template.h"
 
 #include <string>
@@ -10,6 +9,8 @@
 namespace tess {
 
 class AudioClip;
+class Material;
+class Texture;
 
 // An asset by its stored path, loaded when it is first asked for. One that can't be found yet is looked for again next
 // time.

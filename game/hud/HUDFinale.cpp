@@ -6,6 +6,8 @@
 #include "game/core/Tess.h"
 #include "game/rules/GameTypeControllerBase.h"
 
+#include <utility>
+
 namespace tess {
 
 namespace {

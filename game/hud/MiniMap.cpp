@@ -1,5 +1,6 @@
 #include "game/hud/MiniMap.h"
 
+#include "engine/graphics/Texture.h"
 #include "engine/ui/Panel.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"

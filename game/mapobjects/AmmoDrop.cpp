@@ -1,5 +1,6 @@
 #include "game/mapobjects/AmmoDrop.h"
 
+#include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"

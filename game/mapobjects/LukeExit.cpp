@@ -9,6 +9,8 @@
 #include "game/world/ItemPropsScript.h"
 #include "game/world/mapItems.h"
 
+#include <utility>
+
 namespace tess {
 
 void LukeExit::describe(Describe<LukeExit>& hatch) {

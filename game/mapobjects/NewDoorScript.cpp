@@ -8,6 +8,8 @@
 #include "game/world/barriers.h"
 #include "game/world/mapItems.h"
 
+#include <utility>
+
 namespace tess {
 
 void NewDoorScript::describe(Describe<NewDoorScript>& door) {

@@ -6,6 +6,8 @@
 #include "game/world/barriers.h"
 #include "game/world/mapItems.h"
 
+#include <utility>
+
 namespace tess {
 
 void SwingingDoor::describe(Describe<SwingingDoor>& door) {

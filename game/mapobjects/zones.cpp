@@ -9,6 +9,8 @@
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 
+#include <utility>
+
 namespace tess {
 
 namespace {

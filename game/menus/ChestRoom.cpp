@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Material.h"
 
 #include <cmath>
 

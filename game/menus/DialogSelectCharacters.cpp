@@ -1,5 +1,6 @@
 #include "game/menus/DialogSelectCharacters.h"
 
+#include "engine/graphics/Texture.h"
 #include "engine/ui/EventListener.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"

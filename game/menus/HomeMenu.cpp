@@ -2,7 +2,9 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/utf8.h"
+#include "engine/graphics/RenderTexture.h"
 #include "engine/graphics/TextLayout.h"
+#include "engine/graphics/Texture.h"
 #include "engine/net/Realtime.h"
 #include "engine/ui/EventListener.h"
 #include "game/core/AuxFunc.h"

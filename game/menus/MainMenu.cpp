@@ -7,6 +7,7 @@
 #include "engine/base/format.h"
 #include "engine/graphics/BlobShadow.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"

@@ -1,6 +1,7 @@
 #include "game/menus/MissionTab.h"
 
 #include "engine/base/format.h"
+#include "engine/graphics/Texture.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/core/ClientRoot.h"

@@ -1,6 +1,7 @@
 #include "game/menus/OnlineMenu.h"
 
 #include "engine/base/format.h"
+#include "engine/graphics/Texture.h"
 #include "engine/net/Realtime.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"

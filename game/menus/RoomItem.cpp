@@ -1,5 +1,6 @@
 #include "game/menus/RoomItem.h"
 
+#include "engine/graphics/Texture.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Image.h"
 #include "game/core/ClientRoot.h"

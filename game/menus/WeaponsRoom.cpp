@@ -1,6 +1,7 @@
 #include "game/menus/WeaponsRoom.h"
 
 #include "engine/base/Clock.h"
+#include "engine/graphics/Material.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "engine/ui/EventListener.h"

@@ -2,6 +2,7 @@
 
 #include "engine/base/format.h"
 #include "engine/graphics/TextLayout.h"
+#include "engine/graphics/Texture.h"
 #include "engine/scene/World.h"
 #include "game/core/AuxFunc.h"
 #include "game/core/ClientRoot.h"

@@ -1,6 +1,7 @@
 #include "game/platform/IPlatform.h"
 
 #include "engine/app/device.h"
+#include "engine/graphics/Texture.h"
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/graphics/Texture.h"
 #include "engine/scene/Object.h"
 #include "game/platform/records.h"
 
@@ -12,9 +11,10 @@
 namespace tess {
 
 class Json;
-struct ServerRequest;
+class Texture;
 struct FastInventar;
 struct PackInfo;
+struct ServerRequest;
 
 // The platform that the game runs on: the player's identity there, its money, friends, pages and posts. Tess::SN holds
 // the running one. Functions of missing services answer as if the player had none of their things.

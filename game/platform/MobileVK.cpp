@@ -3,6 +3,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/graphics/Texture.h"
 #include "game/core/Localize.h"
 #include "game/ui/Tes2UI.h"
 

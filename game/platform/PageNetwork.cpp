@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/digest.h"
 #include "engine/base/format.h"
+#include "engine/graphics/Texture.h"
 #include "engine/graphics/drawing.h"
 #include "game/core/Localize.h"
 #include "game/platform/PlatformWeb.h"

@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/format.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
 #include "engine/input/Input.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"

@@ -3,6 +3,7 @@
 #include "engine/app/device.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
+#include "engine/graphics/Texture.h"
 #include "engine/net/HttpClient.h"
 #include "game/core/TessApp.h"
 

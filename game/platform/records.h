@@ -3,9 +3,10 @@
 #include "engine/base/FieldType.h"
 #include "engine/base/List.h"
 #include "engine/base/Type.h"
-#include "engine/graphics/Texture.h"
 
 namespace tess {
+
+class Texture;
 
 enum class platformType { editor = 0, desktopStore = 1, mobile = 6, web = 7 };
 inline EnumNames enumNames(platformType) { return {{"editor", 0}, {"desktopStore", 1}, {"mobile", 6}, {"web", 7}}; }

@@ -1,6 +1,7 @@
 #include "game/player/DeadPawn.h"
 
 #include "engine/base/Random.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Ragdoll.h"
@@ -11,6 +12,8 @@
 #include "game/player/DressScript.h"
 #include "game/player/PlayerScript.h"
 #include "game/world/WorldHolderScript.h"
+
+#include <utility>
 
 namespace tess {
 

@@ -1,5 +1,6 @@
 #include "game/player/DressScript.h"
 
+#include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"

@@ -10,6 +10,7 @@
 #include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace tess {
 

@@ -12,6 +12,8 @@
 #include "game/rules/BattleListener.h"
 #include "game/world/WorldHolderScript.h"
 
+#include <utility>
+
 namespace tess {
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "engine/graphics/BlobShadow.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/TextMesh.h"
 #include "engine/scene/World.h"

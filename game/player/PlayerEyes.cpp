@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Environment.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/graphics/Texture.h"
 #include "engine/scene/Object.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"

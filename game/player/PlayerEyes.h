@@ -1,12 +1,12 @@
 #pragma once
 
-#include "engine/graphics/Texture.h"
 #include "engine/scene/Component.h"
 #include "game/world/CubePhys.h"
 
 namespace tess {
 
 class PlayerScript;
+class Texture;
 
 // What the local player sees through his avatar: water, pain and flashes over the picture, and somebody else's way while he is
 // dead. Only the own avatar has it.

@@ -13,6 +13,7 @@
 #include "game/rules/HideConfigObject.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace tess {
 

@@ -4,6 +4,8 @@
 #include "game/rules/BattleListener.h"
 #include "game/rules/DamageMessage.h"
 
+#include <utility>
+
 namespace tess {
 
 void BonusCounters::addKill(int weaponType, bool headshot) {

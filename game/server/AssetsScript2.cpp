@@ -1,5 +1,7 @@
 #include "game/server/AssetsScript2.h"
 
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Texture.h"
 #include "game/core/Tess.h"
 #include "game/server/ResourceManager.h"
 

@@ -4,6 +4,8 @@
 
 namespace tess {
 
+class Material;
+
 // Pictures of the menus.
 class AssetsScript2 : public AssetBase {
     COMPONENT(AssetsScript2, AssetBase)

@@ -3,6 +3,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/assets/TextAsset.h"
 #include "engine/base/Settings.h"
+#include "engine/graphics/Material.h"
 #include "engine/scene/World.h"
 #include "game/catalogue/ChestParamsObj.h"
 #include "game/catalogue/EndGameStats.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/graphics/Material.h"
 #include "engine/scene/Component.h"
 #include "game/catalogue/BotConfig.h"
 #include "game/catalogue/TasksDesc.h"
@@ -16,6 +15,7 @@ namespace tess {
 
 class ChestParamsObj;
 class EndGameStats;
+class Material;
 
 // The player's profile: his account, what he owns, what things cost, and the rules that the server tunes. The login reply
 // fills it, and the answers to purchases change it.

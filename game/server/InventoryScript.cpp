@@ -1,6 +1,7 @@
 #include "game/server/InventoryScript.h"
 
 #include "engine/base/Json.h"
+#include "engine/graphics/Material.h"
 #include "engine/scene/World.h"
 #include "game/core/DataUtils.h"
 #include "game/core/Tess.h"

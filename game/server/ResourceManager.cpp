@@ -1,6 +1,8 @@
 #include "game/server/ResourceManager.h"
 
 #include "engine/assets/Bundle.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Texture.h"
 #include "engine/graphics/dyes.h"
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"

@@ -7,6 +7,8 @@
 
 namespace tess {
 
+class Material;
+
 // Who wears a skin: zombies, people in its own colours, or people in one of the inventory's `dyes`, from `dyed` on.
 namespace wearer {
 constexpr int zombies = 0, people = 1, dyed = 2;

@@ -3,6 +3,7 @@
 #include "engine/app/App.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Random.h"
+#include "engine/graphics/Texture.h"
 #include "engine/graphics/drawing.h"
 #include "game/core/Localize.h"
 #include "game/core/TesLocalize.h"

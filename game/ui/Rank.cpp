@@ -1,6 +1,7 @@
 #include "game/ui/Rank.h"
 
 #include "engine/base/format.h"
+#include "engine/graphics/Material.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/server/ResourceManager.h"

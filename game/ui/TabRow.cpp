@@ -1,5 +1,6 @@
 #include "game/ui/TabRow.h"
 
+#include "engine/graphics/Material.h"
 #include "game/core/Tess.h"
 #include "game/platform/IPlatform.h"
 #include "game/server/ResourceManager.h"

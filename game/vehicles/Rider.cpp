@@ -9,6 +9,7 @@
 #include "game/player/SmoothFollow.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace tess {
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/graphics/Decal.h"
+#include "engine/graphics/Material.h"
 
 #include <deque>
 

@@ -7,6 +7,7 @@
 #include "engine/graphics/BodyRenderer.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/drawing.h"
 #include "engine/physics/CharacterController.h"

@@ -1,6 +1,7 @@
 #include "game/weapons/WeaponWorld.h"
 
 #include "engine/base/Random.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/net/Realtime.h"
 #include "engine/physics/Collider.h"

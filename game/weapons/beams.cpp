@@ -2,6 +2,8 @@
 
 #include "engine/base/Random.h"
 #include "engine/graphics/LineRenderer.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Texture.h"
 #include "engine/scene/Object.h"
 
 #include <cmath>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/graphics/Texture.h"
+#include "engine/base/List.h"
 #include "engine/scene/Component.h"
 
 // What crackles, flickers and burns by itself. None of it hurts.
@@ -8,6 +8,7 @@ namespace tess {
 
 class LineRenderer;
 class Renderer;
+class Texture;
 
 // Lightning between two places. An end follows its object, and stays where it was last when that is gone.
 class LightningScript : public Component {

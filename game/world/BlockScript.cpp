@@ -1,5 +1,6 @@
 #include "game/world/BlockScript.h"
 
+#include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/physics/MeshCollider.h"
 #include "game/world/CubeGenAssets.h"

@@ -1,5 +1,7 @@
 #include "game/world/CubeGenAssets.h"
 
+#include "engine/graphics/Material.h"
+
 namespace tess {
 
 void CubeGenAssets::Cube::describe(Describe<Cube>& cube) {

@@ -1,12 +1,13 @@
 #pragma once
 
-#include "engine/graphics/Material.h"
 #include "engine/scene/Template.h"
 #include "game/world/CubeKinds.h"
 
 #include <memory>
 
 namespace tess {
+
+class Material;
 
 // The block kit: which cubes and items maps are made of, and what they look like. One can serve all maps.
 //

@@ -1,6 +1,7 @@
 #include "game/world/WorldHolderScript.h"
 
 #include "engine/base/Random.h"
+#include "engine/graphics/Texture.h"
 #include "engine/scene/World.h"
 #include "game/core/CachedObject.h"
 #include "game/core/ClientRoot.h"

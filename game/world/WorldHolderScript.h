@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/base/List.h"
-#include "engine/graphics/Texture.h"
 #include "engine/scene/Component.h"
 #include "game/core/SoundHitType.h"
 #include "game/world/CubeGenAssets.h"
@@ -15,6 +14,8 @@
 #include <map>
 
 namespace tess {
+
+class Texture;
 
 // The map as gameplay sees it: one in every map scene. Nearly all it answers lies ready in the scene.
 class WorldHolderScript : public Component {

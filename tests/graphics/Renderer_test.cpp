@@ -1,5 +1,6 @@
 #include "engine/graphics/BodyRenderer.h"
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "tests/scene/SceneTest.h"
 

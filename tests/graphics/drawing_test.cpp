@@ -1,8 +1,11 @@
 #include "engine/base/Log.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Model.h"
+#include "engine/graphics/RenderTexture.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
 #include "engine/graphics/drawing.h"
 #include "tests/scene/SceneTest.h"
 

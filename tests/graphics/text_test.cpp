@@ -2,6 +2,7 @@
 
 #include "engine/base/utf8.h"
 #include "engine/graphics/Batch.h"
+#include "engine/graphics/Texture.h"
 #include "testFont.h"
 
 #include <gtest/gtest.h>

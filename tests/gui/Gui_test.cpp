@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "engine/graphics/Texture.h"
 #include "engine/gui/Gui.h"
 #include "engine/gui/Pass.h"
 #include "engine/input/feed.h"

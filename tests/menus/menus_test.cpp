@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Settings.h"
 #include "engine/base/WallClock.h"
+#include "engine/graphics/RenderTexture.h"
 #include "engine/graphics/Screen.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/ScrollView.h"

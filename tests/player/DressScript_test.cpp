@@ -2,6 +2,7 @@
 
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "game/core/Tess.h"
 #include "game/server/InventoryScript.h"

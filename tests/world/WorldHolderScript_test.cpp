@@ -1,4 +1,5 @@
 #include "engine/base/compress.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/physics/MeshCollider.h"
 #include "game/core/Tess.h"
