@@ -1,23 +1,11 @@
 #include "engine/graphics/LensFlare.h"
 
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/Spot.h"
 #include "engine/graphics/ribbon.h"
 
 namespace tess {
-
-namespace {
-
-const Asset<Texture>& glow() {
-    static const auto& texture = *new Asset<Texture>([] {
-        auto spot = make<Spot>();
-        spot->falloff = 2.5f;
-        return spot;
-    }());
-    return texture;
-}
-
-}
 
 void LensFlare::describe(Describe<LensFlare>& flare) {
     flare.field("brightness", &LensFlare::brightness).field("color", &LensFlare::color);
@@ -32,7 +20,7 @@ void LensFlare::collect(DrawList& list) const {
     const Vector3 center = moveTowards(transform().position(), list.view.position, 0.5f);
     const float unit = list.view.depthOf(center) * std::min(std::sqrt(brightness), 2.0f) * 0.5f;
     batch_.clear();
-    batch_.use(glow(), Blend::add);
+    batch_.use(softGlow(), Blend::add);
     auto add = [&](Vector2 size, float turn, float alpha) {
         float angle = glm::radians(turn);
         Vector3 across = (facing.right * std::cos(angle) + facing.up * std::sin(angle)) * (size.x * unit);

@@ -53,4 +53,13 @@ Picture Spot::make() const {
     return picture;
 }
 
+const Asset<Texture>& softGlow() {
+    static const auto& glow = *new Asset<Texture>([] {
+        auto spot = tess::make<Spot>();
+        spot->falloff = 2.4f;
+        return spot;
+    }());
+    return glow;
+}
+
 }

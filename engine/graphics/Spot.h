@@ -31,4 +31,6 @@ private:
     int pixels_ = 64, frames_ = 1;
 };
 
+const Asset<Texture>& softGlow();    // of lamps, white
+
 }
