@@ -28,6 +28,10 @@ struct Bench {
 double median(const std::function<double()>& measure);
 double medianMilliseconds(const std::function<void()>& run, const std::function<void()>& prepare = {});
 
+// What the calling thread works for it. That hardly depends on what else the machine does, and it is the limit of a frame where
+// no graphics card draws.
+double coreMilliseconds(const std::function<void()>& run);
+
 // Keeps the compiler from leaving out what has no visible result.
 template<class T>
 void use(const T& value) {

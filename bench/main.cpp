@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdio>
+#include <ctime>
 #include <vector>
 
 namespace tess::bench {
@@ -28,6 +29,17 @@ double median(const std::function<double()>& measure) {
     for (double& run : runs) run = measure();
     std::sort(runs.begin(), runs.end());
     return runs[runs.size() / 2];
+}
+
+double coreMilliseconds(const std::function<void()>& run) {
+    auto now = [] {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+    };
+    const double start = now();
+    run();
+    return now() - start;
 }
 
 double medianMilliseconds(const std::function<void()>& run, const std::function<void()>& prepare) {

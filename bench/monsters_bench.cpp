@@ -2,6 +2,8 @@
 #include "bench/Fight.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Log.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/drawing.h"
 #include "engine/net/Realtime.h"
 #include "engine/net/ViewStream.h"
 #include "engine/scene/World.h"
@@ -15,6 +17,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <fstream>
 #include <thread>
 
 using namespace tess;
@@ -24,17 +27,17 @@ namespace {
 
 constexpr double frameSeconds = 1 / 60.0;
 
-// Eight bots and sixty monsters who hunt them through Yard; nobody dies.
+// Eight bots and monsters who hunt them through Yard; nobody dies.
 class Hunt {
 public:
-    Hunt() : app(options()), pack_(Bundle::open(options().content + "/assets7.bundle")) {
+    explicit Hunt(int count) : app(options()), pack_(Bundle::open(options().content + "/assets7.bundle")) {
         copy(pack_->load<Template>("packs/Assets7"));
         app.setDrawing(false);
         auto& fight = *world().first<samples::BotFight>();
         fight.bots = 8;
         while (fight.fighters().size() < 8) frames(60);
         constexpr const char* kinds[] = {"Monster_Zombie", "Monster_Zombie", "Monster_Dog", "Monster_Shooter"};
-        for (int i = 0; i < 60; ++i) {
+        for (int i = 0; i < count; ++i) {
             const Vector3 place = Tess::WHS->monsterRespawnS[static_cast<size_t>(i) % 8]->transform().position();
             realtime().createRoomObject(kinds[i % 4], place);
         }
@@ -42,18 +45,15 @@ public:
         frames(300);
     }
 
-    // The middle one of their times, in milliseconds.
-    double frames(int count, const std::function<void(int)>& beforeFrame = {}) {
+    // The middle one of their times, in milliseconds of this core.
+    double frames(int count) {
         std::vector<double> times;
         for (int i = 0; i < count; ++i) {
             for (const Ref<PlayerScript>& bot : world().all<PlayerScript>()) bot->health = bot->maxHealth;
             for (const Ref<MonsterScript>& monster : monsters) {
                 if (monster) monster->health = 100'000;
             }
-            const auto start = std::chrono::steady_clock::now();
-            if (beforeFrame) beforeFrame(i);
-            app.frame(frameSeconds);
-            times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+            times.push_back(coreMilliseconds([&] { app.frame(frameSeconds); }));
         }
         std::ranges::sort(times);
         return times[times.size() / 2];
@@ -73,11 +73,32 @@ private:
 
 const Bench own("60 monsters hunt 8 bots in Yard", [] {
     setLogEcho(LogEcho::problems);
-    Hunt hunt;
+    Hunt hunt(60);
     const double time = hunt.frames(1200);
     if (std::ranges::count_if(hunt.monsters, [](const auto& monster) { return monster && !monster->dead; }) < 50)
         logError("too many monsters have died");
     return Row{time, "ms a frame", 3};
+});
+
+const Bench crowd("200 monsters hunt 8 bots in Yard, with drawing", [] {
+    setLogEcho(LogEcho::problems);
+    setQualityLevel(1);
+    Hunt hunt(200);
+    Vector3 middle(0);
+    for (const Ref<MonsterScript>& monster : hunt.monsters) middle += monster->transform().position() / 200.f;
+    for (const Ref<Camera>& other : world().all<Camera>()) {
+        if (!other->isOrthographic) other->setEnabled(false);
+    }
+    Camera& camera = world().place(std::make_unique<Object>("Eye")).add<Camera>();
+    camera.transform().setPosition(middle + Vector3(0, 8, -22));
+    camera.transform().lookAt(middle);
+    hunt.app.setDrawing(true);
+    hunt.frames(60);
+    const double time = hunt.frames(300);
+    const Bytes picture = captureScreen();
+    std::ofstream("build/bench-monsters.png", std::ios::binary)
+        .write(reinterpret_cast<const char*>(picture.data()), std::streamsize(picture.size()));
+    return Row{time, "ms of the main core", 11};
 });
 
 // The game of another player as this one sees it: sixty monsters who run in circles.

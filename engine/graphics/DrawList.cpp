@@ -10,6 +10,18 @@
 
 namespace tess {
 
+namespace {
+
+// From where on nobody sees the details of a model: a picture is so many metres high there. A scope brings it nearer.
+constexpr float farPicture = 20;
+
+float heightOfPicture(const View& view, float depth) {
+    const Vector3 upwards(view.toClip[0][1], view.toClip[1][1], view.toClip[2][1]);
+    return 2 * depth / glm::length(upwards);
+}
+
+}
+
 void DrawList::add(Item item) {
     item.bounds = bounds_;
     item.depth = depth_;
@@ -24,13 +36,13 @@ void DrawList::add(Item item) {
 }
 
 void DrawList::add(const Mesh& mesh, const Material& material, const Matrix4& place, int order) {
-    add({.mesh = &mesh, .material = &material, .place = place, .order = order});
+    add({.mesh = &asSeen(mesh), .material = &material, .place = place, .order = order});
 }
 
 void DrawList::add(const Mesh& mesh, const Material& material, std::span<const Matrix4> bones, int order) {
     uint32_t first = uint32_t(bones_.size());
     bones_.insert(bones_.end(), bones.begin(), bones.end());
-    add({.mesh = &mesh, .material = &material, .firstBone = first, .boneCount = uint32_t(bones.size()), .order = order});
+    add({.mesh = &asSeen(mesh), .material = &material, .firstBone = first, .boneCount = uint32_t(bones.size()), .order = order});
 }
 
 void DrawList::add(const Batch& batch, const Matrix4& place, int order, const Material* material) {
@@ -46,11 +58,13 @@ void DrawList::collect(uint32_t layers) {
             light_ = renderer->lightHere(bounds_);
             renderer->seenIn_ = frameNumber() + 1;
             depth_ = view.depthOf(bounds_.center) - glm::dot(glm::abs(view.forward), bounds_.size) / 2;
+            isFar_ = !view.isOrthographic && heightOfPicture(view, depth_) > farPicture;
             renderer->collect(*this);
         });
     }
     bounds_ = {};
     depth_ = 0;
+    isFar_ = false;
     light_ = Vector3(1);
 }
 

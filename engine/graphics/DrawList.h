@@ -46,8 +46,10 @@ private:
     std::vector<Item> items_;
     std::vector<Matrix4> bones_;
     void add(Item item);
+    const Mesh& asSeen(const Mesh& mesh) const { return isFar_ ? mesh.fromAfar() : mesh; }
     Bounds bounds_;    // of the renderer that is asked
     float depth_ = 0;
+    bool isFar_ = false;
     Vector3 light_{1};
 };
 

@@ -53,6 +53,9 @@ public:
     void recomputeNormals();                            // large triangles count for more
     void setChangesOften(bool often) { changesOften_ = often; }
 
+    // What shows in its place where its details are smaller than a pixel: the same outline and colours from fewer triangles.
+    virtual const Mesh& fromAfar() const { return *this; }
+
     // What it is painted with when its material has no texture.
     virtual Asset<Texture> paint() const { return {}; }
 

@@ -41,6 +41,27 @@ void addJoint(std::vector<Model::Joint>& joints, const ModelBone& bone, int pare
     }
 }
 
+void addFaces(const Model& model, ModelFaces::Detail detail, MeshArrays& arrays) {
+    ModelFaces faces(model.paints, arrays, detail);
+    faces.add(model.boxes, 0, model.bones.empty());
+    for (size_t i = 0; i < model.joints().size(); ++i) faces.add(model.joints()[i].boxes, uint8_t(i + 1), false);
+}
+
+MeshArrays coarseFaces(const Model& model) {
+    MeshArrays arrays;
+    addFaces(model, ModelFaces::Detail::coarse, arrays);
+    return arrays;
+}
+
+class FarModel : public Mesh {
+public:
+    explicit FarModel(const Model& model) : Mesh(coarseFaces(model)), paint_(model.paint()) {}
+    Asset<Texture> paint() const override { return paint_; }
+
+private:
+    Asset<Texture> paint_;
+};
+
 }
 
 void ModelBox::describe(Describe<ModelBox>& box) {
@@ -92,10 +113,16 @@ Asset<Texture> Model::paint() const {
     return paint_;
 }
 
-void Model::make(MeshArrays& arrays) const {
-    ModelFaces faces(paints, arrays);
-    faces.add(boxes, 0, bones.empty());
-    for (size_t i = 0; i < joints().size(); ++i) faces.add(joints_[i].boxes, uint8_t(i + 1), false);
+void Model::make(MeshArrays& arrays) const { addFaces(*this, ModelFaces::Detail::full, arrays); }
+
+void Model::loaded() {
+    arrays();
+    fromAfar();
+}
+
+const Mesh& Model::fromAfar() const {
+    if (!fromAfar_) fromAfar_ = tess::make<FarModel>(*this);
+    return *fromAfar_;
 }
 
 }

@@ -56,7 +56,8 @@ public:
     };
     const std::vector<Joint>& joints() const;
     Asset<Texture> paint() const override;
-    void loaded() override { arrays(); }    // so that wrong paints are found at once
+    const Mesh& fromAfar() const override;    // its sides have a few large pixels
+    void loaded() override;                   // makes all its faces, so that no picture waits for them
 
 protected:
     void make(MeshArrays& arrays) const override;
@@ -64,6 +65,7 @@ protected:
 private:
     mutable std::vector<Joint> joints_;
     mutable Asset<Tiles> paint_;
+    mutable Asset<Mesh> fromAfar_;
 };
 
 }

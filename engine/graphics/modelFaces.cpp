@@ -1,6 +1,7 @@
 #include "engine/graphics/modelFaces.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <sstream>
 #include <stdexcept>
@@ -42,6 +43,27 @@ std::vector<std::string> rowsOf(const std::string& pixels) {
     std::vector<std::string> rows;
     for (std::string row; words >> row;) rows.push_back(row);
     return rows;
+}
+
+// Two columns and up to four rows, each cell in the colour that has most of its pixels.
+std::vector<std::string> coarse(const std::vector<std::string>& rows) {
+    const size_t lines = std::min<size_t>(rows.size(), 4), columns = std::min<size_t>(rows[0].size(), 2);
+    std::vector<std::string> cells(lines, std::string(columns, '.'));
+    for (size_t y = 0; y < lines; ++y) {
+        for (size_t x = 0; x < columns; ++x) {
+            std::array<int, 256> counts{};
+            uint8_t most = '.';
+            for (size_t row = y * rows.size() / lines; row < (y + 1) * rows.size() / lines; ++row) {
+                const size_t end = std::min(rows[row].size(), (x + 1) * rows[0].size() / columns);
+                for (size_t column = x * rows[0].size() / columns; column < end; ++column) {
+                    const uint8_t letter = rows[row][column];
+                    if (++counts[letter] > counts[most]) most = letter;
+                }
+            }
+            cells[y][x] = char(most);
+        }
+    }
+    return cells;
 }
 
 }
@@ -103,6 +125,7 @@ void ModelFaces::add(const ModelBox& box, const Side& side) {
     // Equal pixels are joined to rectangles, the longest rows first.
     std::vector<std::string> rows = rowsOf(box.*side.pixels);
     if (rows.empty()) rows = {"."};
+    if (detail_ == Detail::coarse) rows = coarse(rows);
     int columns = int(rows[0].size()), lines = int(rows.size());
     for (std::string& row : rows) row.resize(columns, '.');
     const uint8_t own = tileOf(box.paint);

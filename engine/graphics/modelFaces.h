@@ -9,7 +9,9 @@ Bounds boundsOf(const ModelBox& box);
 // Turns boxes into triangles: sides with their pixels, without those that nobody can see, darker where boxes meet.
 class ModelFaces {
 public:
-    ModelFaces(const List<Paint>& paints, MeshArrays& arrays) : paints_(paints), arrays_(arrays) {}
+    enum class Detail : uint8_t { full, coarse };    // coarse: a few large pixels instead of many small ones
+    ModelFaces(const List<Paint>& paints, MeshArrays& arrays, Detail detail = Detail::full)
+        : paints_(paints), arrays_(arrays), detail_(detail) {}
     void add(const List<ModelBox>& boxes, uint8_t bone, bool standsOnGround);
 
 private:
@@ -23,6 +25,7 @@ private:
 
     const List<Paint>& paints_;
     MeshArrays& arrays_;
+    Detail detail_;
     const List<ModelBox>* boxes_ = nullptr;
     uint8_t bone_ = 0;
     bool standsOnGround_ = false;
