@@ -9,6 +9,7 @@
 #include "game/core/packs.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/server/ResourceManager.h"
 
 namespace tess::bench {
 
@@ -32,6 +33,7 @@ Fight::Fight(std::function<std::unique_ptr<Connection>(const RelayAddress&)> con
     }
     addNetworkTemplate(Tess::ASS5->playerModel);
     addNetworkTemplate(findAsset<Template>("network/NetworkObject"));
+    Tess::RM().loadWeapons();    // as the loading screen does
     world().load(map);
     app.frame(0);
 

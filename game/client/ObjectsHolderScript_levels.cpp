@@ -117,6 +117,7 @@ Routine ObjectsHolderScript::loadLevel(Asset<TempMap> map) {
         while (Tess::SS->loadingMap() && isStillIn(map)) co_await nextFrame();
     }
     if (!isStillIn(map)) co_return;
+    Tess::RM().loadWeapons();
     world().load(fetched);
     world().add("HUDMob");
     pendingMap_ = {};

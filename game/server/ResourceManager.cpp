@@ -47,6 +47,10 @@ Asset<Material> ResourceManager::getCharSkinPeople(int index) {
     return load<Material>(Tess::IS->skins, index, &SkinDescObj::goBlue);
 }
 
+void ResourceManager::loadWeapons() {
+    for (size_t weapon = 0; weapon < Tess::IS->weaponParams.size(); ++weapon) charWeaponsGO[static_cast<int>(weapon)];
+}
+
 Asset<Material> ResourceManager::playerSkin(int skin, int wearer) {
     Asset<Material> ofPeople = wearer != wearer::zombies ? playerMaterialBlue[skin] : nullptr;
     Asset<Material> plain = ofPeople ? ofPeople : playerMaterial[skin];

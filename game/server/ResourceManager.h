@@ -36,6 +36,8 @@ public:
     AssetLoader<Material> weaponSkins{getWeaponSkin}, playerMaterial{getCharSkinZombie},
         playerMaterialBlue{getCharSkinPeople};
 
+    void loadWeapons();    // all of them, so that nobody waits for one in a battle
+
     Asset<Material> playerSkin(int skin, int wearer);    // people have skins of their own where there are any
 
     Asset<Texture> portraitOf(int character) const;    // as the player sees him; none before the menu pack has come
