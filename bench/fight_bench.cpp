@@ -82,6 +82,20 @@ const Bench drawn("twelve avatars fire in Yard, with drawing", [] {
     return Row{frame, "ms", 8.5};
 });
 
+const Bench lowest("twelve avatars fire in Yard at the lowest quality, against the middle one", [] {
+    setLogEcho(LogEcho::problems);
+    Crowd crowd;
+    double times[2] = {};
+    for (int run = 0; run < 3; ++run) {
+        for (int level : {0, 1}) {
+            setQualityLevel(level);
+            crowd.run(0.5f, true);
+            times[level] += middle(crowd.run(2, true));
+        }
+    }
+    return Row{times[0], "ms", times[1], 1.05};
+});
+
 // All go off within a second, wherever the avatars run.
 const Bench grenades("slowest frame while forty grenades burst in Yard", [] {
     setLogEcho(LogEcho::problems);
