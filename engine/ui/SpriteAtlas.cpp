@@ -3,6 +3,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/ByteReader.h"
 #include "engine/graphics/Texture.h"
+#include "engine/ui/atlasPicture.h"
 
 namespace tess {
 
@@ -18,7 +19,7 @@ Asset<Resource> readAtlas(Bytes bytes, const std::string&) {
             *number = reader.read<float>();
         entry.takesColor = reader.read<bool>();
     }
-    auto texture = make<Texture>(reader.readBytes(reader.left()));
+    Asset<Texture> texture = atlasPicture(reader.readBytes(reader.left()));
     texture->repeats = false;
     return make<SpriteAtlas>(std::move(texture), std::move(entries));
 }
