@@ -164,7 +164,7 @@ void Dynamics::gatherForm(RigidBody& body) {
     if (center != parts.center) parts.poseStale = true;
     parts.center = center;
     setMass(body);
-    // What moves by more than half of itself in a step is swept, so that it can't pass a wall. Bullet does that only for a
+    // A body that moves by more than half of itself in a step is swept, so that it can't pass a wall. Bullet does that only for a
     // single convex shape.
     const bool isSimple = found.size() == 1 && found[0].solid->shape->bullet().isConvex() &&
                           isClose(found[0].place, btTransform::getIdentity());

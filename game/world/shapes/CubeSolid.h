@@ -23,7 +23,7 @@ struct CubeSolid {
     std::array<bool, 6> likeNeighbourHides;
     Vector3 slant{0};                  // the normal of a slanted face, where it is not taken from its corners
     bool capStays = false;             // the texture of the whole top or bottom does not turn with the shape
-    std::array<SolidPart, 7> parts;    // what lies in those six sides, and what lies further in
+    std::array<SolidPart, 7> parts;    // the faces in those six sides, and those further in
 };
 
 // One for each shape, the first four as they are, the others to be turned.
