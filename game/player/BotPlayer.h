@@ -4,11 +4,11 @@
 
 namespace tess {
 
-// Whose a bot's avatar is: nobody who sits at a client. Its name and properties come with the avatar.
+// The NetworkPlayer of a bot's avatar. It belongs to no client; its name and properties come with the avatar.
 class BotPlayer : public NetworkPlayer {
 public:
     explicit BotPlayer(const NetworkView& view);
-    Ref<NetworkPlayer> realOwner;    // whose client runs it
+    Ref<NetworkPlayer> realOwner;    // member whose client runs the bot
 };
 
 }

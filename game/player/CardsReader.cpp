@@ -23,14 +23,14 @@ bool worksFor(const Effects& effect, int team) {
     return effect.restrictionType == CardsParamObj::RestrictionType::All || static_cast<int>(effect.restrictionType) == team;
 }
 
-// Where there are no catalogues, everybody is a good average.
+// Default values for scenes without catalogues (samples, tests).
 void takeCharacter(const PlayerScript& avatar, CharacterConfic::Values& values) {
     at(values, Kind::AddSpeed) = 5.5f;
     at(values, Kind::AddJump) = 6.4f;
     at(values, Kind::SlowMoSpeed) = 2.5f;
     const CharacterParamsObj* character = avatar.characterParams();
     if (!character) return;
-    // As a zombie, as one of the people; who plays without zombies is one of these.
+    // Index 0: as a zombie, 1: as a human. Game types without zombies use 1.
     size_t form = avatar.isZombie() ? 0 : 1;
     if (form < character->speed.size()) at(values, Kind::AddSpeed) = character->speed[form];
     if (form < character->jump.size()) at(values, Kind::AddJump) = character->jump[form];
@@ -52,11 +52,12 @@ Slot slotOf(const CardsParamObj& card, int level, int steps, int team) {
     return slot;
 }
 
-// The pack has the zones under the names of the cards' templates.
+// Finds the effect's zone in SkillInstantiate of the gameplay pack by its template's name.
 int16_t zoneOf(const Effects& effect) {
     if (!Tess::ASS3) return 0;
     const auto& zones = Tess::ASS3->SkillInstantiate;
-    auto named = std::ranges::find_if(zones, [&](const auto& zone) { return zone && zone->root().name() == effect.go.name(); });
+    auto named =
+        std::ranges::find_if(zones, [&](const auto& zone) { return zone && zone->root().name() == effect.go.name(); });
     return static_cast<int16_t>(named != zones.end() ? named - zones.begin() : 0);
 }
 
@@ -66,7 +67,7 @@ void surround(PlayerScript& avatar, const Effects& effect, float delay) {
     if (carrier) carrier->InstantiateAttachedDangerZone(zoneOf(effect), delay, isPassive, isPassive);
 }
 
-// The menu asks for the numbers alone, without an avatar.
+// The menu calls this without an avatar, for the numbers alone.
 void addPassive(const CardsParamObj& card, int level, int steps, int team, PlayerScript* avatar, CharacterConfic& conf) {
     for (const Effects& effect : card.effects) {
         if (!worksFor(effect, team) || effect.ActiveType != CardsParamObj::typeActive::Passive) continue;
@@ -83,12 +84,13 @@ void addPassive(const CardsParamObj& card, int level, int steps, int team, Playe
     }
 }
 
-// What the player has bought for all of his characters.
+// Adds the parameters that the player has bought for all of his characters.
 void addTraining(CharacterConfic::Values& values) {
     constexpr struct {
         Kind kind;
         float each;
-    } worth[] = {{Kind::AddHealth, 1}, {Kind::BodyProtection, 0.001f}, {Kind::AddSpeed, 0.05f}, {Kind::GrenadeProtection, 0.02f}};
+    } worth[] = {
+        {Kind::AddHealth, 1}, {Kind::BodyProtection, 0.001f}, {Kind::AddSpeed, 0.05f}, {Kind::GrenadeProtection, 0.02f}};
     for (size_t i = 0; i < std::size(worth); ++i) at(values, worth[i].kind) += worth[i].each * Tess::GPS->ParameterGain(i);
 }
 
@@ -106,7 +108,7 @@ void copyValues(CharacterConfic& conf) {
     conf.AoeRadius = conf[Kind::AoeAttack];
 }
 
-// A character's own card rises with him.
+// The card of a character rises with the character's level.
 int stepsOf(const CardsParamObj& card) {
     const bool isOwn = card.rarityType == cardsTypeRarity::Unique;
     return isOwn ? std::max(0, static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1) : CardProgress::topLevel;
@@ -165,7 +167,7 @@ Routine CardsReader::ActiveSkill(const Effects* effect, Slot slot, Ref<PlayerScr
         co_await seconds(slot.cooldown);
     } else {
         const bool runs = effect->Buff == Kind::AddSpeed && effect->ActiveType == CardsParamObj::typeActive::Active;
-        const auto values = avatar->characterConf.value;    // a new life has others
+        const auto values = avatar->characterConf.value;    // a respawn replaces the table
         if (runs) avatar->canUseWeapon = false;
         at(*values, effect->Buff) += value;
         co_await seconds(slot.timer);
@@ -180,7 +182,8 @@ void CardsReader::AddPoisonZone(PlayerScript& avatar) {
     for (const Slot& slot : avatar.slots) {
         for (const Effects* effect : slot.autoEffects) {
             if (effect->Buff == Kind::Instantiate)
-                surround(avatar, *effect, GetImpactFromLevel(effect->startVallue, effect->finishVallue, slot.levelCard, slot.steps));
+                surround(avatar, *effect,
+                         GetImpactFromLevel(effect->startVallue, effect->finishVallue, slot.levelCard, slot.steps));
         }
     }
 }
@@ -193,7 +196,7 @@ void CardsReader::applyWorn(PlayerScript& avatar, const std::vector<WornCard>& c
                          Kind::ChanceInfection};
     for (size_t i = 0; i < 4; ++i) at(values, told[i]) = 0;
 
-    std::vector<int> categories;    // nobody wears two of one
+    std::vector<int> categories;    // only one card of each category counts
     for (const WornCard& worn : cards) {
         const CardsParamObj& card = *Tess::IS->cardParams[worn.index];
         if (std::find(categories.begin(), categories.end(), card.category) != categories.end()) continue;

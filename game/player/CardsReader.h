@@ -10,23 +10,23 @@ namespace tess {
 
 class PlayerScript;
 
-// What cards make of an avatar.
+// Applies the effects of worn cards to an avatar.
 class CardsReader : public LevelRange {
 public:
     // The configuration of an avatar in its team, from its character and the local player's cards; bots wear their first
     // card alone. It also fills the avatar's card slots and its reserve of bullets.
     static CharacterConfic GetCardsInSlots(PlayerScript& avatar);
 
-    // What the cards of one of the player's characters add to him in a team, for the menu.
+    // For the menu: the values that the cards of one of the player's characters add in a team.
     static CharacterConfic GetCardsInSlotsInCharMenu(int character, int team);
 
-    // One effect of a card at work. It can't be started again until it is over; whoever starts it keeps it going.
+    // Runs one effect of a card until it is over; the same effect can't be started twice. The caller starts the routine.
     static Routine ActiveSkill(const CardsParamObj::Effects* effect, Slot slot, Ref<PlayerScript> avatar);
 
-    // The own avatar has died: some cards leave poison there.
+    // Some cards leave poison where the own avatar has died.
     static void AddPoisonZone(PlayerScript& avatar);
 
-    // The same as far as others can know it: of an avatar whose cards are told.
+    // Applies the cards of a copy, as far as other clients need their values.
     static void applyWorn(PlayerScript& avatar, const std::vector<WornCard>& cards);
     static std::vector<WornCard> wornCards(int character, bool firstOnly);
     static int cardCount();

@@ -28,7 +28,7 @@ void ControlsConfig::Write(const List<Ref<Object>>& dragControls, bool mirrored)
         layout.write(static_cast<int16_t>(place.y));
     }
     settings().set(keyOfScreen(), toBase64(layout.data()));
-    settings().save();    // phones end a game without a word
+    settings().save();    // phones may end the game at any moment
 }
 
 void ControlsConfig::Read(const List<Ref<Object>>& dragControls, bool mirrored) {

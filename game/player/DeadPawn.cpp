@@ -10,7 +10,6 @@
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
 #include "game/player/DressScript.h"
-#include "game/player/PlayerScript.h"
 #include "game/world/WorldHolderScript.h"
 
 #include <utility>
@@ -36,7 +35,7 @@ Object& corpseOf(const Asset<Template>& body, const Pawn& dead, const Ref<Object
     Object& corpse = copy(body, dead.transform().position(), dead.transform().rotation());
     if (Ref<Object> pose = corpse.find("bones"); pose && bones) {
         Pawn::CopyTransformsRecurse(*bones, *pose);
-        pose->setActive(true);    // those of the own avatar are not, while it is looked out of
+        pose->setActive(true);    // the own avatar's bones are switched off in first person, and were copied like that
     }
     return corpse;
 }
@@ -93,12 +92,12 @@ void DamageIfCollision::describe(Describe<DamageIfCollision>& zone) {
         .field("damageDeltaTime", &DamageIfCollision::damageDeltaTime);
 }
 
-// By the client of whoever stands there, or he would be hurt once for each player in the room.
+// Only the client that runs the victim deals the damage, so that each dose counts once.
 void DamageIfCollision::triggerStayed(Collider& other) {
     static const Name player = "Player";
     Object& root = other.object().root();
     if (root.tag() != player || gameTime() - lastDamageTime < damageDeltaTime) return;
-    Ref<PlayerScript> avatar = root.get<PlayerScript>();
+    const Ref<Pawn> avatar = root.get<Pawn>();
     if (avatar && !avatar->runsHere()) return;
     auto hit = make<DamageMessage>();
     hit->damage = static_cast<int16_t>(damagePerSec * damageDeltaTime);

@@ -9,7 +9,7 @@ namespace tess {
 class Renderer;
 class RigidBody;
 
-// What is left of somebody. It bleeds, and a strong hit bursts it.
+// A corpse. It bleeds, and a strong hit bursts it.
 class DeadPawn : public Pawn {
     COMPONENT(DeadPawn, Pawn)
 
@@ -24,7 +24,7 @@ private:
     bool _gibs = false;
 };
 
-// In the pose of the dead one's bones. It stands until it is toppled: away from the killer, or anywhere.
+// Makes a corpse in the pose of the dead avatar's bones. The corpse stands until topple() throws it away from the killer.
 Object& corpseOf(const Asset<Template>& body, const Pawn& dead, const Ref<Object>& bones);
 void loseHead(Object& corpse);
 void topple(Object& corpse, std::optional<Vector3> killer);

@@ -9,8 +9,8 @@ namespace tess {
 namespace {
 
 struct Control {
-    Name row;    // by its axis, or
-    Key key;     // by its key
+    Name row;    // control with this axis, or
+    Key key;     // control with this key
     Key device;
     bool inBattle = false;    // only while the mouse is captured
 };

@@ -20,7 +20,7 @@ namespace {
 
 constexpr size_t mostClothes = 7;
 
-// Empty: nothing can hang there.
+// An empty name: no clothes can hang there.
 std::string boneOf(ClothesPlace place) {
     const size_t index = static_cast<size_t>(place);
     return Tess::IS && index < Tess::IS->clothesTransforms.size() ? Tess::IS->clothesTransforms[index] : "";
@@ -44,8 +44,7 @@ void DressItemsScript::Piece::describe(Describe<Piece>& piece) {
 void DressItemsScript::describe(Describe<DressItemsScript>& clothes) { clothes.field("piece", &DressItemsScript::piece); }
 
 void DressScript::describe(Describe<DressScript>& dress) {
-    dress.field("body", &DressScript::body)
-        .method("DressSkin", &DressScript::DressSkin);
+    dress.field("body", &DressScript::body).method("DressSkin", &DressScript::DressSkin);
 }
 
 void DressScript::DressSkin(const std::string& look) {
@@ -77,7 +76,7 @@ Ref<Object> DressScript::hang(const Asset<Mesh>& mesh, ClothesPlace place) const
     return part;
 }
 
-// In the look that he has chosen, a character wears what the player has put on him.
+// The chosen look of a character wears the clothes that the player has put on the character.
 void DressScript::ApplyDress(int character, int look, int team) {
     if (character < 0) return DressSkin("0;" + std::to_string(team));
     const bool isOwn = Tess::GPS && Tess::GPS->playerCharacters[character] > 0 && Tess::GPS->appearance[character] == look;
@@ -104,7 +103,7 @@ void DressScript::SetHead(bool) {
     }
 }
 
-// It hangs on the figure itself, whose bones are away while its player looks out of it and when it is dead.
+// The cloud hangs on the avatar's root, because the bones are inactive in first person and after death.
 bool DressScript::SetGas(const Asset<Template>& gas, float delay, bool slowMo, int killer) {
     constexpr float chest = 1.1f;
     if (zone || !gas) return false;

@@ -11,7 +11,7 @@ namespace tess {
 class AttachedDangerZone;
 class Template;
 
-// Where clothes hang. The inventory knows the bones.
+// Places for clothes. InventoryScript knows the bone of each.
 enum class ClothesPlace {
     head,
     rhand,
@@ -34,7 +34,7 @@ enum class ClothesPlace {
 };
 EnumNames enumNames(ClothesPlace);
 
-// On the template of a piece of clothing: what hangs where.
+// The meshes of a piece of clothing and their places, on its template.
 class DressItemsScript : public Component {
     COMPONENT(DressItemsScript, Component)
 
@@ -42,7 +42,7 @@ public:
     struct Piece {
         Asset<Mesh> mesh;
         ClothesPlace at = ClothesPlace::head;
-        bool people = true, zombies = true;    // who wears it
+        bool people = true, zombies = true;    // sides that wear the piece
         static void describe(Describe<Piece>& piece);
     };
     List<Piece> piece;
@@ -53,16 +53,16 @@ class DressScript : public Component {
     COMPONENT(DressScript, Component)
 
 public:
-    Ref<Renderer> body;    // none: the one on the own object
+    Ref<Renderer> body;    // none: the renderer on the same object
 
-    // "3;1;5;-1;7": skin, who wears it (`wearer`) and clothes, −1 for none.
+    // "3;1;5;-1;7": skin, `wearer` and clothes; −1: no piece in that place.
     void DressSkin(const std::string& look);
-    void ApplyDress(int character, int look, int team);    // one of a character's looks; −1: nobody's
-    void Wear(int skin, int team, const std::string& clothes);    // in a menu; "3;-1;…" by place
-    void SetView(bool isThirdPerson);                      // the own eyes see no clothes
-    void SetHead(bool show);                               // takes off what hangs on the head
+    void ApplyDress(int character, int look, int team);           // one of a character's looks; −1: no look
+    void Wear(int skin, int team, const std::string& clothes);    // for figures in menus; clothes by place: "3;-1;…"
+    void SetView(bool isThirdPerson);                             // in first person the clothes are hidden
+    void SetHead(bool show);                                      // hides everything that hangs on the head
 
-    // Poison around it, as long as there is none yet. It belongs to the avatar with this network id.
+    // Puts a cloud of poison around the figure, unless there is one. `killer` is the network id of the avatar to blame.
     Ref<AttachedDangerZone> zone;
     bool SetGas(const Asset<Template>& gas, float delay, bool slowMo, int killer);
     void DestroyZone();

@@ -29,7 +29,7 @@ void FPSCamera::start() {
 void FPSCamera::lateUpdate() {
     bool sees = cameraComp->isLive();
     playerView->setEnabled(sees && !_ps->view3face);
-    // Whoever aims wants his target nearer, not so much his gun.
+    // Aiming brings the target nearer, but the gun only a little.
     playerView->fieldOfView = lerp(cameraComp->fieldOfView, _ps->fieldOfView, 0.5f);
     if (_au) _au->setEnabled(sees);
 
@@ -37,7 +37,7 @@ void FPSCamera::lateUpdate() {
     if (_ps->aimMode()) {
         bob = Vector3(0);
     } else if (_ps->grounded && glm::dot(way, way) > 0.1f) {
-        constexpr float steps = 60;    // the amplitudes are for so many frames a second
+        constexpr float steps = 60;    // frames a second for which the amplitudes are meant
         Vector3 swing(std::sin(gameTime() * bobFreq.x), std::sin(gameTime() * bobFreq.y), 0);
         bob += swing * bobAmp * bobScale * (frameTime() * steps);
     } else {

@@ -1,12 +1,16 @@
 #include "game/player/HidePlace.h"
 
 #include "engine/animation/ClipPlayer.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/World.h"
+#include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/player/Hiding.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
+#include "game/weapons/PlacedDevice.h"
 #include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
@@ -32,7 +36,7 @@ void HidePlace::describe(Describe<HidePlace>& place) {
 
 int HidePlace::id() const { return get<ItemPropsScript>()->id; }
 
-// Whoever hides stands where the place has its eyes, so there is nothing to keep, and late joiners know it, too.
+// A hidden avatar stands at the seat of its place. So late joiners find the avatar inside without any message.
 Ref<PlayerScript> HidePlace::player(const PlayerScript* besides) const {
     if (!Tess::BCS) return {};
     for (const PlayerInfo& row : Tess::BCS->playersInfo) {
@@ -48,8 +52,24 @@ bool HidePlace::seats(Vector3 position) const {
     return CameraPOS && glm::distance(position, CameraPOS->transform().position()) < reach;
 }
 
-bool HidePlace::isAt(Vector3 position) {
-    return std::ranges::any_of(world().all<HidePlace>(), [&](const Ref<HidePlace>& place) { return place->seats(position); });
+Ref<HidePlace> HidePlace::at(Vector3 seat) {
+    for (const Ref<HidePlace>& place : world().all<HidePlace>()) {
+        if (place->seats(seat)) return place;
+    }
+    return {};
+}
+
+const Transform& HidePlace::exit() const { return (exitTransform ? exitTransform : CameraPOS)->transform(); }
+
+void HidePlace::clearExit() const {
+    constexpr float body = 0.5f, knees = 0.5f, chest = 1.4f;    // radius and heights in metres
+    for (const float height : {knees, chest}) {
+        for (const Ref<Collider>& part :
+             physics::overlapSphere(exit().position() + up * height, body, GameLayerMask::items)) {
+            Object* thing = part ? &part->object().root() : nullptr;
+            if (thing && thing->get<PlacedDevice>() && thing->get<Pawn>()) thing->send("Remove");
+        }
+    }
 }
 
 void HidePlace::Activate(const Ref<Pawn>& user) {
@@ -65,7 +85,8 @@ void HidePlace::Activate(const Ref<Pawn>& user) {
 
 void HidePlace::ChangeItemState(int state) {
     static const Name opens = "open", closes = "close";
-    if (std::exchange(get<ItemPropsScript>()->state, state) != state && animation) animation->play(state == open ? opens : closes);
+    if (std::exchange(get<ItemPropsScript>()->state, state) != state && animation)
+        animation->play(state == open ? opens : closes);
 }
 
 float HidePlace::Clamp(float yaw) const {

@@ -8,28 +8,30 @@ namespace tess {
 class ClipPlayer;
 class PlayerScript;
 
-// A locker that one of the people can climb into. Zombies open and shut it while it is empty, and a blow on it strikes
-// whoever sits inside.
+// A locker in which one of the people can hide. Zombies open and shut an empty locker. A blow on the locker strikes the
+// avatar inside.
 class HidePlace : public Component {
     COMPONENT(HidePlace, Component)
 
 public:
     enum State { closed, open };
 
-    Ref<Object> CameraPOS;        // where the avatar sits, and looks from
-    Ref<Object> exitTransform;    // where it stands afterwards; none: there, too
+    Ref<Object> CameraPOS;        // seat and eyes of the avatar inside
+    Ref<Object> exitTransform;    // place after leaving; none: the same as the seat
     Ref<ClipPlayer> animation;    // of the door: "open" and "close"
     Asset<AudioClip> lockedSound;
-    bool lockedExit = false;                                                   // nobody gets out
-    float minimumY = -30, maximumY = 30, minimumX = -30, maximumX = 30;    // how far one sees from inside, in degrees
+    bool lockedExit = false;                                               // true: the avatar inside can't leave
+    float minimumY = -30, maximumY = 30, minimumX = -30, maximumX = 30;    // degrees that the avatar inside can turn
 
     int id() const;
-    Ref<PlayerScript> player(const PlayerScript* besides = nullptr) const;    // who is inside
-    static bool isAt(Vector3 position);                                       // one can sit there
+    Ref<PlayerScript> player(const PlayerScript* besides = nullptr) const;    // the avatar inside, or none
+    static Ref<HidePlace> at(Vector3 seat);                                   // none: no hiding place has its seat there
     void Activate(const Ref<Pawn>& user);
     void ChangeItemState(int state);
     void SetLockedExit(bool locked) { lockedExit = locked; }
     float Clamp(float yaw) const;
+    const Transform& exit() const;
+    void clearExit() const;    // removes turrets that stand there and belong to this client
 
 private:
     bool seats(Vector3 position) const;

@@ -68,6 +68,8 @@ void Hiding::enter(HidePlace& place) {
 }
 
 void Hiding::leave() {
+    const Vector3 seat = avatar_->runsHere() ? avatar_->transform().position() : avatar_->correctPlayerPos;
+    if (const Ref<HidePlace> left = HidePlace::at(seat)) left->clearExit();
     avatar_->isHide = false;
     avatar_->SetView(avatar_->view3face);
     if (!avatar_->dead) avatar_->object().setLayer(avatar_->isOwn() ? GameLayer::ThisPlayer : GameLayer::Player);
@@ -75,8 +77,7 @@ void Hiding::leave() {
     if (!place) return;
     if (!place->player(avatar_.get())) Tess::WHS->hub->ChangeItemState(place->id(), HidePlace::open);
     if (avatar_->dead) return;
-    const Transform& exit = (place->exitTransform ? place->exitTransform : place->CameraPOS)->transform();
-    avatar_->transform().setPose(exit.position(), exit.rotation());
+    avatar_->transform().setPose(place->exit().position(), place->exit().rotation());
     if (avatar_->chosenFastInventar >= 0)
         avatar_->ChoseFastInventar(avatar_->chosenFastInventar);
     else
@@ -89,7 +90,7 @@ Ref<HidePlace> Hiding::forgetPlace() {
     return std::exchange(hidePlaceScript, nullptr);
 }
 
-// Of two who climb in at the same moment one has to leave.
+// Two avatars can climb in at the same moment. The one with the higher network id has to leave.
 bool Hiding::isSecond() const {
     const Ref<PlayerScript> other = hidePlaceScript->player(avatar_.get());
     return other && other->onlineId < avatar_->onlineId;
@@ -97,7 +98,7 @@ bool Hiding::isSecond() const {
 
 void Hiding::update() {
     if (!hidePlaceScript) return;
-    if (!avatar_->isHide) {    // it has begun a new life elsewhere
+    if (!avatar_->isHide) {    // the avatar has begun a new life elsewhere
         forgetPlace();
         return;
     }

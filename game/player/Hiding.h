@@ -7,7 +7,7 @@ namespace tess {
 class HidePlace;
 class PlayerScript;
 
-// Takes an avatar into hiding places and out of them again. Nobody sees it there, and a blow drives it out.
+// Takes an avatar into hiding places and out of them again. A hidden avatar can't be seen, and a blow drives it out.
 class Hiding : public Component {
     COMPONENT(Hiding, Component)
 
@@ -28,8 +28,8 @@ private:
 
     Ref<PlayerScript> avatar_;
     Ref<HidePlace> hidePlaceScript;    // on the client that runs the avatar
-    int health_ = 0;                   // a frame ago
-    float hiddenAt_ = 0;               // the press that led it in doesn't lead it out
+    int health_ = 0;                   // the avatar's health a frame ago
+    float hiddenAt_ = 0;               // game time, so that one press doesn't lead in and out
 };
 
 }

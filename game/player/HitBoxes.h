@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Gives the figure beside it what shots meet: a box for each joint of its model.
+// Gives the figure on the same object a collider for each joint of its model, for shots to hit.
 class HitBoxes : public Component {
     COMPONENT(HitBoxes, Component)
 

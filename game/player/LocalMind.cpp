@@ -70,7 +70,7 @@ void LocalMind::look(Controls& controls) {
     if (!input::touches().empty()) aimsByMouse_ = false;
 }
 
-// Nobody steps aside while he sprints.
+// A sprinting avatar runs straight ahead.
 void LocalMind::walk(Controls& controls) const {
     static const Name fire3 = "Fire3", horizontal = "Horizontal", vertical = "Vertical";
     constexpr float idle = 0.02f;
@@ -93,8 +93,8 @@ void LocalMind::chooseWeapon() {
         avatar_->setAimMode(!avatar_->aimMode());
 }
 
-// The use key works on what the player looks at, when it is near, or else takes the weapon at his feet: fingers have one button
-// for both.
+// The use key works on the thing in the middle of the view when that is near, or else takes the weapon at the avatar's feet:
+// fingers have one button for both.
 void LocalMind::use() {
     const Use use = avatar_->isHide ? Use() : useInView();
     if (use.of)
@@ -113,7 +113,7 @@ const char* LocalMind::nameOf(const Use& use) const {
     return avatar_->team == 1 && use.of->get<HidePlace>() ? "Hide" : "Open";
 }
 
-// One looks at the people in it as well, or through it.
+// The vehicle under the crosshair: passengers and gaps in its body count as the vehicle.
 Ref<Object> LocalMind::vehicleIn(const Ray& look, const std::optional<RayHit>& seen) const {
     constexpr float around = 0.8f;
     const bool isBehindSomething = seen && seen->distance < reachOfVehicles &&

@@ -9,7 +9,7 @@ namespace tess {
 class PlayerScript;
 struct RayHit;
 
-// The local player: his keys and fingers, and the help with aiming that fingers get.
+// The mind of the local player: reads keys and fingers, and helps fingers to aim.
 class LocalMind : public Mind {
     COMPONENT(LocalMind, Mind)
 

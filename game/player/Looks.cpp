@@ -120,7 +120,8 @@ void Looks::ShowName(bool show) {
 void Looks::showNameAndRank() {
     if (Ref<TextMesh> plate = textGO ? textGO->getBelow<TextMesh>(true) : nullptr) plate->text = avatar_->playerName;
     const int ranks = static_cast<int>(Tess::RM().RankTex.size());
-    if (rankPlane && ranks > 0) rankPlane->setMaterial(Tess::RM().ligaMatForRating(std::clamp(avatar_->level, 0, ranks - 1)));
+    if (rankPlane && ranks > 0)
+        rankPlane->setMaterial(Tess::RM().ligaMatForRating(std::clamp(avatar_->level, 0, ranks - 1)));
 }
 
 // The badges come with the menus' pictures, which may arrive after the avatar.

@@ -8,7 +8,7 @@ class DressScript;
 class PlayerScript;
 class Renderer;
 
-// What all players see of an avatar: skin, clothes, name plate, rank, outline, and its corpse.
+// The looks of an avatar for all players: skin, clothes, name plate, rank, outline, and its corpse.
 class Looks : public Component {
     COMPONENT(Looks, Component)
 
@@ -22,7 +22,7 @@ public:
     int person = 0;               // account number; decides the colours of the standard skin
 
     void PlayerDressSkin(int skin, const std::string& clothes, bool always);
-    void dressAgain();           // after a change of team; nothing before the avatar was dressed for the first time
+    void dressAgain();    // after a change of team; nothing before the avatar was dressed for the first time
     bool isDressed() const { return isDressed_; }
     std::string dress() const;    // for DressScript::DressSkin
     int wearer() const;

@@ -9,7 +9,7 @@ class OrbitCamera : public Component {
     COMPONENT(OrbitCamera, Component)
 
 public:
-    Ref<Object> target;    // none: a point in front of it
+    Ref<Object> target;    // none: a point in front of the camera
     Vector3 targetOffset{0};
     float distance = 5, maxDistance = 20, minDistance = 0.6f;
     float xSpeed = 200, ySpeed = 200;

@@ -23,7 +23,7 @@ namespace tess {
 
 namespace {
 
-constexpr float blindness = 20;    // seconds that a flash lasts
+constexpr float blindness = 20;    // seconds of blindness after a flash
 constexpr Color waterColor{0, 0.4f, 0.7f, 0.6f};
 constexpr float waterDensity = 0.08f;
 
@@ -46,7 +46,7 @@ void PlayerEyes::blind(Vector3 flash) {
     if (seesPoint(*avatar_->cameraComp, flash)) blindUntil_ = gameTime() + blindness;
 }
 
-// The air has the colour of the water while the eyes are in it.
+// Under water the fog has the colour of the water.
 void PlayerEyes::lateUpdate() {
     if (avatar_->view3face && !avatar_->dead) hideBody();
     if (!Tess::WHS) return;
@@ -60,7 +60,7 @@ void PlayerEyes::lateUpdate() {
     air.fogDensity = isUnderwater() ? waterDensity : air_.density;
 }
 
-// With its back to a wall the camera comes so near that it would look into the head.
+// A wall behind the avatar can push the camera into the head, so the body is hidden then.
 void PlayerEyes::hideBody() {
     const Ref<Renderer> skin = avatar_->looks->skin;
     if (!skin) return;
@@ -86,7 +86,7 @@ std::vector<PlayerEyes::Veil> PlayerEyes::veils() const {
     return veils;
 }
 
-// The view of the dead
+// The view of a dead player
 
 void PlayerEyes::watch() {
     const Controls& controls = avatar_->controls;

@@ -8,8 +8,8 @@ namespace tess {
 class PlayerScript;
 class Texture;
 
-// What the local player sees through his avatar: water, pain and flashes over the picture, and somebody else's way while he is
-// dead. Only the own avatar has it.
+// The local player's view through his own avatar: veils of water, pain and flashes over the picture, and after his death the
+// view of another avatar. Only the own avatar has this component.
 class PlayerEyes : public Component {
     COMPONENT(PlayerEyes, Component)
 
@@ -18,11 +18,11 @@ public:
         Asset<Texture> texture;
         Color color;
     };
-    std::vector<Veil> veils() const;    // lie over the picture, the first one at the back
-    void blind(Vector3 flash);          // when he looks at it
-    void watch();    // a frame of a dead avatar: he looks around, and Fire1 takes him to the next one alive
+    std::vector<Veil> veils() const;    // layers over the picture, the first one at the back
+    void blind(Vector3 flash);          // only if the flash is in view
+    void watch();    // runs a frame of a dead avatar: the player looks around, and Fire1 leads to the next living avatar
     void stopFollowing() { followed_ = catcher_ = {}; }
-    void showCatcher(const Ref<PlayerScript>& zombie);    // once the avatar has fallen
+    void showCatcher(const Ref<PlayerScript>& zombie);    // followed once the own avatar has fallen
 
 protected:
     void created() override;
@@ -38,12 +38,12 @@ private:
 
     Ref<PlayerScript> avatar_, followed_, catcher_;
     float blindUntil_ = 0;               // game time
-    CubePhys matter_ = CubePhys::air;    // that the eyes are in
+    CubePhys matter_ = CubePhys::air;    // around the eyes
     struct Air {
         bool fog = false;
         Color color;
         float density = 0;
-    } air_;    // of the map
+    } air_;    // fog of the map without water
 };
 
 }

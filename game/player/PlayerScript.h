@@ -61,7 +61,7 @@ public:
     void SendSetTeam(int team, bool respawn, bool alphaZombie, bool sourceTeamToo, bool super);
     void SendChangeBossFlags(bool invulnerable, bool super);
 
-    // Its state, four times a second
+    // State for the copies, four times a second
     void stream(ViewStream& stream, const CallInfo& info) override;
     Vector3 correctPlayerPos{-10000, -10000, 0};    // of a copy: the last streamed position
     bool showPanic = false;
@@ -203,6 +203,7 @@ private:
     movement::Heading heading_;
     bool freezed = false;
     int _jumpStep = 0, _lastInputCode = 0;
+    float nextTurnCall_ = 0;    // game time
     float nextFallReport_ = 0;
     float nextJump = 0, nextControl = 0, nextStepTime = 0, slowMoveDelay = 0;
 

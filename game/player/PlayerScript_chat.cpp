@@ -6,16 +6,16 @@
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 
-// A player speaks through his own avatar; each client keeps out those who flood.
+// Chat lines travel through the speaker's avatar. Each client drops the lines of members who flood the chat.
 namespace tess {
 
 namespace {
 
-constexpr float pause = 2;    // seconds between lines that don't count as a flood
+constexpr float pause = 2;    // seconds between two lines that are no flood
 constexpr int linesAtOnce = 3;
 constexpr size_t longestLine = 500;    // bytes
 
-// "FF8000", or nothing for who is on no side.
+// A colour as "FF8000"; empty for players without a team.
 std::string teamColorCode(int team) {
     if (!Tess::BCS || team < 0 || static_cast<size_t>(team) >= Tess::BCS->teamColor.size()) return "";
     return GameUtils::HexColor(Tess::BCS->teamColor[team]);
@@ -41,7 +41,7 @@ void PlayerScript::ChatTeamMessage(const std::string& message, int toTeam) {
     if (!message.empty() && realtime().room()) view()->call("_ChatTeamMessage", To::all, message, toTeam);
 }
 
-// The name has the colour of the player's side.
+// Paints the speaker's name in the colour of his team.
 void PlayerScript::_ChatMessage(const std::string& message, const CallInfo& info) {
     if (!chatFilter(info)) return;
     const std::string color = teamColorCode(team);

@@ -3,9 +3,11 @@
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/Object.h"
+#include "game/catalogue/CharacterParamsObj.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/footing.h"
 #include "game/rules/Battle.h"
 #include "game/weapons/Mind.h"
 #include "game/world/WorldHolderScript.h"
@@ -68,24 +70,17 @@ void PlayerScript::extrapolate(CubePhys floor) {
     else if (flies)
         moveDir.y += gravity() * frameTime();
 
-    float age = gameTime() - lastUpdateTime;
-    if (age >= window) return;
+    if (gameTime() - lastUpdateTime >= window) return;
     heading_.pass(frameTime());
     correctPlayerRot = rotationFromAngles({0, heading_.yaw(), 0});
-    Vector3 way = movement::glide(transform().position(), correctPlayerPos, correctPlayerRot * moveDir, frameTime());
-    Vector3 target = transform().position() + way;
-    float worldSize = Tess::WHS ? static_cast<float>(Tess::WHS->sizeX + Tess::WHS->sizeY + Tess::WHS->sizeZ) : 0;
-    if (glm::length(way) > 2 * runSpeed || (worldSize > 0 && glm::length(target) > worldSize)) {
+    const Vector3 step = footing::step(correctPlayerPos, correctPlayerRot * moveDir * frameTime(), grounded);
+    const Vector3 way = movement::glide(transform().position(), correctPlayerPos, step, frameTime());
+    const Vector3 target = transform().position() + way;
+    const float worldSize = Tess::WHS ? static_cast<float>(Tess::WHS->sizeX + Tess::WHS->sizeY + Tess::WHS->sizeZ) : 0;
+    if (glm::length(way) > 2 * runSpeed || (worldSize > 0 && glm::length(target) > worldSize))
         Ghetto();
-        return;
-    }
-    if (!dead && controller && (age >= window / 4 || way.y < 0)) {
-        controller->move(way);
-        grounded = controller->isGrounded();
-        if (flies && grounded) correctPlayerPos.y = transform().position().y;    // it has landed
-    } else {
+    else
         transform().setPosition(target);
-    }
 }
 
 void PlayerScript::Ghetto() {
@@ -94,24 +89,31 @@ void PlayerScript::Ghetto() {
     transform().setPosition(correctPlayerPos);
 }
 
-// The keys of a copy's player, as soon as they change, and where he looks.
+// The owner's client sends changed keys and the heading at once.
 void PlayerScript::_RcvInput(int code, const CallInfo&) {
     controls.forward = code & 1;
     controls.backward = code & 2;
     controls.left = code & 4;
     controls.right = code & 8;
     controls.jump = code & 16;
+    controls.sprint = code & 64;
     heading_.correct(movement::headingIn(code));
     const int changed = std::exchange(_lastInputCode, code) ^ code;
+    const CharacterParamsObj* character = characterParams();
+    const size_t form = isZombie() ? 0 : 1;
+    auto usual = [&](List<float> CharacterParamsObj::*speeds, float otherwise) {
+        return character && form < (character->*speeds).size() ? (character->*speeds)[form] : otherwise;
+    };
     if (grounded && changed & code & 16) {
         if (animator) animator->setTrigger("IsJump");
-        moveDir.y = jumpSpeed;
+        moveDir.y = usual(&CharacterParamsObj::jump, jumpSpeed);
         grounded = false;
     }
-    if (!(changed & 15)) return;    // he goes on as fast as he was
-    float strafe = playerConfig ? playerConfig->strafeSpeed : 4;
-    float ahead = controls.forward ? runSpeed : controls.backward ? -runSpeed : 0;
-    float aside = controls.left ? -strafe : controls.right ? strafe : 0;
+    if (!(changed & (15 | 64))) return;    // the copy keeps its speed
+    const float run = usual(&CharacterParamsObj::speed, runSpeed) * (controls.sprint ? movement::sprintFactor : 1);
+    const float strafe = playerConfig ? playerConfig->strafeSpeed : 4;
+    const float ahead = controls.forward ? run : controls.backward ? -run : 0;
+    const float aside = controls.left ? -strafe : controls.right ? strafe : 0;
     moveDir = {aside, moveDir.y, ahead};
 }
 
@@ -130,13 +132,14 @@ void PlayerScript::LocalUpdate() {
     PhyUpdate();
 }
 
-// Also a turn that nobody could foresee.
+// Tells changed keys at once, and a turn that copies can't foresee within a moment: a flick of the view costs two calls.
 void PlayerScript::tellInput() {
-    constexpr float flick = 30;    // degrees
+    constexpr float flick = 30, pause = 0.1f;    // degrees, seconds
     const int code = movement::inputCode(controls);
     heading_.pass(frameTime());
-    const bool flicks = std::abs(angleDifference(heading_.yaw(), rotationX)) > flick;
+    const bool flicks = gameTime() >= nextTurnCall_ && std::abs(angleDifference(heading_.yaw(), rotationX)) > flick;
     if (code == std::exchange(_lastInputCode, code) && !flicks) return;
+    nextTurnCall_ = gameTime() + pause;
     heading_.correct(rotationX);
     if (Ref<NetworkView> network = view()) network->call("_RcvInput", To::others, movement::withHeading(code, rotationX));
 }

@@ -20,7 +20,7 @@ namespace tess {
 
 namespace {
 
-constexpr float usualRevivalTime = 5, revivalTimeOfVIP = 15;
+constexpr float usualRevivalTime = 5, longestOfVIP = 15;
 
 }
 
@@ -28,7 +28,7 @@ float PlayerScript::revivalTime() const {
     const CharacterParamsObj* character = characterParams();
     float base = character ? character->revivalTime : usualRevivalTime;
     if (Tess::BCS && Tess::BCS->gameMode == GameMode::cooperative)
-        return Tess::GPS && Tess::GPS->isVIP() ? revivalTimeOfVIP : base;
+        return Tess::GPS && Tess::GPS->isVIP() ? std::min(base, longestOfVIP) : base;
     if (Tess::GPS && Tess::GPS->timeZombieResp >= 1) base = static_cast<float>(Tess::GPS->timeZombieResp);
     return base - base * characterConf[CardsParamObj::TypeBuffs::RespawnTime];
 }

@@ -26,10 +26,9 @@ namespace {
 
 using Kind = CardsParamObj::TypeBuffs;
 
-constexpr float liftOfStep = 0.06f;     // metres in a frame that can't be a slope
-constexpr float eyesFollow = 14;        // a second
-constexpr float crouchSpeed = 6;        // metres a second
-constexpr float sprintFactor = 1.6f;    // of the run speed
+constexpr float liftOfStep = 0.06f;    // metres in a frame that can't be a slope
+constexpr float eyesFollow = 14;       // a second
+constexpr float crouchSpeed = 6;       // metres a second
 
 }
 
@@ -46,13 +45,17 @@ movement::Speeds PlayerScript::speeds() const {
 
 void PlayerScript::move() {
     runSpeed = characterConf[slowMoveDelay > gameTime() ? Kind::SlowMoSpeed : Kind::AddSpeed];
-    sprintSpeed = runSpeed * sprintFactor;
+    sprintSpeed = runSpeed * movement::sprintFactor;
     typePhys = cubeAt(0.5f);
     bool walks = typePhys == CubePhys::air || typePhys == CubePhys::solid;
     const bool stands = controller && glm::length(controller->velocity()) < 0.1f;
     if (walks || (stands && movement::slides(typePhys))) tryJump();
     moveDir = movement::steer({typePhys, grounded, paused, moveDir, stands, aimMode()}, controls, speeds(), gravity(),
                               frameTime());
+    // A swimmer floats at the surface. At a shore he keeps his speed, which lifts him out of the water.
+    constexpr float surface = 0.75f;    // metres above the feet
+    const bool isAtSurface = typePhys == CubePhys::water && cubeAt(surface) == CubePhys::air;
+    if (isAtSurface && !controller->flags().sides) moveDir.y = std::min(moveDir.y, 0.f);
     setStance(walks ? getHeight() : config().height);
 
     currentTypePhysFloor = floorType();
@@ -79,7 +82,7 @@ void PlayerScript::tryJump() {
     if (animator) animator->setTrigger("IsJump");
 }
 
-// The capsule, and the eyes in it: they go down and up in a moment.
+// Sets the height of the capsule. The eyes follow within a moment.
 void PlayerScript::setStance(float height) {
     if (!controller) return;
     controller->setHeight(height);
@@ -95,7 +98,7 @@ void PlayerScript::PhyUpdate() {
     const Vector3 before = transform().position();
     const bool stood = grounded;
     const bool falls = typePhys == CubePhys::air || typePhys == CubePhys::solid;
-    // The mean speed of the frame, so that a jump is as high at any frame rate.
+    // Moves with the mean speed of the frame, so that a jump has the same height at any frame rate.
     Vector3 way = moveDir;
     if (falls && !grounded) way.y += 0.5f * gravity() * frameTime();
     MoveFlags flags = controller->move(transform().directionToWorld(way) * frameTime());
@@ -166,7 +169,7 @@ void PlayerScript::_Freeze(float seconds, const CallInfo& info) {
     constexpr float longestFreeze = 10;
     if (!(seconds > 0 && seconds <= longestFreeze) || !mayFreeze(*this, seconds, info)) return;
     if (runsHere()) {
-        cancel("UnFreeze");    // of an earlier one
+        cancel("UnFreeze");    // of an earlier freeze
         invoke("UnFreeze", seconds);
     }
     freezed = true;

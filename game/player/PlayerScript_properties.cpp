@@ -129,6 +129,7 @@ void PlayerScript::ReadSynhronizePlayer(const Table& changes) {
     read("@score", Score);
     read("@hp", health);
     read("@Mhp", maxHealth);
+    if (news.contains("@hp")) wounds->toldHealth();
     ChangeBossFlags(all["@Inv"].as(invulnerable), all["@sp"].as(super));
     ConvertCardsToValue();
 }
@@ -149,7 +150,7 @@ void PlayerScript::SetTeam(int newTeam, bool resp) {
         maxHealth = who->properties["@Mhp"].as<int>(0);
         health = who->properties["@hp"].as(health);
         _playerConfig = isZombie() && zombieConfig ? zombieConfig : playerConfig;
-        ChangeWeapon(currentWeapon, currentWeaponSkin);    // it may have become a claw
+        ChangeWeapon(currentWeapon, currentWeaponSkin);    // a new zombie holds claws instead of its blade
         return;
     }
     if (isOwn()) {

@@ -10,7 +10,7 @@
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/weapons/WeaponWorld.h"
 
-// The dead, and those who only watch.
+// Dead avatars, and avatars of players who only watch.
 namespace tess {
 
 void PlayerScript::DeadUpdate() {

@@ -6,7 +6,9 @@
 #include "game/player/HidePlace.h"
 #include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/Wounds.h"
 #include "game/player/avatarRecord.h"
+#include "game/player/footing.h"
 #include "game/rules/Battle.h"
 
 namespace tess {
@@ -53,11 +55,12 @@ void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
     }
     lastUpdateTime = gameTime();
     if (record.dead && !dead) {
-        looks->BecomeDead();    // only a respawn brings it back
+        looks->BecomeDead();    // only a respawn ends this
         dead = true;
     }
+    if (dead && !record.dead) wounds->toldAlive(record.position);
     // A streamed "hides" counts only if there is a hiding place at that position.
-    const bool wasHidden = std::exchange(isHide, record.hides && HidePlace::isAt(record.position));
+    const bool wasHidden = std::exchange(isHide, record.hides && HidePlace::at(record.position));
     if (wasHidden && !isHide && !dead) {
         object().setLayer(GameLayer::Player);
         SetView(view3face);
@@ -72,6 +75,8 @@ void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
         looks->ShowName(false);
     }
     correctPlayerPos = record.position;
+    constexpr float rises = 1, near = 0.15f;    // metres a second, metres
+    grounded = record.velocity.y < rises && footing::groundBelow(record.position, near);
     correctPlayerRot = record.rotation;
     heading_.tell(anglesOf(record.rotation).y);
     const Vector2 pace(record.velocity.x, record.velocity.z);

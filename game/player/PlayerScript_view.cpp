@@ -9,7 +9,7 @@
 
 #include <algorithm>
 
-// Where an avatar looks, and what its player sees.
+// View direction, first and third person, flashes.
 namespace tess {
 
 void PlayerScript::look() {

@@ -10,9 +10,9 @@ namespace tess {
 namespace {
 
 constexpr LayerMask walls = 511;
-constexpr float gap = 0.5f;            // to a wall behind it
-constexpr float halfPicture = 0.2f;    // of what the camera shows right in front of it, with a margin
-constexpr float returnSpeed = 4;       // metres a second, once there is room again
+constexpr float gap = 0.5f;            // metres between the camera and a wall behind it
+constexpr float halfPicture = 0.2f;    // half width of the camera's near plane in metres, with a margin
+constexpr float returnSpeed = 4;       // metres a second back to the wanted place
 
 }
 
@@ -53,7 +53,7 @@ void SmoothFollow::lateUpdate() {
     transform().setLocalPosition(direction * distance_);
 }
 
-// A wall beside the way counts, too: the corners of the picture would look into it.
+// Also keeps the corners of the picture out of walls beside the camera.
 float SmoothFollow::roomFor(Vector3 from, Quaternion view, Vector3 direction, float wanted) {
     float room = wanted;
     if (auto hit = physics::raycast(from, direction, wanted + gap, walls)) room = std::min(room, hit->distance - gap);

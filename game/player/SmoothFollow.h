@@ -4,19 +4,19 @@
 
 namespace tess {
 
-// Keeps an avatar's camera where it is wanted: in the eyes, or behind the shoulder and never behind a wall.
+// Keeps an avatar's camera at the eyes, or behind the shoulder and in front of walls.
 class SmoothFollow : public Component {
     COMPONENT(SmoothFollow, Component)
 
 public:
-    Vector3 mustCamPos{0};    // seen from the mount above the camera
+    Vector3 mustCamPos{0};    // wanted position in the frame of the camera's parent
     void SetPosition(Vector3 position) { mustCamPos = position; }
 
-    // Glues it to something else.
+    // Moves the camera along with another object.
     void SetTemporaryTransform(const Ref<Object>& other);
     void UnsetTemporaryTransform();
 
-    // How far a camera may stand behind that point, in a picture that is turned so.
+    // Distance that a camera with this rotation can stand behind a point without looking into a wall.
     static float roomBehind(Vector3 target, Quaternion view, float wanted) {
         return roomFor(target, view, -(view * forward), wanted);
     }

@@ -7,7 +7,7 @@ namespace tess {
 class Camera;
 class CharacterController;
 
-// Flies through a battle and only watches.
+// The camera of a member who only watches: flies through the battle.
 class Spectator : public Component {
     COMPONENT(Spectator, Component)
 

@@ -6,12 +6,12 @@
 
 namespace tess {
 
-// On a part of an avatar whose colour tells the team.
+// Colours a part of an avatar by its team.
 class TeamDress : public Component {
     COMPONENT(TeamDress, Component)
 
 public:
-    List<Asset<Material>> mat;    // by team; the first one is what the part has anyway
+    List<Asset<Material>> mat;    // by team; the first one is the part's usual material
 
 protected:
     void start() override;

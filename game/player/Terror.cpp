@@ -105,12 +105,12 @@ void Terror::sense() {
             }
         }
     }
-    if (prey.empty() && !marks_) return;    // the marks of others stay
+    if (prey.empty() && !marks_) return;    // don't clear marks that this avatar hasn't set
     marks_ = !prey.empty();
     tellBattle(&BattleListener::placesMarked, prey);
 }
 
-// Who keeps still in a hiding place is found from near only.
+// A hidden avatar is found from near only.
 Ref<PlayerScript> Terror::findNearestPlayer() const {
     constexpr float reachOfHidden = 15;
     Ref<PlayerScript> nearest;

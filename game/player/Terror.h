@@ -9,14 +9,14 @@ class AudioSource;
 class HideConfigObject;
 class PlayerScript;
 
-// What people and zombies feel of each other. Panic grows in people while zombies live, slower in a hiding place; who can
-// bear no more is seen through walls until he has calmed down. The own player hears his heart and his breath.
+// The panic of people in an infection. It grows while zombies live, slower in a hiding place. At its peak zombies see the
+// avatar through walls until the panic is over. The own player hears heart and breath.
 class Terror : public Component {
     COMPONENT(Terror, Component)
 
 public:
     Asset<AudioClip> heartBeat, breath;
-    float panic() const { return panic_; }    // 0 to 1; of an avatar that runs here
+    float panic() const { return panic_; }    // 0 to 1, on the client that runs the avatar
 
 protected:
     void created() override;
@@ -33,7 +33,7 @@ private:
     Ref<PlayerScript> avatar_;
     Ref<AudioSource> heart_, lungs_;
     float panic_ = 0;
-    float nextWarning_ = 0;    // to others, and to the own player
+    float nextWarning_ = 0;    // game time of the next warning
     bool marks_ = false;
 };
 

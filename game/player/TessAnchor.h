@@ -11,12 +11,12 @@ class TessAnchor : public Component {
 public:
     enum class Side { BottomLeft, Left, TopLeft, Top, TopRight, Right, BottomRight, Bottom, Center };
     Side side = Side::Center;
-    bool runOnlyOnce = true;      // and again when the screen changes
+    bool runOnlyOnce = true;      // false: in each frame; a change of the screen always counts
     Vector2 relativeOffset{0};    // in widths and heights of the screen
     Vector2 pixelOffset{0};       // in units
 
     void ScreenSizeChanged() { setEnabled(true); }
-    static Vector2 placeOf(Side side, Vector2 screen);    // from the middle
+    static Vector2 placeOf(Side side, Vector2 screen);    // from the middle of the screen
 
 protected:
     void created() override;

@@ -8,7 +8,7 @@
 
 namespace tess {
 
-// One control of the battle. The buttons on the screen press it; a native one also follows the real keyboard.
+// One control of the battle. Buttons on the screen press it. A native control also follows the keyboard.
 struct TessKeyInput {
     Name axis;
     Key key = Key::None;
@@ -17,7 +17,7 @@ struct TessKeyInput {
     float time = 0;    // gameTime() of the last change
 };
 
-// Asks for keys, buttons and axes as if there were a keyboard, whatever the player has in his hands.
+// Keys, buttons and axes of the battle, the same for keyboard, mouse and fingers.
 class TessInput {
 public:
     static void Press(Name axis, bool down);
@@ -30,7 +30,7 @@ public:
     static bool GetButtonDown(Name name);
     // Also "Horizontal" and "Vertical" of the stick, "Mouse X" and "Mouse Y" of the finger that looks around.
     static float GetAxis(Name axis);
-    static bool isStickOverRim();    // pushed forward past the edge of its base, which is how fingers sprint
+    static bool isStickOverRim();              // stick pushed forward past the edge of its base, which makes fingers sprint
     static bool ScreenTap(Vector2& tapPos);    // pixels
     static bool ScreenTouch();
 

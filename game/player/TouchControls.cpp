@@ -27,7 +27,7 @@ void TouchControls::start() {
 void TouchControls::update() {
     if (!input::touches().empty()) controls->setActive(true);
     const bool isInMenu = (Tess::OH && Tess::OH->isMenu()) || ModalPanel::currentDialog();
-    const bool isCovered = isInMenu || isRoundOver_ || TessInput::GetKey(Key::Tab);    // the key of the table
+    const bool isCovered = isInMenu || isRoundOver_ || TessInput::GetKey(Key::Tab);    // shows the players' table
     get<Panel>()->setAlpha(isCovered ? 0 : 1);
     Ref<TouchStick> stick = Tess::BCS && Tess::BCS->tc ? Tess::BCS->tc->stick(TessInput::STICK_WALK) : nullptr;
     if (!controls->isActive() || !stick) return;

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// What fingers play with: it is there as soon as one has touched the screen, and shows the walking stick where that is.
+// Shows the touch controls after the first touch, and draws the walking stick at its place.
 class TouchControls : public BattleListener {
     COMPONENT(TouchControls, BattleListener)
 
@@ -22,7 +22,7 @@ protected:
 
 private:
     static void place(const Ref<Widget>& widget, Vector2 middle, float size);
-    bool isRoundOver_ = false;    // and its results are shown
+    bool isRoundOver_ = false;    // true while the results of the round are shown
 };
 
 }

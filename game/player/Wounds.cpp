@@ -136,16 +136,15 @@ void Wounds::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType, int1
     const bool headshot = killer && isOnHead(height);
     const int16_t taken = damageOf(attack, killer, headshot);
     if (avatar.isZombie() || avatar.bot) stagger(damage);
-    // damageTaken is evidence for the vote. Monsters' hits don't count: between waves players are healed, so they honestly
-    // take more than one life's health.
-    if (killerId > 0 && killerId != avatar.onlineId && !isProtected() && canBe) damageTaken += taken;
+    // Monsters' hits are no evidence: between waves players are healed, so they honestly take more than one life's health.
+    if (killerId > 0 && killerId != avatar.onlineId && !isProtected() && canBe) evidence_.hit(taken);
     if (avatar.isPlayedHere()) {
         if (avatar.isOwn() && Tess::BCS && from != 0) {
             const Vector3 source = unpacked(from);
             tellBattle(&BattleListener::wasHit, Vector3(source.x, height + transform().position().y, source.z));
         }
         suffer(attack, taken, headshot);
-    } else if (damageTaken > mostSurvivable(avatar.team, avatar.super)) {
+    } else if (evidence_.damage() > mostSurvivable(avatar.team, avatar.super)) {
         Die(killerId, pointsForReport, headshot, weaponType, taken);
     }
 }
@@ -199,7 +198,13 @@ void Wounds::regenerate() {
     const float pause = Tess::GPS && Tess::GPS->regeneration > 0 ? Tess::GPS->regeneration : avatar.config().deltaTimeRegen;
     nextTimeRegen = gameTime() + (avatar.bot ? pauseOfBots : pause);
     avatar.AddHealth(1, 0);
-    --damageTaken;
+}
+
+void Wounds::toldHealth() {
+    if (avatar_->runsHere()) return;
+    const int survivable = mostSurvivable(avatar_->team, avatar_->super);
+    const int now = std::clamp(avatar_->health, 0, survivable), full = std::clamp(avatar_->maxHealth, 0, survivable);
+    evidence_.told(std::max(0, full - now), survivable, gameTime());
 }
 
 void Wounds::_SendHealth(int now, const CallInfo&) { avatar_->health = now; }
@@ -225,20 +230,28 @@ void Wounds::Die(int killer, int pointsForIt, bool headshot, int16_t weaponType,
 }
 
 // The owner's report of a death counts at once. Other members' reports count when half of the room has sent one, and only if
-// this client itself has seen more damage than an avatar survives.
+// this client has the evidence. The owner's evidence contains no healing, so a vote that passes elsewhere passes there, too.
 bool Wounds::passesVote(const CallInfo& info) {
-    if (!realtime().room() || (info.sender && info.sender == avatar_->view()->player())) return true;
-    if (!info.sender || damageTaken <= mostSurvivable(avatar_->team, avatar_->super)) return false;
+    if (!info.sender || evidence_.damage() <= mostSurvivable(avatar_->team, avatar_->super)) return false;
     TakenDamageList.insert(info.sender->number());
     if (TakenDamageList.size() * 2 < realtime().players().size()) return false;
     logInfo("Players voted to die");
     return true;
 }
 
+// A changed program may ignore the vote. Its avatar comes back on the other clients when the next life would have begun.
+void Wounds::toldAlive(Vector3 place) {
+    if (gameTime() > avatar_->nextRespawnTime) avatar_->beginLife(place);
+}
+
 void Wounds::_Die(int killerId, int, bool headshot, int16_t weaponType, int16_t damage, const CallInfo& info) {
     PlayerScript& avatar = *avatar_;
-    if (avatar.dead || !passesVote(info)) return;
+    if (avatar.dead) return;
+    const bool isByOwner = !realtime().room() || (info.sender && info.sender == avatar.view()->player());
+    if (!isByOwner && !passesVote(info)) return;
     TakenDamageList.clear();
+    // The owner's client repeats the death in its own name, so that it holds for members without the evidence, too.
+    if (!isByOwner && avatar.runsHere()) return Die(killerId, 0, headshot, weaponType, damage);
     const bool wasArmed = avatar.currentWeapon != -1;
     // Only an avatar that has hit this one in its present life can have killed it.
     const bool isSuicide = killerId == avatar.onlineId;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "game/player/Evidence.h"
 #include "game/rules/DamageMessage.h"
 
 #include <optional>
@@ -29,7 +30,9 @@ public:
     void hasHit();    // shows the own player that he has hit somebody
     void YouKilledMonster(const Ref<Pawn>& monster, int points);
 
-    void forget() { damageTaken = 0; }    // clears the evidence for the vote, at the end and the beginning of a life
+    void forget() { evidence_ = {}; }    // at the end and the beginning of a life
+    void toldHealth();                   // by the properties of a copy's player
+    void toldAlive(Vector3 place);       // by the stream of an avatar that is dead on this client
 
     float painAlpha = 0;              // how red pain makes the player's view, 0 to 1
     float invulnerabilityTime = 0;    // game time until which the avatar's own client ignores hits
@@ -65,7 +68,7 @@ private:
 
     Ref<PlayerScript> avatar_;
     Ref<AudioSource> damageSource_;
-    int damageTaken = 0;              // in this life, as far as this client has seen it
+    Evidence evidence_;               // of this life
     std::set<int> hurtBy_;            // network ids of the avatars that have hit this one in its present life
     std::set<int> TakenDamageList;    // numbers of the members who have reported its death
     std::optional<int> pointFor_;     // the team that gets a point for its last death

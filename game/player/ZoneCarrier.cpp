@@ -15,7 +15,7 @@ void ZoneCarrier::describe(Describe<ZoneCarrier>& carrier) {
         .remote("_DestroyAttachedDangerZone", &ZoneCarrier::_DestroyAttachedDangerZone);
 }
 
-// Late joiners get the call from the buffer, which holds no other one of an avatar.
+// Late joiners get this call from the room's buffer. It is the only buffered call of an avatar.
 void ZoneCarrier::InstantiateAttachedDangerZone(int16_t index, float delay, bool slowMo, bool attached) {
     if (get<DressScript>()->zone) return;
     get<NetworkView>()->call("_InstantiateAttachedDangerZone", To::allBuffered, index, static_cast<int16_t>(delay * 1000),
@@ -33,8 +33,8 @@ void ZoneCarrier::_InstantiateAttachedDangerZone(int16_t index, int16_t delay, b
     const bool isKnown = Tess::ASS3 && index >= 0 && static_cast<size_t>(index) < Tess::ASS3->SkillInstantiate.size();
     const ArmedPawn& avatar = *get<ArmedPawn>();
     const Ref<DressScript> dress = get<DressScript>();
-    if (!isKnown || !dress->SetGas(Tess::ASS3->SkillInstantiate[index], static_cast<float>(std::max(delay, shortest)) * 0.001f,
-                                   slowMo, avatar.onlineId))
+    if (!isKnown || !dress->SetGas(Tess::ASS3->SkillInstantiate[index],
+                                   static_cast<float>(std::max(delay, shortest)) * 0.001f, slowMo, avatar.onlineId))
         return;
     dress->zone->PlayPartical(avatar.isOwn() && !avatar.dead ? 0 : 1);
 }

@@ -4,12 +4,12 @@
 
 namespace tess {
 
-// The poison that cards put around an avatar, or leave where it has died. All players have a copy of it.
+// Makes and removes the poison that cards put around an avatar or leave where it has died, on all clients.
 class ZoneCarrier : public Component {
     COMPONENT(ZoneCarrier, Component)
 
 public:
-    // `index` in the list of the gameplay pack, `delay` between two doses. The last value is free.
+    // `index` counts in SkillInstantiate of the gameplay pack. `delay` is between two doses. The last argument isn't used.
     void InstantiateAttachedDangerZone(int16_t index, float delay, bool slowMo, bool attached);
     void DestroyAttachedDangerZone(bool attached);
 

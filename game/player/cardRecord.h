@@ -8,7 +8,7 @@
 
 namespace tess {
 
-// The cards that an avatar wears, as the others are told: "7;2;-1;12;0;-1" is card 7 at level 2, no card, card 12 at level 0
+// The cards of an avatar as text for the other clients: "7;2;-1;12;0;-1" is card 7 at level 2, no card, card 12 at level 0
 // and no card.
 struct WornCard {
     int index = -1;    // −1: none
@@ -17,7 +17,7 @@ struct WornCard {
 };
 
 std::string cardRecord(std::span<const WornCard> slots);
-// Those that there are, with levels up to 4. None when the text is no record.
+// Returns only cards that exist, with levels up to 4, and none when the text is no record.
 std::optional<std::vector<WornCard>> readCardRecord(std::string_view text, int cardCount);
 
 }

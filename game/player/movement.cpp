@@ -25,7 +25,7 @@ Vector3 walk(const Body& body, const Controls& controls, const Speeds& speeds) {
     return {way.x, body.velocity.y, way.z};
 }
 
-// Upwards, where there is no falling.
+// The vertical speed in water, on ladders and in lifts.
 float climb(const Body& body, const Controls& controls, const Speeds& speeds, float gravity, float frameTime) {
     bool jumps = controls.jump && !body.paused;
     switch (body.matter) {
@@ -69,10 +69,9 @@ int fallDamage(float landingSpeed, float safeSpeed, float damagePerSpeed, float 
     return static_cast<int>(damage - damage * protection);
 }
 
-Vector3 glide(Vector3 place, Vector3& told, Vector3 velocity, float frameTime) {
+Vector3 glide(Vector3 place, Vector3& told, Vector3 step, float frameTime) {
     constexpr float correction = 4;    // a second
-    Vector3 step = velocity * frameTime;
-    Vector3 way = step + (told - place) * clamp01(correction * frameTime);
+    const Vector3 way = step + (told - place) * clamp01(correction * frameTime);
     told += step;
     return way;
 }
@@ -91,7 +90,7 @@ void Heading::correct(float yaw) {
 
 int inputCode(const Controls& controls) {
     return controls.forward | controls.backward << 1 | controls.left << 2 | controls.right << 3 | controls.jump << 4 |
-           controls.fire << 5;
+           controls.fire << 5 | controls.sprint << 6;
 }
 
 int withHeading(int code, float yaw) { return code | static_cast<int>(repeat(yaw, 360) / 360 * 256) << 8; }

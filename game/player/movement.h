@@ -13,6 +13,8 @@ struct Speeds {
     float climb = 6;      // in water, on ladders and in lifts
 };
 
+constexpr float sprintFactor = 1.6f;    // sprint speed, in run speeds
+
 float forwardSpeed(const Controls& controls, const Speeds& speeds);
 float sideSpeed(const Controls& controls, const Speeds& speeds);
 
@@ -37,9 +39,8 @@ bool canJump(bool grounded, bool touchesWall, int jumpsInAir, float jumpTime);
 // Health that a landing costs.
 int fallDamage(float landingSpeed, float safeSpeed, float damagePerSpeed, float protection);
 
-// The step of a copy in a frame: the last streamed velocity, and a share of the way to the streamed place `told`, which moves on
-// with the same velocity.
-Vector3 glide(Vector3 place, Vector3& told, Vector3 velocity, float frameTime);
+// The way of a copy in a frame: the step that its streamed place `told` goes on, and a share of the distance between the two.
+Vector3 glide(Vector3 place, Vector3& told, Vector3 step, float frameTime);
 
 // The heading of an avatar as its copies extrapolate it. After two records with turns to the same side, a copy goes on turning.
 class Heading {

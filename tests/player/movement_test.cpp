@@ -83,7 +83,7 @@ TEST(Movement, OthersGlide) {
             next += 0.25f + static_cast<float>(i % 3 - 1) * 0.03f;
             told = velocity * (now - delay);
         }
-        Vector3 way = glide(place, told, velocity, frame);
+        Vector3 way = glide(place, told, velocity * frame, frame);
         place += way;
         if (now < 2) continue;
         EXPECT_NEAR(way.z / frame, velocity.z, 0.4f);
