@@ -248,7 +248,8 @@ void BombController::tellOrders() {
     } else if (bearer == own) {
         const bool isThere = canPlant(own->transform().position());
         if (!isThere) markSites();
-        order = isThere ? Localize::bomb_hold_fire : Localize::bomb_plant;
+        const bool isInHand = own->currentWeapon == BOMB_ID;
+        order = !isThere ? Localize::bomb_plant : isInHand ? Localize::bomb_hold_fire : Localize::T("Take the bomb from slot 3");
     } else if (bearer) {
         mark(bearer->owner(), 2.4f);
         order = formatText(Localize::bomb_cover, bearer->playerName);

@@ -42,17 +42,16 @@ void GasDamageScript::triggerStayed(Collider& other) {
 
 void GasDamageScript::treat(Pawn& pawn) {
     const Ref<NetworkView> view = pawn.view();
+    const bool heals = radiation && pawn.team == 0, isThrower = view && view->id == killer_ID;
+    if (!heals && pawn.team == team && !(isThrower && team == -1)) return;
+    if (slowMo && !heals) pawn.object().send("SetSlowMove");    // lasts for a moment, so each step renews it
     float& next = nextDamage[view ? view->id : 0];
     if (gameTime() < next) return;
-    const Ref<ArmedPawn> avatar = Ref<Pawn>(pawn).as<ArmedPawn>();
-    if (radiation && pawn.team == 0) {
-        next = gameTime() + 2 * delay;
-        if (avatar) avatar->AddHealth(damage, 0);
+    next = gameTime() + (heals ? 2 * delay : delay);
+    if (heals) {
+        if (const Ref<ArmedPawn> avatar = Ref<Pawn>(pawn).as<ArmedPawn>()) avatar->AddHealth(damage, 0);
         return;
     }
-    const bool isThrower = view && view->id == killer_ID;
-    if (pawn.team == team && !(isThrower && team == -1)) return;
-    next = gameTime() + delay;
     auto dose = make<DamageMessage>();
     dose->damage = static_cast<int16_t>(damage);
     dose->id_killer = killer_ID;
@@ -61,7 +60,6 @@ void GasDamageScript::treat(Pawn& pawn) {
     dose->damagePos = pawn.transform().position() + up;
     dose->damageDir = up;
     pawn.object().send("ApplyDamage", dose);
-    if (slowMo) pawn.object().send("SetSlowMove");
 }
 
 }

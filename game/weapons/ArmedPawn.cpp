@@ -1,3 +1,4 @@
+#include "game/weapons/ArmedPawn.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Random.h"
 #include "engine/graphics/Camera.h"
@@ -13,12 +14,11 @@
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
 #include "game/server/weaponPlaces.h"
-#include "game/weapons/ArmedPawn.h"
 #include "game/weapons/WeaponScript.h"
 
 #include <algorithm>
 
-// What an avatar carries, and what it has in its hands.
+// The quick inventory of an avatar, and the weapon in its hands.
 namespace tess {
 
 namespace {
@@ -86,8 +86,8 @@ Ray ArmedPawn::getCamRay(bool offset) const {
     return {eyes.position() - (offset ? 0.5f : 0) * ahead, ahead};
 }
 
-// Among people the own weapons, and those of the character's look where there are none; nobody is without a gun. Where
-// there are zombies, the look alone says what one begins with.
+// Game types without zombies: the player's own weapons, empty slots filled from his character's look, and a pistol when there is
+// no gun. With zombies: the look's weapons only.
 void ArmedPawn::fillQuickInventory() {
     _inventory.assign(InventoryScript::quickSlots, FastInventar::NONE);
     if (!Tess::IS) return;
@@ -103,6 +103,7 @@ void ArmedPawn::fillQuickInventory() {
 }
 
 int ArmedPawn::slotOfWeapon(int weapon) {
+    if (weapon == bomb) return bombSlot;
     bool isMelee = isWeapon(weapon) && Tess::IS->weaponParams[weapon]->weaponGroup == WeaponGroup::melee;
     return isMelee ? closeQuarters : firstGun;
 }
@@ -113,8 +114,7 @@ void ArmedPawn::ChoseFastInventar(int slot) {
     if (dead) return;
     slot = slot < 0 ? 9 : slot > 10 ? 0 : slot;
     const FastInventar item = inSlot(slot);
-    if (item.is(InventarType::items) && canUse(item) && itemCnt(item.Num) > 0 && DoUseMagic(item.Num, 0))
-        UseItemMagic(item.Num);
+    if (item.is(InventarType::items) && canUse(item) && DoUseMagic(item.Num, 0)) UseItemMagic(item.Num);
     if (item.is(InventarType::spec)) DoUseSpec(item.Num);
     if (!item.is(InventarType::weapons)) return;
     const auto pickup = _weaponPickup.find(item.Num);
@@ -149,7 +149,7 @@ void ArmedPawn::ChoseFirstAvailWeapon() {
 
 // In its hands
 
-// The player's own weapons wear the paints that he has chosen. Those of others come with their stream.
+// The own player's weapons have the paints from his profile. For copies the stream tells the paint.
 int ArmedPawn::paintOf(int weapon, int skinCode) const {
     if (!isWeapon(weapon) || !Tess::GPS) return unpainted;
     const int paint = isOwn() ? Tess::IS->chosenPaint(weapon) : skinCode;
@@ -167,6 +167,7 @@ void ArmedPawn::ChangeWeapon(int weapon, int skinCode) {
     rechargingWeapon = false;
     if (weaponGOScript) weaponGOScript->putAway();
     weaponGOScript = {};
+    if (weapon < 0 && hand_) hand_->putAway();
     currentWeapon = dead ? -1 : weapon;
     currentWeaponSkin = dead ? unpainted : paintOf(weapon, skinCode);
     const WeaponParamsObj* params = currentWeaponParams();
@@ -178,11 +179,14 @@ void ArmedPawn::ChangeWeapon(int weapon, int skinCode) {
     weaponGOScript->accuarcy = params->Accuracy;
     weaponGOScript->fatalDistance = params->fatalDistance;
     RedrawWeapon();
-    weaponGOScript->Show();
+    if (hand_)
+        weaponGOScript->HideWeapon(true);    // until showThrow() ends
+    else
+        weaponGOScript->Show();
     if (isPlayedHere()) nextShotTime = std::max(nextShotTime, gameTime() + weaponGOScript->drawTime());
 }
 
-// Zombies strike with their claws, as hard as with the blade that they had.
+// Zombies show claws instead of a melee weapon. The damage stays that of the weapon.
 Asset<Template> ArmedPawn::modelOf(int weapon) const {
     if (!isWeapon(weapon)) return {};
     const bool isBlade = Tess::IS->weaponParams[weapon]->weaponGroup == WeaponGroup::melee;
@@ -222,7 +226,7 @@ void ArmedPawn::setAimMode(bool on) {
         zoom_value = fieldOfViewAim;
     if (weaponGOScript) {
         weaponGOScript->Aim(on);
-        weaponGOScript->HideWeapon(_sniperMode);
+        weaponGOScript->HideWeapon(_sniperMode || hand_);
     }
 }
 
@@ -237,7 +241,7 @@ void ArmedPawn::GetNewWeapon(int weapon, int rounds, int skinCode) {
         bullets[weapon] = std::min(bullets[weapon] + rounds, params.maxAmount);
         return;
     }
-    if (place.is(InventarType::weapons)) DropWeapon(place.Num);
+    if (place.is(InventarType::weapons) && weapon != bomb) DropWeapon(place.Num);
     ballistics::Rounds loaded =
         ballistics::pickedUp(std::min(rounds, params.maxAmount), params.clipSize.empty() ? 0 : params.clipSize[0]);
     clips[weapon] = loaded.clip;
@@ -261,15 +265,16 @@ void ArmedPawn::DropWeapon(int weapon) {
                       std::vector<int32_t>{weapon, -2, clips[weapon] + bullets[weapon]});
 }
 
+// A player's own weapon in the slot of the bomb comes back once the bomb is gone.
 void ArmedPawn::RemoveWeapon(int weapon) {
-    _inventory[slotOfWeapon(weapon)] = FastInventar::NONE;
-    if (currentWeapon == weapon) ChangeWeaponSlot(closeQuarters);
+    const bool isReplaced = weapon == bomb && isOwn() && Tess::IS && Tess::GPS;
+    _inventory[slotOfWeapon(weapon)] = isReplaced ? Tess::IS->ownWeapons()[bombSlot] : FastInventar::NONE;
+    if (currentWeapon == weapon) ChoseFirstAvailWeapon();
 }
 
 bool ArmedPawn::hasWeapon(int weapon) const {
-    return std::ranges::any_of(_inventory, [&](const FastInventar& item) {
-        return item.is(InventarType::weapons) && item.Num == weapon;
-    });
+    return std::ranges::any_of(
+        _inventory, [&](const FastInventar& item) { return item.is(InventarType::weapons) && item.Num == weapon; });
 }
 
 void ArmedPawn::GiveLotOfDrop(const List<FastInventar>& weapons) {
@@ -284,7 +289,7 @@ void ArmedPawn::_GiveLotOfDrop(const std::vector<int>& weapons, const CallInfo&)
     }
 }
 
-// For a new life, or in the middle of one.
+// Fills ammunition and items up, for a new life or in the middle of one.
 void ArmedPawn::renewSupplies(bool isNewLife) {
     _weaponPickup.clear();
     usedSpec_.clear();
@@ -302,7 +307,7 @@ void ArmedPawn::renewSupplies(bool isNewLife) {
     cardRounds_ = 0;
 }
 
-// Whoever changes sides reads his cards again.
+// SetConfig() calls this again after each change of team; only rounds that weren't given yet are added.
 void ArmedPawn::takeCardRounds(int rounds) {
     const int more = std::max(0, rounds - cardRounds_);
     for (int& reserve : bullets) reserve += more;

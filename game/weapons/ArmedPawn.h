@@ -95,8 +95,8 @@ public:
     bool canUse(const FastInventar& item) const;    // now, in this game type
     int itemCnt(int item) const;                    // uses left in this life
     int UseItemMagic(int item);                     // uses one up; 2 when it is too early or none is left
-    bool DoUseMagic(int item, float value);         // false without an effect; a value other than 0 replaces the item's amount
-    void UseGrenade();                              // throws the first grenade of its slots without spending it (for cards)
+    bool DoUseMagic(int item, float value);    // false without an effect; a value other than 0 replaces the item's amount
+    void UseGrenade();                         // throws the first grenade of its slots without spending it (for cards)
     bool canUseSpec(int item) const;
     void DoUseSpec(int item);
     bool CanPlace(const Ref<ItemPropsScript>& item) const;

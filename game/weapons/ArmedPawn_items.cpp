@@ -21,13 +21,13 @@
 
 #include <algorithm>
 
-// What it uses up, puts down and picks up.
+// Items that an avatar uses up, devices that it puts down, and weapons that it picks up.
 namespace tess {
 
 namespace {
 
 constexpr int refused = 2;
-constexpr float throwTime = 1;    // seconds until the hand lets go, as its clips show it
+constexpr float throwTime = 1;    // seconds until the hand lets go, as in the clips of the throw
 
 template<class Component>
 Ref<Component> on(const Asset<Template>& item) {
@@ -45,7 +45,7 @@ Asset<Template> specialTemplate(int item) {
 
 // Usable items
 
-// Some are for zombies alone, all others for people.
+// Items marked `damn` are for zombies, all others for people.
 bool ArmedPawn::mayUse(const ItemDescObj& item) const {
     if (item.damn) return isZombie();
     return team == 1 || !rules().traits().hasZombies;
@@ -56,8 +56,8 @@ bool ArmedPawn::canUse(const FastInventar& item) const {
     if (!Tess::IS || !item.is(InventarType::items) || item.Num < 0) return false;
     const size_t number = static_cast<size_t>(item.Num);
     const Asset<Template> what = itemTemplate(item.Num);
-    return number < Tess::IS->itemDesc.size() && mayUse(*Tess::IS->itemDesc[number]) && itemUses_.next() <= gameTime() &&
-           (on<MagicGrenade>(what) || on<MagicItem>(what));
+    return number < Tess::IS->itemDesc.size() && mayUse(*Tess::IS->itemDesc[number]) && itemCnt(item.Num) > 0 &&
+           itemUses_.next() <= gameTime() && (on<MagicGrenade>(what) || on<MagicItem>(what));
 }
 
 int ArmedPawn::itemCnt(int item) const {
@@ -92,24 +92,27 @@ void ArmedPawn::_UseItemMagic(int item, const CallInfo&) {
     if (throwingHand && CamerasOBJECT && !hand_) startRoutine(showThrow(what));
 }
 
-// Everybody sees the grenade in his hand until it flies.
+// Shows the throwing hand with the grenade, on all clients.
 Routine ArmedPawn::showThrow(Asset<Template> item) {
     const Ref<WeaponScript> gun = weaponGOScript;
     hand_ = copy(throwingHand, *CamerasOBJECT).getBelow<WeaponScript>(true);
     hold(*hand_);
     hand_->Show();
-    if (gun && view3face) gun->HideWeapon(true);
+    if (gun && view3face) gun->HideWeapon(true);    // in first person _ThrowGrenade() holsters the gun
     const Ref<Object> palm = (view3face ? hand_->thirdPersonGO : hand_->firstPersonGO)->findBelow("Palm");
     const Ref<Object> grenade = copy(item, *palm);
     grenade->setLayerOfAll(palm->layer());
     co_await seconds(throwTime);
-    destroy(grenade);
+    if (grenade) destroy(grenade);
     co_await seconds(throwTime / 2);
-    hand_->putAway();
-    if (gun && view3face) gun->HideWeapon(false);
+    if (hand_) hand_->putAway();
+    hand_ = {};
+    if (!weaponGOScript) co_return;
+    weaponGOScript->HideWeapon(false);
+    if (weaponGOScript != gun) weaponGOScript->Show();
 }
 
-// The gun makes room for the hand that throws.
+// Holsters the gun for the throw and draws it again.
 Routine ArmedPawn::_ThrowGrenade(Asset<Template> item, float damage) {
     nextShotTime = gameTime() + 2.2f;
     setAimMode(false);
@@ -120,7 +123,7 @@ Routine ArmedPawn::_ThrowGrenade(Asset<Template> item, float damage) {
     if (weaponGOScript) weaponGOScript->Show();
 }
 
-// Rented devices, once in a life
+// Rented devices, each once in a life
 
 bool ArmedPawn::canUseSpec(int item) const {
     if (!on<MagicItem>(specialTemplate(item)) || usedSpec_.contains(item) || !Tess::GPS->hasSpecial(item)) return false;
@@ -152,7 +155,7 @@ void ArmedPawn::ClearSpec() {
     }
 }
 
-// Weapons that lie about
+// Weapons on the ground
 
 void ArmedPawn::triggerStayed(Collider& other) {
     if (_touchWeapon || !isPlayedHere() || dead || isZombie()) return;

@@ -43,7 +43,7 @@ void ArmedPawn::fire() {
         return;
     }
     if (rules().countsShots()) clip -= weapon->UsingBullets;
-    // While the trigger is held, the part of a frame by which a shot comes late counts for the next one.
+    // A held trigger keeps its rate at any frame rate: the delay within this frame is taken off the next interval.
     const float due = controls.fireNow ? gameTime() : std::max(nextShotTime, gameTime() - frameTime());
     nextShotTime = due + ballistics::interval(*weapon, characterConf);
     lastShotTime = gameTime();
@@ -80,7 +80,7 @@ void ArmedPawn::CreateShot(Vector3 from, Vector3 direction, int) {
     view()->call("_CreateShotMin", To::others);
 }
 
-// Others see it go where the copy looks. Who has just come in hears of shots before he knows with what; they are over by then.
+// On copies the shot goes where the copy looks. A newcomer can get shots before the shooter's weapon; these are skipped.
 void ArmedPawn::_CreateShotMin(const CallInfo&) {
     const WeaponParamsObj* weapon = currentWeaponParams();
     if (!weapon || !weaponGOScript || !CamerasOBJECT) return;
@@ -160,7 +160,7 @@ void ArmedPawn::_CreateEmptyClipEvent(int, const CallInfo&) {
     if (weaponGOScript) weaponGOScript->WeaponEmptyClip();
 }
 
-// Ammunition that is found
+// Found ammunition
 
 void ArmedPawn::GetNewBullets(int amount) {
     for (size_t i = 0; i < bullets.size(); ++i) {

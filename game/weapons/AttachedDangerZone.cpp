@@ -26,7 +26,7 @@ void AttachedDangerZone::PlayPartical(int type) {
     }
 }
 
-// Zombies breathe it. Elsewhere it spares the mates of who carries it.
+// Zombies are immune. In game types without zombies the carrier's team mates are.
 bool AttachedDangerZone::hurts(const ArmedPawn& avatar) const {
     if (avatar.dead || !avatar.runsHere() || avatar.onlineId == killer_ID) return false;
     if (rules().traits().hasZombies) return !avatar.isZombie();
@@ -38,6 +38,7 @@ bool AttachedDangerZone::hurts(const ArmedPawn& avatar) const {
 void AttachedDangerZone::triggerStayed(Collider& other) {
     const Ref<ArmedPawn> avatar = other.object().getInParents<ArmedPawn>();
     if (!avatar || !hurts(*avatar)) return;
+    if (slowMo) avatar->object().send("SetSlowMove");    // lasts for a moment, so each step renews it
     float& next = nextDamage[avatar->onlineId];
     if (gameTime() < next) return;
     next = gameTime() + delay;
@@ -48,7 +49,6 @@ void AttachedDangerZone::triggerStayed(Collider& other) {
     dose->damagePos = avatar->transform().position() + up;
     dose->damageDir = up;
     avatar->object().send("ApplyDamage", dose);
-    if (slowMo) avatar->object().send("SetSlowMove");
 }
 
 }

@@ -25,7 +25,7 @@ void BulletExplosiveScript::burst(Vector3 center) {
     for (const Ref<Collider>& collider : physics::overlapSphere(center, explosionRadius)) {
         if (!collider) continue;
         Object& thing = collider->object();
-        if (dm->damage != 0 && thing.layer() != GameLayer::World && thing.layer() != GameLayer::Bones) {    // avatars once
+        if (dm->damage != 0 && thing.layer() != GameLayer::World && thing.layer() != GameLayer::Bones) {
             float away = glm::distance(center, collider->nearestPoint(center));
             auto part = make<DamageMessage>();
             part->damage = static_cast<int16_t>(std::max(0.f, 1 - away / explosionRadius) * static_cast<float>(dm->damage));

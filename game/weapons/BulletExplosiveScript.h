@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// A shot that bursts where it arrives, and hurts the more the nearer.
+// A shot that bursts at its end. Nearer victims take more damage.
 class BulletExplosiveScript : public BulletScript {
     COMPONENT(BulletExplosiveScript, BulletScript)
 

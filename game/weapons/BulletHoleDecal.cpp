@@ -10,7 +10,7 @@ namespace tess {
 
 namespace {
 
-std::deque<Ref<BulletHoleDecal>> shown;    // the oldest first
+std::deque<Ref<BulletHoleDecal>> shown;    // oldest first
 
 }
 

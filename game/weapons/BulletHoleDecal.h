@@ -12,11 +12,11 @@ class BulletHoleDecal : public CachedObjectBehaviour {
 
 public:
     float lifetime = 10;          // seconds
-    float fadeoutpercent = 80;    // how fast it fades: of its lifetime, in each frame
+    float fadeoutpercent = 80;    // rate of fading in a frame, as a percentage of the lifetime
     bool randomRotation = true;
     Ref<Decal> spriteRenderer;
 
-    static constexpr size_t most = 40;    // at the same time; the oldest gives way
+    static constexpr size_t most = 40;    // holes at the same time; a new one removes the oldest
 
 protected:
     void enabled() override;

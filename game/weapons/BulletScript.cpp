@@ -20,7 +20,7 @@ namespace {
 constexpr LayerMask ofBullets = GameLayerMask::all & ~layerBits(GameLayer::Player, GameLayer::Monster);
 constexpr float near = 0.25f;
 
-std::array<RayHit, 8> hits;    // of the shot that is being settled
+std::array<RayHit, 8> hits;    // of the current shot
 
 }
 
@@ -56,7 +56,19 @@ Vector3 BulletScript::scattered(Vector3 direction, float degrees) {
     return lookRotation(direction) * rotationFromAngles(dice().inSphere() * degrees) * forward;
 }
 
-// The own avatar is hit by the shots of others alone.
+// Only shots of others can hit the own avatar.
+namespace {
+
+// Buttons, flags and other things to touch have volumes that no shot can damage.
+bool letsThrough(const Collider& part) {
+    static const Name damage = "ApplyDamage";
+    return part.isTrigger() && std::ranges::none_of(part.object().root().components(), [](const Component* component) {
+               return component->type().method(damage);
+           });
+}
+
+}
+
 LayerMask BulletScript::targets() const {
     return shooter && shooter->isOwn() ? ofBullets : ofBullets | GameLayerMask::this_player;
 }
@@ -64,7 +76,7 @@ LayerMask BulletScript::targets() const {
 bool BulletScript::Raycast(Vector3 from, Vector3 direction, RayHit& nearest, float length, LayerMask layers) const {
     size_t count = physics::raycastAll(hits, from, direction, length, layers);
     for (size_t i = 0; i < count; ++i) {
-        if (shooter && hits[i].collider->object().isBelow(shooter->object())) continue;
+        if ((shooter && hits[i].collider->object().isBelow(shooter->object())) || letsThrough(*hits[i].collider)) continue;
         nearest = hits[i];
         return true;
     }
@@ -85,8 +97,8 @@ std::optional<RayHit> BulletScript::shootFar(const Asset<Template>& sparkles) {
     return hit;
 }
 
-// It reaches past the point that was aimed at, so that what it misses there can be missed. Whoever stands before the muzzle is
-// aimed at by his hull, and his bones are some way behind it.
+// The ray ends a little behind the aimed point, because a nearby victim is aimed at by his capsule while his bones lie
+// behind it.
 void BulletScript::fly(Vector3 direction, int damage) {
     const Vector3 from = transform().position(), way = shotPoint - from;
     hitDir = direction;

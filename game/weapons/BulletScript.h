@@ -10,21 +10,21 @@ namespace tess {
 
 class Collider;
 
-// A shot that arrives at once. It settles everything in its first frame: where it goes, what it hits, what that costs, and
-// what is seen of it. Everybody has a copy of each shot, but only the shooter's carries damage.
+// A shot that arrives at once. Its first frame settles the way, the hit, the damage and the picture. All clients have a copy
+// of each shot, but only the copy of the shooter's client carries damage.
 class BulletScript : public Component {
     COMPONENT(BulletScript, Component)
 
 public:
-    Ref<Object> bulletTrace;           // shows its way
-    bool traceFollowWeapon = false;    // it becomes a part of the projectile
+    Ref<Object> bulletTrace;           // streak along the way of the shot
+    bool traceFollowWeapon = false;    // the streak moves with the projectile
     Asset<Template> sound;
-    float distance = 1000;    // metres that it reaches, where that isn't up to the point that was aimed at
+    float distance = 1000;    // range in metres, for shots without an aimed point
 
-    // Set by the weapon.
-    Ref<Pawn> shooter;    // never hit by it
+    // Set by the weapon
+    Ref<Pawn> shooter;    // can't hit itself
     Vector3 shotPoint{0};
-    float accuarcy = 0;    // degrees that it may go astray
+    float accuarcy = 0;    // spread in degrees
     float fatalDistance = 1000;
     void SetDamageParam(const Asset<DamageMessage>& hit);
 
@@ -37,11 +37,11 @@ protected:
     bool Raycast(Vector3 from, Vector3 direction, RayHit& nearest, float length, LayerMask layers) const;
     LayerMask targets() const;
     void fly(Vector3 direction, int damage);
-    std::optional<RayHit> shootFar(const Asset<Template>& sparkles);    // at whole avatars, with all that is seen and heard
+    std::optional<RayHit> shootFar(const Asset<Template>& sparkles);    // hits avatars as a whole instead of their bones
     void BulletTrace(Vector3 end);
     virtual void DoDamage(Collider& target, Vector3 point, Vector3 normal, float distance, int damage);
     static void push(Vector3 point, Vector3 impulse);
-    virtual void ForceBackRigidbodies();    // a moment after the hit
+    virtual void ForceBackRigidbodies();    // runs a moment after the hit
 
     Asset<DamageMessage> dm;
     Vector3 hitPos{0}, hitDir{0};

@@ -6,14 +6,14 @@ namespace tess {
 
 class Light;
 
-// The picture of an explosion throws about what lies near: also the corpses and wrecks that the blast has just made.
+// The picture of an explosion. It throws near things about, also corpses and wrecks that the blast has just made.
 class ExplosionScript : public Component {
     COMPONENT(ExplosionScript, Component)
 
 public:
     float explosionRadius = 10;    // metres
     float force = 100;             // impulse in the middle
-    Ref<Light> light;              // goes out
+    Ref<Light> light;              // fades after the explosion
 
     void DoExplosion();
 
@@ -22,13 +22,13 @@ protected:
     void update() override;
 };
 
-// A burning piece of an explosion: it flies out, slows down and sinks.
+// A burning piece of an explosion. It flies out, slows down and sinks.
 class ExplosionTrailScript : public Component {
     COMPONENT(ExplosionTrailScript, Component)
 
 public:
     float speed = 10;         // metres a second, in any direction
-    float timeOfLife = 3;     // seconds until it only sinks
+    float timeOfLife = 3;     // seconds of flight, until the piece only sinks
     float gravitation = 1;    // metres a second
 
 protected:

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Hurts a little and stops its victim for a moment.
+// A shot that hurts a little and freezes its victim for a moment.
 class FreezeBullet : public BulletScript {
     COMPONENT(FreezeBullet, BulletScript)
 

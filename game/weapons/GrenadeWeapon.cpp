@@ -22,7 +22,7 @@ Ref<Object> GrenadeWeapon::launch(const Asset<Template>& projectile, Vector3 fro
 
 void GrenadeWeapon::CreateBullet(const Asset<Template>& projectile, Vector3 from, Vector3 target,
                                  const Asset<DamageMessage>& hit) {
-    constexpr float impulse = 300, lift = 33;    // it comes down to where the sight points after 20 m
+    constexpr float impulse = 300, lift = 33;    // the grenade crosses the line of sight after 20 m
     Ref<Object> made = launch(projectile, from, target, hit);
     Ref<NetGrenadeScript> grenade = made ? made->get<NetGrenadeScript>() : nullptr;
     if (grenade) grenade->Throw(made->transform().forward() * impulse + up * lift);

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// A launcher whose projectile is the same one for all players. The client that runs its holder makes it; the others see it
+// A launcher with a networked projectile. The client that runs the shooter makes the projectile; all others get it
 // through the network.
 class GrenadeWeapon : public WeaponScript {
     COMPONENT(GrenadeWeapon, WeaponScript)
@@ -17,7 +17,7 @@ protected:
     Ref<Object> launch(const Asset<Template>& projectile, Vector3 from, Vector3 target, const Asset<DamageMessage>& hit);
 };
 
-// It fires again when its last missile is gone.
+// A launcher that fires again only when its last missile is gone.
 class PTURSWeapon : public GrenadeWeapon {
     COMPONENT(PTURSWeapon, GrenadeWeapon)
 
@@ -29,7 +29,7 @@ public:
                       const Asset<DamageMessage>& hit) override;
 };
 
-// The loaded rocket can be seen in its tube.
+// A rocket launcher. It shows the loaded rocket in its tube.
 class WeaponRPGScript : public WeaponScript {
     COMPONENT(WeaponRPGScript, WeaponScript)
 

@@ -8,7 +8,7 @@ namespace tess {
 
 namespace {
 
-constexpr int spare = 3;      // uses on top of what the catalogue says
+constexpr int spare = 3;      // uses added to those of the catalogue
 constexpr float pause = 2;    // seconds
 constexpr int slowItem = 104;
 constexpr float slowPause = 10;

@@ -17,7 +17,7 @@ void LaserMine::start() {
     if (activationTime > 0) startRoutine(DiactiveActiveLine());
 }
 
-// The beam can be seen when it is dangerous.
+// The beam shows once the mine is armed.
 Routine LaserMine::DiactiveActiveLine() {
     line->setActive(false);
     co_await realSeconds(activationTime);

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// A mine on a wall. Whoever crosses its beam sets it off.
+// A mine on a wall. Foes who cross its beam set it off.
 class LaserMine : public MinaScript, public Streamed {
     COMPONENT(LaserMine, MinaScript)
 

@@ -9,7 +9,7 @@ namespace tess {
 
 void Loot::describe(Describe<Loot>&) {}
 
-// An answer may get lost with the line, so it asks again after a moment.
+// Asks again after a second, since the answer is lost when the connection breaks.
 void Loot::ask(ArmedPawn& avatar) {
     constexpr float patience = 1;    // seconds
     if (isTaken_ || gameTime() < askedAt_ + patience) return;
@@ -34,7 +34,7 @@ void Loot::_taken(const CallInfo& info) {
         object().setActive(false);
 }
 
-// Others stand before what they take, and the master clears the map.
+// A sender must stand near the loot; the master may remove it from anywhere.
 bool Loot::mayTake(const CallInfo& info) const {
     constexpr float armAndAMoment = 6;    // metres
     if (!realtime().room()) return true;

@@ -7,24 +7,24 @@ namespace tess {
 class ArmedPawn;
 struct CallInfo;
 
-// What lies about for a single one. It belongs to whoever asks for it first, in the order of the room, which all members share.
+// A thing in the world that only one player can take. The first request in the order of the room wins.
 class Loot : public BattleListener {
     COMPONENT(Loot, BattleListener)
 
 public:
-    void DestroObj();    // for everybody, by the master
+    void DestroObj();    // removes the loot for all players; only the master calls it
 
 protected:
     explicit Loot(Name request = {}) : request_(request) {}    // the remote call _taken() of the derived class
     void ask(ArmedPawn& avatar);
-    virtual void give(ArmedPawn& /*avatar*/) {}    // on the client that plays him, once it is his
+    virtual void give(ArmedPawn& /*avatar*/) {}    // runs on the winner's client
     void _taken(const CallInfo& info);
 
 private:
     bool mayTake(const CallInfo& info) const;
 
     Name request_;
-    Ref<ArmedPawn> asker_;    // of this client
+    Ref<ArmedPawn> asker_;    // avatar of this client that has asked for the loot
     float askedAt_ = -10;
     bool isTaken_ = false;
 };

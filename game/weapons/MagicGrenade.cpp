@@ -22,7 +22,7 @@ void MagicGrenade::describe(Describe<MagicGrenade>& item) {
         .field("damage", &MagicGrenade::damage);
 }
 
-// From before the eyes, so that it can't start behind a wall that the thrower leans on.
+// The grenade starts in front of the eyes, so that it can't begin behind a near wall.
 void MagicGrenade::Use(ArmedPawn& avatar, float instead) {
     const Ray look = avatar.getCamRay(false);
     const auto wall = physics::raycast(look.origin, look.direction, armLength, GameLayerMask::solid);

@@ -7,16 +7,16 @@ namespace tess {
 
 class ArmedPawn;
 
-// On the template of an item that is thrown.
+// Marks the template of an item as a grenade, and throws it.
 class MagicGrenade : public Component {
     COMPONENT(MagicGrenade, Component)
 
 public:
-    std::string resourceName;    // of the grenade, which all players see
-    float delay = 0.3f;          // of a gas: seconds from one dose to the next
+    std::string resourceName;    // name of the networked grenade
+    float delay = 0.3f;          // seconds between two doses, for gas
     float damage = ballistics::strongestBlast;
 
-    void Use(ArmedPawn& avatar, float instead = 0);    // its damage, unless that is 0
+    void Use(ArmedPawn& avatar, float instead = 0);    // `instead` replaces the grenade's damage, unless it is 0
 };
 
 }

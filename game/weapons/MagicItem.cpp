@@ -19,7 +19,7 @@ namespace {
 
 constexpr LayerMask blocksDevices = GameLayerMask::itemsAndSoid | layerBits(GameLayer::Player, GameLayer::Monster,
                                                                             GameLayer::Spectator, GameLayer::WeaponDrop);
-constexpr float reach = 2.5f;    // of what is put on a wall
+constexpr float reach = 2.5f;    // metres up to the wall for a device that hangs on it
 
 void playFor(const ArmedPawn& avatar, List<Asset<AudioClip>> AssetBundle4::*sounds, size_t number) {
     if (Tess::ASS4 && number < (*Tess::ASS4.*sounds).size())
@@ -58,7 +58,7 @@ bool MagicItem::hasRoom(const ArmedPawn& avatar) const {
            !physics::anyInSphere(feet + ahead * distForward + up, radius, blocksDevices);
 }
 
-// The card that it came from has not been used.
+// Lets the card that has used the item be used again.
 void MagicItem::giveBack(const ArmedPawn& avatar) const {
     if (avatar.isOwn()) tellBattle(&BattleListener::cardReady, 0);
 }

@@ -7,19 +7,19 @@ namespace tess {
 
 class ArmedPawn;
 
-// On the template of an item: what its use does. The plain one puts a device before the avatar.
+// The effect of an item, on its template. The base class puts a device in front of the avatar.
 class MagicItem : public Component {
     COMPONENT(MagicItem, Component)
 
 public:
-    std::string resourceName;                 // of the device, which all players see
-    bool check = false, checkDown = false;    // needs free space, and ground below it
+    std::string resourceName;                 // name of the networked device
+    bool check = false, checkDown = false;    // the device needs free space; the device needs ground below it
     float distForward = 1.2f, radius = 1;     // metres
     int amount = 0;
 
     bool canUse(const ArmedPawn& avatar) const;
-    virtual bool helps(const ArmedPawn& /*avatar*/) const { return true; }    // its use would change something
-    // Whether it changed anything; otherwise it isn't spent. `instead` counts for the item's own amount, unless it is 0.
+    virtual bool helps(const ArmedPawn& /*avatar*/) const { return true; }    // false when a use would change nothing
+    // Returns false when nothing changed; the item isn't spent then. `instead` replaces the item's amount, unless it is 0.
     virtual bool Use(ArmedPawn& avatar, float instead = 0);
 
 protected:

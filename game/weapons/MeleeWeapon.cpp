@@ -19,7 +19,7 @@ constexpr float behindTheEyes = 0.5f;
 constexpr float push = 10;
 constexpr LayerMask strikable = 0xffffff & ~layerBit(zoneLayer) & ~layerBit(20);    // neither zones nor dropped weapons
 
-// A bot's own body is as solid as that of others, and it strikes the player of its own client, too.
+// The first hit that isn't the holder himself: bots' bodies are on the same layer as their victims.
 std::optional<RayHit> firstBesides(const ArmedPawn& holder, const Ray& look, float reach) {
     constexpr LayerMask everybody = GameLayerMask::all | GameLayerMask::this_player;
     for (const RayHit& hit : physics::raycastAll(look.origin, look.direction, reach, everybody)) {
@@ -70,8 +70,10 @@ void MeleeWeapon::strike(Vector3 target, const Asset<DamageMessage>& hit) {
     std::vector<Object*> things;
     for (const Ref<Collider>& collider : found) {
         Ref<Pawn> pawn = collider->object().getInParents<Pawn>();
-        // The scenery is one tree: a door counts apart from the wall that it is in.
-        Object& thing = pawn ? pawn->object() : collider->object().parent() ? *collider->object().parent() : collider->object();
+        // All scenery has the same root, so a door and its wall are told apart by their own objects.
+        Object& thing = pawn                          ? pawn->object()
+                        : collider->object().parent() ? *collider->object().parent()
+                                                      : collider->object();
         if (&thing == &holder->object() || std::find(things.begin(), things.end(), &thing) != things.end()) continue;
         things.push_back(&thing);
         hit->damagePos = reach.center;

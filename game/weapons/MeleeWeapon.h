@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Hits what is in front of the one who swings it.
+// A melee weapon. Its blow hits things in front of the holder.
 class MeleeWeapon : public WeaponScript {
     COMPONENT(MeleeWeapon, WeaponScript)
 

@@ -35,7 +35,7 @@ void MinaScript::ApplyDamage(const Asset<DamageMessage>& hit) {
 }
 
 void MinaScript::goOff() {
-    const Vector3 middle = transform().position() + up * 0.2f;    // what it lies on is no cover
+    const Vector3 middle = transform().position() + up * 0.2f;    // above the ground, which would count as cover
     explode(middle, {.radius = explosionRadius}, hitOf(WeaponType::LandMine, damage));
     show(explosion);
     remove();

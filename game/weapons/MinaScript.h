@@ -6,8 +6,8 @@
 
 namespace tess {
 
-// A mine waits for a foe, or for the blast of another mine. Whoever runs the foe sets it off, and the client that runs the
-// mine deals the damage, so that each victim is hurt once.
+// A mine. Foes and the blasts of other mines set it off. The foe's client reports the step. The client that runs the mine
+// deals the damage, so that each victim is hurt once.
 class MinaScript : public PlacedDevice, public Hazard {
     COMPONENT(MinaScript, PlacedDevice)
 

@@ -53,7 +53,7 @@ void NetGrenadeScript::Detonate() {
     if (!view()->isMine() || std::exchange(detonated, true)) return;
     const Ref<NetworkPlayer> owner = view()->player();
     const Ref<Pawn> thrower = owner ? owner->avatar.as<Pawn>() : nullptr;
-    if (thrower && thrower->dead) return realtime().destroy(object());    // a dud
+    if (thrower && thrower->dead) return realtime().destroy(object());    // the grenades of dead throwers are duds
     burst(transform().position());
     view()->call("_Explode", To::all, transform().position(), dm->delay, dm->id_killer, static_cast<int16_t>(dm->team));
 }
@@ -62,7 +62,7 @@ void NetGrenadeScript::burst(Vector3 middle) { explode(middle, {.radius = explos
 
 void NetGrenadeScript::_Explode(Vector3 position, int16_t delay, int killer, int16_t team, const CallInfo& info) {
     if (explosion && pawnOfSender(killer, info)) {
-        // A cloud of gas in the picture hurts by the side and in the name of the thrower.
+        // Tells a gas cloud in the picture the thrower and his team.
         auto source = make<DamageMessage>();
         source->id_killer = killer;
         source->team = team;
@@ -73,7 +73,7 @@ void NetGrenadeScript::_Explode(Vector3 position, int16_t delay, int killer, int
     if (view()->isMine()) realtime().destroy(object());
 }
 
-// A pawn sees the flash when nothing solid is between them, or only something right before the flash.
+// A pawn sees the flash through free air, or past an obstacle right in front of the flash.
 void NetFlashScript::burst(Vector3 middle) {
     constexpr float eyes = 1.5f, hiddenUpTo = 0.8f;
     std::vector<Ref<Pawn>> blinded;
@@ -88,7 +88,7 @@ void NetFlashScript::burst(Vector3 middle) {
 }
 
 bool NetFlashScript::isNear(Vector3 eyes, Vector3 flash, const Ref<NetworkPlayer>& member) {
-    constexpr float apart = 5;    // metres between the copies of one that flies
+    constexpr float apart = 5;    // metres that two clients' copies of a flying grenade may be apart
     return std::ranges::any_of(world().all<NetFlashScript>(), [&](const Ref<NetFlashScript>& grenade) {
         return grenade->get<NetworkView>()->player() == member &&
                glm::distance(grenade->transform().position(), flash) < apart &&

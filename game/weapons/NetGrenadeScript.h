@@ -10,7 +10,7 @@ namespace tess {
 class NetworkPlayer;
 class NetworkView;
 
-// A grenade on its way. The client that threw it lets it burst and finds whom it hurts; the others see a copy.
+// A grenade in flight. The thrower's client lets it burst and finds the victims; all others have a copy.
 class NetGrenadeScript : public Component, public Hazard {
     COMPONENT(NetGrenadeScript, Component)
 
@@ -28,7 +28,7 @@ public:
 protected:
     void created() override;
     void collisionEntered(Collider& other) override;
-    virtual void burst(Vector3 middle);    // on the thrower's client
+    virtual void burst(Vector3 middle);    // runs on the thrower's client
 
 private:
     Ref<NetworkView> view() const;
@@ -39,12 +39,12 @@ private:
     bool detonated = false;
 };
 
-// A flash blinds whoever can see it.
+// A flash grenade blinds all players who see its flash.
 class NetFlashScript : public NetGrenadeScript {
     COMPONENT(NetFlashScript, NetGrenadeScript)
 
 public:
-    // Whether that member has one there, near enough to the eyes.
+    // Whether this member runs a flash grenade near that place, close enough to blind these eyes.
     static bool isNear(Vector3 eyes, Vector3 flash, const Ref<NetworkPlayer>& member);
 
 protected:

@@ -16,8 +16,8 @@ namespace tess {
 namespace {
 
 constexpr LayerMask leadsMissiles = 64769;    // scenery, cubes, and layers 10 to 15
-constexpr float sight = 1000, agility = 5;    // metres; share of the turn that it makes up in a second
-constexpr float longestFlight = 15;           // seconds, so that its launcher isn't blocked for good
+constexpr float sight = 1000, agility = 5;    // metres; share of the turn made up in a second
+constexpr float longestFlight = 15;           // seconds; then the launcher can fire again
 
 }
 

@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// A missile that flies to where its shooter looks. His client steers it and finds whom it hurts; the others see a copy.
+// A missile that follows the shooter's view. The shooter's client steers it and finds its victims; all others have copies.
 class NetRocketScript : public Component {
     COMPONENT(NetRocketScript, Component)
 
@@ -34,7 +34,7 @@ private:
     bool isDead = false;
 };
 
-// A shot that becomes a networked missile: what a weapon's copies show of it makes none.
+// A shot that becomes a networked missile. Copies of the shot on other clients make none.
 class RocketPTURS : public Component {
     COMPONENT(RocketPTURS, Component)
 

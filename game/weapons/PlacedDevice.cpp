@@ -28,7 +28,7 @@ void PlacedDevice::SetOwner(const Ref<ArmedPawn>& placer) {
     if (placer && runsHere()) view().call("_SendSetOwner", To::allBuffered, placer->onlineId, placer->team);
 }
 
-// The call comes again to a placer who was away, whose avatar has to find its devices anew.
+// Also arrives after the placer's reconnect: his new avatar gets its devices back.
 void PlacedDevice::_SendSetOwner(int placer, int side, const CallInfo& info) {
     const Ref<ArmedPawn> avatar = pawnOfSender(placer, info).as<ArmedPawn>();
     if (!avatar) return;
@@ -39,7 +39,7 @@ void PlacedDevice::_SendSetOwner(int placer, int side, const CallInfo& info) {
     if (avatar->isOwn()) object().setTag("ThisPlayerItem");
 }
 
-// The client that runs the device decides. All others ask it.
+// The client that runs the device decides. All other clients ask that client.
 void PlacedDevice::StartExplosion() {
     if (startExp) return;
     if (runsHere())
@@ -58,7 +58,7 @@ void PlacedDevice::_StartExplosion(const CallInfo& info) {
     goOff();
 }
 
-// He runs a foe that has stepped on it, or a device whose blast gets here.
+// True when that member's client runs a foe standing on the device, or a device whose blast reaches it.
 bool PlacedDevice::isReachedBy(const NetworkPlayer& player) const {
     constexpr float sprintOfAMoment = 3, widestBlast = 6;    // metres
     auto runs = [&](const Component& thing) {

@@ -9,7 +9,7 @@ namespace tess {
 class ArmedPawn;
 class Collider;
 
-// A thing that an avatar has put down: a mine, a charge, a trap. It takes its placer's side, on every client.
+// A mine, a charge or a trap that an avatar has put down. On every client the device belongs to the placer's team.
 class PlacedDevice : public Component {
     COMPONENT(PlacedDevice, Component)
 
@@ -17,20 +17,20 @@ public:
     int playerId = 0;    // network id of the avatar that placed it
     int team = -1;
     void SetOwner(const Ref<ArmedPawn>& placer);
-    void StartExplosion();    // sets it off for all players
+    void StartExplosion();    // sets the device off on all clients
     bool isFoe(const Pawn& pawn) const;
-    DamageMessage hitOf(int16_t weaponType, float damage) const;    // without damage on copies
-    void settle();                                                  // on the ground below it
+    DamageMessage hitOf(int16_t weaponType, float damage) const;    // copies deal no damage
+    void settle();                                                  // moves the device down to the ground
 
 protected:
-    virtual void goOff() {}    // once, until it is armed again
+    virtual void goOff() {}    // runs once, until rearm()
     void rearm() { startExp = false; }
     bool runsHere() const { return view().isMine(); }
     NetworkView& view() const { return *get<NetworkView>(); }
-    bool isPlacerDead() const;    // a device of somebody who died meanwhile vanishes
+    bool isPlacerDead() const;    // devices vanish with the death of their placer
     static Ref<Pawn> pawnOf(const Collider& part);
     void show(const Asset<Template>& picture) const;
-    void remove();    // for everybody; copies only hide until then
+    void remove();    // removes the device on all clients; a copy hides until its owner's client has done so
 
 private:
     void _SendSetOwner(int placer, int side, const CallInfo& info);

@@ -12,7 +12,7 @@ namespace tess {
 
 namespace {
 
-constexpr float longestFlight = 10;    // seconds; one that meets nothing is far beyond the map
+constexpr float longestFlight = 10;    // seconds; after that a rocket is far beyond the map
 
 }
 
@@ -26,7 +26,7 @@ void RocketScript::describe(Describe<RocketScript>& rocket) {
         .method("Ignite", &RocketScript::Ignite);
 }
 
-// It would touch the launcher that it leaves.
+// Ignores the launcher that the rocket leaves.
 void RocketScript::created() {
     get<RigidBody>()->setDetectsCollisions(false);
     invoke("Ignite", 0.01f);

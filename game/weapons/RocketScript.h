@@ -5,14 +5,14 @@
 
 namespace tess {
 
-// A rocket flies on every client that shows the shot. Only the shooter's carries damage.
+// A rocket. Each client flies its own copy, and only the copy of the shooter's client carries damage.
 class RocketScript : public Component {
     COMPONENT(RocketScript, Component)
 
 public:
     float flySpeed = 40;    // metres a second
     float explosionRadius = 10;
-    bool isElectro = false;    // hurts only what it touches
+    bool isElectro = false;    // hurts only things that it touches, without a blast
     Asset<Template> explosion;
     Ref<Object> rocketView;
 

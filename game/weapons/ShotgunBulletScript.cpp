@@ -7,7 +7,7 @@ namespace tess {
 
 namespace {
 
-constexpr float cone = 5;    // degrees between pellets, whatever the gun's own spread is
+constexpr float cone = 5;    // degrees between pellets, added to the gun's spread
 constexpr float pelletPush = 10;
 
 }

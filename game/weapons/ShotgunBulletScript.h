@@ -5,13 +5,13 @@
 
 namespace tess {
 
-// Several pellets that share the damage of a shot.
+// A shot of several pellets that share its damage.
 class ShotgunBulletScript : public BulletScript {
     COMPONENT(ShotgunBulletScript, BulletScript)
 
 public:
     int rounds = 8;
-    List<Ref<Object>> traces;    // one for each pellet; without them all share one
+    List<Ref<Object>> traces;    // one for each pellet; none: all pellets share one streak
 
 protected:
     void start() override;

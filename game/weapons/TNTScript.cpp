@@ -23,7 +23,7 @@ void TNTScript::update() {
     if (runsHere() && gameTime() > timeToExplosion && !hasExploded_) DoExplosion();
 }
 
-// From twice a second to twelve times.
+// Blinks twice a second at first, twelve times at the end.
 void TNTScript::blink() {
     if (!lamp) return;
     const float gone = clamp01(1 - (timeToExplosion - gameTime()) / explosionTime) * explosionTime;

@@ -9,7 +9,7 @@ namespace tess {
 class Light;
 class Renderer;
 
-// A charge with a fuse. It blinks faster and faster until it goes off.
+// An explosive charge with a fuse. Its lamp blinks faster and faster.
 class TNTScript : public PlacedDevice, public Hazard {
     COMPONENT(TNTScript, PlacedDevice)
 

@@ -4,12 +4,12 @@
 
 namespace tess {
 
-// What weapons of one kind share.
+// Values that several weapons share.
 class WeaponConfig : public Resource {
     RECORD(WeaponConfig, Resource)
 
 public:
-    float muzzleTime = 0.2f;    // seconds that the flash is seen
+    float muzzleTime = 0.2f;    // seconds for which a muzzle flash shows
 };
 
 }

@@ -4,14 +4,14 @@
 
 namespace tess {
 
-// Floats and turns, so that one sees it from afar.
+// Lets a thing float and turn, so that players see it from afar.
 class WeaponOnTheMapScript : public Component {
     COMPONENT(WeaponOnTheMapScript, Component)
 
 public:
-    float height = 0.5f;    // metres above its parent
+    float height = 0.5f;                                     // metres above its parent
     float flyingHeightAmp = 0.2f, flyingHeightPeriod = 2;    // metres, seconds
-    float flyingRotationSpeed = 1.5f;    // degrees a second
+    float flyingRotationSpeed = 1.5f;                        // degrees a second
 
 protected:
     void update() override;

@@ -29,11 +29,11 @@ namespace tess {
 
 namespace {
 
-constexpr float armLength = 2;            // what is nearer to the eyes is in front of the muzzle
-constexpr float seenShells = 6;           // metres; they are small
+constexpr float armLength = 2;            // metres; nearer obstacles are in front of the muzzle
+constexpr float seenShells = 6;           // metres; farther shells are too small to see
 constexpr float loopAfterShot = 0.25f;    // seconds
 constexpr float lampTime = 0.05f;
-constexpr float raiseTime = 0.16f, raisedNearer = 0.14f;    // to the eyes, in seconds and metres
+constexpr float raiseTime = 0.16f, raisedNearer = 0.14f;    // seconds to the eyes; metres nearer while aiming
 
 }
 
@@ -65,7 +65,7 @@ void WeaponScript::describe(Describe<WeaponScript>& weapon) {
 
 void WeaponScript::created() { _audio = object().getBelow<AudioSource>(true); }
 
-// One of them may hang on the avatar's hand.
+// thirdPersonGO may have been moved to the avatar's hand, so it is destroyed apart.
 void WeaponScript::putAway() {
     for (const Ref<Object>& part : {thirdPersonGO, owner()}) {
         if (!part) continue;
@@ -81,7 +81,7 @@ const WeaponParamsObj* WeaponScript::params() const {
 
 bool WeaponScript::isHeldHere() const { return holder && holder->isOwn(); }
 
-// Monsters pull the trigger as they like.
+// Monsters have no trigger, so they can always shoot.
 bool WeaponScript::canShoot() const {
     Ref<ArmedPawn> avatar = holder.as<ArmedPawn>();
     if (!avatar || avatar->controls.fireNow) return true;
@@ -119,7 +119,7 @@ void WeaponScript::HideWeapon(bool hide) {
     if (thirdPersonGO) showAll(*thirdPersonGO, !hide);
 }
 
-// The arms have the paints of the body, in the same order.
+// Skins paint the arms like the body, part by part.
 void WeaponScript::DressSkin(int skin, int team) {
     if (!firstPersonGO || !Tess::IS) return;
     Asset<Material> worn = Tess::RM().playerSkin(skin, team);
@@ -140,7 +140,7 @@ void WeaponScript::Paint(int skin) {
 
 void WeaponScript::play(const Asset<AnimationClip>& clip, float speed) {
     if (!_anim || !clip || !firstPersonGO->isActive()) return;
-    _anim->rewind();    // what that one has moved and this one doesn't
+    _anim->rewind();    // resets parts that the last clip has moved and this one doesn't touch
     _anim->stop();
     _anim->play(clip);
     _anim->setSpeed(clip->name(), speed);
@@ -159,7 +159,7 @@ void WeaponScript::raise() {
                                                 eased(raised_, Easing::smooth));
 }
 
-// About the sight while he aims, so that it stays on his target.
+// While aiming, the weapon tilts about its sight, so that the sight stays on the target.
 void WeaponScript::sway(Vector3 angles) {
     const Quaternion turn = rotationFromAngles(angles);
     const Vector3 sight = forward * (sight_.z - raisedNearer) * raised_;
@@ -232,7 +232,7 @@ void WeaponScript::WeaponShot(const Asset<Template>& projectile, Vector3 target,
     if (Ref<ArmedPawn> avatar = holder.as<ArmedPawn>(); avatar && isHeldHere()) {
         Vector3 eyes = avatar->cameraComp->transform().position();
         if (auto seen = physics::raycast(eyes, target - eyes, glm::distance(eyes, target), GameLayerMask::all)) {
-            // A muzzle that pokes through a wall doesn't shoot past it.
+            // A muzzle can poke through a wall; the shot still ends at the wall.
             if (seen->distance > armLength)
                 target = seen->point;
             else
@@ -248,7 +248,7 @@ void WeaponScript::WeaponShot(const Asset<Template>& projectile, Vector3 target,
     ejectShell();
 }
 
-// Each flash differs from the one before. It stays for a frame at least, however long that takes.
+// Turns each flash at random. A flash is visible for at least one frame, also on slow machines.
 void WeaponScript::showMuzzle() {
     if (muzzleFlashGo) {
         muzzleFlashGo->transform().setLocalAngles({0, 0, randomFloat(0, 360)});
@@ -264,7 +264,7 @@ void WeaponScript::showMuzzle() {
     }
 }
 
-// Someone who stands before a wall would stick his barrel out on its other side, where all see it.
+// Pulls the barrel back from a near wall, so that it doesn't stick out on the other side.
 void WeaponScript::keepOutOfWalls() {
     if (!holder || !thirdPersonGO || !shotPointTr || !thirdPersonGO->parent()) return;
     const Transform& hand = thirdPersonGO->parent()->transform();

@@ -18,30 +18,30 @@ class WeaponBase : public Component {
     COMPONENT(WeaponBase, Component)
 };
 
-// A weapon in somebody's hands: its models, sounds and motions, and the way from a shot to its projectile. Whoever holds it
-// decides when it is fired, and what a hit is worth.
+// A weapon in the hands of an avatar, a monster or a turret: its models, sounds and motions, and the step from a shot to its
+// projectile. The holder decides when the weapon fires, and sets the damage.
 class WeaponScript : public WeaponBase {
     COMPONENT(WeaponScript, WeaponBase)
 
 public:
-    // What it looks like. The end of the barrel is the part "ShootPoint" of either model, with the "MuzzleFlash", a lamp and
+    // Models. The end of the barrel is the part "ShootPoint" of either model, with the "MuzzleFlash", a lamp and
     // smoke on it; shells come out at "Shells".
-    Ref<Object> thirdPersonGO;              // below it; the avatar takes it in his hand
-    Asset<Template> firstPersonGOPrefab;    // with the arms of the one who holds it
+    Ref<Object> thirdPersonGO;              // part of the weapon's object; the avatar's hand takes it over
+    Asset<Template> firstPersonGOPrefab;    // with the holder's arms
     Ref<Object> firstPersonGO;
-    Asset<Template> shopGoPrefab;    // for the menus, instead of thirdPersonGO
+    Asset<Template> shopGoPrefab;    // replaces thirdPersonGO in menus
     Asset<Template> shellGO;
     Asset<WeaponConfig> weaponConfig;
 
     Asset<AudioClip> shot, reload, empty;
     float delaySound = 0, delayBullet = 0;    // seconds from the shot
-    bool isLoopSound = false;                 // goes on while it is fired
+    bool isLoopSound = false;                 // the sound goes on while the trigger is held
 
     Asset<AnimationClip> pickupAnim, holsterAnim, reloadAnim, fireAnim, aimFireAnim, demoAnim;
 
-    static Asset<Template> projectileOf(int weapon);    // none for what has none
+    static Asset<Template> projectileOf(int weapon);    // none for weapons without a projectile
 
-    // Set by the one who holds it.
+    // Set by the holder
     Ref<Pawn> holder;
     int weaponId = -1;
     float accuarcy = 0, fatalDistance = 1000;    // for the next projectile
@@ -56,15 +56,15 @@ public:
     void WeaponEmptyClip();
     void WeaponReloadSound();
     void HideWeapon(bool hide);
-    void Aim(bool on) { _aim = on; }    // brings the sight of its model to the middle of the view, or takes it away
-    void sway(Vector3 angles);          // as it lags behind the view
+    void Aim(bool on) { _aim = on; }    // moves the sight of the model to the middle of the view, or back
+    void sway(Vector3 angles);          // degrees by which the weapon lags behind the view
     void Show();
-    float drawTime() const;    // seconds until it is up
+    float drawTime() const;    // seconds until the weapon is ready after Show()
     void Holster();
     void Demo() { play(demoAnim); }
-    void putAway();                        // for good, with both models
-    void DressSkin(int skin, int team);    // of the hands
-    void Paint(int skin);                  // of the weapon; below 0 it stays as it is
+    void putAway();                        // removes the weapon with both models
+    void DressSkin(int skin, int team);    // paints the hands
+    void Paint(int skin);                  // paints the weapon; below 0: no paint
     void SetAudioLoopFalse();
 
 protected:
@@ -72,7 +72,7 @@ protected:
     void update() override;
 
     const WeaponParamsObj* params() const;
-    bool isHeldHere() const;    // by the local player
+    bool isHeldHere() const;    // the local player holds the weapon
     void play(const Asset<AnimationClip>& clip, float speed = 1);
     void playFire();
     void playShot();
@@ -91,8 +91,8 @@ private:
     Ref<Light> lightObj;
     std::vector<Ref<ParticleSystem>> smoke_;
     float flashUntil_ = 0, lightUntil_ = 0;    // game time
-    Vector3 sight_{0};                         // where it is while nobody aims; zero without one
-    float raised_ = 0;                         // 0 to 1: at the eyes
+    Vector3 sight_{0};                         // place of the sight while not aiming; zero: the model has no sight
+    float raised_ = 0;                         // 0: at the hip, 1: at the eyes
     bool _aim = false, _show = false;
 };
 

@@ -59,7 +59,7 @@ void WeaponWorld::update() {
 
 void WeaponWorld::destroyed() { weaponList.remove(*this); }
 
-// What it looks like
+// Looks
 
 void WeaponWorld::DropWeapon(int weapon) {
     weaponId = weapon;
@@ -68,7 +68,7 @@ void WeaponWorld::DropWeapon(int weapon) {
     if (!script || !script->thirdPersonGO) return;
     model_ = copy(*script->thirdPersonGO, object());
     model_->transform().setLocalPosition(zero);
-    model_->transform().setLocalAngles({0, static_cast<float>(randomInt(0, 360)), 90});    // on its side
+    model_->transform().setLocalAngles({0, static_cast<float>(randomInt(0, 360)), 90});    // the weapon lies on its side
     model_->setLayerOfAll(layerByName("WeaponDrop"));
     if (Ref<Object> muzzle = model_->findBelow("ShootPoint")) muzzle->setActive(false);
     if (_skin < 0) return;
@@ -87,7 +87,7 @@ void WeaponWorld::_ChangeMaterial(bool plain) {
     for (const Ref<WeaponWorld>& weapon : weaponList) weapon->ChangeMaterial(plain);
 }
 
-// Who takes it
+// Taking the weapon
 
 bool WeaponWorld::canPickup(const ArmedPawn& avatar) const { return !avatar.hasWeapon(ArmedPawn::bomb); }
 

@@ -5,22 +5,22 @@
 
 namespace tess {
 
-// A weapon that lies in the world, with its ammunition, until somebody takes it.
+// A weapon that lies in the world with its ammunition.
 class WeaponWorld : public Loot {
     COMPONENT(WeaponWorld, Loot)
 
 public:
     WeaponWorld() : Loot("_DestroyToOwner") {}
-    float destroyDelay = 40;      // seconds until it vanishes; what a mode lays out stays
-    float freezPickupTime = 1;    // seconds until it can be taken
+    float destroyDelay = 40;      // seconds until a dropped weapon vanishes; weapons laid out by a mode stay
+    float freezPickupTime = 1;    // seconds after the drop until an avatar can take the weapon
     int weaponId = -1;
-    static inline List<Ref<WeaponWorld>> weaponList;    // all there are
+    static inline List<Ref<WeaponWorld>> weaponList;    // all weapons in the world
 
     virtual bool canPickup(const ArmedPawn& avatar) const;
     virtual void Pickup(ArmedPawn& avatar);
 
-    void ChangeMaterial(bool plain);            // zombies see it plain, everybody else with a line around it
-    static void _ChangeMaterial(bool plain);    // that of all
+    void ChangeMaterial(bool plain);            // plain: without the outline, as zombies see weapons
+    static void _ChangeMaterial(bool plain);    // the same for all weapons on the map
 
 protected:
     void start() override;
@@ -34,8 +34,8 @@ private:
 
     Ref<Object> model_;
     int _skin = -1, _bullets = 0;
-    float ground_ = 0;         // height at which it comes to rest
-    float pickedupTime = 0;    // from then on it can be taken
+    float ground_ = 0;         // height at which the weapon comes to rest
+    float pickedupTime = 0;    // game time from which an avatar can take the weapon
 };
 
 }

@@ -34,7 +34,8 @@ bool mayFreeze(const Pawn& victim, float seconds, const CallInfo& info) {
     if (!realtime().room() || (info.sender && info.sender == victim.view()->player())) return true;
     const bool freezesMates = rules().traits().freezesMates;
     return std::ranges::any_of(world().all<ArmedPawn>(), [&](const Ref<ArmedPawn>& other) {
-        if (other->view()->player() != info.sender || other->dead || (other->team == victim.team && !freezesMates)) return false;
+        if (other->view()->player() != info.sender || other->dead || (other->team == victim.team && !freezesMates))
+            return false;
         const Asset<Template> shot = WeaponScript::projectileOf(other->currentWeapon);
         const Ref<FreezeBullet> ice = shot ? shot->root().get<FreezeBullet>() : nullptr;
         return ice && seconds <= ice->freezeTime;

@@ -9,25 +9,26 @@ namespace tess {
 class Pawn;
 class ArmedPawn;
 
-// A hit as it comes to the client of its victim. Its sender may be anybody.
+// A hit as the victim's client receives it. Any member may have sent it, with any numbers.
 struct Attack {
     int16_t damage = 0;
-    int killer = 0;            // as in DamageMessage
+    int killer = 0;    // as in DamageMessage
     int16_t weaponType = 0;
     bool isByNobody() const { return killer == 0; }
 };
 
-// The avatar, bot or monster with that network id; none when the sender of the call doesn't run it.
+// Returns the avatar, bot or monster with this network id; none when the sender of the call doesn't run that pawn.
 Ref<Pawn> pawnOfSender(int id, const CallInfo& info);
 
-// A hit names a killer that its sender runs: an avatar or a bot by its network id, a monster or a device by the negative one.
-// The victim's own client finds out about gas, traps and falls, so it may name anybody or nobody.
+// A hit must name a killer that its sender runs: an avatar or a bot by its network id, a monster or a device by the negative
+// one.
+// The victim's own client reports gas, traps and falls, so it may name any killer or none.
 bool mayHurt(const Pawn& victim, const Attack& attack, const CallInfo& info);
 
-// The client that runs a pawn knows of traps and bursts. All others need a weapon that freezes.
+// A pawn's own client may freeze it (traps, bursts). Any other sender must hold a freezing weapon.
 bool mayFreeze(const Pawn& victim, float seconds, const CallInfo& info);
 
-// What a hit of that kind can deal; nobody gets more for it.
+// The most damage that such a hit can deal.
 int mostDamageOf(const Attack& attack, const Ref<ArmedPawn>& killer);
 
 }

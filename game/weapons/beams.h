@@ -3,14 +3,14 @@
 #include "engine/base/List.h"
 #include "engine/scene/Component.h"
 
-// What crackles, flickers and burns by itself. None of it hurts.
+// Lightning, flickering blades and flames, without damage.
 namespace tess {
 
 class LineRenderer;
 class Renderer;
 class Texture;
 
-// Lightning between two places. An end follows its object, and stays where it was last when that is gone.
+// Lightning between two objects. When one of them is gone, that end of the lightning stays in its last place.
 class LightningScript : public Component {
     COMPONENT(LightningScript, Component)
 
@@ -19,8 +19,8 @@ public:
     PositionType startPosType = PositionType::TargetVector, endPosType = PositionType::TargetVector;
     Ref<Object> startPosTransform, endPosTransform;
     Vector3 startPosVector{0}, endPosVector{0};
-    List<Asset<Texture>> lightningTex;    // one at a time, each a metre long
-    float deltaTime = 0.1f;               // seconds until the next one
+    List<Asset<Texture>> lightningTex;    // shown by turns; each covers a metre
+    float deltaTime = 0.1f;               // seconds until the next texture
 
     void SetSource(const Ref<Object>& target);
     void SetSource(Vector3 place);
@@ -40,14 +40,14 @@ private:
 };
 EnumNames enumNames(LightningScript::PositionType);
 
-// A ball of lightning: it turns, grows and fades.
+// A ball of lightning that turns, grows and fades.
 class LightningSphereScript : public Component {
     COMPONENT(LightningSphereScript, Component)
 
 public:
     float rotationSpeed = 360;    // degrees a second
-    float scaleSpeed = 5;         // part of its size that it gains in a second
-    float lifeTime = 2;           // seconds until it can't be seen
+    float scaleSpeed = 5;         // growth in a second, as a share of its size
+    float lifeTime = 2;           // seconds until the ball has faded
 
 protected:
     void created() override;
@@ -58,7 +58,7 @@ private:
     float startTime = 0;
 };
 
-// The flicker of a blade of light.
+// Lets a blade of light flicker.
 class LightSwordScript : public Component {
     COMPONENT(LightSwordScript, Component)
 
@@ -71,7 +71,7 @@ private:
     Color col;
 };
 
-// Marks a flame thrower, whose flame is all in its template.
+// Marks a flame thrower; the flame itself is part of the template.
 class FlameThrowerScript : public Component {
     COMPONENT(FlameThrowerScript, Component)
 };

@@ -18,7 +18,7 @@ struct Victim {
     float share;
 };
 
-// An avatar, a monster or a device has many colliders; a part of the scenery stands for itself.
+// Colliders of an avatar, a monster or a device count as one victim. Each part of the scenery is a victim of its own.
 Object& wholeOf(Object& part) {
     Ref<NetworkView> view = part.getInParents<NetworkView>();
     return view ? view->object() : part;
@@ -59,7 +59,7 @@ void explode(Vector3 middle, const Blast& blast, const DamageMessage& hit) {
             *known = {&whole, collider, share};
     }
     for (const Victim& victim : victims) {
-        if (!victim.nearest) continue;    // an earlier victim took it along
+        if (!victim.nearest) continue;    // an earlier victim's message may have destroyed this one
         auto part = make<DamageMessage>(hit);
         part->damage = static_cast<int16_t>(static_cast<float>(hit.damage) * victim.share);
         part->damagePos = victim.nearest->bounds().center;

@@ -32,7 +32,7 @@ void MagicFreezeScript::SetDamageParam(const Asset<DamageMessage>& source) {
     _team = source->team;
 }
 
-// Each client freezes whom it runs.
+// Each client freezes the pawns that it runs.
 void MagicFreezeScript::start() {
     std::set<Pawn*> frozen;
     for (const Ref<Collider>& collider : physics::overlapSphere(transform().position(), explosionRadius)) {

@@ -3,10 +3,10 @@
 #include "engine/scene/Component.h"
 #include "game/rules/DamageMessage.h"
 
-// Things that do all they do when they appear. Whoever makes one tells it whose it is.
+// Effects that act once when they are created. Their maker sends them the owner.
 namespace tess {
 
-// Freezes everybody around it but the one who threw it.
+// Freezes all avatars around it except the thrower's.
 class MagicFreezeScript : public Component {
     COMPONENT(MagicFreezeScript, Component)
 
@@ -21,27 +21,27 @@ private:
     int _killer = 0, _team = -1;
 };
 
-// Gives its player ammunition.
+// Gives ammunition to its player.
 class MagicBullets : public Component {
     COMPONENT(MagicBullets, Component)
 
 public:
-    int playerId = 0;    // network id of his avatar
-    List<int> bulletsToRestore = List<int>(4);    // by kind
+    int playerId = 0;                             // network id of the player's avatar
+    List<int> bulletsToRestore = List<int>(4);    // by kind of ammunition
     void SetParameters(int player) { playerId = player; }
 
 protected:
     void start() override;
 };
 
-// Makes a networked object for its player.
+// Creates a networked object for its player.
 class MagicNetworkInst : public Component {
     COMPONENT(MagicNetworkInst, Component)
 
 public:
     int playerId = 0;
     std::string resourceName;
-    Vector3 pos{0}, shotPoint{0};    // where it stands, and what it looks at
+    Vector3 pos{0}, shotPoint{0};    // place of the object, and the point that it looks at
     void SetParameters(int player) { playerId = player; }
     void SetParametersPos(Vector3 place) { pos = place; }
     void SetParametersPoint(Vector3 target) { shotPoint = target; }

@@ -26,7 +26,7 @@ void BulletTraceScript::SetBulletTrace(Vector3 end) {
     if (_dist == 0) return;
     update();
     const float lifeTime = _dist / speed;
-    cancel("Hide");    // of the shot before
+    cancel("Hide");    // of the last shot
     if (object().parent())
         invoke("Hide", lifeTime);
     else

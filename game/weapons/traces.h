@@ -6,7 +6,7 @@ namespace tess {
 
 class LineRenderer;
 
-// What is seen of a shot: a streak that runs from the muzzle to where it ends.
+// The streak of a shot, which runs from the muzzle to the end of the shot.
 class BulletTraceScript : public Component {
     COMPONENT(BulletTraceScript, Component)
 
@@ -27,8 +27,8 @@ private:
     float _dist = 0, startTime = 0;
 };
 
-// A beam that shows its whole way at once. It is part of a projectile, which goes back to the pool and needs it again;
-// one that hangs on nothing goes at once.
+// A beam that shows its whole way at once. A beam below a projectile goes back to the pool with it; a beam of its own is
+// removed at once.
 class LaserTraceScript : public Component {
     COMPONENT(LaserTraceScript, Component)
 
