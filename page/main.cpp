@@ -21,7 +21,8 @@ using namespace tess;
 
 App* app = nullptr;
 
-EM_JS(void, callFromGame, (const char* name, const char* values), { pageFunction(UTF8ToString(name), JSON.parse(UTF8ToString(values))); });
+EM_JS(void, callFromGame, (const char* name, const char* values),
+      { pageFunction(UTF8ToString(name), JSON.parse(UTF8ToString(values))); });
 
 class AroundGame final : public Page {
 public:
@@ -93,12 +94,13 @@ EMSCRIPTEN_KEEPALIVE void paste(const char* text) { input::feed::text(text); }
 EMSCRIPTEN_KEEPALIVE void mouseGivenBack() {
     for (bool down : {true, false}) input::feed::key(Key::Escape, down);
 }
-
 }
 
 // "ORIGIN [--phone] [--drive]": the server that the page came from.
 int main(int count, char** arguments) {
-    auto has = [&](std::string_view option) { return std::find(arguments + 2, arguments + count, option) != arguments + count; };
+    auto has = [&](std::string_view option) {
+        return std::find(arguments + 2, arguments + count, option) != arguments + count;
+    };
     if (has("--phone")) setPageOnPhone();
     static AroundGame around;
     Page::setCurrent(around);

@@ -191,7 +191,7 @@ void FriendsLobbyMenu::Invalidate() {
     const bool hasFriends = hasAny(FriendRecord::isFriend), searches = !findRoomName_.empty();
     container->object().setActive(!rooms.empty());    // an empty list would cover the text and the button
     friendsInGame->object().setActive(!searches && rooms.empty());
-    friendsInGame->setText(!hasFriends        ? Localize::T("ui_friendsnohave")
+    friendsInGame->setText(!hasFriends       ? Localize::T("ui_friendsnohave")
                            : currentMode > 0 ? Localize::T("None of your friends plays this now")
                                              : Localize::T("ui_friendsnoingame"));
     buttonAddFriends->setActive(!searches && !hasFriends);

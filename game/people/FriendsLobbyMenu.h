@@ -27,7 +27,7 @@ public:
     Ref<Label> modeLock;             // says from which level on the chosen type can be played
     List<int> needLevelMode;         // by game type; 0 where nothing is said
     int currentMode = 0;
-    Ref<Label> friendsInGame;        // says why there is no room
+    Ref<Label> friendsInGame;    // says why there is no room
     Ref<Object> buttonAddFriends;
     Ref<TextInput> findLabel;
     float fullUpdateDelay = 10;

@@ -23,7 +23,8 @@ std::string refusalIn(const Json& answer) {
         return formatText(Localize::T("Clans can be founded from level {0} on"), profile.playerLevelToCreateClan + 1);
     if (why == "levelToJoin")
         return formatText(Localize::T("Clans take players from level {0} on"), profile.playerLevelToJoinClan + 2);
-    if (why == "name") return Localize::T("A clan's name has 3 to 20 letters or digits. Between them may stand - _ . ! and single blanks.");
+    if (why == "name")
+        return Localize::T("A clan's name has 3 to 20 letters or digits. Between them may stand - _ . ! and single blanks.");
     if (why == "tag") return Localize::T("A tag has 3 to 6 letters or digits, without blanks");
     if (why == "link") return Localize::T("A clan's page needs a complete address, like https://example.org/wolves");
     if (why == "taken") return Localize::ui_tagbusy;

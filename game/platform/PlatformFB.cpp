@@ -91,7 +91,8 @@ Routine PlatformFB::TakeScreenshot() {
 
 void PlatformFB::PostLevelUpOnWall(int level) { postStory("gain", "level", "level" + std::to_string(level)); }
 void PlatformFB::PostWeaponOnWall(int weapon) {
-    if (weapon >= 2) postStory("buy", "weapon", "weapon" + std::to_string(weapon));    // weapons 0 and 1 belong to every player
+    if (weapon >= 2)
+        postStory("buy", "weapon", "weapon" + std::to_string(weapon));    // weapons 0 and 1 belong to every player
 }
 void PlatformFB::PostMissionOnWall(int mission) { postStory("complete", "mission", "mission" + std::to_string(mission)); }
 void PlatformFB::PostBonusOnWall() { postStory("complete", "quest", "quest"); }

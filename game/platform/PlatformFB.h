@@ -12,7 +12,9 @@ public:
     void OnUserInfo(const Json& user) override;
     void ShowPayment(float price, float coins) override;
 
-    std::string GetUserUrl(const std::string& uid) const override { return "https://www.facebook.com/profile.php?id=" + uid; }
+    std::string GetUserUrl(const std::string& uid) const override {
+        return "https://www.facebook.com/profile.php?id=" + uid;
+    }
     Routine TakeScreenshot() override;
     void PostLevelUpOnWall(int level) override;
     void PostWeaponOnWall(int weapon) override;

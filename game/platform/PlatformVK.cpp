@@ -46,7 +46,8 @@ void PlatformVK::OnUserInfo(const Json& user) {
     if (const Json* born = user.find("bdate")) {    // "17.5.1990"; some players hide the year
         const std::string date = born->text();
         const size_t last = date.rfind('.');
-        if (std::ranges::count(date, '.') > 1) host_.age = DateTime::localNow().year() - TryConvert::ToInt(date.substr(last + 1));
+        if (std::ranges::count(date, '.') > 1)
+            host_.age = DateTime::localNow().year() - TryConvert::ToInt(date.substr(last + 1));
     }
     host_.InitDone();
 }
@@ -66,7 +67,8 @@ void PlatformVK::BuyVIP(int tariff) {
 
 // Its web service
 
-Transfer PlatformVK::call(const std::string& method, const std::vector<std::pair<std::string, std::string>>& parameters) const {
+Transfer PlatformVK::call(const std::string& method,
+                          const std::vector<std::pair<std::string, std::string>>& parameters) const {
     std::string address = api_server + "method/" + method;
     for (const auto& [name, value] : parameters)
         address += (address.find('?') == address.npos ? "?" : "&") + name + "=" + escapeForAddress(value);
@@ -85,7 +87,8 @@ Routine PlatformVK::findFriends(FoundFriends found) {
     Friends friends;
     for (size_t first = 0; first < ids->size(); first += FRIENDSMAX) {
         std::string uids;
-        for (size_t i = first; i < std::min(first + FRIENDSMAX, ids->size()); ++i) uids += (uids.empty() ? "" : ",") + (*ids)[i].text();
+        for (size_t i = first; i < std::min(first + FRIENDSMAX, ids->size()); ++i)
+            uids += (uids.empty() ? "" : ",") + (*ids)[i].text();
         Transfer profiles = call("getProfiles", {{"uids", uids}, {"fields", "first_name,last_name,photo"}, {"https", "1"}});
         co_await profiles;
         if (!profiles.ok()) co_return;
@@ -93,17 +96,16 @@ Routine PlatformVK::findFriends(FoundFriends found) {
         const Json* list = responseOf(people);
         if (!list) co_return;
         for (const Json& person : *list)
-            friends.push_back(recordOf(person["uid"].text(), person["first_name"].text() + " " + person["last_name"].text(), person["photo"].text()));
+            friends.push_back(recordOf(person["uid"].text(), person["first_name"].text() + " " + person["last_name"].text(),
+                                       person["photo"].text()));
     }
     *found = friends;
 }
 
 Routine PlatformVK::TakeScreenshot() {
-    Transfer place = call("photos.getWallUploadServer", {{"uid", playerUID},
-                                                         {"gid", playerUID},
-                                                         {"save_big", "1"},
-                                                         {"access_token", access_token},
-                                                         {"https", "1"}});
+    Transfer place =
+        call("photos.getWallUploadServer",
+             {{"uid", playerUID}, {"gid", playerUID}, {"save_big", "1"}, {"access_token", access_token}, {"https", "1"}});
     co_await place;
     const Json server = Json::parse(place.text());
     const std::string address = server["response"]["upload_url"].text();

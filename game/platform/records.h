@@ -26,7 +26,12 @@ public:
     std::string name;
     std::string avatarUrl;
     Asset<Texture> tx;
-    enum Relation { asks = 0, isFriend = 1, rejected = 2, isAsked = 3 };    // asks: this one asks the player; isAsked: the player has asked him
+    enum Relation {
+        asks = 0,
+        isFriend = 1,
+        rejected = 2,
+        isAsked = 3
+    };    // asks: this one asks the player; isAsked: the player has asked him
     int relation = asks;
 };
 using FriendCallback = std::function<void(const List<Asset<FriendRecord>>& friends)>;

@@ -13,11 +13,13 @@ namespace tess {
 namespace {
 
 const Type& trackerOf(TaskType type) {
-    constexpr std::pair<TaskType, const char*> trackers[] = {
-        {TaskType::gainBonus, "TaskGainBonus"},         {TaskType::holdNSeconds, "TaskHoldNSecond"},
-        {TaskType::killNMonsters, "TaskKillNMonsters"}, {TaskType::killNPlayers, "TaskKillNPlayers"},
-        {TaskType::buyWeapon, "TaskBuyWeapon"},         {TaskType::buyItem, "TaskBuyItem"},
-        {TaskType::daily3, "TaskDayli3"}};
+    constexpr std::pair<TaskType, const char*> trackers[] = {{TaskType::gainBonus, "TaskGainBonus"},
+                                                             {TaskType::holdNSeconds, "TaskHoldNSecond"},
+                                                             {TaskType::killNMonsters, "TaskKillNMonsters"},
+                                                             {TaskType::killNPlayers, "TaskKillNPlayers"},
+                                                             {TaskType::buyWeapon, "TaskBuyWeapon"},
+                                                             {TaskType::buyItem, "TaskBuyItem"},
+                                                             {TaskType::daily3, "TaskDayli3"}};
     for (const auto& [known, name] : trackers) {
         if (known == type) return *Type::find(name);
     }
@@ -90,7 +92,8 @@ void TaskBase::count(size_t part, int more) {
 void TaskBase::note() {
     noteAt_.reset();
     std::vector<Value> progress;
-    for (size_t part = 0; part < taskDesc->goals().size(); ++part) progress.emplace_back(taskDesc->reached(part) + counted(part));
+    for (size_t part = 0; part < taskDesc->goals().size(); ++part)
+        progress.emplace_back(taskDesc->reached(part) + counted(part));
     noteTask(*taskDesc, progress);
 }
 

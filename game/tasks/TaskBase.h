@@ -21,7 +21,9 @@ public:
     static int reached(const TaskDesc& task, size_t part = 0);    // progress of a part, the running battle included
 
     virtual void configure(const std::vector<Value>& /*config*/) {}
-    virtual int counted(size_t part) const { return part < counted_.size() ? counted_[part] : 0; }    // progress that the server hasn't heard of
+    virtual int counted(size_t part) const {
+        return part < counted_.size() ? counted_[part] : 0;
+    }                  // progress that the server hasn't heard of
     void EndGame();    // tells the server the progress of this battle
 
 protected:
@@ -33,8 +35,8 @@ protected:
 private:
     void note();
 
-    List<int> counted_;               // in this battle, by part of the task
-    std::optional<float> noteAt_;     // game time
+    List<int> counted_;              // in this battle, by part of the task
+    std::optional<float> noteAt_;    // game time
     bool wasPlaying_ = false;
 };
 

@@ -47,9 +47,9 @@ public:
     List<Asset<TaskDesc>> story;
     Ref<Label> title, desc, goal, allprogress, allgift, progress, money1;
     Ref<ProgressBar> bar;
-    Ref<Sprite> alltx;        // the prize of the last task
-    Ref<Object> prize;        // everything that shows that prize
-    Ref<Grid> container;      // rewards
+    Ref<Sprite> alltx;      // the prize of the last task
+    Ref<Object> prize;      // everything that shows that prize
+    Ref<Grid> container;    // rewards
     Asset<Template> itemTemplate;
     Ref<Button> done, play, shop;
 

@@ -125,11 +125,14 @@ std::string Browser::open() {
     return call("Target.attachToTarget", Json::object({{"targetId", target["targetId"]}, {"flatten", true}}))["sessionId"].text();
 }
 
-PageGame::PageGame(Browser& browser, const std::string& address) : browser_(browser), session_(browser.open()) {
+PageGame::PageGame(Browser& browser, const std::string& address, Device device) : browser_(browser), session_(browser.open()) {
     auto call = [&](const char* method, const Json& parameters = Json::object()) { browser_.call(method, parameters, session_); };
     call("Runtime.enable");
     call("Page.enable");
-    call("Emulation.setDeviceMetricsOverride", Json::object({{"width", 640}, {"height", 400}, {"deviceScaleFactor", 1}, {"mobile", false}}));
+    const bool isPhone = device == Device::phone;
+    call("Emulation.setDeviceMetricsOverride",
+         Json::object({{"width", isPhone ? 844 : 640}, {"height", isPhone ? 390 : 400}, {"deviceScaleFactor", isPhone ? 3 : 1}, {"mobile", isPhone}}));
+    call("Emulation.setTouchEmulationEnabled", Json::object({{"enabled", isPhone}}));
     call("Page.addScriptToEvaluateOnNewDocument", Json::object({{"source", driverOfPage}}));
     call("Page.navigate", Json::object({{"url", address}}));
     runUntil("window.Module?.calledRun");
@@ -150,6 +153,12 @@ void PageGame::runUntil(const std::string& condition, int seconds) {
 }
 
 std::string PageGame::ask(const std::string& command) { return run("driver.ask(" + Json(command).write() + ")").text(); }
+
+void PageGame::typeOnScreen(const std::string& text) {
+    browser_.call("Input.insertText", Json::object({{"text", text}}), session_);
+    for (const char* type : {"keyDown", "keyUp"})
+        browser_.call("Input.dispatchKeyEvent", Json::object({{"type", type}, {"key", "Enter"}, {"code", "Enter"}, {"windowsVirtualKeyCode", 13}}), session_);
+}
 
 int PageGame::quit() {
     say("quit");

@@ -31,12 +31,14 @@ private:
 // The game in a page of its own. Beside the driver's commands it takes scripts of the page.
 class PageGame : public DrivenGame {
 public:
-    PageGame(Browser& browser, const std::string& address);
+    enum class Device { desk, phone };
+    PageGame(Browser& browser, const std::string& address, Device device = Device::desk);
 
     std::string ask(const std::string& command) override;
     int quit() override;
     Json run(const std::string& script);    // what it answers, or the page's promise of it
     void runUntil(const std::string& condition, int seconds = 60);
+    void typeOnScreen(const std::string& text);    // with the browser's keyboard, and Enter
     void picture(const std::filesystem::path& file);
 
 private:

@@ -42,6 +42,16 @@ TEST_F(PageTest, AGuestFightsWithWhoHasTheGame) {
     EXPECT_TRUE(native.kill(page, 8));
 }
 
+TEST_F(PageTest, APhoneHasItsOwnLayoutPixelsAndKeyboard) {
+    PageGame phone(browser, server.address("/page/"), PageGame::Device::phone);
+    phone.say("until home:object.active true 60");
+    EXPECT_EQ(phone.run("Module.canvas.width").as<int>(), 3 * 844);
+    phone.click("nickname");
+    phone.runUntil("document.activeElement.id === 'typing'");
+    phone.typeOnScreen("Wanderer ");    // behind the name that he has
+    phone.say("until Profile:GameParamsScript.playerName Player 1Wanderer 20");
+}
+
 TEST_F(PageTest, AHiddenPageStaysInItsRoom) {
     auto opened = open("");
     PageGame& page = *opened;

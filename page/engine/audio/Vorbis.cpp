@@ -64,7 +64,8 @@ struct Parts : Vorbis::Samples {
         if (ready) return;
         for (auto end = std::chrono::steady_clock::now() + partOfFrame; std::chrono::steady_clock::now() < end;) {
             int room = static_cast<int>(std::min<size_t>(values.size() - done, 1 << 14));
-            int frames = room ? stb_vorbis_get_samples_short_interleaved(sound.get(), channels, values.data() + done, room) : 0;
+            int frames =
+                room ? stb_vorbis_get_samples_short_interleaved(sound.get(), channels, values.data() + done, room) : 0;
             done += size_t(frames) * channels;
             if (frames > 0) continue;
             values.resize(done);
