@@ -39,10 +39,14 @@ void OnlineManager::createPrivate(const std::string& playerName, int gameType, i
 }
 
 void OnlineManager::createSquad(const std::string& playerName) {
-    begin(Process::play);
     NewRoom squad{GameType::teams, noMapYet, false, "", playerName, static_cast<int>(SubGameType::squad), 0, true};
     squad.purpose = "@squad";
-    startRoutine(_CreateRoom(squad));
+    // A friend's squad that still waits is the one to join.
+    auto fits = [](const RoomsInfo& room) {
+        return room.type() == GameType::teams && room.roomType == static_cast<int>(SubGameType::squad) &&
+               room.roomMapNumber == noMapYet && room.roomPassword.empty() && room.gameWithFriends;
+    };
+    playWhere(fits, [squad] { return squad; });
 }
 
 Routine OnlineManager::_CreateRoom(NewRoom room) {
@@ -248,7 +252,7 @@ Routine OnlineManager::_playWhere(Fits fits, std::function<NewRoom()> otherwise)
         co_await _JoinRoom(*chosen);
     } else {
         NewRoom room = otherwise();
-        if (room.map == noMapYet) {
+        if (room.map == noMapYet && !room.isSquad) {
             end(Localize::create_room_failed);
             co_return;
         }

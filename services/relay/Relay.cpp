@@ -156,8 +156,8 @@ bool Relay::enterAlike(Session& session, const wire::Enter& request) {
 }
 
 bool Relay::hasFriendIn(const Room& room, const Session& session) const {
-    return !mayFind ||
-           std::ranges::any_of(room.users(), [&](const std::string& user) { return mayFind(session.userId, user); });
+    return areFriends &&
+           std::ranges::any_of(room.users(), [&](const std::string& user) { return areFriends(session.userId, user); });
 }
 
 void Relay::findFriends(Session& session, wire::FindFriends request) {

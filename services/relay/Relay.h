@@ -41,8 +41,9 @@ public:
     static constexpr size_t maxMessage = wire::longestToRelay;    // the front may stop reading longer ones
 
     Relay(Authenticate authenticate, Clock clock);
-    // Friends may learn in which room somebody is; without this function anybody may.
-    std::function<bool(const std::string& userId, const std::string& wanted)> mayFind;
+    using Relation = std::function<bool(const std::string& userId, const std::string& other)>;
+    Relation mayFind;       // the user may learn in which room the other one is; without this function anybody may
+    Relation areFriends;    // without this function nobody has friends
     ~Relay();
 
     void opened(Link& link);

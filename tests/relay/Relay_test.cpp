@@ -290,6 +290,18 @@ TEST_F(RelayTest, PasswordsCantBeGuessed) {
     EXPECT_NE(Client(relay, 2).enter(wire::How::join, 0, "room", "x20").actor, 0) << "nobody is shut out for long";
 }
 
+TEST_F(RelayTest, SomePurposesLeadToFriendsOnly) {
+    relay.areFriends = [](const std::string& user, const std::string& other) { return user + other == "21"; };
+    auto enter = [&](Client& client, const std::string& room) {
+        client.say(wire::Enter{wire::How::joinOrCreate, room, 0, {}, {}, {}, {}, "@squad"});
+        return client.take<wire::Entered>().at(0).room;
+    };
+    Client ann(relay, 1), bob(relay, 2), cid(relay, 3);
+    EXPECT_EQ(enter(ann, "first"), "first");
+    EXPECT_EQ(enter(cid, "second"), "second");
+    EXPECT_EQ(enter(bob, "third"), "first");
+}
+
 TEST_F(RelayTest, TheLobbyListsOpenRoomsOfTheOwnVersion) {
     Client ann(relay, 1), watcher(relay, 2), other(relay, 3, "2");
     awake = {&ann, &watcher, &other};
