@@ -150,6 +150,13 @@ void run(Options options) {
         const auto account = wholeNumber(user), other = wholeNumber(wanted);
         return account && other && Account(forRelay, *account).isFriendOf(*other);
     };
+    relay.areFriends = [&](const std::string& user, const std::string& other) {
+        return forRelay
+            .number(
+                "SELECT 1 FROM friendships WHERE accepted AND ((asker = ?1 AND asked = ?2) OR (asker = ?2 AND asked = ?1))",
+                wholeNumber(user).value_or(0), wholeNumber(other).value_or(0))
+            .has_value();
+    };
     Front front(options.front, game, relay);
     logInfo("tessora-server answers on " + options.front.address + ", port " + std::to_string(front.port()));
     if (!options.drive) return front.run();

@@ -115,7 +115,8 @@ void BattleControllerScript::start() {
 // Outside of any room there is none, and the battle waits for one.
 bool BattleControllerScript::makeHub() {
     try {
-        if (Ref<Object> hub = realtime().create("NetworkObject", zero)) NO = hub->get<NetworkObjectScript>();
+        const Ref<Object> hub = NO ? nullptr : realtime().create("NetworkObject", zero);
+        if (hub) NO = hub->get<NetworkObjectScript>();
     } catch (const std::exception& error) {
         logError(std::string("this client can't speak to the others: ") + error.what());
     }
@@ -227,7 +228,7 @@ int BattleControllerScript::ownPoints() const { return ps ? ps->points : 0; }
 
 void BattleControllerScript::update() {
     if (isLoadingWorldChanges) {
-        if (!NO || !NO->worldChangesLoaded) return;
+        if (isReconnecting || !NO || !NO->worldChangesLoaded) return;
         isLoadingWorldChanges = false;
         if (Tess::OH) Tess::OH->EndLoading();
         BeginGame();

@@ -151,7 +151,6 @@ void BattleControllerScript::roomChanged(const Table& changes, const Ref<Network
 void BattleControllerScript::disconnected() {
     if (realtime().offlineMode() || gameProcess == GameProcess::end) return;
     whyLost_ = realtime().farewell();
-    if (isLoadingWorldChanges) return EndGame(EndGameType::netError, false);
     if (_reconnectCnt < mostReconnects && realtime().reconnectAndRejoin()) {
         isReconnecting = true;
         ++_reconnectCnt;
@@ -171,6 +170,10 @@ Routine BattleControllerScript::comeBack() {
     _reconnectCnt = 0;
     isReconnecting = false;
     if (Tess::OH && Tess::OH->followRoom()) co_return;
+    if (isLoadingWorldChanges) {    // the room may not have heard of the hub
+        if (!makeHub()) giveUp(Localize::connect_failed);
+        co_return;
+    }
     if (NO) NO->relearnMap();
     if (!NO || !gameTypeController) co_return;
     NO->CatchUp();
