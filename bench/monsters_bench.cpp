@@ -82,7 +82,7 @@ const Bench own("60 monsters hunt 8 bots in Yard", [] {
 
 const Bench crowd("200 monsters hunt 8 bots in Yard, with drawing", [] {
     setLogEcho(LogEcho::problems);
-    setQualityLevel(1);
+    setQualityLevel(0);
     Hunt hunt(200);
     Vector3 middle(0);
     for (const Ref<MonsterScript>& monster : hunt.monsters) middle += monster->transform().position() / 200.f;

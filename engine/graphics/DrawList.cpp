@@ -13,7 +13,7 @@ namespace tess {
 namespace {
 
 // From where on nobody sees the details of a model: a picture is so many metres high there. A scope brings it nearer.
-constexpr float farPicture = 20;
+constexpr float farPicture = 17;
 
 float heightOfPicture(const View& view, float depth) {
     const Vector3 upwards(view.toClip[0][1], view.toClip[1][1], view.toClip[2][1]);
