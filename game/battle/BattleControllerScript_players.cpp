@@ -1,3 +1,4 @@
+#include "engine/base/Allowance.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/graphics/TextLayout.h"
@@ -117,7 +118,10 @@ void BattleControllerScript::playerLeft(NetworkPlayer& player) {
     rules().playerLeft(player);
 }
 
+// Somebody may go in and out without end, and the chat is for the players.
 void BattleControllerScript::announce(const NetworkPlayer& player, const std::string& what) const {
+    static Allowance lines{0.2, 12};    // a full room may come at once
+    if (!lines.take(1, realTime())) return;
     tellBattle(&BattleListener::chatLine, strip(player.properties["@name"].as<std::string>("")) + ' ' + what);
 }
 

@@ -14,6 +14,7 @@
 #include "game/weapons/ballistics.h"
 #include "game/world/MapTrigger.h"
 #include "game/world/WireScript.h"
+#include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
 
@@ -34,6 +35,16 @@ const WeaponParamsObj* weaponOf(int number) {
 
 float overGround(Vector3 way) { return glm::length(Vector2(way.x, way.z)); }
 
+}
+
+// Avatars may fall below the map and be thrown above it.
+bool isOnMap(Vector3 place) {
+    constexpr float around = 50, above = 300, deepest = -1000, largest = 10'000;    // metres
+    const bool isKnown = Tess::WHS && Tess::WHS->sizeX > 0;
+    const float width = isKnown ? static_cast<float>(Tess::WHS->sizeX) + around : largest;
+    const float length = isKnown ? static_cast<float>(Tess::WHS->sizeZ) + around : largest;
+    const float height = isKnown ? static_cast<float>(Tess::WHS->sizeY) + above : largest;
+    return place.x > -around && place.x < width && place.z > -around && place.z < length && place.y > deepest && place.y < height;
 }
 
 void Conduct::describe(Describe<Conduct>& conduct) { conduct.remote("_HoldsWeapon", &Conduct::_HoldsWeapon); }
@@ -143,12 +154,25 @@ bool Conduct::hasHeld(int weapon, double now) const {
 
 bool Conduct::canBe(const Attack& attack, const CallInfo& info) {
     const std::string objection = objectionTo(attack, info);
-    if (objection.empty()) return true;
+    if (!objection.empty()) complain(avatar_->onlineId, attack, objection);
+    return objection.empty();
+}
+
+bool Conduct::canBe(const Pawn& monster, const Attack& attack, const CallInfo& info) {
+    const Ref<PlayerScript> killer = PlayerScript::FromId(attack.killer);
+    const Ref<Conduct> conduct = killer ? killer->get<Conduct>() : nullptr;
+    if (!conduct || attack.weaponType < 0 || !realtime().room() || (info.sender && info.sender->isLocal())) return true;
+    const Vector3 place = monster.transform().position();
+    const std::string objection = conduct->objectionToShot(attack.weaponType, monster.view()->id, [place](Vector3 from) { return glm::distance(place, from); });
+    if (!objection.empty()) conduct->complain(monster.view()->id, attack, objection);
+    return objection.empty();
+}
+
+void Conduct::complain(int victim, const Attack& attack, const std::string& objection) {
     ++refused_;
-    if (!lines_.take(1, steadyTime())) return false;
-    logWarning(std::to_string(std::exchange(refused_, 0)) + " hits on " + std::to_string(avatar_->onlineId) + " are refused; " +
+    if (!lines_.take(1, steadyTime())) return;
+    logWarning(std::to_string(std::exchange(refused_, 0)) + " hits are refused, on " + std::to_string(victim) + " by " +
                std::to_string(attack.killer) + " with " + std::to_string(attack.weaponType) + ": " + objection);
-    return false;
 }
 
 std::string Conduct::objectionTo(const Attack& attack, const CallInfo& info) {
@@ -157,22 +181,24 @@ std::string Conduct::objectionTo(const Attack& attack, const CallInfo& info) {
     const Ref<PlayerScript> killer = PlayerScript::FromId(attack.killer);
     if (attack.weaponType < 0 || !killer) return objectionToHazard(attack, info);
     const Ref<Conduct> other = killer->get<Conduct>();
-    return other ? objectionToWeapon(*other, attack.weaponType) : "";
+    if (!other) return "";
+    return other->objectionToShot(attack.weaponType, avatar_->onlineId, [this](Vector3 from) { return distanceTo(from); });
 }
 
-std::string Conduct::objectionToWeapon(Conduct& killer, int weapon) {
+// Of the killer: why it can't have hit that victim.
+std::string Conduct::objectionToShot(int weapon, int victim, const std::function<float(Vector3)>& distanceTo) {
     constexpr double saved = 3;    // seconds; shells that were fired one after the other may burst together
     const double now = steadyTime();
-    killer.look();
-    killer.line_.hear(now);
-    const PlayerScript& shooter = *killer.avatar_;
-    if (!killer.hasHeld(weapon, now)) return "it holds " + std::to_string(shooter.currentWeapon);
+    look();
+    line_.hear(now);
+    const PlayerScript& shooter = *avatar_;
+    if (!hasHeld(weapon, now)) return "it holds " + std::to_string(shooter.currentWeapon);
     const WeaponParamsObj& params = *weaponOf(weapon);
-    const double late = killer.line_.at(now), unseen = std::max(late, now - killer.recordAt_);
+    const double late = line_.at(now), unseen = std::max(late, now - recordAt_);
     const float reach = params.Distance + shooter.characterConf.AoeRadius + slack + fastest * static_cast<float>(std::min(unseen, remembered));
-    if (!killer.way_.empty() && distanceTo(killer.way_.back().place) > reach) return "it is out of reach";
+    if (!way_.empty() && distanceTo(way_.back().place) > reach) return "it is out of reach";
     const int hits = params.weaponGroup == WeaponGroup::shotgun ? ballistics::pellets : 1;
-    Pace& pace = hits_.try_emplace(shooter.onlineId, saved).first->second;
+    Pace& pace = hits_.try_emplace(victim, saved).first->second;
     const double cost = tolerance * ballistics::shortestInterval(params, shooter.characterConf) / hits;
     return pace.take(cost, now, late) ? "" : "no weapon fires so fast";
 }
@@ -198,7 +224,7 @@ std::string Conduct::objectionToHazard(const Attack& attack, const CallInfo& inf
                 continue;
             }
             if (harm.pause > 0) {
-                Pace& pace = hits_.try_emplace(-view->id, 2 + harm.pause).first->second;
+                Pace& pace = harms_.try_emplace(view->id, 2 + harm.pause).first->second;
                 if (pace.take(tolerance * harm.pause, now, late)) return "";
             } else {
                 Bursts& bursts = bursts_[view->id];

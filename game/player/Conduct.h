@@ -6,13 +6,18 @@
 #include "game/player/Pace.h"
 
 #include <deque>
+#include <functional>
 #include <map>
 #include <string>
 
 namespace tess {
 
+class Pawn;
 class PlayerScript;
 struct Attack;
+
+// Others may send any place, also none that can be told from infinity.
+bool isOnMap(Vector3 place);
 
 // On each avatar: what it has done in the last seconds, as far as this client has seen it. By that the client of a victim knows
 // which hits can be true, and all clients know which avatar has jumped across the map. A line may stall and then bring
@@ -23,6 +28,8 @@ class Conduct : public Component, public Streamed {
 public:
     // Whether this avatar can have been hit so. Each refusal is logged, those of one second in one line.
     bool canBe(const Attack& attack, const CallInfo& info);
+    // The same for a monster, as far as its killer's weapon can tell.
+    static bool canBe(const Pawn& monster, const Attack& attack, const CallInfo& info);
     // The avatar is farther than it can have run. It takes nothing until it could have come there.
     bool hasJumped();
 
@@ -48,7 +55,8 @@ private:
     bool isTriggered(Vector3 from, Vector3 to) const;
     bool hasHeld(int weapon, double now) const;
     float distanceTo(Vector3 place) const;    // from the nearest place where it was lately
-    std::string objectionToWeapon(Conduct& killer, int weapon);
+    std::string objectionToShot(int weapon, int victim, const std::function<float(Vector3)>& distanceTo);
+    void complain(int victim, const Attack& attack, const std::string& objection);
     std::string objectionToHazard(const Attack& attack, const CallInfo& info);
     void tellWeapon();
     void _HoldsWeapon(int weapon, const CallInfo& info);
@@ -62,7 +70,8 @@ private:
     Pace legs_{1};
     int weapon_ = -1;                   // as its player's client has told last
     std::map<int, double> heldUntil_;   // by weapon
-    std::map<int, Pace> hits_;          // by the id of who or what has hit this avatar
+    std::map<int, Pace> hits_;          // by the id of the avatar or monster that it has hit
+    std::map<int, Pace> harms_;         // by the id of the hazard that has hurt it
     std::map<int, Bursts> bursts_;
     int refused_ = 0;    // since the last log line
     Allowance lines_{1, 10};

@@ -80,7 +80,7 @@ void PlayerScript::describe(Describe<PlayerScript>& avatar) {
         .remote("_ImRiconnectingSayMyTeam", &PlayerScript::_ImRiconnectingSayMyTeam)
         .remote("_SendChangeBossFlags", &PlayerScript::_SendChangeBossFlags, From::ownerOrMaster)
         .remote("_RcvInput", &PlayerScript::_RcvInput)
-        .remote("_Teleport", &PlayerScript::_Teleport, From::ownerOrMaster)
+        .remote("_Teleport", &PlayerScript::_Teleport)
         .remote("_Freeze", &PlayerScript::_Freeze, From::anyone)
         .remote("_UnFreeze", &PlayerScript::_UnFreeze)
         .remote("_ApplyFlash", &PlayerScript::_ApplyFlash, From::anyone)

@@ -3,6 +3,7 @@
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
+#include "game/player/Conduct.h"
 #include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
@@ -57,7 +58,10 @@ void PlayerScript::Respawn() {
 
 void PlayerScript::SurvivalRespawn(Vector3 position) { view()->call("_Respawn", To::all, position); }
 
-void PlayerScript::_Respawn(Vector3 position, const CallInfo&) { beginLife(position); }
+void PlayerScript::_Respawn(Vector3 position, const CallInfo&) {
+    if (!isOnMap(position)) throw std::invalid_argument("a place outside of the map");
+    beginLife(position);
+}
 
 void PlayerScript::beginLife(Vector3 position) {
     looks->removeCorpse();

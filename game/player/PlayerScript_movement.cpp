@@ -9,6 +9,7 @@
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
 #include "game/core/packs.h"
+#include "game/player/Conduct.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
@@ -182,6 +183,7 @@ void PlayerScript::_UnFreeze(const CallInfo&) { freezed = false; }
 void PlayerScript::Teleport(Vector3 position) { view()->call("_Teleport", To::all, position); }
 
 void PlayerScript::_Teleport(Vector3 position, const CallInfo&) {
+    if (!isOnMap(position)) throw std::invalid_argument("a place outside of the map");
     transform().setPosition(position);
     correctPlayerPos = position;
 }

@@ -44,7 +44,7 @@ void PlayerScript::_spectatorActive(bool hasEscaped, const CallInfo&) {
     interSpectator = true;
     WeaponWorld::_ChangeMaterial(true);
     tellBattle(&BattleListener::fightShown, false);
-    eyes->stopFollowing();
+    if (eyes) eyes->stopFollowing();    // none yet when the player joins between two rounds
     if (Tess::BCS) Tess::BCS->ShowNames(true);
 }
 

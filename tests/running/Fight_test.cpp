@@ -159,7 +159,7 @@ TEST_F(FightLong, GunsLieAboutAndGrenadesHurtTheirOwners) {
     EXPECT_EQ(ann.get("bullets[12]"), "4");
     bob.game.say("wait 1.2");
     bob.stand("64.5,7.6,30", 90, 0);
-    bob.game.say("wait 0.3");
+    bob.game.say("wait 7");    // who has jumped takes nothing until he could have walked there
     bob.press("E");
     bob.game.say("wait 0.2");
     EXPECT_EQ(bob.get("bullets[1]"), "108") << "he has the same pistol, and takes the rounds of the other one";
