@@ -465,8 +465,9 @@ TEST_F(GoalsLong, MoreFlagsWinWhenTheTimeIsOver) {
     begin(GameType::captureTheFlag);
     const bool isBlue = game(1).say("get " + own(game(1)) + ":PlayerScript.team") == "1";
     const std::string red = "17,10,28", blue = "78,10,28";
+    const std::string walk = "7";    // seconds; who has jumped takes no flag until he could have run there
     put(game(1), isBlue ? red : blue);
-    game(1).say("wait 0.5");
+    game(1).say("wait " + walk);
     // The flag falls with its carrier, and one of its own side brings it home.
     const std::string where = std::string("get flags/") + (isBlue ? "red" : "blue") + "/where:Label.text";
     put(game(1), "48,8,16");
@@ -476,7 +477,7 @@ TEST_F(GoalsLong, MoreFlagsWinWhenTheTimeIsOver) {
     for (RunningGame* one : everybody()) EXPECT_TRUE(waitFor(*one, where, "at home"));
     EXPECT_TRUE(waitFor(game(1), "get " + own(game(1)) + ":PlayerScript.dead", "false"));
     put(game(1), isBlue ? red : blue);
-    game(1).say("wait 0.5");
+    game(1).say("wait " + walk);
     put(game(1), isBlue ? blue : red);
     expectScore(isBlue ? "[0, 1, 0, 0]" : "[1, 0, 0, 0]");
     changeMembers(GameType::captureTheFlag);
