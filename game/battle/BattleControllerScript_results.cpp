@@ -24,7 +24,7 @@ namespace tess {
 
 namespace {
 
-constexpr float leastPlayed = 5;    // seconds; who came later than that has no part in the results
+constexpr float leastPlayed = 0.2f;    // seconds; a battle that ends sooner was over when the player came
 
 }
 
