@@ -157,6 +157,14 @@ void run(Options options) {
                 wholeNumber(user).value_or(0), wholeNumber(other).value_or(0))
             .has_value();
     };
+    game.meetings = [&](int64_t account) {
+        std::vector<Meeting> meetings;
+        for (const Attendance::Visit& visit : relay.attendance().of(account)) {
+            Meeting& meeting = meetings.emplace_back(visit.room);
+            for (const Attendance::Stay& stay : visit.stays) meeting.stays.push_back({stay.account, static_cast<int64_t>(stay.seconds)});
+        }
+        return meetings;
+    };
     Front front(options.front, game, relay);
     logInfo("tessora-server answers on " + options.front.address + ", port " + std::to_string(front.port()));
     if (!options.drive) return front.run();

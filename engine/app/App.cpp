@@ -79,8 +79,12 @@ App::App(const Options& options) {
 
     setAssetFolder(options.assets.empty() ? options.content : options.assets);
     bundles_.push_back(Bundle::open(options.content + "/base.bundle"));
-    if (const std::string samples = options.content + "/samples.bundle"; std::filesystem::exists(samples))
-        bundles_.push_back(Bundle::open(samples));
+    try {
+        if (const std::string samples = options.content + "/samples.bundle"; std::filesystem::exists(samples))
+            bundles_.push_back(Bundle::open(samples));
+    } catch (const std::exception& error) {
+        logException("the samples, which no player needs", error);
+    }
     Bytes names = bundles_.front()->read("layers.txt");
     readLayerNames({reinterpret_cast<const char*>(names.data()), names.size()});
 

@@ -179,9 +179,7 @@ void BattleControllerScript::sumRoundBonuses(EndGameType how) {
 }
 
 void BattleControllerScript::report(const tess::EndGameStats& stats) {
-    Tess::GPS->EndRound(static_cast<int>(gameType), stats, [](const std::string& answer) {
-        if (Tess::OH) Tess::OH->object().send("SendLevelDoneDone", answer);
-    });
+    Tess::GPS->EndRound(static_cast<int>(gameType), stats, {*Tess::OH, [](const std::string& answer) { Tess::OH->object().send("SendLevelDoneDone", answer); }});
 }
 
 void BattleControllerScript::CalculatePlayerStat(int winner) {

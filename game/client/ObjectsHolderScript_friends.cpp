@@ -24,7 +24,7 @@ void ObjectsHolderScript::GotFriends(const List<Asset<FriendRecord>>& onPlatform
     for (const Asset<FriendRecord>& record : onPlatform) faces_[record->uid] = record->tx;
     for (const Asset<FriendRecord>& record : onPlatform) ids += (ids.empty() ? "" : "^") + record->uid;
     Tess::SS->Request(ids.empty() ? requests::tellFriends() : requests::findFriends(ids),
-                      [this](const std::string& answer) { onFriendsIds905(answer); });
+                      {*this, &ObjectsHolderScript::onFriendsIds905});
 }
 
 void ObjectsHolderScript::UpdateFriendList() { GotFriends({}); }
@@ -60,7 +60,7 @@ Routine ObjectsHolderScript::_loadProfiles() {
         if (friends[i]->name.empty()) nameless.push_back(friends[i]->id);
         if (nameless.empty() || (nameless.size() < namesAtOnce && i + 1 < friends.size())) continue;
         Tess::SS->Request(requests::tellNames(DataUtils::Join(std::exchange(nameless, {}), ',')),
-                          [this](const std::string& answer) { cbLoadProfiles906(answer); });
+                          {*this, &ObjectsHolderScript::cbLoadProfiles906});
         co_await seconds(5);
     }
 }

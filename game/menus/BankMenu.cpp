@@ -73,6 +73,7 @@ void BankMenu::FillBank() {
 
 void BankDialog::describe(Describe<BankDialog>& bank) {
     bank.field("buttons", &BankDialog::buttons)
+        .field("firstTwice", &BankDialog::firstTwice)
         .method("EventUpdatePlayerMoney", &BankDialog::EventUpdatePlayerMoney)
         .method("PricesReady", &BankDialog::EventUpdatePlayerMoney);
 }
@@ -85,6 +86,7 @@ void BankDialog::EventUpdatePlayerMoney() {
         const std::string sold = coins(row[amount]) + (row[bonus] > 0 ? " + " + coins(row[bonus]) : "");
         buttons[i]->show(static_cast<int>(package), sold, withoutOffer(package));
     }
+    firstTwice->setActive(Tess::GPS->playerVoices < 1);
 }
 
 }

@@ -49,6 +49,7 @@ class BankDialog : public Component {
 
 public:
     List<Ref<BankButton>> buttons;
+    Ref<Object> firstTwice;    // for those who have never paid
     void EventUpdatePlayerMoney();
 
 protected:

@@ -9,6 +9,7 @@
 #include "game/server/ServerScript.h"
 #include "game/ui/ItemDescIcon.h"
 #include "game/ui/ModalChild.h"
+#include "game/ui/SystemMessages.h"
 
 namespace tess {
 
@@ -25,6 +26,7 @@ const FastInventarCnt gifts[] = {{InventarType::items, commonChest, 1},
 
 void BonusDayDialog::describe(Describe<BonusDayDialog>& dialog) {
     dialog.field("days", &BonusDayDialog::days)
+        .field("take", &BonusDayDialog::take)
         .method("Show", &BonusDayDialog::Show)
         .method("onTakeClick", &BonusDayDialog::onTakeClick);
 }
@@ -32,6 +34,7 @@ void BonusDayDialog::describe(Describe<BonusDayDialog>& dialog) {
 void BonusDayDialog::Show(int bonusDay) {
     _bonusDay = bonusDay % static_cast<int>(std::size(gifts));
     object().setActive(true);
+    take->setEnabled(true);
     for (size_t i = 0; i < days.size(); ++i) {
         const int day = static_cast<int>(i);
         const Ref<ItemDescIcon> icon = days[i]->get<ItemDescIcon>();
@@ -43,20 +46,17 @@ void BonusDayDialog::Show(int bonusDay) {
     }
 }
 
-// Nothing is lost while another request is on its way: the dialog stays.
-void BonusDayDialog::onTakeClick() {
-    if (take(gifts[_bonusDay])) get<ModalChild>()->CloseOk();
-}
-
 // The server has handed out the chests already, and they are opened at once.
-bool BonusDayDialog::take(const FastInventarCnt& gift) const {
-    if (gift.fi.is(InventarType::money))
-        Tess::SS->giveGold(gift.cnt);
-    else if (gift.fi.Num == secondLife)
-        Tess::SS->giveItem(gift.fi, gift.cnt, {});
-    else
-        return !OpenChestDialog::hasChest(gift.fi.Num) || OpenChestDialog::openOwned(gift.fi.Num);
-    return true;
+void BonusDayDialog::onTakeClick() {
+    const FastInventarCnt& gift = gifts[_bonusDay];
+    const bool isChest = gift.fi.is(InventarType::items) && gift.fi.Num != secondLife;
+    take->setEnabled(false);
+    Tess::SS->takeDayGift(isChest ? FastInventarCnt() : gift, _bonusDay + 1,
+                          {*this, [this, gift, isChest](bool isNew) {
+                               get<ModalChild>()->CloseOk();
+                               if (isChest && OpenChestDialog::hasChest(gift.fi.Num))
+                                   return OpenChestDialog::openOwned(gift.fi.Num);
+                               if (!isNew) SystemMessages::tellInMenu(Localize::T("You have taken this gift already"));
+                           }});
 }
-
 }

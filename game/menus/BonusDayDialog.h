@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "engine/ui/Button.h"
 #include "game/catalogue/FastInventar.h"
 
 namespace tess {
@@ -11,12 +11,12 @@ class BonusDayDialog : public Component {
 
 public:
     List<Ref<Object>> days;    // each with an ItemDescIcon, "day" and "ok"
+    Ref<Button> take;
 
     void Show(int bonusDay);
     void onTakeClick();
 
 private:
-    bool take(const FastInventarCnt& gift) const;
     int _bonusDay = 0;
 };
 

@@ -34,7 +34,8 @@ void CardActionMenu::enabled() {
 
 void CardActionMenu::chosen(const CardProgress& card) {
     panel->setActive(bool(card));
-    btMerge->offer(card ? Tess::GPS->GetPriceUpgardeCard(card.levelCard) : 0, isMergeable(card, false));
+    btMerge->offer(card ? Tess::GPS->GetPriceUpgardeCard(card.levelCard) : 0,
+                   isMergeable(card, false) && !isAwaited("merge", card));
     const bool isTop = card.levelCard >= CardProgress::topLevel;
     const int others = card ? Tess::GPS->CardCount(card.index, 0) - (card.levelCard == 0) : 0;
     hint->setText(!card ? ""
@@ -46,14 +47,13 @@ void CardActionMenu::chosen(const CardProgress& card) {
 void CardActionMenu::OnClickMerge() {
     if (!btMerge->isConfirmed()) return;
     const CardProgress card = selectedCard->card();
-    const bool isSent = Tess::GPS->CardMerge(card.index, card.levelCard, Tess::GPS->GetPriceUpgardeCard(card.levelCard), -1, -1,
-                         [menu = Ref(*this), card](bool done, const CardProgress& better) {
-                             if (!menu) return;
-                             menu->OnInvalidate(false);
-                             menu->choose(done ? better : card);
-                             done ? Tes2UI::FindAndOpenDialog("dialog_merge") : tellRefusal();
-                         });
-    if (isSent) btMerge->get<Button>()->setEnabled(false);
+    Tess::GPS->CardMerge(card.index, card.levelCard, Tess::GPS->GetPriceUpgardeCard(card.levelCard), -1, -1,
+                         {*this, [this, card](bool done, const CardProgress& better) {
+                              OnInvalidate(false);
+                              choose(done ? better : card);
+                              done ? Tes2UI::FindAndOpenDialog("dialog_merge") : tellRefusal();
+                          }});
+    btMerge->get<Button>()->setEnabled(false);
 }
 
 void CardActionMenu::OpenCraft() { Tes2Menu::instance()->OpenTab("Craft_menu"); }

@@ -12,6 +12,7 @@
 #include "game/core/Tess.h"
 #include "game/menus/FieldCardsParent.h"
 #include "game/menus/MainMenu.h"
+#include "game/menus/arrivals.h"
 #include "game/menus/cases.h"
 #include "game/progress/CaseBox.h"
 #include "game/progress/OfferBox.h"
@@ -43,6 +44,24 @@ std::string titleOf(const FastInventar& prize) {
     }
 }
 
+// What the server says was in it, booked. None when it has refused: the case comes back.
+std::optional<CasePrize> takePrize(const FastInventar& box, const FastInventar& key, const std::string& answer) {
+    try {
+        const Json found = Json::parse(answer);
+        const std::string text = found["arr"].text();
+        const List<std::string_view> pieces = StringExtensions::Pieces(text, ';');
+        const Json* instead = found.find("box");
+        const CasePrize prize{readPrize(pieces.at(0)), instead ? readPrize(instead->text()) : FastInventar::NONE};
+        const std::string_view count = pieces.at(1);
+        instead ? CaseBox::take(prize.instead, "1") : CaseBox::take(prize.gift, count);
+        if (key.Type >= 0) --Tess::GPS->inventarItems[static_cast<size_t>(key.Num)];
+        return prize;
+    } catch (const std::exception& error) {
+        logWarning("the server refuses a case: " + answer + " (" + error.what() + ")");
+        ++Tess::GPS->inventarItems[static_cast<size_t>(box.Num)];
+        return std::nullopt;
+    }
+}
 }
 
 void CasesDialog::describe(Describe<CasesDialog>& dialog) {
@@ -115,7 +134,7 @@ FastInventar CasesDialog::wanted() const {
 void CasesDialog::ItemsCubesUpdate() {
     if (fi.Type < 0) return;
     const FastInventar missing = wanted();
-    const bool isFree = !isOpening_;
+    const bool isFree = !isOpening_ && !Tess::SS->isAwaited(wishFor("case", fi.Num));
     btn->object().setActive(missing.Type < 0 || isOpening_);
     btn->setEnabled(isFree);
     const bool isForSale = isFree && missing.Type >= 0 && OfferBox::price(missing) > 0;
@@ -124,60 +143,49 @@ void CasesDialog::ItemsCubesUpdate() {
                    (key.Type >= 0 ? "   " + nameOf(key) + ": " + std::to_string(owned(key)) : ""));
     if (!isForSale) return;
     btnPay->setGold(!Tess::GPS->inventarItemPrice1[static_cast<size_t>(missing.Num)].isGold());
+    btnPay->asksFor(wishFor("item", missing.Num));
     btnPay->setFi(missing);
     btnPay->setValue(OfferBox::price(missing));
-    if (missing == key) btnPay->text->setText(nameOf(key) + "  " + inThousands(OfferBox::price(key)));
+    if (missing == key) btnPay->setText(nameOf(key) + "  " + inThousands(OfferBox::price(key)));
 }
 
 void CasesDialog::onPayBtn() {
     const FastInventar missing = wanted();
     if (missing.Type < 0 || !Tes2Menu::CanPay(OfferBox::price(missing))) return;
-    Tess::SS->BuyItem(missing.Num, 1, answerTo(Tess::IS->owner(), "BuyItemDone"));
+    Tess::SS->BuyItem(missing.Num, 1);
 }
 
 // The case is gone at once, and comes back when the server refuses.
 void CasesDialog::onOpenBtn() {
-    if (isOpening_ || wanted().Type >= 0 || Tess::SS->waitingForAnswer || listNums.empty()) return;
+    const std::string wish = wishFor("case", fi.Num);
+    if (isOpening_ || Tess::SS->isAwaited(wish) || wanted().Type >= 0 || listNums.empty()) return;
     isOpening_ = true;
-    _gift = _box = FastInventar::NONE;
+    prize_.reset();
     wheel_.spin();
     --Tess::GPS->inventarItems[static_cast<size_t>(fi.Num)];
-    Tess::SS->Request(requests::openCase(fi.Num), [dialog = Ref(*this), box = fi](const std::string& answer) {
-        if (dialog) dialog->onUnbox(box, answer);
-    });
+    auto write = [box = fi] { return requests::openCase(box.Num); };
+    Tess::SS->ask({wish, write}, {*Tess::GPS, [dialog = Ref(*this), box = fi, key = key](const std::string& answer) {
+                                      const std::optional<CasePrize> prize = takePrize(box, key, answer);
+                                      if (!prize) FieldCardsParent::tellRefusal();
+                                      if (dialog && dialog->isOpening_ && dialog->fi == box)
+                                          dialog->onUnbox(prize);
+                                      else if (prize)
+                                          arrivals::show([prize] { CaseGiftDialog::show(*prize); });
+                                      Tess::SendSceneMessage("ItemsCubesUpdate");
+                                  }});
     ItemsCubesUpdate();
 }
 
-// Nothing of the answer counts before all of it was read.
-void CasesDialog::onUnbox(const FastInventar& box, const std::string& answer) {
-    try {
-        const Json found = Json::parse(answer);
-        const std::string prize = found["arr"].text();
-        const List<std::string_view> pieces = StringExtensions::Pieces(prize, ';');
-        const FastInventar gift = readPrize(pieces.at(0));
-        const std::string_view count = pieces.at(1);
-        const Json* instead = found.find("box");
-        _box = instead ? readPrize(instead->text()) : FastInventar::NONE;
-        _gift = gift;
-        if (instead)
-            CaseBox::take(_box, "1");
-        else
-            CaseBox::take(gift, count);
-        if (key.Type >= 0) --Tess::GPS->inventarItems[static_cast<size_t>(key.Num)];
-        const auto there = std::ranges::find(listNums, gift);
-        wheel_.stopAt(there == listNums.end() ? 0 : static_cast<int>(there - listNums.begin()));
-    } catch (const std::exception& error) {
-        logWarning("the server refuses a case: " + answer + " (" + error.what() + ")");
-        ++Tess::GPS->inventarItems[static_cast<size_t>(box.Num)];
-        wheel_.skip();
-        isOpening_ = false;
-        FieldCardsParent::tellRefusal();
-    }
-    Tess::SendSceneMessage("ItemsCubesUpdate");
+void CasesDialog::onUnbox(const std::optional<CasePrize>& prize) {
+    prize_ = prize;
+    isOpening_ = prize.has_value();
+    if (!prize) return wheel_.skip();
+    const auto there = std::ranges::find(listNums, prize->gift);
+    wheel_.stopAt(there == listNums.end() ? 0 : static_cast<int>(there - listNums.begin()));
 }
 
 void CasesDialog::onWheel() {
-    if (_gift.Type >= 0) wheel_.skip();
+    if (prize_) wheel_.skip();
 }
 
 void CasesDialog::update() {
@@ -193,15 +201,14 @@ void CasesDialog::update() {
 
 void CasesDialog::ShowGift() {
     isOpening_ = false;
-    const bool isDouble = _box.Type >= 0;
     if (owned(fi) < 1) get<ModalChild>()->CloseOk();    // else the next one can be opened
-    CaseGiftDialog::show(isDouble ? _box : _gift,
-                         isDouble ? formatText(Localize::T("Instead of {0}, which you have already"), CaseBox::nameOf(_gift)) : "");
+    CaseGiftDialog::show(*prize_);
     for (const char* event : {"ItemsCubesUpdate", "WeaponsUpdate", "UpdateChar"}) Tess::SendSceneMessage(event);
 }
 
+// Who doesn't wait for the wheel is shown the prize all the same.
 void CasesDialog::disabled() {
-    isOpening_ = false;
+    if (std::exchange(isOpening_, false) && prize_) arrivals::show([prize = *prize_] { CaseGiftDialog::show(prize); });
     wheel_.skip();
 }
 
@@ -212,6 +219,23 @@ void CaseGiftDialog::describe(Describe<CaseGiftDialog>& dialog) {
         .field("title", &CaseGiftDialog::title)
         .field("name", &CaseGiftDialog::name)
         .field("about", &CaseGiftDialog::about);
+}
+
+void CaseGiftDialog::show(const CasePrize& prize) {
+    if (prize.instead.Type < 0) return show(prize.gift, "");
+    show(prize.instead, formatText(Localize::T("Instead of {0}, which you have already"), CaseBox::nameOf(prize.gift)));
+}
+
+void CaseGiftDialog::showBought(const FastInventarCnt& bought) {
+    const FastInventar& thing = bought.fi;
+    const bool isMoney = thing.is(InventarType::money);
+    Ref<CaseGiftDialog> dialog = Tes2UI::FindAndOpenDialog<CaseGiftDialog>("dialog_casegift");
+    dialog->title->setText(Localize::T("It is yours now"));
+    dialog->tx->setSprite(pictureOf(thing));
+    dialog->name->setText(isMoney ? formatText(Localize::T("{0} coins"), bought.cnt) : nameOf(thing));
+    dialog->about->setText(thing.is(InventarType::character) ? aboutOf(thing)
+                           : bought.cnt > 1 && !isMoney      ? "x " + std::to_string(bought.cnt)
+                                                             : "");
 }
 
 void CaseGiftDialog::show(const FastInventar& thing, const std::string& about) {

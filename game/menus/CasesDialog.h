@@ -9,6 +9,10 @@
 
 namespace tess {
 
+struct CasePrize {
+    FastInventar gift, instead;    // a case replaces a gift that the player has already
+};
+
 // Sells a case and its key, and opens it: a wheel with the possible prizes turns until the server has drawn one.
 class CasesDialog : public Component {
     COMPONENT(CasesDialog, Component)
@@ -37,14 +41,14 @@ private:
     FastInventar wanted() const;    // what has to be bought before it can be opened
     void fillWheel();
     void placeThings();
-    void onUnbox(const FastInventar& box, const std::string& answer);
+    void onUnbox(const std::optional<CasePrize>& prize);
     void ShowGift();
 
     FastInventar fi, key;
     CaseWheel wheel_;
     List<FastInventar> listNums;    // on the wheel
     List<Ref<Object>> spinner;
-    FastInventar _gift, _box;       // a case replaces a prize that the player has already
+    std::optional<CasePrize> prize_;    // none until the server has drawn it
     bool isOpening_ = false;
     float restsSince_ = 0;    // on the game clock
 };
@@ -58,6 +62,8 @@ public:
     Ref<Label> title, name, about;
 
     static void show(const FastInventar& thing, const std::string& about);
+    static void show(const CasePrize& prize);
+    static void showBought(const FastInventarCnt& thing);
 };
 
 // A case in the list of all.

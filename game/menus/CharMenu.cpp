@@ -128,7 +128,14 @@ void CharMenu::update() {
     if (selectedChar >= 0) figure_->show(curentAppearance);
 }
 
-PackInfo CharMenu::pack() const { return PackBox::FindPackOfItem({InventarType::characterSkin, look()->id}); }
+PackInfo CharMenu::pack() const {
+    const FastInventar shown(InventarType::characterSkin, look()->id);
+    PackInfo found = PackBox::FindPackOfItem(shown);
+    for (const PackInfo& pack : PackBox::list(false)) {
+        if (pack.items[0] == shown) found = pack;
+    }
+    return found;
+}
 
 void CharMenu::ApplyButtonActive() {
     const bool isOwned = Tess::GPS->playerCharacters[selectedChar] > 0;
@@ -141,13 +148,11 @@ void CharMenu::ApplyButtonActive() {
     buy->object().setActive(isForSale);
     if (!isForSale) return;
     buy->setGold(false);
-    buy->setFi({InventarType::characterSkin, look()->id});
+    buy->setText(Tess::SN->MoneyNameForPack(pack()).value_or("?"));
 }
 
 void CharMenu::onApplyClick() {
-    Tess::GPS->SetSelectCharacter(selectedChar, curentAppearance, [](const std::string&) {
-        if (Ref<Tes2Menu> menu = Tes2Menu::instance()) menu->head->CloseAll(true);
-    });
+    Tess::GPS->SetSelectCharacter(selectedChar, curentAppearance, {*this, [](const std::string&) { Tes2Menu::instance()->head->CloseAll(true); }});
 }
 
 void CharMenu::onBuyClick() { Tess::SN->BuyPack(pack()); }
@@ -201,17 +206,17 @@ void CharMenu::fillLevel() {
     skillAmount->setValue(isTop ? 1 : static_cast<float>(has) / static_cast<float>(needs));
     skillAmount->object().setActive(!canRise);
     upgrade->object().setActive(canRise);
-    upgrade->offer(profile.GetPriceUpgardeCharacter(level), canRise);
+    upgrade->offer(profile.GetPriceUpgardeCharacter(level), canRise && !Tess::SS->isAwaited(wishFor("level", selectedChar)));
 }
 
 void CharMenu::OnUpgrade() {
     if (!upgrade->isConfirmed()) return;
     const int price = Tess::GPS->GetPriceUpgardeCharacter(Tess::GPS->characterLvl[selectedChar]);
-    const bool isSent = Tess::GPS->CharacterUpgrade(selectedChar, price, [page = Ref(*this)](bool done) {
-        if (!done) FieldCardsParent::tellRefusal();
-        if (page) page->onItemSelect(page->selectedChar);
-    });
-    if (isSent) upgrade->get<Button>()->setEnabled(false);
+    Tess::GPS->CharacterUpgrade(selectedChar, price, {*this, [this](bool done) {
+                                                          if (!done) FieldCardsParent::tellRefusal();
+                                                          onItemSelect(selectedChar);
+                                                      }});
+    upgrade->get<Button>()->setEnabled(false);
 }
 
 // His cards

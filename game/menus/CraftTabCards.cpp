@@ -2,6 +2,7 @@
 
 #include "game/core/Tess.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/ServerScript.h"
 
 namespace tess {
 
@@ -60,25 +61,24 @@ void CraftTabCards::UpdateCraft() {
     for (const CardProgress& card : cards()) given.push_back(Tess::GPS->CardRule(card));
     const cardRules::Odds odds = cardRules::odds(given);
     for (size_t i = 0; i < probabilities.size(); ++i) probabilities[i]->setText(std::to_string(odds[i]) + "%");
-    buttonCraft->setEnabled(given.size() == slots.size());
+    buttonCraft->setEnabled(given.size() == slots.size() && !Tess::SS->isAwaited("craft"));
 }
 
 void CraftTabCards::OnCraft() {
     const List<CardProgress> given = cards();
     if (given.size() != slots.size()) return;
-    const bool isSent = Tess::GPS->Craft(given, [tab = Ref(*this)](bool done, const CardProgress& card) {
-        if (!tab) return;
-        if (!done) {
-            tellRefusal();
-            return tab->UpdateCraft();
-        }
-        for (const Ref<SlotCard>& slot : tab->slots) slot->ResetCard();
-        tab->show(card);
-        tab->animObj->setActive(true);
-        tab->OnInvalidate(false);
-        tab->UpdateCraft();
-    });
-    if (isSent) buttonCraft->setEnabled(false);
+    Tess::GPS->Craft(given, {*this, [this](bool done, const CardProgress& card) {
+                                 if (!done) {
+                                     tellRefusal();
+                                     return UpdateCraft();
+                                 }
+                                 for (const Ref<SlotCard>& slot : slots) slot->ResetCard();
+                                 show(card);
+                                 animObj->setActive(true);
+                                 OnInvalidate(false);
+                                 UpdateCraft();
+                             }});
+    buttonCraft->setEnabled(false);
 }
 
 void CraftTabCards::CancleAnimation() { animObj->setActive(false); }

@@ -42,10 +42,10 @@ void DialogSelectCharacters::describe(Describe<DialogSelectCharacters>& dialog) 
 void DialogSelectCharacters::OnSelect() {
     const auto chosen = std::ranges::find_if(slots, [](const Ref<SelectCharacter>& slot) { return slot->isChosen(); });
     if (chosen == slots.end()) return;
-    Tess::GPS->SetSelectCharacter((*chosen)->index, 0, [dialog = Ref(*this)](const std::string&) {
+    Tess::GPS->SetSelectCharacter((*chosen)->index, 0, {*this, [this](const std::string&) {
         if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>()) menu->dressRoom();
-        if (dialog) dialog->object().setActive(false);
-    });
+        object().setActive(false);
+    }});
 }
 
 }

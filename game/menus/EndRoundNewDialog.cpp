@@ -140,9 +140,7 @@ void EndRoundNewDialog::_exitDialog() {
     doubles_ = x2 && Button::current == x2;
     if (report_ == Report::done) return doubles_ ? doubleCoins() : leaveMission();
     report_ = Report::underWay;
-    MissionBox::End(Tess::OH->tempMap->missionId, *stats_, [dialog = Ref(*this)](const Json& answer) {
-        if (dialog) dialog->onEndMission(answer);
-    });
+    MissionBox::End(Tess::OH->tempMap->missionId, *stats_, {*this, &EndRoundNewDialog::onEndMission});
 }
 
 void EndRoundNewDialog::onEndMission(const Json& answer) {

@@ -6,6 +6,8 @@
 #include "game/core/Tess.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
+#include "game/server/login.h"
 #include "game/ui/SystemMessages.h"
 
 #include <map>
@@ -81,6 +83,12 @@ bool FieldCardsParent::isMergeable(const CardProgress& card, bool isWorn) {
     return Tess::GPS->CardCount(card.index, 0) >= needed;
 }
 
-void FieldCardsParent::tellRefusal() { SystemMessages::tellInMenu(Localize::T("The server didn't agree. Nothing was changed")); }
+bool FieldCardsParent::isAwaited(const char* change, const CardProgress& card) {
+    return Tess::SS->isAwaited(wishFor(change, card.index, card.levelCard));
+}
 
+void FieldCardsParent::tellRefusal() {
+    SystemMessages::tellInMenu(Localize::T("The server didn't agree. Nothing was changed"));
+    refreshProfile();
+}
 }

@@ -24,6 +24,7 @@ public:
     void OnSelectCard();    // a tile was pressed
 
     static bool isMergeable(const CardProgress& card, bool isWorn);
+    static bool isAwaited(const char* change, const CardProgress& card);    // "merge" or "sell"
     static void tellRefusal();    // of the server
 
 protected:

@@ -10,6 +10,7 @@
 #include "game/menus/FieldCardsParent.h"
 #include "game/menus/MainMenu.h"
 #include "game/menus/OpenChestDialog.h"
+#include "game/menus/arrivals.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
@@ -40,6 +41,7 @@ void NextGlory::describe(Describe<NextGlory>& next) {
 
 void NextGlory::enabled() {
     if (!Tess::GPS) return;
+    Tess::GPS->CalcNextGlory();    // a character may have come meanwhile
     const GameParamsScript& profile = *Tess::GPS;
     const List<GloryReward> track = profile.GloryTrack();
     const auto next = std::ranges::find(track, profile.nextGloryOpen, &GloryReward::threshold);
@@ -93,7 +95,7 @@ void BonusGlory::update() {
     ok->setActive(isTaken);
     locked->setActive(!isTaken && !isReached);
     take->object().setActive(isNext);
-    take->setEnabled(!Tess::SS->waitingForAnswer);
+    take->setEnabled(!Tess::SS->isAwaited(wishFor("chest", -1)));
     state->object().setActive(!isNext);
     state->setText(isTaken ? Localize::T("Taken") : isReached ? Localize::T("Take the one before it first") : formatText(Localize::T("{0} glory to go"), threshold - glory));
     get<Sprite>()->setSprite(isNext ? "reward" : "card");
@@ -113,14 +115,12 @@ void BonusGlory::update() {
 
 void BonusGlory::OnOpen() {
     if (!canOpen()) return;
-    const bool isOwned = reward_.thing.is(InventarType::character) && Tess::GPS->playerCharacters[reward_.thing.Num];
-    if (isOwned) return Tess::GPS->CollectNextGlory();    // the track goes on
     const std::string gift = reward_.thing.is(InventarType::items) ? "" : nameOf(reward_);
-    Tess::GPS->TakeGloryReward(reward_, [gift](const List<int>& content) {
-        if (content.empty()) return FieldCardsParent::tellRefusal();
-        MainMenu::showRate = true;
-        Tes2UI::FindAndOpenDialog<OpenChestDialog>("dialog_OpenChest")->SetBonus(content, content[1], gift);
-    });
+    Tess::GPS->TakeGloryReward(reward_, {*Tess::GPS, [gift](const List<int>& content) {
+                                             if (content.empty()) return FieldCardsParent::tellRefusal();
+                                             MainMenu::showRate = true;
+                                             arrivals::show([=] { OpenChestDialog::showContent(content, gift); });
+                                         }});
 }
 
 void GoToGlory::describe(Describe<GoToGlory>& prompt) { prompt.field("nikName", &GoToGlory::nikName).field("glory", &GoToGlory::glory); }
@@ -143,6 +143,7 @@ void GloryMenu::describe(Describe<GloryMenu>& menu) {
 
 void GloryMenu::enabled() {
     if (!Tess::GPS) return;
+    Tess::GPS->CalcNextGlory();
     if (grid->items().empty()) {
         int before = 0;
         for (const GloryReward& reward : Tess::GPS->GloryTrack()) {

@@ -14,6 +14,7 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
+#include "game/ui/SystemMessages.h"
 
 namespace tess {
 
@@ -157,6 +158,7 @@ void GuiseMenu::onItemSelect(const Ref<GuiseItem>& item) {
     title->setText(item->title->text());
     state->setText(isWorn ? Localize::T("Worn now") : isYours || cost > 0 ? "" : Localize::T("Only from cases"));
     price->setGold(true);
+    price->asksFor(wishFor(place == skins ? "skin" : "clothes", thing));
     price->setValue(cost);
     price->object().setActive(!isYours && cost > 0);
     apply->object().setActive(isYours && !isWorn);
@@ -181,16 +183,21 @@ void GuiseMenu::onBuyClick() {
     const int thing = selectedItem->itemId;
     if (!Tes2Menu::CanPay(priceOf(clothesTypeNum, thing))) return;
     if (clothesTypeNum == skins) {
-        Tess::SS->BuySkin(thing, answerTo(Tess::IS->owner(), "BuySkinDone"));
+        Tess::SS->BuySkin(thing);
         Tess::SN->PostSkinOnWall(thing);
     } else {
-        Tess::SS->BuyClothes(thing, answerTo(Tess::IS->owner(), "BuyClothesDone"));
+        Tess::SS->BuyClothes(thing);
         Tess::SN->PostClothesOnWall(thing);
     }
 }
 
 void GuiseMenu::onApplyClick() {
-    if (clothesTypeNum == skins) return Tess::SS->SetSkin(selectedItem->itemId);
+    if (clothesTypeNum == skins) {
+        if (selectedChar != Tess::GPS->playerCharacter)
+            SystemMessages::tellInMenu(
+                formatText(Localize::T("{0} goes into battle now"), Localize::characterName[selectedChar]));
+        return Tess::SS->SetSkin(selectedItem->itemId);
+    }
     List<int>& worn = Tess::GPS->numClothesCharacters[selectedChar];
     worn[static_cast<size_t>(clothesTypeNum)] = selectedItem->itemId;
     Tess::SS->SetClothes(selectedChar, worn);

@@ -168,6 +168,7 @@ void Items3DMenu::showButtons(const EquipItem& item) {
     amount->object().setActive(!isWeapon && owned);
     buyBtn->setGold(true);
     buyBtn->setValue(OfferBox::price(thing));
+    buyBtn->asksFor(wishFor(isWeapon ? "weapon" : "item", item.itemId));
     buyBtn->object().setActive(canBuy);
     findBtn->object().setActive(isInCases && hasCases());
     useBtn->object().setActive(owned && !isInPlace && isUsable(thing));

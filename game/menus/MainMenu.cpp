@@ -17,6 +17,8 @@
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/menus/HomeMenu.h"
+#include "game/menus/NewShopMenu.h"
+#include "game/menus/arrivals.h"
 #include "game/menus/menuFigures.h"
 #include "game/platform/AdvertService.h"
 #include "game/platform/PlatformMobile.h"
@@ -88,10 +90,8 @@ void MainMenu::greet() {
     if (Tess::OH) Tess::OH->FillFriendsRating();
     constexpr int giftCharacter = 1, giftStep = 10;    // of the glory track
     if (profile.nextGloryOpen > giftStep && !profile.playerCharacters[giftCharacter]) profile.GiveCharacter(giftCharacter);
-    if (settings().getInt("oldDay") != profile.dayNum) {
-        profile.RestartNewDay();
-        if (head) head->showNews(HeadPanel::shopNews);
-    }
+    if (settings().getInt("oldDay") != profile.dayNum) profile.RestartNewDay();
+    if (head && settings().getInt(NewShopMenu::openedOn) != profile.dayNum) head->showNews(HeadPanel::shopNews);
     profile.SetAllExp();
     if (head && canRaiseCharacter()) head->showNews(HeadPanel::characterNews);
 }
@@ -213,6 +213,7 @@ void MainMenu::update() {
         if (Tess::IS->resetInventory()) Tess::SendSceneMessage("ItemsCubesUpdate");    // a rent has run out
         armFigures();
         celebrateLevel();
+        arrivals::update();
     }
     if (TessInput::GetKeyDown(Key::Escape) && !goBack()) Tes2UI::FindAndOpenDialog("dialog_exit");
 }

@@ -1,5 +1,6 @@
 #include "game/menus/NewShopMenu.h"
 
+#include "engine/base/Settings.h"
 #include "engine/base/format.h"
 #include "engine/scene/World.h"
 #include "game/catalogue/ChestParamsObj.h"
@@ -75,7 +76,7 @@ void ConfirmBuyDialog::OnBuyChest() {
 }
 
 void ConfirmBuyDialog::update() {
-    if (owned(fi_) > 0 && OpenChestDialog::openOwned(fi_.Num)) get<ModalChild>()->CloseOk();
+    if (owned(fi_) > 0) get<ModalChild>()->CloseOk();    // it is opened as what has arrived
 }
 
 // Packs
@@ -118,6 +119,7 @@ void NewShopMenu::describe(Describe<NewShopMenu>& shop) {
 void NewShopMenu::enabled() {
     if (!Tess::GPS || !Tess::IS) return;
     Tes2Menu::instance()->head->takeNews(HeadPanel::shopNews);
+    settings().set(openedOn, Tess::GPS->dayNum);
     WasBought();    // prices may have come meanwhile
     if (!chestItems.empty()) return;
     for (const Asset<ItemDescObj>& item : Tess::IS->itemDesc) {

@@ -22,7 +22,7 @@ protected:
     void start() override { ChangeStay(); }
 };
 
-// Shows the contents of a chest before the player pays, and opens the chest once it has arrived.
+// Shows the contents of a chest before the player pays.
 class ConfirmBuyDialog : public Component {
     COMPONENT(ConfirmBuyDialog, Component)
 
@@ -71,6 +71,8 @@ public:
     Ref<Grid> chests, container;    // the latter for packs
     Ref<Object> noSale;             // instead of them
     Asset<Template> chestTemplate, starterTemplate, characterTemplate;    // with a ChestItem, StarterPackShop, CharacterShop
+
+    static constexpr const char* openedOn = "shopDay";    // in the settings; a new day has a mark until then
 
     void ShowPack();
     void WasBought();

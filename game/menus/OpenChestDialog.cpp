@@ -10,6 +10,7 @@
 #include "game/menus/FieldCardsParent.h"
 #include "game/menus/MainMenu.h"
 #include "game/menus/ShowNewCardsDialog.h"
+#include "game/menus/arrivals.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
@@ -80,18 +81,25 @@ size_t OpenChestDialog::cardOf(size_t thing) const { return cardsFrom + thing - 
 
 bool OpenChestDialog::hasChest(int item) { return Tess::GPS->inventarItems[item] > 0; }
 
-bool OpenChestDialog::openOwned(int item) {
+void OpenChestDialog::openOwned(int item) {
     const auto chest = Tess::IS->itemDesc[item].as<ChestParamsObj>();
-    return Tess::GPS->OpenChest(chest, item, 0, [item, isDeck = chest->money.empty()](const std::string& answer) {
-        const List<int> content = Tess::GPS->TakeChest(answer);
-        if (content.empty()) return FieldCardsParent::tellRefusal();
-        --Tess::GPS->inventarItems[item];
-        Tess::SendSceneMessage("ItemsCubesUpdate");
-        if (!isDeck) return Tes2UI::FindAndOpenDialog<OpenChestDialog>("dialog_OpenChest")->SetBonus(content, content[1]);
-        List<CardProgress> cards;
-        for (size_t i = cardsFrom; i < content.size(); ++i) cards.emplace_back(content[i], 0);
-        Tes2UI::FindAndOpenDialog<ShowNewCardsDialog>("dialog_show_new_cards")->FillGrid(cards);
-    });
+    Tess::GPS->OpenChest(chest, item, 0, {*Tess::GPS, [item, isDeck = chest->money.empty()](const std::string& answer) {
+                                              const List<int> content = Tess::GPS->TakeChest(answer);
+                                              if (content.empty()) return FieldCardsParent::tellRefusal();
+                                              --Tess::GPS->inventarItems[item];
+                                              Tess::SendSceneMessage("ItemsCubesUpdate");
+                                              arrivals::show([=] { isDeck ? showDeck(content) : showContent(content); });
+                                          }});
+}
+
+void OpenChestDialog::showContent(const List<int>& content, const std::string& gift) {
+    Tes2UI::FindAndOpenDialog<OpenChestDialog>("dialog_OpenChest")->SetBonus(content, content[1], gift);
+}
+
+void OpenChestDialog::showDeck(const List<int>& content) {
+    List<CardProgress> cards;
+    for (size_t i = cardsFrom; i < content.size(); ++i) cards.emplace_back(content[i], 0);
+    Tes2UI::FindAndOpenDialog<ShowNewCardsDialog>("dialog_show_new_cards")->FillGrid(cards);
 }
 
 void OpenChestDialog::SetBonus(const List<int>& content, int chestRarity, const std::string& gift) {

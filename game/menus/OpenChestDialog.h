@@ -43,8 +43,10 @@ public:
     Asset<Template> stripTemplate, findTemplate;
 
     static bool hasChest(int item);
-    static bool openOwned(int item);    // a chest that the player has; false while something else is asked for
-    void SetBonus(const List<int>& content, int rarity, const std::string& gift = {});    // a gift that is no chest has a name
+    static void openOwned(int item);    // a chest or a deck that the player has
+    // As TakeChest() tells it. A gift that is no chest has a name.
+    static void showContent(const List<int>& content, const std::string& gift = {});
+    void SetBonus(const List<int>& content, int rarity, const std::string& gift = {});
     void OnNextItem();
 
 protected:
@@ -52,6 +54,7 @@ protected:
     void disabled() override;
 
 private:
+    static void showDeck(const List<int>& content);
     enum class Moment { closed, things, all };
     void showMoment();
     void setOthersShown(bool shown);

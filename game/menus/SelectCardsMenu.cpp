@@ -5,6 +5,7 @@
 #include "game/core/Tess.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
 #include "game/ui/Tes2Menu.h"
 
 namespace tess {
@@ -27,7 +28,8 @@ const CardProgress& SelectCardsMenu::worn() const { return Tess::GPS->usedCard[s
 void SelectCardsMenu::OnSelectSlot(int character, int newSlot) {
     selectChar = character;
     slot = newSlot;
-    for (const Ref<Button>& button : {selectBt, replaceBt, takeOffBt}) button->setEnabled(true);
+    for (const Ref<Button>& button : {selectBt, replaceBt, takeOffBt})
+        button->setEnabled(!Tess::SS->isAwaited(wishFor("wear", character, slot)));
     place->setText(formatText(Localize::T("Card {0} of {1}"), slot, Localize::characterName[character]));
     OnInvalidate(true);
     usedCard = true;
@@ -55,7 +57,7 @@ void SelectCardsMenu::chosen(const CardProgress& card) {
     selectBt->object().setActive(fits && !worn());
     replaceBt->object().setActive(fits && worn());
     takeOffBt->object().setActive(isWorn && card);
-    const bool isBetter = isMergeable(card, isWorn);
+    const bool isBetter = isMergeable(card, isWorn) && !isAwaited("merge", card);
     upgradeBt->object().setActive(isBetter);
     upgradeBt->offer(card ? Tess::GPS->GetPriceUpgardeCard(card.levelCard) : 0, isBetter);
     upgradesWorn_ = isWorn;
@@ -65,14 +67,12 @@ void SelectCardsMenu::OnSelect() { replace(selectedCard->card()); }
 void SelectCardsMenu::OnTakeOff() { replace({}); }
 
 void SelectCardsMenu::replace(const CardProgress& card) {
-    const bool isSent = Tess::GPS->ReplaceCard(card, selectChar, slot, [menu = Ref(*this)](bool done, const CardProgress&) {
-        if (!menu) return;
-        HeadPanel& head = *Tes2Menu::instance()->head;
-        if (done) return head.select(head.indexOf("char_menu"), false);
-        tellRefusal();
-        menu->OnSelectSlot(menu->selectChar, menu->slot);
-    });
-    if (!isSent) return;
+    Tess::GPS->ReplaceCard(card, selectChar, slot, {*this, [this](bool done, const CardProgress&) {
+                                                        HeadPanel& head = *Tes2Menu::instance()->head;
+                                                        if (done) return head.select(head.indexOf("char_menu"), false);
+                                                        tellRefusal();
+                                                        OnSelectSlot(selectChar, slot);
+                                                    }});
     for (const Ref<Button>& button : {selectBt, replaceBt, takeOffBt}) button->setEnabled(false);
 }
 
@@ -80,15 +80,15 @@ void SelectCardsMenu::OnClickMerge() {
     if (!upgradeBt->isConfirmed()) return;
     const CardProgress card = selectedCard->card();
     const bool isWorn = upgradesWorn_;
-    const bool isSent = Tess::GPS->CardMerge(card.index, card.levelCard, Tess::GPS->GetPriceUpgardeCard(card.levelCard), isWorn ? selectChar : -1,
-                         isWorn ? slot : -1, [menu = Ref(*this), card, isWorn](bool done, const CardProgress& better) {
-                             if (!menu) return;
-                             if (!done) tellRefusal();
-                             menu->OnInvalidate(false);
-                             menu->usedCard = isWorn;
-                             menu->choose(done ? better : card);
-                         });
-    if (isSent) upgradeBt->get<Button>()->setEnabled(false);
+    Tess::GPS->CardMerge(card.index, card.levelCard, Tess::GPS->GetPriceUpgardeCard(card.levelCard),
+                         isWorn ? selectChar : -1, isWorn ? slot : -1,
+                         {*this, [this, card, isWorn](bool done, const CardProgress& better) {
+                              if (!done) tellRefusal();
+                              OnInvalidate(false);
+                              usedCard = isWorn;
+                              choose(done ? better : card);
+                          }});
+    upgradeBt->get<Button>()->setEnabled(false);
 }
 
 }

@@ -32,7 +32,7 @@ void SellTabCards::UpdateText(int count) {
     const bool isChoice = countAll > 1;
     upCount->setEnabled(countForSell < countAll);
     downCount->setEnabled(countForSell > 1);
-    sellBt->setEnabled(countAll > 0);
+    sellBt->setEnabled(countAll > 0 && !isAwaited("sell", selectedCard->card()));
     countSellLabel->setText(countAll > 0 ? std::to_string(countForSell) : "");
     countScroll->object().setActive(isChoice);
     countScroll->setValue(isChoice ? static_cast<float>(countForSell - 1) / static_cast<float>(countAll - 1) : 0);
@@ -46,14 +46,14 @@ void SellTabCards::onSlider() {
 }
 
 void SellTabCards::OnClickSell() {
-    const bool isSent = Tess::GPS->SellCard(selectedCard->card(), countForSell, [tab = Ref(*this)](bool done, const CardProgress&) {
-        if (!tab) return;
-        if (!done) tellRefusal();
-        const CardProgress card = tab->selectedCard->card();
-        tab->OnInvalidate(false);
-        tab->choose(Tess::GPS->CardCount(card.index, card.levelCard) > 0 ? card : CardProgress());
-    });
-    if (isSent) sellBt->setEnabled(false);
+    Tess::GPS->SellCard(selectedCard->card(), countForSell,
+                        {*this, [this](bool done, const CardProgress&) {
+                             if (!done) tellRefusal();
+                             const CardProgress card = selectedCard->card();
+                             OnInvalidate(false);
+                             choose(Tess::GPS->CardCount(card.index, card.levelCard) > 0 ? card : CardProgress());
+                         }});
+    sellBt->setEnabled(false);
 }
 
 }

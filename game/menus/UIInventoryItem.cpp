@@ -10,6 +10,7 @@
 #include "game/progress/OfferBox.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
 #include "game/ui/pictures.h"
 
 namespace tess {
@@ -45,7 +46,8 @@ void UIInventoryItem::Invalidate() {
         term->setText(isRented ? VIPMenu::ExpriteTime(static_cast<float>(Tess::GPS->inventarSpecItems[number])) : "");
         damage->setText("");
         btn->setGold(true);
-        btn->text->setText(formatText(Localize::T("from {0}"), Tess::GPS->specItemsPrice1[number][0]));
+        btn->asksFor(wishFor("rent", fi.Num));
+        btn->setText(formatText(Localize::T("from {0}"), Tess::GPS->specItemsPrice1[number][0]));
         return showPrice(!isRented, isRented);
     }
     const ItemDescObj& item = *Tess::IS->itemDesc[number];
@@ -54,6 +56,7 @@ void UIInventoryItem::Invalidate() {
     cnt->setText(owned > 0 ? std::to_string(owned) : "");
     damage->setText(item.values.empty() ? "" : std::to_string(item.values[0]));
     btn->setGold(!price.isGold());
+    btn->asksFor(wishFor("item", fi.Num));
     btn->setFi(fi);
     btn->setValue(OfferBox::price(fi));
     const bool isCase = item.itemType == ShopItemType::cases;

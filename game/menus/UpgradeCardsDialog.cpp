@@ -21,19 +21,20 @@ void UpgradeCardsDialog::FillSlot(int character, int slot) {
     card->FillCard(worn);
     details->Fill(worn.index, worn.levelCard, slot == 0 ? PlayerGoods::characterTopLevel : CardProgress::topLevel);
     upgradeBt->object().setActive(slot > 0);
-    upgradeBt->offer(Tess::GPS->GetPriceUpgardeCard(worn.levelCard), FieldCardsParent::isMergeable(worn, true));
+    upgradeBt->offer(Tess::GPS->GetPriceUpgardeCard(worn.levelCard),
+                     FieldCardsParent::isMergeable(worn, true) && !FieldCardsParent::isAwaited("merge", worn));
 }
 
 void UpgradeCardsDialog::OnUpgrade() {
     if (!upgradeBt->isConfirmed()) return;
     const CardProgress& worn = Tess::GPS->usedCard[character_][slot_];
-    const bool isSent = Tess::GPS->CardMerge(worn.index, worn.levelCard, Tess::GPS->GetPriceUpgardeCard(worn.levelCard), character_, slot_,
-                         [dialog = Ref(*this)](bool done, const CardProgress&) {
-                             if (!done) FieldCardsParent::tellRefusal();
-                             if (dialog) dialog->FillSlot(dialog->character_, dialog->slot_);
-                             if (CharMenu::charMenu) CharMenu::charMenu->onItemSelect(CharMenu::charMenu->selectedChar);
-                         });
-    if (isSent) upgradeBt->get<Button>()->setEnabled(false);
+    Tess::GPS->CardMerge(worn.index, worn.levelCard, Tess::GPS->GetPriceUpgardeCard(worn.levelCard), character_, slot_,
+                         {*this, [this](bool done, const CardProgress&) {
+                              if (!done) FieldCardsParent::tellRefusal();
+                              FillSlot(character_, slot_);
+                              if (CharMenu::charMenu) CharMenu::charMenu->onItemSelect(CharMenu::charMenu->selectedChar);
+                          }});
+    upgradeBt->get<Button>()->setEnabled(false);
 }
 
 void MergeDialog::describe(Describe<MergeDialog>& dialog) {

@@ -65,7 +65,7 @@ void UpgradePlayerDialog::describe(Describe<UpgradePlayerDialog>& dialog) {
 void UpgradePlayerDialog::Show(int parameter) {
     numParam_ = parameter;
     const auto number = static_cast<size_t>(parameter);
-    const int level = Tess::GPS->ParameterLevel(number);
+    const int level = step_ = Tess::GPS->ParameterLevel(number);
     const bool isTop = level >= GameParamsScript::parameterSteps;
     const List<float>& step = Tess::GPS->charParamsPrice[number][static_cast<size_t>(level)];
     const int needed = static_cast<int>(step[0]);
@@ -73,28 +73,26 @@ void UpgradePlayerDialog::Show(int parameter) {
     const bool inCoins = step[1] == 0;
     cost_ = static_cast<int>(inCoins ? step[2] : step[1]) * (goodLevel_ ? 1 : 2);
     title->setText(nameOf(number) + (isTop ? "" : " - " + Localize::needParamsToBuyLevel + " " + std::to_string(level + 1)));
-    btnText->setText(isTop ? "" : goodLevel_ ? Localize::Upgrade : Localize::Unlock);
+    const auto& steps = Tess::GPS->charParamsPrice[number];
+    const std::string gain = isTop ? "" : " +" + shortest(steps[static_cast<size_t>(level) + 1][4] - step[4]);
+    btnText->setText(isTop ? "" : (goodLevel_ ? Localize::Upgrade : Localize::Unlock) + gain);
     minLevelLabel->setText(formatText(Localize::need_level, needed));
     minLevelLabel->object().setActive(!isTop && !goodLevel_);
     maximumLabel->object().setActive(isTop);
     price->setGold(inCoins);
     price->setValue(cost_);
     btn->object().setActive(!isTop);
-    btn->setEnabled(true);
+    price->asksFor(wishFor("parameter", parameter));
     object().setActive(true);
 }
 
 void UpgradePlayerDialog::OnUpgradeClick() {
     if (!Tes2Menu::CanPay(cost_)) return;
-    btn->setEnabled(false);    // one click buys once
-    const ServerCallback done = [dialog = Ref(*this)](const std::string& answer) {
-        Tess::IS->UpgradeParamDone(answer);
-        if (dialog) dialog->get<ModalChild>()->CloseOk();
-    };
+    const ServerReply done{*this, [this](const std::string&) { get<ModalChild>()->CloseOk(); }};
     if (goodLevel_)
-        Tess::SS->UpgradeParam(numParam_, done);
+        Tess::SS->UpgradeParam(numParam_, step_, cost_, done);
     else
-        Tess::SS->UpgradeParamUnlock(numParam_, done);
+        Tess::SS->UpgradeParamUnlock(numParam_, step_, cost_, done);
 }
 
 }

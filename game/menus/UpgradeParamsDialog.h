@@ -43,7 +43,7 @@ public:
     void OnUpgradeClick();
 
 private:
-    int numParam_ = 0, cost_ = 0;
+    int numParam_ = 0, step_ = 0, cost_ = 0;
     bool goodLevel_ = true;
 };
 

@@ -21,42 +21,41 @@ void UpgradeWeaponDialog::describe(Describe<UpgradeWeaponDialog>& dialog) {
         .field("title", &UpgradeWeaponDialog::title)
         .field("btn", &UpgradeWeaponDialog::btn)
         .method("OnUpgradeClick", &UpgradeWeaponDialog::OnUpgradeClick)
-        .method("PurchaseRefused", &UpgradeWeaponDialog::PurchaseRefused);
+        .method("PurchaseRefused", &UpgradeWeaponDialog::refresh);
 }
 
 void UpgradeWeaponDialog::Show(int weapon, int quality) {
     weaponId_ = weapon;
     numParam_ = quality;
     const auto part = static_cast<size_t>(quality);
+    step_ = WeaponUpgrade::getUpgradeData(weapon).upgradeIndex[part];
     if (quality == ammunition) {
         const auto kind = static_cast<size_t>(Tess::IS->weaponParams[static_cast<size_t>(weapon)]->BulletsType);
+        price->asksFor(wishFor("ammunition", static_cast<int>(kind)));
         title->setText(Localize::is_initial_ammo + " " + Localize::bulletsNames[kind]);
     } else {
-        const int level = WeaponUpgrade::getUpgradeData(weapon).upgradeIndex[part];
-        title->setText(Localize::weapon_upgrade_name[part] + " - " + Localize::ui_lvl + " " + std::to_string(level + 1));
+        price->asksFor(wishFor("upgrade", weapon, quality));
+        title->setText(Localize::weapon_upgrade_name[part] + " - " + Localize::ui_lvl + " " + std::to_string(step_ + 1));
     }
     cost_ = WeaponUpgrade::price(weapon, quality);
     price->setGold(true);
     price->setValue(cost_);
-    btn->setEnabled(true);
     object().setActive(true);
+}
+
+void UpgradeWeaponDialog::refresh() {
+    if (!object().isActive()) return;
+    if (WeaponUpgrade::price(weaponId_, numParam_) > 0)
+        Show(weaponId_, numParam_);
+    else
+        get<ModalChild>()->CloseOk();
 }
 
 void UpgradeWeaponDialog::OnUpgradeClick() {
     if (!Tes2Menu::CanPay(cost_)) return;
-    btn->setEnabled(false);
-    if (numParam_ != ammunition)
-        return Tess::SS->UpgradeWeapon(weaponId_, numParam_, [this](const std::string&) { done(); });
-    const WeaponParamsObj& record = *Tess::IS->weaponParams[static_cast<size_t>(weaponId_)];
-    Tess::SS->BuyBullets(record.BulletsType, record.initialAmountIndex, [this](const std::string& answer) {
-        Tess::IS->BuyBulletsDone(answer);
-        done();
-    });
-}
-
-void UpgradeWeaponDialog::done() {
-    Tess::SendSceneMessage("WeaponUpgradeEvent");
-    get<ModalChild>()->CloseOk();
+    const ServerReply done{*this, [this](const std::string&) { get<ModalChild>()->CloseOk(); }};
+    if (numParam_ != ammunition) return Tess::SS->UpgradeWeapon(weaponId_, numParam_, step_, cost_, done);
+    Tess::SS->BuyBullets(Tess::IS->weaponParams[static_cast<size_t>(weaponId_)]->BulletsType, step_, cost_, done);
 }
 
 }

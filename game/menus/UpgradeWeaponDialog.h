@@ -18,9 +18,8 @@ public:
     void OnUpgradeClick();
 
 private:
-    void PurchaseRefused() { btn->setEnabled(true); }
-    void done();
-    int weaponId_ = -1, numParam_ = 0, cost_ = 0;
+    void refresh();    // the price may have changed
+    int weaponId_ = -1, numParam_ = 0, step_ = 0, cost_ = 0;
 };
 
 }

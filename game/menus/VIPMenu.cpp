@@ -74,11 +74,10 @@ int RentVIPDialog::priceOf(size_t tariff) const {
     return price[0] != 0 ? price[0] : price[1];
 }
 
+std::string RentVIPDialog::wish(size_t tariff) const { return wishFor("vip", static_cast<int>(tariff)); }
+
 void RentVIPDialog::buy(int tariff) {
-    Tess::SS->BuyVIP(tariff, [](const std::string& answer) {
-        if (answer == "0") return Tess::SendSceneMessage("PurchaseRefused");
-        Tess::IS->BuyVIPDone();
-    });
+    Tess::SS->BuyVIP(tariff);
 }
 
 }

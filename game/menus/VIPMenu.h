@@ -34,6 +34,7 @@ protected:
     void enabled() override;
     std::string tariffName(size_t tariff) const override { return VIPMenu::tariffName(tariff); }
     int priceOf(size_t tariff) const override;
+    std::string wish(size_t tariff) const override;
     void buy(int tariff) override;
 };
 

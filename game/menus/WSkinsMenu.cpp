@@ -70,7 +70,7 @@ void WSkinsMenu::disabled() {
     const bool wears = selecteditem && isOwned(selecteditem->skinId);
     if (room_) room_->close();
     if (wears && Tess::SS && Tess::GPS)
-        Tess::SS->UseWeaponSkin(weapon_, selecteditem->skinId, answerTo(Tess::IS->owner(), "UseWeaponSkinDone"));
+        Tess::SS->UseWeaponSkin(weapon_, selecteditem->skinId);
     selecteditem = {};
 }
 
@@ -107,6 +107,7 @@ void WSkinsMenu::onSelectWeapon(const Ref<WSkinItem>& item) {
     title->setText(item->title->text());
     state->setText(!isOwned(skin) && priceOf(skin) > 0 ? "" : stateOf(skin));
     buyBtn->setGold(true);
+    buyBtn->asksFor(wishFor("paint", skin));
     buyBtn->setValue(priceOf(skin));
     buyBtn->object().setActive(!isOwned(skin) && priceOf(skin) > 0);
     findBtn->object().setActive(!isOwned(skin) && priceOf(skin) == 0 && hasCases());
@@ -118,7 +119,7 @@ void WSkinsMenu::onFindClick() { showCaseOf({InventarType::weaponSkin, selectedi
 void WSkinsMenu::onBuyClick() {
     const int skin = selecteditem->skinId;
     if (!Tes2Menu::CanPay(priceOf(skin))) return;
-    Tess::SS->BuyWeaponSkin(weapon_, skin, [] { Tess::SendSceneMessage("WeaponsUpdate"); });
+    Tess::SS->BuyWeaponSkin(weapon_, skin);
 }
 
 }

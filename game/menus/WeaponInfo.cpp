@@ -11,6 +11,7 @@
 #include "game/progress/ownedUpgrades.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
 #include "game/ui/Tes2Menu.h"
 
 #include <cmath>
@@ -86,6 +87,7 @@ void WeaponInfo::ShowWeapon(int weapon) {
     }
     buy->setGold(true);
     buy->setValue(OfferBox::price({InventarType::weapons, weapon}));
+    buy->asksFor(wishFor("weapon", weapon));
     buy->object().setActive(!isOwned && isForSale(weapon));
     use->object().setActive(isOwned);
     find->object().setActive(!isOwned && record.caseType != CaseType::none && hasCases());

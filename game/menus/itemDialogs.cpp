@@ -73,6 +73,7 @@ void BuyItemDialog::enabled() {
     limit->setText(formatText(Localize::T("You have {0}. Up to {1} at once."), Tess::GPS->inventarItems[static_cast<size_t>(itemId)],
                               protocol::mostBoughtAtOnce));
     btn->setGold(true);
+    btn->asksFor(wishFor("item", itemId));
     UpdateText(true);
 }
 
@@ -80,7 +81,7 @@ void BuyItemDialog::UpdateText(bool inInput) {
     if (std::exchange(isUpdate_, true)) return;
     constexpr float most = 100;    // of the slider; the buttons go on
     if (inInput) cnt->setValue(std::to_string(itemCount_));
-    btn->text->setText(inThousands(total()));
+    btn->setText(inThousands(total()));
     btn->get<Button>()->setEnabled(isAllowed());
     limit->setColor(Look::current().colorOf(isAllowed() ? "dim" : "red"));
     slider->setValue(static_cast<float>(itemCount_ - 1) / most);
@@ -112,8 +113,9 @@ void BuyItemDialog::onDec() {
 }
 
 void BuyItemDialog::onBuy() {
+    if (Tess::SS->isAwaited(wishFor("item", itemId))) return;
     if (!isAllowed() || !Tes2Menu::CanPay(static_cast<int>(total()))) return;
-    Tess::SS->BuyItem(itemId, itemCount_, answerTo(Tess::IS->owner(), "BuyItemDone"));
+    Tess::SS->BuyItem(itemId, itemCount_);
     Tess::SN->PostItemOnWall(itemId);
     close(*this);
 }
@@ -133,7 +135,8 @@ void TariffDialog::showPrices() {
     for (size_t i = 0; i < buttons.size(); ++i) {
         buttons[i]->object().setActive(priceOf(i) > 0);
         buttons[i]->setGold(true);
-        buttons[i]->text->setText(tariffName(i) + " - " + inThousands(priceOf(i)));
+        buttons[i]->setText(tariffName(i) + " - " + inThousands(priceOf(i)));
+        buttons[i]->asksFor(wish(i));
     }
 }
 
@@ -143,7 +146,7 @@ void TariffDialog::onBuyClick() {
     });
     if (pressed == buttons.end()) return;
     const auto tariff = static_cast<size_t>(pressed - buttons.begin());
-    if (!Tes2Menu::CanPay(priceOf(tariff))) return;
+    if (Tess::SS->isAwaited(wish(tariff)) || !Tes2Menu::CanPay(priceOf(tariff))) return;
     buy(static_cast<int>(tariff));
     close(*this);
 }
@@ -162,8 +165,10 @@ void RentItemDialog::enabled() {
 
 int RentItemDialog::priceOf(size_t tariff) const { return Tess::GPS->specItemsPrice1[static_cast<size_t>(itemId)][tariff]; }
 
+std::string RentItemDialog::wish(size_t) const { return wishFor("rent", itemId); }
+
 void RentItemDialog::buy(int tariff) {
-    Tess::SS->BuySpecItem(itemId, tariff, answerTo(Tess::IS->owner(), "BuySpecItemDone"));
+    Tess::SS->BuySpecItem(itemId, tariff);
     Tess::SN->PostSpecOnWall(itemId);
 }
 
@@ -185,8 +190,10 @@ int WeaponDialog::priceOf(size_t tariff) const {
     return tariff == forGood ? OfferBox::price({InventarType::weapons, weaponId}) : 0;
 }
 
+std::string WeaponDialog::wish(size_t) const { return wishFor("weapon", weaponId); }
+
 void WeaponDialog::buy(int tariff) {
-    Tess::SS->BuyWeapon(weaponId, tariff, answerTo(Tess::IS->owner(), "BuyWeaponDone"));
+    Tess::SS->BuyWeapon(weaponId, tariff);
     Tess::SN->PostWeaponOnWall(weaponId);
 }
 
@@ -210,6 +217,7 @@ void UnlockDialog::setFi(const FastInventar& thing) {
     label->setText(nameOf(thing) + ": " + formatText(Localize::need_level, needLevel_));
     price->setGold(true);
     price->setValue(cost());
+    price->asksFor("unlock " + fi_.ToString());
 }
 
 void UnlockDialog::onUnlock() {

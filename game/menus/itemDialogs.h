@@ -62,6 +62,7 @@ protected:
     void showPrices();
     virtual std::string tariffName(size_t tariff) const;
     virtual int priceOf(size_t tariff) const = 0;    // 0: not for sale
+    virtual std::string wish(size_t tariff) const = 0;    // that a press sends
     virtual void buy(int tariff) = 0;
 };
 
@@ -75,6 +76,7 @@ public:
 protected:
     void enabled() override;
     int priceOf(size_t tariff) const override;
+    std::string wish(size_t) const override;
     void buy(int tariff) override;
 };
 
@@ -88,6 +90,7 @@ public:
 protected:
     void enabled() override;
     int priceOf(size_t tariff) const override;
+    std::string wish(size_t) const override;
     void buy(int tariff) override;
 };
 

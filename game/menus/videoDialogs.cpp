@@ -93,7 +93,8 @@ void RevarderVideoDialog::watched(int step) {
     if (reward.thing.is(InventarType::money))
         Tess::SS->giveGold(reward.count);
     else
-        Tess::SS->giveItem(reward.thing, reward.count, [reward] { OpenChestDialog::openOwned(reward.thing.Num); });
+        Tess::SS->giveItem(reward.thing, reward.count,
+                           {*Tess::GPS, [reward] { OpenChestDialog::openOwned(reward.thing.Num); }});
     settings().set(stepKey, step + 1);
     settings().set(dayKey, today());
     if (HomeMenu::homeMenu) HomeMenu::homeMenu->ShowADButton();

@@ -1,3 +1,4 @@
+#include "engine/base/Clock.h"
 #include "engine/base/digest.h"
 #include "engine/net/Realtime.h"
 #include "game/core/Tess.h"
@@ -51,19 +52,19 @@ void NetworkObjectScript::KickPlayer(const std::string& user) {
 
 void NetworkObjectScript::BanPlayer(const std::string& user) {
     if (!inRoom()) return;
-    Tess::SS->Request(requests::ban(user), [self = Ref<NetworkObjectScript>(this), user](const std::string& answer) {
+    Tess::SS->Request(requests::ban(user), {*Tess::SS, [self = Ref<NetworkObjectScript>(this), user](const std::string& answer) {
         if (answer == "0") return;
         banHere(user);
         if (self) self->tellRoom(To::others, "_BanPlayer", user);
-    });
+    }});
 }
 
 // Any member can send this call, so the client asks the server whether the user is banned.
 void NetworkObjectScript::_BanPlayer(const std::string& user, const CallInfo&) {
     if (!isWord(user, 100) || !mayCauseRequest()) return;
-    Tess::SS->Request(requests::tellBan(user, 1), [user](const std::string& answer) {
+    Tess::SS->Request(requests::tellBan(user, 1), {*Tess::SS, [user](const std::string& answer) {
         if (answer != "0") banHere(user);
-    });
+    }});
 }
 
 // The others are told before the server has answered, since a member may leave at any moment.
@@ -73,10 +74,23 @@ void NetworkObjectScript::SendClanWarEnd() {
     tellRoom(To::others, "_SendClanWarEnd", score0 > score1 ? clan0 : score1 > score0 ? clan1 : 0);
 }
 
-void NetworkObjectScript::_SendClanWarEnd(int clan, const CallInfo&) {
-    if (!mayCauseRequest()) return;
+namespace {
+
+// Anybody can say that the war is over. It is when this client sees its end, too, which may take a moment more.
+Routine confirmClanWar(int clan) {
+    constexpr float patience = 10;
+    const float latest = realTime() + patience;
+    auto isOver = [] { return Tess::BCS && Tess::BCS->gameProcess == Battle::GameProcess::end; };
+    co_await until([=] { return isOver() || realTime() > latest; });
+    if (!isOver()) co_return;
     const auto [clan0, clan1, score0, score1] = clanWarResult();
     Tess::SS->Request(requests::confirmClanWar(clan0, clan1, score0, score1, clan));
+}
+
+}
+
+void NetworkObjectScript::_SendClanWarEnd(int clan, const CallInfo&) {
+    if (mayCauseRequest()) startRoutine(confirmClanWar(clan));
 }
 
 }

@@ -91,7 +91,7 @@ void ClansListTab::onFind() {
 }
 
 void ClansListTab::load(ServerRequest request) {
-    Tess::SS->Request(std::move(request), [self = Ref(*this)](const std::string& text) {
+    Tess::SS->Request(std::move(request), {*Tess::GPS, [self = Ref(*this)](const std::string& text) {
         const Json answer = Json::parse(text);
         List<ClanInfo> clans = Clans::parse(answer["items"]);
         std::map<int, bool> applied = Clans::parseXRef(answer["xref"]);
@@ -101,7 +101,7 @@ void ClansListTab::load(ServerRequest request) {
         self->xref = std::move(applied);
         self->container->get<ScrollView>()->reset();
         self->rebuild();
-    });
+    }});
 }
 
 void ClansListTab::update() {
@@ -153,7 +153,7 @@ void ClansListTab::onItemClick(const ClanItem& row) {
 }
 
 void ClansListTab::join(int clan) {
-    Tess::SS->Request(requests::applyToClan(clan), [self = Ref(*this), clan](const std::string& answer) {
+    Tess::SS->Request(requests::applyToClan(clan), {*Tess::GPS, [self = Ref(*this), clan](const std::string& answer) {
         const std::string refusal = refusalIn(Json::parse(answer));
         if (refusal.empty())
             SystemMessages::tellInMenu(Localize::ui_orderyes);
@@ -164,7 +164,7 @@ void ClansListTab::join(int clan) {
             self->xref[clan] = true;
         else
             self->onDayToggle();    // the list is out of date
-    });
+    }});
 }
 
 void MemberItem::describe(Describe<MemberItem>& item) {
@@ -210,9 +210,7 @@ void ClansMyTab::enabled() {
 
 void ClansMyTab::LoadAndShow() {
     draw();
-    Tess::SS->Request(requests::tellOwnClan(), [self = Ref(*this)](const std::string& answer) {
-        if (self) self->onLoaded(answer);
-    });
+    Tess::SS->Request(requests::tellOwnClan(), {*this, &ClansMyTab::onLoaded});
 }
 
 void ClansMyTab::onLoaded(const std::string& text) {
@@ -287,10 +285,10 @@ void ClansMyTab::onStats() {
 }
 
 void ClansMyTab::change(ServerRequest request, Answered answered) {
-    Tess::SS->Request(std::move(request), [self = Ref(*this), answered = std::move(answered)](const std::string& answer) {
+    Tess::SS->Request(std::move(request), {*Tess::GPS, [self = Ref(*this), answered = std::move(answered)](const std::string& answer) {
         answered(refusalIn(Json::parse(answer)));
         if (self) self->LoadAndShow();
-    });
+    }});
 }
 
 void ClansMyTab::createClan(const ClanInfo& clan, Answered answered) {

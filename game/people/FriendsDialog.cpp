@@ -125,11 +125,11 @@ void FriendsDialog::Invalidate() {
 
 void FriendsDialog::SetType(UIFriendsItem& item, int relation) {
     item.fr->relation = relation;
-    Tess::SS->Request(requests::answerFriend(item.fr->id, relation), [relation](const std::string& answer) {
+    Tess::SS->Request(requests::answerFriend(item.fr->id, relation), {*Tess::OH, [relation](const std::string& answer) {
         if (relation == isFriend && TryConvert::ToInt(answer) != isFriend)
             SystemMessages::tellInMenu(Localize::T("This player no longer asks to be your friend"));
         Tess::OH->UpdateFriendList();
-    });
+    }});
     Invalidate();
 }
 
@@ -141,10 +141,10 @@ void FriendsDialog::onSendReq() {
     if (std::from_chars(typed.data(), end, account, 16).ptr != end) return tellOfAsking(rejected);
     if (account == static_cast<uint32_t>(Tess::GPS->playerId))
         return SystemMessages::tellInMenu(Localize::T("This is your own id"));
-    Tess::SS->Request(requests::askFriend(account), [self = Ref(*this)](const std::string& answer) {
+    Tess::SS->Request(requests::askFriend(account), {*Tess::OH, [self = Ref(*this)](const std::string& answer) {
         tellOfAsking(TryConvert::ToInt(answer));
         if (self) self->ans907(answer);
-    });
+    }});
 }
 
 void FriendsDialog::ans907(const std::string& answer) {

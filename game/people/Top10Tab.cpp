@@ -32,9 +32,7 @@ void Top10Tab::describe(Describe<Top10Tab>& tab) {
 }
 
 void Top10Tab::enabled() {
-    Tess::SS->Request(requests::tellBest(mode), [self = Ref(*this)](const std::string& answer) {
-        if (self) self->onTopDone(answer);
-    });
+    Tess::SS->Request(requests::tellBest(mode), {*this, &Top10Tab::onTopDone});
 }
 
 void Top10Tab::onTopDone(const std::string& answer) {

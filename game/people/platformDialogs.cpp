@@ -71,9 +71,7 @@ void ViralDialog::onPostClick() {
 }
 
 void ViralDialog::TakeBonus() {
-    Tess::SS->Request(requests::takeSocialReward(), [self = Ref(*this)](const std::string& answer) {
-        if (self) self->OnTakeBonus(answer);
-    });
+    Tess::SS->Request(requests::takeSocialReward(), {*this, &ViralDialog::OnTakeBonus});
 }
 
 void ViralDialog::OnTakeBonus(const std::string& answer) {

@@ -56,11 +56,11 @@ bool IPlatform::isViralEventDone(int event, std::function<void(int state)> answe
 
 // The answer is read only when the caller passes a function for it.
 void IPlatform::sendViralState(ServerRequest request, int event, std::function<void(int state)> answer) {
-    Tess::SS->Request(std::move(request), [self = Ref(*this), event, answer](const std::string& reply) {
-        if (!self || !answer) return;
-        self->viral_[event].state = TryConvert::ToInt(Json::parse(reply)["value"].text());
-        answer(self->viral_[event].state);
-    });
+    Tess::SS->Request(std::move(request), {*this, [this, event, answer](const std::string& reply) {
+        if (!answer) return;
+        viral_[event].state = TryConvert::ToInt(Json::parse(reply)["value"].text());
+        answer(viral_[event].state);
+    }});
 }
 
 }

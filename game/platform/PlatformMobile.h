@@ -7,6 +7,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 
 namespace tess {
 
@@ -77,7 +78,9 @@ private:
     void initDone();
 
     void paid(const std::string& product);
+    void tellOfPack(const PackInfo& pack);
     bool isPriceReady_ = false;
+    std::set<int> ordered_;                                         // the numbers of packs that were ordered in this run
     std::map<std::string, std::pair<Ref<Object>, Name>> buyers_;    // by product: the object and the message for its payment
 
     Ref<Object> target_;

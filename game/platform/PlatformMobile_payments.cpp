@@ -1,3 +1,5 @@
+#include "engine/base/format.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/platform/PlatformMobile.h"
 #include "game/progress/OfferBox.h"
@@ -5,6 +7,8 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
+#include "game/ui/SystemMessages.h"
+#include "game/ui/pictures.h"
 
 // Products for real money: "300.gold.coins", "300.gold.offer" during an offer, "7.pack" and "1.vip".
 namespace tess {
@@ -54,9 +58,19 @@ void PlatformMobile::BuyVIP(int tariff, const Ref<Object>& go, Name method) {
 }
 
 void PlatformMobile::BuyPack(const PackInfo& pack) {
-    if (Tess::SS->waitingForAnswer) return;
+    ordered_.insert(pack.id);
     store->buy(packProduct(pack));
     Tess::SS->SendStat("Pack" + std::to_string(pack.id));
+}
+
+// A dialog shows a pack that was ordered in this run, a line one of an earlier run: the player is doing something else then.
+void PlatformMobile::tellOfPack(const PackInfo& pack) {
+    if (ordered_.erase(pack.id)) return PackBox::noteArrival(pack);
+    std::string names;
+    for (const FastInventar& thing : pack.items) {
+        if (const std::string name = nameOf(thing); !name.empty()) names += (names.empty() ? "" : ", ") + name;
+    }
+    SystemMessages::tellInMenu(formatText(Localize::T("Paid and delivered: {0}"), names));
 }
 
 // The inventory takes products that were paid in an earlier run.
@@ -65,7 +79,9 @@ void PlatformMobile::paid(const std::string& product) {
     auto buyer = buyers_.extract(product);
     const bool isPack = product.ends_with(".pack"), isVip = product.ends_with(".vip");
     for (const PackInfo& pack : PackBox::packs) {
-        if (pack.type == PackInfo::starter && packProduct(pack) == product) PackBox::noteStarterBought(pack);
+        if (packProduct(pack) != product) continue;
+        tellOfPack(pack);
+        if (pack.type == PackInfo::starter) PackBox::noteStarterBought(pack);
     }
     if (buyer && buyer.mapped().first)
         buyer.mapped().first->send(buyer.mapped().second);

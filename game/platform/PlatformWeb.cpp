@@ -198,11 +198,13 @@ void PlatformWeb::BuyPack(const PackInfo& pack) {
     if (!sellsPacks()) return;
     buyer_ = Tess::IS->owner();
     whenPaid_ = "PackAnswer";
+    pack_ = pack;
     showPage();
     net_->BuyPack(pack);
 }
 
 void PlatformWeb::OnOrderSuccess(const std::string&) {
+    if (whenPaid_ == Name("PackAnswer")) PackBox::noteArrival(pack_);
     if (buyer_) buyer_->send(whenPaid_);
 }
 void PlatformWeb::OnOrderSuccess2(const std::string& payment) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/platform/PageNetwork.h"
+#include "game/progress/PackInfo.h"
 
 namespace tess {
 
@@ -72,6 +73,7 @@ private:
     // The object and the message for a payment. The page doesn't name the paid thing, so the last request counts.
     Ref<Object> buyer_;
     Name whenPaid_;
+    PackInfo pack_;
 };
 
 }

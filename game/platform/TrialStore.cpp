@@ -28,7 +28,7 @@ public:
 
 void TrialStore::start(std::function<void()> ready, std::function<void(const std::string& product)> paid) {
     paid_ = std::move(paid);
-    Tess::SS->Request(requests::tellStore(), [this, ready = std::move(ready)](const std::string& answer) {
+    Tess::SS->Request(requests::tellStore(), {owner_, [this, ready = std::move(ready)](const std::string& answer) {
         static TrialAdverts adverts;
         prices_.clear();
         if (answer != "0") {
@@ -38,7 +38,7 @@ void TrialStore::start(std::function<void()> ready, std::function<void(const std
             owner_.startRoutine(lookForPayments());
         }
         ready();
-    });
+    }});
 }
 
 std::optional<std::string> TrialStore::price(const std::string& product) const {
@@ -52,18 +52,20 @@ void TrialStore::buy(const std::string& product) {
 }
 
 void TrialStore::order(const std::string& product) {
-    Tess::SS->Request(requests::buyInStore(product), [this, product](const std::string& answer) {
+    Tess::SS->Request(requests::buyInStore(product), {owner_, [this, product](const std::string& answer) {
         if (answer == "1") return void(owner_.startRoutine(lookForPayments()));
         logInfo("Purchase failed: " + product);
-        Tes2UI::MessageBox(Localize::payment_refused);
-    });
+        const bool isHis = answer == "2";
+        Tes2UI::MessageBox(isHis ? Localize::T("You have paid for this already") : Localize::payment_refused);
+        if (isHis) owner_.startRoutine(lookForPayments());
+    }});
 }
 
 // The server may book a payment late, even in the next run.
 Routine TrialStore::lookForPayments() {
     isAwaited_ = true;
     for (float pause = 0.5f; isAwaited_; pause = std::min(pause * 2, 30.0f)) {
-        Tess::SS->Request(requests::tellPayments(), [this](const std::string& list) { takePayments(list); });
+        Tess::SS->Request(requests::tellPayments(), {owner_, [this](const std::string& list) { takePayments(list); }});
         co_await realSeconds(pause);
     }
 }

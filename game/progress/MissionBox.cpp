@@ -161,9 +161,9 @@ void MissionBox::End(int missionId, const EndGameStats& stats, Done done) {
             logException("the answer to a mission's end", error);
             answer = {};
         }
-        if (done) done(answer);
+        done(answer);
     };
-    Tess::SS->Request(requests::endMission(std::max(stats.playerExp, 1), missionId), std::move(take));
+    Tess::SS->Request(requests::endMission(std::max(stats.playerExp, 1), missionId), {*Tess::GPS, std::move(take)});
 }
 
 }

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "game/progress/MissionDesc.h"
-
-#include <functional>
+#include "game/server/Reply.h"
 
 namespace tess {
 
@@ -28,7 +27,7 @@ public:
     // What is to be done, in the player's language.
     static std::string GetMissionDesc(const MissionDesc& mission);
 
-    using Done = std::function<void(const Json& answer)>;
+    using Done = Reply<const Json&>;
     // An answer that can't be read is null.
     static void End(int missionId, const EndGameStats& stats, Done done = {});
 };

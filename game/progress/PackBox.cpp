@@ -139,6 +139,12 @@ DateTime PackBox::starterBegin() {
 }
 
 DateTime PackBox::starterEnd() { return starterBegin().plusDays(Tess::GPS->duration); }
+
+void PackBox::noteArrival(const PackInfo& pack) {
+    for (size_t i = 0; i < pack.items.size(); ++i)
+        Tess::GPS->arrivals.emplace_back(static_cast<InventarType>(pack.items[i].Type), pack.items[i].Num, pack.cnt[i]);
+}
+
 void PackBox::noteStarterBought(const PackInfo& pack) { settings().set(boughtKey(pack), 1); }
 
 }

@@ -25,6 +25,7 @@ public:
     // Starter packs are sold for a time after the registration; older accounts count from a set day. Local time.
     static DateTime starterBegin();
     static DateTime starterEnd();
+    static void noteArrival(const PackInfo& pack);          // it was paid: the menu shows what was in it
     static void noteStarterBought(const PackInfo& pack);    // on this device
 };
 

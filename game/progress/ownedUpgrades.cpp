@@ -136,12 +136,17 @@ void ItemUnlock::Parse(const Json& codes) {
 }
 
 void ItemUnlock::buy(const std::string& code, int level, int price) {
-    Tess::SS->Request(requests::unlock(code, level), [price](const std::string& answer) {
-        if (answer == "0") return Tess::SendSceneMessage("PurchaseRefused");
-        Parse(Json::parse(answer));
-        Tess::GPS->playerMoney -= price;
-        for (const char* event : {"UnlockEvent", "WeaponsUpdate"}) Tess::SendSceneMessage(event);
-    });
+    auto write = [=] {
+        return Tess::GPS->playerMoney >= price ? std::optional(requests::unlock(code, level)) : std::nullopt;
+    };
+    Tess::SS->ask({"unlock " + code, write}, {*Tess::GPS, [price](const std::string& answer) {
+                                                  if (answer.empty() || answer == "0")
+                                                      return Tess::SendSceneMessage("PurchaseRefused");
+                                                  Parse(Json::parse(answer));
+                                                  Tess::GPS->playerMoney -= price;
+                                                  for (const char* event : {"UnlockEvent", "WeaponsUpdate"})
+                                                      Tess::SendSceneMessage(event);
+                                              }});
 }
 
 }

@@ -115,17 +115,26 @@ std::string GameParamsScript::ligaTextForRating(int rating) { return Localize::R
 
 int GameParamsScript::GetNextInterval(int from) const { return nextGloryThreshold(gloryGradation, from); }
 
-// The first reward above the one that was collected last. Behind the end of the track comes one that nobody reaches.
+// The first reward above the one that was collected last, behind all characters that the player has. Behind the end of the track
+// comes one that nobody reaches.
 void GameParamsScript::CalcNextGlory() {
     constexpr int outOfReach = 1000;
     const int end = gloryGradation.empty() ? 0 : gloryGradation.back().maxGlory;
-    int threshold = 0;
-    while (threshold <= lastGloryOpen && threshold < end) {
-        const int next = GetNextInterval(threshold);
-        if (next <= threshold) break;
-        threshold = next;
+    auto after = [&](int collected) {
+        int threshold = 0;
+        while (threshold <= collected && threshold < end) {
+            const int next = GetNextInterval(threshold);
+            if (next <= threshold) break;
+            threshold = next;
+        }
+        return threshold > collected ? threshold : collected == end ? end + outOfReach : collected;
+    };
+    nextGloryOpen = after(lastGloryOpen);
+    if (!gloryCharacters || !Tess::IS) return;
+    for (const GloryReward& reward : GloryTrack()) {
+        const bool isOwned = reward.thing.is(InventarType::character) && playerCharacters[reward.thing.Num] > 0;
+        if (isOwned && reward.threshold == nextGloryOpen) nextGloryOpen = after(nextGloryOpen);
     }
-    nextGloryOpen = threshold > lastGloryOpen ? threshold : lastGloryOpen == end ? end + outOfReach : lastGloryOpen;
 }
 
 List<GloryReward> GameParamsScript::GloryTrack() const {

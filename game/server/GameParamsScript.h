@@ -8,6 +8,7 @@
 #include "game/server/PlayerAccount.h"
 #include "game/server/PlayerGoods.h"
 #include "game/server/PriceTables.h"
+#include "game/server/Reply.h"
 #include "game/server/gloryTrack.h"
 #include "services/gameserver/cardRules.h"
 
@@ -34,10 +35,9 @@ public:
     int GetCurentExp(int character) const;    // within his level
     List<int> allExpFromLevel;                // sums of xpFromLvl, once somebody asked for them
     void SetAllExp();
-    void SetSelectCharacter(int character, int look, ServerCallback done);
-    bool CharacterUpgrade(int character, int price, std::function<void(bool done)> done);    // false: not now
-    // A gift. False when another request is on its way, so that nothing was given.
-    bool GiveCharacter(int character);
+    void SetSelectCharacter(int character, int look, ServerReply done);
+    void CharacterUpgrade(int character, int price, Reply<bool> done);
+    void GiveCharacter(int character);    // that the glory track owes him
 
     // What the account has bought for all of its characters: health, armour, speed and defence.
     static constexpr int parameterSteps = 7;
@@ -45,22 +45,21 @@ public:
     float ParameterValue(size_t parameter) const;    // VIP adds steps
     float ParameterGain(size_t parameter) const;     // more than a beginner has
 
-    // Cards. `done` hears whether the server has agreed, and which card came of it. False when another request is on its
-    // way; then nobody is called back.
-    using CardCallback = std::function<void(bool done, const CardProgress& card)>;
+    // Cards. `done` hears whether the server has agreed, and which card came of it.
+    using CardCallback = Reply<bool, const CardProgress&>;
     void DeliteCard(int id, int level, int count);
     void HiddenCard(int id, int level, int count, bool hidden);    // lays cards aside, or frees them
     int CardCount(int id, int level) const;                        // without those
     int GetPriceUpgardeCard(int level) const;
     cardRules::Card CardRule(const CardProgress& card) const;
-    bool ReplaceCard(const CardProgress& card, int character, int slot, CardCallback done);    // no card: takes off what is there
-    bool CardMerge(int id, int level, int price, int character, int slot, CardCallback done);    // −1, −1: one of the collection
-    bool SellCard(const CardProgress& card, int count, CardCallback done);
-    bool Craft(const List<CardProgress>& given, CardCallback done);
+    void ReplaceCard(const CardProgress& card, int character, int slot, CardCallback done);    // none: takes off what is there
+    // A card in its place at a character, or by −1, −1 one of the collection.
+    void CardMerge(int id, int level, int price, int character, int slot, CardCallback done);
+    void SellCard(const CardProgress& card, int count, CardCallback done);
+    void Craft(const List<CardProgress>& given, CardCallback done);
 
-    // Rolls what is in a chest, or takes `money` as its content, and asks the server for it. False when another request
-    // is on its way; then nobody is called back.
-    bool OpenChest(const Asset<ChestParamsObj>& chest, int item, int money, ServerCallback done);
+    // Rolls what is in a chest, or takes `money` as its content, and asks the server for it.
+    void OpenChest(const Asset<ChestParamsObj>& chest, int item, int money, ServerReply done);
     int _srv_GetCard(int commonChance, int rareChance);    // draws one
     // Books what the server says was in it: money, rarity, character or −1, cards. Empty when it has refused.
     List<int> TakeChest(const std::string& answer);
@@ -72,11 +71,11 @@ public:
     Asset<ChestParamsObj> gloryCharacters;    // in the order in which the track gives them
     List<GloryReward> GloryTrack() const;
     // Asks for the next reward. `done` gets what it was in the form of a chest; nothing when the server refuses.
-    bool TakeGloryReward(const GloryReward& reward, std::function<void(const List<int>& content)> done);
+    void TakeGloryReward(const GloryReward& reward, Reply<const List<int>&> done);
     static int ligaIntForRating(int rating);    // 0 to 15
     static std::string ligaTextForRating(int rating);
 
-    void EndRound(int gameType, const EndGameStats& stats, ServerCallback done);
+    void EndRound(int gameType, const EndGameStats& stats, ServerReply done);
     void RestartNewDay();
 
     // Settings and language

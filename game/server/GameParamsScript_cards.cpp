@@ -19,16 +19,16 @@ CardProgress readCard(const Json& code) {
 
 // An answer is read whole before anything of it counts. One that can't be read is a refusal.
 template<class Apply>
-ServerCallback answered(const GameParamsScript::CardCallback& done, Apply apply) {
-    return [=](const std::string& text) {
+ServerReply answered(const GameParamsScript::CardCallback& done, Apply apply) {
+    return {*Tess::GPS, [=](const std::string& text) {
         std::optional<CardProgress> result;
         try {
             result = apply(Json::parse(text));
         } catch (const std::exception& error) {
             logWarning("the server refuses to change cards: " + text + " (" + error.what() + ")");
         }
-        if (done) done(result.has_value(), result.value_or(CardProgress()));
-    };
+        done(result.has_value(), result.value_or(CardProgress()));
+    }};
 }
 
 std::string nameOf(int card) { return Tess::IS->cardParams[static_cast<size_t>(card)]->name(); }
@@ -54,72 +54,84 @@ int GameParamsScript::GetPriceUpgardeCard(int level) const {
     return PriceUpgradeCard[std::min(static_cast<size_t>(level), PriceUpgradeCard.size() - 1)];
 }
 
-bool GameParamsScript::ReplaceCard(const CardProgress& card, int character, int slot, CardCallback done) {
-    if (Tess::SS->waitingForAnswer) return false;
-    const CardProgress old = usedCard[character][slot];
-    TessAnalytics::SendStat("Card select", {{"card", nameOf(card ? card.index : old.index)}});
-    Tess::SS->Request(requests::wearCard(Json::array(character, slot, card, old)), answered(done, [this](const Json& answer) {
-                          const auto wearer = answer[0].as<size_t>(), place = answer[1].as<size_t>();
-                          const CardProgress now = answer[2].isNull() ? CardProgress() : readCard(answer[2]);
-                          CardProgress& there = usedCard.at(wearer).at(place);
-                          if (there) cards.push_back(there);
-                          if (now) DeliteCard(now.index, now.levelCard, 1);
-                          return there = now;
-                      }));
-    return true;
+void GameParamsScript::ReplaceCard(const CardProgress& card, int character, int slot, CardCallback done) {
+    TessAnalytics::SendStat("Card select", {{"card", nameOf(card ? card.index : usedCard[character][slot].index)}});
+    auto write = [=, this]() -> std::optional<ServerRequest> {
+        if (card && CardCount(card.index, card.levelCard) < 1) return std::nullopt;
+        return requests::wearCard(Json::array(character, slot, card, usedCard[character][slot]));
+    };
+    Tess::SS->ask({wishFor("wear", character, slot), write}, answered(done, [this](const Json& answer) {
+                      const auto wearer = answer[0].as<size_t>(), place = answer[1].as<size_t>();
+                      const CardProgress now = answer[2].isNull() ? CardProgress() : readCard(answer[2]);
+                      CardProgress& there = usedCard.at(wearer).at(place);
+                      if (there) cards.push_back(there);
+                      if (now) DeliteCard(now.index, now.levelCard, 1);
+                      return there = now;
+                  }));
 }
 
-bool GameParamsScript::CardMerge(int id, int level, int price, int character, int slot, CardCallback done) {
-    if (Tess::SS->waitingForAnswer) return false;
+void GameParamsScript::CardMerge(int id, int level, int price, int character, int slot, CardCallback done) {
     TessAnalytics::SendStat("Cards upgrade", {{"card", nameOf(id)}});
     const CardProgress first(id, 0);
     const List<CardProgress> gone = character < 0 ? List<CardProgress>{{id, level}, first} : List<CardProgress>{first};
-    Tess::SS->Request(requests::mergeCards(Json::array(gone, CardProgress(id, level + 1), price, character, slot)),
-                      answered(done, [this](const Json& answer) {
-                          List<CardProgress> consumed;
-                          for (const Json& code : answer[0]) consumed.push_back(readCard(code));
-                          const CardProgress better = readCard(answer[1]);
-                          const int paid = answer[2].as<int>(), wearer = answer[3].as<int>();
-                          CardProgress* place = wearer < 0 ? nullptr : &usedCard.at(wearer).at(answer[4].as<size_t>());
-                          playerMoney -= paid;
-                          for (const CardProgress& card : consumed) DeliteCard(card.index, card.levelCard, 1);
-                          return place ? *place = better : cards.emplace_back(better);
-                      }));
-    return true;
+    auto write = [=, this]() -> std::optional<ServerRequest> {
+        const bool isThere = std::ranges::all_of(gone, [&](const CardProgress& card) {
+            return CardCount(card.index, card.levelCard) >= std::ranges::count(gone, card);
+        });
+        if (!isThere || playerMoney < price) return std::nullopt;
+        return requests::mergeCards(Json::array(gone, CardProgress(id, level + 1), price, character, slot));
+    };
+    Tess::SS->ask({wishFor("merge", id, level), write}, answered(done, [this](const Json& answer) {
+                      List<CardProgress> consumed;
+                      for (const Json& code : answer[0]) consumed.push_back(readCard(code));
+                      const CardProgress better = readCard(answer[1]);
+                      const int paid = answer[2].as<int>(), wearer = answer[3].as<int>();
+                      CardProgress* place = wearer < 0 ? nullptr : &usedCard.at(wearer).at(answer[4].as<size_t>());
+                      playerMoney -= paid;
+                      for (const CardProgress& card : consumed) DeliteCard(card.index, card.levelCard, 1);
+                      return place ? *place = better : cards.emplace_back(better);
+                  }));
 }
 
-bool GameParamsScript::SellCard(const CardProgress& card, int count, CardCallback done) {
-    if (Tess::SS->waitingForAnswer) return false;
+void GameParamsScript::SellCard(const CardProgress& card, int count, CardCallback done) {
     TessAnalytics::SendStatCount("Sell " + nameOf(card.index) + " ", count);
-    Tess::SS->Request(requests::sellCards(Json::array(card, count, count * cardRules::price(CardRule(card)))),
-                      answered(done, [this](const Json& answer) {
-                          const CardProgress sold = readCard(answer[0]);
-                          const int pieces = answer[1].as<int>();
-                          playerMoney += answer[2].as<int>();
-                          DeliteCard(sold.index, sold.levelCard, pieces);
-                          return sold;
-                      }));
-    return true;
+    auto write = [=, this]() -> std::optional<ServerRequest> {
+        if (CardCount(card.index, card.levelCard) < count) return std::nullopt;
+        return requests::sellCards(Json::array(card, count, count * cardRules::price(CardRule(card))));
+    };
+    Tess::SS->ask({wishFor("sell", card.index, card.levelCard), write}, answered(done, [this](const Json& answer) {
+                      const CardProgress sold = readCard(answer[0]);
+                      const int pieces = answer[1].as<int>();
+                      playerMoney += answer[2].as<int>();
+                      DeliteCard(sold.index, sold.levelCard, pieces);
+                      return sold;
+                  }));
 }
 
 // Cards that were laid aside for this are free again before, so that just these go.
-bool GameParamsScript::Craft(const List<CardProgress>& given, CardCallback done) {
-    if (Tess::SS->waitingForAnswer) return false;
+void GameParamsScript::Craft(const List<CardProgress>& given, CardCallback done) {
     TessAnalytics::SendStat("Craft ");
-    List<cardRules::Card> rules;
-    for (const CardProgress& card : given) rules.push_back(CardRule(card));
-    const cardRules::Odds odds = cardRules::odds(rules);
-    Tess::SS->Request(requests::craftCard(Json::array(odds, given, _srv_GetCard(odds[0], odds[1]))),
-                      answered(done, [this, given](const Json& answer) {
-                          const CardProgress made(answer[2].as<int>(), 0);
-                          Tess::IS->cardParams.at(made.index);
-                          for (const CardProgress& card : given) {
-                              HiddenCard(card.index, card.levelCard, 1, false);
-                              DeliteCard(card.index, card.levelCard, 1);
-                          }
-                          return cards.emplace_back(made);
-                      }));
-    return true;
+    auto write = [=, this]() -> std::optional<ServerRequest> {
+        List<cardRules::Card> rules;
+        for (const CardProgress& card : given) {
+            auto isSame = [&](const CardProgress& other) {
+                return other.index == card.index && other.levelCard == card.levelCard;
+            };
+            if (std::ranges::count_if(cards, isSame) < std::ranges::count_if(given, isSame)) return std::nullopt;
+            rules.push_back(CardRule(card));
+        }
+        const cardRules::Odds odds = cardRules::odds(rules);
+        return requests::craftCard(Json::array(odds, given, _srv_GetCard(odds[0], odds[1])));
+    };
+    Tess::SS->ask({"craft", write}, answered(done, [this, given](const Json& answer) {
+                      const CardProgress made(answer[2].as<int>(), 0);
+                      Tess::IS->cardParams.at(made.index);
+                      for (const CardProgress& card : given) {
+                          HiddenCard(card.index, card.levelCard, 1, false);
+                          DeliteCard(card.index, card.levelCard, 1);
+                      }
+                      return cards.emplace_back(made);
+                  }));
 }
 
 cardRules::Card GameParamsScript::CardRule(const CardProgress& card) const {

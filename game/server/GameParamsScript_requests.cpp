@@ -16,27 +16,30 @@
 // What the profile asks of the server.
 namespace tess {
 
-void GameParamsScript::SetSelectCharacter(int character, int look, ServerCallback done) {
-    if (Tess::SS->waitingForAnswer) return;
-    Tess::SS->Request(requests::selectCharacter(character, look), [=, this](const std::string& answer) {
-        const int chosen = TryConvert::ToInt(std::string_view(answer).substr(std::min<size_t>(answer.size(), 1)));
-        const bool isGift = playerCharacter < 0 && chosen == character;
-        if (isGift && chosen < characterLimit) playerCharacters[chosen] = 1;
-        if (chosen >= 0 && chosen < characterLimit && playerCharacters[chosen]) {
-            playerCharacter = chosen;
-            if (chosen == character) {    // else he was refused
-                appearance[chosen] = look;
-                boughtSkins[chosen] = -1;
-            }
-            Tess::IS->dressCharacters();
-        }
-        if (done) done(answer);
-    });
+void GameParamsScript::SetSelectCharacter(int character, int look, ServerReply done) {
+    auto write = [=] { return requests::selectCharacter(character, look); };
+    Tess::SS->ask({wishFor("character", character, look), write},
+                  {*this, [=, this](const std::string& answer) {
+                       const int chosen =
+                           TryConvert::ToInt(std::string_view(answer).substr(std::min<size_t>(answer.size(), 1)));
+                       const bool isGift = playerCharacter < 0 && chosen == character;
+                       if (isGift && chosen < characterLimit) playerCharacters[chosen] = 1;
+                       if (chosen >= 0 && chosen < characterLimit && playerCharacters[chosen]) {
+                           playerCharacter = chosen;
+                           if (chosen == character) {    // else he was refused
+                               appearance[chosen] = look;
+                               boughtSkins[chosen] = -1;
+                           }
+                           Tess::IS->dressCharacters();
+                       }
+                       done(answer);
+                   }});
 }
 
 // The level rises at once and falls back when the server refuses.
-bool GameParamsScript::CharacterUpgrade(int character, int price, std::function<void(bool done)> done) {
-    if (Tess::SS->waitingForAnswer) return false;
+void GameParamsScript::CharacterUpgrade(int character, int price, Reply<bool> done) {
+    const std::string thing = wishFor("level", character);
+    if (Tess::SS->isAwaited(thing)) return;
     TessAnalytics::SendStat("Character upgrade", {{"character", Tess::IS->characters[character]->name()}});
     const int level = characterLvl[character];
     const bool rises = level < characterTopLevel && characterXp[character] >= xpFromLvl[level + 1];
@@ -44,19 +47,21 @@ bool GameParamsScript::CharacterUpgrade(int character, int price, std::function<
         characterLvl[character] += by;
         usedCard[character][0].levelCard += by;
     };
-    Tess::SS->Request(requests::upgradeCharacter(character, price), [=, this](const std::string& answer) {
-        const bool isDone = answer.starts_with('1');
-        if (isDone)
-            playerMoney -= Json::parse(answer.substr(1))["price"].as<int>();
-        else if (rises)
-            raise(-1);
-        if (done) done(isDone);
-    });
+    auto write = [=, this] {
+        return playerMoney >= price ? std::optional(requests::upgradeCharacter(character, price)) : std::nullopt;
+    };
+    Tess::SS->ask({thing, write}, {*this, [=, this](const std::string& answer) {
+                                       const bool isDone = answer.starts_with('1');
+                                       if (isDone)
+                                           playerMoney -= Json::parse(answer.substr(1))["price"].as<int>();
+                                       else if (rises)
+                                           raise(-1);
+                                       done(isDone);
+                                   }});
     if (rises) raise(1);
-    return true;
 }
 
-void GameParamsScript::EndRound(int gameType, const EndGameStats& stats, ServerCallback done) {
+void GameParamsScript::EndRound(int gameType, const EndGameStats& stats, ServerReply done) {
     const int mission = Tess::OH && Tess::OH->tempMap ? Tess::OH->tempMap->missionId : 0;
     auto text = [](int number) { return std::to_string(number); };
     protocol::Fields fields{{"oldexp", text(stats.playerExp)},
@@ -77,10 +82,10 @@ void GameParamsScript::EndRound(int gameType, const EndGameStats& stats, ServerC
                             {"timestamp", text(ServerScript::UnixTime())},
                             {"hide", "1;" + text(stats.glory)}};
     if (!stats.inTutorial) characterXp[shownCharacter()] += stats.deltaExp;
-    Tess::SS->Request(requests::endRound.named(std::move(fields)), [done = std::move(done)](const std::string& answer) {
+    Tess::SS->Request(requests::endRound.named(std::move(fields)), {*this, [done = std::move(done)](const std::string& answer) {
         logInfo("SendEndLevel Ans: " + answer);
-        if (done) done(answer);
-    });
+        done(answer);
+    }});
 }
 
 void GameParamsScript::RestartNewDay() {
@@ -102,27 +107,36 @@ int GameParamsScript::_srv_GetCard(int commonChance, int rareChance) {
     return anyOf(cardsOfRarity);
 }
 
-bool GameParamsScript::OpenChest(const Asset<ChestParamsObj>& chest, int item, int money, ServerCallback done) {
-    if (Tess::SS->waitingForAnswer) return false;
+namespace {
+
+// Money first, else rarity, character and cards: only what the player hasn't got.
+List<int> roll(GameParamsScript& profile, const ChestParamsObj& chest, int money) {
     List<int> content{money};
-    if (money < 1) {
-        const float drawn = randomFloat(0, 100);
-        float chance = 0;
-        int character = -1;
-        for (const ChestParamsObj::CharacterStruct& one : chest->charactersStruct) {
-            if (playerCharacters[one.character->id]) continue;
-            chance += one.chans;
-            if (character < 0 && chance >= drawn) character = one.character->id;
-        }
-        content.insert(content.end(), {static_cast<int>(chest->rarity), character});
-        if (character < 0) {
-            if (!chest->money.empty()) content[0] = anyOf(chest->money);
-            for (int i = 0; i < chest->numClose; ++i)
-                content.push_back(_srv_GetCard(chest->commonChance, chest->rareChance));
-        }
+    if (money > 0) return content;
+    const float drawn = randomFloat(0, 100);
+    float chance = 0;
+    int character = -1;
+    for (const ChestParamsObj::CharacterStruct& one : chest.charactersStruct) {
+        if (profile.playerCharacters[one.character->id]) continue;
+        chance += one.chans;
+        if (character < 0 && chance >= drawn) character = one.character->id;
     }
-    Tess::SS->Request(requests::openChest(DataUtils::Join(content, ';'), item, nextGloryOpen), std::move(done));
-    return true;
+    content.insert(content.end(), {static_cast<int>(chest.rarity), character});
+    if (character >= 0) return content;
+    if (!chest.money.empty()) content[0] = anyOf(chest.money);
+    for (int i = 0; i < chest.numClose; ++i) content.push_back(profile._srv_GetCard(chest.commonChance, chest.rareChance));
+    return content;
+}
+
+}
+
+void GameParamsScript::OpenChest(const Asset<ChestParamsObj>& chest, int item, int money, ServerReply done) {
+    auto write = [=, this, glory = nextGloryOpen]() -> std::optional<ServerRequest> {
+        if (item < 0 ? glory != nextGloryOpen : inventarItems[item] < 1) return std::nullopt;
+        return requests::openChest(DataUtils::Join(money > 0 ? List<int>{money} : roll(*this, *chest, 0), ';'), item,
+                                   nextGloryOpen);
+    };
+    Tess::SS->ask({wishFor("chest", item), write}, std::move(done));
 }
 
 List<int> GameParamsScript::TakeChest(const std::string& answer) {
@@ -150,26 +164,26 @@ Asset<ChestParamsObj> giftOf(int character) {
 
 }
 
-bool GameParamsScript::TakeGloryReward(const GloryReward& reward, std::function<void(const List<int>& content)> done) {
+void GameParamsScript::TakeGloryReward(const GloryReward& reward, Reply<const List<int>&> done) {
     Asset<ChestParamsObj> chest;
     if (reward.thing.is(InventarType::character)) chest = giftOf(reward.thing.Num);
     if (reward.thing.is(InventarType::items)) chest = Tess::IS->itemDesc[reward.thing.Num].as<ChestParamsObj>();
-    return OpenChest(chest, -1, reward.money, [=, this](const std::string& answer) {
-        List<int> content;
-        if (reward.money == 0)
-            content = TakeChest(answer);
-        else if (const int money = TryConvert::ToInt(answer); money > 0)
-            playerMoney += money, content = {money, 0, -1};
-        if (!content.empty()) CollectNextGlory();
-        done(content);
-    });
+    OpenChest(chest, -1, reward.money, {*this, [=, this](const std::string& answer) {
+                                            List<int> content;
+                                            if (reward.money == 0)
+                                                content = TakeChest(answer);
+                                            else if (const int money = TryConvert::ToInt(answer); money > 0)
+                                                playerMoney += money, content = {money, 0, -1};
+                                            if (!content.empty()) CollectNextGlory();
+                                            done(content);
+                                        }});
 }
 
-// The chest is rolled before the character is marked as owned: it only gives what is new.
-bool GameParamsScript::GiveCharacter(int character) {
-    if (!OpenChest(giftOf(character), -1, 0, {})) return false;
-    playerCharacters[character] = 1;
-    return true;
+void GameParamsScript::GiveCharacter(int character) {
+    OpenChest(giftOf(character), -1, 0, {*this, [=, this](const std::string& answer) {
+                                             const List<int> content = TakeChest(answer);
+                                             if (!content.empty() && content[2] >= 0)
+                                                 arrivals.push_back({InventarType::character, content[2], 1});
+                                         }});
 }
-
 }

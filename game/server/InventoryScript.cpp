@@ -275,7 +275,7 @@ void InventoryScript::GiveItem(FastInventar item, int count) {
 }
 
 void InventoryScript::giveItem(int item, int count) {
-    Tess::SS->Request(requests::takePackGift(item, count), [this](const std::string& answer) { BuyPackDone(answer); });
+    Tess::SS->Request(requests::takePackGift(item, count), {*this, &InventoryScript::BuyPackDone});
 }
 
 void InventoryScript::dressCharacters() {

@@ -91,9 +91,12 @@ void InventoryScript::BuySkinDone(const std::string& text) {
     takeMoneyAndTime(*answer);
     const bool isOwned =
         chosenSkin >= 0 && static_cast<size_t>(chosenSkin) < profile.playerSkins.size() && profile.playerSkins[chosenSkin];
-    if (!isOwned) return;
-    wearSkin(chosenSkin);
-    Tess::SS->SetSkin(chosenSkin);
+    const int wearer = isOwned ? skins[static_cast<size_t>(chosenSkin)]->forCharacter : -1;
+    if (isOwned &&
+        (wearer < 0 ? chosenSkin : wearer) == profile.playerCharacter) {    // another one would go into battle with it
+        wearSkin(chosenSkin);
+        Tess::SS->SetSkin(chosenSkin);
+    }
     Tess::SendSceneMessage("UpdateChar");
 }
 
@@ -123,7 +126,7 @@ void InventoryScript::UpgradeParamDone(const std::string& text) {
 }
 
 void InventoryScript::BuyVIPDone() {
-    Tess::SS->Request(requests::tellVip(), [this](const std::string& answer) { onBuyVIP(answer); });
+    Tess::SS->Request(requests::tellVip(), {*this, &InventoryScript::onBuyVIP});
 }
 
 void InventoryScript::onBuyVIP(const std::string& text) {
@@ -142,7 +145,7 @@ void InventoryScript::PaymentAnswer() {
 
 void InventoryScript::PackAnswer() {
     logInfo("InventoryScript PackAnswer");
-    Tess::SS->Request(requests::tellPacks(), [this](const std::string& answer) { BuyPackDone(answer); });
+    Tess::SS->Request(requests::tellPacks(), {*this, &InventoryScript::BuyPackDone});
 }
 
 void InventoryScript::BuyPackDone(const std::string& text) {

@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/List.h"
 #include "game/catalogue/CardProgress.h"
+#include "game/catalogue/FastInventar.h"
 #include "game/core/IntMap.h"
 
 #include <cstdint>
@@ -39,6 +40,8 @@ struct PlayerGoods {
     List<int> playerClothes = List<int>(clothesLimit, -1);
 
     int playerHealth = 0, playerArmor = 0, playerSpeed = 0, playerDefend = 0;    // steps bought
+
+    List<FastInventarCnt> arrivals;    // paid for and not shown to the player yet
 
     IntHash weaponUnlock, itemUnlock, specUnlock, missionUnlock;    // before their level
 

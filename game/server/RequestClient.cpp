@@ -6,6 +6,7 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/ServerScript.h"
 
 #include <algorithm>
 #include <chrono>
@@ -18,13 +19,18 @@ constexpr size_t shortestReply = 16;    // whatever is shorter may be one of the
 
 int accountId() { return Tess::GPS ? Tess::GPS->playerId : 0; }
 
-void deliver(int number, const ServerCallback& done, const std::string& answer) {
-    if (!done) return;
+void deliver(int number, const ServerReply& done, const std::string& answer) {
     try {
         done(answer);
     } catch (const std::exception& error) {
         logException("the answer to request " + std::to_string(number), error);
     }
+}
+
+// A proxy before the server answers with these while the server itself is away.
+bool isUnanswered(const Transfer& transfer) {
+    const bool isFromProxy = transfer.status() >= 502 && transfer.status() <= 504;
+    return transfer.failure() == Transfer::Failure::noAnswer || isFromProxy;
 }
 
 std::string escaped(std::string_view value) {
@@ -36,20 +42,23 @@ std::string escaped(std::string_view value) {
 
 }
 
-ServerCallback answerTo(const Ref<Object>& go, Name method) {
-    return [go, method](const std::string& answer) {
-        if (go) go->sendRequired(method, answer);
-    };
+ServerReply answerTo(const Ref<Object>& go, Name method) {
+    return {*Tess::SS, [go, method](const std::string& answer) {
+                if (go) go->sendRequired(method, answer);
+            }};
 }
 
-void RequestClient::Request(ServerRequest request, ServerCallback done) {
+void RequestClient::Request(ServerRequest request, ServerReply done) {
     const bool isAtOnce = request.manner & atOnce;
-    payments_ += (request.manner & sells) != 0;
     Routine routine = carryOut(std::move(request), std::move(done));
     if (isAtOnce)
         owner_.startRoutine(std::move(routine));
     else
         queue_.push_back(std::move(routine));
+}
+
+void RequestClient::ask(Wish wish, ServerReply done) {
+    if (awaited_.insert(wish.thing).second) queue_.push_back(carryOutWish(std::move(wish), std::move(done)));
 }
 
 Routine RequestClient::ExecuteSheduled() {
@@ -107,45 +116,81 @@ Transfer RequestClient::send(const ServerRequest& request, const Letter& letter)
                                       : http().post(letter.address, letter.form, letter.options));
 }
 
-Routine RequestClient::carryOut(ServerRequest request, ServerCallback done) {
+// The exchange is a routine of its own, so that nobody goes on waiting when it fails.
+Routine RequestClient::carryOut(ServerRequest request, ServerReply done) {
     const bool isSeen = !(request.manner & unseen);
-    if (isSeen) waitingForAnswer = true;
-    const Letter letter = write(request);
-    Transfer transfer = send(request, letter);
-    co_await transfer;
-    for (int resends = 0; transfer.failure() == Transfer::Failure::noAnswer && resends < maxRetransmitCount; ++resends) {
-        logError("Retransmit - isNetworkError ");
-        transfer = send(request, letter);
-        co_await transfer;
-    }
-    const Outcome outcome = judge(transfer, request.manner);
-    if (outcome == Outcome::endOfRun) co_return;
-    payments_ -= (request.manner & sells) != 0;
-    if (outcome == Outcome::answered) deliver(request.number, done, transfer.text());
-    if (isSeen) waitingForAnswer = false;
+    if (isSeen) ++seen_, waitingForAnswer = true;
+    co_await exchange(std::move(request), std::move(done));
+    if (isSeen) --seen_;
+    const bool hasEnded = Tess::OH && Tess::OH->hasFailed();
+    if (isSeen && !hasEnded) waitingForAnswer = seen_ > 0;
 }
 
-// Shows why a run ends.
-RequestClient::Outcome RequestClient::judge(const Transfer& transfer, unsigned manner) {
+// Its button opens before the answer is told, because pages draw themselves again then.
+Routine RequestClient::carryOutWish(Wish wish, ServerReply done) {
+    const ServerReply answered{owner_, [this, thing = wish.thing, done = std::move(done)](const std::string& answer) {
+                                   awaited_.erase(thing);
+                                   done(answer);
+                               }};
+    std::optional<ServerRequest> request;
+    try {
+        request = wish.write();
+    } catch (const std::exception& error) {
+        logException("a wish for " + wish.thing, error);
+    }
+    if (request)
+        co_await carryOut(std::move(*request), answered);
+    else
+        deliver(0, answered, "");
+    awaited_.erase(wish.thing);
+}
+
+// Without an answer the same letter goes out again: the server may be away for a moment, as for an update. A loading screen
+// that waits for it offers a way out after a while.
+Routine RequestClient::exchange(ServerRequest request, ServerReply done) {
+    constexpr float firstPause = 0.5f, patience = 15;
+    const float begin = realTime();
+    const bool isSeen = !(request.manner & unseen);
+    const Letter letter = write(request);
+    Transfer transfer;
+    float pause = firstPause;
+    for (int tries = 0; tries <= maxRetransmitCount; ++tries, pause *= 2) {
+        transfer = send(request, letter);
+        co_await until([=] {
+            const bool isLate = isSeen && realTime() - begin > patience;
+            if (isLate && Tess::OH && Tess::OH->isLoading()) Tess::OH->WarnOfSlowLoading();
+            return transfer.finished();
+        });
+        if (!isUnanswered(transfer)) break;
+        logError("Retransmit - isNetworkError ");
+        if (tries < maxRetransmitCount) co_await realSeconds(pause);
+    }
+    if (isAnswer(transfer, request.manner)) deliver(request.number, done, transfer.text());
+}
+
+bool RequestClient::isAnswer(const Transfer& transfer, unsigned manner) {
     const std::string word = transfer.ok() && transfer.data().size() < shortestReply ? transfer.text() : "";
     if (word == protocol::banned) {
         if (Tess::OH) Tess::OH->Banned();
-        return Outcome::endOfRun;
+        return false;
     }
-    if (transfer.ok() && !word.starts_with(protocol::refused)) return Outcome::answered;
+    if (transfer.ok() && !word.starts_with(protocol::refused)) return true;
     if (manner & mayFail) {
         logWarning("the game server: " + (transfer.ok() ? word : transfer.error()));
-        return Outcome::failed;
+        return false;
     }
-    if (!Tess::OH) return Outcome::endOfRun;
+    if (!Tess::OH) return false;
     const List<std::string_view> pieces = StringExtensions::Pieces(word, ':');
-    const bool isSilent = transfer.failure() == Transfer::Failure::noAnswer;
     if (pieces.size() > 1 && pieces[1] == "v")
         Tess::OH->UpdateApp();
     else
-        Tess::OH->ServerError(isSilent ? Localize::server_silent : Localize::server_error,
+        Tess::OH->ServerError(word == protocol::crowded
+                                  ? Localize::T("Too many new players have come from your network. Try again in an hour")
+                              : isUnanswered(transfer) ? Localize::server_silent
+                              : transfer.ok()          ? Localize::server_error
+                                              : Localize::T("The game server has failed. Try again in a few minutes"),
                               transfer.error() + " " + transfer.address());
-    return Outcome::endOfRun;
+    return false;
 }
 
 }

@@ -77,7 +77,7 @@ void ServerScript::SendStatCount(const std::string& event, int count) const {
 }
 
 void ServerScript::gui() {
-    if ((!waitingForAnswer && !isPaying()) || waitingTex.empty() || (Tess::OH && Tess::OH->hasFailed())) return;
+    if (!waitingForAnswer || waitingTex.empty() || (Tess::OH && Tess::OH->hasFailed())) return;
     constexpr float size = 64, picturesASecond = 10;
     gui::setDepth(-10);
     const size_t picture = static_cast<size_t>(gameTime() * picturesASecond) % waitingTex.size();

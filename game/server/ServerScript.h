@@ -1,16 +1,17 @@
 #pragma once
 
+#include "game/core/BundleLibrary.h"
 #include "game/server/RequestClient.h"
 
 namespace tess {
 
+class InventoryScript;
 class Texture;
 struct FastInventar;
+struct FastInventarCnt;
 
-// The persistent client of the game's own servers: asset bundles, and requests to the game server. The answers to purchases
-// go to the inventory:
-//
-//     Tess::SS->BuyItem(item, count, answerTo(Tess::IS->owner(), "BuyItemDone"));
+// The persistent client of the game's own servers: asset bundles, and requests to the game server. What a purchase brings is
+// booked by the inventory, whatever becomes of the page that has asked for it. Each purchase is a wish, named by wishFor().
 class ServerScript : public Component, public RequestClient {
     COMPONENT(ServerScript, Component)
 
@@ -33,39 +34,35 @@ public:
     int serverId() const;
 
     // Items and money
-    void BuyItem(int numItem, int itemsCount, ServerCallback done);
-    void giveItem(FastInventar item, int count, AsyncCallback done = {});    // a gift that the game has shown
+    void BuyItem(int numItem, int itemsCount);
+    void giveItem(FastInventar item, int count, Reply<> done = {});    // a gift that the game has shown
     void giveGold(int gold);
+    void takeDayGift(const FastInventarCnt& gift, int day, Reply<bool> done);    // false: it was taken before
     void UseItem(int numItem);
-    void TakeItem(int numItem, int itemCountNow, ServerCallback done);
-    void BuySpecItem(int item, int tariff, ServerCallback done) {
-        Request(requests::rentSpecial(item, tariff), std::move(done));
-    }
-    void BuyVIP(int tariff, ServerCallback done) { Request(requests::buyVip(tariff), std::move(done)); }
-    void GetPlayerMoney(ServerCallback done);
+    void TakeItem(int numItem, int itemCountNow, ServerReply done);
+    void BuySpecItem(int item, int tariff);
+    void BuyVIP(int tariff);
+    void GetPlayerMoney(ServerReply done);
     void SaveFastInventory(const List<FastInventar>& slots);
 
     // Weapons
-    void BuyWeapon(int weapon, ServerCallback done) { Request(requests::buyWeaponForGood(weapon), std::move(done)); }
-    void BuyWeapon(int weapon, int tariff, ServerCallback done);    // for a day, a week, for good
-    void BuyBullets(int type, int tariff, ServerCallback done) {
-        Request(requests::buyAmmunition(type, tariff), std::move(done));
-    }
-    void UpgradeWeapon(int weapon, int quality, ServerCallback done);    // damage, accuracy, delay, clip; not when refused
-    void BuyWeaponSkin(int weapon, int skin, AsyncCallback done);
-    void UseWeaponSkin(int weapon, int skin, ServerCallback done);
+    void BuyWeapon(int weapon, ServerReply done) { Request(requests::buyWeaponForGood(weapon), std::move(done)); }
+    void BuyWeapon(int weapon, int tariff);    // for a day, a week, for good
+    void BuyBullets(int type, int step, int price, ServerReply done = {});
+    // Damage, accuracy, delay or clip, from the step that the player has seen.
+    void UpgradeWeapon(int weapon, int quality, int step, int price, ServerReply done = {});
+    void BuyWeaponSkin(int weapon, int skin);
+    void UseWeaponSkin(int weapon, int skin);
 
     // The player
     void SaveNewName(int id, const std::string& newName);
-    void BuySkin(int numSkin, ServerCallback done);
+    void BuySkin(int numSkin);
     void SetSkin(int numSkin);
-    void BuyClothes(int numClothes, ServerCallback done);
+    void BuyClothes(int numClothes);
     void SetClothes(int character, const List<int>& clothes);    // by place
     // Health, armour, speed, defence; the second one before their level, at twice the price.
-    void UpgradeParam(int parameter, ServerCallback done) { Request(requests::raiseParameter(parameter), std::move(done)); }
-    void UpgradeParamUnlock(int parameter, ServerCallback done) {
-        Request(requests::raiseParameterEarly(parameter), std::move(done));
-    }
+    void UpgradeParam(int parameter, int step, int price, ServerReply done = {});
+    void UpgradeParamUnlock(int parameter, int step, int price, ServerReply done = {});
 
     // The server's clock in Unix seconds, taken at serverLocalTime of realTime().
     double serverTime = 0;
@@ -88,6 +85,9 @@ protected:
     void destroyed() override;
 
 private:
+    using Book = void (InventoryScript::*)(const std::string&);
+    void buy(std::string thing, ServerRequest request, std::function<bool()> fits, Book book, ServerReply done = {});
+
     const List<DownloadInfo>& downloadInfo() const { return bundles.downloadInfo; }
     void setDownloadInfo(List<DownloadInfo> list) { bundles.downloadInfo = std::move(list); }
     int assetRevision() const { return bundles.assetRevision; }

@@ -4,147 +4,212 @@
 #include "game/core/DataUtils.h"
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
-#include "game/platform/IPlatform.h"
+#include "game/progress/OfferBox.h"
 #include "game/progress/ownedUpgrades.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
+#include "game/server/login.h"
 #include "game/server/playerRecord.h"
 
 // Requests that do more than ask.
 namespace tess {
 
 void ServerScript::LoadPlayersParams(const Ref<Object>& go, Name method) {
-    const IPlatform& platform = *Tess::SN;
-    protocol::Fields fields{{"v", std::string(protocol::version)},
-                            {"b", std::to_string(protocol::build)},
-                            {"uid", platform.playerUID},
-                            {"pt", "Linux"},
-                            {"sn", platform.platformName()},
-                            {"sex", std::to_string(platform.sex)},
-                            {"age", std::to_string(platform.age)},
-                            {"session_key", platform.sessionKey},
-                            {"secret", platform.secret}};
-    if (!platform.refSite.empty()) fields.emplace_back("ref", platform.refSite);
-    Request(requests::login.named(std::move(fields)), [go, method](const std::string& reply) {
-        if (go) go->sendRequired(method, Bytes(reply.begin(), reply.end()));
-    });
+    Request(loginRequest(), {*this, [go, method](const std::string& reply) {
+                                 if (go) go->sendRequired(method, Bytes(reply.begin(), reply.end()));
+                             }});
+}
+
+// One that no longer fits, or that the server refuses, is told in words, and the profile learns what has changed meanwhile.
+void ServerScript::buy(std::string thing, ServerRequest request, std::function<bool()> fits, Book book, ServerReply done) {
+    auto write = [=] { return fits() ? std::optional(request) : std::nullopt; };
+    ask({std::move(thing), write}, {*this, [book, done = std::move(done)](const std::string& answer) {
+                                        if (answer.empty())
+                                            Tess::SendSceneMessage("PurchaseRefused");
+                                        else
+                                            (*Tess::IS.*book)(answer);
+                                        done(answer);
+                                    }});
+}
+
+namespace {
+
+std::function<bool()> canPay(int price) {
+    return [price] { return Tess::GPS->playerMoney >= price; };
+}
+
 }
 
 // Items and money
 
-void ServerScript::BuyItem(int numItem, int itemsCount, ServerCallback done) {
+void ServerScript::BuyItem(int numItem, int itemsCount) {
     SendStatCount("BuyItem" + std::to_string(numItem), itemsCount);
-    Request(requests::buyItem(numItem, itemsCount), std::move(done));
+    const int price = OfferBox::price({InventarType::items, numItem}) * itemsCount;
+    buy(wishFor("item", numItem), requests::buyItemFor(numItem, itemsCount, price), canPay(price),
+        &InventoryScript::BuyItemDone);
 }
 
-void ServerScript::giveItem(FastInventar item, int count, AsyncCallback done) {
-    Request(requests::takeGift(item.ToString() + ";" + std::to_string(count)), [=](const std::string& answer) {
-        if (answer != "1") return;
-        Tess::IS->GiveItem(item, count);
-        if (done) done();
-    });
+void ServerScript::BuySpecItem(int item, int tariff) {
+    const int price = Tess::GPS->specItemsPrice1[static_cast<size_t>(item)][static_cast<size_t>(tariff)];
+    buy(wishFor("rent", item), requests::rentSpecial(item, tariff), canPay(price), &InventoryScript::BuySpecItemDone);
+}
+
+void ServerScript::BuyVIP(int tariff) {
+    ask({wishFor("vip", tariff), [tariff] { return requests::buyVip(tariff); }},
+        {*this, [](const std::string& answer) {
+             if (answer == "0") return Tess::SendSceneMessage("PurchaseRefused");
+             Tess::IS->BuyVIPDone();
+         }});
+}
+
+void ServerScript::giveItem(FastInventar item, int count, Reply<> done) {
+    Request(requests::takeGift(item.ToString() + ";" + std::to_string(count)), {*this, [=](const std::string& answer) {
+                if (answer != "1") return;
+                Tess::IS->GiveItem(item, count);
+                done();
+            }});
 }
 
 void ServerScript::giveGold(int gold) {
-    Request(requests::takeGold(gold), [gold](const std::string& answer) {
-        if (answer == "1") Tess::GPS->playerMoney += gold;
-    });
+    Request(requests::takeGold(gold), {*this, [gold](const std::string& answer) {
+                if (answer == "1") Tess::GPS->playerMoney += gold;
+            }});
+}
+
+void ServerScript::takeDayGift(const FastInventarCnt& gift, int day, Reply<bool> done) {
+    ask({wishFor("gift", day), [day] { return requests::takeDayGift(day); }},
+        {*this, [=](const std::string& answer) {
+             const bool isNew = answer == "1";
+             if (isNew && gift.fi.is(InventarType::money)) Tess::GPS->playerMoney += gift.cnt;
+             if (isNew && gift.fi.is(InventarType::items)) Tess::IS->GiveItem(gift.fi, gift.cnt);
+             Tess::SendSceneMessage("ItemsCubesUpdate");
+             done(isNew);
+         }});
 }
 
 void ServerScript::UseItem(int numItem) {
-    Request(requests::useItem(numItem), [](const std::string& answer) {
-        if (answer == "cannotUseItem") logError("Error: cannotUseItem");
-    });
+    Request(requests::useItem(numItem), {*this, [](const std::string& answer) {
+                if (answer == "cannotUseItem") logError("Error: cannotUseItem");
+            }});
 }
 
-void ServerScript::TakeItem(int numItem, int itemCountNow, ServerCallback done) {
+void ServerScript::TakeItem(int numItem, int itemCountNow, ServerReply done) {
     ServerRequest request = requests::takeItem(numItem);
     request.proof = std::to_string(itemCountNow);
     Request(std::move(request), std::move(done));
 }
 
-void ServerScript::GetPlayerMoney(ServerCallback done) {
+void ServerScript::GetPlayerMoney(ServerReply done) {
     logInfo("ServerScript _GetPlayerMoney");
-    Request(requests::tellMoney(), [this, done = std::move(done)](const std::string& answer) {
-        Tess::SendSceneMessage("EventUpdatePlayerMoney");
-        if (done) done(answer);
-        waitingForAnswer = false;
-    });
+    Request(requests::tellMoney(), {*this, [done = std::move(done)](const std::string& answer) {
+                done(answer);
+                Tess::SendSceneMessage("EventUpdatePlayerMoney");
+            }});
 }
 
 void ServerScript::SaveFastInventory(const List<FastInventar>& slots) {
     Request(requests::saveQuickSlots(0, writeQuickInventory(slots)),
-            [](const std::string& answer) { logInfo("SaveFastInventoryBC " + answer); });
+            {*this, [](const std::string& answer) { logInfo("SaveFastInventoryBC " + answer); }});
 }
 
 // Weapons
 
-void ServerScript::BuyWeapon(int weapon, int tariff, ServerCallback done) {
+void ServerScript::BuyWeapon(int weapon, int tariff) {
     SendStat("BuyWeapon" + std::to_string(weapon));
-    Request(requests::buyWeapon(weapon, tariff), std::move(done));
+    const int price = OfferBox::price({InventarType::weapons, weapon});
+    auto fits = [=] { return !Tess::GPS->hasWeapon(weapon) && canPay(price)(); };
+    buy(wishFor("weapon", weapon), requests::buyWeaponFor(weapon, tariff, price), fits, &InventoryScript::BuyWeaponDone);
 }
 
-void ServerScript::UpgradeWeapon(int weapon, int quality, ServerCallback done) {
-    Request(requests::upgradeWeapon(weapon, quality), [done = std::move(done)](const std::string& text) {
-        const Json answer = Json::parse(text);
-        if (answer.has("error")) return Tess::SendSceneMessage("PurchaseRefused");
-        Tess::GPS->playerMoney = TryConvert::ToInt(answer["money"][1].text());
-        WeaponUpgrade::Parse(answer["wp"]);
-        if (done) done(text);
-    });
+void ServerScript::BuyBullets(int type, int step, int price, ServerReply done) {
+    buy(wishFor("ammunition", type), requests::buyAmmunition(type, step), canPay(price), &InventoryScript::BuyBulletsDone,
+        std::move(done));
 }
 
-void ServerScript::BuyWeaponSkin(int weapon, int skin, AsyncCallback done) {
-    Request(requests::buyWeaponSkin(weapon, skin), [=](const std::string& text) {
-        const Json answer = Json::parse(text);
-        if (answer.has("error")) return Tess::SendSceneMessage("PurchaseRefused");
-        Tess::GPS->weaponsSkin[skin] = 1;
-        Tess::GPS->playerMoney = answer["money"].as<int>();
-        if (done) done();
-    });
+void ServerScript::UpgradeWeapon(int weapon, int quality, int step, int price, ServerReply done) {
+    auto write = [=] {
+        return canPay(price)() ? std::optional(requests::upgradeWeaponFrom(weapon, quality, step)) : std::nullopt;
+    };
+    ask({wishFor("upgrade", weapon, quality), write}, {*this, [done = std::move(done)](const std::string& text) {
+                                                           const Json answer = text.empty() ? Json() : Json::parse(text);
+                                                           if (!answer.isNull() && answer.has("money")) {
+                                                               Tess::GPS->playerMoney =
+                                                                   TryConvert::ToInt(answer["money"][1].text());
+                                                               WeaponUpgrade::Parse(answer["wp"]);
+                                                               Tess::SendSceneMessage("WeaponUpgradeEvent");
+                                                           }
+                                                           if (answer.isNull() || answer.has("error"))
+                                                               return Tess::SendSceneMessage("PurchaseRefused");
+                                                           done(text);
+                                                       }});
 }
 
-void ServerScript::UseWeaponSkin(int weapon, int skin, ServerCallback done) {
+void ServerScript::BuyWeaponSkin(int weapon, int skin) {
+    const int price = Tess::GPS->weaponsSkinPrice1[static_cast<size_t>(skin)];
+    auto write = [=] { return canPay(price)() ? std::optional(requests::buyWeaponSkin(weapon, skin)) : std::nullopt; };
+    ask({wishFor("paint", skin), write}, {*this, [skin](const std::string& text) {
+                                              const Json answer = text.empty() ? Json() : Json::parse(text);
+                                              if (answer.isNull() || answer.has("error"))
+                                                  return Tess::SendSceneMessage("PurchaseRefused");
+                                              Tess::GPS->weaponsSkin[skin] = 1;
+                                              Tess::GPS->playerMoney = answer["money"].as<int>();
+                                              Tess::SendSceneMessage("WeaponsUpdate");
+                                          }});
+}
+
+void ServerScript::UseWeaponSkin(int weapon, int skin) {
     Tess::GPS->weaponsCurrentSkin[weapon] = std::max(skin, -1);
-    Request(requests::chooseWeaponSkin(weapon, skin), std::move(done));
+    Request(requests::chooseWeaponSkin(weapon, skin), {*Tess::IS, [](const std::string&) { Tess::IS->UseWeaponSkinDone(); }});
 }
 
 // The player
 
 void ServerScript::SaveNewName(int, const std::string& newName) {
-    Request(requests::rename(newName), [](const std::string& answer) {
-        List<std::string_view> pieces = StringExtensions::Pieces(answer, ';');
-        if (pieces[0] == "1" && pieces.size() > 1) Tess::GPS->playerName = pieces[1];
-        Tess::SendSceneMessage("UpdateName", answer);
-    });
+    Request(requests::rename(newName), {*this, [](const std::string& answer) {
+                List<std::string_view> pieces = StringExtensions::Pieces(answer, ';');
+                if (pieces[0] == "1" && pieces.size() > 1) Tess::GPS->playerName = pieces[1];
+                Tess::SendSceneMessage("UpdateName", answer);
+            }});
 }
 
-void ServerScript::BuySkin(int numSkin, ServerCallback done) {
+void ServerScript::BuySkin(int numSkin) {
     SendStat("BuySkin" + std::to_string(numSkin));
     Tess::IS->chosenSkin = numSkin;    // the answer selects it
-    Request(requests::buySkin(numSkin), std::move(done));
+    buy(wishFor("skin", numSkin), requests::buySkin(numSkin), canPay(Tess::GPS->skinPrice[static_cast<size_t>(numSkin)]),
+        &InventoryScript::BuySkinDone);
 }
 
 void ServerScript::SetSkin(int numSkin) {
-    Request(requests::chooseSkin(numSkin), [numSkin](const std::string&) {
-        Tess::IS->wearSkin(numSkin);
-        Tess::SendSceneMessage("UpdateChar");
-    });
+    Request(requests::chooseSkin(numSkin), {*this, [numSkin](const std::string&) {
+                Tess::IS->wearSkin(numSkin);
+                Tess::SendSceneMessage("UpdateChar");
+            }});
 }
 
-void ServerScript::BuyClothes(int numClothes, ServerCallback done) {
+void ServerScript::BuyClothes(int numClothes) {
     SendStat("BuyClothes" + std::to_string(numClothes));
-    Request(requests::buyClothes(numClothes), std::move(done));
+    buy(wishFor("clothes", numClothes), requests::buyClothes(numClothes),
+        canPay(Tess::GPS->clothesPrice[static_cast<size_t>(numClothes)]), &InventoryScript::BuyClothesDone);
+}
+
+void ServerScript::UpgradeParam(int parameter, int step, int price, ServerReply done) {
+    buy(wishFor("parameter", parameter), requests::raiseParameterFrom(parameter, step), canPay(price),
+        &InventoryScript::UpgradeParamDone, std::move(done));
+}
+
+void ServerScript::UpgradeParamUnlock(int parameter, int step, int price, ServerReply done) {
+    buy(wishFor("parameter", parameter), requests::raiseParameterEarlyFrom(parameter, step), canPay(price),
+        &InventoryScript::UpgradeParamDone, std::move(done));
 }
 
 void ServerScript::SetClothes(int character, const List<int>& clothes) {
-    Request(requests::chooseClothes(character, DataUtils::Join(clothes, ';')), [=](const std::string& answer) {
-        logInfo(answer);
-        List<int>& worn = Tess::GPS->playerClothes;
-        std::copy_n(clothes.begin(), std::min(clothes.size(), worn.size()), worn.begin());
-        Tess::SendSceneMessage("UpdateChar");
-    });
+    Request(requests::chooseClothes(character, DataUtils::Join(clothes, ';')), {*this, [clothes](const std::string& answer) {
+                logInfo(answer);
+                List<int>& worn = Tess::GPS->playerClothes;
+                std::copy_n(clothes.begin(), std::min(clothes.size(), worn.size()), worn.begin());
+                Tess::SendSceneMessage("UpdateChar");
+            }});
 }
 
 // Before the sign-in there is nobody to tell, and no address.

@@ -9,6 +9,7 @@
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/core/TryConvert.h"
+#include "game/platform/IPlatform.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
@@ -84,6 +85,7 @@ const LoginPart parts[] = {
          if (characters.isNull()) return;
          readCharacters(characters, *Tess::GPS);
          Tess::IS->dressCharacters();
+         Tess::GPS->CalcNextGlory();    // it passes over them
      }},
     {"hideconf", [](const Json& settings) { Tess::GPS->readInfection(settings); }},
 };
@@ -116,15 +118,15 @@ void takeProfile(const Json& reply, const Json& record) {
 
 }
 
-LoginPart::LoginPart(const char* key, Read read) { readers().emplace(key, read); }
+namespace {
 
-bool applyLoginReply(ByteView bytes) {
+bool take(ByteView bytes, void (*readOpenParts)(const Json& reply)) {
     try {
         std::optional<Envelope> envelope = openEnvelope(bytes, Tess::SS->phpSecret);
         if (!envelope) throw std::invalid_argument("its length is wrong");
         const Json reply = Json::parse(envelope->json);
         if (const Json* token = reply.find("token"); token && !token->isNull()) Tess::SS->secret_token = token->text();
-        readParts(reply, openParts);
+        readOpenParts(reply);
         const Json& record = reply["r"];
         if (!envelope->isGenuine || record.size() < 2) throw std::invalid_argument("it isn't the server's");
         takeProfile(reply, record);
@@ -133,6 +135,40 @@ bool applyLoginReply(ByteView bytes) {
         logException("the login reply", error);
         return false;
     }
+}
+
+}
+
+LoginPart::LoginPart(const char* key, Read read) { readers().emplace(key, read); }
+
+bool applyLoginReply(ByteView bytes) {
+    return take(bytes, [](const Json& reply) { readParts(reply, openParts); });
+}
+
+ServerRequest loginRequest() {
+    const IPlatform& platform = *Tess::SN;
+    protocol::Fields fields{{"v", std::string(protocol::version)},
+                            {"b", std::to_string(protocol::build)},
+                            {"uid", platform.playerUID},
+                            {"pt", "Linux"},
+                            {"sn", platform.platformName()},
+                            {"sex", std::to_string(platform.sex)},
+                            {"age", std::to_string(platform.age)},
+                            {"session_key", platform.sessionKey},
+                            {"secret", platform.secret}};
+    if (!platform.refSite.empty()) fields.emplace_back("ref", platform.refSite);
+    return requests::login.named(std::move(fields));
+}
+
+// Offers, missions and tasks stay as they are: those who count for them hold on to their records.
+void refreshProfile() {
+    Tess::SS->ask({"profile", &loginRequest},
+                  {*Tess::GPS, [](const std::string& reply) {
+                       if (!take(Bytes(reply.begin(), reply.end()), [](const Json&) {})) return;
+                       for (const char* news : {"ItemsCubesUpdate", "WeaponsUpdate", "UpdateChar", "WasBought",
+                                                "NotifyUpdate", "EventUpdatePlayerMoney", "WeaponUpgradeEvent"})
+                           Tess::SendSceneMessage(news);
+                   }});
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Bytes.h"
+#include "services/gameserver/requests.h"
 
 namespace tess {
 
@@ -20,5 +21,9 @@ public:
 // Fills the profile, the inventory and whatever else has a part in the reply. False when the reply isn't the server's or
 // is broken; then the log says why.
 bool applyLoginReply(ByteView reply);
+
+ServerRequest loginRequest();    // of the platform's player
+// Another game of the same player may have changed what this one shows: asks for the profile and draws all menus again.
+void refreshProfile();
 
 }

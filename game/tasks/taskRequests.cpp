@@ -7,6 +7,7 @@
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
 #include "game/menus/CasesDialog.h"
+#include "game/menus/arrivals.h"
 #include "game/progress/CaseBox.h"
 #include "game/progress/TaskBox.h"
 #include "game/server/GameParamsScript.h"
@@ -17,35 +18,19 @@ namespace tess {
 
 namespace {
 
-struct Gift {
-    FastInventar thing;
-    std::string count;
-};
-
-// Shows a dialog for each gift, the next one when the last is closed.
-Routine showGifts(List<Gift> gifts, std::function<void()> shown) {
-    for (const Gift& gift : gifts) {
-        CaseGiftDialog::show(gift.thing, gift.count == "1" ? "" : "x " + gift.count);
-        const Ref<Object> dialog = Tes2UI::FindDialogObject("dialog_casegift");
-        while (dialog && dialog->isSwitchedOn()) co_await nextFrame();
-    }
-    if (shown) shown();
-}
-
 // Adds money and things that the server has booked to the profile.
 void takeReward(const Json& answer, const char* things, std::function<void()> shown) {
     if (const Json* money = answer.find("money")) Tess::GPS->playerMoney += TryConvert::ToInt(money->text());
-    List<Gift> gifts;
     const Json* list = answer.find(things);
     const std::string text = list ? list->text() : "";
     const List<std::string_view> pieces = StringExtensions::Pieces(text, ';');
     for (size_t i = 0; i + 1 < pieces.size(); i += 2) {
-        gifts.push_back({FastInventar::Parse(pieces[i]), std::string(pieces[i + 1])});
-        CaseBox::take(gifts.back().thing, gifts.back().count);
+        const FastInventar thing = FastInventar::Parse(pieces[i]);
+        const std::string count(pieces[i + 1]);
+        CaseBox::take(thing, count);
+        arrivals::show([=] { CaseGiftDialog::show(thing, count == "1" ? "" : "x " + count); });
     }
-    const Ref<Tes2Menu> menu = Tes2Menu::instance();
-    if (menu && menu->object().isActive())    // only the main menu shows gifts, not the menu of a battle
-        menu->startRoutine(showGifts(std::move(gifts), std::move(shown)));
+    if (shown) arrivals::show(std::move(shown));    // behind them
     for (const char* news : {"ItemsCubesUpdate", "WeaponsUpdate"}) Tess::SendSceneMessage(news);
 }
 
@@ -59,11 +44,11 @@ void take(TaskDesc& task, const Json& answer) {
 
 void tellTask(const Asset<TaskDesc>& task) {
     Tess::SS->Request(requests::tellTask(task->id, task->score, TaskBox::EncodeProgress(task->progress)),
-                      [task](const std::string& text) {
+                      {*Tess::GPS, [task](const std::string& text) {
                           const Json answer = Json::parse(text);
                           take(*task, answer);
                           takeReward(answer, "gift", {});
-                      });
+                      }});
 }
 
 void noteTask(const TaskDesc& task, const std::vector<Value>& progress) {
@@ -89,19 +74,19 @@ void claimStory(const Asset<TaskDesc>& task, std::function<void()> shown) {
     if (task->score > 0 || !task->isReached(0)) return;
     TaskBox::updateTask(task->id, claimed);
     Tess::SS->Request(requests::claimTask(task->id, claimed, TaskBox::EncodeProgress(task->progress)),
-                      [task, shown = std::move(shown)](const std::string& text) {
+                      {*Tess::GPS, [task, shown = std::move(shown)](const std::string& text) {
                           const Json answer = Json::parse(text);
                           take(*task, answer);
                           takeReward(answer, "bonus", shown);
-                      });
+                      }});
 }
 
 void finishBought(const Asset<TaskDesc>& task, int score, std::function<void()> paid) {
     TaskBox::updateTask(task->id, score);
-    Tess::SS->Request(requests::finishTask(score, task->id), [task, paid = std::move(paid)](const std::string& answer) {
+    Tess::SS->Request(requests::finishTask(score, task->id), {*Tess::GPS, [task, paid = std::move(paid)](const std::string& answer) {
         Tess::OH->object().send("TaskEnd", answer);
         if (task->isCompleted() && paid) paid();
-    });
+    }});
 }
 
 }

@@ -168,9 +168,7 @@ bool HeadPanel::takeNews(size_t page) {
 }
 
 void HeadPanel::onQuit() { Tes2UI::FindAndOpenDialog("dialog_exit"); }
-void HeadPanel::onBank() {
-    if (!Tess::SS->waitingForAnswer) Tes2Menu::ShowBank();
-}
+void HeadPanel::onBank() { Tes2Menu::ShowBank(); }
 void HeadPanel::onOptions() { Tes2Menu::instance()->OpenTab("options_menu"); }
 void HeadPanel::onFullscreen() {
     if (!isUpdate_) Tess::OH->setFullScreen(Toggle::current->value());

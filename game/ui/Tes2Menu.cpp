@@ -7,6 +7,7 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
+#include "game/server/login.h"
 #include "game/ui/SystemMessages.h"
 #include "game/ui/UIPopupListEx.h"
 
@@ -49,7 +50,6 @@ void Tes2Menu::ShowBank() {
 }
 
 bool Tes2Menu::CanPay(int coins) {
-    if (Tess::SS->isPaying()) return false;
     const int missing = coins - Tess::GPS->playerMoney;
     if (missing <= 0) return true;
     ShowBank();
@@ -60,7 +60,7 @@ bool Tes2Menu::CanPay(int coins) {
 // The account has changed since this game has read it, perhaps in another running game.
 void Tes2Menu::PurchaseRefused() {
     SystemMessages::tellInMenu(Localize::T("Nothing was bought: your coins or things have changed meanwhile"));
-    Tess::IS->PaymentAnswer();
+    refreshProfile();
 }
 
 void Tes2Menu::back() { head->CloseAll(false); }

@@ -1,9 +1,12 @@
 #include "game/ui/prices.h"
 
 #include "engine/base/format.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/platform/IPlatform.h"
+#include "game/server/ServerScript.h"
 
 namespace tess {
 
@@ -22,12 +25,28 @@ void PriceButton::setGold(bool inCoins) {
     if (!inCoins && Tess::SN) tx->setTexture(Tess::SN->moneyIcon);
 }
 
+void PriceButton::setText(const std::string& price) {
+    if (waits_)
+        price_ = price;    // shown when the answer has come
+    else
+        text->setText(price);
+}
+
 void PriceButton::setValue(int coins) {
-    if (ismoney) text->setText(inThousands(coins));
+    if (ismoney) setText(inThousands(coins));
 }
 
 void PriceButton::setFi(const FastInventar& thing) {
-    if (!ismoney && Tess::SN) text->setText(Tess::SN->MoneyNameItem(thing));
+    if (!ismoney && Tess::SN) setText(Tess::SN->MoneyNameItem(thing));
+}
+
+void PriceButton::update() {
+    const bool waits = !wish_.empty() && Tess::SS->isAwaited(wish_);
+    if (waits == waits_) return;
+    waits_ = waits;
+    get<Button>()->setEnabled(!waits);
+    if (waits) price_ = text->text();
+    text->setText(waits ? Localize::T("Wait…") : price_);
 }
 
 void RealPriceButton::describe(Describe<RealPriceButton>& price) {

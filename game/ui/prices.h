@@ -18,11 +18,19 @@ public:
 
     bool isGold() const { return ismoney; }
     void setGold(bool inCoins);
+    void setText(const std::string& price);
     void setValue(int coins);                 // counts for a price in coins
     void setFi(const FastInventar& thing);    // the platform's price of it, counts for the others
+    // The wish that a press sends to the server (ServerScript.h). The button is shut, and says so, as long as that waits.
+    void asksFor(std::string wish) { wish_ = std::move(wish); }
+
+protected:
+    void update() override;
 
 private:
     bool ismoney = true;
+    std::string wish_, price_;
+    bool waits_ = false;
 };
 
 // A text with an amount of the platform's money.

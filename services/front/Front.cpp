@@ -48,6 +48,7 @@ Front::State::State(FrontOptions given, GameServer& game, Relay& relay)
 
 Front::State::~State() {
     worker.join();
+    lister.join();
     packer.join();
     game.onDismissal = {};
 }

@@ -31,6 +31,7 @@ struct Front::State {
     // The connections of one address. Many players may share it.
     struct Peer {
         Allowance requests{200, 5000};
+        Allowance newcomers{1.0 / 300, 100};    // a school comes at once, and nobody makes accounts without end
         int connections = 0;
         bool mayAsk();
     };
@@ -54,6 +55,7 @@ struct Front::State {
 
     asio::io_context io{1};
     asio::thread_pool worker{1};    // for the game server, which waits for the disk
+    asio::thread_pool lister{1};    // and for its lists
     asio::thread_pool packer{1};
     asio::ip::tcp::acceptor acceptor{io};
     std::optional<asio::ssl::context> tls;

@@ -117,12 +117,14 @@ private:
         if (!peer_.mayAsk()) co_return co_await send(http::status::too_many_requests, "Too many requests");
         std::string_view token = request_[protocol::tokenHeader];
         token.remove_prefix(token.starts_with(protocol::tokenPrefix) ? protocol::tokenPrefix.size() : token.size());
-        const GameServer::Request question{method, std::string(form), request_[protocol::keyHeader], std::string(token)};
+        const GameServer::Request question{method, std::string(form), request_[protocol::keyHeader], std::string(token),
+                                           &peer_.newcomers};
         // The disk may be slow, and the relay on this thread must not wait for it.
         auto work = [&]() -> asio::awaitable<GameServer::Answer> { co_return front_.game.answer(question); };
         std::string failure;
         try {
-            auto [text, isLost] = co_await asio::co_spawn(front_.worker, work, asio::use_awaitable);
+            auto [text, isLost] = co_await asio::co_spawn(GameServer::isList(question) ? front_.lister : front_.worker, work,
+                                                          asio::use_awaitable);
             if (isLost) {
                 headOnly_ = true;    // cut behind it
                 isOpen_ = false;
@@ -256,10 +258,18 @@ private:
 
 }
 
+// A household has one address, or one network of the newer ones.
+static std::string nameOf(const asio::ip::address& address) {
+    if (!address.is_v6() || address.to_v6().is_v4_mapped()) return address.to_string();
+    asio::ip::address_v6::bytes_type bytes = address.to_v6().to_bytes();
+    std::fill(bytes.begin() + 8, bytes.end(), uint8_t(0));
+    return asio::ip::address_v6(bytes).to_string();
+}
+
 asio::awaitable<void> serve(asio::ip::tcp::socket socket, Front::State& front) {
     Front::State::Count here(front.connections);
     try {
-        Front::State::Peer& peer = front.peer(socket.remote_endpoint().address().to_string());
+        Front::State::Peer& peer = front.peer(nameOf(socket.remote_endpoint().address()));
         Front::State::Count ofPeer(peer.connections);
         if (peer.connections > Front::State::mostOfPeer) co_return;
         if (front.tls) {

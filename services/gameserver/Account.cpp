@@ -24,9 +24,9 @@ constexpr Column columns[] = {COLUMN(money),          COLUMN(level),        COLU
                               COLUMN(deaths),         COLUMN(glory),        COLUMN(gloryOpened), COLUMN(character),
                               COLUMN(vipEnd),         COLUMN(payments),     COLUMN(banned),      COLUMN(registered),
                               COLUMN(bonusDay),       COLUMN(bonuses),      COLUMN(seen),        COLUMN(moderType),
-                              COLUMN(socialMissions), COLUMN(socialReward), COLUMN(viralState)};
+                              COLUMN(socialMissions), COLUMN(socialReward), COLUMN(viralState),  COLUMN(bonusOpen)};
 #undef COLUMN
-static_assert(std::size(columns) == static_cast<size_t>(Entry::viralState) + 1);
+static_assert(std::size(columns) == static_cast<size_t>(Entry::bonusOpen) + 1);
 
 const Column& columnOf(Entry entry) { return columns[static_cast<size_t>(entry)]; }
 

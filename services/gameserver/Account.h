@@ -29,7 +29,8 @@ enum class Entry {
     moderType,         // above 0: may kick and ban
     socialMissions,    // what he has done on his network for the game: a bit for each
     socialReward,      // he has it
-    viralState         // the same for the game's partners
+    viralState,        // the same for the game's partners
+    bonusOpen          // 1 to 5: the day of a login bonus that he hasn't taken; 0 for none
 };
 std::optional<Entry> entryOfName(std::string_view name);
 

@@ -76,6 +76,8 @@ Database::Transaction::~Transaction() {
     if (open_) sqlite3_exec(database_.connection_, "ROLLBACK", nullptr, nullptr, nullptr);
 }
 
+Database::Reading::~Reading() { sqlite3_exec(database_.connection_, "ROLLBACK", nullptr, nullptr, nullptr); }
+
 void Database::Transaction::commit() {
     database_.runAll("COMMIT");
     open_ = false;

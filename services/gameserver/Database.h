@@ -93,6 +93,17 @@ public:
         bool open_ = true;
     };
 
+    // What is read while it lives fits together, and holds up nobody who writes.
+    class Reading {
+    public:
+        explicit Reading(Database& database) : database_(database) { database.runAll("BEGIN"); }
+        ~Reading();
+        Reading(const Reading&) = delete;
+
+    private:
+        Database& database_;
+    };
+
     // Several statements in a row, without values.
     void runAll(Sql sql);
 

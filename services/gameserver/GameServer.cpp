@@ -21,13 +21,24 @@ bool isKey(std::string_view key) {
 GameServer::GameServer(const std::filesystem::path& file, Catalogue catalogue)
     : database_(file), catalogue_(std::move(catalogue)) {
     prepareTables(database_);
+    forLists_.emplace(file);
+}
+
+bool GameServer::isList(const Request& request) {
+    for (const int number : {requests::tellBest.number, requests::listClans.number}) {
+        const std::string field = "requestCode=" + std::to_string(number);
+        const size_t at = request.form.find(field), end = at + field.size();
+        if (at != request.form.npos && (end == request.form.size() || request.form[end] == '&')) return true;
+    }
+    return false;
 }
 
 GameServer::Answer GameServer::answer(const Request& request) {
-    std::lock_guard turn(mutex_);
+    const bool reads = isList(request);
+    std::lock_guard turn(reads ? listMutex_ : mutex_);
     Answer answer;
     try {
-        answer.text = process(request);
+        answer.text = reads ? list(request) : process(request);
     } catch (const BadRequest& error) {
         logWarning(std::string("game server: refused a request with ") + error.what());
         answer.text = protocol::refused;
@@ -35,9 +46,25 @@ GameServer::Answer GameServer::answer(const Request& request) {
         logWarning(std::string("game server: refused a request with broken data: ") + error.what());
         answer.text = protocol::refused;
     }
+    if (reads) return answer;
     answer.isLost = answersToLose_ > 0;
     answersToLose_ -= answer.isLost;
     return answer;
+}
+
+int64_t GameServer::now() const { return static_cast<int64_t>(utcSeconds()) + passed_; }
+
+std::string GameServer::list(const Request& request) {
+    const Parameters sent(request.form);
+    sent.checkSignature(signingKey_);
+    Database::Reading reading(*forLists_);
+    auto account = Account::ofToken(*forLists_, request.token);
+    if (!account) throw BadRequest("no valid login");
+    if (account->isBanned()) return std::string(protocol::banned);
+    std::vector<Dismissal> none;
+    Call call{*account, sent, catalogue_, now(), signingKey_, nullptr, none, meetings};
+    const Operation* operation = findOperation(sent.number("requestCode"), request.method, sent);
+    return operation ? operation->run(call) : "0";
 }
 
 std::string GameServer::process(const Request& request) {
@@ -45,7 +72,7 @@ std::string GameServer::process(const Request& request) {
     sent.checkSignature(signingKey_);
     if (!isKey(request.key)) throw BadRequest("no key of its own");
     const int64_t code = sent.number("requestCode");
-    const int64_t time = static_cast<int64_t>(utcSeconds()) + passed_;
+    const int64_t time = now();
 
     std::vector<Dismissal> dismissals;
     Database::Transaction transaction(database_);
@@ -59,7 +86,8 @@ std::string GameServer::process(const Request& request) {
         if (auto earlier = earlierAnswer(*account, request, sent)) return *earlier;
         const Operation* operation = findOperation(code, request.method, sent);
         const int64_t changes = database_.changes();
-        Call call{*account, sent, catalogue_, time, signingKey_, trialPayments_ ? &*trialPayments_ : nullptr, dismissals};
+        Call call{*account,   sent,    catalogue_, time, signingKey_, trialPayments_ ? &*trialPayments_ : nullptr,
+                  dismissals, meetings};
         answer = operation ? operation->run(call) : "0";
         if (database_.changes() != changes) keepAnswer(*account, request, sent, answer);
     }

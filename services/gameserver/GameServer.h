@@ -1,14 +1,17 @@
 #pragma once
 
+#include "engine/base/Allowance.h"
 #include "services/gameserver/operations.h"
 
+#include <atomic>
 #include <functional>
 #include <mutex>
 
 namespace tess {
 
 // Accounts, shop and progress. Every request is one transaction, and a request that comes again gets the answer of the
-// first time. All operations may be called from any thread; they take turns.
+// first time. All operations may be called from any thread; they take turns. Lists of players and clans take turns of their own:
+// on a large server they take long, and no purchase waits for them.
 class GameServer {
 public:
     struct Request {
@@ -16,6 +19,7 @@ public:
         std::string form;    // the body, or what stands behind "?"
         std::string key;     // of its own, see protocol.h
         std::string token;
+        Allowance* newcomers = nullptr;    // how many new accounts the address may still have; none: any number
     };
 
     struct Answer {
@@ -26,7 +30,9 @@ public:
     GameServer(const std::filesystem::path& file, Catalogue catalogue);
 
     Answer answer(const Request& request);
+    static bool isList(const Request& request);    // deserves a thread of its own
     std::function<void(const Dismissal& who)> onDismissal;    // from any thread
+    MeetingsOf meetings;                                      // called from any thread; without it no clan war counts
 
     // Who plays in the pages of social networks, by the network's name and its number for him: "ok@5". Their service vouches for them, and
     // tells what they have paid.
@@ -49,19 +55,22 @@ public:
 
 private:
     std::string process(const Request& request);
+    std::string list(const Request& request);
+    int64_t now() const;
     std::string login(const Request& request, const Parameters& sent, int64_t time);
     std::optional<std::string> earlierAnswer(const Account& account, const Request& request, const Parameters& sent);
     void keepAnswer(const Account& account, const Request& request, const Parameters& sent, const std::string& answer);
     Account find(const std::string& account);
 
-    std::mutex mutex_;
+    std::mutex mutex_, listMutex_;
     Database database_;
+    std::optional<Database> forLists_;
     const Catalogue catalogue_;
     const std::string signingKey_ = protocol::signingKey();
     std::optional<TrialPayments> trialPayments_;
     int64_t leastBuild_ = 0;
     int64_t answersToLose_ = 0;
-    int64_t passed_ = 0;
+    std::atomic<int64_t> passed_ = 0;
 };
 
 }

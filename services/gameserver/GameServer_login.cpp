@@ -2,6 +2,7 @@
 #include "engine/base/WallClock.h"
 #include "services/gameserver/GameServer.h"
 #include "services/gameserver/cards.h"
+#include "services/gameserver/chests.h"
 
 namespace tess {
 
@@ -216,19 +217,18 @@ std::string GameServer::login(const Request& request, const Parameters& sent, in
         if (account->isBanned()) return std::string(protocol::banned);
     }
     const bool isNew = !account;
+    const bool isCounted = isNew && !isOfNetwork && request.newcomers;
+    if (isCounted && !request.newcomers->take(1, static_cast<double>(time))) return std::string(protocol::crowded);
     if (isNew) account.emplace(create(database_, catalogue_, uid, secret, time));
 
     if (trialPayments_) bookPayments(*account, catalogue_, *trialPayments_, time);
 
-    // A login that comes again gets a token of its own, since no token is stored, but what happens once stays the same:
-    // the first visit, and the day of a login bonus.
-    std::string once = earlierAnswer(*account, request, sent).value_or("");
-    if (once.empty()) {
-        once = (isNew ? "1" : "0") + std::to_string(takeLoginBonus(*account, catalogue_, time));
-        if (once != "00") keepAnswer(*account, request, sent, once);
-    }
-    const Json reply =
-        LoginReply(database_, *account, catalogue_, time).write(account->newToken(), once.substr(0, 1), once[1] - '0');
+    // A login that comes again gets a token of its own, since no token is stored, but it still is the first visit.
+    const std::string firstVisit = earlierAnswer(*account, request, sent).value_or(isNew ? "1" : "0").substr(0, 1);
+    if (isNew) keepAnswer(*account, request, sent, firstVisit);
+    passOwnCharacters(*account, catalogue_);
+    const int64_t bonus = loginBonus(*account, catalogue_, time);
+    const Json reply = LoginReply(database_, *account, catalogue_, time).write(account->newToken(), firstVisit, bonus);
     return protocol::loginReply(reply.write(), signingKey_);
 }
 

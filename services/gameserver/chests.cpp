@@ -105,6 +105,19 @@ ChestContent rollChest(const Catalogue& catalogue, const Json& chest, const std:
     return content;
 }
 
+void passOwnCharacters(Account& account, const Catalogue& catalogue) {
+    const int64_t opened = account.get(Entry::gloryOpened), glory = account.get(Entry::glory);
+    for (const Json& step : catalogue["glory"]) {
+        const auto threshold = step[0].as<int64_t>();
+        const std::string reward = step[1].text();
+        if (threshold <= opened) continue;
+        const bool isOwn = reward[0] == static_cast<char>(Goods::characters) &&
+                           account.get(Goods::characters, wholeNumber(std::string_view(reward).substr(1)).value()) > 0;
+        if (!isOwn || glory < threshold) return;
+        account.set(Entry::gloryOpened, threshold);
+    }
+}
+
 // A chest or a deck that the player has, or a reward for his glory. The game says what it has rolled; the server rolls for
 // itself.
 std::string openChest(Call& call, const std::string&, int64_t item, int64_t glory) {
@@ -139,16 +152,39 @@ std::string openCase(Call& call, int64_t item) {
     return answer.write();
 }
 
-// The chests of the first, third and fifth day are his to open; the game asks for the other gifts by itself.
-int64_t takeLoginBonus(Account& account, const Catalogue& catalogue, int64_t time) {
-    const int64_t today = time / 86400;
-    if (account.get(Entry::bonusDay) == today) return 0;
-    const int64_t day = account.get(Entry::bonuses) % 5;
-    account.set(Entry::bonusDay, today);
-    account.set(Entry::bonuses, day + 1);
-    if (const std::string gift = catalogue["loginBonus"][static_cast<size_t>(day)].text(); !gift.empty())
-        give(account, catalogue, gift);
-    return day + 1;
+namespace {
+
+std::string dayGift(const Catalogue& catalogue, int64_t day) {
+    return catalogue["loginBonus"][static_cast<size_t>(day - 1)].text();
 }
 
+// The chests are his from the login on, to be opened whenever he likes.
+bool isChest(const Catalogue& catalogue, const std::string& gift) {
+    const auto item = wholeNumber(std::string_view(gift).substr(1, gift.find(';') - 1));
+    return gift[0] == static_cast<char>(Goods::items) && item &&
+           catalogue["items"][static_cast<size_t>(*item)].find("chest");
+}
+
+}
+
+// Each login of a day names its gift until the game has asked for it. One that nobody has asked for is booked on the next day.
+int64_t loginBonus(Account& account, const Catalogue& catalogue, int64_t time) {
+    const int64_t today = time / 86400, open = account.get(Entry::bonusOpen);
+    if (account.get(Entry::bonusDay) == today) return open;
+    if (open > 0 && !isChest(catalogue, dayGift(catalogue, open))) give(account, catalogue, dayGift(catalogue, open));
+    const int64_t day = account.get(Entry::bonuses) % 5 + 1;
+    account.set(Entry::bonusDay, today);
+    account.set(Entry::bonuses, day);
+    account.set(Entry::bonusOpen, day);
+    if (isChest(catalogue, dayGift(catalogue, day))) give(account, catalogue, dayGift(catalogue, day));
+    return day;
+}
+
+std::string takeDayGift(Call& call, int64_t day) {
+    if (day < 1 || call.account.get(Entry::bonusOpen) != day) return "0";
+    call.account.set(Entry::bonusOpen, 0);
+    const std::string gift = dayGift(call.catalogue, day);
+    if (!isChest(call.catalogue, gift)) give(call.account, call.catalogue, gift);
+    return "1";
+}
 }

@@ -16,6 +16,11 @@ struct ChestContent {
     std::vector<int64_t> cards;
 };
 
+class Account;
+
+// Characters that the player has are no rewards: the glory track goes on behind them.
+void passOwnCharacters(Account& account, const Catalogue& catalogue);
+
 ChestContent rollChest(const Catalogue& catalogue, const Json& chest, const std::function<bool(int64_t)>& ownsCharacter);
 
 }

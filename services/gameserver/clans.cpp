@@ -11,7 +11,7 @@ namespace {
 
 constexpr int64_t mostMembers = 100;
 constexpr size_t mostListed = 300;
-constexpr int64_t warLength = 900;    // seconds within which members report the same result
+constexpr int64_t warLength = 900;    // seconds in which a room has one war
 
 std::optional<int64_t> clanIdOf(const Account& account) {
     return account.database().number("SELECT clan FROM clanMembers WHERE account = ?1", account.id());
@@ -103,16 +103,22 @@ void addToClan(const Account& account, int64_t frags, int64_t deaths, int64_t ti
                            *clan, time / 86400, frags, deaths);
 }
 
-// The best clans of the last days; 0 days mean all time.
+// The best clans of the last days; 0 days mean all time. Clans that haven't played in these days come last.
 std::string listClans(Call& call, int64_t days) {
     const int64_t since = days > 0 ? call.time / 86400 - std::min<int64_t>(days, 365) + 1 : 0;
     std::vector<int64_t> best;
     Database& database = call.account.database();
-    auto clans = since ? database.query("SELECT id FROM clans LEFT JOIN clanDays ON clan = id AND day >= ?1 GROUP BY id "
-                                        "ORDER BY total(wins) DESC, total(frags) DESC, id LIMIT ?2",
-                                        since, mostListed)
-                       : database.query("SELECT id FROM clans ORDER BY allWins DESC, allFrags DESC, id LIMIT ?1", mostListed);
-    while (clans.next()) best.push_back(clans.number(0));
+    auto add = [&](Database::Rows clans) {
+        while (best.size() < mostListed && clans.next()) {
+            if (std::ranges::find(best, clans.number(0)) == best.end()) best.push_back(clans.number(0));
+        }
+    };
+    if (since > 0)
+        add(database.query(
+            "SELECT clan FROM clanDays WHERE day >= ?1 GROUP BY clan ORDER BY sum(wins) DESC, sum(frags) DESC, clan "
+            "LIMIT ?2",
+            since, mostListed));
+    add(database.query("SELECT id FROM clans ORDER BY allWins DESC, allFrags DESC, id LIMIT ?1", 2 * mostListed));
     return answerList(call, best, since);
 }
 
@@ -222,33 +228,55 @@ std::string deleteClan(Call& call, int64_t clan) {
     return answerOf("");
 }
 
-// Counts once, when a member of each clan has told the same.
+namespace {
+
+struct War {
+    std::string room;
+    int64_t seconds;    // for which both clans have been there
+};
+
+// The latest one that a player has fought against this clan.
+std::optional<War> warAgainst(Call& call, int64_t other) {
+    constexpr char clanWar = '9';    // the game type
+    if (!call.meetings) return std::nullopt;
+    const std::optional<int64_t> clan = clanIdOf(call.account);
+    for (const Meeting& meeting : call.meetings(call.account.id())) {
+        int64_t own = 0, theirs = 0;
+        for (const Meeting::Stay& stay : meeting.stays) {
+            const std::optional<int64_t> his = clanIdOf(Account(call.account.database(), stay.account));
+            if (his == clan) own = std::max(own, stay.seconds);
+            if (his == other) theirs = std::max(theirs, stay.seconds);
+        }
+        if (meeting.room.starts_with(clanWar) && theirs > 0) return War{meeting.room, std::min(own, theirs)};
+    }
+    return std::nullopt;
+}
+}
+
+// Counts once, when a member of each clan has told the same of a war that the relay has seen. Who tells it waits for its end.
 std::string endClanWar(Call& call, int64_t first, int64_t second, int64_t firstScore, int64_t secondScore) {
     Database& database = call.account.database();
-    const int64_t own = clanIdOf(call.account).value_or(0);
+    const int64_t own = clanIdOf(call.account).value_or(0), other = own == first ? second : first;
     const int64_t winner = firstScore > secondScore ? first : secondScore > firstScore ? second : 0;
     const std::string answer = Json::object({{"clanid", winner}}).write();
     if (first == second || (own != first && own != second)) return answer;
     database.run("DELETE FROM clanWars WHERE time < ?1", call.time - warLength);
-    const std::optional<int64_t> known = database.number(
-        "SELECT toldBy FROM clanWars WHERE first = ?1 AND second = ?2 AND firstScore = ?3 AND secondScore = ?4", first,
-        second, firstScore, secondScore);
-    if (!known) {
-        if (database.number("SELECT id FROM clans WHERE id = ?1", own == first ? second : first))
-            database.run("INSERT INTO clanWars (first, second, firstScore, secondScore, toldBy, time) VALUES (?1, ?2, ?3, "
-                         "?4, ?5, ?6)",
-                         first, second, firstScore, secondScore, own, call.time);
-        return answer;
-    }
-    if (*known == 0 || *known == own) return answer;
-    database.run("UPDATE clanWars SET toldBy = 0 WHERE first = ?1 AND second = ?2 AND firstScore = ?3 AND secondScore = ?4",
-                 first, second, firstScore, secondScore);
-    for (int64_t clan : {first, second}) {
-        if (winner)
-            database.run("INSERT INTO clanDays (clan, day, wins, losses) VALUES (?1, ?2, ?3, ?4) "
-                         "ON CONFLICT DO UPDATE SET wins = wins + excluded.wins, losses = losses + excluded.losses",
-                         clan, call.time / 86400, clan == winner ? 1 : 0, clan == winner ? 0 : 1);
-    }
+    const std::optional<War> war = warAgainst(call, other);
+    constexpr int64_t shortest = 5;    // seconds; and nobody kills more often than once in a second
+    if (!war || war->seconds < std::max({shortest, firstScore, secondScore})) return answer;
+    if (database.number("SELECT time FROM clanWars WHERE room = ?1 AND toldBy = 0", war->room)) return answer;
+    const std::optional<int64_t> known = database.number("SELECT toldBy FROM clanWars WHERE room = ?1 AND first = ?2 AND "
+                                                         "second = ?3 AND firstScore = ?4 AND secondScore = ?5",
+                                                         war->room, first, second, firstScore, secondScore);
+    if (known == own) return answer;
+    database.run("INSERT OR REPLACE INTO clanWars (room, first, second, firstScore, secondScore, toldBy, time) "
+                 "VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7)",
+                 war->room, first, second, firstScore, secondScore, known ? 0 : own, call.time);
+    if (!known || !winner) return answer;
+    for (int64_t clan : {first, second})
+        database.run("INSERT INTO clanDays (clan, day, wins, losses) VALUES (?1, ?2, ?3, ?4) "
+                     "ON CONFLICT DO UPDATE SET wins = wins + excluded.wins, losses = losses + excluded.losses",
+                     clan, call.time / 86400, clan == winner ? 1 : 0, clan == winner ? 0 : 1);
     return answer;
 }
 

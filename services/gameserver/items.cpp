@@ -21,6 +21,13 @@ bool takeDaily(Call& call, std::optional<int64_t> item, std::optional<int64_t> c
     return false;
 }
 
+// Older games don't say that they ask for the day's gift.
+bool isDayGift(const Call& call, const std::string& thing) {
+    const int64_t open = call.account.get(Entry::bonusOpen);
+    const bool isChest = open % 2 == 1;    // nobody asks for them
+    return open > 0 && !isChest && call.catalogue["loginBonus"][static_cast<size_t>(open - 1)].text() == thing;
+}
+
 // What packs can hold, all of it.
 std::string packAnswer(Call& call) {
     auto list = [&](Goods kind) { return Json(call.account.all(kind, call.catalogue.count(kind))); };
@@ -35,15 +42,20 @@ std::string packAnswer(Call& call) {
 
 }
 
-std::string buyItem(Call& call, int64_t item, int64_t count) {
+std::string buyItem(Call& call, int64_t item, int64_t count) { return buyItemFor(call, item, count, INT64_MAX); }
+
+// An offer may have ended since the game has shown its price.
+std::string buyItemFor(Call& call, int64_t item, int64_t count, int64_t shownPrice) {
     const int64_t price = call.price(Goods::items, item);
-    const bool done = price > 0 && count >= 1 && count <= protocol::mostBoughtAtOnce && call.account.pay(price * count);
+    const bool isCount = count >= 1 && count <= protocol::mostBoughtAtOnce;
+    const bool done = price > 0 && isCount && price * count <= shownPrice && call.account.pay(price * count);
     if (done) call.account.add(Goods::items, item, count);
     return call.purchase(done, {"0", call.all(Goods::items)});
 }
 
 // "i17;1": an item's code and a count. The letter may be missing.
 std::string takeGift(Call& call, const std::string& thing) {
+    if (isDayGift(call, thing)) return takeDayGift(call, call.account.get(Entry::bonusOpen));
     std::string_view text = thing;
     if (text.starts_with(static_cast<char>(Goods::items))) text.remove_prefix(1);
     const size_t middle = std::min(text.find(';'), text.size() - 1);
@@ -51,6 +63,7 @@ std::string takeGift(Call& call, const std::string& thing) {
 }
 
 std::string takeGold(Call& call, int64_t gold) {
+    if (isDayGift(call, "$;" + std::to_string(gold))) return takeDayGift(call, call.account.get(Entry::bonusOpen));
     if (!call.account.claim("gold", gold, mostGoldADay, call.time)) return "0";
     call.account.earn(gold);
     return "1";

@@ -1,3 +1,4 @@
+#include "services/gameserver/PlayTime.h"
 #include "services/gameserver/operations.h"
 
 #include <algorithm>
@@ -53,6 +54,8 @@ std::string endMission(Call& call, int64_t score, int64_t number) {
             .write();
     };
     if (before == 0 && !isOpen(account, missions, static_cast<size_t>(mission - missions.begin()))) return answer(false, 0);
+    constexpr int64_t shortest = 30, saved = 5;    // seconds, and missions
+    if (!PlayTime(account, "mission", shortest, saved * shortest, call.time).take(shortest)) return answer(false, 0);
     const bool isPaid = account.claim("missions", 1, mostADay, call.time) || before == 0;
     if (isPaid) {
         account.earn(before == 0 ? money : money / 10);

@@ -15,6 +15,16 @@ struct Dismissal {
     bool fromRoomOnly;
 };
 
+// A room in which somebody plays, or has played until a minute ago, as the relay has seen it.
+struct Meeting {
+    std::string room;    // its name begins with the game type
+    struct Stay {
+        int64_t account, seconds;
+    };
+    std::vector<Stay> stays;    // of everybody
+};
+using MeetingsOf = std::function<std::vector<Meeting>(int64_t account)>;
+
 // A request of a signed-in player, within a transaction of its own.
 struct Call {
     Account& account;
@@ -24,6 +34,7 @@ struct Call {
     const std::string& signingKey;
     PaymentService* payments = nullptr;    // none where nothing can be paid
     std::vector<Dismissal>& dismissals;    // for the relay, once the transaction is done
+    const MeetingsOf& meetings;            // none without a relay
 
     // For purchases: the balance, then `fields`. A refused one changes nothing at the game.
     std::string purchase(bool done, std::vector<std::string> fields) const;
@@ -108,6 +119,7 @@ std::string confirmClanWar(Call& call, int64_t first, int64_t second, int64_t fi
 // items.cpp
 std::string unlock(Call& call, const std::string& thing, int64_t shownLevel);
 std::string buyItem(Call& call, int64_t item, int64_t count);
+std::string buyItemFor(Call& call, int64_t item, int64_t count, int64_t shownPrice);
 std::string takeGift(Call& call, const std::string& thing);
 std::string takeGold(Call& call, int64_t gold);
 std::string useItem(Call& call, int64_t item);
@@ -118,7 +130,9 @@ std::string tellPacks(Call& call);
 // chests.cpp
 std::string openChest(Call& call, const std::string& rolled, int64_t item, int64_t glory);
 std::string openCase(Call& call, int64_t item);
-int64_t takeLoginBonus(Account& account, const Catalogue& catalogue, int64_t time);    // its day, 1 to 5; 0 for none
+// The day of the bonus that waits for the player, 1 to 5; 0 for none.
+int64_t loginBonus(Account& account, const Catalogue& catalogue, int64_t time);
+std::string takeDayGift(Call& call, int64_t day);
 
 // cards.cpp
 std::string wearCard(Call& call, const Json& wish);
@@ -129,8 +143,10 @@ std::string craftCard(Call& call, const Json& wish);
 // weapons.cpp
 std::vector<Json::Member> upgradeLevels(const Account& account, const Catalogue& catalogue);    // {"5_0", 2}
 std::string buyWeapon(Call& call, int64_t weapon, int64_t tariff);
+std::string buyWeaponFor(Call& call, int64_t weapon, int64_t tariff, int64_t shownPrice);
 std::string buyAmmunition(Call& call, int64_t kind, int64_t step);
 std::string upgradeWeapon(Call& call, int64_t weapon, int64_t kind);
+std::string upgradeWeaponFrom(Call& call, int64_t weapon, int64_t kind, int64_t step);
 std::string buyWeaponSkin(Call& call, int64_t weapon, int64_t skin);
 std::string chooseWeaponSkin(Call& call, int64_t weapon, int64_t skin);
 
@@ -146,6 +162,8 @@ std::string buyVip(Call& call, int64_t tariff);
 std::string tellVip(Call& call);
 std::string raiseParameter(Call& call, int64_t parameter);
 std::string raiseParameterEarly(Call& call, int64_t parameter);
+std::string raiseParameterFrom(Call& call, int64_t parameter, int64_t step);
+std::string raiseParameterEarlyFrom(Call& call, int64_t parameter, int64_t step);
 std::string buySkin(Call& call, int64_t skin);
 std::string chooseSkin(Call& call, int64_t skin);
 std::string buyClothes(Call& call, int64_t clothes);

@@ -2,6 +2,9 @@
 
 #include "services/gameserver/operations.h"
 
+#include <algorithm>
+#include <sstream>
+
 namespace tess {
 
 namespace {
@@ -27,13 +30,31 @@ void deliver(Account& account, const Catalogue& catalogue, const std::string& pr
     const std::string_view kind = std::string_view(product).substr(dot);
     if (kind == ".pack") return givePack(account, catalogue, number);
     if (kind == ".vip") return extendVip(account, number, time);
+    const int64_t first = account.get(Entry::payments) == 0 ? 2 : 1;    // who has never paid before gets twice as much
     for (const Json& row : catalogue["bank"]) {
         const Package package = readPackage(row);
-        const int64_t times = kind == offerSuffix ? 2 : 1;
+        const int64_t times = kind == offerSuffix ? 2 * first : first;
         if (package.amount == number) return account.earn(times * (package.amount + package.bonus));
     }
 }
 
+// Things that one can only have once make a pack worth its money, where it holds any.
+bool holdsNothingNew(const Account& account, const Catalogue& catalogue, const std::string& product) {
+    if (!product.ends_with(".pack")) return false;
+    const std::string id = product.substr(0, product.find('.'));
+    const Json& packs = catalogue["packs"];
+    const auto pack = std::ranges::find(packs, id, [](const Json& one) { return one["id"].text(); });
+    std::istringstream things(pack == packs.end() ? "" : (*pack)["value"].text());
+    bool hasUnique = false;
+    for (std::string code, count; std::getline(things, code, ';') && std::getline(things, count, ';');) {
+        if (code[0] == '$' || code[0] == static_cast<char>(Goods::items)) continue;
+        const int64_t owned =
+            account.get(static_cast<Goods>(code[0]), wholeNumber(std::string_view(code).substr(1)).value());
+        if (owned != forEver) return false;
+        hasUnique = true;
+    }
+    return hasUnique;
+}
 }
 
 std::vector<std::pair<std::string, double>> products(const Catalogue& catalogue) {
@@ -83,8 +104,11 @@ std::vector<PaymentService::Order> TrialPayments::paid(int64_t account, int64_t 
     return orders;
 }
 
-bool TrialPayments::isAwaited(int64_t account, int64_t time) {
-    return database_.number("SELECT id FROM trialOrders WHERE account = ?1 AND paidAt > ?2", account, time).has_value();
+bool TrialPayments::isAwaited(int64_t account, int64_t time, const std::string& product) {
+    return database_
+        .number("SELECT id FROM trialOrders WHERE account = ?1 AND paidAt > ?2 AND ?3 IN (product, '') LIMIT 1", account,
+                time, product)
+        .has_value();
 }
 
 namespace {
@@ -127,11 +151,18 @@ std::string tellStore(Call& call) {
     return Json::object({{"trial", true}, {"prices", Json::object(std::move(prices))}}).write();
 }
 
+// "2": he has it already, or it is being paid.
 std::string buyInStore(Call& call, const std::string& product) {
     const auto known = products(call.catalogue);
     const bool isKnown = std::ranges::any_of(known, [&](const auto& one) { return one.first == product; });
     const bool isOver = product.ends_with(offerSuffix) && !isOnOffer(call.catalogue, product, call.time);
-    return call.payments && isKnown && !isOver && call.payments->begin(call.account.id(), product, call.time) ? "1" : "0";
+    if (!call.payments || !isKnown || isOver) return "0";
+    bookPayments(call.account, call.catalogue, *call.payments, call.time);
+    const bool isPack = product.ends_with(".pack");
+    if (holdsNothingNew(call.account, call.catalogue, product) ||
+        (isPack && call.payments->isAwaited(call.account.id(), call.time, product)))
+        return "2";
+    return call.payments->begin(call.account.id(), product, call.time) ? "1" : "0";
 }
 
 // {"paid": [["trial 5", "7.pack"]], "more": false}: what was paid and delivered, until the game says that the player has seen

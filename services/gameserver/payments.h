@@ -17,7 +17,8 @@ public:
     virtual std::string price(double amount) const = 0;                                   // as players read it
     virtual bool begin(int64_t account, const std::string& product, int64_t time) = 0;    // false when it is refused
     virtual std::vector<Order> paid(int64_t account, int64_t time) = 0;                   // since ever
-    virtual bool isAwaited(int64_t account, int64_t time) = 0;                            // something is still being paid
+    // Something is still being paid: this product, or any. A payment that has failed is no longer awaited.
+    virtual bool isAwaited(int64_t account, int64_t time, const std::string& product = "") = 0;
 };
 
 // Takes every order and charges nobody. An order may be paid late.
@@ -30,7 +31,7 @@ public:
     std::string price(double amount) const override;
     bool begin(int64_t account, const std::string& product, int64_t time) override;
     std::vector<Order> paid(int64_t account, int64_t time) override;
-    bool isAwaited(int64_t account, int64_t time) override;
+    bool isAwaited(int64_t account, int64_t time, const std::string& product) override;
 
 private:
     Database& database_;

@@ -1,3 +1,4 @@
+#include "services/gameserver/PlayTime.h"
 #include "services/gameserver/operations.h"
 
 #include "engine/base/digest.h"
@@ -10,12 +11,13 @@ namespace tess {
 
 namespace {
 
-std::string raise(Call& call, int64_t parameter, bool early) {
+// With the step that the button has shown, or without one. A player never pays for another.
+std::string raise(Call& call, int64_t parameter, bool early, std::optional<int64_t> shown) {
     const int64_t step = call.account.get(Goods::parameters, parameter);
     int64_t price = call.catalogue.has(Goods::parameters, parameter) ? call.catalogue.parameterPrice(step) : 0;
     const bool isEarly = call.account.get(Entry::level) < call.catalogue.parameterLevel(step);
     if (isEarly) price *= 2;
-    const bool done = price > 0 && isEarly == early && call.account.pay(price);
+    const bool done = price > 0 && isEarly == early && shown.value_or(step) == step && call.account.pay(price);
     if (done) call.account.add(Goods::parameters, parameter, 1);
     return call.purchase(done, {"0", "0", call.all(Goods::parameters)});
 }
@@ -67,8 +69,12 @@ void extendVip(Account& account, int64_t tariff, int64_t time) {
 
 std::string tellVip(Call& call) { return call.purchase(true, {std::to_string(call.account.get(Entry::vipEnd))}); }
 
-std::string raiseParameter(Call& call, int64_t parameter) { return raise(call, parameter, false); }
-std::string raiseParameterEarly(Call& call, int64_t parameter) { return raise(call, parameter, true); }
+std::string raiseParameter(Call& call, int64_t parameter) { return raise(call, parameter, false, {}); }
+std::string raiseParameterEarly(Call& call, int64_t parameter) { return raise(call, parameter, true, {}); }
+std::string raiseParameterFrom(Call& call, int64_t parameter, int64_t step) { return raise(call, parameter, false, step); }
+std::string raiseParameterEarlyFrom(Call& call, int64_t parameter, int64_t step) {
+    return raise(call, parameter, true, step);
+}
 std::string buySkin(Call& call, int64_t skin) { return buyOnce(call, Goods::skins, skin); }
 std::string buyClothes(Call& call, int64_t clothes) { return buyOnce(call, Goods::clothes, clothes); }
 
@@ -123,13 +129,14 @@ std::string selectCharacter(Call& call, int64_t character, int64_t look) {
     return "1" + std::to_string(std::max<int64_t>(call.account.get(Entry::character), 0));
 }
 
-std::string upgradeCharacter(Call& call, int64_t character, int64_t) {
+std::string upgradeCharacter(Call& call, int64_t character, int64_t shownPrice) {
     const int64_t level = call.account.get(Goods::levels, character);
     const Json& prices = call.catalogue["characterPrices"];
     const bool isReached = call.owns(Goods::characters, character) && static_cast<size_t>(level) < prices.size() &&
                            call.account.get(Goods::experience, character) >= call.catalogue.experienceOf(level + 1);
     const int64_t price = isReached ? prices[static_cast<size_t>(level)].as<int64_t>() : 0;
-    if (!isReached || !call.account.pay(price)) return "0";
+    const bool isShown = shownPrice == 0 || price <= shownPrice;
+    if (!isReached || !isShown || !call.account.pay(price)) return "0";
     call.account.add(Goods::levels, character, 1);
     return "1" + Json::object({{"price", price}}).write();
 }
@@ -142,8 +149,10 @@ void learn(Call& call, int64_t experience) {
                 std::max<int64_t>(account.get(Entry::level), call.catalogue.levelOf(account.get(Entry::experience))));
 }
 
-// A result that the game tells. It counts as far as a round can yield it.
-std::string endRound(Call& call) {
+namespace {
+
+// What a round has brought, as far as the best one can yield that: 300 points, each worth half a coin, and up to two of experience.
+void bookRound(Call& call) {
     struct Bound {
         const char* field;
         int64_t aRound, aDay;
@@ -152,27 +161,36 @@ std::string endRound(Call& call) {
         const int64_t value = std::clamp<int64_t>(call.sent.number(bound.field), 0, bound.aRound);
         return value > 0 && call.account.claim(bound.field, value, bound.aDay, call.time) ? value : 0;
     };
-    constexpr int64_t most = 1'000'000;
-    const int64_t frags = call.sent.number("deltafrags"), infected = call.sent.number("deltakills");
-    const bool isSane = std::clamp(frags, -most, most) == frags && std::clamp(infected, -most, most) == infected;
-    if (!isSane || call.sent.text("crc") != protocol::roundCheck(static_cast<int>(frags + infected))) return "1";
-
     Account& account = call.account;
     const int64_t fragsBefore = account.get(Entry::frags), deathsBefore = account.get(Entry::deaths);
-    learn(call, bounded({"deltaexp", 1000, 30'000}));
+    learn(call, bounded({"deltaexp", 600, 30'000}));
     account.set(Entry::frags,
-                account.get(Entry::frags) + bounded({"deltafrags", 200, 5000}) + bounded({"deltakills", 200, 5000}));
-    account.set(Entry::deaths, account.get(Entry::deaths) + bounded({"dead", 200, 5000}));
-    account.earn(bounded({"deltamoney", 1000, 20'000}));
+                account.get(Entry::frags) + bounded({"deltafrags", 60, 5000}) + bounded({"deltakills", 60, 5000}));
+    account.set(Entry::deaths, account.get(Entry::deaths) + bounded({"dead", 60, 5000}));
+    account.earn(bounded({"deltamoney", 150, 20'000}));
     addToClan(account, account.get(Entry::frags) - fragsBefore, account.get(Entry::deaths) - deathsBefore, call.time);
 
-    constexpr int64_t mostGloryARound = 50, mostGloryADay = 1500;
+    constexpr int64_t mostGloryARound = 20, mostGloryADay = 1500;
     const std::string_view hide = call.sent.text("hide");    // "1;" and the change of glory
     int64_t glory = wholeNumber(hide.substr(std::min(hide.find(';') + 1, hide.size()))).value_or(0);
     glory = std::clamp(glory, -mostGloryARound, mostGloryARound);
     if (glory < 0 || account.claim("glory", glory, mostGloryADay, call.time))
         account.set(Entry::glory, std::max<int64_t>(account.get(Entry::glory) + glory, 0));
+}
 
+}
+
+// A result that the game tells.
+std::string endRound(Call& call) {
+    constexpr int64_t most = 1'000'000;
+    const int64_t frags = call.sent.number("deltafrags"), infected = call.sent.number("deltakills");
+    const bool isSane = std::clamp(frags, -most, most) == frags && std::clamp(infected, -most, most) == infected;
+    if (!isSane || call.sent.text("crc") != protocol::roundCheck(static_cast<int>(frags + infected))) return "1";
+
+    constexpr int64_t shortest = 30, saved = 5;    // seconds from round to round, and rounds
+    if (PlayTime(call.account, "round", shortest, saved * shortest, call.time).take(shortest)) bookRound(call);
+
+    Account& account = call.account;
     constexpr int64_t tutorial = 11;
     if (call.sent.number("game") == tutorial && !hasChosenBefore(call)) account.set(Entry::character, undecided);
 
@@ -181,5 +199,4 @@ std::string endRound(Call& call) {
         answer += "^" + std::to_string(account.get(entry));
     return answer;
 }
-
 }

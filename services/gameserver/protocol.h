@@ -33,8 +33,9 @@ inline constexpr std::string_view tokenHeader = "Authorization", tokenPrefix = "
 
 inline std::string newKey() { return toHex(randomBytes(16)); }
 
-// Short answers that end the game: those below 16 bytes that are or begin with these.
-inline constexpr std::string_view banned = "ban", refused = "error", outdated = "error:v";
+// Short answers that end the game: those below 16 bytes that are or begin with these. The last one is for newcomers, when
+// too many have come from one address.
+inline constexpr std::string_view banned = "ban", refused = "error", outdated = "error:v", crowded = "error:n";
 
 // TESSORA_PHRASE in the environment replaces the phrase; game and server need the same.
 inline std::string signingKey() {

@@ -22,7 +22,6 @@ enum Manner : unsigned {
     atOnce = 1,     // beside the queue
     unseen = 2,     // without the wheel
     mayFail = 4,    // nothing depends on it
-    sells = 8,      // for coins; one after the other, so that who presses twice buys once
 };
 
 struct ServerRequest {
@@ -95,21 +94,26 @@ inline constexpr RequestKind
     login{1, post, atOnce, Text{"v"}, Text{"b"}, Text{"uid"}, Text{"pt"}, Text{"sn"}, Text{"sex"}, Text{"age"},
           Text{"session_key"}, Text{"secret"}, Text{"ref"}};
 
+// Who buys says what the button said, so that he never pays more: the price, or the step from which something gets better.
+// Older games don't.
+
 // Items and money
-inline constexpr RequestKind buyItem{6, post, sells, Number{"itemnum"}, Number{"itemscount"}};
+inline constexpr RequestKind buyItem{6, post, queued, Number{"itemnum"}, Number{"itemscount"}};
+inline constexpr RequestKind buyItemFor{6, post, queued, Number{"itemnum"}, Number{"itemscount"}, Number{"price"}};
+inline constexpr RequestKind takeDayGift{6, post, queued, Number{"bonus"}};
 inline constexpr RequestKind takeGift{6, post, queued, Text{"give"}};
 inline constexpr RequestKind takeGold{6, post, queued, Number{"gold"}};
 inline constexpr RequestKind useItem{17, get, unseen, Number{"numitem"}};
 inline constexpr RequestKind takeItem{18, get, atOnce | unseen, Number{"numitem"}};
-inline constexpr RequestKind rentSpecial{28, get, sells, Number{"specitemnum"}, Number{"tarif"}};
+inline constexpr RequestKind rentSpecial{28, get, queued, Number{"specitemnum"}, Number{"tarif"}};
 inline constexpr RequestKind buyCubes{5, get, atOnce, Number{"cubesnum"}, Number{"cubestime"}};
 inline constexpr RequestKind tellMoney{8, get, atOnce | unseen};
 inline constexpr RequestKind changeGold{11, post, queued, Number{"numgold"}};
-inline constexpr RequestKind buyVip{23, get, atOnce | sells, Number{"vipnum"}};
+inline constexpr RequestKind buyVip{23, get, queued, Number{"vipnum"}};
 inline constexpr RequestKind tellVip{23, post, queued};
 inline constexpr RequestKind tellPacks{1001, post, queued};
 inline constexpr RequestKind takePackGift{1002, post, queued, Number{"item"}, Number{"cnt"}};
-inline constexpr RequestKind unlock{36, post, sells, Text{"itemCode"}, Number{"needLevel"}};
+inline constexpr RequestKind unlock{36, post, queued, Text{"itemCode"}, Number{"needLevel"}};
 inline constexpr RequestKind openChest{805, post, queued, Text{"cards"}, Number{"box_id"}, Number{"g"}};
 inline constexpr RequestKind openCase{910, post, queued, Number{"box_id"}};
 inline constexpr RequestKind saveQuickSlots{668, post, queued, Number{"type"}, Text{"data"}};
@@ -122,19 +126,23 @@ inline constexpr RequestKind finishPayment{1104, post, atOnce | unseen | mayFail
 
 // Weapons
 inline constexpr RequestKind buyWeaponForGood{7, get, queued, Number{"weaponnum"}};
-inline constexpr RequestKind buyWeapon{27, get, atOnce | sells, Number{"weaponnum"}, Number{"tarif"}};
-inline constexpr RequestKind buyAmmunition{14, get, atOnce | sells, Number{"typebullets"}, Number{"tarif"}};
-inline constexpr RequestKind upgradeWeapon{700, post, sells, Number{"weapon"}, Number{"q"}};
-inline constexpr RequestKind buyWeaponSkin{701, post, sells, Number{"weaponId"}, Number{"index"}};
+inline constexpr RequestKind buyWeapon{27, get, queued, Number{"weaponnum"}, Number{"tarif"}};
+inline constexpr RequestKind buyWeaponFor{27, get, queued, Number{"weaponnum"}, Number{"tarif"}, Number{"price"}};
+inline constexpr RequestKind buyAmmunition{14, get, queued, Number{"typebullets"}, Number{"tarif"}};
+inline constexpr RequestKind upgradeWeapon{700, post, queued, Number{"weapon"}, Number{"q"}};
+inline constexpr RequestKind upgradeWeaponFrom{700, post, queued, Number{"weapon"}, Number{"q"}, Number{"step"}};
+inline constexpr RequestKind buyWeaponSkin{701, post, queued, Number{"weaponId"}, Number{"index"}};
 inline constexpr RequestKind chooseWeaponSkin{702, post, queued, Number{"weaponId"}, Number{"index"}};
 
 // The player
 inline constexpr RequestKind rename{12, post, queued, Text{"newname"}};
-inline constexpr RequestKind raiseParameter{9, get, sells, Number{"paramnum"}};
-inline constexpr RequestKind raiseParameterEarly{34, get, sells, Number{"paramnum"}};
-inline constexpr RequestKind buySkin{10, get, sells, Number{"skinnum"}};
+inline constexpr RequestKind raiseParameter{9, get, queued, Number{"paramnum"}};
+inline constexpr RequestKind raiseParameterEarly{34, get, queued, Number{"paramnum"}};
+inline constexpr RequestKind raiseParameterFrom{9, get, queued, Number{"paramnum"}, Number{"step"}};
+inline constexpr RequestKind raiseParameterEarlyFrom{34, get, queued, Number{"paramnum"}, Number{"step"}};
+inline constexpr RequestKind buySkin{10, get, queued, Number{"skinnum"}};
 inline constexpr RequestKind chooseSkin{26, get, queued, Number{"skinnum"}};
-inline constexpr RequestKind buyClothes{30, get, atOnce | sells, Number{"clothesnum"}};
+inline constexpr RequestKind buyClothes{30, get, queued, Number{"clothesnum"}};
 inline constexpr RequestKind chooseClothes{31, get, queued, Number{"character"}, Text{"clothes"}};
 inline constexpr RequestKind selectCharacter{804, post, queued, Number{"skin"}, Number{"appearance"}};
 inline constexpr RequestKind upgradeCharacter{801, post, queued, Number{"char"}, Number{"price"}};

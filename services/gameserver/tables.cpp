@@ -193,6 +193,27 @@ constexpr Sql steps[] = {R"(
         UPDATE clans SET allWins = allWins + new.wins - old.wins, allFrags = allFrags + new.frags - old.frags WHERE id = new.clan;
     END;
     PRAGMA user_version = 9;
+)",
+                         R"(
+    CREATE TABLE playTimes (                    -- what may still be reported as played, by kind of report
+        account INTEGER NOT NULL REFERENCES accounts,
+        what TEXT NOT NULL,
+        fullAt INTEGER NOT NULL,                -- when the allowance is full again
+        PRIMARY KEY (account, what)
+    ) STRICT, WITHOUT ROWID;
+    ALTER TABLE accounts ADD COLUMN bonusOpen INTEGER NOT NULL DEFAULT 0;    -- the day of a login bonus that wasn't taken yet
+    DROP TABLE clanWars;
+    CREATE TABLE clanWars (                     -- how a war has ended, as members tell it
+        room TEXT NOT NULL,
+        first INTEGER NOT NULL REFERENCES clans ON DELETE CASCADE,
+        second INTEGER NOT NULL REFERENCES clans ON DELETE CASCADE,
+        firstScore INTEGER NOT NULL,
+        secondScore INTEGER NOT NULL,
+        toldBy INTEGER NOT NULL,                -- a clan; 0 once both have told the same
+        time INTEGER NOT NULL,
+        PRIMARY KEY (room, first, second, firstScore, secondScore)
+    ) STRICT, WITHOUT ROWID;
+    PRAGMA user_version = 10;
 )"};
 
 void foldNames(Database& database, Sql all, Sql change) {

@@ -1,4 +1,5 @@
 #include "engine/base/WallClock.h"
+#include "services/gameserver/PlayTime.h"
 #include "services/gameserver/operations.h"
 
 #include <algorithm>
@@ -149,11 +150,20 @@ std::string tellTask(Call& call, int64_t id, int64_t score, const std::string& c
     Progress progress = readProgress(call.account, *task, call.time);
     Reward reward;
     if (score == progress.score) {
+        // Nobody does more in a second than one thing that counts, on average over the rounds that he may have saved up.
+        constexpr int64_t aRound = 180, saved = 5;
+        PlayTime played(call.account, "task " + std::to_string(id), aRound, saved * aRound, call.time);
+        const int64_t left = played.left();
+        int64_t most = 0;
         const std::vector<std::string> told = pieces(counts);
         for (size_t i = 0; i < std::min(told.size(), goals.size()); ++i) {
             int64_t& count = progress.counts[i];
-            count = std::clamp(wholeNumber(told[i]).value_or(0), count, std::max(count, mostCounted));
+            const int64_t more =
+                std::clamp<int64_t>(std::clamp<int64_t>(wholeNumber(told[i]).value_or(0), 0, mostCounted) - count, 0, left);
+            count += more;
+            most = std::max(most, more);
         }
+        if (most > 0) played.take(most);
     } else if ((*task)["type"].as<int>() == threeADay) {
         const std::vector<std::string> things = pieces((*task)["bonus"].text());
         for (size_t part = 0; part < goals.size() && part * 2 + 1 < things.size(); ++part) {

@@ -16,11 +16,17 @@ std::vector<Json::Member> upgradeLevels(const Account& account, const Catalogue&
 
 // Only for good: the price list has no other price.
 std::string buyWeapon(Call& call, int64_t weapon, int64_t tariff) {
+    return buyWeaponFor(call, weapon, tariff, call.price(Goods::weapons, weapon));
+}
+
+// An offer may have ended since the game has shown its price.
+std::string buyWeaponFor(Call& call, int64_t weapon, int64_t tariff, int64_t shownPrice) {
     constexpr int64_t forGood = 2;
     const int64_t price = call.price(Goods::weapons, weapon);
     const bool isOpen =
         call.owns(Goods::openWeapons, weapon) || call.account.get(Entry::level) + 1 >= call.catalogue.weaponLevel(weapon);
-    const bool mayBuy = price > 0 && tariff == forGood && isOpen && !call.owns(Goods::weapons, weapon);
+    const bool mayBuy =
+        price > 0 && price <= shownPrice && tariff == forGood && isOpen && !call.owns(Goods::weapons, weapon);
     const bool done = mayBuy && call.account.pay(price);
     if (done) call.account.set(Goods::weapons, weapon, forEver);
     return call.purchase(done, {"0", call.all(Goods::weapons)});
@@ -34,16 +40,21 @@ std::string buyAmmunition(Call& call, int64_t kind, int64_t step) {
 }
 
 std::string upgradeWeapon(Call& call, int64_t weapon, int64_t kind) {
-    constexpr const char* refused = R"({"error":1})";
-    if (!call.owns(Goods::weapons, weapon) || kind < 0 || kind >= Catalogue::upgradeKinds) return refused;
+    return upgradeWeaponFrom(call, weapon, kind, call.account.get(Goods::upgrades, weapon * Catalogue::upgradeKinds + kind));
+}
+
+// A refused one tells how things are, too: another game of the same player may have changed them.
+std::string upgradeWeaponFrom(Call& call, int64_t weapon, int64_t kind, int64_t step) {
+    if (!call.owns(Goods::weapons, weapon) || kind < 0 || kind >= Catalogue::upgradeKinds) return R"({"error":1})";
     const int64_t place = weapon * Catalogue::upgradeKinds + kind;
-    const int64_t price = call.catalogue.upgradePrice(weapon, kind, call.account.get(Goods::upgrades, place));
-    if (price == 0 || !call.account.pay(price)) return refused;
-    call.account.add(Goods::upgrades, place, 1);
+    const int64_t price = call.catalogue.upgradePrice(weapon, kind, step);
+    const bool isDone = price > 0 && call.account.get(Goods::upgrades, place) == step && call.account.pay(price);
+    if (isDone) call.account.add(Goods::upgrades, place, 1);
     const int64_t money = call.account.money();
-    return Json::object(
-               {{"money", Json::array(money, money)}, {"wp", Json::object(upgradeLevels(call.account, call.catalogue))}})
-        .write();
+    Json answer = Json::object(
+        {{"money", Json::array(money, money)}, {"wp", Json::object(upgradeLevels(call.account, call.catalogue))}});
+    if (!isDone) answer.set("error", 1);
+    return answer.write();
 }
 
 std::string buyWeaponSkin(Call& call, int64_t weapon, int64_t skin) {

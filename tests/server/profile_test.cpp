@@ -105,7 +105,7 @@ protected:
     bool waitForAnswers() {
         for (int round = 0; round < 2; ++round) {
             bool isTurn = false;
-            Tess::SS->Request({9999, HttpMethod::post}, [&](const std::string&) { isTurn = true; });
+            Tess::SS->Request({9999, HttpMethod::post}, {*Tess::SS, [&](const std::string&) { isTurn = true; }});
             if (!wait([&] { return isTurn && !Tess::SS->waitingForAnswer; })) return false;
         }
         return true;
@@ -136,7 +136,7 @@ TEST_F(ProfileTest, RequestsAreSignedInTheOrderOfTheirFields) {
     LocalServer server([](const std::string&) { return httpAnswer(200, "the answer is 16"); });
     connect(server.address());
     std::vector<std::string> answers;
-    auto note = [&](const std::string& answer) { answers.push_back(answer); };
+    const ServerReply note{*Tess::SS, [&](const std::string& answer) { answers.push_back(answer); }};
 
     Tess::SS->Request({12, HttpMethod::post, queued, {{"newname", "Bob B"}, {"empty", ""}}}, note);
     ASSERT_TRUE(wait([&] { return answers.size() == 1; }));
@@ -174,14 +174,16 @@ TEST_F(ProfileTest, ShortAnswersAndBrokenConnectionsEndTheRun) {
                             {httpAnswer(200, "error:123456789"), 1, false},
                             {httpAnswer(200, "error:1234567890"), 1, true},
                             {httpAnswer(500, ""), 1, false},
-                            {cut, 4, false}}) {
+                            {httpAnswer(503, ""), 2, false},    // of a proxy, while the server is away
+                            {cut, 2, false}}) {
         for (HttpMethod method : {HttpMethod::post, HttpMethod::get}) {
             LocalServer server([&](const std::string&) { return one.answer; });
             Tess::OH->owner()->add<ObjectsHolderScript>().setEnabled(false);    // one that has not failed yet
             Ref<ClientRoot> root = Tess::OH;
             connect(server.address());
+            Tess::SS->maxRetransmitCount = 1;
             bool isAnswered = false;
-            Tess::SS->Request({6, method}, [&](const std::string&) { isAnswered = true; });
+            Tess::SS->Request({6, method}, {*Tess::SS, [&](const std::string&) { isAnswered = true; }});
             ASSERT_TRUE(wait([&] { return isAnswered || root->hasFailed(); })) << one.answer;
             EXPECT_EQ(isAnswered, one.isOrdinary) << one.answer;
             EXPECT_EQ(server.requests().size(), one.requests) << one.answer;
@@ -207,11 +209,12 @@ TEST_F(ProfileTest, QueuedRequestsTakeTurns) {
     connect(server.address());
     std::vector<int> order;
     for (int i : {1, 2, 3}) {
-        Tess::SS->Request({i, HttpMethod::post}, [&, i](const std::string&) {
+        auto answered = [&, i](const std::string&) {
             order.push_back(i);
             EXPECT_EQ(server.requests().size(), static_cast<size_t>(i)) << "the next one starts when this one is done";
             throw std::runtime_error("a callback's mistake is its own");
-        });
+        };
+        Tess::SS->Request({i, HttpMethod::post}, {*Tess::SS, answered});
     }
     ASSERT_TRUE(wait([&] { return order.size() == 3; }));
     EXPECT_THAT(order, ElementsAre(1, 2, 3));
@@ -292,59 +295,58 @@ TEST_F(ProfileTest, TheServerKeepsWhatThePlayerBuys) {
 
     struct Purchase {
         const char* what;
-        std::function<void(ServerScript& server, const Ref<Object>& inventory)> buy;
+        std::function<void(ServerScript& server)> buy;
         int price;
     };
     auto payPack = [&] { server.command("set " + account + " pack 9"); };
     const Purchase purchases[] = {
-        {"items", [](auto& server, auto& go) { server.BuyItem(1, 2, answerTo(go, "BuyItemDone")); }, 60},
-        {"a weapon", [](auto& server, auto& go) { server.BuyWeapon(9, 2, answerTo(go, "BuyWeaponDone")); }, 200},
-        {"a special item", [](auto& server, auto& go) { server.BuySpecItem(0, 1, answerTo(go, "BuySpecItemDone")); }, 50},
-        {"a skin", [](auto& server, auto& go) { server.BuySkin(1, answerTo(go, "BuySkinDone")); }, 150},
-        {"clothes", [](auto& server, auto& go) { server.BuyClothes(1, answerTo(go, "BuyClothesDone")); }, 100},
-        {"a parameter", [](auto& server, auto& go) { server.UpgradeParam(0, answerTo(go, "UpgradeParamDone")); }, 100},
-        {"ammunition", [](auto& server, auto& go) { server.BuyBullets(3, 0, answerTo(go, "BuyBulletsDone")); }, 150},
-        {"an upgrade", [](auto& server, auto&) { server.UpgradeWeapon(3, 2, {}); }, 120},
-        {"VIP", [](auto& server, auto&) { server.BuyVIP(0, answerTo(Tess::IS->owner(), "BuyVIPDone")); }, 10},
-        {"what he can't pay", [](auto& server, auto& go) { server.BuyItem(7, 999, answerTo(go, "BuyItemDone")); }, 0},
-        {"what is above his level", [](auto& server, auto& go) { server.BuyWeapon(15, 2, answerTo(go, "BuyWeaponDone")); },
-         0},
-        {"what isn't for sale", [](auto& server, auto& go) { server.BuyWeapon(14, 2, answerTo(go, "BuyWeaponDone")); }, 0},
-        {"a name", [](auto& server, auto&) { server.SaveNewName(0, "Ann"); }, 0},
+        {"items", [](auto& server) { server.BuyItem(1, 2); }, 60},
+        {"a weapon", [](auto& server) { server.BuyWeapon(9, 2); }, 200},
+        {"a special item", [](auto& server) { server.BuySpecItem(0, 1); }, 50},
+        {"a skin", [](auto& server) { server.BuySkin(1); }, 150},
+        {"clothes", [](auto& server) { server.BuyClothes(1); }, 100},
+        {"a parameter", [](auto& server) { server.UpgradeParam(0, 0, 100); }, 100},
+        {"ammunition", [](auto& server) { server.BuyBullets(3, 0, 150); }, 150},
+        {"an upgrade", [](auto& server) { server.UpgradeWeapon(3, 2, 0, 120); }, 120},
+        {"VIP", [](auto& server) { server.BuyVIP(0); }, 10},
+        {"what he can't pay", [](auto& server) { server.BuyItem(7, 999); }, 0},
+        {"what is above his level", [](auto& server) { server.BuyWeapon(15, 2); }, 0},
+        {"what isn't for sale", [](auto& server) { server.BuyWeapon(14, 2); }, 0},
+        {"a name", [](auto& server) { server.SaveNewName(0, "Ann"); }, 0},
         {"a quick slot",
-         [](auto&, auto&) {
+         [](auto&) {
              Tess::IS->putToFastInvetar({InventarType::weapons, 9});
          },
          0},
         {"a gift",
-         [](auto& server, auto&) {
+         [](auto& server) {
              server.giveItem({InventarType::items, 0}, 1);
          },
          0},
-        {"gold", [](auto& server, auto&) { server.giveGold(5); }, -5},
-        {"a pack", [&](auto&, auto&) { payPack(), Tess::IS->PackAnswer(); }, 0},
-        {"another character", [](auto&, auto&) { Tess::GPS->SetSelectCharacter(2, 0, {}); }, 0},
-        {"a skin of his own character", [](auto& server, auto& go) { server.BuySkin(5, answerTo(go, "BuySkinDone")); }, 150},
-        {"a skin of somebody else", [](auto& server, auto& go) { server.BuySkin(3, answerTo(go, "BuySkinDone")); }, 150},
+        {"gold", [](auto& server) { server.giveGold(5); }, -5},
+        {"a pack", [&](auto&) { payPack(), Tess::IS->PackAnswer(); }, 0},
+        {"another character", [](auto&) { Tess::GPS->SetSelectCharacter(2, 0, {}); }, 0},
+        {"a skin of his own character", [](auto& server) { server.BuySkin(5); }, 150},
+        {"a skin of somebody else", [](auto& server) { server.BuySkin(3); }, 150},
         {"the paint of a weapon",
-         [&](auto& shop, auto& go) {
+         [&](auto& shop) {
              server.command("set " + account + " q1 1");
              Tess::GPS->weaponsSkin[1] = 1;
-             shop.UseWeaponSkin(3, 1, answerTo(go, "UseWeaponSkinDone"));
+             shop.UseWeaponSkin(3, 1);
          },
          0},
         {"a payment",
-         [&](auto&, auto&) {
+         [&](auto&) {
              server.command("set " + account + " money " + std::to_string(Tess::GPS->playerMoney + 25));
              Tess::IS->PaymentAnswer();
          },
          -25},
-        {"a gift with its whole answer", [](auto&, auto&) { Tess::IS->giveItem(0, 1); }, 0},
-        {"the use of an item", [](auto&, auto&) { Tess::IS->UseItem(9); }, 0},
+        {"a gift with its whole answer", [](auto&) { Tess::IS->giveItem(0, 1); }, 0},
+        {"the use of an item", [](auto&) { Tess::IS->UseItem(9); }, 0},
     };
     for (const Purchase& one : purchases) {
         const int money = Tess::GPS->playerMoney;
-        one.buy(*Tess::SS, Tess::IS->owner());
+        one.buy(*Tess::SS);
         ASSERT_TRUE(waitForAnswers()) << one.what;
         EXPECT_EQ(money - Tess::GPS->playerMoney, one.price) << one.what;
         agree(one.what);
@@ -356,7 +358,7 @@ TEST_F(ProfileTest, ALostAnswerIsAskedForAgainAndPaidOnce) {
     connect(server.address("/"));
     ASSERT_TRUE(login());
     server.command("lose 2");
-    Tess::SS->BuyItem(1, 1, answerTo(Tess::IS->owner(), "BuyItemDone"));
+    Tess::SS->BuyItem(1, 1);
     ASSERT_TRUE(waitForAnswers());
     EXPECT_EQ(Tess::GPS->playerMoney, 470);
     EXPECT_EQ(Tess::GPS->inventarItems[1], 4);
@@ -396,7 +398,7 @@ TEST_F(ProfileTest, BannedPlayersAndOldGamesSeeWhy) {
     connect(server.address("/"));
     ASSERT_TRUE(login());
     server.command("ban " + std::to_string(Tess::GPS->playerId));
-    Tess::SS->BuyItem(1, 1, answerTo(Tess::IS->owner(), "BuyItemDone"));
+    Tess::SS->BuyItem(1, 1);
     EXPECT_TRUE(wait([] { return Tess::OH->hasFailed(); }));
     EXPECT_EQ(Tess::GPS->playerMoney, 500);
 
@@ -484,14 +486,55 @@ TEST_F(ProfileTest, WhatTheServerRefusesIsTakenBack) {
     ASSERT_TRUE(waitForAnswers());
     EXPECT_EQ(profile.appearance[0], 0) << "the look was for another one";
 
-    Tess::SS->waitingForAnswer = true;
-    EXPECT_FALSE(profile.GiveCharacter(1));
-    EXPECT_EQ(profile.playerCharacters[1], 0) << "the next start tries again";
-    Tess::SS->waitingForAnswer = false;
-    EXPECT_TRUE(profile.GiveCharacter(1));
-    EXPECT_EQ(profile.playerCharacters[1], 1);
+    profile.GiveCharacter(1);
     ASSERT_TRUE(waitForAnswers());
-    EXPECT_THAT(server.requests().at(6), HasSubstr("box_id=-1&cards=0%3B0%3B1&"));
+    EXPECT_EQ(profile.playerCharacters[1], 0) << "the next start tries again";
+    EXPECT_THAT(server.requests(), testing::Contains(HasSubstr("box_id=-1&cards=0%3B0%3B1&")));
+}
+
+TEST_F(ProfileTest, WishesWaitTheirTurnAndNoneIsFulfilledTwice) {
+    ServerProcess server;
+    connect(server.address("/"));
+    ASSERT_TRUE(login());                                                // with 500 coins
+    for (int press = 0; press < 3; ++press) Tess::SS->BuyItem(1, 10);    // for 300
+    EXPECT_TRUE(Tess::SS->isAwaited(wishFor("item", 1)));
+    Tess::SS->BuyWeapon(9, 2);    // for the last 200
+    Tess::SS->BuyItem(9, 1);      // no longer fits
+    ASSERT_TRUE(waitForAnswers());
+    EXPECT_EQ(Tess::GPS->playerMoney, 0);
+    EXPECT_EQ(Tess::GPS->inventarItems[1], 13);
+    EXPECT_TRUE(Tess::GPS->hasWeapon(9));
+    EXPECT_EQ(Tess::GPS->inventarItems[9], 3);
+    EXPECT_FALSE(Tess::SS->isAwaited(wishFor("item", 1)));
+    EXPECT_FALSE(Tess::SS->isAwaited(wishFor("item", 9)));
+}
+
+TEST_F(ProfileTest, AnAnswerReachesOnlyWhoStillExists) {
+    ServerProcess server;
+    connect(server.address("/"));
+    ASSERT_TRUE(login());
+    TestLoader& page = object("Page").add<TestLoader>();
+    bool isTold = false;
+    Tess::SS->UpgradeParam(0, 0, 100, {page, [&](const std::string&) { isTold = true; }});
+    destroy(page.owner());
+    ASSERT_TRUE(waitForAnswers());
+    EXPECT_FALSE(isTold);
+    EXPECT_EQ(Tess::GPS->playerHealth, 1) << "booked all the same";
+}
+
+TEST_F(ProfileTest, AShortAbsenceOfTheServerIsWaitedFor) {
+    ServerProcess server;
+    connect(server.address("/"));
+    ASSERT_TRUE(login());
+    server.kill();
+    Tess::SS->BuyItem(1, 1);
+    const int64_t back = milliseconds() + 300;
+    ASSERT_TRUE(wait([&] { return milliseconds() > back; }));
+    server.restart();
+    connect(server.address("/"));
+    ASSERT_TRUE(waitForAnswers());
+    EXPECT_FALSE(Tess::OH->hasFailed());
+    EXPECT_EQ(Tess::GPS->inventarItems[1], 4);
 }
 
 TEST_F(ProfileTest, FriendsHaveAccountsFirstAndNamesLater) {

@@ -230,17 +230,78 @@ TEST_F(GameServerTest, CharactersGrowByWhatRoundsCanYield) {
     server.set(ann.uid, "glory", "100");
     EXPECT_EQ(send(ann, 815, roundOf("50", "00")), "1") << "a changed report";
     EXPECT_EQ(send(ann, 815, roundOf("50")), "0^0^96^4^1060^0");
+    EXPECT_EQ(send(ann, 815, roundOf("50")), "0^0^96^4^1060^0") << "nobody plays two rounds in a second";
+    server.passTime(60);
     EXPECT_EQ(send(ann, 801, {{"char", "0"}, {"price", "0"}}), "0") << "not enough experience";
     EXPECT_EQ(send(ann, 815, roundOf("999999")), "0^0^92^8^1120^2");
     EXPECT_EQ(send(ann, 801, {{"char", "0"}, {"price", "0"}}), R"(1{"price":100})");
     const Json character = login(ann)["chars"][0];
-    EXPECT_EQ(character["exp"], Json(1050));
+    EXPECT_EQ(character["exp"], Json(650));
     EXPECT_EQ(character["level"], Json(1));
 
     EXPECT_EQ(send(ann, 804, {{"skin", "2"}, {"appearance", "0"}}), "10") << "not his";
     server.set(ann.uid, "k2", "1");
     EXPECT_EQ(send(ann, 804, {{"skin", "2"}, {"appearance", "3"}}), "12");
     EXPECT_EQ(login(ann)["chars"][1]["curskin"], Json(0)) << "a look that he doesn't have";
+}
+
+TEST_F(GameServerTest, RoundsThatWaitedForTheServerCount) {
+    login(ann);
+    auto earned = [&](int rounds) {
+        const int64_t before = login(ann)["r"][protocol::record::money].as<int64_t>();
+        for (int i = 0; i < rounds; ++i) send(ann, 815, roundOf("50"));
+        return login(ann)["r"][protocol::record::money].as<int64_t>() - before;
+    };
+    EXPECT_EQ(earned(30), 60) << "a new account begins with one";
+    server.passTime(3600);
+    EXPECT_EQ(earned(30), 5 * 60);
+}
+
+TEST_F(GameServerTest, NobodyPaysMoreThanHisButtonSays) {
+    login(ann);
+    server.set(ann.uid, "money", "100000");
+    server.set(ann.uid, "w3", "1");
+    server.set(ann.uid, "level", "20");
+    struct {
+        int code;
+        HttpMethod method;
+        protocol::Fields fields;
+    } const steps[] = {{700, HttpMethod::post, {{"weapon", "3"}, {"q", "3"}}}, {9, HttpMethod::get, {{"paramnum", "0"}}}};
+    for (const auto& [code, method, fields] : steps) {
+        auto money = [&] { return login(ann)["r"][protocol::record::money].as<int64_t>(); };
+        auto buy = [&, fields = fields](const char* step) {
+            protocol::Fields all = fields;
+            if (step) all.emplace_back("step", step);
+            const int64_t before = money();
+            send(ann, ann.form(code, all), protocol::newKey(), method);
+            return before - money();
+        };
+        const int64_t first = buy("0");
+        EXPECT_GT(first, 0);
+        EXPECT_EQ(buy("0"), 0) << "another game has bought this step";
+        EXPECT_GT(buy(nullptr), first) << "an older game takes whichever is next";
+    }
+    const int64_t before = login(ann)["r"][protocol::record::money].as<int64_t>();
+    send(ann, 6, {{"itemnum", "1"}, {"itemscount", "2"}, {"price", "59"}});
+    EXPECT_EQ(login(ann)["r"][protocol::record::money].as<int64_t>(), before) << "they cost 60";
+}
+
+TEST_F(GameServerTest, AnAddressHasAccountsForASchoolAndNotForAll) {
+    Allowance newcomers(1.0 / 300, 40);
+    auto come = [&] {
+        Player player;
+        return server.answer({HttpMethod::post, player.loginForm().encoded(), protocol::newKey(), "", &newcomers})
+                   .text.size() > 100;
+    };
+    int pupils = 0;
+    for (int i = 0; i < 200; ++i) pupils += come();
+    EXPECT_EQ(pupils, 40);
+    login(ann);
+    EXPECT_GT(server.answer({HttpMethod::post, ann.loginForm().encoded(), protocol::newKey(), "", &newcomers}).text.size(),
+              100u)
+        << "who has one comes in";
+    server.passTime(3600);
+    EXPECT_TRUE(come());
 }
 
 TEST_F(GameServerTest, WhoeverHasPlayedTheTutorialIsGivenOneCharacter) {
@@ -289,7 +350,7 @@ TEST_F(GameServerTest, APaymentIsDeliveredOnceHoweverOftenItIsTold) {
     EXPECT_EQ(buy("300.gold.coins"), "1");
     const std::string told = send(ann, 1103, {});
     EXPECT_EQ(send(ann, 1103, {}), told) << "until the game has shown it";
-    EXPECT_EQ(balance(ann), 800);
+    EXPECT_EQ(balance(ann), 1100) << "the first package brings twice as many";
     EXPECT_EQ(send(bob, 1103, {}), nothing);
     const std::string order = Json::parse(told)["paid"][0][0].text();
     send(bob, 1104, {{"order", order}});
@@ -299,6 +360,7 @@ TEST_F(GameServerTest, APaymentIsDeliveredOnceHoweverOftenItIsTold) {
 
     EXPECT_EQ(buy("9.pack"), "1");
     EXPECT_EQ(login(ann)["chars"].size(), 2u) << "the login delivers what was paid meanwhile";
+    EXPECT_EQ(buy("9.pack"), "2") << "it holds nothing new";
     EXPECT_EQ(buy("1.vip"), "1");
     EXPECT_GT(login(ann)["r"][protocol::record::vipEnd].as<int64_t>(), 1'600'000'000);
     for (const char* product : {"", "1", ".pack", "301.gold.coins", "99.pack", "3.vip"})
@@ -306,11 +368,13 @@ TEST_F(GameServerTest, APaymentIsDeliveredOnceHoweverOftenItIsTold) {
 
     server.setTrialPayments(1000);
     EXPECT_EQ(buy("300.gold.coins"), "1");
-    EXPECT_EQ(balance(ann), 800) << "it comes late";
+    EXPECT_EQ(buy("10.pack"), "1");
+    EXPECT_EQ(buy("10.pack"), "2") << "it is being paid";
+    EXPECT_EQ(balance(ann), 1100) << "it comes late";
     EXPECT_EQ(Json::parse(send(ann, 1103, {}))["more"], Json(true));
     server.setTrialPayments({});
     EXPECT_EQ(buy("300.gold.coins"), "0");
-    EXPECT_EQ(balance(ann), 800);
+    EXPECT_EQ(balance(ann), 1100);
     EXPECT_EQ(balance(bob), 500);
 }
 

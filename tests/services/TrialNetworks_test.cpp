@@ -51,7 +51,7 @@ TEST_F(TrialNetworksTest, WhatIsPaidThereIsBookedOnce) {
     EXPECT_THROW(ask("ok/order", "", "token=6" + token.substr(1) + "&what=29"), BadRequest);
     EXPECT_TRUE(server.sell("ok@5", "one", "29"));
     server.sell("ok@5", "one", "29");
-    EXPECT_EQ(login(player)["r"][protocol::record::money].as<int>(), money + 3 * 300);
+    EXPECT_EQ(login(player)["r"][protocol::record::money].as<int>(), money + 4 * 300);
 }
 
 TEST_F(TrialNetworksTest, CallsThatAreSignedWronglyAreRefused) {

@@ -133,10 +133,14 @@ TEST_F(CardsTest, EachDayHasItsBonusOnce) {
         const Form form = ann.loginForm();
         const std::string key = protocol::newKey();
         for (int again = 0; again < 2; ++again) EXPECT_EQ(ann.readLogin(send(ann, form, key))["d"].as<int>(), day);
+        EXPECT_EQ(login(ann)["d"].as<int>(), day) << "until the game has asked for it";
+        const bool isForgotten = day == 4;
+        if (isForgotten) continue;
+        for (const char* answer : {"1", "0"}) EXPECT_EQ(send(ann, 6, {{"bonus", std::to_string(day)}}), answer);
         EXPECT_EQ(login(ann)["d"].as<int>(), 0);
     }
-    server.set(ann.uid, "i0", "0");
-    EXPECT_THAT(state(ann), testing::MatchesRegex("10000 .*;4;1;0;0;0;0;0;0;0"));
+    EXPECT_THAT(state(ann), testing::MatchesRegex("10100 7;.*;4;1;0;0;0;0;0;0;0"))
+        << "the forgotten one came on the next day";
 }
 
 TEST_F(CardsTest, ClothesStayOn) {

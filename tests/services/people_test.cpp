@@ -92,6 +92,11 @@ TEST_F(PeopleTest, AClanWarCountsOnceWhenBothSidesTellTheSame) {
     const int first = found(ann, "ANN"), second = found(bob, "BOB");
     const protocol::Fields end{{"c0", std::to_string(first)}, {"c1", std::to_string(second)}, {"s0", "5"}, {"s1", "3"}};
     auto wins = [&](Player& player) { return login(player)["clan"]["wins"].as<int>(); };
+    int64_t seconds = 3;
+    server.meetings = [&](int64_t) { return std::vector<Meeting>{{"9room", {{ann.id, seconds}, {bob.id, seconds}}}}; };
+    for (Player* player : {&ann, &bob}) ask(*player, 837, end);
+    EXPECT_EQ(wins(ann), 0) << "nobody kills that fast";
+    seconds = 60;
     ask(cid, 837, end);
     ask(ann, 837, end);
     ask(ann, 837, end);
@@ -99,6 +104,13 @@ TEST_F(PeopleTest, AClanWarCountsOnceWhenBothSidesTellTheSame) {
     for (int i = 0; i < 3; ++i) EXPECT_EQ(ask(bob, 837, end)["clanid"].as<int>(), first);
     EXPECT_EQ(wins(ann), 1);
     EXPECT_EQ(login(bob)["clan"]["loses"].as<int>(), 1);
+    const protocol::Fields other{{"c0", std::to_string(first)}, {"c1", std::to_string(second)}, {"s0", "6"}, {"s1", "3"}};
+    for (Player* player : {&ann, &bob}) ask(*player, 837, other);
+    EXPECT_EQ(wins(ann), 1) << "the same war with another score";
+    server.meetings = {};
+    server.passTime(3600);
+    for (Player* player : {&ann, &bob}) ask(*player, 837, other);
+    EXPECT_EQ(wins(ann), 1) << "a war that nobody has fought";
 }
 
 TEST_F(PeopleTest, OnlyModeratorsSendOthersAway) {
