@@ -8,7 +8,7 @@ namespace tess {
 
 namespace {
 
-constexpr int mostTokens = 8;    // of one player: a login whose answer was lost leaves one behind
+constexpr int mostTokens = 8;    // of one player; a login whose answer was lost leaves a token behind
 
 std::string letter(Goods kind) { return std::string(1, static_cast<char>(kind)); }
 

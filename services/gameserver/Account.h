@@ -7,7 +7,7 @@
 
 namespace tess {
 
-inline constexpr int64_t forEver = 1;    // as the end of what is owned
+inline constexpr int64_t forEver = 1;    // in place of the end of a rent
 
 // Single numbers of an account. Times are Unix seconds.
 enum class Entry {
@@ -24,41 +24,41 @@ enum class Entry {
     banned,
     registered,
     bonusDay,    // of the last login bonus, in days since 1970
-    bonuses,     // how many of five he has had
+    bonuses,     // login bonuses taken, of a row of five
     seen,
     moderType,         // above 0: may kick and ban
-    socialMissions,    // what he has done on his network for the game: a bit for each
-    socialReward,      // he has it
-    viralState,        // the same for the game's partners
+    socialMissions,    // a bit for each one done
+    socialReward,      // 1 once the reward has been given
+    viralState,        // a bit for each partner's task done
     bonusOpen          // 1 to 5: the day of a login bonus that he hasn't taken; 0 for none
 };
 std::optional<Entry> entryOfName(std::string_view name);
 
-// A player's account. Changes belong into a transaction.
+// A player's account. It must be changed within a transaction.
 class Account {
 public:
     Account(Database& database, int64_t id) : database_(database), id_(id) {}
-    // By the token that a login gave him; none when it is not valid.
+    // The account that a login has given this token; none for an invalid token.
     static std::optional<Account> ofToken(Database& database, std::string_view token);
 
     int64_t id() const { return id_; }
     Database& database() const { return database_; }
-    bool isCalled(std::string_view uid) const;    // on the platform that knows him
+    bool isCalled(std::string_view uid) const;    // true for the account's id on its platform
     bool isBanned() const { return get(Entry::banned); }
-    bool isFriendOf(int64_t other) const;    // networks alone know who is one there
+    bool isFriendOf(int64_t other) const;    // true for all players of networks, whose friends only the network knows
     std::string newToken();
 
     int64_t money() const { return get(Entry::money); }
     void earn(int64_t money);
     bool pay(int64_t price);    // false when the balance is below it
 
-    // What he has of each kind.
+    // The goods of the account.
     int64_t get(Goods kind, int64_t number) const;
     void set(Goods kind, int64_t number, int64_t value);
     void add(Goods kind, int64_t number, int64_t count) { set(kind, number, get(kind, number) + count); }
-    // Takes one away; false when there is none.
+    // Takes one away. False when there is none.
     bool use(Goods kind, int64_t number);
-    // For so many seconds more, or from now on.
+    // Prolongs a rent by so many seconds, or begins it now.
     void extend(Goods kind, int64_t number, int64_t seconds, int64_t time);
     std::vector<int64_t> all(Goods kind, size_t count) const;
 
@@ -67,7 +67,7 @@ public:
     std::string quickSlots() const;
     void setQuickSlots(std::string_view code);
 
-    // For what only the game can know, such as a watched video: false when it would be more than `mostADay`.
+    // Limits rewards that the server can't check, such as those for videos. False when the sum of the day would pass `mostADay`.
     bool claim(std::string_view what, int64_t amount, int64_t mostADay, int64_t time);
 
     // False when this order was booked before.

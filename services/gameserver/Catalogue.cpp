@@ -14,7 +14,7 @@ namespace tess {
 
 namespace {
 
-// 0 for a place that isn't there.
+// A missing place reads as 0.
 int64_t at(const Json& list, int64_t place) {
     return place >= 0 && static_cast<size_t>(place) < list.size() ? list[static_cast<size_t>(place)].as<int64_t>() : 0;
 }
@@ -111,7 +111,7 @@ int64_t Catalogue::mergePrice(int64_t cardLevel) const {
 
 int64_t Catalogue::vipPrice(int64_t tariff) const { return at(data_["vip"], tariff); }
 
-// A share of the weapon's price, more with each step.
+// An upgrade costs a share of the weapon's price. The share grows with each step.
 int64_t Catalogue::upgradePrice(int64_t weapon, int64_t kind, int64_t step) const {
     if (!has(Goods::weapons, weapon)) return 0;
     const Json& record = data_["weapons"][static_cast<size_t>(weapon)];
@@ -146,7 +146,7 @@ int64_t Catalogue::experienceOf(int64_t characterLevel) const {
     return sum;
 }
 
-// Skins that are made for nobody have the numbers of characters.
+// A skin without an entry has the number of its character.
 int64_t Catalogue::characterOfSkin(int64_t skin) const {
     const int64_t character = has(Goods::skins, skin) ? at(data_["skinCharacters"], skin) : -1;
     return character >= 0 ? character : skin;

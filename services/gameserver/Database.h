@@ -18,13 +18,13 @@ struct DatabaseError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// A statement as it stands in the source. What comes from outside can't become one: it is bound to ?1, ?2, …
+// A statement from the source code. Values from outside can't become part of it. They are bound to ?1, ?2, …
 struct Sql {
     consteval Sql(const char* text) : text(text) {}
     const char* text;
 };
 
-// One connection to an SQLite file. What a transaction has committed outlives the end of the program and of the power.
+// One connection to an SQLite file. A committed transaction survives a crash of the program and a power failure.
 //
 //     Database::Transaction transaction(database);
 //     database.run("UPDATE accounts SET money = money + ?2 WHERE id = ?1", account, 50);
@@ -61,7 +61,7 @@ public:
     Rows query(Sql sql, const Values&... values) {
         return Rows(prepared(sql.text), values...);
     }
-    // Answers how many rows it has changed.
+    // Answers the number of changed rows.
     template<class... Values>
     int run(Sql sql, const Values&... values) {
         query(sql, values...).next();
@@ -78,9 +78,9 @@ public:
         return rows.next() ? std::optional(rows.text(0)) : std::nullopt;
     }
     int64_t lastId() const;
-    int64_t changes() const;    // of rows, since it was opened
+    int64_t changes() const;    // changed rows since the file was opened
 
-    // Undone unless it is committed.
+    // The destructor undoes the changes unless commit() was called.
     class Transaction {
     public:
         explicit Transaction(Database& database);

@@ -9,28 +9,28 @@
 
 namespace tess {
 
-// Accounts, shop and progress. Every request is one transaction, and a request that comes again gets the answer of the
-// first time. All operations may be called from any thread; they take turns. Lists of players and clans take turns of their own:
+// Accounts, shop and progress. Every request is one transaction, and a repeated request gets the first answer again. All
+// operations may be called from any thread. They take turns. Lists of players and clans take turns of their own:
 // on a large server they take long, and no purchase waits for them.
 class GameServer {
 public:
     struct Request {
         HttpMethod method = HttpMethod::post;
-        std::string form;    // the body, or what stands behind "?"
-        std::string key;     // of its own, see protocol.h
+        std::string form;    // the body of a POST, or the part of the address behind "?"
+        std::string key;     // the request's own key, see protocol.h
         std::string token;
         Allowance* newcomers = nullptr;    // how many new accounts the address may still have; none: any number
     };
 
     struct Answer {
         std::string text;
-        bool isLost = false;    // on its way, as a test wants it
+        bool isLost = false;    // a test lets this answer get lost
     };
 
     GameServer(const std::filesystem::path& file, Catalogue catalogue);
 
     Answer answer(const Request& request);
-    static bool isList(const Request& request);    // deserves a thread of its own
+    static bool isList(const Request& request);               // deserves a thread of its own
     std::function<void(const Dismissal& who)> onDismissal;    // from any thread
     MeetingsOf meetings;                                      // called from any thread; without it no clan war counts
 
@@ -38,7 +38,7 @@ public:
     // tells what they have paid.
     std::function<bool(const std::string& uid, const std::string& secret)> vouches;
     std::vector<std::pair<std::string, std::string>> playersOf(const std::string& network);    // uids and names
-    // What productOf() reads. False for what isn't sold; an order counts once.
+    // `what` is a text for productOf(). False for an unknown product. An order counts once.
     bool sell(const std::string& uid, const std::string& order, const std::string& what);
 
     // For tests. An account is named by its number or by the id that its player signs in with; a field by its name, by the
@@ -46,8 +46,8 @@ public:
     void set(const std::string& account, const std::string& field, const std::string& value);
     void ban(const std::string& account);
     void setLeastBuild(int64_t build);    // older games are refused
-    void loseAnswers(int64_t count);      // after the requests were carried out
-    void passTime(int64_t seconds);       // its clock goes forward
+    void loseAnswers(int64_t count);      // the answers to so many requests get lost, after they were carried out
+    void passTime(int64_t seconds);       // sets the server's clock forward
 
     // Lets players pay without charging them, after so many seconds or never. Without it payments are refused.
     void openTrialShop() { trialPayments_.emplace(database_); }

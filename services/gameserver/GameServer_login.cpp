@@ -37,13 +37,13 @@ Account create(Database& database, const Catalogue& catalogue, const std::string
     account.set(Entry::money, start["money"].as<int64_t>());
     account.set(Entry::glory, start["glory"].as<int64_t>());
     account.set(Entry::experience, start["experience"].as<int64_t>());
-    account.set(Entry::bonusDay, time / 86400);    // what he begins with is enough for a day
+    account.set(Entry::bonusDay, time / 86400);    // no login bonus on the day of registration
     for (const Json& thing : start["things"]) give(account, catalogue, thing.text());
     account.setQuickSlots(toBase64(quickSlots(start["slots"])));
     return account;
 }
 
-// A reply tells all that the account holds, in the forms that the answers to purchases have.
+// The reply lists everything that the account holds, in the same forms as the answers to purchases.
 class LoginReply {
 public:
     LoginReply(Database& database, const Account& account, const Catalogue& catalogue, int64_t time)
@@ -85,7 +85,7 @@ private:
         return running;
     }
 
-    // A package of coins that is on offer brings twice.
+    // An offer doubles the coins of a package.
     Json prices() const {
         constexpr size_t firstPackage = 6;
         std::vector<Json> list = catalogue_.priceList().items();
@@ -135,7 +135,7 @@ private:
         return codes;
     }
 
-    // By the numbers of the requests that buy them.
+    // The keys are the numbers of the requests that buy these things.
     Json owned() const {
         auto list = [&](const auto& purchase, Goods kind) {
             return Json::Member(std::to_string(purchase.number), joined(all(kind)));

@@ -14,7 +14,7 @@ const std::string refused = "0";
 int64_t cardOf(int64_t key) { return key / protocol::cardLevels; }
 int64_t levelOf(int64_t key) { return key % protocol::cardLevels; }
 
-// −1 for none.
+// Answers −1 for no card.
 int64_t keyOf(const Call& call, const Json& code) {
     if (code.isNull() || code.text() == "***") return -1;
     const std::string text = code.text();
@@ -34,7 +34,7 @@ cardRules::Card ruleOf(const Call& call, int64_t key) {
     return {rarities[static_cast<size_t>(cardOf(key))].as<int>(), static_cast<int>(levelOf(key))};
 }
 
-// Takes them all, or none of them.
+// Takes all of these cards away, or none when one is missing.
 bool take(Call& call, const std::vector<int64_t>& keys) {
     std::map<int64_t, int64_t> counts;
     for (int64_t key : keys) ++counts[key];
@@ -92,7 +92,7 @@ std::string wearCard(Call& call, const Json& wish) {
     return Json::array(character, place, card >= 0 ? Json(cardCode(card)) : Json()).write();
 }
 
-// A card and one of the first level become a better one. The card can be in its place at a character.
+// Merges a card with one of the first level into a better card. The first one may be worn by a character.
 std::string mergeCards(Call& call, const Json& wish) {
     const int64_t better = keyOf(call, wish[1]), character = wish[3].as<int64_t>(), place = wish[4].as<int64_t>();
     if (better < 0 || levelOf(better) == 0) return refused;

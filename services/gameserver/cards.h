@@ -8,7 +8,7 @@ namespace tess {
 
 inline constexpr int cardPlaces = 4, clothesPlaces = 7;    // of each character
 
-std::string cardCode(int64_t key);                                 // of card × 5 + level; −1 is none
-int drawCard(const Catalogue& catalogue, int common, int rare);    // percent; the rest is legendary
+std::string cardCode(int64_t key);                                 // key: card × 5 + level; −1 for no card
+int drawCard(const Catalogue& catalogue, int common, int rare);    // odds in percent; the rest is legendary
 
 }

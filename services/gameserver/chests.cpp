@@ -37,8 +37,8 @@ std::string handCharacter(Call& call, int64_t character) {
     return hand(call, content);
 }
 
-// The next reward of the glory track; money is answered alone. Characters that the player has already are passed over, and
-// one that he should have got earlier comes first.
+// The next reward of the glory track. Money is answered alone. Owned characters are skipped, and a character from an earlier
+// step comes first.
 std::string takeGloryReward(Call& call, int64_t asked) {
     const int64_t opened = call.account.get(Entry::gloryOpened);
     for (const Json& step : call.catalogue["glory"]) {
@@ -61,7 +61,7 @@ std::string takeGloryReward(Call& call, int64_t asked) {
     return refused;
 }
 
-// By the letters of cases: 'k' is a character's skin and 'c' a piece of clothing.
+// Cases have letters of their own: 'k' is a character's skin and 'c' a piece of clothing.
 std::optional<Goods> kindOf(char letter) {
     switch (letter) {
     case 'i': return Goods::items;
@@ -118,15 +118,14 @@ void passOwnCharacters(Account& account, const Catalogue& catalogue) {
     }
 }
 
-// A chest or a deck that the player has, or a reward for his glory. The game says what it has rolled; the server rolls for
-// itself.
+// Opens a chest or a deck of the player, or gives a reward for his glory. The game sends its own draw, which the server ignores.
 std::string openChest(Call& call, const std::string&, int64_t item, int64_t glory) {
     if (item < 0) return takeGloryReward(call, glory);
     const Json* chest = find(call, item, "chest");
     return chest && call.account.use(Goods::items, item) ? open(call, *chest) : refused;
 }
 
-// {"arr": "w14;1"}. Who has such a thing for good gets another case besides, its code in "box".
+// Answers {"arr": "w14;1"}. A player who owns that thing already also gets another case, whose code is in "box".
 std::string openCase(Call& call, int64_t item) {
     const Json* prizes = find(call, item, "prizes");
     if (!prizes || prizes->size() == 0) return refused;

@@ -8,7 +8,7 @@
 
 namespace tess {
 
-// What was in a chest: a character, else money and cards of the first level.
+// The content of a chest: either a character, or money and cards of the first level.
 struct ChestContent {
     int64_t money = 0;
     int rarity = 0;

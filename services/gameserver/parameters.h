@@ -7,20 +7,20 @@
 
 namespace tess {
 
-// Says what is wrong with a request that the game wouldn't send.
+// Thrown for a request that the game wouldn't send.
 struct BadRequest : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
 inline constexpr size_t longestForm = 64 * 1024;
 
-// All of the text as a decimal number, "-" in front allowed.
+// Reads the whole text as a decimal number, which may begin with "-".
 std::optional<int64_t> wholeNumber(std::string_view text);
 
 // Resolves "%D0%96". Throws BadRequest when the result is no text.
 std::string unescape(std::string_view text);
 
-// The fields of a request, by name. All that can't be answered throws BadRequest.
+// The fields of a request, by name. A missing or malformed field throws BadRequest.
 class Parameters {
 public:
     explicit Parameters(std::string_view form);    // "a=1&b=two+words"

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Makes the tables of a new file and brings those of an older one up to date.
+// Creates the tables of a new file, and brings the tables of an older file up to date.
 void prepareTables(Database& database);
 
 }

@@ -2,7 +2,7 @@
 
 namespace tess {
 
-// The game sets back all weapons that aren't named.
+// The answer names all upgraded weapons, since the game resets the others.
 std::vector<Json::Member> upgradeLevels(const Account& account, const Catalogue& catalogue) {
     std::vector<Json::Member> levels;
     const std::vector<int64_t> steps = account.all(Goods::upgrades, catalogue.count(Goods::upgrades));
