@@ -4,7 +4,7 @@
 say() { printf '\033[1m%s\033[0m\n' "$*" >&2; }
 
 packages=(
-    clang-19 libclang-rt-19-dev lld-19 cmake ninja-build ccache pkg-config git
+    clang-19 libclang-rt-19-dev lld-19 clang-format-19 cmake ninja-build ccache pkg-config git
     libsdl2-dev libepoxy-dev libegl1 libgl1-mesa-dri libbullet-dev librecast-dev libopenal-dev libstb-dev libfreetype-dev
     libcurl4-openssl-dev libboost1.81-dev nlohmann-json3-dev libpugixml-dev zlib1g-dev
     libssl-dev libglm-dev libsqlite3-dev

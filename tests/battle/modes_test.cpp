@@ -1,7 +1,6 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Physics.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/battle/PublishedState.h"
 #include "game/battle/TeamShooterController.h"
 #include "game/core/GameLayer.h"
@@ -9,45 +8,21 @@
 #include "game/hud/HUDKills.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/DamageMessage.h"
-#include "tests/net/WithRealtime.h"
-#include "tests/scene/SceneTest.h"
+#include "tests/battle/StillBattle.h"
 
-#include <deque>
 #include <set>
 
 using namespace tess;
 
 namespace {
 
-class Modes : public WithRealtime, public SceneTest {
+class Modes : public StillBattle {
 protected:
-    Modes() {
-        battle = object("Battle").add<BattleControllerScript>();
-        battle->setEnabled(false);
-    }
     void place(const char* tag, Vector3 position) {
         Object& made = object(tag);
         made.setTag(tag);
         made.transform().setPosition(position);
     }
-    PlayerScript& avatar(const std::string& name, int team, Vector3 position = zero) {
-        Object& made = object(name);
-        made.transform().setPosition(position);
-        PlayerScript& player = made.add<PlayerScript>();
-        player.setEnabled(false);
-        player.playerName = name;
-        player.team = team;
-        auto& row = battle->playersInfo.emplace_back();
-        row.ps = player;
-        row.pp = players_.emplace_back(name);
-        row.pp->avatar = player;
-        return player;
-    }
-
-    Ref<BattleControllerScript> battle;
-
-private:
-    std::deque<NetworkPlayer> players_;
 };
 
 }

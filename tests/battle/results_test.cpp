@@ -1,19 +1,17 @@
-#include "game/battle/BattleControllerScript.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/progress/OfferBox.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
-#include "tests/net/WithRealtime.h"
-#include "tests/scene/SceneTest.h"
+#include "tests/battle/StillBattle.h"
 
 using namespace tess;
 
 namespace {
 
 // A battle that stands still, with the own avatar in a table of ten.
-class Results : public WithRealtime, public SceneTest {
+class Results : public StillBattle {
 protected:
     Results() {
         object("Root").add<ObjectsHolderScript>().setEnabled(false);
@@ -26,20 +24,16 @@ protected:
         Tess::IS->bonusParams = {
             {.name = "kills", .experience = 10, .bonusVariable = BonusVariableType::kills, .needForGetBonus = 3},
             {.name = "spree", .experience = 20, .bonusVariable = BonusVariableType::kills, .needForGetBonus = 5}};
-        battle = object("Battle").add<BattleControllerScript>();
-        battle->setEnabled(false);
-        avatar = object("Player").add<PlayerScript>();
-        avatar->setEnabled(false);
-        battle->ps = avatar;
+        battle->playersInfo.resize(4);
+        own = StillBattle::avatar("own", 0);
+        battle->ps = own;
         battle->playersInfo.resize(10);
-        battle->playersInfo[4].ps = avatar;
     }
     ~Results() override { OfferBox::special.clear(); }
 
     Asset<EndGameStats> result(EndGameType how) { return battle->CalcGameStats(how, false, true); }
 
-    Ref<BattleControllerScript> battle;
-    Ref<PlayerScript> avatar;
+    Ref<PlayerScript> own;
 };
 
 }
@@ -61,10 +55,10 @@ TEST_F(Results, GloryFollowsTheSideAndNeverFallsBelowNothing) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(&c - cases);
-        avatar->team = c.team;
-        avatar->alphaZombie = c.alphaZombie;
-        avatar->caught = c.caught;
-        avatar->TeamWinner = c.teamWinner;
+        own->team = c.team;
+        own->alphaZombie = c.alphaZombie;
+        own->caught = c.caught;
+        own->TeamWinner = c.teamWinner;
         Tess::GPS->glory = c.glory;
         const Asset<EndGameStats> stats = result(c.how);
         EXPECT_EQ(stats->deltaGlory, c.change);
@@ -73,10 +67,10 @@ TEST_F(Results, GloryFollowsTheSideAndNeverFallsBelowNothing) {
 }
 
 TEST_F(Results, DeedsBringExperienceAndMoney) {
-    avatar->team = 1;
-    avatar->KillZombi = 2;
-    avatar->GiveDamage = 500;
-    avatar->infection = 3;
+    own->team = 1;
+    own->KillZombi = 2;
+    own->GiveDamage = 500;
+    own->infection = 3;
     auto numbers = [](const EndGameStats& stats) {
         return std::vector<int>{static_cast<int>(stats.NewDeltaPoints), stats.NewDeltaDollar, stats.deltaExp,
                                 stats.deltaInfection, stats.deltaGlory};
@@ -95,8 +89,8 @@ TEST_F(Results, EachThresholdIsALineOfTheRound) {
     battle->bonusCounters.set(BonusVariableType::kills, 5);
     battle->bonusCounters.reset();
     battle->bonusCounters.set(BonusVariableType::kills, 4);
-    avatar->frags = 3;
-    avatar->infection = 1;
+    own->frags = 3;
+    own->infection = 1;
     EXPECT_EQ(result(EndGameType::win)->bonuses, (List<int>{2, 1}));
     EXPECT_EQ(battle->sumBonusesExp, (List<int>{200, 25, 20, 20}));
 }
@@ -131,13 +125,13 @@ TEST_F(Results, WhoWasCaughtWinsWithHisFirstSideOnly) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(&c - cases);
-        avatar->SourceTeam = c.source;
-        avatar->team = c.team;
-        avatar->dead = c.dead;
-        avatar->escaped = c.escaped;
-        avatar->caught = c.caught;
-        avatar->TeamWinner = false;
+        own->SourceTeam = c.source;
+        own->team = c.team;
+        own->dead = c.dead;
+        own->escaped = c.escaped;
+        own->caught = c.caught;
+        own->TeamWinner = false;
         EXPECT_EQ(battle->GetTheResult(c.winner), c.how);
-        EXPECT_EQ(avatar->TeamWinner, c.teamWinner);
+        EXPECT_EQ(own->TeamWinner, c.teamWinner);
     }
 }

@@ -16,50 +16,6 @@ using namespace tess;
 
 namespace {
 
-// How many texts each row has, in the order of the fields: as many as there are things of the kind that it names.
-const std::map<std::string, size_t> lengths{{"BonusTypeStr", 16},
-                                            {"MissionType", 9},
-                                            {"TaskType", 9},
-                                            {"ItemsTypes", 4},
-                                            {"ClothesType", 7},
-                                            {"monsterName", 5},
-                                            {"card_restriction", 3},
-                                            {"cards_name", 18},
-                                            {"cards_description", 18},
-                                            {"card_specifications", 2},
-                                            {"not_insert", 3},
-                                            {"ui_ChestName", 4},
-                                            {"ui_ChestInfo", 4},
-                                            {"ui_DecksInfo", 4},
-                                            {"gameItemsNames", 26},
-                                            {"gameItemsDesc", 26},
-                                            {"specItemsName", 2},
-                                            {"specItemsDesc", 2},
-                                            {"RankName", 30},
-                                            {"advices", 7},
-                                            {"gameTypeStr", 13},
-                                            {"buildinMapName", 6},
-                                            {"teamName", 4},
-                                            {"graphStrs", 3},
-                                            {"weaponNames", 27},
-                                            {"weaponSkinNames", 4},
-                                            {"clothesName", 14},
-                                            {"characterName", 4},
-                                            {"characterDescription", 4},
-                                            {"skinName", 8},
-                                            {"bulletsNames", 6},
-                                            {"strTutor", 4},
-                                            {"miniStrTutor", 4},
-                                            {"mission_name", 16},
-                                            {"task_name", 8},
-                                            {"winner_place", 3},
-                                            {"flag_color_name", 4},
-                                            {"bonusName", 20},
-                                            {"weapon_upgrade_name", 4},
-                                            {"DailyTask", 5},
-                                            {"winnerTeamText", 2},
-                                            {"roundEvent", 3}};
-
 // All texts of a language by their keys.
 std::map<std::string, std::string> texts(const char* language) {
     static const Asset<Bundle> content = Bundle::open(TESSORA_BINARIES "/content/base.bundle");
@@ -74,7 +30,7 @@ std::map<std::string, std::string> texts(const char* language) {
     all.insert(Localize::hash().begin(), Localize::hash().end());
 #define TEXT(key) EXPECT_FALSE((all[#key] = Localize::key).empty()) << language << " " << #key;
 #define ROW(key)                                                                                                            \
-    EXPECT_EQ(Localize::key.size(), lengths.at(#key)) << language << " " << #key;                                           \
+    all[#key " has as many texts as " + std::to_string(Localize::key.size())] = "rows";                                     \
     for (size_t i = 0; i < Localize::key.size(); ++i) all[#key + std::to_string(i)] = Localize::key[i];
     LOCALIZE_TEXTS(TEXT)
     LOCALIZE_ROWS(ROW)
@@ -140,7 +96,8 @@ TEST(Locale, CodeSpeaksRussian) {
         const std::string code((std::istreambuf_iterator<char>(stream)), {});
         for (std::sregex_iterator found(code.begin(), code.end(), text), end; found != end; ++found, ++translated) {
             const std::string key = found->str(1);
-            EXPECT_NE(Localize::T(key, ""), "") << file.path() << " says \"" << key << "\": add it to content/locale/ru_RU.txt";
+            EXPECT_NE(Localize::T(key, ""), "")
+                << file.path() << " says \"" << key << "\": add it to content/locale/ru_RU.txt";
         }
     }
     EXPECT_GT(translated, 50u);

@@ -2,7 +2,6 @@
 #include "engine/graphics/Camera.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/ui/screen.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/battle/TeamControllerBase.h"
 #include "game/core/Tess.h"
 #include "game/hud/HUDBuffs.h"
@@ -16,19 +15,16 @@
 #include "game/hud/hudValues.h"
 #include "game/player/PlayerScript.h"
 #include "game/server/InventoryScript.h"
-#include "tests/net/WithRealtime.h"
-#include "tests/scene/SceneTest.h"
+#include "tests/battle/StillBattle.h"
 
 using namespace tess;
 
 namespace {
 
 // Widgets of the game's own content, over a battle that stands still.
-class HudTest : public WithRealtime, public SceneTest {
+class HudTest : public StillBattle {
 protected:
     HudTest() {
-        battle = object("Battle").add<BattleControllerScript>();
-        battle->setEnabled(false);
         battle->gameType = GameType::teams;
         battle->gameMode = GameMode::teams;
         battle->teamColor = {Color(1, 0, 0, 1), Color(0, 0, 1, 1)};
@@ -36,24 +32,18 @@ protected:
 
     PlayerScript& avatar(Vector3 place, int team) {
         Object& made = object("Player", nullptr);
-        made.transform().setPosition(place);
         made.add<NetworkView>();
         made.add<CharacterController>();
         Ref<Camera> camera = made.addChild("CameraObj").addChild("Camera").add<Camera>();
-        PlayerScript& player = made.add<PlayerScript>();
-        player.setEnabled(false);
+        PlayerScript& player = StillBattle::avatar("Player", team, place, &made);
         player.cameraComp = camera;
-        player.team = team;
         player.kind = battle->ps ? 1 : 0;
         if (!battle->ps) battle->ps = player;
-        battle->playersInfo.emplace_back();
-        battle->playersInfo.back().ps = player;
         return player;
     }
     Asset<Template> hud(const std::string& name) { return content->load<Template>("hud/" + name); }
 
     Asset<Bundle> content = Bundle::open(TESSORA_BINARIES "/content/base.bundle");
-    Ref<BattleControllerScript> battle;
 };
 
 }

@@ -1,14 +1,12 @@
 #include "game/net/NetworkObjectScript.h"
 
 #include "engine/base/Log.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/core/Tess.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/world/WorldHolderScript.h"
+#include "tests/battle/StillBattle.h"
 #include "tests/net/LocalConnection.h"
 #include "tests/net/TestPlayer.h"
-#include "tests/net/WithRealtime.h"
-#include "tests/scene/SceneTest.h"
 
 using namespace tess;
 
@@ -56,14 +54,11 @@ Asset<Template> networked(const std::string& name) {
 }
 
 // A battle without frames of its own, and the own hub in it.
-class NetworkObjectTest : public WithRealtime, public SceneTest {
+class NetworkObjectTest : public StillBattle {
 protected:
     NetworkObjectTest() {
         setLogEcho(LogEcho::nothing);
-        Object& place = object("Battle");
-        battle = place.add<BattleControllerScript>();
-        battle->setEnabled(false);
-        mode = place.add<TestMode>();
+        mode = battle->object().add<TestMode>();
         battle->gameTypeController = mode;
     }
     ~NetworkObjectTest() override { setLogEcho(LogEcho::problems); }
@@ -101,8 +96,6 @@ protected:
 
     Relay relay{[](const std::string& id, auto&, auto&) { return std::optional<int64_t>(std::stoll(id)); }, steadyTime};
     TestPlayer bob{"bob", 2};
-
-    Ref<BattleControllerScript> battle;
     Ref<TestMode> mode;
 };
 

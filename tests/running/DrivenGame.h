@@ -11,7 +11,7 @@ public:
     // The whole answer, for commands that are to fail.
     virtual std::string ask(const std::string& command) = 0;
     virtual int quit() = 0;    // the exit code
-    // The answer to one command, without "ok "; an error is a failure of the test.
+    // The answer to one command, without "ok ". An error ends the test, since all later steps would only wait for their time-outs.
     std::string say(const std::string& command);
     void click(const std::string& path, const std::string& how = "click");    // as soon as it is there for it
     void tap(const std::string& path) { click(path, "tap"); }                // with a finger

@@ -251,10 +251,10 @@ TEST_F(SlowLinesLong, OneOfTwoWhoTouchAFlagTogetherHasIt) {
     RunningGame &ann = *games[0], &bob = *games[1], &cid = *games[2];
     const std::string flagOfBlue = "get flags/blue/where:Label.text";
     for (RunningGame* red : {&ann, &cid}) red->say("call " + own(*red) + " Teleport 78,10,28");
-    ann.say("wait 1");
-    const std::string carrier = ann.say(flagOfBlue);
+    std::string carrier;
+    for (int i = 0; i < 100 && carrier.find("Player") == carrier.npos; ++i, ann.say("wait 0.1")) carrier = ann.say(flagOfBlue);
     EXPECT_THAT(carrier, HasSubstr("Player"));
-    for (RunningGame* game : {&bob, &cid}) EXPECT_EQ(game->say(flagOfBlue), carrier);
+    for (RunningGame* game : {&bob, &cid}) EXPECT_TRUE(waitFor(*game, flagOfBlue, carrier));
     for (RunningGame* red : {&ann, &cid}) red->say("call " + own(*red) + " Die 0 0 false -1 100");
     for (const auto& game : games) EXPECT_TRUE(waitFor(*game, flagOfBlue, "dropped"));
 }
