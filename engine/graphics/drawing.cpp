@@ -16,7 +16,6 @@
 
 #include <algorithm>
 #include <map>
-#include <thread>
 
 namespace tess {
 
@@ -48,13 +47,9 @@ void draw(const Camera& camera, Painter& painter, bool isFirst) {
     painter.draw(list, environment, !camera.isOrthographic, hasSky ? &sky : nullptr);
 }
 
-// The lowest level draws the scene at half its size; the highest one smooths its edges. Without a graphics card smooth edges
-// take too long, and with many cores it takes longer to enlarge a small picture than to draw a large one. Interfaces are
-// always sharp.
-bool needsBuffer() {
-    constexpr unsigned many = 6;
-    return screen().isSoftware() ? quality == 0 && std::thread::hardware_concurrency() < many : quality != 1;
-}
+// The lowest level draws the scene at half its size; the highest one smooths its edges, which would take too long
+// without a graphics card. Interfaces are always sharp.
+bool needsBuffer() { return quality == 0 || (quality == 2 && !screen().isSoftware()); }
 
 void resizeBuffer(SceneBuffer& buffer) {
     if (quality == 0)
