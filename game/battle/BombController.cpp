@@ -200,15 +200,16 @@ void BombController::becameMaster() {
 Routine BombController::_EndRoundAndRestart() {
     co_await seconds(5);
     Battle& battle = *Tess::BCS;
-    // Who still chooses his side begins later.
-    battle.gameProcess = battle.ps || battle.isSpectator() ? GameProcess::game : GameProcess::start;
+    // Who still chooses his side begins later. Who has lost his line has no avatar for a moment, but plays on.
+    const bool plays = battle.ps || battle.isSpectator() || battle.isReconnecting;
+    battle.gameProcess = plays ? GameProcess::game : GameProcess::start;
     process = BombProcess::start;
     _bombPlantedCnt = 0;
     battle.restartClock();
     if (isDecided()) co_return;
     if (realtime().player().isMaster())
         RespawnAll();
-    else
+    else if (battle.NO)    // else the line is lost, and whoever comes back asks anyway
         battle.NO->SendMeGameParams();
 }
 

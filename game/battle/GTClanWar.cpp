@@ -117,7 +117,7 @@ Routine GTClanWar::_EndRoundAndRestart() {
     _started = true;
     battle.teamScore.assign(4, 0);
     battle.restartClock();
-    battle.gameProcess = battle.ps ? GameProcess::game : GameProcess::start;
+    battle.gameProcess = battle.ps || battle.isReconnecting ? GameProcess::game : GameProcess::start;
     tellBattle(&BattleListener::orderGiven, "");
     if (battle.ps) {
         battle.ps->infection = 0;
