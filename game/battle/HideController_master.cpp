@@ -168,10 +168,14 @@ void HideController::judge() {
     if (mayOpenHatch()) OpenLuke();
 }
 
-// The last one gets a chance.
+// The last one gets a chance. People whose clients are silent may still live: when the master's own line stalls, that is everybody.
 bool HideController::mayOpenHatch() const {
     const bool isOpen = std::ranges::any_of(Lukes, [](const Ref<LukeExit>& hatch) { return hatch->state == LukeExit::open; });
-    return !Lukes.empty() && !isOpen && _eventNum == standard && countPeople() == 1 && count_.playing >= 3;
+    const bool isSomebodySilent = std::ranges::any_of(battle().playersInfo, [](const PlayerInfo& row) {
+        return row.ps && row.ps->team == 1 && !row.ps->dead && row.ps->presence() == Presence::lost;
+    });
+    return !Lukes.empty() && !isOpen && !isSomebodySilent && _eventNum == standard && countPeople() == 1 &&
+           count_.playing >= 3;
 }
 
 // As the others see it, who may know of one death less than the master.

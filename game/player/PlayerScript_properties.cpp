@@ -191,8 +191,11 @@ void PlayerScript::ImRiconnectingSayMyTeam() {
     view()->call("_ImRiconnectingSayMyTeam", To::master, static_cast<int16_t>(team));
 }
 
-void PlayerScript::_ImRiconnectingSayMyTeam(int16_t, const CallInfo&) {
-    if (!isOwn() && realtime().player().isMaster()) rules().cameBack(*this);
+void PlayerScript::_ImRiconnectingSayMyTeam(int16_t known, const CallInfo&) {
+    if (isOwn() || !realtime().player().isMaster()) return;
+    // The avatar may have become a zombie while its client was away, and all others know it as one.
+    if (known == 1 && isZombie()) SendSetTeam(team, false, alphaZombie, true, super);
+    rules().cameBack(*this);
 }
 
 // Bosses

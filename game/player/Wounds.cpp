@@ -341,11 +341,12 @@ void Wounds::YouKilledPlayerFull(PlayerScript& victim, int16_t weaponType, bool 
         ++avatar.Infected;
         ++avatar.infection;
     }
-    if (!avatar.isOwn()) return;
-    tellBattle(&BattleListener::hasKilled, Ref<PlayerScript>(victim), weaponType, headshot);
-    if (victim.isZombie()) ++avatar.KillZombi;
-    if (Tess::IS) Tess::BCS->bonusCounters.addKill(weaponType, headshot);
-    avatar.SynhronizePlayer();
+    if (avatar.isOwn()) {
+        tellBattle(&BattleListener::hasKilled, Ref<PlayerScript>(victim), weaponType, headshot);
+        if (victim.isZombie()) ++avatar.KillZombi;
+        if (Tess::IS) Tess::BCS->bonusCounters.addKill(weaponType, headshot);
+    }
+    avatar.SynhronizePlayer();    // also a bot's: a client whose line was cut has missed the kill
 }
 
 void Wounds::YouKilledMonster(const Ref<Pawn>& monster, int pointsForIt) {
