@@ -5,11 +5,15 @@
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/rules/Hazard.h"
 #include "game/rules/spawnPlaces.h"
 #include "game/server/InventoryScript.h"
+#include "game/weapons/FreezeBullet.h"
+#include "game/weapons/WeaponScript.h"
 #include "game/weapons/attacks.h"
 #include "game/weapons/ballistics.h"
 #include "game/world/MapTrigger.h"
@@ -201,6 +205,34 @@ std::string Conduct::objectionToShot(int weapon, int victim, const std::function
     Pace& pace = hits_.try_emplace(victim, saved).first->second;
     const double cost = tolerance * ballistics::shortestInterval(params, shooter.characterConf) / hits;
     return pace.take(cost, now, late) ? "" : "no weapon fires so fast";
+}
+
+bool Conduct::mayFreeze(const Pawn& victim, float seconds, const CallInfo& info) {
+    if (!realtime().room() || (info.sender && info.sender == victim.view()->player())) return true;
+    const bool freezesMates = rules().traits().freezesMates;
+    return std::ranges::any_of(world().all<Conduct>(), [&](const Ref<Conduct>& other) {
+        const Ref<PlayerScript> shooter = other->get<PlayerScript>();
+        return shooter && shooter->view()->player() == info.sender && !shooter->dead &&
+               (shooter->team != victim.team || freezesMates) && other->hasFrozen(seconds);
+    });
+}
+
+// A shot freezes one victim, and the clip has to be filled now and then.
+bool Conduct::hasFrozen(float seconds) {
+    const double now = steadyTime();
+    look();
+    line_.hear(now);
+    for (int weapon = 0; const WeaponParamsObj* params = weaponOf(weapon); ++weapon) {
+        const Asset<Template> shot = WeaponScript::projectileOf(weapon);
+        const Ref<FreezeBullet> ice = shot ? shot->root().get<FreezeBullet>() : nullptr;
+        if (!ice || seconds > ice->freezeTime || !hasHeld(weapon, now)) continue;
+        const bool hasClip = !params->clipSize.empty() && !params->reloadTime.empty();
+        const float reload =
+            hasClip ? std::ranges::min(params->reloadTime) / static_cast<float>(std::ranges::max(params->clipSize)) : 0;
+        const double cost = tolerance * (ballistics::shortestInterval(*params, avatar_->characterConf) + reload);
+        return freezes_.take(cost, now, line_.at(now));
+    }
+    return false;
 }
 
 // It names the thing itself, or the avatar whose thing it is.

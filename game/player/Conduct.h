@@ -30,6 +30,8 @@ public:
     bool canBe(const Attack& attack, const CallInfo& info);
     // The same for a monster, as far as its killer's weapon can tell.
     static bool canBe(const Pawn& monster, const Attack& attack, const CallInfo& info);
+    // A pawn's own client may freeze it (traps, bursts). Any other sender needs an avatar with a freezing weapon.
+    static bool mayFreeze(const Pawn& victim, float seconds, const CallInfo& info);
     // The avatar is farther than it can have run. It takes nothing until it could have come there.
     bool hasJumped();
 
@@ -56,6 +58,7 @@ private:
     bool hasHeld(int weapon, double now) const;
     float distanceTo(Vector3 place) const;    // from the nearest place where it was lately
     std::string objectionToShot(int weapon, int victim, const std::function<float(Vector3)>& distanceTo);
+    bool hasFrozen(float seconds);
     void complain(int victim, const Attack& attack, const std::string& objection);
     std::string objectionToHazard(const Attack& attack, const CallInfo& info);
     void tellWeapon();
@@ -71,6 +74,7 @@ private:
     int weapon_ = -1;                   // as its player's client has told last
     std::map<int, double> heldUntil_;   // by weapon
     std::map<int, Pace> hits_;          // by the id of the avatar or monster that it has hit
+    Pace freezes_{3};                   // all its victims together
     std::map<int, Pace> harms_;         // by the id of the hazard that has hurt it
     std::map<int, Bursts> bursts_;
     int refused_ = 0;    // since the last log line

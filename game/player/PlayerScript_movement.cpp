@@ -168,7 +168,7 @@ void PlayerScript::Freeze(const Asset<FreezeStruct>& freeze) {
 
 void PlayerScript::_Freeze(float seconds, const CallInfo& info) {
     constexpr float longestFreeze = 10;
-    if (!(seconds > 0 && seconds <= longestFreeze) || !mayFreeze(*this, seconds, info)) return;
+    if (!(seconds > 0 && seconds <= longestFreeze) || !Conduct::mayFreeze(*this, seconds, info)) return;
     if (runsHere()) {
         cancel("UnFreeze");    // of an earlier freeze
         invoke("UnFreeze", seconds);

@@ -8,8 +8,6 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/weapons/ArmedPawn.h"
-#include "game/weapons/FreezeBullet.h"
-#include "game/weapons/WeaponScript.h"
 #include "game/weapons/ballistics.h"
 
 #include <algorithm>
@@ -28,18 +26,6 @@ bool mayHurt(const Pawn& victim, const Attack& attack, const CallInfo& info) {
     if (info.sender == victim.view()->player()) return true;
     const Ref<Pawn> killer = pawnOfSender(std::abs(attack.killer), info);
     return killer && (attack.killer > 0) == bool(killer.as<ArmedPawn>());
-}
-
-bool mayFreeze(const Pawn& victim, float seconds, const CallInfo& info) {
-    if (!realtime().room() || (info.sender && info.sender == victim.view()->player())) return true;
-    const bool freezesMates = rules().traits().freezesMates;
-    return std::ranges::any_of(world().all<ArmedPawn>(), [&](const Ref<ArmedPawn>& other) {
-        if (other->view()->player() != info.sender || other->dead || (other->team == victim.team && !freezesMates))
-            return false;
-        const Asset<Template> shot = WeaponScript::projectileOf(other->currentWeapon);
-        const Ref<FreezeBullet> ice = shot ? shot->root().get<FreezeBullet>() : nullptr;
-        return ice && seconds <= ice->freezeTime;
-    });
 }
 
 int mostDamageOf(const Attack& attack, const Ref<ArmedPawn>& killer) {

@@ -25,9 +25,6 @@ Ref<Pawn> pawnOfSender(int id, const CallInfo& info);
 // The victim's own client reports gas, traps and falls, so it may name any killer or none.
 bool mayHurt(const Pawn& victim, const Attack& attack, const CallInfo& info);
 
-// A pawn's own client may freeze it (traps, bursts). Any other sender must hold a freezing weapon.
-bool mayFreeze(const Pawn& victim, float seconds, const CallInfo& info);
-
 // The most damage that such a hit can deal.
 int mostDamageOf(const Attack& attack, const Ref<ArmedPawn>& killer);
 

@@ -195,16 +195,22 @@ TEST_F(Hits, OnlyWhoHasAFreezerFreezes) {
     ice->add<FreezeBullet>();
     Tess::IS->weaponParams = {make<WeaponParamsObj>(), make<WeaponParamsObj>()};
     Tess::IS->weaponParams[1]->bulletGo = make<Template>(std::move(ice));
-    struct Case {
-        int weapon;
-        float seconds;
-        bool freezes;
+    Tess::IS->weaponParams[1]->DeltaShot = 1;
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    copy->object().add<Conduct>();
+    auto isFrozen = [&](int weapon, float seconds) {
+        copy->currentWeapon = weapon;
+        ann->UnFreeze();
+        send(ann->onlineId, "_Freeze", seconds);
+        return ann->ShowFreeze();
     };
-    for (const Case& c : {Case{0, 1, false}, Case{1, 9, false}, Case{1, 1, true}}) {
-        realtime.view(bobs)->get<PlayerScript>()->currentWeapon = c.weapon;
-        send(ann->onlineId, "_Freeze", c.seconds);
-        EXPECT_EQ(ann->ShowFreeze(), c.freezes) << c.weapon << ' ' << c.seconds;
-    }
+    EXPECT_FALSE(isFrozen(0, 1));
+    EXPECT_FALSE(isFrozen(1, 9));
+    EXPECT_TRUE(isFrozen(1, 1));
+    EXPECT_TRUE(isFrozen(0, 1)) << "he has fired just before";
+    int times = 0;
+    for (int i = 0; i < 20; ++i) times += isFrozen(1, 1);
+    EXPECT_LT(times, 5) << "too many at once";
 }
 
 TEST_F(Hits, AFlashNeedsAGrenadeNearby) {

@@ -195,7 +195,7 @@ void MonsterScript::_respawn(const CallInfo&) {
 void MonsterScript::Freeze(const Asset<FreezeStruct>& freeze) { view()->call("_Freeze", To::all, freeze->freezeTime); }
 
 void MonsterScript::_Freeze(float seconds, const CallInfo& info) {
-    if (dead || !(seconds > 0) || !mayFreeze(*this, seconds, info)) return;
+    if (dead || !(seconds > 0) || !Conduct::mayFreeze(*this, seconds, info)) return;
     freezed = true;
     cancel("UnFreeze");    // of an earlier one
     invoke("UnFreeze", std::min(seconds, longestFreeze));
