@@ -13,6 +13,7 @@ class CapsuleCollider : public Collider {
 
 public:
     bool yields = false;    // characters and this capsule part gently where they overlap, as characters do among themselves
+    bool partsGently() const override { return yields; }
 
     Vector3 center() const { return center_; }
     float radius() const { return radius_; }

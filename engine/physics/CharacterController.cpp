@@ -2,7 +2,6 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
-#include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/Contacts.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/physics/Space.h"
@@ -21,12 +20,6 @@ constexpr float lightBody = 5;     // kilograms; what weighs less does not stop 
 constexpr float strength = 600;    // newtons, to push what weighs more
 constexpr float partingSpeed = 3;    // metres a second, of characters that overlap
 
-bool yields(const Collider& other) {
-    if (dynamic_cast<const CharacterController*>(&other)) return true;
-    const auto* capsule = dynamic_cast<const CapsuleCollider*>(&other);
-    return capsule && capsule->yields;
-}
-
 // Characters are neither ground nor ceiling to one another: each is a pillar, as wide as it is where the other one meets
 // it. Those that overlap, since they were put there or fell on somebody, don't stop each other; they part sideways, by the
 // way that is returned.
@@ -34,7 +27,7 @@ Vector3 partFromOthers(const Capsule& self, Obstacles& obstacles) {
     constexpr float overlapAllowed = 1e-3f, tall = 100;
     Vector3 parting(0);
     std::erase_if(obstacles.all, [&](Obstacle& other) {
-        if (other.isTriangle() || !yields(*obstacles.owners[other.owner])) return false;
+        if (other.isTriangle() || !obstacles.owners[other.owner]->partsGently()) return false;
         const float above =
             std::max(std::min(other.a.y, other.b.y) - self.high.y, self.low.y - std::max(other.a.y, other.b.y));
         const float reach = self.radius + other.radius;

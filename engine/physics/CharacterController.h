@@ -20,6 +20,8 @@ public:
     float stepHeight = 0.55f;    // metres that it walks up and down without a jump
     float steepest = 60;         // degrees of the steepest ground it stands on
 
+    bool partsGently() const override { return true; }
+
     float height() const { return height_; }    // from tip to tip
     float radius() const { return radius_; }
     Vector3 center() const { return center_; }

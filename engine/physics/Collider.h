@@ -31,6 +31,7 @@ public:
     Vector3 nearestPoint(Vector3 point) const { return bounds().nearest(point); }    // of the bounds
 
     Ref<RigidBody> body() const { return body_; }
+    virtual bool partsGently() const { return false; }    // from characters that overlap it, as they do among themselves
 
     // Its form in the world, three corners for each triangle; a round one gives the box around it. Also when it isn't alive,
     // for what is baked.

@@ -152,7 +152,7 @@ void CasesDialog::ItemsCubesUpdate() {
 void CasesDialog::onPayBtn() {
     const FastInventar missing = wanted();
     if (missing.Type < 0 || !Tes2Menu::CanPay(OfferBox::price(missing))) return;
-    Tess::SS->BuyItem(missing.Num, 1);
+    Tess::SS->BuyItem(missing.Num, 1, OfferBox::price(missing));
 }
 
 // The case is gone at once, and comes back when the server refuses.

@@ -17,8 +17,6 @@
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/menus/HomeMenu.h"
-#include "game/menus/NewShopMenu.h"
-#include "game/menus/arrivals.h"
 #include "game/menus/menuFigures.h"
 #include "game/platform/AdvertService.h"
 #include "game/platform/PlatformMobile.h"
@@ -28,7 +26,6 @@
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
-#include "game/server/weaponPlaces.h"
 
 namespace tess {
 
@@ -91,7 +88,7 @@ void MainMenu::greet() {
     constexpr int giftCharacter = 1, giftStep = 10;    // of the glory track
     if (profile.nextGloryOpen > giftStep && !profile.playerCharacters[giftCharacter]) profile.GiveCharacter(giftCharacter);
     if (settings().getInt("oldDay") != profile.dayNum) profile.RestartNewDay();
-    if (head && settings().getInt(NewShopMenu::openedOn) != profile.dayNum) head->showNews(HeadPanel::shopNews);
+    if (head && settings().getInt(HeadPanel::shopOpenedOn) != profile.dayNum) head->showNews(HeadPanel::shopNews);
     profile.SetAllExp();
     if (head && canRaiseCharacter()) head->showNews(HeadPanel::characterNews);
 }
@@ -141,7 +138,7 @@ void MainMenu::onPlayerModelsLoaded() {
 
 void MainMenu::armFigures() {
     const List<FastInventar> carried = Tess::IS->weaponsForBattle(Tess::GPS->shownCharacter());
-    const int weapon = carried[static_cast<size_t>(placeOfBestGun(carried))].Num;
+    const int weapon = carried[static_cast<size_t>(Tess::IS->placeOfBestGun(carried))].Num;
     const std::pair chosen(weapon, Tess::IS->chosenPaint(weapon));
     if (dressCharacter.empty() || chosen == shownWeapon_) return;
     const Asset<Material> paint = chosen.second >= 0 ? Tess::RM().weaponSkins[chosen.second] : nullptr;
@@ -213,7 +210,6 @@ void MainMenu::update() {
         if (Tess::IS->resetInventory()) Tess::SendSceneMessage("ItemsCubesUpdate");    // a rent has run out
         armFigures();
         celebrateLevel();
-        arrivals::update();
     }
     if (TessInput::GetKeyDown(Key::Escape) && !goBack()) Tes2UI::FindAndOpenDialog("dialog_exit");
 }

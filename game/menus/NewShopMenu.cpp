@@ -119,7 +119,7 @@ void NewShopMenu::describe(Describe<NewShopMenu>& shop) {
 void NewShopMenu::enabled() {
     if (!Tess::GPS || !Tess::IS) return;
     Tes2Menu::instance()->head->takeNews(HeadPanel::shopNews);
-    settings().set(openedOn, Tess::GPS->dayNum);
+    settings().set(HeadPanel::shopOpenedOn, Tess::GPS->dayNum);
     WasBought();    // prices may have come meanwhile
     if (!chestItems.empty()) return;
     for (const Asset<ItemDescObj>& item : Tess::IS->itemDesc) {

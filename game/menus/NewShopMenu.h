@@ -72,7 +72,6 @@ public:
     Ref<Object> noSale;             // instead of them
     Asset<Template> chestTemplate, starterTemplate, characterTemplate;    // with a ChestItem, StarterPackShop, CharacterShop
 
-    static constexpr const char* openedOn = "shopDay";    // in the settings; a new day has a mark until then
 
     void ShowPack();
     void WasBought();

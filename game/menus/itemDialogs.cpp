@@ -115,7 +115,7 @@ void BuyItemDialog::onDec() {
 void BuyItemDialog::onBuy() {
     if (Tess::SS->isAwaited(wishFor("item", itemId))) return;
     if (!isAllowed() || !Tes2Menu::CanPay(static_cast<int>(total()))) return;
-    Tess::SS->BuyItem(itemId, itemCount_);
+    Tess::SS->BuyItem(itemId, itemCount_, OfferBox::price({InventarType::items, itemId}));
     Tess::SN->PostItemOnWall(itemId);
     close(*this);
 }
@@ -193,7 +193,7 @@ int WeaponDialog::priceOf(size_t tariff) const {
 std::string WeaponDialog::wish(size_t) const { return wishFor("weapon", weaponId); }
 
 void WeaponDialog::buy(int tariff) {
-    Tess::SS->BuyWeapon(weaponId, tariff);
+    Tess::SS->BuyWeapon(weaponId, tariff, OfferBox::price({InventarType::weapons, weaponId}));
     Tess::SN->PostWeaponOnWall(weaponId);
 }
 

@@ -10,7 +10,6 @@
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
 #include "game/server/playerRecord.h"
-#include "game/server/weaponPlaces.h"
 
 namespace tess {
 

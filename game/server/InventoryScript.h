@@ -86,6 +86,7 @@ public:
     void lendWeapons(List<FastInventar>& carried, int character, int look, size_t most = firstGun + 1) const;
     void lendGun(List<FastInventar>& carried) const;
     bool isGun(const FastInventar& thing) const;
+    int placeOfBestGun(const List<FastInventar>& places) const;    // −1 when there is no gun
     bool isPaintFor(int skin, int weapon) const;
     int chosenPaint(int weapon) const;    // −1: it looks as it was made
     int putToFastInvetar(FastInventar item);                 // its slot; 0 also when all are full
@@ -138,6 +139,9 @@ protected:
     void destroyed() override;
 
 private:
+    // Puts a weapon into a free place of its kind. Returns the place, −1 when there is none.
+    int putIntoFreePlace(List<FastInventar>& places, const FastInventar& weapon) const;
+    void carryNewWeapon(int weapon);    // in the player's own quick inventory, if a place is free there
     void onBuyVIP(const std::string& answer);
     ServerTime takeMoneyAndTime(const SignedAnswer& answer);
 

@@ -9,7 +9,6 @@
 #include "game/server/ServerScript.h"
 #include "game/server/ServerTime.h"
 #include "game/server/signedAnswer.h"
-#include "game/server/weaponPlaces.h"
 
 // What the server answers to purchases: the new balance, and all that the player has of the kind that he bought.
 namespace tess {

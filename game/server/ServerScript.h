@@ -34,7 +34,7 @@ public:
     int serverId() const;
 
     // Items and money
-    void BuyItem(int numItem, int itemsCount);
+    void BuyItem(int numItem, int itemsCount, int price);    // price: of one
     void giveItem(FastInventar item, int count, Reply<> done = {});    // a gift that the game has shown
     void giveGold(int gold);
     void takeDayGift(const FastInventarCnt& gift, int day, Reply<bool> done);    // false: it was taken before
@@ -47,7 +47,7 @@ public:
 
     // Weapons
     void BuyWeapon(int weapon, ServerReply done) { Request(requests::buyWeaponForGood(weapon), std::move(done)); }
-    void BuyWeapon(int weapon, int tariff);    // for a day, a week, for good
+    void BuyWeapon(int weapon, int tariff, int price);    // for a day, a week, for good
     void BuyBullets(int type, int step, int price, ServerReply done = {});
     // Damage, accuracy, delay or clip, from the step that the player has seen.
     void UpgradeWeapon(int weapon, int quality, int step, int price, ServerReply done = {});

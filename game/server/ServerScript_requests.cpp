@@ -4,7 +4,6 @@
 #include "game/core/DataUtils.h"
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
-#include "game/progress/OfferBox.h"
 #include "game/progress/ownedUpgrades.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
@@ -43,10 +42,10 @@ std::function<bool()> canPay(int price) {
 
 // Items and money
 
-void ServerScript::BuyItem(int numItem, int itemsCount) {
+void ServerScript::BuyItem(int numItem, int itemsCount, int price) {
     SendStatCount("BuyItem" + std::to_string(numItem), itemsCount);
-    const int price = OfferBox::price({InventarType::items, numItem}) * itemsCount;
-    buy(wishFor("item", numItem), requests::buyItemFor(numItem, itemsCount, price), canPay(price),
+    const int all = price * itemsCount;
+    buy(wishFor("item", numItem), requests::buyItemFor(numItem, itemsCount, all), canPay(all),
         &InventoryScript::BuyItemDone);
 }
 
@@ -115,9 +114,8 @@ void ServerScript::SaveFastInventory(const List<FastInventar>& slots) {
 
 // Weapons
 
-void ServerScript::BuyWeapon(int weapon, int tariff) {
+void ServerScript::BuyWeapon(int weapon, int tariff, int price) {
     SendStat("BuyWeapon" + std::to_string(weapon));
-    const int price = OfferBox::price({InventarType::weapons, weapon});
     auto fits = [=] { return !Tess::GPS->hasWeapon(weapon) && canPay(price)(); };
     buy(wishFor("weapon", weapon), requests::buyWeaponFor(weapon, tariff, price), fits, &InventoryScript::BuyWeaponDone);
 }

@@ -20,6 +20,7 @@ public:
     Ref<Label> money2;
     List<Ref<Object>> bgNews;    // a mark for each of these pages that something is new there
     static constexpr size_t characterNews = 0, cardNews = 1, shopNews = 2;
+    static constexpr const char* shopOpenedOn = "shopDay";    // setting: the last day on which the player has opened the shop
     void showNews(size_t page);
     bool takeNews(size_t page);    // whether there was any
     Ref<Toggle> fullscreenToggle;

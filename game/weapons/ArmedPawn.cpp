@@ -13,7 +13,6 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
-#include "game/server/weaponPlaces.h"
 #include "game/weapons/WeaponScript.h"
 
 #include <algorithm>
@@ -143,7 +142,7 @@ void ArmedPawn::ChangeWeaponSlot(int slot) {
 }
 
 void ArmedPawn::ChoseFirstAvailWeapon() {
-    const int gun = isZombie() || !Tess::IS ? -1 : placeOfBestGun(_inventory);
+    const int gun = isZombie() || !Tess::IS ? -1 : Tess::IS->placeOfBestGun(_inventory);
     ChoseFastInventar(gun >= 0 ? gun : closeQuarters);
 }
 

@@ -9,6 +9,7 @@
 #include "game/core/Tess.h"
 #include "game/platform/IPlatform.h"
 #include "game/player/PlayerScript.h"
+#include "game/progress/OfferBox.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
@@ -32,6 +33,11 @@ using testing::EndsWith;
 using testing::HasSubstr;
 
 namespace {
+
+void buyItem(int item, int count) { Tess::SS->BuyItem(item, count, OfferBox::price({InventarType::items, item})); }
+void buyWeapon(int weapon, int tariff) {
+    Tess::SS->BuyWeapon(weapon, tariff, OfferBox::price({InventarType::weapons, weapon}));
+}
 
 class TestPlatform : public IPlatform {
     COMPONENT(TestPlatform, IPlatform)
@@ -300,8 +306,8 @@ TEST_F(ProfileTest, TheServerKeepsWhatThePlayerBuys) {
     };
     auto payPack = [&] { server.command("set " + account + " pack 9"); };
     const Purchase purchases[] = {
-        {"items", [](auto& server) { server.BuyItem(1, 2); }, 60},
-        {"a weapon", [](auto& server) { server.BuyWeapon(9, 2); }, 200},
+        {"items", [](auto&) { buyItem(1, 2); }, 60},
+        {"a weapon", [](auto&) { buyWeapon(9, 2); }, 200},
         {"a special item", [](auto& server) { server.BuySpecItem(0, 1); }, 50},
         {"a skin", [](auto& server) { server.BuySkin(1); }, 150},
         {"clothes", [](auto& server) { server.BuyClothes(1); }, 100},
@@ -309,9 +315,9 @@ TEST_F(ProfileTest, TheServerKeepsWhatThePlayerBuys) {
         {"ammunition", [](auto& server) { server.BuyBullets(3, 0, 150); }, 150},
         {"an upgrade", [](auto& server) { server.UpgradeWeapon(3, 2, 0, 120); }, 120},
         {"VIP", [](auto& server) { server.BuyVIP(0); }, 10},
-        {"what he can't pay", [](auto& server) { server.BuyItem(7, 999); }, 0},
-        {"what is above his level", [](auto& server) { server.BuyWeapon(15, 2); }, 0},
-        {"what isn't for sale", [](auto& server) { server.BuyWeapon(14, 2); }, 0},
+        {"what he can't pay", [](auto&) { buyItem(7, 999); }, 0},
+        {"what is above his level", [](auto&) { buyWeapon(15, 2); }, 0},
+        {"what isn't for sale", [](auto&) { buyWeapon(14, 2); }, 0},
         {"a name", [](auto& server) { server.SaveNewName(0, "Ann"); }, 0},
         {"a quick slot",
          [](auto&) {
@@ -358,7 +364,7 @@ TEST_F(ProfileTest, ALostAnswerIsAskedForAgainAndPaidOnce) {
     connect(server.address("/"));
     ASSERT_TRUE(login());
     server.command("lose 2");
-    Tess::SS->BuyItem(1, 1);
+    buyItem(1, 1);
     ASSERT_TRUE(waitForAnswers());
     EXPECT_EQ(Tess::GPS->playerMoney, 470);
     EXPECT_EQ(Tess::GPS->inventarItems[1], 4);
@@ -398,7 +404,7 @@ TEST_F(ProfileTest, BannedPlayersAndOldGamesSeeWhy) {
     connect(server.address("/"));
     ASSERT_TRUE(login());
     server.command("ban " + std::to_string(Tess::GPS->playerId));
-    Tess::SS->BuyItem(1, 1);
+    buyItem(1, 1);
     EXPECT_TRUE(wait([] { return Tess::OH->hasFailed(); }));
     EXPECT_EQ(Tess::GPS->playerMoney, 500);
 
@@ -496,10 +502,10 @@ TEST_F(ProfileTest, WishesWaitTheirTurnAndNoneIsFulfilledTwice) {
     ServerProcess server;
     connect(server.address("/"));
     ASSERT_TRUE(login());                                                // with 500 coins
-    for (int press = 0; press < 3; ++press) Tess::SS->BuyItem(1, 10);    // for 300
+    for (int press = 0; press < 3; ++press) buyItem(1, 10);    // for 300
     EXPECT_TRUE(Tess::SS->isAwaited(wishFor("item", 1)));
-    Tess::SS->BuyWeapon(9, 2);    // for the last 200
-    Tess::SS->BuyItem(9, 1);      // no longer fits
+    buyWeapon(9, 2);    // for the last 200
+    buyItem(9, 1);      // no longer fits
     ASSERT_TRUE(waitForAnswers());
     EXPECT_EQ(Tess::GPS->playerMoney, 0);
     EXPECT_EQ(Tess::GPS->inventarItems[1], 13);
@@ -527,7 +533,7 @@ TEST_F(ProfileTest, AShortAbsenceOfTheServerIsWaitedFor) {
     connect(server.address("/"));
     ASSERT_TRUE(login());
     server.kill();
-    Tess::SS->BuyItem(1, 1);
+    buyItem(1, 1);
     const int64_t back = milliseconds() + 300;
     ASSERT_TRUE(wait([&] { return milliseconds() > back; }));
     server.restart();

@@ -1,0 +1,72 @@
+#include "game/menus/ArrivalsScript.h"
+
+#include "game/catalogue/ChestParamsObj.h"
+#include "game/core/Tess.h"
+#include "game/menus/CasesDialog.h"
+#include "game/menus/MainMenu.h"
+#include "game/menus/OpenChestDialog.h"
+#include "game/menus/VIPMenu.h"
+#include "game/menus/arrivals.h"
+#include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/ui/SystemMessages.h"
+
+namespace tess {
+
+namespace {
+
+bool isShowingOne() {
+    for (const char* name : {"dialog_casegift", "dialog_OpenChest", "dialog_show_new_cards"}) {
+        if (Ref<Object> dialog = MainMenu::dialog(name); dialog && dialog->isActive()) return true;
+    }
+    return false;
+}
+
+// A payment is told before the things themselves are.
+bool hasCome(const FastInventarCnt& thing) {
+    const GameParamsScript& profile = *Tess::GPS;
+    const auto number = static_cast<size_t>(thing.fi.Num);
+    switch (static_cast<InventarType>(thing.fi.Type)) {
+    case InventarType::items: return profile.inventarItems[number] > 0;
+    case InventarType::weapons: return profile.hasWeapon(thing.fi.Num);
+    case InventarType::character: return profile.playerCharacters[number] > 0;
+    case InventarType::characterSkin: return profile.hasAppearance[number] > 0;
+    default: return true;
+    }
+}
+
+// VIP has no picture, so a line tells of it.
+void tellOfVip() {
+    constexpr float leastBought = 3600;    // clocks differ a little from login to login
+    static std::pair<int, float> known;
+    const std::pair now(Tess::GPS->playerId, Tess::GPS->vipEnd);
+    const bool isLonger = Tess::GPS->isVIP() && now.first == known.first && now.second > known.second + leastBought;
+    known = now;
+    if (isLonger) SystemMessages::tellInMenu("VIP. " + VIPMenu::ExpriteTime(now.second));
+}
+
+// A chest is opened at once.
+void show(const FastInventarCnt& thing) {
+    if (thing.fi.is(InventarType::items) && Tess::IS->itemDesc[static_cast<size_t>(thing.fi.Num)].as<ChestParamsObj>())
+        return OpenChestDialog::openOwned(thing.fi.Num);
+    arrivals::show([thing] { CaseGiftDialog::showBought(thing); });
+}
+
+}
+
+void ArrivalsScript::describe(Describe<ArrivalsScript>&) {}
+
+void ArrivalsScript::update() {
+    if (!Tess::IS || !Tess::GPS) return;
+    tellOfVip();
+    if (isShowingOne()) return;
+    List<FastInventarCnt>& paid = Tess::GPS->arrivals;
+    if (const auto thing = std::ranges::find_if(paid, hasCome); thing != paid.end()) {
+        const FastInventarCnt arrived = *thing;
+        paid.erase(thing);
+        show(arrived);
+    }
+    arrivals::openNext();
+}
+
+}
