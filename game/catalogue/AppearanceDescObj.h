@@ -14,7 +14,7 @@ public:
     std::string desc;
     Asset<SkinDescObj> skin;
     Asset<DressDescObj> dress;
-    List<Asset<WeaponParamsObj>> weapons;    // first for close quarters, then a gun
+    List<Asset<WeaponParamsObj>> weapons;    // a melee weapon first, then a gun
 };
 
 }

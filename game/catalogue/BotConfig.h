@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// How bots are named, who they can be, and how they aim.
+// The names, characters and aim of bots.
 class BotConfig : public Resource {
     RECORD(BotConfig, Resource)
 

@@ -13,13 +13,13 @@ public:
         Zombie = 0,
         People = 1,
         All = 2
-    };    // for whom an effect works; the first two are team numbers
+    };    // the side that an effect works for; the first two are team numbers
     enum class typeActive {
-        Active = 0,    // its button starts it
+        Active = 0,    // the player starts the card by its button
         Passive = 1,
-        AutoActivation = 2    // death starts it
+        AutoActivation = 2    // the avatar's death starts the card
     };
-    // What an effect changes: its place in an avatar's configuration.
+    // The value of an avatar's configuration that an effect changes.
     enum class TypeBuffs {
         AddHealth,
         AddDamage,
@@ -49,11 +49,11 @@ public:
         typeActive ActiveType = typeActive::Active;
         TypeBuffs Buff = TypeBuffs::AddHealth;
         Asset<Texture> ico;
-        GORef go;                                   // what an Instantiate effect leaves behind
-        Asset<ItemDescObj> item;                    // what a UseItem effect uses
+        GORef go;                                   // the object that an Instantiate effect creates
+        Asset<ItemDescObj> item;                    // the item that a UseItem effect uses
         bool mul = false;                           // the value is a share, shown in percent
-        float startVallue = 0, finishVallue = 0;    // at the first and at the last level
-        float startTimer = 0, finishTimer = 0;      // seconds that it lasts
+        float startVallue = 0, finishVallue = 0;    // values at the first and at the last level
+        float startTimer = 0, finishTimer = 0;      // duration in seconds, at the same levels
         float startCooldown = 0, finishCooldown = 0;
         bool audio = false, showBuff = false;
         float showBuffTime = 0;
@@ -61,13 +61,13 @@ public:
     };
 
     std::string desc;
-    int category = 0;    // nobody wears two of one category
+    int category = 0;    // a player can wear only one card of a category
     TexureRef icon;
     cardsTypeRarity rarityType = cardsTypeRarity::Common;
     int pragres = 0;
-    List<Effects> effects;    // the first one's duration and cooldown are those of the card
+    List<Effects> effects;    // the first effect's duration and cooldown are those of the card
     Asset<AudioClip> audio;
-    bool blockAtAir = false;    // can't be started in the air
+    bool blockAtAir = false;    // the card can't be started in the air
 };
 
 inline EnumNames enumNames(CardsParamObj::RestrictionType) { return {{"Zombie", 0}, {"People", 1}, {"All", 2}}; }

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Holds one of several things; the server draws it.
+// A case holds one of several things; the server draws which.
 class CaseDescObj : public ItemDescObj {
     RECORD(CaseDescObj, ItemDescObj)
 

@@ -9,7 +9,7 @@ class CatalogueRecord : public Resource {
     RECORD(CatalogueRecord, Resource)
 
 public:
-    int id = -1;    // its place in the catalogue, set by the inventory
+    int id = -1;    // the row's number in its catalogue, set by the inventory
 };
 
 }

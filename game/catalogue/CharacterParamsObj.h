@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// A character that can be played, as a zombie and as one of the people.
+// A character that can be played, both as a zombie and as a human.
 class CharacterParamsObj : public CatalogueRecord {
     RECORD(CharacterParamsObj, CatalogueRecord)
 
@@ -23,8 +23,8 @@ public:
     float chanceInfection = 50;              // percent
     float revivalTime = 30;                  // seconds
     List<float> MaxHPZombie, MaxHPPeople;    // at the first and at the last level
-    List<float> speed, jump;                 // as a zombie, as one of the people
-    float slowMoSpeed = 0;                   // when hits slow him down
+    List<float> speed, jump;                 // [0] as a zombie, [1] as a human
+    float slowMoSpeed = 0;                   // speed while hits slow the avatar down
     characterTypeRarity rarety = characterTypeRarity::Common;
     KillType killtype = KillType::Kill;
     int price = 0;

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// A chest, or a deck of cards: money, perhaps a character, else cards.
+// A chest or a deck of cards. It gives money, and with some luck a character; otherwise it gives cards.
 class ChestParamsObj : public ItemDescObj {
     RECORD(ChestParamsObj, ItemDescObj)
 
@@ -15,9 +15,9 @@ public:
         static void describe(Describe<CharacterStruct>& character);
     };
 
-    int Type = static_cast<int>(InventarType::items);    // as what it is bought
-    int numClose = 2;                                    // cards
-    List<int> money;                                     // one of these amounts
+    int Type = static_cast<int>(InventarType::items);    // the InventarType as which the chest is sold
+    int numClose = 2;                                    // number of cards
+    List<int> money;                                     // the amounts of which one is drawn
     List<CharacterStruct> charactersStruct;
     cardsTypeRarity rarity = cardsTypeRarity::Common;
     int commonChance = 70, rareChance = 25, legendaryChance = 4;    // of each card, percent

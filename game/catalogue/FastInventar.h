@@ -10,7 +10,7 @@ namespace tess {
 template<class T>
 class Describe;
 
-// One thing of a catalogue: its kind and its number there.
+// One thing of a catalogue: its kind, and its number in that catalogue.
 struct FastInventar {
     int Type = -1;    // an InventarType
     int Num = 0;
@@ -22,8 +22,8 @@ struct FastInventar {
 
     bool is(InventarType type) const { return Type == static_cast<int>(type); }
 
-    // "w5", "i12": as packs, rewards and requests write it. Kinds without a letter of their own are written as items, and
-    // a bare number is read as one. Parse throws std::invalid_argument when there is no number.
+    // Packs, rewards and requests name a thing by a code such as "w5" or "i12". Kinds without a letter are written as items,
+    // and a number without a letter is read as an item. Parse throws std::invalid_argument when there is no number.
     std::string ToString() const;
     static FastInventar Parse(std::string_view code);
 
@@ -35,7 +35,7 @@ inline constexpr FastInventar FastInventar::NONE{};
 
 struct FastInventarCnt {
     FastInventar fi;
-    int cnt = 0;    // pieces, or days of rent; −1 without end
+    int cnt = 0;    // pieces, or days of rent; −1: for good
 
     FastInventarCnt() = default;
     FastInventarCnt(InventarType type, int number, int count) : fi(type, number), cnt(count) {}

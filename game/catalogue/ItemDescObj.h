@@ -6,25 +6,25 @@
 
 namespace tess {
 
-// Something that is used up, or rented for a time.
+// An item that is used up, or rented for a time.
 class ItemDescObj : public CatalogueRecord {
     RECORD(ItemDescObj, CatalogueRecord)
 
 public:
     std::string desc;
-    int page = 0;    // of the shop; what comes first on a page has to be unlocked first
+    int page = 0;    // page of the shop; a player must unlock its items in their order
     TexureRef r;
     GORef go;
     int order = 0;
     int needLevel = 0;
     List<int> values;
     ShopItemType itemType = ShopItemType::none;
-    bool damn = false;    // only zombies can use it
+    bool damn = false;    // only zombies can use the item
     bool availInDM = false;
     bool Hidden = false;
     List<int> maxUseCnt{2, 6};
     int price = 0;          // in coins
-    List<int> rentprice;    // for a day, a week, for good
+    List<int> rentprice;    // prices for a day, for a week and for good
     ArtifactType artifactType = ArtifactType::None;
     CaseType caseType = CaseType::none;
 };

@@ -6,8 +6,8 @@
 
 namespace tess {
 
-// An amount with a mark that tells two kinds of money apart. Of things for sale the marked ones cost the platform's money;
-// the price table of weapon upgrades marks those in coins.
+// An amount of one of two kinds of money, told apart by a mark. For things in the shop the mark means the platform's money;
+// in the price table of weapon upgrades the mark means coins.
 class PriceValue {
 public:
     PriceValue(int price = 0) : PriceValue(price, false) {}
@@ -18,7 +18,7 @@ public:
     operator int() const { return price(); }
 
     std::string ToString() const { return std::to_string(price()); }
-    static PriceValue Parse(std::string_view text);    // "150", with the mark "150g"; throws std::invalid_argument
+    static PriceValue Parse(std::string_view text);    // "150", or "150g" with the mark; throws std::invalid_argument
 
 private:
     uint32_t _prc;

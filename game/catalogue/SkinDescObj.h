@@ -13,11 +13,11 @@ public:
     int forCharacter = -1;
     std::string title;
     TexureRef r;
-    MaterialRef go;        // as a zombie
-    MaterialRef goBlue;    // as one of the people
+    MaterialRef go;        // material of a zombie
+    MaterialRef goBlue;    // material of a human
     int needLevel = 0;
     Vector3 headScale{1};
-    bool plain = false;    // what everybody has: comes in many colours, so that people differ
+    bool plain = false;    // every player has this skin; avatars wear it in many colours to be told apart
     int price = 0;
     bool hidden = false;
     CaseType caseType = CaseType::none;

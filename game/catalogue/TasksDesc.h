@@ -21,7 +21,7 @@ inline EnumNames enumNames(TaskType) {
             {"buyWeapon", 7}, {"buyItem", 8},      {"daily3", 10}};
 }
 
-// A goal between battles. Texts are lists with ";" between their parts.
+// A task for the time between battles. Its texts are lists whose parts are separated by ";".
 class TasksDesc : public Resource {
     RECORD(TasksDesc, Resource)
 
@@ -36,7 +36,7 @@ public:
     TaskType Type = TaskType::gainBonus;
     std::string config, progress;
     int monay = 0, gold = 0;
-    std::string bonus;    // "i1;2": codes and counts
+    std::string bonus;    // the reward as codes and counts: "i1;2"
 };
 
 }

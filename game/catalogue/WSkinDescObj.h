@@ -9,7 +9,7 @@ class WSkinDescObj : public CatalogueRecord {
 
 public:
     std::string title;
-    Asset<WeaponParamsObj> weaponParams;    // the weapon that it paints
+    Asset<WeaponParamsObj> weaponParams;    // the weapon that the skin belongs to
     TexureRef icon;
     MaterialRef material;
     int price = 0;

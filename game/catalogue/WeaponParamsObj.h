@@ -6,8 +6,8 @@
 
 namespace tess {
 
-// A weapon's values. Tables go by upgrade level; the current values are those of the local player's upgrades, for every
-// avatar of this client.
+// A weapon's values. Its tables have a value for each upgrade level. The current values follow the local player's upgrades,
+// and all avatars on this client use them.
 class WeaponParamsObj : public CatalogueRecord {
     RECORD(WeaponParamsObj, CatalogueRecord)
 
@@ -16,8 +16,8 @@ public:
     std::string desc;
     TexureRef icon, hudicon;
     GORef go, bulletGo;
-    int weaponType = 0;      // how the body holds it: 0 in a fist, 1 pistols, 2 long guns, 3 on the shoulder
-    int UsingBullets = 0;    // for each shot
+    int weaponType = 0;      // how the avatar holds it: 0 in a fist, 1 pistols, 2 long guns, 3 on the shoulder
+    int UsingBullets = 0;    // rounds that each shot uses
     BulletGroup bulletGroup = BulletGroup::none;
     List<int> clipSize;
     int currentClipSizeIndex = 0;
@@ -26,7 +26,7 @@ public:
     List<int> initialAmountArray;
     int initialAmountIndex = 0;
     int initialAmount = 50;
-    bool gibs = false;    // monsters burst
+    bool gibs = false;    // monsters killed by this weapon burst
     List<float> reloadTime;
     int currentReloadTimeIndex = 0;
     int BulletsType = 0;
@@ -40,7 +40,7 @@ public:
     int currentAccuracyIndex = 0;
     float Distance = 0;
     int Type = 0;
-    float fatalDistance = 0;    // from there on bullets lose their force
+    float fatalDistance = 0;    // metres from which on bullets lose their force
     float Accuracy = 0;
     bool showAccuracy = false;
     float AccuracyOffset = 0.5f;    // spread that each shot adds
@@ -50,14 +50,14 @@ public:
     bool hidden = false, saveWeapon = false;
     int needLevel = 0;
     int order = 0;
-    bool sniper = false;    // aims through a scope
-    bool heavy = false;     // nobody sprints with it
+    bool sniper = false;    // the player aims through a scope
+    bool heavy = false;     // the avatar can't sprint with this weapon
     bool autoFire = true;
     int price = 0;    // in coins
     WeaponFlags weaponFlags = WeaponFlags::none;
     CaseType caseType = CaseType::none;
 
-    // The upgrade levels, each cut to its table, and the values that follow from them.
+    // Sets the upgrade levels, each limited to its table, and the values that follow from them.
     void setLevels(int damage, int accuracy, int deltaShot, int clip);
 
     void loaded() override;

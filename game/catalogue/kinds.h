@@ -4,9 +4,9 @@
 
 namespace tess {
 
-// The numbers of all these stand in files, requests and answers.
+// Files, requests and answers contain the numbers of all these enumerations, so they never change.
 
-// What can be owned, and what its number counts.
+// The kinds of things that a player can own.
 enum class InventarType {
     none = -1,
     items = 3,
@@ -22,7 +22,7 @@ inline EnumNames enumNames(InventarType) {
             {"spec", 7},  {"character", 8}, {"characterSkin", 9}, {"money", 10}};
 }
 
-// The kind of case that something can be found in.
+// The kinds of cases; a thing's CaseType tells which cases can contain it.
 enum class CaseType {
     none = 0,
     FreeCase = 13,
@@ -48,7 +48,7 @@ inline EnumNames enumNames(ArtifactType) {
     return {{"None", 0}, {"AddHealth", 1}, {"ImmunityTraps", 2}, {"ImmunitySlowDown", 3}, {"SuperJump", 4}};
 }
 
-// Where clothes are worn.
+// The places of the body where clothes are worn.
 enum class DressGroup { head = 0, hand = 1, shoulder = 3, foot = 5, spine = 7, body = 8, forearm = 9, nimb = 11 };
 inline EnumNames enumNames(DressGroup) {
     return {{"head", 0}, {"hand", 1}, {"shoulder", 3}, {"foot", 5}, {"spine", 7}, {"body", 8}, {"forearm", 9}, {"nimb", 11}};
@@ -67,13 +67,13 @@ inline EnumNames enumNames(WeaponGroup) {
     return {{"melee", 0}, {"pistol", 1}, {"shotgun", 2}, {"assault", 3}, {"machinegun", 4}, {"tactical", 5}, {"special", 6}};
 }
 
-// What weapons are loaded with.
+// The kinds of ammunition.
 enum class BulletGroup { none = -1, ammo = 0, shells = 1, rockets = 2, rifle = 3, sniper = 4, secret = 5 };
 inline EnumNames enumNames(BulletGroup) {
     return {{"none", -1}, {"ammo", 0}, {"shells", 1}, {"rockets", 2}, {"rifle", 3}, {"sniper", 4}, {"secret", 5}};
 }
 
-enum class WeaponFlags { none = 0, NonAuto = 1 };    // one shot for each press
+enum class WeaponFlags { none = 0, NonAuto = 1 };    // NonAuto: one shot for each press of the trigger
 inline EnumNames enumNames(WeaponFlags) { return {{"none", 0}, {"NonAuto", 1}}; }
 
 }

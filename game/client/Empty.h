@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// The scene "Empty": one text that ends the run, and for an update the way to the store.
+// The scene "Empty" shows the text that ends the run. When an update is needed, it also leads to the store.
 class Empty : public Component {
     COMPONENT(Empty, Component)
 

@@ -21,7 +21,7 @@ namespace tess {
 
 namespace {
 
-// New players are, and who has left it in the middle is once more.
+// True for new players, and once more for those who left the tutorial before its end.
 bool isLedToTutorial() {
     constexpr int notBegun = -2, completed = 99;
     const int mark = settings().getInt("tutorial", notBegun);
@@ -56,7 +56,7 @@ void LoadParamsScript::LoadDataFromNetwork() {
     Tess::MM->ChangeMusic(0);
     Tess::OH->BeginLoading(Localize::ui_loading_data);
     Tess::SS->LoadPlayersParams(object(), "ParamsLoaded");
-    // While the server answers
+    // Load these packs while the server answers the login.
     for (const char* shownFirst : {"Assets5", "Assets2"}) Tess::SS->require(shownFirst);
     things_ = findAsset<SpriteAtlas>("ui/things");
     if (things_) things_->texture()->decodeAhead();

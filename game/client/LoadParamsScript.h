@@ -6,14 +6,14 @@
 
 namespace tess {
 
-// Leads from the start of the program to its first scene: device settings, sign-in by the platform, login, and then the
-// menu, or the tutorial on a device that has not run it.
+// Leads from the start of the program to its first scene: device settings, sign-in by the platform, and login. Then comes
+// the menu, or the tutorial on a device that hasn't run it.
 class LoadParamsScript : public Component {
     COMPONENT(LoadParamsScript, Component)
 
 public:
-    void LoadDataFromNetwork();               // the platform has signed the player in
-    void ParamsLoaded(const Bytes& reply);    // the login reply
+    void LoadDataFromNetwork();               // called when the platform has signed the player in
+    void ParamsLoaded(const Bytes& reply);    // receives the login reply
 
 protected:
     void created() override;
@@ -23,7 +23,7 @@ private:
     void LoadFirstScene();
     void startTutorial();
 
-    Asset<SpriteAtlas> things_;    // the menu shows them in its first frame
+    Asset<SpriteAtlas> things_;    // kept because the menu shows them in its first frame
 };
 
 }

@@ -68,7 +68,7 @@ void ObjectsHolderScript::setBuiltInMaps(List<BuiltInMap> maps) {
     mapTable.number();
 }
 
-// The overlay
+// Loading overlay
 
 void ObjectsHolderScript::BeginLoading(const std::string& state) {
     isLoading_ = true;
@@ -80,7 +80,7 @@ void ObjectsHolderScript::EndLoading() {
     Tes2UI::EndLoading();
 }
 
-// What ends a run. Nothing comes after it: the level road stops and the client leaves its room.
+// The ends of a run: the level road stops, the client leaves its room, and no other scene is loaded.
 
 void ObjectsHolderScript::ServerError(const std::string& error, const std::string& details) {
     logError("Server Error: " + error + " " + details);

@@ -9,8 +9,8 @@
 
 namespace tess {
 
-// The persistent root object: the road from a joined room to a battle, the overlay while something loads, the screens that
-// end a run, and answers that come at any time.
+// The persistent root object. It leads from a joined room to its battle, shows the overlay while something loads and the
+// screens that end a run, and receives the server's answers that can come at any time.
 class ObjectsHolderScript : public ClientRoot {
     COMPONENT(ObjectsHolderScript, ClientRoot)
 
@@ -83,8 +83,8 @@ private:
     void CMD_clear();
     void CMD_clearall();
 
-    std::map<std::string, Asset<Texture>> faces_;    // of friends, as the platform knows them
-    Asset<TempMap> pendingMap_;                      // whose level is being loaded
+    std::map<std::string, Asset<Texture>> faces_;    // friends' pictures from the platform
+    Asset<TempMap> pendingMap_;                      // the map whose level is being loaded
     bool isError_ = false;                           // a connection error was shown
 };
 

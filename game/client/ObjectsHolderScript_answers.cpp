@@ -9,8 +9,8 @@
 #include "game/progress/TaskBox.h"
 #include "game/server/GameParamsScript.h"
 
-// Answers of the game server that the end of a battle and payments pass on to the profile. A short or broken one changes
-// nothing.
+// Answers of the game server to the end of a battle and to payments. They are passed on to the profile; an answer that is
+// too short or broken changes nothing.
 namespace tess {
 
 namespace {
@@ -39,7 +39,7 @@ void ObjectsHolderScript::SendLevelDoneDone(const std::string& answer) {
     Tess::GPS->playerLevel = fields[5];
 }
 
-// The balance, and the score of a mission or a task.
+// The answer holds the balance and the score of a mission or a task.
 void ObjectsHolderScript::MissionEnd(const std::string& text) {
     const Json answer = Json::parse(text);
     const int money = balance(answer), id = answer["mission"].as<int>(), score = answer["score"].as<int>();

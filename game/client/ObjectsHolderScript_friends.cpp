@@ -8,7 +8,7 @@
 #include "game/platform/IPlatform.h"
 #include "game/server/ServerScript.h"
 
-// Friends: the platform knows them by its own ids, the game server by their accounts, and tells the names later.
+// Friends. The platform knows friends by its own ids, and the game server knows them by their accounts.
 namespace tess {
 
 namespace {
@@ -29,12 +29,12 @@ void ObjectsHolderScript::GotFriends(const List<Asset<FriendRecord>>& onPlatform
 
 void ObjectsHolderScript::UpdateFriendList() { GotFriends({}); }
 
-// "1abc^17^2^18": friend 17 is abc on the platform; 18 is nobody there.
+// In the answer "1abc^17^2^18", friend 17 is "abc" on the platform, and friend 18 has no account there.
 void ObjectsHolderScript::onFriendsIds905(const std::string& answer) {
-    if (answer == "0") return;    // a server that keeps no friends
+    if (answer == "0") return;    // this server keeps no friends
     const List<std::string_view> fields = answer.empty() ? List<std::string_view>() : StringExtensions::Pieces(answer, '^');
     if (fields.size() % 2) throw std::invalid_argument("a list of friends with half a friend");
-    // Guests are known by this list alone: who has gone from it is a friend no more.
+    // Guests are known by this list alone, so a guest who is missing from it is no longer a friend.
     std::erase_if(friends, [&](const Asset<FriendRecord>& record) {
         return record->uid.starts_with("mob@") && !fields.contains(std::to_string(record->id));
     });

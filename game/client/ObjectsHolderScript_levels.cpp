@@ -17,7 +17,7 @@
 #include "game/ui/SystemMessages.h"
 #include "game/world/WorldHolderScript.h"
 
-// From a joined room to a battle: the map's number stands in the room's property "m".
+// The road from a joined room to its battle. The room's property "m" holds the number of the map.
 namespace tess {
 
 namespace {
@@ -46,11 +46,11 @@ void ObjectsHolderScript::roomJoined() {
 
 void ObjectsHolderScript::StartGameLevel() { startRoutine(startLevel()); }
 
-// What the room says of its map. Others may know maps that this client doesn't have.
+// Reads the map from the room's properties. The room may play a map that this client doesn't have.
 bool ObjectsHolderScript::readMap(TempMap& map) const {
     const NetworkRoom& room = *realtime().room();
     map.Id = mapOf(room.properties);
-    if (realtime().offlineMode()) return true;    // all else stands as the room's maker has put it
+    if (realtime().offlineMode()) return true;    // offline, the map was filled in when the room was made
     map.GameType = typeOfRoom(room.name());
     const BuiltInMap* known = playableMap(map.GameType, map.Id);
     if (!known) return false;
@@ -87,7 +87,7 @@ void ObjectsHolderScript::giveUpRoom(const std::string& why) {
     if (world().activeScene() != "MainMenu") world().load("MainMenu");
 }
 
-// Whoever leaves while the level loads is at home already.
+// False when the player has left the room, or the room has changed its map, while the level loads.
 bool ObjectsHolderScript::isStillIn(const Asset<TempMap>& map) {
     if (realtime().room() && tempMap == map) return true;
     if (pendingMap_ == map) {
@@ -108,7 +108,7 @@ Routine ObjectsHolderScript::loadLevel(Asset<TempMap> map) {
     if (traitsOf(map->GameType).hasMonsters) Tess::SS->require("Assets7");
     while (Tess::SS->isPending() && isStillIn(map)) co_await nextFrame();
 
-    // The room may change its map while the bundle is on its way.
+    // The room may change its map while the bundle is being fetched.
     std::string fetched;
     while (isStillIn(map) && fetched != map->mapName) {
         fetched = map->mapName;

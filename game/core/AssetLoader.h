@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// Assets by catalogue number, loaded once. What isn't there yet is asked for again.
+// Assets by catalogue number, each loaded once. An asset that can't be found yet is looked for again at the next call.
 template<class T>
 class AssetLoader {
 public:
@@ -20,7 +20,7 @@ public:
         if (found) hash_.emplace(index, found);
         return found;
     }
-    static constexpr int Length = 300;    // above every catalogue
+    static constexpr int Length = 300;    // more than any catalogue has
 
 private:
     GetItemFunction getter_;

@@ -11,7 +11,7 @@ namespace tess {
 
 class AuxFunc {
 public:
-    // One value for each team; the smaller a team's value, the likelier it is. Teams with 0 take no part.
+    // Draws a team at random: the smaller its value, the likelier it is. Teams with the value 0 are never drawn.
     static int RandomSelectWithChance(const List<int>& values);
     static int SelectWithChance(const List<int>& values, float draw);    // draw: 0 to 1
 };
@@ -31,10 +31,10 @@ public:
 
 class StringExtensions {
 public:
-    static std::string_view Trimmed(std::string_view text);    // without the blanks around it
-    // Pieces of that length; what is left over at the end is dropped.
+    static std::string_view Trimmed(std::string_view text);    // removes the blanks at both ends
+    // Cuts the text into pieces of the given length. A shorter rest at the end is dropped.
     static List<std::string> Split(std::string_view text, int length);
-    // Cut at every separator; an empty text is one empty piece. They last as long as the text.
+    // Cuts the text at every separator. An empty text gives one empty piece. The pieces are valid as long as the text.
     static List<std::string_view> Pieces(std::string_view text, char separator);
     template<std::same_as<std::string> Passing>
     static void Pieces(Passing&& text, char separator) = delete;

@@ -22,7 +22,7 @@ std::string lowered(std::string text) {
     return text;
 }
 
-// A bundle on this machine is read where it lies; any other comes whole over the network.
+// A local bundle is read directly from its file; any other is fetched as a whole over the network.
 bool isLocal(const std::string& address) { return address.starts_with(fileScheme); }
 Asset<Bundle> openLocal(const std::string& address) { return Bundle::open(address.substr(fileScheme.size())); }
 Asset<Bundle> openFetched(const Transfer& transfer) { return Bundle::open(transfer.data()); }
@@ -84,7 +84,7 @@ void BundleLibrary::start(DownloadInfo& info) {
     owner_.startRoutine(downloadAsset(index));
 }
 
-// The pack of an entry outlives the list: after a logout it is found and used again.
+// Packs stay when the list is emptied at a logout. So the next login finds the pack and uses it again.
 bool BundleLibrary::hasPack(const DownloadInfo& info) const {
     for (const Ref<Object>& object : world().topLevel()) {
         if (object->name() == info.name + "(copy)" && !object->markedForRemoval()) return true;
@@ -157,7 +157,7 @@ Routine BundleLibrary::downloadStartSet(AsyncCallback done) {
     if (done) done();
 }
 
-// All bundles into memory, one after the other, without their packs.
+// Loads all bundles into memory one after the other, without making their packs.
 Routine BundleLibrary::precache(AsyncCallback done) {
     TessAnalytics::SendStat("PrecacheStart", {{"url", assetPath()}});
     owner_.invoke("DownloadFailedWathdog", fatalWathdogTime);
@@ -211,7 +211,7 @@ Routine BundleLibrary::probeUrl() {
 // Maps
 
 void BundleLibrary::downloadMap(const std::string& name, ServerCallback done) {
-    loadedMap_ = {};    // what is still shown keeps its own hold
+    loadedMap_ = {};    // the level that is still shown keeps its own reference to the old bundle
     loadingMap_ = true;
     owner_.startRoutine(fetchMap(name, std::move(done)));
 }
@@ -299,7 +299,7 @@ void BundleLibrary::SortAssets() {
     auto before = [](const DownloadInfo& a, const DownloadInfo& b) {
         return DataUtils::IntParseFast(a.name) < DataUtils::IntParseFast(b.name);
     };
-    // Insertion keeps the order of equal ones; the list is short.
+    // An insertion sort keeps the order of equal entries; the list is short.
     auto begin = downloadInfo.begin();
     for (auto next = begin; next != downloadInfo.end(); ++next)
         std::rotate(std::upper_bound(begin, next, *next, before), next, next + 1);

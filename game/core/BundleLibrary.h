@@ -13,17 +13,17 @@ namespace tess {
 using AsyncCallback = std::function<void()>;
 using ServerCallback = std::function<void(const std::string& answer)>;
 
-// One bundle of the list. One that is no package holds a template of its own name: its pack, which lives from then on.
+// One bundle of the list. Unless it is a package, it holds a template of the same name: its pack, which stays once made.
 struct DownloadInfo {
     std::string name;
-    std::string path;    // of the file, from the asset folder
+    std::string path;    // path of the file below the asset folder
     int assetRevision = 0;
     std::string tag;
-    bool isPackage = false;          // loose assets, looked up by name
-    bool isAsyncDownload = false;    // fetched only when somebody asks for it
+    bool isPackage = false;          // the bundle holds loose assets, looked up by name
+    bool isAsyncDownload = false;    // the bundle is fetched only when require() names it
     int bytesTotal = 0;
 
-    Asset<Bundle> ab;    // stays when the pack is unloaded
+    Asset<Bundle> ab;    // kept when the pack is unloaded
     Transfer download;
     bool ready = false;
     std::vector<AsyncCallback> cb;
@@ -31,8 +31,8 @@ struct DownloadInfo {
     static void describe(Describe<DownloadInfo>& info);
 };
 
-// Fetches the bundles of the list, makes their packs, and answers for what lies in them. Routines run on the component
-// that owns the library.
+// Fetches the bundles of the list, makes their packs, and finds assets in them. Its routines run on the component that owns
+// the library.
 class BundleLibrary {
 public:
     explicit BundleLibrary(Component& owner) : owner_(owner) {}
@@ -40,11 +40,11 @@ public:
     List<DownloadInfo> downloadInfo;
     int assetRevision = 0;
     float fatalWathdogTime = 300;
-    List<std::string> assetPaths;    // candidate hosts; only the probe looks at them
+    List<std::string> assetPaths;    // candidate hosts, used only by the probe of the fastest one
     std::function<void(const std::string& error, const std::string& address)> onFailure;
     std::function<void()> onSlowPrecache;
 
-    // Names match their beginning, the first in the list wins. The callback comes when the bundle is ready, never earlier.
+    // Takes the first bundle of the list whose name begins with `name`. The callback runs when the bundle is ready.
     void require(const std::string& name, AsyncCallback done = {});
     void requireByTag(const std::string& tag);
     void DownloadGameData(bool precache, AsyncCallback done = {});
@@ -92,7 +92,7 @@ private:
     void unpack(DownloadInfo& info, const std::string& address);
 
     Component& owner_;
-    std::vector<size_t> pending_;    // numbers in the list
+    std::vector<size_t> pending_;    // indices into downloadInfo
     std::unordered_map<std::string, Asset<Resource>> cache_;
     Asset<Bundle> loadedMap_;
     Transfer mapDownload_;

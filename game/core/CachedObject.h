@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Marks a copy that the pool made.
+// Marks a copy that the pool has made.
 class CachedObjectBehaviour : public Component {
     COMPONENT(CachedObjectBehaviour, Component)
 
@@ -15,15 +15,15 @@ private:
     friend class CachedObject;
     friend class CachedMasterBehaviour;
     bool isParked_ = false;
-    uint32_t uses_ = 0;    // a hand-back that was meant for an earlier use is out of date
+    uint32_t uses_ = 0;    // counts uses, so that a delayed return of an earlier use is ignored
 };
 
-// The pool of shots, sparks, blood and sounds. A copy that was handed back is handed out again with its created and
-// first-frame handlers run once more. A scene change empties the pool.
+// The pool of shots, sparks, blood and sounds. A copy that is taken from the pool again runs its created and first-frame
+// handlers once more. A scene change empties the pool.
 class CachedObject {
 public:
     static Object& Instantiate(const Asset<Template>& original, Vector3 position, Quaternion rotation = noRotation);
-    // Hands the object back after that time, in the next frame at the earliest. What is not from the pool is destroyed.
+    // Returns the object to the pool after `seconds`, in the next frame at the earliest. Other objects are destroyed.
     static void Destroy(const Ref<Referable>& target, float seconds = 0);
     static void ClearCache();
 
@@ -35,7 +35,7 @@ private:
     static void park(Object& object);
 };
 
-// Sits on the object below which the spare copies wait.
+// Marks the object whose children are the unused copies.
 class CachedMasterBehaviour : public Component {
     COMPONENT(CachedMasterBehaviour, Component)
 

@@ -13,8 +13,8 @@ namespace tess {
 class FriendRecord;
 class TaskDesc;
 
-// The persistent root object as the whole client sees it: the maps, the room it is in, what loads, and small settings.
-// ObjectsHolderScript does the work.
+// The interface of the persistent root object for the whole client: the maps, the current room, loading, and small settings.
+// ObjectsHolderScript implements it.
 class ClientRoot : public Component, public RealtimeListener {
     COMPONENT(ClientRoot, Component)
 
@@ -28,10 +28,10 @@ public:
     MapId randomMap(GameType type) const { return mapTable.random(type); }
 
     // The room and its level
-    Asset<TempMap> tempMap, lastTempMap;    // of the room; of the scene before
+    Asset<TempMap> tempMap, lastTempMap;    // the map of the room, and that of the scene before
     virtual void StartGameLevel() {}
-    virtual bool followRoom() { return false; }    // to the map that it plays now; false when this is the one
-    // The master takes the room to another map. The deleted keys go for everybody, the reset ones get their value.
+    virtual bool followRoom() { return false; }    // goes to the room's current map; false when the client is already there
+    // The master takes the room to another map. The deleted keys vanish for all members; the others get the given values.
     virtual void AutoNextMap(MapId /*map*/, const List<std::string>& /*deletedKeys*/, const List<std::string>& /*resetKeys*/,
                              const List<int>& /*values*/) {}
 
@@ -41,18 +41,18 @@ public:
     virtual void WarnOfSlowLoading() {}
     bool isLoading() const { return isLoading_; }
 
-    // What ends a run
+    // Ends of a run
     virtual void ServerError(const std::string& /*error*/, const std::string& /*details*/) {
-    }    // shown once, without the details
+    }    // the player sees this error once, without the details
     virtual void Banned() {}
     virtual void UpdateApp() {}
     virtual void RestartApp() {}
     bool hasFailed() const { return failed_; }
 
-    List<Asset<TaskDesc>> tasks;    // offered now
-    Asset<TaskDesc> task;           // that the next battle is played for
+    List<Asset<TaskDesc>> tasks;    // tasks that are offered now
+    Asset<TaskDesc> task;           // the task for which the next battle is played
 
-    // Friends who play, too: asked for when a menu opens, known a little later
+    // Friends who play this game. A menu asks for them when it opens, and the answer comes a little later.
     List<Asset<FriendRecord>> friends;
     virtual void FillFriendsRating() {}
     virtual void UpdateFriendList() {}
@@ -64,18 +64,18 @@ public:
     int GetFPS() const { return roundedToInt(meter_.fps); }
     void ResetFPS() { meter_.reset(); }
 
-    // A full-screen menu is open: the battle takes no input.
+    // True while a full-screen menu is open; the battle takes no input then.
     bool isMenu() const { return isMenu_; }
     void setIsMenu(bool on) { isMenu_ = on; }
     bool fullScreen() const;
     void setFullScreen(bool on);
-    Resolution screenResolution;    // for the full screen
+    Resolution screenResolution;    // resolution of the full screen
     bool lefthanded = false, autofire = true, hideChat = false, emptyScreen = false;
-    bool ForChild = false;    // no blood
+    bool ForChild = false;    // hides blood
     float pointsToMoney = 1;
     int pointsFroMission = 100, indexStartRoom = 0, pointGlory = 0;
 
-    // Each clip sounds once a frame, however many ask for it.
+    // The clips that were played in this frame. Each clip sounds only once in a frame.
     List<Asset<AudioClip>> ambientClips;
 
 protected:

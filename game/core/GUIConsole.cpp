@@ -78,7 +78,7 @@ GUIConsole::Swipe GUIConsole::swipeOf(Vector2 from, Vector2 to, Vector2 screen) 
 }
 
 bool GUIConsole::isFreePlace(Vector2 pixels) {
-    constexpr size_t lookZone = 0, buttonZone = 1;    // of a battle
+    constexpr size_t lookZone = 0, buttonZone = 1;    // touch zones of a battle
     const Ref<TouchController> fingers = world().first<TouchController>();
     for (size_t number : {lookZone, buttonZone}) {
         const Ref<TouchZone> zone = fingers ? fingers->zone(number) : nullptr;
@@ -109,7 +109,7 @@ void GUIConsole::update() {
         show = false;
         closedAt_ = frameNumber();
     }
-    // Its key writes a letter on some keyboards.
+    // On some keyboards the console's key also writes a letter into the command line.
     if (input::pressed(Key::BackQuote) && !ui::isTyping()) startsTyping_ = show = !show;
 }
 
@@ -143,7 +143,7 @@ void GUIConsole::gui() {
         Execute(std::exchange(typed_, {}));
         startsTyping_ = true;
     }
-    for (std::string_view closing : {"`", "ё"}) {    // what the key writes
+    for (std::string_view closing : {"`", "ё"}) {    // the letters that the console's key writes
         if (!typed_.ends_with(closing)) continue;
         typed_.resize(typed_.size() - closing.size());
         show = false;

@@ -9,9 +9,9 @@
 
 namespace tess {
 
-// The window with the log, and the command line. A swipe down from the upper edge opens it, unless it begins on a button or
-// where a thumb looks around; one up closes it. The back-quote key does both, and the back key closes it before anything else. A line's first word names a method CMD_<word>: of the console, or of whatever component of the
-// loaded scenes has one.
+// The window with the log and the command line. A swipe down from the upper edge opens the window, and a swipe up closes it;
+// swipes that begin on a button or in the look zone don't count. The back-quote key does both, and the back key closes it.
+// The first word of a line calls the method CMD_<word> of the console or of any component in the loaded scenes.
 class GUIConsole : public Component {
     COMPONENT(GUIConsole, Component)
 
@@ -23,7 +23,7 @@ public:
     };
     std::deque<ConsoleMessage> entries;
     bool show = false;
-    bool collapse = true;    // lines that repeat the one before them are shown once
+    bool collapse = true;    // shows repeated lines once
 
     bool takesBackKey() const { return show || closedAt_ == frameNumber(); }
 
@@ -38,7 +38,7 @@ public:
     void CMD_geti(const List<std::string>& words);
     void CMD_getf(const List<std::string>& words);
 
-    // What a swipe over the screen asks for, by where it began and ended in screen pixels, y up.
+    // The meaning of a swipe from one place of the screen to another, in pixels with y up.
     enum class Swipe { none, open, close };
     static Swipe swipeOf(Vector2 from, Vector2 to, Vector2 screen);
 
@@ -60,7 +60,7 @@ private:
     Vector2 pressedAt_{0};
     std::string typed_;
     bool startsTyping_ = false;
-    uint64_t closedAt_ = 0;    // the frame in which the back key has closed it
+    uint64_t closedAt_ = 0;    // the frame in which the back key closed the window
 };
 
 }

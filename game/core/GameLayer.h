@@ -4,12 +4,12 @@
 
 namespace tess {
 
-// The layers that code asks for. content/layers.txt has all of them, and says which don't meet.
+// The layers that the code names. The file content/layers.txt lists all layers and the pairs that don't collide.
 struct GameLayer {
     static constexpr int Default = 0;       // solid scenery
     static constexpr int World = 8;         // the cubes
-    static constexpr int ThisPlayer = 9;    // the own avatar
-    static constexpr int Player = 10;       // all others
+    static constexpr int ThisPlayer = 9;    // this client's own avatar
+    static constexpr int Player = 10;       // all other avatars
     static constexpr int Monster = 12;      // the roots of monsters
     static constexpr int Item = 13;
     static constexpr int Editor = 14;
@@ -22,7 +22,7 @@ struct GameLayer {
 
 constexpr LayerMask layerBits(auto... layers) { return (layerBit(layers) | ...); }
 
-// What a ray or an overlap looks for.
+// Layers for rays and overlap queries.
 struct GameLayerMask {
     static constexpr LayerMask solid = layerBits(GameLayer::Default, GameLayer::World);
     static constexpr LayerMask other_objects =
@@ -35,7 +35,7 @@ struct GameLayerMask {
     static constexpr LayerMask shootable = layerBit(GameLayer::shootable);
     static constexpr LayerMask other_objects_and_bones = other_objects | bones;
     static constexpr LayerMask obstacles = (solid | other_objects | this_player) & ~items;
-    static constexpr LayerMask all = solid | other_objects_and_bones | shootable;    // without the own avatar
+    static constexpr LayerMask all = solid | other_objects_and_bones | shootable;    // all but this client's avatar
 };
 
 }

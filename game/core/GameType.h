@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// The numbers travel in room names and files.
+// Room names and files contain these numbers, so they never change.
 enum class GameType {
     none = 0, survival = 1, shooter = 2, teams = 4, mission = 5, captureTheFlag = 6, dominating = 7, bomb = 8, clanwar = 9,
     hide = 10, tutorial = 11, escape = 12

@@ -11,23 +11,23 @@ namespace tess {
 
 class GameUtils {
 public:
-    // Layers by name. All of them take inactive objects along.
+    // These change the layers of inactive objects, too.
     static void ChangeLayersRecursively(Object& object, std::string_view layer) { SetLayersRecursively(object, layer); }
     static void SetLayersRecursively(Object& object, std::string_view layer);
     static void SetLayersRecursively(Object& object, int layer) { object.setLayerOfAll(layer); }
-    static void SetChildLayersRecursively(Object& object, std::string_view layer);    // not of the object itself
+    static void SetChildLayersRecursively(Object& object, std::string_view layer);  // leaves the object's own layer as it is
     static void ChangeLayersRecursively(Object& object, std::string_view from, std::string_view to);
 
-    // Depth first, the object itself included; none when there is no such part.
+    // Searches depth first and begins with the object itself. The result is empty when no part is on the layer.
     static Ref<Object> FindLayerRecursively(Object& object, int layer) { return object.findBelowOnLayer(layer); }
     static Ref<Object> FindLayersRecursively(Object& object, std::string_view layer);
 
-    // What cubes between an explosion and its target leave of the damage: a wall that faces the blast takes all of it, one
-    // that it glances off takes half.
+    // The damage that is left after the cubes between an explosion and its target. A wall that faces the explosion takes all
+    // of the damage, and one at a flat angle takes half.
     static float ExplosionRaycast(Vector3 explosion, Vector3 target, float normalDamage);
     static float coverFactor(Vector3 explosion, Vector3 target, std::span<const RayHit> walls, float normalDamage);
 
-    // The nearest hit on anything that doesn't belong to the object.
+    // The nearest hit on anything that isn't a part of `own`.
     static std::optional<RayHit> RaycastOther(const Object& own, Vector3 from, Vector3 direction, float length, LayerMask layers);
 
     static float DistanceToLine(Vector3 start, Vector3 direction, Vector3 point);
@@ -36,7 +36,7 @@ public:
 };
 
 struct UITools {
-    // Switches all children off, and destroys them when asked to: lists do it before they are filled again.
+    // Switches off all children, and destroys them if `destroyThem` is set. Lists call this before they are filled again.
     static void removeAllChildren(Object& object, bool destroyThem);
 };
 

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// A map that answers a default for a missing key and doesn't add it.
+// A map that returns a default value for a missing key, without adding the key.
 template<class T>
 class IntMap : public std::map<int, T> {
 public:

@@ -22,7 +22,7 @@ const std::unordered_map<std::string_view, TextRow*> rows{
 #undef ROW
 };
 
-// What stands there until the first locale file is read.
+// These texts are shown until the first locale file is read.
 [[maybe_unused]] const bool defaultsSet = [] {
     const std::pair<const char*, const char*> builtInTexts[] = {
         {"pack", "Pack"},

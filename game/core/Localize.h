@@ -9,14 +9,14 @@
 
 namespace tess {
 
-// Texts by number. A shorter locale file may leave the last ones out: they read as empty.
+// Texts by number. The last texts may be missing in a locale file; they are empty then.
 class TextRow : public std::vector<std::string> {
 public:
     using std::vector<std::string>::vector;
     const std::string& operator[](size_t index) const;
 };
 
-// Every text that the client shows, in the player's language.
+// All texts that the client shows, in the player's language.
 class Localize {
 public:
 #define TEXT(key) static inline std::string key;
@@ -26,12 +26,12 @@ public:
 #undef TEXT
 #undef ROW
 
-    // The text of a key, which may be a field's name, "RankName[3]", or an extra key of the locale file. A key that
-    // nobody knows reads as itself.
+    // Finds the text of a key. The key may be a field's name, "RankName[3]", or an extra key of the locale file. An unknown
+    // key is returned as it is.
     static std::string T(const std::string& key);
     static std::string T(const std::string& key, const std::string& otherwise);
 
-    // The extra texts, and those that T has looked up.
+    // The extra texts, and the texts that T has looked up.
     static const std::unordered_map<std::string, std::string>& hash() { return hash_; }
 
 private:
@@ -41,7 +41,7 @@ private:
 
 class LocalizeUtils {
 public:
-    // A header line, then "key;value" lines. Fields that the text doesn't name keep their value.
+    // Reads a header line and then "key;value" lines. Fields without such a line keep their value.
     static void load(std::string_view localeText);
     static std::string extractString(std::string_view part);
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-// Every text of the game by its key, and those that come in rows: the field's name is the key in the locale files.
+// All texts of the game; some fields hold a row of texts. The field's name is the key in the locale files.
 #define LOCALIZE_TEXTS(TEXT)                                                                                           \
     TEXT(mode_lock) TEXT(no) TEXT(yes) TEXT(ok) TEXT(dialog_cancel) TEXT(ui_can_not_be_set) TEXT(ui_noUpAmmo)          \
     TEXT(ui_busy) TEXT(onl_unknown_map) TEXT(onl_players_online) TEXT(daily_tip) TEXT(ui_witeRestart)                  \

@@ -9,20 +9,20 @@
 
 namespace tess {
 
-// The number of a map: its place in the table of built-in maps, or −k for the map of mission k.
+// The number of a map: its index in the table of built-in maps, or −k for the map of mission k.
 using MapId = int64_t;
 inline constexpr MapId noMapYet = std::numeric_limits<MapId>::max();
 
 struct BuiltInMap {
-    int Id = -1;    // set when the table is taken over
+    int Id = -1;    // set when the client receives the table
     std::string name;
-    std::string sceneName;           // its bundle is named after it
+    std::string sceneName;           // the map's bundle has the same name
     int playersMax = 12;
     int botsOnOnePlayer = 0;
     int countBotToSpawnOffline = 0;
-    int playersTotalMax = 12;        // of a private room
+    int playersTotalMax = 12;        // most players in a private room
     int gameTypesFlags = 0;          // one bit for each GameType
-    bool editor = false;             // offered in an editor only
+    bool editor = false;             // the map is offered in an editor only
 
     bool supports(GameType type) const { return gameTypesFlags >> (static_cast<int>(type) & 31) & 1 && !editor; }
     static void describe(Describe<BuiltInMap>& map);
@@ -36,7 +36,7 @@ public:
     const BuiltInMap* find(MapId id) const;    // none for a number outside the table
     const BuiltInMap* find(const std::string& sceneName) const;
     std::vector<const BuiltInMap*> supporting(GameType type) const;
-    // Of several maps the last one is never drawn. No map at all: noMapYet.
+    // Draws a map for the game type. The last of several maps is never drawn. Without any map the result is noMapYet.
     MapId random(GameType type) const;
 };
 
@@ -45,7 +45,7 @@ struct MonsterDesc {
     std::string Name;
     GORef go;
     int pointsForKillMe = 1;
-    int wave = 0;    // the first that has it
+    int wave = 0;    // the first wave with this monster
     float prop = 0;
     int xp = 0;
     int maxHealth = 100;
@@ -61,7 +61,7 @@ struct TransportDesc {
     static void describe(Describe<TransportDesc>& transport);
 };
 
-// Brings the numbers of monsters in each wave down to what the wave may have.
+// Reduces the numbers of monsters until each wave is within its limit.
 void limitWaves(List<MonsterDesc>& monsters);
 
 }

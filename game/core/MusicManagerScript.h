@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// Plays one track at a time, in a loop; a new one comes in when the old one has faded out. Track 0 belongs to the menu,
+// Plays one track at a time, in a loop. A new track fades in after the old one has faded out. Track 0 belongs to the menu,
 // the others to battles.
 class MusicManagerScript : public Component {
     COMPONENT(MusicManagerScript, Component)
@@ -16,7 +16,7 @@ public:
     float maxVolume = 0.5f;
     bool isMute = false;
 
-    void ChangeMusic(int track);    // silence when there is no such track
+    void ChangeMusic(int track);    // an unknown track means silence
     void Mute(bool on);
 
 protected:
@@ -30,7 +30,7 @@ private:
     Asset<AudioClip> next_;
     int track_ = -1;
     bool changed_ = true;        // the chosen track has begun
-    float timeToChange_ = 0;     // when the old one is gone
+    float timeToChange_ = 0;     // time at which the old track has faded out
 };
 
 }

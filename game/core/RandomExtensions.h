@@ -10,14 +10,14 @@ namespace tess {
 
 class RandomExtensions {
 public:
-    // By a source of its own, seeded anew each time.
+    // Shuffles with a new random seed in each call.
     template<class T>
     static List<T>& Shuffle(List<T>& items) {
         Random source;
         for (int left = static_cast<int>(items.size()); left > 1; --left) std::swap(items[left - 1], items[source.whole(0, left)]);
         return items;
     }
-    // The same code gives the same order.
+    // Shuffles by the code: the same code always gives the same order.
     template<class T>
     static List<T>& ShuffleCode(List<T>& items, uint32_t code) {
         for (size_t i = items.size(); i-- > 1;) {

@@ -5,20 +5,20 @@
 
 namespace tess {
 
-// The room that the client is in or on its way into, and its map. The matchmaking makes a new one for each room.
+// The room that the client is in or is entering, and its map. Matchmaking makes a new TempMap for each room.
 class TempMap : public Resource {
     RECORD(TempMap, Resource)
 
 public:
     MapId Id = noMapYet;
     tess::GameType GameType = tess::GameType::none;
-    bool CreatedGame = false;    // by this client
+    bool CreatedGame = false;    // this client has created the room
     bool privateRoom = false;
     int missionId = 0;
     MissionType missionType = MissionType::none;
-    std::string mapName;    // of the scene
+    std::string mapName;    // name of the scene
     List<int> missionConfig;
-    Asset<Resource> endGameStats;    // the last round's result
+    Asset<Resource> endGameStats;    // result of the last round
     int SubGameType = 0;
     std::string roomName;
 };

@@ -23,12 +23,12 @@ void TesLocalize::enabled() {
 void TesLocalize::OnLocalize() {
     if (key.empty()) translates_ = true;
     if (!translates_) return setValue(Localize::T(key));
-    if (text() != shown_) key = text();    // the first time, and when code has put another one there
+    if (text() != shown_) key = text();    // on first use, or when code has set a new text
     setValue(Localize::T(key, key));
     shown_ = text();
 }
 
-// The input whose hint the label shows.
+// The text input whose hint this label shows.
 Ref<TextInput> TesLocalize::input() const {
     Ref<Label> label = get<Label>();
     Ref<TextInput> input = label ? object().getInParents<TextInput>() : nullptr;

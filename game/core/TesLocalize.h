@@ -8,8 +8,8 @@ namespace tess {
 
 class TextInput;
 
-// Shows a text of the player's language on the widget beside it, or a sprite named by one, and follows the language. Without
-// a key it translates what the widget shows, where the language has a text for that.
+// Translates the widget of its object, and follows changes of the language. The key names a text or, for images, a sprite.
+// Without a key, the widget's own text is the key if the language has a text for it.
 class TesLocalize : public Component {
     COMPONENT(TesLocalize, Component)
 
@@ -29,7 +29,7 @@ private:
 
     bool hasStarted_ = false;
     bool translates_ = false;
-    std::string shown_;    // the translation
+    std::string shown_;    // the translation that is shown
 };
 
 }

@@ -26,17 +26,17 @@ class ServerScript;
 class Type;
 class WorldHolderScript;
 
-// Where the long-lived services of the client find each other. Each sets its own slot when it is created and clears it
-// when it is destroyed, unless a successor holds it by then.
+// The long-lived services of the client find each other here. Each service sets its own slot when it is created. It clears
+// the slot when it is destroyed, unless a successor already holds the slot.
 class Tess {
 public:
     static inline Ref<ClientRoot> OH;      // the persistent root object
     static inline Ref<ServerScript> SS;    // the game server's client, and the bundles
     static inline Ref<InventoryScript> IS;
-    static inline Ref<WorldHolderScript> WHS;    // of the current map; none outside one
+    static inline Ref<WorldHolderScript> WHS;    // the current map's world; empty outside of maps
     static inline Ref<IPlatform> SN;
     static inline Ref<GameParamsScript> GPS;    // the profile and the balance tables
-    static inline Ref<Battle> BCS;              // none outside a battle
+    static inline Ref<Battle> BCS;              // the battle; empty outside of battles
     static inline Ref<GUIConsole> console;
     static inline Ref<MusicManagerScript> MM;
     static inline Ref<AssetsScript2> ASS2;    // the packs: menu pictures,
@@ -47,25 +47,25 @@ public:
 
     static ResourceManager& RM();    // made on first use, never replaced
 
-    // What loaded packages hold. The game server's client answers.
+    // Looks an asset up in loaded packages; set by ServerScript.
     static inline std::function<Asset<Resource>(const std::string& name, const Type& type)> findLoaded;
 
-    // By name: the battle's network templates, then loaded packages, then built-in content; none when nobody has it.
+    // Searches by name: the battle's network templates, then loaded packages, then built-in content. Empty when none has it.
     static Asset<Resource> Load(const std::string& name, const Type& type);
-    // By the name of the file that a stored path leads to.
+    // Searches by the file name at the end of a stored path.
     static Asset<Resource> LoadAssetAtPath(const std::string& path, const Type& type);
 
-    // From the pool; however many ask for a clip, it sounds once a frame.
+    // Plays the clip by an object of the pool. A clip sounds only once in a frame, even if several callers play it.
     static void PlayClipAtPoint(const Asset<AudioClip>& clip, Vector3 position, float volume, float pitch);
 
-    // To every active object of the scenes; an array of one element arrives as that element.
+    // Sends the message to every active object of the scenes. An array of one element arrives as that element.
     static void SendSceneMessage(Name method, const Value& arguments = {});
 
-    // Players who are banned, until the program ends; nothing of them is seen in any room.
+    // Players whom this client hides in all rooms until the program ends.
     static bool IsBanned(const std::string& userId);
-    static void BanOther(const std::string& userId);    // the player himself leaves his battle
+    static void BanOther(const std::string& userId);    // a player who bans himself leaves his battle
 
-    // For a service's destroyed handler.
+    // For the destroyed handler of a service.
     template<class Service>
     static void release(Ref<Service>& slot, const std::type_identity_t<Service>& service) {
         if (slot == service) slot = nullptr;

@@ -9,21 +9,21 @@
 
 namespace tess {
 
-// A text that may be missing; a missing one is not an empty one.
+// A text that may be missing. A missing text differs from an empty one.
 using MaybeText = std::optional<std::string_view>;
 
-// Numbers out of texts from the server and from locale files. They never fail: a bad text gives the default. "." is the
-// only decimal separator and "," separates groups, whatever the device's language is.
+// Reads numbers from texts of the server and of locale files. A bad text gives the default value. The device's language
+// doesn't matter: "." is the only decimal separator, and "," separates groups.
 class TryConvert {
 public:
-    static int ToInt32(MaybeText text, int otherwise = 0);       // reads "12.7" as well, towards zero
+    static int ToInt32(MaybeText text, int otherwise = 0);       // also reads "12.7", rounded towards zero
     static int ToInt(MaybeText text, int otherwise = 0);         // whole numbers only; a missing text gives 0
     static int HexToInt32(MaybeText text, int otherwise = 0);    // "FFFFFFFF" and "0xffffffff" are -1
     static float ToFloat(MaybeText text, float otherwise = 0);   // a missing text gives 0
     static double ToDouble(MaybeText text);
     static int16_t ToInt16(int64_t number) { return static_cast<int16_t>(number); }    // the low 16 bits
 
-    // Ints and floats; every other kind gives 0.
+    // Reads whole numbers and floats; every other kind of value gives 0.
     static int ToInt32(const std::same_as<Value> auto& value) { return wholeOf(value); }
     static float ToFloat(const std::same_as<Value> auto& value) { return numberOf(value); }
 

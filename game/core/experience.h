@@ -4,19 +4,19 @@
 
 namespace tess {
 
-// What it takes to get from the level before to this one.
+// The experience that leads from the level before to this level.
 float experienceStep(int level);
 
-// Where each level begins, from level 0 on.
+// The experience at which each level begins, from level 0 on.
 List<int> experienceTable(int levels);
 
-// The curve of a player's levels over such a table.
+// Converts between experience and levels by such a table.
 class ExperienceCurve {
 public:
     List<int> levelExp;
 
-    int GetExp(int level) const;                  // with which the level begins
-    int GetLevel(int exp, int levels) const;      // up to the number of levels
+    int GetExp(int level) const;                  // experience at which the level begins
+    int GetLevel(int exp, int levels) const;      // at most `levels`
     int GetExpToLevelUp(int level, int exp) const;
     int GetExpFromLevelUp(int level, int exp) const;
     float GetExpToLevelUpAlpha(int level, int exp) const;

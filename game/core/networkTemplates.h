@@ -6,9 +6,9 @@
 
 namespace tess {
 
-// What can be created over the network, by name. The packs add to it when they arrive; it outlives a logout, as they do.
+// Templates that can be created over the network, by name. Packs add theirs when they are loaded. The list outlives logouts.
 void addNetworkTemplate(const Asset<Template>& made);
 void addNetworkTemplates(const List<Asset<Template>>& made);
-Asset<Template> findNetworkTemplate(std::string_view name);    // the first of that name; none when there is none
+Asset<Template> findNetworkTemplate(std::string_view name);    // the first template of that name, or none
 
 }

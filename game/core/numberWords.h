@@ -4,11 +4,11 @@
 
 namespace tess {
 
-// Some languages have a word for one thing, another for a few and a third for many: the class of a number, 0 to 9.
+// The class of a number, 0 to 9. Some languages have different words for one thing, for a few things and for many.
 int calcNameIndex(int number);
 const std::string& wordFor(int number, const std::string& one, const std::string& few, const std::string& many);
 
 const std::string& monsterWord(int count);
-std::string formatTime(int seconds);    // "2 minutes ", without what is left over
+std::string formatTime(int seconds);    // "2 minutes ": whole minutes, or seconds for a minute at most
 
 }

@@ -12,16 +12,16 @@ class Texture;
 using Textures = List<Asset<Texture>>;
 using Templates = List<Asset<Template>>;
 
-// The objects that arrive in asset bundles and stay: each shows its pictures, templates or sounds to the whole client
-// through its slot of the locator. Their names begin with "Assets".
+// Objects that are made from asset bundles and stay. Through its slot in Tess, each pack gives the whole client its
+// pictures, templates or sounds. The names of packs begin with "Assets".
 class AssetBase : public Component {
     COMPONENT(AssetBase, Component)
 
 protected:
-    void created() override;    // survives scene changes
+    void created() override;    // keeps the object over scene changes
 };
 
-// Only holds its assets, so that they stay loaded.
+// A pack that only keeps its assets loaded.
 class AssetPack : public AssetBase {
     COMPONENT(AssetPack, AssetBase)
 
@@ -57,7 +57,7 @@ class AssetBundle4 : public AssetBase {
 
 public:
     List<Asset<AudioClip>> bulletImpactSounds, painSounds, pickupSounds, mountSounds, kickSounds, waveSounds;
-    Asset<Template> soundTemplate;    // plays a clip and is handed back
+    Asset<Template> soundTemplate;    // an object that plays one clip and returns to the pool
     List<Asset<AudioClip>> footStep;
     Asset<AudioClip> damageSound;
     List<Asset<AudioClip>> zombieSounds, winerSounds;
@@ -75,7 +75,7 @@ class AssetBundle5 : public AssetBase {
 public:
     Templates networkTemplates;
     Asset<Template> playerModel;    // avatar of a battle
-    Asset<Template> figure;         // the same body for menus, with nothing but its looks
+    Asset<Template> figure;         // the same body for menus, with only its looks
 
 protected:
     void created() override;

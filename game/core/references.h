@@ -12,16 +12,16 @@ class AudioClip;
 class Material;
 class Texture;
 
-// An asset by its stored path, loaded when it is first asked for. One that can't be found yet is looked for again next
-// time.
+// An asset by its stored path. The asset is loaded at the first access; if it can't be found yet, the next access tries
+// again.
 class ObjectRef {
 public:
     ObjectRef() = default;
     explicit ObjectRef(std::string path) : path(std::move(path)) {}
 
     std::string path;
-    const std::string& guid() const { return path; }    // what makes two references equal
-    std::string name() const;                           // of the file, without folder
+    const std::string& guid() const { return path; }    // references with equal paths are equal
+    std::string name() const;                           // name of the file without its folder
     const Asset<Resource>& obj() const { return load(Resource::staticType()); }
 
     void parse(std::string_view text, Links& links) { parseAs(text, links, Resource::staticType()); }
@@ -34,7 +34,7 @@ protected:
     mutable Asset<Resource> _go;
 };
 
-// One that leads to a certain kind, and reads as none when something else lies there.
+// A reference to an asset of type T. It is empty when the path leads to an asset of another type.
 template<class T>
 class RefTo : public ObjectRef {
 public:

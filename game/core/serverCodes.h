@@ -5,8 +5,8 @@
 
 namespace tess {
 
-// Numbers as short texts: 64 digits, the most significant first.
-std::string GetServerCode(int number, int width = 0);    // padded to the width; never negative
-int DecodeServerCode(std::string_view code);             // a foreign character counts −1
+// Numbers as short texts of 64 different digits, the most significant first.
+std::string GetServerCode(int number, int width = 0);    // padded to the width
+int DecodeServerCode(std::string_view code);             // an unknown character counts as −1
 
 }

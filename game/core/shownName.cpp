@@ -5,7 +5,7 @@
 namespace tess {
 
 std::string shownName(const Table& properties, const std::string& otherwise) {
-    constexpr size_t longest = 64;    // bytes, with the clan
+    constexpr size_t longest = 64;    // bytes, including the clan tag
     return shortened(properties["@name"].as(otherwise), longest);
 }
 

@@ -42,7 +42,7 @@ void ActiveAbility::ActiveSkill() {
     if (avatar->dead || (card->blockAtAir && !avatar->grounded)) return;
     for (const auto* effect : card->activeEffects) {
         nextActiveTime = gameTime() + card->cooldown;
-        avatar->startRoutine(CardsReader::ActiveSkill(effect, *card, avatar));    // this button is hidden at its death
+        avatar->startRoutine(CardsReader::ActiveSkill(effect, *card, avatar));    // at its death this button is hidden
     }
 }
 

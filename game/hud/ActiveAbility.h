@@ -9,20 +9,20 @@ namespace tess {
 
 struct Slot;
 
-// Uses what a worn card can do, by a touch or a key, and shows how far it has recovered.
+// The button of a worn card. A touch or a key starts the card's skill, and the button shows the recovery afterwards.
 class ActiveAbility : public BattleListener {
     COMPONENT(ActiveAbility, BattleListener)
 
 public:
-    static inline Ref<ActiveAbility> current;    // whose click is running
+    static inline Ref<ActiveAbility> current;    // the button whose click handler is running
 
-    int index = 0;    // of the card slot
+    int index = 0;    // number of the card slot
     Ref<tess::Sprite> icon, fillSprite;
     Key key = Key::None;
     Delegates onClick;
 
     void ActiveSkill();
-    void OnRestartSkill();    // it is ready again
+    void OnRestartSkill();    // called when the skill is ready again
     void cardReady(int slot) override {
         if (slot < 0 || slot == index) OnRestartSkill();
     }

@@ -89,7 +89,7 @@ void BestPlayerDialog::update() {
     LikeLabel->setText(std::to_string(battle().BestPlayerLikes));
     if (gone >= shownFor) return OnNextClick();
     if (gameTime() < nextList_) return;
-    nextList_ = gameTime() + 0.5f;    // the last numbers of others are still on their way
+    nextList_ = gameTime() + 0.5f;    // by then the last numbers of other members have arrived
     listPlayers();
     if (gone >= suspense && !OnShowBestPlayer && !PlayerList.empty()) BestPlayerClalculate(PlayerList.front());
 }
@@ -121,7 +121,7 @@ void BestPlayerDialog::LikePlayer() {
         view->call("_LikeSunchronus", To::others, battle().BestPlayerLikes);
 }
 
-// Everybody has one.
+// Each member can give one like.
 void BestPlayerDialog::_LikeSunchronus(int, const CallInfo& info) {
     if (OnShow && info.sender && liked_.insert(info.sender->number()).second) ++battle().BestPlayerLikes;
 }

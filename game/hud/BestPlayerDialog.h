@@ -10,13 +10,13 @@
 
 namespace tess {
 
-// A player of the round that has ended, with his numbers.
+// A row of the table: a player of the ended round with his results.
 class TabHide : public Component {
     COMPONENT(TabHide, Component)
 
 public:
     Ref<Label> Name, Kill, Death, Score;
-    Ref<Object> own, best;    // mark his row
+    Ref<Object> own, best;    // mark this client's player and the best player
     void Create(const PlayerScript& player, bool isBest);
 };
 
@@ -45,8 +45,8 @@ private:
     void BestPlayerClalculate(const Ref<PlayerScript>& player);
     void _LikeSunchronus(int likes, const CallInfo& info);
 
-    List<Ref<PlayerScript>> PlayerList;    // the best first
-    std::set<int> liked_;                  // members who have
+    List<Ref<PlayerScript>> PlayerList;    // sorted, the best player first
+    std::set<int> liked_;                  // members who have already given their like
     float startedAt_ = 0, nextList_ = 0;
     bool OnShow = false, OnShowBestPlayer = false;
 };

@@ -6,13 +6,13 @@
 
 namespace tess {
 
-// Shows around the crosshair where hits come from. The oldest mark gives way to the newest.
+// Marks around the crosshair that show the direction of hits. A new mark replaces the oldest one.
 class DamageSprite : public BattleListener {
     COMPONENT(DamageSprite, BattleListener)
 
 public:
     struct Sprite {
-        Ref<Object> Rotate;    // turned about the middle of the screen
+        Ref<Object> Rotate;    // rotated about the middle of the screen
         Ref<Widget> sprite;
         float lastDamageTime = 0;
         Vector3 lastDamagePos{0};
@@ -23,7 +23,7 @@ public:
 
     void ShowDamageSprite(float time, Vector3 position);
     void wasHit(Vector3 from) override { ShowDamageSprite(gameTime(), from); }
-    static float angleOf(Vector3 seenFromPlayer);    // degrees from the right, against the clock
+    static float angleOf(Vector3 seenFromPlayer);    // degrees from the right, counterclockwise
 
 protected:
     void update() override;

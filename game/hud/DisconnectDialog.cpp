@@ -30,7 +30,7 @@ void DisconnectDialog::disabled() {
 }
 
 Routine DisconnectDialog::watch() {
-    co_await nextFrame();    // the avatar has gone by then; the battle keeps its screen on as long as there is one
+    co_await nextFrame();    // until then the avatar still exists, and the battle keeps its screen on
     if (Tess::BCS) tellBattle(&BattleListener::screenShown, false);
     while (Tess::BCS && Tess::BCS->isReconnecting) {
         logInfo("is Reconnecting");

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// Covers the battle while its lost connection is taken up again.
+// Covers the battle while the client reconnects.
 class DisconnectDialog : public BattleListener {
     COMPONENT(DisconnectDialog, BattleListener)
 
@@ -13,7 +13,7 @@ public:
     Ref<Label> infoLabel;
     void OpenForReconnect();
     void connectionLost() override { OpenForReconnect(); }
-    void onDisconnectButtonClick();    // the attempt goes on
+    void onDisconnectButtonClick();    // hides the dialog; the client goes on trying
 
 protected:
     void enabled() override;

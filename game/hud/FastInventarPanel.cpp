@@ -20,13 +20,13 @@ namespace tess {
 
 namespace {
 
-constexpr size_t placeable = 10;    // a thing is in one of these places at most
+constexpr size_t placeable = 10;    // places that a thing can be put into; each thing is in one of them only
 
 Ref<PlayerScript> ownAvatar() { return Tess::BCS ? Tess::BCS->ps : nullptr; }
 
 }
 
-// A slot
+// Slots
 
 void SlotItem::describe(Describe<SlotItem>& slot) {
     slot.field("id", &SlotItem::id)
@@ -98,7 +98,7 @@ void SlotItem::hint(bool on) {
     Tooltip::show(isLent_ ? formatText(Localize::T("{0}, lent to you"), itemname) : itemname);
 }
 
-// The panel
+// Panel
 
 void FastInventarPanel::describe(Describe<FastInventarPanel>& panel) {
     panel.field("arrows", &FastInventarPanel::arrows)
@@ -170,7 +170,7 @@ void FastInventarPanel::onSlotClick() {
     if (Tess::SS) Tess::SS->SaveFastInventory(items);
 }
 
-// In a battle
+// Battle
 
 void FastInventarPanel::useSlot() {
     auto clicked = std::find(slots.begin(), slots.end(), SlotItem::current);

@@ -19,12 +19,12 @@ class SlotItem : public Component {
     COMPONENT(SlotItem, Component)
 
 public:
-    static inline Ref<SlotItem> current;    // whose click is being handled
+    static inline Ref<SlotItem> current;    // the slot whose click is being handled
 
     Ref<Label> id, cnt, name;
     Ref<tess::Sprite> tx;
-    int index = 0;    // of the page of the showcase that opens for it
-    int place = 0;    // in the quick inventory
+    int index = 0;    // page of the shop window that a click opens
+    int place = 0;    // place in the quick inventory
     SlotKind kind = SlotKind::ANY;
     std::string itemname;    // localised
     Delegates onClick;
@@ -33,10 +33,10 @@ public:
     void setInvItem(const FastInventar& item);
     void setCount(int count);
     void setPlace(int number);
-    void showPlace();    // what the profile has there; pale when only the look lends it
-    void SelectSlot();    // shows what fits here, in the menu
+    void showPlace();    // shows the profile's thing at this place; pale when only the appearance lends it
+    void SelectSlot();    // lists the things that fit into this slot, in the menu
     void mark(bool on);
-    bool accepts(const FastInventar& item) const;    // blades and guns may have slots of their own
+    bool accepts(const FastInventar& item) const;    // some slots take only melee weapons or only guns
 
 private:
     void click();
@@ -45,12 +45,12 @@ private:
     bool isLent_ = false;
 };
 
-// The slots of the quick inventory. One that is editable puts the chosen thing where the player clicks.
+// The slots of the quick inventory. On an editable panel, a click puts the chosen thing into the slot.
 class FastInventarPanel : public Component {
     COMPONENT(FastInventarPanel, Component)
 
 public:
-    Ref<Object> arrows;    // point at the slots while something waits to be put there
+    Ref<Object> arrows;    // point at the slots while the player has to choose one
     bool editable = true;
     int slotOffset = 0;    // place of the first slot
     List<Ref<SlotItem>> slots;
@@ -75,7 +75,7 @@ private:
     void choose(int kind, int number) { SelectSlot({kind, number}); }
 };
 
-// In a battle: the weapons of the avatar, with a mark on the one in its hands. A fourth slot shows the weapon of the key Q.
+// The avatar's weapons in a battle. The weapon in its hands is marked. A fourth slot shows the weapon of the key Q.
 class FastWeaponPanel : public FastInventarPanel {
     COMPONENT(FastWeaponPanel, FastInventarPanel)
 
@@ -88,7 +88,7 @@ protected:
     void Invalidate() override;
 };
 
-// Battle: usable items with what is left of them, pale while they can't be used. Empty places don't show.
+// The avatar's usable items in a battle, with their numbers. Items that can't be used now are pale; empty slots are hidden.
 class FastItemPanel : public FastInventarPanel {
     COMPONENT(FastItemPanel, FastInventarPanel)
 

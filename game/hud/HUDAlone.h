@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Tells a player that nobody else is in his battle yet, where there is nothing to do alone.
+// Tells the player that he is still alone, in battles that need opponents.
 class HUDAlone : public Component {
     COMPONENT(HUDAlone, Component)
 

@@ -9,7 +9,7 @@
 
 namespace tess {
 
-// Names the deeds that have just brought the player a bonus.
+// Names the achievements for which the player has just earned a bonus.
 class HUDBonus : public BattleListener {
     COMPONENT(HUDBonus, BattleListener)
 
@@ -17,7 +17,7 @@ public:
     Asset<Template> itemTemplate;
     Ref<Panel> panel;
     float bonusShowTime = 1.5f;    // seconds that a row stays
-    void ShowBonus(int bonus);     // by row of the bonus table
+    void ShowBonus(int bonus);     // `bonus` is a row of the bonus table
     void bonusEarned(int row) override { ShowBonus(row); }
 
 protected:

@@ -7,13 +7,13 @@
 
 namespace tess {
 
-// An effect that works on the player for a while.
+// The icon of a temporary effect on the player's avatar.
 class BuffItem : public Component {
     COMPONENT(BuffItem, Component)
 
 public:
-    float timeDestry = 0;            // seconds; 0: for as long as he lives
-    Ref<tess::Sprite> FillSprite;    // the time that is left
+    float timeDestry = 0;            // duration in seconds; 0: until the avatar's death
+    Ref<tess::Sprite> FillSprite;    // shows the remaining time
     Ref<tess::Sprite> BuffSprite;
 
 protected:
@@ -30,7 +30,7 @@ class HUDBuffs : public Component {
 public:
     static HUDBuffs& standIn() { return standInOf<HUDBuffs>(); }
     Asset<Template> icon;
-    List<Name> buffs;    // pictures, by kind
+    List<Name> buffs;    // pictures, by kind of effect
     void ActivateBuffs(int kind, Color color, float seconds);
 };
 

@@ -14,7 +14,7 @@ namespace tess {
 namespace {
 
 constexpr float shownFor = 15;      // seconds
-constexpr size_t linesOfOne = 5;    // as many as can be typed
+constexpr size_t linesOfOne = 5;    // lines of one message; the input takes no more
 bool isHidden() { return Tess::OH && Tess::OH->hideChat; }
 
 }
@@ -47,14 +47,14 @@ void HUDChat::start() {
     UpdateVisibleText();
 }
 
-// The input
+// Input
 
 void HUDChat::setChat(bool on) {
     isChat = on;
     if (Tess::BCS) Tess::BCS->isChatting = on;
 }
 
-// Phones have a button of its own for it.
+// Phones open the chat with a button instead.
 void HUDChat::readKeys() {
     if (!Tess::BCS || !Tess::BCS->ps || !Tess::BCS->ps->takesInput() || ui::isTyping()) return;
     if (input::pressed(Key::Return)) Begin(false);
@@ -100,7 +100,7 @@ void HUDChat::update() {
     }
 }
 
-// The lines
+// Lines
 
 void HUDChat::Add(const std::string& text) {
     if (mParagraphs.size() >= static_cast<size_t>(paragraphHistory)) mParagraphs.pop_front();
@@ -124,7 +124,7 @@ void HUDChat::Rebuild() {
             paragraph.lines.push_back(wrapped.substr(from, end - from));
             from = end + 1;
         }
-        if (paragraph.lines.size() > linesOfOne) {    // or one player would push all others out
+        if (paragraph.lines.size() > linesOfOne) {    // a longer message would push out the others
             paragraph.lines.resize(linesOfOne);
             paragraph.lines.back() += "\u2026";
         }

@@ -9,21 +9,21 @@
 
 namespace tess {
 
-// The chat of the players. Lines disappear after a while; the label shows as many as fit.
+// The players' chat. Lines disappear after some seconds, and the label shows as many lines as fit.
 class HUDChat : public BattleListener {
     COMPONENT(HUDChat, BattleListener)
 
 public:
-    Ref<Label> textLabel;    // by itself, the first one below
-    Ref<Widget> ground;      // behind the lines, as high as they are
+    Ref<Label> textLabel;    // if not set, the first label below this object
+    Ref<Widget> ground;      // background of the lines
     Ref<TextInput> input;
     Ref<ScrollBar> scrollBar;
     int paragraphHistory = 50;
 
-    bool isChat = false;    // the player types
+    bool isChat = false;    // the player is typing
     void Begin(bool team);
     void onChatReturn();
-    void ShowTyping(bool on, const std::string& text = "");    // what a phone's keyboard has got so far
+    void ShowTyping(bool on, const std::string& text = "");    // shows the text that a phone's keyboard has so far
     void Add(const std::string& text);
     void chatLine(const std::string& line) override { Add(line); }
     void Clear();
@@ -55,7 +55,7 @@ private:
     int mTotalLines = 0;
     Vector2 mLastSize{0};
     bool _team = false;
-    float _sent = -1;    // when; the same press of Return doesn't open the input again
+    float _sent = -1;    // time of the last message; the Return key that sent it doesn't open the input again
 };
 
 }

@@ -11,12 +11,12 @@ namespace input {
 class ScreenKeyboard;
 }
 
-// Opens the keyboard of a phone and says to all what was typed there.
+// Opens the keyboard of a phone, and sends the typed text to the chat.
 class HUDChatInput : public HUDTouchBase {
     COMPONENT(HUDChatInput, HUDTouchBase)
 
 public:
-    Ref<Widget> lines;    // where the chat goes, since the thumb that walks is over its usual place
+    Ref<Widget> lines;    // place of the chat lines on phones, since a thumb covers their usual place
     void OnClick();
 
 protected:

@@ -6,7 +6,7 @@ namespace tess {
 
 namespace {
 
-constexpr float least = 8;    // units
+constexpr float least = 8;    // smallest distance of the arms from the middle, in units
 constexpr float markTime = 0.3f;
 
 }

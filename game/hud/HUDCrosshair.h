@@ -5,14 +5,14 @@
 
 namespace tess {
 
-// Four arms that stand as far apart as shots can scatter, and a red mark when one has hit.
+// The crosshair. The distance of its four arms shows how far shots can scatter, and a red mark shows a hit.
 class HUDCrosshair : public BattleListener {
     COMPONENT(HUDCrosshair, BattleListener)
 
 public:
     Ref<tess::Sprite> l, r, t, b;
     Ref<Object> red;
-    float spread = 8;    // units that the arms are to be from the middle
+    float spread = 8;    // distance of the arms from the middle, in units
     void reset(float spread);
     void DamageShow();
     void hasHit() override { DamageShow(); }

@@ -45,7 +45,7 @@ void HUDFinale::end() {
 }
 
 void HUDFinale::update() {
-    constexpr float beat = 0.35f, growth = 0.3f;    // seconds, share
+    constexpr float beat = 0.35f, growth = 0.3f;    // seconds of a beat, and growth as a share of the size
     const float gone = gameTime() - beatAt_;
     clock->transform().setLocalScale(Vector3(1 + growth * std::max(0.f, 1 - gone / beat)));
 }

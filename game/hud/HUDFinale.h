@@ -7,14 +7,14 @@ namespace tess {
 
 class AudioSource;
 
-// The last half minute: a word says how things stand and the clock beats. Where it is close, it ticks aloud and the music drives.
+// The last half minute. A text tells the score, and the clock beats. In a close battle it ticks, too, with faster music.
 class HUDFinale : public BattleListener {
     COMPONENT(HUDFinale, BattleListener)
 
 public:
     Ref<Label> clock;
     Ref<AudioSource> tick;
-    int track = 0;    // of the music
+    int track = 0;    // track of the music manager
 
     void timeLeft(int seconds) override { follow(seconds); }
     void fuseBurns(int seconds) override { follow(seconds); }

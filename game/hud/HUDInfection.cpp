@@ -88,11 +88,11 @@ void HUDInfection::showBanner(const std::string& text, Name look, float seconds)
     bannerUntil_ = gameTime() + seconds;
 }
 
-// The line beats as fast as the heart.
+// The panic line beats as fast as the heart.
 void HUDInfection::showPanic(const PlayerScript& avatar) {
     const Ref<Terror> terror = avatar.get<Terror>();
     if (!terror) return;
-    constexpr float calmBeat = 1.1f, fastBeat = 2.4f;    // a second
+    constexpr float calmBeat = 1.1f, fastBeat = 2.4f;    // beats a second
     panicTex->setValue(terror->panic());
     const float beat = gameTime() * (avatar.showPanic ? fastBeat : calmBeat);
     const float pulse = std::max(0.f, 1 - 2 * (beat - std::floor(beat)));
@@ -113,7 +113,7 @@ void HUDInfection::showBoss() {
     bossHealth->setText(std::to_string((found->health * 100 + most - 1) / most) + '%');
 }
 
-// The offer
+// The offer of a second life
 
 void RespBannerZombie::describe(Describe<RespBannerZombie>& banner) {
     banner.field("canResp", &RespBannerZombie::canResp)

@@ -7,16 +7,16 @@ namespace tess {
 
 class HideController;
 
-// The displays of the infection: the living of both sides, the player's panic, and banners.
+// The displays of the infection: numbers of living players, the player's panic, and banners.
 class HUDInfection : public BattleListener {
     COMPONENT(HUDInfection, BattleListener)
 
 public:
-    List<Ref<HUDTeamScore>> statusTeam;    // the living: zombies, people
-    Ref<Label> status;                     // the reason for waiting
-    Ref<Object> hideTexture;               // the slits of a locker, over the picture
-    Ref<Object> sense;                     // the button that finds people, for zombies
-    Ref<Object> panic, panicTween;         // the box; what beats in it while one is found
+    List<Ref<HUDTeamScore>> statusTeam;    // numbers of living zombies and humans
+    Ref<Label> status;                     // the reason why the player waits
+    Ref<Object> hideTexture;               // the door slits of a locker, in front of the scene
+    Ref<Object> sense;                     // a zombie's button to find humans
+    Ref<Object> panic, panicTween;         // the box with the panic line; the part that beats while a zombie is near
     Ref<ProgressBar> panicTex;
     Ref<Object> boss;    // an avatar that stands alone against all others
     Ref<Label> bossName, bossHealth;
@@ -42,7 +42,7 @@ private:
     float nextUpdateHud = 0, bannerUntil_ = 0;
 };
 
-// A zombie who was killed may come back once a round, for a second life that he owns.
+// Offers a killed zombie a second life, once a round, if the player owns one.
 class RespBannerZombie : public BattleListener {
     COMPONENT(RespBannerZombie, BattleListener)
 
@@ -57,7 +57,7 @@ protected:
 
 private:
     bool isOffered() const;
-    bool notResp = false;    // it was taken in this round
+    bool notResp = false;    // the offer was already used in this round
 };
 
 }

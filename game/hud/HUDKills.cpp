@@ -48,7 +48,7 @@ Name HUDKills::spriteOf(int weapon) const {
     }
 }
 
-// Without a killer, the cause of the death stands beside the victim.
+// Without a killer, the line has the victim and the cause of the death.
 void HUDKills::killed(const Ref<PlayerScript>& killer, const Ref<PlayerScript>& victim, int weapon) {
     const Battle& battle = *Tess::BCS;
     auto colorOf = [&](const Ref<PlayerScript>& player) {

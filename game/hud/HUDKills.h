@@ -27,7 +27,7 @@ public:
     float bonusShowTime = 1.5f;    // seconds that a line stays
     Name grenade_sprite, landmine_sprite, default_sprite;
 
-    // A weapon's number, or a cause. While all lines are taken, more are not shown.
+    // `weapon` is a weapon's number or a WeaponType. When all lines are in use, the new kill isn't shown.
     void Add(const std::string& killer, const std::string& victim, int weapon, Color killerColor, Color victimColor);
     void killed(const Ref<PlayerScript>& killer, const Ref<PlayerScript>& victim, int weapon) override;
 

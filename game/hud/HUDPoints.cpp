@@ -13,9 +13,9 @@ namespace tess {
 
 namespace {
 
-constexpr float far = 30;    // metres from which a marker would be nothing
+constexpr float far = 30;    // metres at which markers have shrunk to nothing
 constexpr float leastSize = 0.3f;
-constexpr float bars = 76, clockAndOrder = 112;    // units at the bottom and the top that show other things
+constexpr float bars = 76, clockAndOrder = 112;    // units at the bottom and the top that are used by other displays
 
 }
 

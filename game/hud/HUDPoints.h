@@ -7,22 +7,22 @@
 
 namespace tess {
 
-// Marks places of the world on the screen. What lies outside of it is marked at its rim.
+// Marks places of the world on the screen. Places outside of the picture are marked at its edge.
 class HUDPoints : public BattleListener {
     COMPONENT(HUDPoints, BattleListener)
 
 public:
-    List<Vector3> list;    // the places
+    List<Vector3> list;    // marked places
     void placesMarked(const std::vector<Vector3>& places) override { list.assign(places.begin(), places.end()); }
     Asset<Template> marker;
-    float bor = 50;    // pixels that markers keep from the rim
+    float bor = 50;    // distance of markers from the edge, in pixels
     void Remove();     // forgets all places
 
-    // Place at the screen's rim on the way from its middle to a point.
+    // The point where the line from the middle of the screen to `point` meets the edge.
     static Vector2 ScreenPointEdgeClamp(Vector2 point, float edge);
 
 protected:
-    void lateUpdate() override;    // the camera has moved
+    void lateUpdate() override;    // runs after the camera has moved
 
 private:
     Vector2 placeOf(Vector3 seen) const;

@@ -4,13 +4,13 @@
 
 namespace tess {
 
-// A siege: people, wave, fallen and monsters, and the seconds until the next wave.
+// The state of a siege: humans, wave, killed players, monsters, and the seconds until the next wave.
 class HUDSiege : public HUDStatus {
     COMPONENT(HUDSiege, HUDStatus)
 
 public:
     Ref<Object> pause;
-    Ref<HUDTimer> timer;    // in it
+    Ref<HUDTimer> timer;    // seconds until the next wave
     void battleBegan() override { object().setActive(false); }
     void avatarEntered() override;
 

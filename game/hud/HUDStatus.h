@@ -32,9 +32,9 @@ class HUDTeams : public HUDStatus {
 
 public:
     List<Ref<HUDTeamScore>> teams;
-    GameType gametype = GameType::none;    // that it is for; none: all without zombies
-    Ref<Grid> grid;                        // of places that are all alike
-    Ref<Widget> bg;                        // as wide as all of them
+    GameType gametype = GameType::none;    // game type of the panel; none: all types without zombies
+    Ref<Grid> grid;                        // contains one place for each side
+    Ref<Widget> bg;                        // as wide as all places together
     void battleBegan() override { object().setActive(false); }
     void avatarEntered() override;
     void teamChanged(int team) override;
@@ -56,7 +56,7 @@ public:
     void battleBegan() override { object().setActive(false); }
     void pointsHeld(const std::vector<int>& owners, int own) override;
     void ShowStars(int count);
-    void ToggleStar(int index, int team);    // −1: nobody's
+    void ToggleStar(int index, int team);    // team −1: the point belongs to nobody
 };
 
 // Shows the next task of the own side, in modes that tell one.
@@ -74,7 +74,7 @@ class HUDFlags : public HUDStatus {
     COMPONENT(HUDFlags, HUDStatus)
 
 public:
-    List<Ref<Widget>> away;    // behind the values
+    List<Ref<Widget>> away;    // highlights behind the flags' states
     void battleBegan() override { object().setActive(false); }
     void flagsMoved(const std::vector<std::string>& where) override;
 };

@@ -6,25 +6,25 @@
 
 namespace tess {
 
-// A button on the screen: it presses a row of TessInput, by its key or by its name.
+// A button on the screen that acts like a key: it presses the row of TessInput with this key or name.
 class HUDTouch : public HUDTouchBase {
     COMPONENT(HUDTouch, HUDTouchBase)
 
 public:
     Key key = Key::None;
     Name axis;
-    Delegates exec;    // besides
+    Delegates exec;    // called in addition
     void SetZone(const std::string& name) { zone = name; }
     void OnPress(bool down);
 
 protected:
-    void disabled() override { OnPress(false); }    // one that disappears never stays held
+    void disabled() override { OnPress(false); }    // a button that disappears releases its key
 
 private:
     bool held_ = false;
 };
 
-// The next weapon, by a tap or a swipe.
+// Selects the next weapon by a tap or a swipe.
 class HUDModeTouch : public HUDTouchBase {
     COMPONENT(HUDModeTouch, HUDTouchBase)
 

@@ -4,12 +4,12 @@
 
 namespace tess {
 
-// Pain, water and whatever else clouds the own avatar's sight, over the world and under all that the player reads.
+// Pictures such as pain and water in front of this client's avatar. They lie over the scene and under the displays.
 class HUDVeils : public Component {
     COMPONENT(HUDVeils, Component)
 
 public:
-    List<Ref<Image>> layers;    // as many as can lie over each other
+    List<Ref<Image>> layers;    // one image for each veil that can be shown at once
 
 protected:
     void update() override;

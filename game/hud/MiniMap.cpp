@@ -14,8 +14,8 @@ namespace tess {
 
 namespace {
 
-constexpr float shotTells = 3;    // seconds
-constexpr float rim = 10;         // units
+constexpr float shotTells = 3;    // seconds for which a shot shows the shooter
+constexpr float rim = 10;         // units between the markers and the edge
 
 }
 

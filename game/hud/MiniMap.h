@@ -9,15 +9,15 @@ namespace tess {
 
 class PlayerScript;
 
-// The map around the own avatar, turned as he looks, with the others on it: mates always, opponents while they shoot.
+// The map around this client's avatar, turned with its view. It shows mates always, and opponents after their shots.
 class MiniMap : public Component {
     COMPONENT(MiniMap, Component)
 
 public:
-    Ref<Image> tx;    // below an object that turns; markers hang on it
+    Ref<Image> tx;    // child of an object that turns; the markers are its children
     Ref<Object> turning;
     Name point, arrow;      // sprites
-    float detector = 30;    // metres; opponents farther than that are seen by spectators
+    float detector = 30;    // metres; only spectators see opponents that are farther away
     Asset<Template> teamPointTemplate;
 
 protected:
@@ -27,7 +27,7 @@ protected:
 private:
     Vector2 onMap(Vector3 position) const;
     void show(tess::Sprite& marker, PlayerScript* player);
-    float _maxdist = 40;    // metres to the rim
+    float _maxdist = 40;    // metres from the middle to the edge
     Vector2 _mapscale{1}, _offset{0};
     Vector3 _ct{0};
     List<Ref<tess::Sprite>> _points;

@@ -19,8 +19,8 @@ namespace tess {
 
 namespace {
 
-constexpr int Timers = 10;              // seconds to the next round
-constexpr float experienceCounts = 1;   // seconds
+constexpr int Timers = 10;              // seconds until the next round
+constexpr float experienceCounts = 1;   // seconds for which the experience counts up
 constexpr float gainsWait = 2, gainsCount = 2;
 
 BattleControllerScript& battle() { return *Tess::BCS.as<BattleControllerScript>(); }

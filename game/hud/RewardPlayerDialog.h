@@ -21,12 +21,12 @@ public:
     List<Ref<HUDValue>> Stats;
     enum Badge { found, escaped, winner };
     List<Ref<Object>> AnimStats;
-    Ref<ProgressBar> XpProgress, XpBefore;    // with what the round has added, and without
+    Ref<ProgressBar> XpProgress, XpBefore;    // experience with and without the gain of this round
     Ref<Label> XpNumber, Point, Dollar, Prestige, LEVEL, CharecterName;
     Ref<Label> winners;        // the side that has won
-    Ref<Object> noGlory;       // tells a caught player why he earns none
+    Ref<Object> noGlory;       // tells a player who was caught why he earns no glory
     Ref<SecondsTimer> Timer;
-    Ref<Object> waitLoadNewMap;    // shown while another map is coming
+    Ref<Object> waitLoadNewMap;    // shown while the next map is loading
 
     void ShowDialog();
     void OnExit();

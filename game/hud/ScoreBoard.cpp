@@ -16,7 +16,7 @@ namespace tess {
 
 namespace {
 
-constexpr int spectators = -2;    // their team
+constexpr int spectators = -2;    // the team of spectators in the table
 
 }
 

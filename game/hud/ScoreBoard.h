@@ -16,10 +16,10 @@ namespace tess {
 
 std::string ratioOf(int frags, int deaths);
 
-// Rows of players below one object, kept from frame to frame.
+// Rows for players below one object. They are kept while the players stay.
 class PlayerRows {
 public:
-    // The object's layout puts them in order. `isListed` picks the players.
+    // Updates the rows of all players for whom `isListed` is true. The object's layout arranges them.
     template<class Condition>
     int show(Object& container, const Asset<Template>& row, Condition isListed) {
         begin();
@@ -45,9 +45,9 @@ class Tab : public BattleListener {
 public:
     Asset<Template> rowTemplate;
     Ref<Label> title, mapname, timer;
-    bool isFinal = false;    // stays as the battle has ended
+    bool isFinal = false;    // shows the final result and isn't updated any more
 
-    // The timer shows the battle's own clock; without one it stays empty.
+    // The timer shows the battle's clock. It stays empty in battles without one.
     void battleBegan() override { timer->setText(""); }
     void timeLeft(int seconds) override { timer->setText(HUDTimer::textOf(seconds)); }
     void fuseBurns(int seconds) override { timeLeft(seconds); }
@@ -64,7 +64,7 @@ class DmTab : public Tab {
 
 public:
     Ref<Object> container;
-    Ref<Object> secondHead;    // where players stand in two columns
+    Ref<Object> secondHead;    // heading of the second column
 
 protected:
     void showPlayers() override;
@@ -95,7 +95,7 @@ private:
     std::map<size_t, PlayerRows> rows_;
 };
 
-// The table of players, while its key is held.
+// Shows the table of players while the key is held.
 class ScoreBoard : public Component {
     COMPONENT(ScoreBoard, Component)
 

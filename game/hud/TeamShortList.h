@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// The players of one side, and the way to them.
+// The players of one side, and the button to join them.
 class TeamShortList : public Component {
     COMPONENT(TeamShortList, Component)
 
@@ -15,8 +15,8 @@ public:
     Ref<Sprite> bg;
     Ref<Label> title, count;
     Ref<Button> join;
-    Ref<Object> container;            // of the rows
-    Ref<Object> places;               // marks of free places, behind the rows
+    Ref<Object> container;            // contains the rows
+    Ref<Object> places;               // marks for free places, behind the rows
     Asset<Template> placeTemplate;
 
     void showPlaces(int taken, int all);

@@ -19,7 +19,7 @@ public:
     Asset<Template> rowTemplate;
     Ref<Object> back, leave;    // buttons for a player who changes sides, and for one who has just come
 
-    // How many play in a team and in the other one, in the room, and at most; `own` is the player's team, −1 for none.
+    // Numbers of players in this team, in the other one, in the room, and at most, and whether the player is in a team.
     struct Sides {
         int here = 0, there = 0, players = 0, maximum = 0;
         bool isOwn = false, isOthers = false;

@@ -28,7 +28,7 @@ namespace tess {
 
 namespace {
 
-constexpr float activityShown = 0.3f;    // seconds after it was told last
+constexpr float activityShown = 0.3f;    // seconds; a possible action is sent in each frame
 
 }
 
@@ -116,7 +116,7 @@ void UIHUD::messageOf(int team, const std::string& text, float seconds) {
 }
 
 void UIHUD::SetLeftHandedMode(bool lefthanded) {
-    // Inactive displays have no places yet: they are mirrored once they are live.
+    // An inactive display has no place yet, so it is mirrored after its activation.
     isMirrored_.resize(sides.size());
     for (size_t i = 0; i < sides.size(); ++i) {
         if (!sides[i]->isLive() || isMirrored_[i] == lefthanded) continue;
@@ -143,7 +143,7 @@ void UIHUD::mayDo(const std::string& text, const std::string& key) {
     showActivity();
 }
 
-// In the colour of the own side
+// The progress bar has the colour of the player's side.
 void UIHUD::goesOn(const std::string& text, float gone, float seconds) {
     if (!activityProgress) return;
     activityProgress->format = text;
@@ -155,7 +155,7 @@ void UIHUD::goesOn(const std::string& text, float gone, float seconds) {
 }
 
 void UIHUD::showActivity() {
-    constexpr float readFor = 6;    // seconds; who drives on wants to see the road
+    constexpr float readFor = 6;    // seconds; the help would hide the road
     const bool isPossible = activityMessageTime >= gameTime(), runs = activityProgressTime >= gameTime();
     const bool isTold = isPossible && gameTime() < activityBegan_ + readFor;
     if (activity) activity->setActive(isTold || runs);
@@ -201,7 +201,7 @@ void UIHUD::update() {
     if (chatInput) chatInput->setActive(chats);
     if (score) score->setActive(TessInput::GetKey(Key::Tab));
     const bool isCovered = (score && score->isActive()) || Tes2UI::currentMenu() || ModalPanel::currentDialog();
-    get<Panel>()->setAlpha(isCovered ? 0 : 1);    // one thing at a time
+    get<Panel>()->setAlpha(isCovered ? 0 : 1);    // the display is hidden behind menus and dialogs
     if (!Tess::BCS || !Tess::BCS->ps) return;
     const PlayerScript& avatar = *Tess::BCS->ps;
     if (avatar.takesInput() && !Tess::BCS->isChatting && TessInput::GetKeyDown(Key::C)) ShowWeaponsSelect();
@@ -215,7 +215,7 @@ void UIHUD::update() {
     const bool isScoped = avatar.aimMode() && weapon && weapon->sniper && !avatar.dead;
     if (aim) {
         aim->object().setActive(isScoped);
-        // A square over a screen of any shape.
+        // Keeps the scope square on screens of any shape.
         aim->setHeight(aim->width());
         aim->setMargins(0, 0, Length(0.5f, -aim->width() / 2), {});
     }
@@ -230,7 +230,7 @@ void UIHUD::showAmmo() {
     const PlayerScript& avatar = *Tess::BCS->ps;
     const WeaponParamsObj* weapon = avatar.currentWeaponParams();
     const bool isLoaded = weapon && weapon->UsingBullets > 0;
-    const bool isForFingers = twoHandedGO && twoHandedGO->isActive();    // their reload button has the numbers
+    const bool isForFingers = twoHandedGO && twoHandedGO->isActive();    // the reload button shows the rounds
     if (ammoGo) ammoGo->setActive(isLoaded && !isForFingers);
     if (reload) reload->object().setActive(isLoaded);
     if (isLoaded) {
@@ -249,7 +249,7 @@ void UIHUD::showAmmo() {
     rechargeFill->setFill(avatar.rechargeProgress());
 }
 
-// Until the next life
+// Shows the time until the next life.
 void UIHUD::showWait() {
     const PlayerScript& avatar = *Tess::BCS->ps;
     if (!waitLabel) return;

@@ -15,8 +15,8 @@ class HUDCrosshair;
 class HUDTimer;
 class SystemMessages;
 
-// The battle screen: what it reads from the own avatar, and what is only there at times. Parts with news of their own are
-// BattleListeners and need no name here.
+// The battle screen. It shows the values of this client's avatar and switches the displays that aren't always visible.
+// Displays with news of their own are BattleListeners and aren't listed here.
 class UIHUD : public BattleListener {
     COMPONENT(UIHUD, BattleListener)
 
@@ -25,8 +25,8 @@ public:
     ~UIHUD() override;
 
     Ref<HUDCrosshair> crosshair;
-    Ref<Image> aim;       // the scope
-    Ref<Object> fight;    // displays that only the living see
+    Ref<Image> aim;       // the picture of the scope
+    Ref<Object> fight;    // displays for living players only
     Ref<HUDBar> hp;
     Ref<Object> ammoGo;
     Ref<HUDAmmo> ammo;
@@ -34,25 +34,25 @@ public:
     Ref<tess::Sprite> rechargeFill;
     Ref<Label> frags;
 
-    Ref<Object> weapons;                 // the chooser
+    Ref<Object> weapons;                 // the weapon chooser
     List<Ref<ActiveAbility>> ability;    // one for each card slot
-    Ref<HUDBar> activityProgress;        // of something that takes a while
+    Ref<HUDBar> activityProgress;        // progress of an action that takes some seconds
 
-    Ref<SystemMessages> sm;    // in the middle of the screen
+    Ref<SystemMessages> sm;    // messages in the middle of the screen
     Ref<HUDTimer> timer;
     Ref<HUDChat> chat;
-    Ref<Object> chatInput;    // the button of phones
-    Ref<Object> score;        // while its key is held
+    Ref<Object> chatInput;    // the chat button of phones
+    Ref<Object> score;        // the table of players, shown while its key is held
     Ref<Label> waitLabel, waitReason;
-    Ref<Object> activity;          // around the next ones and the progress
-    Ref<Label> activityMessage;    // what can be done here,
-    Ref<Label> activityKey;        // and the key for it, where there are keys
+    Ref<Object> activity;          // contains the next two labels and the progress bar
+    Ref<Label> activityMessage;    // the action that is possible here
+    Ref<Label> activityKey;        // the key for that action; hidden on touch screens
     List<Ref<Widget>> sides;       // displays that change sides for left-handed players
     Ref<Object> twoHandedGO;       // its children are mirrored for left-handed players, too
 
-    // Buttons of phones that follow what is in the hand, and what can be done here
+    // Touch buttons that depend on the weapon and on possible actions.
     Ref<tess::Sprite> fire;
-    List<Name> ButtonNamesFire;    // its pictures: for what strikes, for what shoots, for claws
+    List<Name> ButtonNamesFire;    // pictures of the fire button: melee weapon, gun, claws
     Ref<HUDAmmo> reload;
     Ref<Object> useActivity;
 
@@ -62,7 +62,7 @@ public:
     void ShowWeaponsSelect();
     void ActivityProgress();
 
-    // The controls that the player may put where he likes; the order is that of the stored places.
+    // The controls that the player can move. Their order is that of the saved places.
     List<Ref<Object>> dragControls;
     void ApplyConfig();
 
@@ -75,12 +75,12 @@ public:
     void avatarEntered() override { fightShown(true); }
     void fightShown(bool on) override;
     void weaponChanged() override { _hideWeapon = 0; }
-    void cardsChanged() override;    // those that the own avatar wears in its team
+    void cardsChanged() override;    // shows the cards that the avatar has in its present team
     void mayDo(const std::string& what, const std::string& key) override;
     void goesOn(const std::string& text, float gone, float seconds) override;
 
 protected:
-    void enabled() override { placeControls(); }    // a life may begin behind a dialog
+    void enabled() override { placeControls(); }    // a life may begin while a dialog hides this screen
     void update() override;
 
 private:
@@ -91,12 +91,12 @@ private:
     void showActivity();
     void showWait();
 
-    float _hideWeapon = 0;            // when the chooser goes
-    float activityBegan_ = 0;         // when it became possible
-    float activityMessageTime = 0;    // when the text of an activity goes,
-    float activityProgressTime = 0;   // and its bar
+    float _hideWeapon = 0;            // time at which the weapon chooser disappears
+    float activityBegan_ = 0;         // time at which the action became possible
+    float activityMessageTime = 0;    // times at which the text of the action
+    float activityProgressTime = 0;   // and its progress bar disappear
     bool isLeftHanded_ = false;
-    std::vector<bool> isMirrored_;    // each of the sides
+    std::vector<bool> isMirrored_;    // for each entry of `sides`
 };
 
 }

@@ -55,7 +55,7 @@ void UITutorial::update() {
     showText(*tutorial);
 }
 
-// "[F] Hide" shows the key beside the text. Those who have keys may read something else than those with fingers.
+// Splits a text such as "[F] Hide" into the key and the rest. Touch screens may have a text of their own.
 void UITutorial::showText(const TutorialController& tutorial) {
     std::string text;
     if (!tutorial.text().empty()) text = Localize::T(tutorial.text());
@@ -70,7 +70,7 @@ void UITutorial::showText(const TutorialController& tutorial) {
     label->object().parent()->setActive(!text.empty());
 }
 
-// A new button beats until it is pressed.
+// A new button pulsates until the player presses it.
 void UITutorial::reveal(const Ref<Object>& button, bool on, Name control) {
     constexpr float beat = 0.3f, largest = 1.12f;
     if (button->isSwitchedOn() != on) {

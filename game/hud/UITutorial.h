@@ -9,20 +9,20 @@ namespace tess {
 
 class TutorialController;
 
-// Shows the tutorial's texts, and a hand or a mouse that does the first steps. Touch buttons appear one by one.
+// Shows the tutorial's texts, and a hand or a mouse that demonstrates the first steps. Touch buttons appear one by one.
 class UITutorial : public BattleListener {
     COMPONENT(UITutorial, BattleListener)
 
 public:
     Ref<Label> label;
-    Ref<Object> key;                 // the key in brackets at the beginning of a text
+    Ref<Object> key;                 // the key in brackets at the start of a text
     Ref<Label> keyName;
-    List<Ref<Object>> hands, keys;    // pictures of looking and walking, by step: for fingers, and for a mouse with keys
-    Ref<Sprite> black;               // over everything at the end
-    Ref<Object> slits;               // over the picture inside of a hiding place
-    Ref<Object> controls;            // the touch buttons; inactive for players with keys
+    List<Ref<Object>> hands, keys;    // pictures for each step: for touch screens, and for mouse and keys
+    Ref<Sprite> black;               // covers everything at the end
+    Ref<Object> slits;               // the door slits of a hiding place, in front of the scene
+    Ref<Object> controls;            // the touch buttons; inactive when the player uses keys
     Ref<Object> jump, zoom, fire, table;
-    List<Ref<Object>> hideObjctsTutorial;    // displays that would confuse a newcomer
+    List<Ref<Object>> hideObjctsTutorial;    // displays that stay hidden in the tutorial
     void Skip();
 
     void avatarEntered() override;

@@ -9,7 +9,7 @@
 #include "engine/ui/Sprite.h"
 #include "game/rules/BattleListener.h"
 
-// Small parts of the battle screen that show a value which somebody else sets.
+// Small displays of the battle screen. Other components set their values.
 namespace tess {
 
 class HUDBar : public Component {
@@ -20,8 +20,8 @@ public:
 
     Ref<Label> label;
     Ref<ProgressBar> bar;
-    std::string format;           // with {0} for the number
-    bool showOneMinus = false;    // the label tells what is missing
+    std::string format;           // text in which {0} stands for the number
+    bool showOneMinus = false;    // the label shows the missing part instead
     float value() const { return _value; }
     void setValue(float value);
     float maxvalue() const { return _maxvalue; }
@@ -32,7 +32,7 @@ private:
     float _value = -1, _maxvalue = 100;
 };
 
-// A number or a text.
+// Shows a number or a text.
 class HUDValue : public Component {
     COMPONENT(HUDValue, Component)
 
@@ -54,7 +54,7 @@ class HUDTimer : public Component {
 public:
     static HUDTimer& standIn() { return standInOf<HUDTimer>(); }
     Ref<Label> label;
-    int timer() const { return _timer; }    // seconds
+    int timer() const { return _timer; }    // in seconds
     void setTimer(int seconds);
     void setColor(Color color) { label->setColor(color); }
     void Invalidate();
@@ -69,12 +69,12 @@ class HUDAmmo : public Component {
 
 public:
     static HUDAmmo& standIn() { return standInOf<HUDAmmo>(); }
-    Ref<Label> label, labeltotal;    // in the gun, in reserve
+    Ref<Label> label, labeltotal;    // rounds in the gun, and in reserve
     Ref<tess::Sprite> sprite;
-    List<Name> names;    // its pictures, by kind of ammunition
+    List<Name> names;    // pictures, by kind of ammunition
 };
 
-// Lists the tasks of this battle, and tells each step towards the goals of the day.
+// Lists the tasks of this battle, and shows each step towards the goals of the day.
 class HUDTasks : public BattleListener {
     COMPONENT(HUDTasks, BattleListener)
 
@@ -83,7 +83,7 @@ public:
     Ref<Grid> grid;
     Ref<HUDTimer> timer;
     Ref<HUDValue> counter;
-    Asset<Template> stepTemplate;    // with a text and a mark for what is done
+    Asset<Template> stepTemplate;    // a row with a text and a mark for finished steps
     float shownFor = 4;              // seconds
     void taskMoved(const std::string& what, int reached, int goal) override;
 

@@ -12,7 +12,7 @@ namespace tess {
 
 namespace {
 
-constexpr size_t amount = 1, bonus = 2, sum = 3;    // in a row of the exchange table
+constexpr size_t amount = 1, bonus = 2, sum = 3;    // indexes in a row of the exchange table
 
 std::string coins(float number) { return inThousands(static_cast<int>(number)); }
 

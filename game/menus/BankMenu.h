@@ -14,12 +14,12 @@ class BankButton : public Component {
     COMPONENT(BankButton, Component)
 
 public:
-    Ref<Label> money1, money2, moneyold;    // the price, the coins, and how many it were without a bonus
+    Ref<Label> money1, money2, moneyold;    // the price, the coins, and the coins without a bonus
     Ref<Sprite> txBucks;
-    Ref<Image> unit;    // the platform's money, where it has a picture
+    Ref<Image> unit;    // the symbol of the platform's money, if there is one
     Ref<Button> buy;
 
-    void show(int package, const std::string& sold, float usual);    // usual: how many it were else; 0 says nothing
+    void show(int package, const std::string& sold, float usual);    // usual: coins without the offer; 0 hides them
 
 private:
     void onBuy(int package);
@@ -31,8 +31,8 @@ class BankMenu : public Component {
 
 public:
     Ref<Grid> grid;
-    Asset<Template> bankitem;    // with a BankButton
-    Ref<Object> firstTwice;      // for those who have never paid
+    Asset<Template> bankitem;    // has a BankButton
+    Ref<Object> firstTwice;      // shown until the player's first payment
 
     void FillBank();
 
@@ -43,13 +43,13 @@ private:
     List<Ref<BankButton>> buttons;
 };
 
-// The same from any page, as a dialog with all buttons in place.
+// The bank as a dialog that opens on any page. Its buttons have fixed places.
 class BankDialog : public Component {
     COMPONENT(BankDialog, Component)
 
 public:
     List<Ref<BankButton>> buttons;
-    Ref<Object> firstTwice;    // for those who have never paid
+    Ref<Object> firstTwice;    // shown until the player's first payment
     void EventUpdatePlayerMoney();
 
 protected:

@@ -46,7 +46,7 @@ void BonusDayDialog::Show(int bonusDay) {
     }
 }
 
-// The server has handed out the chests already, and they are opened at once.
+// Chests are already in the player's inventory, and this opens them at once.
 void BonusDayDialog::onTakeClick() {
     const FastInventarCnt& gift = gifts[_bonusDay];
     const bool isChest = gift.fi.is(InventarType::items) && gift.fi.Num != secondLife;

@@ -5,12 +5,12 @@
 
 namespace tess {
 
-// Five gifts, one a day, and then the first one again.
+// Shows the login bonus: a series of five daily gifts, which starts again after the fifth.
 class BonusDayDialog : public Component {
     COMPONENT(BonusDayDialog, Component)
 
 public:
-    List<Ref<Object>> days;    // each with an ItemDescIcon, "day" and "ok"
+    List<Ref<Object>> days;    // each has an ItemDescIcon and children "day" and "ok"
     Ref<Button> take;
 
     void Show(int bonusDay);

@@ -13,7 +13,7 @@ public:
     Ref<Button> btSell;
     Ref<UpgradeButton> btMerge;
     Ref<Label> hint;    // number of cards that a merge takes
-    Ref<Object> panel;    // of the chosen card
+    Ref<Object> panel;    // buttons for the chosen card
 
     void OnClickMerge();
     void OpenCraft();

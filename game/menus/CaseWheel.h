@@ -6,15 +6,15 @@
 
 namespace tess {
 
-// Things in a row that has no end. It can turn, and come to rest with any of them in the middle.
+// A wheel of things that are repeated without an end. It turns, and stops with a chosen thing in the middle.
 struct CaseWheel {
-    float width = 1;    // of one thing
+    float width = 1;    // width of one thing
     int things = 0;
     float initialSpeed = 600;    // units a second
-    float slowDown = 100;        // of that a second, until half of it is left; then it brakes
+    float slowDown = 100;        // slowdown per second, until half of the speed is left; then the wheel brakes for its end
 
-    float place = 0, speed = 0;    // how far it has turned
-    std::optional<float> end = {};    // where it will come to rest
+    float place = 0, speed = 0;    // the distance that the wheel has turned
+    std::optional<float> end = {};    // the distance at which it stops
 
     bool isTurning() const { return speed > 0; }
     float length() const { return width * static_cast<float>(things); }
@@ -48,7 +48,7 @@ struct CaseWheel {
         speed = 0;
     }
 
-    // Of a thing, to the right of the middle.
+    // Distance of a thing from the middle, positive to the right.
     float distanceOf(int thing) const { return std::remainder(width * static_cast<float>(thing) - place, length()); }
     int middle() const { return things > 0 ? static_cast<int>(std::lround(place / width)) % things : 0; }
 

@@ -44,7 +44,7 @@ std::string titleOf(const FastInventar& prize) {
     }
 }
 
-// What the server says was in it, booked. None when it has refused: the case comes back.
+// Reads the prize from the server's answer, and adds it to the profile. After a refusal the player gets the case back.
 std::optional<CasePrize> takePrize(const FastInventar& box, const FastInventar& key, const std::string& answer) {
     try {
         const Json found = Json::parse(answer);
@@ -155,7 +155,7 @@ void CasesDialog::onPayBtn() {
     Tess::SS->BuyItem(missing.Num, 1, OfferBox::price(missing));
 }
 
-// The case is gone at once, and comes back when the server refuses.
+// The case disappears at once. It comes back if the server refuses.
 void CasesDialog::onOpenBtn() {
     const std::string wish = wishFor("case", fi.Num);
     if (isOpening_ || Tess::SS->isAwaited(wish) || wanted().Type >= 0 || listNums.empty()) return;
@@ -201,18 +201,18 @@ void CasesDialog::update() {
 
 void CasesDialog::ShowGift() {
     isOpening_ = false;
-    if (owned(fi) < 1) get<ModalChild>()->CloseOk();    // else the next one can be opened
+    if (owned(fi) < 1) get<ModalChild>()->CloseOk();    // otherwise the player can open the next case
     CaseGiftDialog::show(*prize_);
     for (const char* event : {"ItemsCubesUpdate", "WeaponsUpdate", "UpdateChar"}) Tess::SendSceneMessage(event);
 }
 
-// Who doesn't wait for the wheel is shown the prize all the same.
+// The prize is also shown when the player closes the dialog before the wheel has stopped.
 void CasesDialog::disabled() {
     if (std::exchange(isOpening_, false) && prize_) arrivals::show([prize = *prize_] { CaseGiftDialog::show(prize); });
     wheel_.skip();
 }
 
-// The dialog with the prize
+// Dialog with the prize
 
 void CaseGiftDialog::describe(Describe<CaseGiftDialog>& dialog) {
     dialog.field("tx", &CaseGiftDialog::tx)
@@ -246,7 +246,7 @@ void CaseGiftDialog::show(const FastInventar& thing, const std::string& about) {
     dialog->about->setText(about);
 }
 
-// The list of all cases
+// List of all cases
 
 void CaseItem::describe(Describe<CaseItem>&) {}
 void CaseItem::OnBuyClick() { showCaseOf(fi); }

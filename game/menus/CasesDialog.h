@@ -10,27 +10,27 @@
 namespace tess {
 
 struct CasePrize {
-    FastInventar gift, instead;    // a case replaces a gift that the player has already
+    FastInventar gift, instead;    // `instead`: the case that replaces a gift which the player already owns
 };
 
-// Sells a case and its key, and opens it: a wheel with the possible prizes turns until the server has drawn one.
+// Sells cases and keys, and opens cases. A wheel with the possible prizes turns until the server has drawn one.
 class CasesDialog : public Component {
     COMPONENT(CasesDialog, Component)
 
 public:
-    Ref<Button> btn;            // opens it
-    Ref<PriceButton> btnPay;    // buys the case, or the key that is missing
+    Ref<Button> btn;            // opens the case
+    Ref<PriceButton> btnPay;    // buys the case or the missing key
     Ref<Object> container;      // the wheel
     Asset<Template> thingTemplate;
     Ref<Label> whatlabel, descLabel, count;
     Ref<AudioSource> tick;
     float initialSpeed = 600, slowDown = 100;
 
-    void ShowDialog(const FastInventar& thing);    // the case that holds it, or the case itself
+    void ShowDialog(const FastInventar& thing);    // shows the case, or the case that contains the thing
     void Open(const FastInventar& box);
     void onOpenBtn();
     void onPayBtn();
-    void onWheel();    // a press brings it to rest
+    void onWheel();    // a press stops the wheel
     void ItemsCubesUpdate();
 
 protected:
@@ -38,7 +38,7 @@ protected:
     void disabled() override;
 
 private:
-    FastInventar wanted() const;    // what has to be bought before it can be opened
+    FastInventar wanted() const;    // the case or key that the player has to buy before he can open a case
     void fillWheel();
     void placeThings();
     void onUnbox(const std::optional<CasePrize>& prize);
@@ -46,14 +46,14 @@ private:
 
     FastInventar fi, key;
     CaseWheel wheel_;
-    List<FastInventar> listNums;    // on the wheel
+    List<FastInventar> listNums;    // the things on the wheel
     List<Ref<Object>> spinner;
-    std::optional<CasePrize> prize_;    // none until the server has drawn it
+    std::optional<CasePrize> prize_;    // empty until the server has drawn it
     bool isOpening_ = false;
-    float restsSince_ = 0;    // on the game clock
+    float restsSince_ = 0;    // game time at which the wheel stopped
 };
 
-// Shows a thing that the player has just got.
+// Shows a thing that the player has just received.
 class CaseGiftDialog : public Component {
     COMPONENT(CaseGiftDialog, Component)
 
@@ -66,7 +66,7 @@ public:
     static void showBought(const FastInventarCnt& thing);
 };
 
-// A case in the list of all.
+// A case in the list of all cases.
 class CaseItem : public UIInventoryItem {
     COMPONENT(CaseItem, UIInventoryItem)
 
@@ -79,7 +79,7 @@ class AllcasesDialog : public Component {
 
 public:
     Ref<Grid> cases;
-    Asset<Template> caseTemplate;    // with a CaseItem
+    Asset<Template> caseTemplate;    // has a CaseItem
 
 protected:
     void enabled() override;

@@ -14,7 +14,7 @@ namespace tess {
 
 namespace {
 
-// The character's level, or the way to get him.
+// The character's level, or how the player can get the character.
 std::string stateOf(int character) {
     const GameParamsScript& profile = *Tess::GPS;
     if (profile.playerCharacters[character] == 0) {

@@ -19,7 +19,7 @@ public:
 
 private:
     void OnClick();
-    void mark(int character);    // the one that is shown
+    void mark(int character);    // marks the character that the page shows
 };
 
 }

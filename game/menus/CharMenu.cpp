@@ -27,7 +27,7 @@ enum Stat { health, gun, blow, infection, speed };
 
 const CharacterParamsObj& recordOf(int character) { return *Tess::IS->characters[character]; }
 
-// From the first to the last level.
+// The value at this level, between those of the first and the last level.
 float atLevel(const List<float>& range, int level) {
     return range.empty() ? 0 : std::floor(LevelRange::GetImpactFromLevel(range[0], range.back(), level, PlayerGoods::characterTopLevel));
 }
@@ -111,7 +111,7 @@ void CharMenu::OnInfo(int stat) {
     Tes2UI::MessageBox(texts[stat]);
 }
 
-// Looks
+// Appearances
 
 void CharMenu::CurentCharter(int appearance) {
     curentAppearance = appearance;
@@ -157,12 +157,12 @@ void CharMenu::onApplyClick() {
 
 void CharMenu::onBuyClick() { Tess::SN->BuyPack(pack()); }
 
-// Leads to the glory track if the character waits there, else to the chests.
+// Opens the glory track if the character is a reward there, otherwise the page with the chests.
 void CharMenu::onFindClick() {
     if (Ref<GloryMenu> glory = menu()->OpenTab<GloryMenu>("Glory_menu")) glory->MoveToChar(selectedChar);
 }
 
-// The qualities of the character
+// Qualities of the character
 
 void CharMenu::SpecificationsFill() {
     const AppearanceDescObj* worn = look();
@@ -193,7 +193,7 @@ void CharMenu::SpecificationsFill() {
               change(cards[AddSpeed], cards[AddSpeed] > 0));
 }
 
-// His level
+// Level
 
 void CharMenu::fillLevel() {
     const GameParamsScript& profile = *Tess::GPS;
@@ -219,7 +219,7 @@ void CharMenu::OnUpgrade() {
     upgrade->get<Button>()->setEnabled(false);
 }
 
-// His cards
+// Cards
 
 void CharMenu::FillSlots() {
     const GameParamsScript& profile = *Tess::GPS;

@@ -15,7 +15,7 @@ class FigureStage;
 class MainMenu;
 struct PackInfo;
 
-// The page of a character: his looks, his qualities as a person and as a zombie, his level and his cards.
+// The page of a character: appearances, qualities as a human and as a zombie, level and cards.
 class CharMenu : public Component {
     COMPONENT(CharMenu, Component)
 
@@ -28,30 +28,30 @@ public:
 
     // Name, description and rarity of the character
     Ref<Label> characterNameLabel, description, rarity;
-    List<Ref<Object>> stats;    // health, gun, blow, infection, speed
-    List<Ref<Toggle>> teams;    // zombies, people
+    List<Ref<Object>> stats;    // health, guns, blows, infection, speed
+    List<Ref<Toggle>> teams;    // as a zombie, as a human
     void OnTeamToggle();
     void OnInfo(int stat);
 
-    // His level
+    // The character's level
     Ref<Label> lvlLabel, experience;
     Ref<ProgressBar> skillAmount;
     Ref<UpgradeButton> upgrade;
     void OnUpgrade();
 
-    // His cards: his own, then those that the player has chosen
+    // Cards: first the character's own one, then those that the player has chosen.
     List<Ref<SlotCard>> skills;
-    List<Ref<Label>> places;              // below them: the card's name, or from which level on the place is open
-    List<Ref<Button>> upgradeButtons;     // by place; the own card rises with him
+    List<Ref<Label>> places;              // below each slot: the card's name, or the level that opens the slot
+    List<Ref<Button>> upgradeButtons;     // by slot; the own card has the character's level and needs no button
     void FillSlots();
     void OnSkill();
     void OpenDialogUpgrade(int place);
 
-    // His looks
+    // The character's appearances
     Ref<Label> lookName;
     List<Ref<Sprite>> looks;
     Ref<Button> apply, find;
-    Ref<Object> wardrobe;    // leads there
+    Ref<Object> wardrobe;    // button to the wardrobe
     Ref<PriceButton> buy;
     void OnRotationLeft() { CurentCharter((curentAppearance + 3) % 4); }
     void OnRotationRight() { CurentCharter((curentAppearance + 1) % 4); }
@@ -68,7 +68,7 @@ protected:
 private:
     Ref<MainMenu> menu() const;
     const AppearanceDescObj* look() const;
-    PackInfo pack() const;    // that sells the look
+    PackInfo pack() const;    // the pack that sells the appearance
     int team() const;
     void CurentCharter(int appearance);
     void ApplyDress();

@@ -18,7 +18,7 @@ void ControlsMenu::enabled() {
     startRoutine(place());
 }
 
-// When the page opens for the first time, its widgets take their places for phones after this component was enabled.
+// On the first opening, the widgets get their places for phones only after this component is enabled. So this waits a frame.
 Routine ControlsMenu::place() {
     co_await nextFrame();
     const bool isLeftHanded = Tess::OH && Tess::OH->lefthanded;

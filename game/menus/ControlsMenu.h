@@ -5,12 +5,12 @@
 
 namespace tess {
 
-// The page on which the player drags the touch buttons of a battle. Its objects have the names of the battle's own.
+// The page on which the player moves the touch buttons of a battle. Its objects are named like those of the battle screen.
 class ControlsMenu : public Component {
     COMPONENT(ControlsMenu, Component)
 
 public:
-    List<Ref<Object>> dragControls;    // in the order of the battle screen's
+    List<Ref<Object>> dragControls;    // in the same order as on the battle screen
 
 protected:
     void enabled() override;
@@ -22,7 +22,7 @@ private:
     bool isMirrored_ = false;    // for left-handed players
 };
 
-// Follows the finger that drags it, within the object above.
+// A button that follows the finger. It can't leave its parent object.
 class DragControl : public Component {
     COMPONENT(DragControl, Component)
 

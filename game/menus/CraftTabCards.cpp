@@ -23,7 +23,7 @@ void CraftTabCards::enabled() {
 }
 
 void CraftTabCards::disabled() {
-    if (!Tess::GPS) return;    // the game ends
+    if (!Tess::GPS) return;    // the program is ending
     for (const Ref<SlotCard>& slot : slots) ReturnCard(*slot);
 }
 
@@ -35,7 +35,7 @@ List<CardProgress> CraftTabCards::cards() const {
     return given;
 }
 
-// A tile was pressed: its card goes into the first free slot.
+// Puts the card of the pressed tile into the first free slot.
 void CraftTabCards::chosen(const CardProgress& card) {
     const auto free = std::ranges::find_if(slots, [](const Ref<SlotCard>& slot) { return !slot->card(); });
     if (free == slots.end() || !card) return;

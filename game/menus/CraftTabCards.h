@@ -5,15 +5,15 @@
 
 namespace tess {
 
-// Three cards become a new one. The better they are, the better it is likely to be.
+// Crafts three cards into a new one. Better cards raise the chance of a good result.
 class CraftTabCards : public FieldCardsParent {
     COMPONENT(CraftTabCards, FieldCardsParent)
 
 public:
-    List<Ref<SlotCard>> slots;    // laid aside for it; a press gives one back
+    List<Ref<SlotCard>> slots;    // the cards to craft; a press takes a card back
     Ref<Button> buttonCraft;
-    List<Ref<Label>> probabilities;    // by rarity
-    Ref<Object> animObj;               // shows the new card, which is selectedCard
+    List<Ref<Label>> probabilities;    // chances by rarity
+    Ref<Object> animObj;               // shows the new card, which is also `selectedCard`
 
     void GetSlotIndex();
     void OnCraft();

@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// Shows a character that a new player can choose. A press on the chosen one shows or hides his description.
+// A character that a new player can choose. A press on the chosen character shows or hides his description.
 class SelectCharacter : public Component {
     COMPONENT(SelectCharacter, Component)
 
@@ -23,7 +23,7 @@ protected:
     void update() override;
 
 private:
-    bool wasChosen_ = false;    // in the last frame
+    bool wasChosen_ = false;    // state in the last frame
 };
 
 // Asks a new player for his first character. The server gives him the chosen one.

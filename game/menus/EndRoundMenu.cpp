@@ -25,11 +25,11 @@ void EndRoundMenu::EndRound(Asset<EndGameStats> stats, int, const std::string& e
     object().setActive(true);
     timer->ResetTimer(Tess::GPS->SecondsToStartNewRound);
     timer->label->setText(std::to_string(timer->timersecond));
-    timer->object().setActive(stats->endGameType > EndGameType::netError);    // else there is no next round
+    timer->object().setActive(stats->endGameType > EndGameType::netError);    // otherwise there is no next round
 }
 
 void EndRoundMenu::onContionue() {
-    constexpr int muchGlory = 10, muchExperience = 35;    // a player in a good mood may be asked for an opinion
+    constexpr int muchGlory = 10, muchExperience = 35;    // the game asks for an opinion after such a good round
     Tes2UI::FindAndOpenDialog("dialog_showGameStats");
     if (_endGameStats->deltaGlory >= muchGlory || _endGameStats->deltaExp >= muchExperience) MainMenu::showRate = true;
     object().setActive(false);

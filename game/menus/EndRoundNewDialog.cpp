@@ -65,7 +65,7 @@ void EndRoundNewDialog::Open(Asset<EndGameStats> stats, int endGameTime, const s
     if (Ref<ModalChild> dialog = get<ModalChild>()) dialog->open();
 }
 
-// The frame in the colour of the side that has won; green when the player himself has.
+// The frame in the colour of the winning side, or green when this player has won.
 Name EndRoundNewDialog::winnersLook() const {
     if (!Tess::BCS) return "grey";
     const Battle& battle = *Tess::BCS;
@@ -122,7 +122,7 @@ void EndRoundNewDialog::showExperience(int level, float gained) {
     rankName->setText(std::to_string(level + 1) + ". " + RankName(level));
 }
 
-// The way out
+// Leaving the battle
 
 void EndRoundNewDialog::exitDialog() {
     object().setActive(false);

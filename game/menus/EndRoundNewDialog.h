@@ -11,14 +11,14 @@ namespace tess {
 class EndGameStats;
 class Json;
 
-// The end of a battle: the winner, the final table, the player's place, and the way home. Gains count up.
+// The end of a battle: the winner, the final table, the player's rank, and the button to the menu. The gains count up.
 class EndRoundNewDialog : public Component {
     COMPONENT(EndRoundNewDialog, Component)
 
 public:
     void Open(Asset<EndGameStats> stats, int endGameTime, const std::string& endGameTitle);
-    void exitDialog();      // to what the battle has changed for the player
-    void _exitDialog();     // home, over the report of a mission that was won and the video that doubles its coins
+    void exitDialog();      // shows the changes of the profile
+    void _exitDialog();     // leaves for the menu, after the report of a won mission and the video that doubles its coins
     void onEndMission(const Json& answer);
     static const std::string& RankName(int level);
 
@@ -27,14 +27,14 @@ public:
     Ref<ScoreBoard> table;
     Ref<Label> place, kills, deaths, ratio;
 
-    // The gains that the server books
+    // Gains that the server adds to the profile
     Ref<Object> gains;
     Ref<ProgressBar> expSlider;
     Ref<Label> expLabel, rankName, moneyLabel;
     Ref<Image> rankTexture;
-    Ref<Button> x2;    // a video for the same coins once more
+    Ref<Button> x2;    // offers a video that doubles the coins
     Ref<PagePanel> bonusesContainer;
-    Asset<Template> bonusTemplate;    // with a BonusItem
+    Asset<Template> bonusTemplate;    // has a BonusItem
     float showFullTime = 2;           // seconds in which the experience counts up
 
 protected:
@@ -53,7 +53,7 @@ private:
     float startTime_ = 0;
     enum class Report { none, underWay, done } report_ = Report::none;
     bool isFirstVictory_ = false;
-    bool doubles_ = false;    // he has pressed x2
+    bool doubles_ = false;    // the player has pressed x2
 };
 
 }

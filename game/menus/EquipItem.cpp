@@ -54,7 +54,7 @@ void EquipList::put(const FastInventar& thing, int place) {
     Tess::SS->SaveFastInventory(slots);
 }
 
-// Cases, chests and keys are not for battles.
+// Cases, chests and keys can't be used in battles.
 bool EquipList::isUsable(const FastInventar& thing) {
     if (!thing.is(InventarType::items)) return true;
     const ItemDescObj& item = *Tess::IS->itemDesc[static_cast<size_t>(thing.Num)];

@@ -7,13 +7,13 @@
 
 namespace tess {
 
-// Something for a place of the quick inventory, in a list.
+// A thing that fits a place of the quick inventory, in a list.
 class EquipItem : public ListItem {
     COMPONENT(EquipItem, ListItem)
 
 public:
-    Ref<Object> damnSprite;    // only zombies can use it
-    Ref<Object> isSet;         // it is in the place that is being filled
+    Ref<Object> damnSprite;    // mark of things that only zombies can use
+    Ref<Object> isSet;         // marks the thing that is already in this place
 
     int itemId = -1;
     InventarType kind = InventarType::items;
@@ -24,19 +24,19 @@ protected:
     void click() override;
 };
 
-// A page that fills the quick inventory from such a list.
+// Base of the pages that fill the quick inventory from a list.
 class EquipList : public Component {
     COMPONENT(EquipList, Component)
 
 public:
     Ref<Grid> container;
-    Asset<Template> itemTemplate;    // with an EquipItem
+    Asset<Template> itemTemplate;    // has an EquipItem
 
     virtual void onItemSelect(const Ref<EquipItem>&) {}
 
 protected:
     void add(const FastInventar& thing);
-    void put(const FastInventar& thing, int place);    // and out of its other place
+    void put(const FastInventar& thing, int place);    // also removes the thing from its former place
     static bool isUsable(const FastInventar& thing);
     List<Ref<EquipItem>> items;
 };

@@ -106,7 +106,7 @@ void EquipMenu::onTakeOutClick() {
     ItemsUpdate();
 }
 
-// To where things for this place are sold.
+// Opens the shop page with the things for this place.
 void EquipMenu::onMoreClick() {
     const InventarType kind = slotType[static_cast<size_t>(place_)];
     if (kind == InventarType::weapons)

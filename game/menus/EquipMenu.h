@@ -9,15 +9,15 @@ namespace tess {
 class MainMenu;
 class SlotItem;
 
-// The page of the quick inventory, beside the figure that carries it (a FigureStage). Its list has the things that fit the chosen place.
+// The page of the quick inventory, with the player's figure (a FigureStage) and a list of things that fit the chosen place.
 class EquipMenu : public EquipList {
     COMPONENT(EquipMenu, EquipList)
 
 public:
-    List<Ref<Toggle>> filters;    // the places, each with a SlotItem
-    List<InventarType> slotType;  // what each of them takes
-    Ref<Label> title, about;      // of what is in the place
-    Ref<Object> hint;             // there is nothing else for it
+    List<Ref<Toggle>> filters;    // the places; each has a SlotItem
+    List<InventarType> slotType;  // the kind of things for each place
+    Ref<Label> title, about;      // name and description of the thing in the place
+    Ref<Object> hint;             // shown when no other thing fits
     Ref<Button> takeOutBtn;
 
     void onItemSelect(const Ref<EquipItem>& item) override;

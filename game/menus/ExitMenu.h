@@ -4,13 +4,13 @@
 
 namespace tess {
 
-// Asks before the program, or a battle, is left.
+// Asks the player before he leaves the program or a battle.
 class ExitMenu : public Component {
     COMPONENT(ExitMenu, Component)
 
 public:
-    void OnExitButton();       // to the menu
-    void OnAppExitButton();    // out of the program
+    void OnExitButton();       // leaves the battle for the menu
+    void OnAppExitButton();    // ends the program
     void OnCancelButton();
 };
 

@@ -27,7 +27,7 @@ void FieldCardsParent::describe(Describe<FieldCardsParent>& field) {
 
 void FieldCardsParent::OnInvalidate(bool resetPosition) {
     for (const Ref<Object>& tile : grid->items()) {
-        tile->setActive(false);    // it goes at the end of the frame
+        tile->setActive(false);    // the tile is only destroyed at the end of the frame
         destroy(tile);
     }
     std::map<std::pair<int, int>, int> counts;
@@ -49,7 +49,7 @@ void FieldCardsParent::OnInvalidate(bool resetPosition) {
     mark(selectedCard->card());
 }
 
-// The number of columns follows from the width.
+// Fits the number of columns to the width.
 void FieldCardsParent::update() {
     constexpr float tile = 99;
     const float gap = grid->gap(), room = grid->get<Widget>()->width();
@@ -76,7 +76,7 @@ void FieldCardsParent::show(const CardProgress& card) {
     if (card) details->Fill(card.index, card.levelCard, CardProgress::topLevel);
 }
 
-// An upgrade takes a card of the first level, and a card of the collection can't be spent on itself.
+// An upgrade uses up a card of the first level. To upgrade such a card of the collection, the player needs two of them.
 bool FieldCardsParent::isMergeable(const CardProgress& card, bool isWorn) {
     if (!card || card.levelCard >= CardProgress::topLevel) return false;
     const int needed = card.levelCard == 0 && !isWorn ? 2 : 1;

@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// A page that shows the player's cards, a tile for each card and level, and beside them the one that he has chosen.
+// A page with the player's cards, one tile for each card and level, and the details of the chosen card.
 class FieldCardsParent : public Component {
     COMPONENT(FieldCardsParent, Component)
 
@@ -15,24 +15,24 @@ public:
     Ref<Grid> grid;
     Ref<Object> noCardslabel;
     Ref<Label> count;
-    Asset<Template> cardTemplate;    // with a SlotCard
+    Asset<Template> cardTemplate;    // has a SlotCard
     Ref<ScrollView> scroll;
     Ref<SlotCard> selectedCard;
-    Ref<SpecificationsSkills> details;    // of it, with the next level
+    Ref<SpecificationsSkills> details;    // effects of the chosen card, also at the next level
 
     void OnInvalidate(bool resetPosition);
-    void OnSelectCard();    // a tile was pressed
+    void OnSelectCard();    // runs when a tile is pressed
 
     static bool isMergeable(const CardProgress& card, bool isWorn);
-    static bool isAwaited(const char* change, const CardProgress& card);    // "merge" or "sell"
-    static void tellRefusal();    // of the server
+    static bool isAwaited(const char* change, const CardProgress& card);    // change: "merge" or "sell"
+    static void tellRefusal();    // shows that the server has refused
 
 protected:
     void update() override;
     void choose(const CardProgress& card);
     void show(const CardProgress& card);
 
-    virtual bool isUseless(const CardProgress&) const { return false; }    // it can't be chosen for what the page does
+    virtual bool isUseless(const CardProgress&) const { return false; }    // the page can't use this card
     virtual void chosen(const CardProgress& card) = 0;
 
 private:

@@ -26,7 +26,7 @@ void GameMenu::ExitMain() {
     if (Ref<ExitMenu> question = Find<ExitMenu>("EXIT_MENU")) question->object().setActive(true);
 }
 
-// The choice of a team is a full-screen menu, too, and takes the place of this one.
+// The dialog for the team is also a full-screen menu and replaces this one.
 void GameMenu::ChangeTeam() {
     if (!Tess::BCS || !Tess::BCS->ps) return;
     Tess::BCS->ps->paused = true;

@@ -4,12 +4,12 @@
 
 namespace tess {
 
-// The menu over a battle, which goes on meanwhile.
+// The menu during a battle. The battle goes on behind it.
 class GameMenu : public Tes2Menu {
     COMPONENT(GameMenu, Tes2Menu)
 
 public:
-    Ref<Object> changeTeam;    // shown where there are teams
+    Ref<Object> changeTeam;    // shown in battles with teams
 
     void Resume() { object().setActive(false); }
     void ExitMain();

@@ -41,7 +41,7 @@ void NextGlory::describe(Describe<NextGlory>& next) {
 
 void NextGlory::enabled() {
     if (!Tess::GPS) return;
-    Tess::GPS->CalcNextGlory();    // a character may have come meanwhile
+    Tess::GPS->CalcNextGlory();    // the player may have got a character since the last call
     const GameParamsScript& profile = *Tess::GPS;
     const List<GloryReward> track = profile.GloryTrack();
     const auto next = std::ranges::find(track, profile.nextGloryOpen, &GloryReward::threshold);
@@ -54,7 +54,7 @@ void NextGlory::enabled() {
     ground->setSprite(isReached ? "reward" : "tile");
 }
 
-// Its picture can arrive later.
+// Tries again in each frame, because the picture may be loaded later.
 void NextGlory::update() {
     if (reward_.threshold > 0) showPicture(reward_, *portrait, *icon);
 }
@@ -177,7 +177,7 @@ void GloryMenu::update() {
     const Ref<BonusGlory> bonus = next();
     const int step = Tess::GPS->nextGloryOpen;
     const bool wasTaken = std::exchange(step_, step) != step;
-    if (shownFrames_++ == 1 || wasTaken) MoveToNext();    // in the first frame its place isn't known
+    if (shownFrames_++ == 1 || wasTaken) MoveToNext();    // the places of the rewards are unknown in the first frame
     const auto middle = bonus && bonus->canOpen() ? ui::middleOf(*bonus->get<Widget>()) : std::nullopt;
     toLeft->setActive(middle && middle->x < 0);
     toRight->setActive(middle && middle->x > static_cast<float>(screen().width()));

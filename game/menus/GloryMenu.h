@@ -29,10 +29,10 @@ protected:
     void update() override;
 
 private:
-    GloryReward reward_;    // a threshold of 0: all are taken
+    GloryReward reward_;    // threshold 0: all rewards are taken
 };
 
-// A reward on the glory track, with the part of the bar that leads to it.
+// A reward on the glory track, with its part of the bar.
 class BonusGlory : public Component {
     COMPONENT(BonusGlory, Component)
 
@@ -41,7 +41,7 @@ public:
     Ref<Sprite> icon, bar;
     Ref<Label> title, state, labelGlory;
     Ref<Object> ok, locked, here;
-    Ref<Label> gloryScore;    // beside the mark of where the player is
+    Ref<Label> gloryScore;    // the player's glory, at the mark of his position
     Ref<Button> take;
 
     void Fill(const GloryReward& reward, int thresholdBefore);
@@ -57,7 +57,7 @@ private:
     int before_ = 0;
 };
 
-// Tells a newcomer of it. The head panel shows this until he has been on the page.
+// Points a new player to the glory track. The head panel shows it until the player has opened that page.
 class GoToGlory : public Component {
     COMPONENT(GoToGlory, Component)
 
@@ -68,15 +68,15 @@ protected:
     void enabled() override;
 };
 
-// The page of the glory track. Its rewards are taken in their order.
+// The page of the glory track. Players take the rewards in their order.
 class GloryMenu : public Component {
     COMPONENT(GloryMenu, Component)
 
 public:
     Ref<Grid> grid;
-    Asset<Template> bonusTemplate;    // with a BonusGlory
+    Asset<Template> bonusTemplate;    // has a BonusGlory
     Ref<CenterOnChild> centr;
-    Ref<Object> toLeft, toRight;    // lead back to the reward that can be taken
+    Ref<Object> toLeft, toRight;    // scroll back to the reward that can be taken
     Ref<Label> gloryScore;
 
     void MoveToChar(int character);

@@ -114,7 +114,7 @@ void GuiseMenu::OnTeamToggle() {
     ApplyDress();
 }
 
-// The list
+// List
 
 void GuiseMenu::Invalidate() {
     tempClothes = Tess::GPS->numClothesCharacters[selectedChar];

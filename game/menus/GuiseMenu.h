@@ -17,8 +17,8 @@ class GuiseItem : public ListItem {
     COMPONENT(GuiseItem, ListItem)
 
 public:
-    int place = 0;      // 0 is for skins
-    int itemId = -1;    // nothing
+    int place = 0;      // place of the body; 0 is for skins
+    int itemId = -1;    // −1: wears nothing there
     void Invalidate() override;
 
 protected:
@@ -31,13 +31,13 @@ class GuiseMenu : public Component {
 
 public:
     Ref<Grid> container;
-    Asset<Template> itemTemplate;    // with a GuiseItem
-    List<Ref<Toggle>> filters;       // by place
-    List<Vector3> positionsCam;      // how much nearer its camera is, by place
+    Asset<Template> itemTemplate;    // has a GuiseItem
+    List<Ref<Toggle>> filters;       // by place of the body
+    List<Vector3> positionsCam;      // by place: how far the camera moves towards the figure
     Ref<Label> title, state;
     Ref<PriceButton> price;
     Ref<Button> apply, findCase;
-    List<Ref<Toggle>> teams;    // zombies, people
+    List<Ref<Toggle>> teams;    // as a zombie, as a human
 
     void onItemSelect(const Ref<GuiseItem>& item);
     void onFilter();
@@ -62,9 +62,9 @@ private:
     int look() const;
 
     int selectedChar = 0;
-    int clothesTypeNum = 0;    // the place that is shown
+    int clothesTypeNum = 0;    // the place of the body whose things are listed
     int playerSkin = 0;
-    List<int> tempClothes;    // being tried on, by place
+    List<int> tempClothes;    // clothes that the figure tries on, by place
     List<Ref<GuiseItem>> items;
     Ref<GuiseItem> selectedItem;
     Ref<FigureStage> figure_;

@@ -98,7 +98,7 @@ void HomeMenu::onQuickPlay() { OnlineManager::instance()->QuickPlay(); }
 
 namespace {
 
-// The infection on a map, by its number.
+// Starts the infection on the map whose number is the first argument of the command.
 void play(const List<std::string>& words, bool offline) {
     const int number = words.size() > 1 ? TryConvert::ToInt(words[1], -1) : -1;
     const auto maps = Tess::OH->mapTable.supporting(GameType::hide);
@@ -110,12 +110,12 @@ void play(const List<std::string>& words, bool offline) {
 }
 
 void HomeMenu::CMD_map(const List<std::string>& words) {
-    // The matchmaker answers the same command when it names a scene.
+    // When the argument is the name of a scene, the matchmaker runs this command.
     if (words.size() > 1 && TryConvert::ToInt(words[1], -1) >= 0) play(words, false);
 }
 void HomeMenu::CMD_ofmap(const List<std::string>& words) { play(words, true); }
 
-// The name
+// Name
 
 void HomeMenu::onNicknameChange() { autosaveNickname_ = nickname->value() != Tess::GPS->playerName; }
 
@@ -134,7 +134,7 @@ void HomeMenu::onNicknameSubmit() {
 
 void HomeMenu::UpdateName(const std::string& answer) {
     const bool isRefused = answer.substr(0, answer.find(';')) != "1";
-    if (isRefused && !ModalPanel::currentDialog()) Tes2UI::MessageBox(Localize::nick_taken);    // else that dialog tells
+    if (isRefused && !ModalPanel::currentDialog()) Tes2UI::MessageBox(Localize::nick_taken);    // or the dialog shows it
     nickname->setValue(Tess::GPS->playerName);
     nickName->setText(Tess::GPS->playerName);
 }
@@ -158,7 +158,7 @@ void HomeMenu::FillSlider() {
     if (reward) reward->setActive(share >= 1);
 }
 
-// The figure
+// Figure
 
 void HomeMenu::showCharacter() {
     const GameParamsScript& profile = *Tess::GPS;
@@ -167,7 +167,7 @@ void HomeMenu::showCharacter() {
     if (menu && look < menu->roomCharacter.size()) roomCharacter = menu->roomCharacter[look];
 }
 
-// Its yaw counts from the front of the room, whatever stand is there.
+// The figure's angle is relative to the room, not to the turntable.
 void HomeMenu::turn() {
     if (!roomCharacter) return;
     const Object* turntable = roomCharacter->parent();

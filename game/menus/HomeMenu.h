@@ -31,27 +31,27 @@ public:
 
     // Glory
     Ref<Label> curentGlory, nextGlory;
-    Ref<Sprite> filedTexture;    // how full the bar is
-    Ref<Object> reward;          // there is one to take
+    Ref<Sprite> filedTexture;    // the filled part of the bar
+    Ref<Object> reward;          // shown when the player can take a reward
     void FillSlider();
-    // Part of the way from the last reward to the next one; 1 and more when a reward can be taken.
+    // Share of the way from the last reward to the next one. At 1 or more the player can take a reward.
     static float gloryShare(int glory, int last, int next, bool trackIsDone);
 
-    // The figure, which turns after the player's drag. It can be filmed into a picture.
-    Ref<Object> DragObj;          // none: the whole page
-    Ref<Object> roomCharacter;    // its stand
+    // The figure, which the player turns by dragging. It can be recorded as a picture.
+    Ref<Object> DragObj;          // area for dragging; empty: the whole page
+    Ref<Object> roomCharacter;    // the figure's stand
     List<Ref<DressScript>> dressScript;
     Ref<Camera> cameraRender;
     Ref<Image> FromRender;
-    void showCharacter();    // the player's own, in the look that he has chosen
+    void showCharacter();    // shows the player's character in the chosen appearance
     void OpenChar();
 
-    // Tiles. A tile only shows if the dialog that it opens is in the scene.
+    // Tiles. A tile is hidden if the scene doesn't have the dialog that it opens.
     Ref<Grid> offers;
-    Asset<Template> offerTemplate;    // with a UIOfferItem
-    Asset<Template> packTemplate;     // with a UIPackItem
-    Ref<Object> viral, ADBtn;         // gifts for friends, for a video
-    Ref<Object> cases;                // shown while the player has one to open
+    Asset<Template> offerTemplate;    // has a UIOfferItem
+    Asset<Template> packTemplate;     // has a UIPackItem
+    Ref<Object> viral, ADBtn;         // buttons to gifts for friends, and to coins for a video
+    Ref<Object> cases;                // shown while the player has a case to open
     Ref<Object> viral_dialog;
     void ShowOffer(const std::shared_ptr<const Offer>& offer);
     void ShowPack(const PackInfo& pack);
@@ -63,7 +63,7 @@ public:
     void OnCasesMenu();
     void NotifyUpdate();
     void ItemsCubesUpdate();
-    void UpgradeParamRecountBonuces() {}    // menus tell it, and nothing here depends on that
+    void UpgradeParamRecountBonuces() {}    // receives a message for all menus; nothing to do here
 
     void onQuickPlay();
     void CMD_map(const List<std::string>& words);
@@ -77,15 +77,15 @@ protected:
 private:
     void film();
     void fillOffers();
-    void ShowValidPacks();    // once their prices are known
+    void ShowValidPacks();    // called when the prices of the packs are known
     void turn();
 
     static constexpr float firstTurn = 33, degreesAPixel = 1.f / 6;
     float newCharRotation_ = firstTurn;
-    float viralReturns_ = 0;    // on the game clock
+    float viralReturns_ = 0;    // game time at which the button comes back
     bool autosaveNickname_ = false;
     bool showedPacks_ = false;
-    bool enterStert_ = false;    // the first showing is over
+    bool enterStert_ = false;    // the page was already shown once
 };
 
 }

@@ -17,7 +17,7 @@
 
 #include <set>
 
-// The tiles of offers, gifts and tasks. Their dialogs belong to other folders.
+// The tiles of offers, gifts and tasks.
 namespace tess {
 
 namespace {
@@ -80,7 +80,7 @@ void HomeMenu::onViral() {
     if (viral_dialog) viral_dialog->setActive(true);
 }
 
-// Packs that were bought meanwhile go.
+// Removes the tiles of packs that the player has bought.
 void HomeMenu::NotifyUpdate() {
     for (const Ref<Object>& tile : offers ? offers->items() : std::vector<Ref<Object>>()) tile->send("Validate");
 }
@@ -95,7 +95,7 @@ void HomeMenu::ItemsCubesUpdate() {
     cases->find("texts/text")->get<Label>()->setText(formatText(Localize::T("{0} to open"), count));
 }
 
-// Five videos a day.
+// Shows the button for videos, at most five times a day.
 void HomeMenu::ShowADButton() {
     constexpr int most = 5;
     if (!ADBtn) return;

@@ -23,7 +23,7 @@ namespace tess {
 
 namespace {
 
-constexpr int itemPages = 3, neverShown = 3;    // pages of the catalogue
+constexpr int itemPages = 3, neverShown = 3;    // number of pages for items, and the catalogue's page that isn't shown
 
 bool isOwned(const EquipItem& item) {
     if (item.kind == InventarType::weapons) return Tess::GPS->hasWeapon(item.itemId);
@@ -58,7 +58,7 @@ void Items3DMenu::describe(Describe<Items3DMenu>& menu) {
 void Items3DMenu::enabled() {
     if (!Tess::GPS || !Tess::IS) return;
     room_ = WeaponsRoom::openFor(object());
-    Tess::SS->require("Assets3");    // the models of items
+    Tess::SS->require("Assets3");    // the pack with the models of items
     if (items.empty()) makeItems();
     SelectItems();
     WeaponsUpdate();

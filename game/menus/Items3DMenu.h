@@ -9,7 +9,7 @@ namespace tess {
 
 class Button;
 
-// Everything that fits a place of the quick inventory: to be looked at, bought and put there.
+// Shows all things that fit a place of the quick inventory. The player can look at them, buy them and put them there.
 class Items3DMenu : public EquipList {
     COMPONENT(Items3DMenu, EquipList)
 
@@ -28,10 +28,10 @@ public:
     void onTakeOutClick();
     void onSkinSetup();
 
-    // A place opens the page that is meant for it, where its thing is chosen.
+    // Opens the page for a place of the quick inventory, with the place's thing selected.
     void HideButtons(int slotKind, int filter, int itemNum);
     void EditPlace(int place) { place_ = place; }
-    int SlotNum(const EquipItem& item) const;    // where it goes
+    int SlotNum(const EquipItem& item) const;    // the place for this thing
 
 protected:
     void enabled() override;
@@ -46,9 +46,9 @@ private:
 
     Ref<EquipItem> selecteditem;
     Ref<WeaponsRoom> room_;
-    int selectedSlot = 0;     // the chosen filter
-    int haveItemNum = -1;     // what the place has held when it was opened
-    int place_ = -1;          // that was opened; none when the page was
+    int selectedSlot = 0;     // selected filter
+    int haveItemNum = -1;     // thing in the place when the page opened
+    int place_ = -1;          // place that is being filled; −1 when the page was opened without one
 };
 
 }

@@ -5,14 +5,14 @@
 
 namespace tess {
 
-// A thing in a list: its picture, its name, and its price or the reason why it can't be had.
+// A thing in a list, with picture and name. It also shows a price, or the reason why the thing can't be bought.
 class ListItem : public Component {
     COMPONENT(ListItem, Component)
 
 public:
     Ref<Label> title, state;
     Ref<Sprite> tx;
-    Ref<Object> coin;    // before a price
+    Ref<Object> coin;    // coin symbol in front of a price
 
     virtual void Invalidate() {}
     void setSelected(bool is);

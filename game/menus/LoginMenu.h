@@ -6,13 +6,13 @@ namespace tess {
 
 class PlatformMobile;
 
-// Offers the ways to sign in when none is remembered, or the remembered one has failed.
+// Lets the player choose how to sign in. Shown when no way is saved, or the saved one has failed.
 class LoginMenu : public Component {
     COMPONENT(LoginMenu, Component)
 
 public:
-    Ref<Object> vk, google;    // buttons, where there are such services
-    Ref<Object> failed;        // shown when the player comes back from a way that he chose
+    Ref<Object> vk, google;    // buttons; hidden on devices without these services
+    Ref<Object> failed;        // shown after a sign-in has failed
 
     void onLoginVkClick();
     void onLoginGoogleClick();

@@ -46,20 +46,20 @@ Ref<Object> MainMenu::dialog(std::string_view name) {
 void MainMenu::start() {
     if (Tess::MM) Tess::MM->ChangeMusic(0);
     if (roomCharacter.empty()) roomCharacter = List<Ref<Object>>(world().tagged("Stand"));
-    HiddeModels(static_cast<int>(roomCharacter.size()));    // until there are figures
+    HiddeModels(static_cast<int>(roomCharacter.size()));    // hides all figures until they are dressed
     Tess::SS->bundles.require("Assets5", [menu = Ref(*this)] {
         if (menu) menu->onPlayerModelsLoaded();
     });
     if (Ref<SystemMessages> messages = Find<SystemMessages>("SM")) messages->showInMenu();
     head = object().getBelow<HeadPanel>(true);
-    const bool isLeaving = !realtime().queueRunning;    // a battle was asked for before this frame, and its level loads
+    const bool isLeaving = !realtime().queueRunning;    // a battle was requested before this frame, and its level is loading
     if (Tess::OH && !isLeaving) Tess::OH->EndLoading();
     if (Tess::GPS) greet();
 }
 
 namespace {
 
-// The chosen character has the experience for his next level, and the player has its price.
+// True when the chosen character has enough experience for the next level, and the player has enough coins.
 bool canRaiseCharacter() {
     const GameParamsScript& profile = *Tess::GPS;
     const int character = profile.playerCharacter;
@@ -83,9 +83,9 @@ void MainMenu::greet() {
     }
     if (profile.playerName.empty()) Tes2UI::FindAndOpenDialog("dialog_name");
     if (profile.playerCharacter == -1) Tes2UI::FindAndOpenDialog("dialog_select_characters");
-    if (!settings().save()) SystemMessages::tellInMenu(Localize::settings_lost);    // a guest's account is known by them
+    if (!settings().save()) SystemMessages::tellInMenu(Localize::settings_lost);    // they hold a guest's identity
     if (Tess::OH) Tess::OH->FillFriendsRating();
-    constexpr int giftCharacter = 1, giftStep = 10;    // of the glory track
+    constexpr int giftCharacter = 1, giftStep = 10;    // the glory track gives this character at this step
     if (profile.nextGloryOpen > giftStep && !profile.playerCharacters[giftCharacter]) profile.GiveCharacter(giftCharacter);
     if (settings().getInt("oldDay") != profile.dayNum) profile.RestartNewDay();
     if (head && settings().getInt(HeadPanel::shopOpenedOn) != profile.dayNum) head->showNews(HeadPanel::shopNews);
@@ -103,7 +103,7 @@ void MainMenu::ShowRate() {
     const int now = ServerScript::UnixTime();
     const Ref<PlatformMobile> host = Tess::SN.as<PlatformMobile>();
     const bool isPage = Tess::SN && Tess::SN->platform() == platformType::web;
-    const bool hasPage = !isPage && (!host || !host->playStoreUrlAndroid.empty());    // where an opinion could be told
+    const bool hasPage = !isPage && (!host || !host->playStoreUrlAndroid.empty());    // where players write opinions
     Ref<Object> question = hasPage ? dialog("dialog_rateapp") : nullptr;
     if (question && settings().getInt("rateapp", unanswered) == unanswered && settings().getInt("rateappt") + pause < now) {
         settings().set("rateappt", now);
@@ -113,7 +113,7 @@ void MainMenu::ShowRate() {
     }
 }
 
-// The room
+// Room behind the menu
 
 void MainMenu::setRoomCamera(const Ref<Camera>& camera) {
     if (_roomCamera) _roomCamera->object().setActive(false);
@@ -128,7 +128,7 @@ void MainMenu::onPlayerModelsLoaded() {
     for (const Ref<Object>& stand : roomCharacter) {
         Object& model = copy(Tess::ASS5->figure);
         model.setParent(stand.get(), Reparent::resetPose);
-        if (Ref<BlobShadow> shadow = model.get<BlobShadow>()) shadow->ground = 0;    // the stand itself
+        if (Ref<BlobShadow> shadow = model.get<BlobShadow>()) shadow->ground = 0;    // the shadow lies on the stand
         model.add<MenuPlayerFolow>();
         dressCharacter.push_back(model.get<DressScript>());
     }
@@ -142,7 +142,7 @@ void MainMenu::armFigures() {
     const std::pair chosen(weapon, Tess::IS->chosenPaint(weapon));
     if (dressCharacter.empty() || chosen == shownWeapon_) return;
     const Asset<Material> paint = chosen.second >= 0 ? Tess::RM().weaponSkins[chosen.second] : nullptr;
-    if (chosen.second >= 0 && !paint) return;    // it is on its way
+    if (chosen.second >= 0 && !paint) return;    // the paint is still loading
     shownWeapon_ = chosen;
     Asset<Template> gun = Tess::RM().charWeaponsGO[weapon];
     Ref<MeshRenderer> body = gun ? gun->root().getBelow<MeshRenderer>(true) : nullptr;
@@ -165,8 +165,8 @@ void MainMenu::armFigures() {
 
 void MainMenu::dressRoom() {
     const int character = Tess::GPS->playerCharacter;
-    if (!dressCharacter.empty() && !dressCharacter[0]) return;    // the scene ends
-    if (character < 0) return HiddeModels(static_cast<int>(roomCharacter.size()));    // none yet
+    if (!dressCharacter.empty() && !dressCharacter[0]) return;    // the scene is ending
+    if (character < 0) return HiddeModels(static_cast<int>(roomCharacter.size()));    // the player has no character yet
     const int look = Tess::GPS->appearance[character];
     DressToCharacters(1, character, look);
     if (roomCharacter.empty()) return;
@@ -189,7 +189,7 @@ void MainMenu::HiddeModels(int look) {
     for (int i = 0; i < std::ssize(roomCharacter); ++i) roomCharacter[i]->setActive(look < 0 || look == i);
 }
 
-// The result of a battle may come after the menu.
+// Called in each frame, since the result of a battle may arrive after the menu has opened.
 void MainMenu::celebrateLevel() {
     constexpr float seconds = 6;
     const int level = Tess::GPS->playerLevel;
@@ -207,7 +207,7 @@ void MainMenu::celebrateLevel() {
 
 void MainMenu::update() {
     if (Tess::IS && Tess::GPS) {
-        if (Tess::IS->resetInventory()) Tess::SendSceneMessage("ItemsCubesUpdate");    // a rent has run out
+        if (Tess::IS->resetInventory()) Tess::SendSceneMessage("ItemsCubesUpdate");    // a rent has ended
         armFigures();
         celebrateLevel();
     }

@@ -9,29 +9,29 @@ namespace tess {
 class AppearanceDescObj;
 class Camera;
 
-// The root of the menu scene: greets the player after the start and after each battle, and gives the back key to whom it
-// belongs.
+// The root of the menu scene. It greets the player after the start and after each battle, and passes the back key to the
+// newest dialog or page.
 class MainMenu : public Tes2Menu {
     COMPONENT(MainMenu, Tes2Menu)
 
 public:
-    static Ref<Object> dialog(std::string_view name);    // none when this scene has none of that name
+    static Ref<Object> dialog(std::string_view name);    // null when the scene has no such dialog
 
-    // The room behind the menu: a turntable with a stand for each look of a character, and the figures on them.
+    // The room behind the menu. A turntable has a stand and a figure for each appearance of a character.
     List<Ref<Object>> roomCharacter;
     List<Ref<DressScript>> dressCharacter;
-    List<Asset<AppearanceDescObj>> appearance;                              // of the character that was shown last
-    void DressToCharacters(int team, int character = -1, int look = -1);    // −1: the player's own; all looks
-    void dressRoom();                                                       // as the profile says
-    void HiddeModels(int look);                                             // shows only this one; −1: all
+    List<Asset<AppearanceDescObj>> appearance;  // appearances of the character that was shown last
+    void DressToCharacters(int team, int character = -1, int look = -1);    // −1: the player's own; all appearances
+    void dressRoom();                                                       // dresses the figures as in the profile
+    void HiddeModels(int look);                                             // hides all figures but this one; −1: shows all
 
-    // The camera of a page with a room of its own.
+    // Camera of a page that has a room of its own.
     Ref<Camera> roomCamera() const { return _roomCamera; }
     void setRoomCamera(const Ref<Camera>& camera);
-    Ref<Camera> shownCamera() const;    // that one, else the street's
+    Ref<Camera> shownCamera() const;    // roomCamera() if there is one, otherwise the street's camera
 
-    // After a battle: asks what the player thinks of the game, or shows an advert.
-    static inline bool showRate = false;    // a good moment to ask, also after the tutorial
+    // After a battle: asks for the player's opinion of the game, or shows an advert.
+    static inline bool showRate = false;    // the player has just had a success, so the menu may ask
     float deltaVideoTime = 300;             // seconds between adverts
     void ShowRate();
 
@@ -47,9 +47,9 @@ private:
     void armFigures();
     void celebrateLevel();
     Ref<Camera> _roomCamera;
-    std::pair<int, int> shownWeapon_{-1, -1};    // and its paint
-    static inline std::pair<int, int> shownLevel_;    // of which player
-    Ref<Object> fireworks_;    // once he has reached another one
+    std::pair<int, int> shownWeapon_{-1, -1};    // the weapon and its paint
+    static inline std::pair<int, int> shownLevel_;    // the player and his level
+    Ref<Object> fireworks_;    // shown after the player has reached a level
     float celebrationEnd_ = 0;
 };
 

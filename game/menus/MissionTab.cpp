@@ -29,7 +29,7 @@ Asset<Texture> pictureOf(const MissionDesc& mission) {
 
 }
 
-// The row
+// Row
 
 void MissionItem::describe(Describe<MissionItem>& item) {
     item.field("button", &MissionItem::button)
@@ -46,7 +46,7 @@ void MissionItem::show(const MissionDesc& mission) {
     lock->setActive(!mission.enabled);
 }
 
-// The page
+// Page
 
 void MissionTab::describe(Describe<MissionTab>& tab) {
     tab.field("title", &MissionTab::title)
@@ -75,7 +75,7 @@ void MissionTab::start() { invokeRepeating("UpdateCounter", 0.1f, 0.5f); }
 
 void MissionTab::enabled() {
     if (!Tess::SS) return;
-    OnlineManager::instance()->Connect();    // to hear who plays
+    OnlineManager::instance()->Connect();    // the room list shows where others play
     Tess::SS->require("Missions", [tab = Ref(*this)] {
         if (tab) tab->showPictures();
     });
@@ -160,7 +160,7 @@ void MissionTab::UnlockEvent() {
 
 void MissionTab::onPlay() { OnlineManager::instance()->PlayMission(mi); }
 
-// Early
+// Unlocking a mission
 
 void UnlockMissionDialog::describe(Describe<UnlockMissionDialog>& dialog) {
     dialog.field("label", &UnlockMissionDialog::label)
@@ -182,7 +182,7 @@ void UnlockMissionDialog::onUnlock() {
     get<ModalChild>()->CloseOk();
 }
 
-// The end
+// End of a mission
 
 void EndMissionDialog::describe(Describe<EndMissionDialog>& dialog) {
     dialog.field("title", &EndMissionDialog::title)
@@ -211,7 +211,7 @@ void EndMissionDialog::postAndExit() {
 
 void EndMissionDialog::exitDialog() { Tess::BCS->ExitGame(); }
 
-// In the battle's menu
+// Goal in the battle's menu
 
 void MissionPause::describe(Describe<MissionPause>& pause) { pause.field("mission", &MissionPause::mission); }
 

@@ -25,8 +25,8 @@ public:
     void show(const MissionDesc& mission);
 };
 
-// The page of missions: the chosen one with its place, its goal and what it brings, and below it all of them. They open one
-// after the other, or for coins.
+// The page of missions. It shows the place, the goal and the reward of the chosen mission, and below them a list of all
+// missions. Each mission opens after the one before it, or for coins.
 class MissionTab : public Component {
     COMPONENT(MissionTab, Component)
 
@@ -35,10 +35,10 @@ public:
     Ref<Sprite> missionType;
     Ref<Image> preview;
     Ref<Button> play;
-    Ref<HUDValue> players;    // who is in rooms of this mission
-    Ref<Object> mlock;        // shown in place of the button that plays it
+    Ref<HUDValue> players;    // number of players in rooms of this mission
+    Ref<Object> mlock;        // the lock; replaces the PLAY button
     Ref<Grid> bonus, container;
-    Asset<Template> bonusTemplate, itemTemplate;    // with an ItemDescIcon, with a MissionItem
+    Asset<Template> bonusTemplate, itemTemplate;    // have an ItemDescIcon and a MissionItem
 
     void onLeft() { display(index - 1); }
     void onRight() { display(index + 1); }
@@ -63,7 +63,7 @@ private:
     std::vector<Ref<MissionItem>> tiles_;
 };
 
-// Opens a mission for coins before the one ahead of it is done.
+// Sells access to a mission before the player has done the one before it.
 class UnlockMissionDialog : public Component {
     COMPONENT(UnlockMissionDialog, Component)
 
@@ -71,7 +71,7 @@ public:
     Ref<Label> label;
     Ref<PriceButton> price;
     int needGold = 1000;
-    std::string itemCode;    // "m12", set before it opens
+    std::string itemCode;    // for example "m12"; set before the dialog opens
     void onUnlock();
 
 protected:
@@ -85,8 +85,8 @@ class EndMissionDialog : public Component {
 public:
     Ref<Label> title, money1;
     Ref<Grid> container;
-    Asset<Template> itemTemplate;    // with an ItemDescIcon
-    Ref<Object> post;                // shown where the platform has a wall
+    Asset<Template> itemTemplate;    // has an ItemDescIcon
+    Ref<Object> post;                // shown if the platform has posts
     void Open(int missionId);
     void postAndExit();
     void exitDialog();
@@ -95,7 +95,7 @@ private:
     int _missionId = 0;
 };
 
-// The goal, in the menu of a battle.
+// The goal of the mission, in the battle's menu.
 class MissionPause : public Component {
     COMPONENT(MissionPause, Component)
 

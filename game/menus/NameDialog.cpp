@@ -39,7 +39,7 @@ void NameDialog::onApply() {
 }
 
 void NameDialog::UpdateName(const std::string& answer) {
-    // A refused name stays, to be changed.
+    // After a refusal the typed name stays, so that the player can change it.
     if (answer.substr(0, answer.find(';')) != "1") return SystemMessages::tellInMenu(Localize::nick_taken);
     object().setActive(false);
     nickname->setValue(Tess::GPS->playerName);

@@ -13,17 +13,17 @@ class NameDialog : public Component {
 public:
     Ref<TextInput> nickname;
     Ref<Button> applyBtn;
-    List<Ref<Label>> nickName;    // show it, too
+    List<Ref<Label>> nickName;    // other labels that show the name
 
     void onApply();
-    void UpdateName(const std::string& answer);    // the server's: "1;Name" when it is taken over
+    void UpdateName(const std::string& answer);    // answer of the server; "1;Name" after a success
 
 protected:
     void enabled() override;
     void update() override;
 
 private:
-    bool isOnTop_ = false;    // of all dialogs
+    bool isOnTop_ = false;    // the dialog lies above all others
 };
 
 // The shortest name that a player may have.

@@ -109,7 +109,7 @@ void FindDialog::Open(const std::string& text, std::function<void()> callback, V
 
 void FindDialog::OnClick() {
     instance = *this;
-    if (auto callback = onFind) callback();    // it may set another one
+    if (auto callback = onFind) callback();    // the callback may set a new one
     object().setActive(false);
 }
 

@@ -8,7 +8,7 @@
 
 namespace tess {
 
-// Makes a room of the player's choice: its game type, its map and, if he likes, a password.
+// Creates a room. The player chooses game type and map, and may set a password.
 class NewServerDialog : public Component {
     COMPONENT(NewServerDialog, Component)
 
@@ -16,7 +16,7 @@ public:
     Ref<UIPopupListEx> gametype, map;
     Ref<TextInput> password;
     Ref<Toggle> privateToggle, spectatorToggle;
-    std::function<void()> cb;    // set by the opener: takes the choice, instead of a public room being made
+    std::function<void()> cb;    // set by the opener; gets the player's choice, and no public room is made
 
     GameType getGameType() const;
     MapId getMapId() const;
@@ -36,24 +36,24 @@ private:
     List<MapId> mapsIndex_;
 };
 
-// Chooses the region of the realtime service.
+// Lets the player choose the region of the realtime service.
 class SelectServerDialog : public Component {
     COMPONENT(SelectServerDialog, Component)
 
 public:
-    Ref<UIPopupListEx> gametype;    // the regions' codes
+    Ref<UIPopupListEx> gametype;    // codes of the regions
     void onSelectBtn();
 
 protected:
     void start() override;
 };
 
-// Asks for a line of text, for instance to search for.
+// Asks for a line of text, for example for a search.
 class FindDialog : public Component {
     COMPONENT(FindDialog, Component)
 
 public:
-    static inline Ref<FindDialog> instance;    // which was confirmed last
+    static inline Ref<FindDialog> instance;    // the dialog that was confirmed last
     Ref<Label> title;
     Ref<TextInput> input;
     std::function<void()> onFind;

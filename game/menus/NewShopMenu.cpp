@@ -76,7 +76,7 @@ void ConfirmBuyDialog::OnBuyChest() {
 }
 
 void ConfirmBuyDialog::update() {
-    if (owned(fi_) > 0) get<ModalChild>()->CloseOk();    // it is opened as what has arrived
+    if (owned(fi_) > 0) get<ModalChild>()->CloseOk();    // the menu opens new chests by itself
 }
 
 // Packs
@@ -103,7 +103,7 @@ void CharacterShop::PackInit() {
     price->setText(Tess::SN->MoneyNameForPack(info).value_or("?"));
 }
 
-// The page
+// Page
 
 void NewShopMenu::describe(Describe<NewShopMenu>& shop) {
     shop.field("chests", &NewShopMenu::chests)

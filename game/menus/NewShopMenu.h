@@ -7,13 +7,13 @@
 
 namespace tess {
 
-// Sells a chest or a deck for the platform's money, or opens one that the player has.
+// Sells a chest or a deck for the platform's money. When the player has one, the button opens it.
 class ChestItem : public UIInventoryItem {
     COMPONENT(ChestItem, UIInventoryItem)
 
 public:
-    Ref<Object> openChest;    // the button
-    Ref<Widget> edge;         // in the colour of its rarity
+    Ref<Object> openChest;    // button that opens the chest
+    Ref<Widget> edge;         // frame in the colour of the rarity
     void ChangeStay();
     void OnBuyClick() override;
     void OpenChest();
@@ -42,7 +42,7 @@ private:
     FastInventar fi_;
 };
 
-// A starter pack, as long as it is for sale.
+// A starter pack. Its tile disappears when the pack is no longer sold.
 class StarterPackShop : public PackView {
     COMPONENT(StarterPackShop, PackView)
 
@@ -53,7 +53,7 @@ protected:
     void update() override;
 };
 
-// A character, or a look for one that the player has.
+// A pack with a character, or with an appearance of a character that the player owns.
 class CharacterShop : public PackView {
     COMPONENT(CharacterShop, PackView)
 
@@ -68,8 +68,8 @@ class NewShopMenu : public Component {
     COMPONENT(NewShopMenu, Component)
 
 public:
-    Ref<Grid> chests, container;    // the latter for packs
-    Ref<Object> noSale;             // instead of them
+    Ref<Grid> chests, container;    // tiles of chests; tiles of packs
+    Ref<Object> noSale;             // shown when there are no packs
     Asset<Template> chestTemplate, starterTemplate, characterTemplate;    // with a ChestItem, StarterPackShop, CharacterShop
 
 

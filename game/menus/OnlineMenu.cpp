@@ -63,7 +63,7 @@ void OnlineMenu::enabled() {
     OnlineManager::instance()->Connect();
 }
 
-// Offline rooms begin with a disconnection that is on purpose.
+// An offline room begins with an intended disconnection.
 void OnlineMenu::disconnected() {
     if (isLive() && !realtime().offlineMode()) OnlineManager::instance()->Connect();
 }
@@ -119,7 +119,7 @@ void OnlineMenu::Change() {
 }
 
 void OnlineMenu::onFriedsGame() { Tes2Menu::instance()->OpenTab("lobby_menu"); }
-// Only for VIP players; the others learn how to become one.
+// Only VIP players create rooms. The others see how to get VIP.
 void OnlineMenu::onCreateServer() { Tes2UI::FindAndOpenDialog(Tess::GPS->isVIP() ? "dialog_new_server" : "dialog_vip"); }
 void OnlineMenu::onSelectRegion() { Tes2UI::FindAndOpenDialog("dialog_choose_server"); }
 

@@ -11,41 +11,41 @@
 
 namespace tess {
 
-// On the button of a game type.
+// The button of a game type.
 class OnlineModePlay : public Component {
     COMPONENT(OnlineModePlay, Component)
 
 public:
     GameType mode = GameType::hide;
-    int mapIndex = -1;    // any
+    int mapIndex = -1;    // −1: any map
     Name icon;
     Ref<Toggle> startButton;
     Ref<Label> servers, players;
 };
 
-// The page where the player chooses what to play. While it is shown the client stays connected, and it tells how many
-// others there are.
+// The page where the player chooses a game type. The client stays connected while the page is open, and the page shows the
+// number of other players.
 class OnlineMenu : public Component, public RealtimeListener {
     COMPONENT(OnlineMenu, Component)
 
 public:
     static inline GameType gameMode = GameType::shooter;
-    List<Ref<OnlineModePlay>> Gamemodes;    // the first one tells how many rooms there are
-    Ref<Sprite> icoMode;                    // of the chosen one
+    List<Ref<OnlineModePlay>> Gamemodes;    // the first one shows the number of rooms
+    Ref<Sprite> icoMode;                    // icon of the chosen type
     Ref<Label> onlineLabel, regionLabel;
-    List<int> needLevelMode;     // by game type; 0 where nothing is said
+    List<int> needLevelMode;     // by game type; 0: no level is shown
     bool CanPlayMode(int gameType) const;
 
-    void onMode();             // another one was chosen
-    void onGameTypeClick();    // into a battle of the chosen type, or to the friends
-    void onMatchMake();        // into any running battle of the usual type
+    void onMode();             // runs when another type was chosen
+    void onGameTypeClick();    // opens a battle of the chosen type, or the friends' lobby
+    void onMatchMake();        // joins any running battle of the usual type
     void onCreateServer();
     void onSelectRegion();
 
-    // On: quick play; off: the lobby where friends meet.
+    // On: quick play. Off: the lobby where friends meet.
     Ref<Toggle> toggle;
     Ref<Image> ModeBG;
-    List<Asset<Texture>> txturs;    // behind the page when it is on, and off
+    List<Asset<Texture>> txturs;    // backgrounds for both states
     void Change();
     void onFriedsGame();
 
@@ -66,7 +66,7 @@ protected:
 private:
     void Invalidate();
     void showRegion();
-    bool isValid_ = false;    // the number of rooms on the screen
+    bool isValid_ = false;    // false when the shown number of rooms is out of date
 };
 
 }

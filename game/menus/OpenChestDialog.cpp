@@ -19,7 +19,7 @@ namespace tess {
 
 namespace {
 
-constexpr size_t cardsFrom = 3;    // in what the server says
+constexpr size_t cardsFrom = 3;    // index of the first card in the server's answer
 constexpr const char* frames[] = {"common", "rare", "legendary", "unique"};
 
 int rarityOf(int card) { return static_cast<int>(Tess::IS->cardParams[card]->rarityType); }
@@ -76,7 +76,7 @@ size_t OpenChestDialog::things() const {
     return isCharacter ? 1 : (bonus_[0] > 0) + bonus_.size() - cardsFrom;
 }
 
-// The number of a card in the list of the server; less than the first one for coins.
+// Index in bonus_ of the n-th thing; below cardsFrom means coins.
 size_t OpenChestDialog::cardOf(size_t thing) const { return cardsFrom + thing - (bonus_[0] > 0); }
 
 bool OpenChestDialog::hasChest(int item) { return Tess::GPS->inventarItems[item] > 0; }
@@ -128,7 +128,7 @@ void OpenChestDialog::SetBonus(const List<int>& content, int chestRarity, const 
     showMoment();
 }
 
-// Nothing of the menu distracts from it.
+// Hides the rest of the menu while the chest opens.
 void OpenChestDialog::setOthersShown(bool shown) {
     for (Object* other : object().parent()->children()) {
         if (Ref<Panel> panel = owner() == *other ? nullptr : other->get<Panel>()) panel->setAlpha(shown ? 1 : 0);
@@ -136,7 +136,7 @@ void OpenChestDialog::setOthersShown(bool shown) {
 }
 
 void OpenChestDialog::disabled() {
-    if (!Tess::GPS || bonus_.empty()) return;    // the game ends
+    if (!Tess::GPS || bonus_.empty()) return;    // the program is ending
     setOthersShown(true);
     if (room_) room_->open(false);
     if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>()) menu->dressRoom();
@@ -178,7 +178,7 @@ void OpenChestDialog::OnNextItem() {
 
 void OpenChestDialog::update() {
     if (moment_ != Moment::things) return;
-    if (itemNum_ == 0 && !(room_ && room_->isLifting())) showNext();    // the light brings the first one by itself
+    if (itemNum_ == 0 && !(room_ && room_->isLifting())) showNext();    // the first thing appears without a press
     constexpr float degreesASecond = 12;
     rays->transform().setLocalAngles({0, 0, gameTime() * degreesASecond});
 }
@@ -202,7 +202,7 @@ void OpenChestDialog::showNext() {
     const size_t thing = itemNum_++;
     const bool isCharacter = bonus_[2] >= 0, isCard = !isCharacter && cardOf(thing) >= cardsFrom;
     fill(*shown, thing);
-    shown->owned->setText("");    // the text beside it says that
+    shown->owned->setText("");    // the text beside the card tells the number
     showMoment();
 
     const int card = isCard ? bonus_[cardOf(thing)] : -1;

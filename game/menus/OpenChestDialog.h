@@ -25,26 +25,26 @@ public:
     void showCard(int card, bool isNew);
 };
 
-// Opens a chest: its lid goes up, each press brings the next thing out of the light, and at the end everything stands side by
-// side. A press while something moves skips to its end.
+// Opens a chest. The lid goes up, each press shows the next thing, and at the end all things are side by side. A press
+// during a movement skips to its end.
 class OpenChestDialog : public Component {
     COMPONENT(OpenChestDialog, Component)
 
 public:
     Ref<Label> title, about;
-    Ref<Object> open, close;          // the buttons of the first and of the last moment
-    Ref<ChestFind> shown;             // the last thing from the chest
-    Ref<Widget> text;                 // about it
+    Ref<Object> open, close;          // buttons for the first and the last step
+    Ref<ChestFind> shown;             // the thing that was taken out last
+    Ref<Widget> text;                 // text about that thing
     Ref<Label> rarity, findName, findAbout, findNews;
-    Ref<Grid> strip, grid;            // a mark for each thing, and all things at the end
+    Ref<Grid> strip, grid;            // marks for the things, and all things at the end
     Ref<Object> Bg;
-    Ref<Image> rays;                        // behind what is rare
+    Ref<Image> rays;                        // behind rare things
     Ref<AudioSource> findSound, rareSound;
     Asset<Template> stripTemplate, findTemplate;
 
     static bool hasChest(int item);
-    static void openOwned(int item);    // a chest or a deck that the player has
-    // As TakeChest() tells it. A gift that is no chest has a name.
+    static void openOwned(int item);    // opens a chest or a deck of the player
+    // `content` has the form of TakeChest(). `gift` is the title for a gift that isn't a chest.
     static void showContent(const List<int>& content, const std::string& gift = {});
     void SetBonus(const List<int>& content, int rarity, const std::string& gift = {});
     void OnNextItem();
@@ -62,14 +62,14 @@ private:
     void showAll();
     void fill(ChestFind& find, size_t thing) const;
     bool isNew(int card) const;
-    size_t things() const;    // coins count as one
+    size_t things() const;    // number of things; coins count as one
     size_t cardOf(size_t thing) const;
 
     List<int> bonus_;
     Moment moment_ = Moment::closed;
-    size_t itemNum_ = 0;    // how many have come out
+    size_t itemNum_ = 0;    // number of things that were taken out
     Ref<ChestRoom> room_;
-    std::optional<float> height_;    // of what has come out
+    std::optional<float> height_;    // height of the last thing
 };
 
 }

@@ -17,11 +17,11 @@ namespace tess {
 
 namespace {
 
-// The toggles that are kept, with their keys and what they set.
+// A toggle, the value that it sets, and the setting in which that value is saved.
 struct Switch {
     Ref<Toggle> OptionsMenu::*toggle;
     bool ClientRoot::*value;
-    const char* key;    // none: only for this run
+    const char* key;    // empty: not saved
 };
 constexpr Switch switches[] = {{&OptionsMenu::screen, &ClientRoot::emptyScreen, nullptr},
                                {&OptionsMenu::hideChat, &ClientRoot::hideChat, "hideChat"},
@@ -72,7 +72,7 @@ void OptionsMenu::start() {
             object->setActive(one.pt.contains(Tess::SN->platform()) && Tess::SN->canInviteFriends());    // guests have no network
     }
     if (Ref<Object> signOut = object().findBelow("signOut")) signOut->setActive(Tess::SN->isMobile());
-    if (TessApp::isWebPlayer()) {    // a page is as large as its window
+    if (TessApp::isWebPlayer()) {    // a web page can't change its window's size
         for (const char* row : {"size", "aboutSize"}) object().findBelow(row)->setActive(false);
     }
     snURL->setText(Tess::SN->GetLocale("ui_sn_url"));
@@ -118,7 +118,7 @@ void OptionsMenu::apply() {
     settings().set("musicVol", music->value());
     settings().set("screen", resolution->index());
     settings().save();
-    if (Tess::OH->fullScreen()) Tess::OH->setFullScreen(true);    // a new size counts from the next start on
+    if (Tess::OH->fullScreen()) Tess::OH->setFullScreen(true);    // the full screen gets its new size when it starts again
     Tess::SendSceneMessage("ApplyConfig");
 }
 

@@ -7,12 +7,12 @@
 
 namespace tess {
 
-// Settings of the device. They take effect, and are kept, when the page is left.
+// The settings of the device. They are applied and saved when the player leaves the page.
 class OptionsMenu : public Component {
     COMPONENT(OptionsMenu, Component)
 
 public:
-    // Things that only some platforms have.
+    // Objects that are shown on some platforms only.
     struct PlatformSpecific {
         List<platformType> pt;
         List<Ref<Object>> objects;

@@ -69,7 +69,7 @@ void PackDialog::OnButton() {
     PackView::OnButton();
 }
 
-// The tile
+// Tile
 
 void UIPackItem::describe(Describe<UIPackItem>& tile) {
     tile.field("sprite", &UIPackItem::sprite)
@@ -88,7 +88,7 @@ void UIPackItem::start() {
 
 void UIPackItem::update() {
     if (info.type != PackInfo::starter) return;
-    constexpr double twoDays = 172800;    // until then nobody has to hurry
+    constexpr double twoDays = 172800;    // seconds; the tile counts down only the last two days
     const double left = PackBox::starterEnd().secondsSince(DateTime::localNow());
     if (left > 0 && left < twoDays) label->setText(countdown(left));
 }

@@ -13,12 +13,12 @@ class PackView : public Component {
     COMPONENT(PackView, Component)
 
 public:
-    PackInfo info;    // set before it is shown
+    PackInfo info;    // set before the view is shown
     Ref<Grid> cont;
-    Asset<Template> itemTemplate, onlyTemplate;    // with an ItemDescIcon; the latter for what is alone in its pack
+    Asset<Template> itemTemplate, onlyTemplate;    // have an ItemDescIcon; the latter is for a single thing
     Ref<Label> price;
 
-    static std::string titleOf(const PackInfo& pack);    // what kind it is
+    static std::string titleOf(const PackInfo& pack);    // title for the pack's type
     virtual void PackInit();
     virtual void OnButton();
 
@@ -35,7 +35,7 @@ public:
     void OnButton() override;
 };
 
-// The tile of a pack on the home page. It goes once the player has all that the pack holds.
+// The tile of a pack on the home page. It disappears when the player owns everything in the pack.
 class UIPackItem : public Component {
     COMPONENT(UIPackItem, Component)
 

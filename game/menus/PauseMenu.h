@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// On a full-screen menu that Escape may close.
+// Lets the Escape key close a full-screen menu.
 class PauseMenu : public Component {
     COMPONENT(PauseMenu, Component)
 

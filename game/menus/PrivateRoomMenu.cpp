@@ -48,7 +48,7 @@ void PrivateRoomMenu::start() {
     isSpectator_ = room->properties["spectator"].as<std::string>("") == Tess::SN->playerUID;
     if (isSpectator_)
         realtime().player().properties.set("t", spectator);
-    else if (hasTeams_ && myTeam() == noTeam)    // a player who comes back has chosen one
+    else if (hasTeams_ && myTeam() == noTeam)    // a returning player already has a team
         realtime().player().set({{"t", 0}});
 
     const bool inLists = hasTeams_ && !room->properties["squad"].as<bool>(false);
@@ -62,7 +62,7 @@ void PrivateRoomMenu::start() {
     if (room->properties.contains("m")) Tess::OH->StartGameLevel();
 }
 
-// The players
+// Players
 
 int PrivateRoomMenu::myTeam() const { return teamOf(realtime().player()); }
 
@@ -116,12 +116,12 @@ void PrivateRoomMenu::OnJoinTeam() {
     }
 }
 
-// The way out
+// Starting and leaving
 
 void PrivateRoomMenu::onPlay() {
     if (!realtime().player().isMaster() || (hasTeams_ && myTeam() == noTeam)) return;
     const Ref<NetworkRoom> room = realtime().room();
-    const bool isSquad = room->properties["squad"].as<bool>(false);    // it draws its map
+    const bool isSquad = room->properties["squad"].as<bool>(false);    // a squad gets a random map
     MapId map = map_;
     if (isSquad || !playableMap(gameType_, map)) {
         auto maps = Tess::OH->mapTable.supporting(gameType_);
@@ -135,7 +135,7 @@ void PrivateRoomMenu::roomChanged(const Table& changes, const Ref<NetworkPlayer>
     if (changes.contains("m")) Tess::OH->StartGameLevel();
 }
 
-// The room keeps the place. Whoever comes back finds the lobby or the battle, wherever the others are.
+// The room keeps the place of a disconnected player. After the return he finds the others in the lobby or in the battle.
 void PrivateRoomMenu::disconnected() {
     constexpr int mostReconnects = 3;
     if (reconnects_++ < mostReconnects && realtime().reconnectAndRejoin()) return;

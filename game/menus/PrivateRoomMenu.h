@@ -12,16 +12,16 @@ namespace tess {
 
 class NetworkPlayer;
 
-// The lobby of a private room or a squad. It lists the players of both sides until the master begins the battle.
+// The lobby of a private room or a squad. It lists the players of both sides until the master starts the battle.
 class PrivateRoomMenu : public Component, public RealtimeListener {
     COMPONENT(PrivateRoomMenu, Component)
 
 public:
-    List<Ref<Object>> modes;    // one list for all; lists of teams
+    List<Ref<Object>> modes;    // one list for all players; one for each team
     Asset<Template> row;
-    Ref<Object> startButton;    // the master's
+    Ref<Object> startButton;    // only the master sees it
 
-    void OnJoinTeam();    // the one whose button was pressed
+    void OnJoinTeam();    // joins the team whose button was pressed
     void onPlay();
     void onBack();
 
@@ -41,12 +41,12 @@ private:
     void showPlayers();
 
     GameType gameType_ = GameType::none;
-    int map_ = 0;    // chosen when the room was made
+    int map_ = 0;    // map that was chosen with the room
     bool hasTeams_ = false;
     bool isSpectator_ = false;
     int reconnects_ = 0;
     std::vector<Ref<TeamShortList>> teams_;
-    std::map<int, Ref<TabRow>> rows_;    // by the player's number
+    std::map<int, Ref<TabRow>> rows_;    // by player number
 };
 
 }

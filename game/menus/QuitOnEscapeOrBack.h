@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// On a screen that leads nowhere but out of the program.
+// Lets the back key end the program, on screens without a way back.
 class QuitOnEscapeOrBack : public Component {
     COMPONENT(QuitOnEscapeOrBack, Component)
 

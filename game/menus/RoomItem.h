@@ -14,7 +14,7 @@ class RoomItem : public Component {
 public:
     Ref<Label> title, nnplayers;
     Ref<Sprite> mode, locked;
-    Ref<Grid> friendsCont;    // the pictures of friends who are in there
+    Ref<Grid> friendsCont;    // pictures of friends in the room
     RoomsInfo room;
 
 protected:

@@ -6,15 +6,15 @@
 
 namespace tess {
 
-// Chooses the card for one place of a character.
+// Lets the player choose the card for a slot of a character.
 class SelectCardsMenu : public FieldCardsParent {
     COMPONENT(SelectCardsMenu, FieldCardsParent)
 
 public:
     Ref<Button> selectBt, replaceBt, takeOffBt;
     Ref<UpgradeButton> upgradeBt;
-    Ref<Label> CardIsUsedLabel;    // why the chosen card doesn't fit, or that one is wanted
-    Ref<Label> place;              // of whom
+    Ref<Label> CardIsUsedLabel;    // the reason why the chosen card doesn't fit, or a request to choose one
+    Ref<Label> place;              // name of the character
 
     void OnSelectSlot(int character, int slot);
     void OnSelect();
@@ -31,7 +31,7 @@ private:
     std::string conflict(const CardProgress& card) const;
     void replace(const CardProgress& card);
     int selectChar = 0, slot = 1;
-    bool usedCard = false;    // the next one to be looked at is the worn one
+    bool usedCard = false;    // the worn card is shown first
     bool upgradesWorn_ = false;
 };
 

@@ -15,7 +15,7 @@ namespace tess {
 
 namespace {
 
-// An exchange sort, since players know the order in which it leaves equal characters.
+// An exchange sort. Players are used to the order in which it leaves characters of equal rarity.
 List<int> byRarity(const List<Asset<CharacterParamsObj>>& characters) {
     List<int> order;
     for (size_t i = 0; i < characters.size(); ++i) order.push_back(static_cast<int>(i));

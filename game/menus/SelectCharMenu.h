@@ -13,8 +13,8 @@ class SelectCharMenu : public Component {
 
 public:
     Ref<Grid> available, notAvailable;
-    Asset<Template> charTemplate;    // with a CharItem
-    Ref<Object> line;                // between the two
+    Asset<Template> charTemplate;    // has a CharItem
+    Ref<Object> line;                // separates the player's characters from the others
     Ref<ScrollView> scroll;
     Ref<Label> countLabel;
 

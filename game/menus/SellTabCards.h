@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// Cards for coins, several alike at once.
+// Sells cards for coins. The player can sell several equal cards at once.
 class SellTabCards : public FieldCardsParent {
     COMPONENT(SellTabCards, FieldCardsParent)
 

@@ -52,7 +52,7 @@ void ShopMenu::onSelectItem(const Ref<SpecItem>& item) {
     if (item) item->setValue(true);
 }
 
-// The item shop
+// Shop for items
 
 void SpecMenu::describe(Describe<SpecMenu>& shop) {
     shop.field("specificInfo", &SpecMenu::specificInfo).field("pageTypes", &SpecMenu::pageTypes);

@@ -14,8 +14,8 @@ class ShopMenu : public Component {
 
 public:
     Ref<PagePanel> container;
-    List<Ref<Toggle>> filters;       // a page each
-    Asset<Template> itemTemplate;    // with a SpecItem
+    List<Ref<Toggle>> filters;       // one for each page
+    Asset<Template> itemTemplate;    // has a SpecItem
 
     virtual void SelectItemsForMenu(const Ref<Toggle>&) {}
     virtual void InitFilter(const Ref<Toggle>&, int) {}
@@ -35,12 +35,12 @@ private:
     Ref<SpecItem> selected_;
 };
 
-// The page of things: those used up in battles, cases with their keys, and those for rent.
+// The shop for items that are used up in battles, for cases with their keys, and for rented things.
 class SpecMenu : public ShopMenu {
     COMPONENT(SpecMenu, ShopMenu)
 
 public:
-    List<Ref<Object>> specificInfo;    // each only on its page
+    List<Ref<Object>> specificInfo;    // shown on the page with the same number only
     List<InventarType> pageTypes{InventarType::items, InventarType::items};
 
     void SelectItemsForMenu(const Ref<Toggle>& filter) override;
@@ -48,7 +48,7 @@ public:
     void onSelectTess(int number) override;
     void onSelectItem(const Ref<SpecItem>&) override {}
     void onBuyTess(const FastInventar& thing) override;
-    void OpenPage(InventarType kind);    // the first one of that kind
+    void OpenPage(InventarType kind);    // opens the first page of that kind
 
 private:
     bool isCase(const FastInventar& thing) const;

@@ -20,7 +20,7 @@ void ShowGameStatsDialog::FillSlider() {
     fillAmount[0]->setFill(isFull ? 1 : static_cast<float>(profile.glory) / static_cast<float>(profile.nextGloryOpen));
     const int character = profile.shownCharacter();
     const auto level = static_cast<size_t>(std::max(profile.characterLvl[character], 0));
-    if (level + 1 >= profile.xpFromLvl.size()) return;    // the last one
+    if (level + 1 >= profile.xpFromLvl.size()) return;    // the last level has no next one
     const int from = profile.xpFromLvl[level], to = profile.xpFromLvl[level + 1];
     if (to > from) fillAmount[1]->setFill(static_cast<float>(profile.characterXp[character] - from) / static_cast<float>(to - from));
 }

@@ -5,12 +5,12 @@
 
 namespace tess {
 
-// Shows the gains of glory and of the character's experience. Closing it ends the battle.
+// Shows the gained glory and experience. Closing the dialog ends the battle.
 class ShowGameStatsDialog : public Component {
     COMPONENT(ShowGameStatsDialog, Component)
 
 public:
-    List<Ref<Sprite>> fillAmount;    // glory, the character's experience
+    List<Ref<Sprite>> fillAmount;    // bars of glory and of the character's experience
     Delegates onContinue;
 
     void FillSlider();

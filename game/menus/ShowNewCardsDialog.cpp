@@ -33,7 +33,7 @@ void ShowNewCardsDialog::describe(Describe<ShowNewCardsDialog>& dialog) {
 
 void ShowNewCardsDialog::FillGrid(const List<CardProgress>& newCards) {
     for (const Ref<Object>& card : grid->items()) {
-        card->setActive(false);    // it goes at the end of the frame
+        card->setActive(false);    // the card is only destroyed at the end of the frame
         destroy(card);
     }
     std::map<std::pair<int, int>, int> counts;

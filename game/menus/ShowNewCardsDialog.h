@@ -8,15 +8,15 @@
 
 namespace tess {
 
-// The cards of a deck lie face down and turn over one after the other, the rarest last. A press turns them all.
+// Shows the cards of a deck. They turn over one after the other, the rarest last. A press turns all of them.
 class ShowNewCardsDialog : public Component {
     COMPONENT(ShowNewCardsDialog, Component)
 
 public:
     Ref<Grid> grid;
-    Asset<Template> cardTemplate;    // with a SlotCard, and a "cover" over it
+    Asset<Template> cardTemplate;    // has a SlotCard, covered by an object "cover"
     Ref<Label> title;
-    Ref<Object> close;    // the button
+    Ref<Object> close;    // the button that closes the dialog
     Ref<AudioSource> findSound, rareSound;
 
     void FillGrid(const List<CardProgress>& newCards);
@@ -28,8 +28,8 @@ protected:
 private:
     bool turnNext();
 
-    List<Ref<SlotCard>> covered_;    // in the order in which they turn
-    float nextTurn_ = 0;             // on the game clock
+    List<Ref<SlotCard>> covered_;    // cards that are still covered, in the order in which they turn
+    float nextTurn_ = 0;             // game time at which the next card turns
 };
 
 }

@@ -20,7 +20,7 @@ using Effects = CardsParamObj::Effects;
 struct Kind {
     const char *icon, *name, *unit;
 };
-// By TypeBuffs.
+// Icons and names in the order of TypeBuffs.
 constexpr Kind kinds[] = {{"heart", "Health", ""},
                           {"sharp_rounds", "Shots", ""},
                           {"strong_arm", "Blows", ""},
@@ -96,7 +96,7 @@ void SpecificationsSkills::show(size_t row, Name icon, const std::string& name, 
     showValue(*rows[row], icon, Localize::T(name), value, next == value || !showsNext ? "" : "[58C96B]› " + next + "[-]");
 }
 
-// The own card of a character rises with him, in his steps.
+// Shows a card. `steps` is the number of levels, which is higher for a character's own card.
 void SpecificationsSkills::Fill(int card, int level, int steps) {
     const CardsParamObj& record = recordOf(card);
     title->setText(Localize::cards_name[card]);
@@ -109,7 +109,7 @@ void SpecificationsSkills::Fill(int card, int level, int steps) {
     for (const Effects& effect : record.effects) {
         const Kind& kind = kinds[static_cast<size_t>(effect.Buff)];
         const std::string value = valueOf(effect, level, steps);
-        if (std::exchange(last, kind.name + value) == kind.name + value) continue;    // the same for the other side
+        if (std::exchange(last, kind.name + value) == kind.name + value) continue;    // listed for the other side already
         const int item = effect.item ? effect.item->id : -1;
         show(row++, item < 0 ? Name(kind.icon) : pictureOf({InventarType::items, item}),
              item < 0 ? kind.name : Localize::gameItemsNames[item], value, valueOf(effect, next, steps));

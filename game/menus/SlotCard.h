@@ -7,51 +7,51 @@
 
 namespace tess {
 
-std::string rarityOfCard(int card);    // as it is called
+std::string rarityOfCard(int card);    // in the player's language
 
-// Lists the effects of a card: a picture, a name and a value for each. The value of the next level can stand beside.
+// Lists the effects of a card with icon, name and value, and if wanted the value of the next level.
 class SpecificationsSkills : public Component {
     COMPONENT(SpecificationsSkills, Component)
 
 public:
-    List<Ref<Object>> rows;    // each with "icon", "name", "value" and perhaps "next"
-    Ref<Label> title, rarity, whom;    // where there is room for them
+    List<Ref<Object>> rows;    // each has "icon", "name", "value" and optionally "next"
+    Ref<Label> title, rarity, whom;    // each may be missing
     Ref<Label> info;
-    bool showsNext = false;    // what the next level brings
+    bool showsNext = false;    // shows the values of the next level
     void Fill(int card, int level, int steps);
 
 private:
     void show(size_t row, Name icon, const std::string& name, const std::string& value, const std::string& next);
 };
 
-// Turns a card round. Its side changes while it is seen from the edge.
+// Turns a card over, and calls `change` when only its edge is visible.
 Routine turnOver(Ref<Object> card, std::function<void()> change);
 
-// Shows a card. Its info button turns it over.
+// Shows a card. The info button turns it over.
 class SlotCard : public Component {
     COMPONENT(SlotCard, Component)
 
 public:
-    static inline Ref<SlotCard> current;    // whose handlers run
+    static inline Ref<SlotCard> current;    // the card whose handlers run
 
     Ref<Object> face, back, notUse;
-    Ref<Sprite> empty;    // in the place of a card
+    Ref<Sprite> empty;    // shown when there is no card
     Ref<Label> name, countLabel, about;
-    Ref<Sprite> rang, icon;    // the frame, which tells the rarity
+    Ref<Sprite> rang, icon;    // icon, and frame in the colour of the rarity
     Ref<Sprite> ground;
-    List<Ref<Sprite>> skulls;         // one for each level
-    List<Ref<Sprite>> restriction;    // for zombies, for people
+    List<Ref<Sprite>> skulls;         // marks for the levels
+    List<Ref<Sprite>> restriction;    // marks of cards for zombies and for humans
     Ref<SpecificationsSkills> info;
     Delegates onClick;
 
-    int index = -1;    // the card; −1: none
+    int index = -1;    // number of the card; −1: none
     int lvl = 0;
-    int slot = -1;    // its place at a character
+    int slot = -1;    // slot of the character
 
-    // The count shows when it is above 0; `owned` takes it from the player's cards.
+    // Shows a card. `count` is visible above 0; with `owned`, the number of the player's cards is used instead.
     void FillCard(int card, int level, bool owned, int count = 0);
     void FillCard(const CardProgress& card) { card ? FillCard(card.index, card.levelCard, true) : ResetCard(); }
-    void setOpen(bool isOpen);    // a place that is closed shows a lock
+    void setOpen(bool isOpen);    // a closed slot has a lock
     bool isOpen() const { return isOpen_; }
     void ResetCard();
     void FillSkulls(int level);

@@ -20,7 +20,7 @@ void StatsDialog::OnShow() {
     if (!Tess::GPS) return;
     const GameParamsScript& profile = *Tess::GPS;
     name->setText(profile.playerName);
-    lvl->setText(std::to_string(profile.playerLevel + 1));    // as everywhere, the first one is 1
+    lvl->setText(std::to_string(profile.playerLevel + 1));    // players count levels from 1
     if (rank) rank->show(profile.playerLevel);
     kills->setText(inThousands(profile.playerFrags));
     dead->setText(inThousands(profile.playerDead));

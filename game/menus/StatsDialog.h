@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// Shows the sums of all battles of the player.
+// Shows the results of all battles of the player.
 class StatsDialog : public Component {
     COMPONENT(StatsDialog, Component)
 

@@ -64,7 +64,7 @@ void UIInventoryItem::Invalidate() {
 }
 
 void UIInventoryItem::update() {
-    if (fi.is(InventarType::spec)) Invalidate();    // its time runs
+    if (fi.is(InventarType::spec)) Invalidate();    // the remaining time of the rent changes
 }
 
 void UIInventoryItem::showPrice(bool isForSale, bool isOwned) {

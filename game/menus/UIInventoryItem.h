@@ -8,18 +8,18 @@
 
 namespace tess {
 
-// A thing in the shop, with the player's number of them and the price.
+// A thing in the shop, with its price and the number that the player has.
 class UIInventoryItem : public Component {
     COMPONENT(UIInventoryItem, Component)
 
 public:
-    Ref<Label> title, about, cnt, damage, term;    // the last: how long it is still rented
+    Ref<Label> title, about, cnt, damage, term;    // term: the remaining time of a rent
     Ref<Sprite> tx;
-    Ref<Object> rangLock;     // he can't buy it yet
+    Ref<Object> rangLock;     // lock; the player can't buy the thing yet
     Ref<PriceButton> btn;
-    Ref<Button> openBtn;      // of cases that he has
-    Ref<Object> videos;       // instead of both: they bring what isn't for sale
-    Ref<Object> checkmark;    // it is chosen
+    Ref<Button> openBtn;      // opens a case that the player has
+    Ref<Object> videos;       // replaces both buttons for things that are only given for videos
+    Ref<Object> checkmark;    // marks the chosen thing
 
     FastInventar fi;
     int itemId() const { return fi.Num; }
@@ -36,7 +36,7 @@ private:
     void showPrice(bool isForSale, bool isOwned);
 };
 
-// Belongs to the ShopMenu above it.
+// An entry of the ShopMenu that contains it.
 class SpecItem : public UIInventoryItem {
     COMPONENT(SpecItem, UIInventoryItem)
 

@@ -86,7 +86,7 @@ void OfferDialogDiscount::OfferInit() {
     }
 }
 
-// Sells the pressed thing at once.
+// Opens the shop dialog for the pressed thing.
 void OfferDialogDiscount::OnThing() {
     const FastInventar thing = Button::current->get<ItemDescIcon>()->fi();
     if (thing.is(InventarType::items)) return BuyItemDialog::open(thing.Num);

@@ -23,14 +23,14 @@ protected:
     void update() override;
 };
 
-// Tells of the offer that the home page has given it.
+// Shows the details of an offer. The home page passes the offer on to the dialog.
 class OfferDialog : public Component {
     COMPONENT(OfferDialog, Component)
 
 public:
     std::shared_ptr<const Offer> offer;
     virtual void OfferInit() {}
-    void onBank();    // to the shop
+    void onBank();    // opens the bank
 
 protected:
     void enabled() override {
@@ -38,26 +38,26 @@ protected:
     }
 };
 
-// Shows the package of coins that brings more.
+// Shows the package of coins that the offer enlarges.
 class OfferDialogBank : public OfferDialog {
     COMPONENT(OfferDialogBank, OfferDialog)
 
 public:
-    Ref<Label> snValue, goldValue;    // the price, the coins
+    Ref<Label> snValue, goldValue;    // the price, and the coins
     Ref<Sprite> picture;
     void OfferInit() override;
 };
 
-// Shows the things with a lower price.
+// Shows the things whose price the offer lowers.
 class OfferDialogDiscount : public OfferDialog {
     COMPONENT(OfferDialogDiscount, OfferDialog)
 
 public:
     Ref<Grid> cont;
-    Asset<Template> itemTemplate;    // with an ItemDescIcon
+    Asset<Template> itemTemplate;    // has an ItemDescIcon
     void OfferInit() override;
     void OnThing();
-    void OnButton();    // to where that is sold
+    void OnButton();    // opens the page where the things are sold
 
 private:
     bool isWeapon_ = false;

@@ -5,17 +5,17 @@
 
 namespace tess {
 
-// A button that shows its price at the first press, and pays it at the second one.
+// A button that shows its price at the first press, and buys at the second one.
 class UpgradeButton : public Component {
     COMPONENT(UpgradeButton, Component)
 
 public:
     Ref<Label> label;
     Ref<Object> coin;
-    std::string text;    // none: "Upgrade"
+    std::string text;    // empty: "Upgrade"
 
-    void offer(int price, bool isUsable);    // what it sells from now on
-    bool isConfirmed();                      // leads to the bank when the coins don't suffice
+    void offer(int price, bool isUsable);    // sets the price
+    bool isConfirmed();                      // true at the second press; opens the bank when the player has too few coins
 
 private:
     void ShowPrice(bool show);

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// A card that a character wears, large. It can be made better there; his own one rises with him.
+// Shows a card in a character's slot, and sells its next level. The character's own card rises with the character's level.
 class UpgradeCardsDialog : public Component {
     COMPONENT(UpgradeCardsDialog, Component)
 
@@ -21,7 +21,7 @@ private:
     int character_ = 0, slot_ = 0;
 };
 
-// Shows a card of the collection after its upgrade.
+// Shows a card of the collection after an upgrade.
 class MergeDialog : public Component {
     COMPONENT(MergeDialog, Component)
 

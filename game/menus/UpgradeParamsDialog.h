@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// Shows a parameter of the account in the overview. A press leads to its next step.
+// A parameter of the account in the overview. A press opens the dialog with the next step.
 class PlayerProgress : public Component {
     COMPONENT(PlayerProgress, Component)
 
@@ -16,7 +16,7 @@ public:
     void OnClick();
 };
 
-// Health, armour, speed and defence, which count for all characters of the player.
+// The parameters health, armour, speed and defence. They count for all characters of the player.
 class UpgradeParamsDialog : public Component {
     COMPONENT(UpgradeParamsDialog, Component)
 

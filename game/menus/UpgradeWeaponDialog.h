@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// Sells the next level of one quality of a weapon, or of the ammunition that it begins a battle with.
+// Sells the next level of a weapon's quality, or of the ammunition with which the weapon starts a battle.
 class UpgradeWeaponDialog : public Component {
     COMPONENT(UpgradeWeaponDialog, Component)
 
@@ -18,7 +18,7 @@ public:
     void OnUpgradeClick();
 
 private:
-    void refresh();    // the price may have changed
+    void refresh();    // updates the price, which an offer may have changed
     int weaponId_ = -1, numParam_ = 0, step_ = 0, cost_ = 0;
 };
 

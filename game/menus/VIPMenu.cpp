@@ -51,7 +51,7 @@ void VIPMenu::EventBuyVIPDone() {
     expireLabel->setText(ExpriteTime(Tess::GPS->vipEnd));
     for (size_t i = 0; i < buttons.size(); ++i) {
         const std::string price = Tess::SN->MoneyNameFor("vip", static_cast<int>(i));
-        buttons[i]->object().setActive(!price.empty());    // some platforms don't sell it
+        buttons[i]->object().setActive(!price.empty());    // hidden on platforms that don't sell VIP
         buttons[i]->object().getBelow<Label>(true)->setText(tariffName(i) + " - " + price);
     }
 }

@@ -5,17 +5,17 @@
 
 namespace tess {
 
-// Lists the advantages of VIP players, and sells them.
+// Shows the advantages of VIP, and sells it.
 class VIPMenu : public Component {
     COMPONENT(VIPMenu, Component)
 
 public:
     Ref<Label> label, expireLabel;
-    Ref<Object> activate, vipactive;    // for the others, for VIP players
-    List<Ref<Button>> buttons;          // a day, a week, a month
+    Ref<Object> activate, vipactive;    // shown to players without VIP; shown to VIP players
+    List<Ref<Button>> buttons;          // for a day, a week and a month
 
     static std::string tariffName(size_t tariff);
-    // How long something still runs that ends at this time of the game clock.
+    // The remaining time of something that ends at `end` on the game clock.
     static std::string ExpriteTime(float end);
     void onBuyClick();
 
@@ -26,7 +26,7 @@ private:
     void EventBuyVIPDone();
 };
 
-// The same for coins.
+// Sells VIP for coins.
 class RentVIPDialog : public TariffDialog {
     COMPONENT(RentVIPDialog, TariffDialog)
 

@@ -27,7 +27,7 @@ std::string stateOf(int skin) {
 
 }
 
-// A paint
+// Paint
 
 void WSkinItem::describe(Describe<WSkinItem>& item) { item.field("skinId", &WSkinItem::skinId); }
 
@@ -40,7 +40,7 @@ void WSkinItem::Invalidate() {
 
 void WSkinItem::click() { object().getInParents<WSkinsMenu>()->onSelectWeapon(*this); }
 
-// The page
+// Page
 
 void WSkinsMenu::describe(Describe<WSkinsMenu>& menu) {
     menu.field("container", &WSkinsMenu::container)

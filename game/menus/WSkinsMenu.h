@@ -23,14 +23,14 @@ protected:
     void click() override;
 };
 
-// The paints of the weapon that turns in the room. The chosen one is on it at once, and stays there after the page is closed
-// when the player has it.
+// The paints of the weapon that is shown in the room. The weapon shows the chosen paint at once. The paint stays after the
+// page is closed if the player owns it.
 class WSkinsMenu : public Component {
     COMPONENT(WSkinsMenu, Component)
 
 public:
     Ref<Grid> container;
-    Asset<Template> itemTemplate;    // with a WSkinItem
+    Asset<Template> itemTemplate;    // has a WSkinItem
     Ref<Label> title, state;
     Ref<PriceButton> buyBtn;
     Ref<Button> findBtn, useBtn;

@@ -75,7 +75,7 @@ void WeaponInfo::ShowWeapon(int weapon) {
 
     for (size_t i = 0; i < prms.size(); ++i) {
         constexpr size_t accuracy = 1, rateOfFire = 2, clip = 3;
-        const float steps = i == rateOfFire ? 10 : 1;    // the others are whole numbers
+        const float steps = i == rateOfFire ? 10 : 1;    // only the rate of fire has a decimal
         const int cost = isOwned ? WeaponUpgrade::price(weapon, static_cast<int>(i)) : 0;
         prms[i]->setValue(std::nearbyint(values[i] * steps) / steps);
         prms[i]->showNext(std::nearbyint(better[i] * steps) / steps, cost);

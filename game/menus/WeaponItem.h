@@ -4,13 +4,13 @@
 
 namespace tess {
 
-// The state of a weapon: owned, for sale, or the reason why it isn't.
+// Whether the player owns a weapon, and whether he can buy it.
 bool ownsForGood(int weapon);
-bool isForSale(int weapon);    // perhaps not yet for him
-bool isPriced(int weapon);     // he could buy it now
+bool isForSale(int weapon);    // the shop sells it, perhaps only from a higher level on
+bool isPriced(int weapon);     // the player can buy it now
 std::string weaponState(int weapon);
 
-// A weapon in a list, in the paint that it wears.
+// A weapon in a list, shown with its current paint.
 class WeaponItem : public ListItem {
     COMPONENT(WeaponItem, ListItem)
 

@@ -47,7 +47,7 @@ void WeaponsMenu::disabled() {
     if (room_) room_->close();
 }
 
-// The best one that has something for him.
+// The first group with a weapon that the player owns or can buy, better groups first.
 int WeaponsMenu::firstGroup() const {
     for (WeaponGroup group : {WeaponGroup::assault, WeaponGroup::shotgun}) {
         for (const Ref<WeaponItem>& item : items) {
@@ -61,7 +61,7 @@ int WeaponsMenu::firstGroup() const {
 void WeaponsMenu::makeItems() {
     const auto& weapons = Tess::IS->weaponParams;
     const int count = static_cast<int>(weapons.size());
-    std::vector<std::pair<int, int>> order;    // those without a place of their own come first
+    std::vector<std::pair<int, int>> order;    // weapons without a fixed place come first
     for (int i = 0; i < count; ++i) {
         const int place = weapons[static_cast<size_t>(i)]->order;
         order.emplace_back(place != 0 ? place + count : i, i);

@@ -10,13 +10,13 @@
 
 namespace tess {
 
-// The arsenal: all weapons by their groups, each to be looked at, bought, improved and taken along.
+// The arsenal. It lists all weapons by group; the player can look at them, buy them, upgrade them and equip them.
 class WeaponsMenu : public Component {
     COMPONENT(WeaponsMenu, Component)
 
 public:
     Ref<Grid> container;
-    Asset<Template> itemTemplate;    // with a WeaponItem
+    Asset<Template> itemTemplate;    // has a WeaponItem
     Ref<WeaponInfo> info;
     List<Ref<Toggle>> filters;    // by weapon group
     Ref<FastInventarPanel> slots;
@@ -38,7 +38,7 @@ private:
     int firstGroup() const;
     List<Ref<WeaponItem>> items;
     Ref<WeaponItem> selecteditem;
-    Ref<WeaponsRoom> room_;    // none in a menu without a place for it
+    Ref<WeaponsRoom> room_;    // empty in scenes without this room
 };
 
 }

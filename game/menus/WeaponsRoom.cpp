@@ -39,11 +39,11 @@ Ref<WeaponsRoom> WeaponsRoom::openFor(Object& page) {
 
 void WeaponsRoom::close() {
     place->setActive(false);
-    if (!Tess::GPS) return;    // the game ends
+    if (!Tess::GPS) return;    // the program is ending
     if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>()) menu->dressRoom();
 }
 
-// Weapons are seen from their side, all else from the front.
+// Weapons are shown from the side, and other things from the front.
 void WeaponsRoom::face() { yaw_ = thing_.is(InventarType::weapons) ? 105 : 25; }
 
 void WeaponsRoom::show(const FastInventar& thing) {
@@ -73,7 +73,7 @@ void WeaponsRoom::update() {
     if (thing_.Num < 0 || thing_.Type < 0 || original_) return;
     const bool isWeapon = thing_.is(InventarType::weapons);
     const Asset<Template> found = isWeapon ? Tess::RM().charWeaponsGO[thing_.Num] : Tess::IS->gameItemsGO[thing_.Num];
-    if (!found) return;    // its bundle is on the way
+    if (!found) return;    // the thing's bundle is still loading
     original_ = found->root().getBelow<MeshRenderer>(true);
     if (!original_ || !original_->mesh) return;
     model->mesh = original_->mesh;

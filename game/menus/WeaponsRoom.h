@@ -5,22 +5,22 @@
 
 namespace tess {
 
-// The place behind the menu where a weapon or an item turns. Pages open it while they are seen.
+// The room behind the menu that shows a turning weapon or item. Pages open it while they are visible.
 class WeaponsRoom : public Component {
     COMPONENT(WeaponsRoom, Component)
 
 public:
-    Ref<Object> place;    // everything that is seen of it
+    Ref<Object> place;    // contains everything that is visible of the room
     Ref<Object> turntable;
     Ref<MeshRenderer> model;
 
-    static Ref<WeaponsRoom> openFor(Object& page);    // which turns it by dragging; none in a menu without such a place
+    static Ref<WeaponsRoom> openFor(Object& page);    // dragging on the page turns the thing; null in a menu without this room
     void close();
 
-    void show(const FastInventar& thing);    // weapons with the skin that they wear
+    void show(const FastInventar& thing);    // shows weapons with their current skin
     void onSelectWeapon(int weapon) { show({InventarType::weapons, weapon}); }
     void onSelectItem(int item) { show({InventarType::items, item}); }
-    void ChangeSkin(int skin);    // -1: the weapon's own look
+    void ChangeSkin(int skin);    // −1: the weapon's original look
     void turn(float degrees) { yaw_ += degrees; }
     const FastInventar& thing() const { return thing_; }
     int weaponId() const { return thing_.is(InventarType::weapons) ? thing_.Num : -1; }
@@ -35,7 +35,7 @@ private:
     FastInventar thing_;
     int skinId_ = -1;
     float yaw_ = 0;
-    Ref<MeshRenderer> original_;    // in the template of what is shown, once that has arrived
+    Ref<MeshRenderer> original_;    // renderer in the thing's template, when that is loaded
 };
 
 }

@@ -4,8 +4,8 @@
 
 namespace tess {
 
-// Some things are only in cases. A menu that can't open any has no buttons that lead there.
+// True if this menu can open cases. Otherwise it hides the buttons that lead to things from cases.
 bool hasCases();
-void showCaseOf(const FastInventar& thing);    // or the case itself
+void showCaseOf(const FastInventar& thing);    // shows the case, or the case that contains the thing
 
 }

@@ -45,7 +45,7 @@ void ThingDialog::present(const FastInventar& thing) {
     tx->setSprite(coloredPictureOf(thing));
 }
 
-// How many
+// Items and their count
 
 void BuyItemDialog::describe(Describe<BuyItemDialog>& dialog) {
     dialog.field("cnt", &BuyItemDialog::cnt)
@@ -79,7 +79,7 @@ void BuyItemDialog::enabled() {
 
 void BuyItemDialog::UpdateText(bool inInput) {
     if (std::exchange(isUpdate_, true)) return;
-    constexpr float most = 100;    // of the slider; the buttons go on
+    constexpr float most = 100;    // end of the slider; the buttons can go further
     if (inInput) cnt->setValue(std::to_string(itemCount_));
     btn->setText(inThousands(total()));
     btn->get<Button>()->setEnabled(isAllowed());
@@ -120,7 +120,7 @@ void BuyItemDialog::onBuy() {
     close(*this);
 }
 
-// For how long
+// Rented things
 
 void TariffDialog::describe(Describe<TariffDialog>& dialog) {
     dialog.field("buttons", &TariffDialog::buttons).method("onBuyClick", &TariffDialog::onBuyClick);
@@ -197,7 +197,7 @@ void WeaponDialog::buy(int tariff) {
     Tess::SN->PostWeaponOnWall(weaponId);
 }
 
-// Before its level
+// Unlocking before the level
 
 void UnlockDialog::describe(Describe<UnlockDialog>& dialog) {
     dialog.field("label", &UnlockDialog::label)

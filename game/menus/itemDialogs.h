@@ -6,10 +6,10 @@
 #include "game/catalogue/FastInventar.h"
 #include "game/ui/prices.h"
 
-// These dialogs ask how much or for how long, before a thing is bought with coins.
+// Dialogs that sell things for coins. They ask for the number of pieces or the time of the rent.
 namespace tess {
 
-// Shows the things that are for sale.
+// Base of the dialogs; shows the thing that is for sale.
 class ThingDialog : public Component {
     COMPONENT(ThingDialog, Component)
 
@@ -21,7 +21,7 @@ protected:
     void present(const FastInventar& thing);
 };
 
-// Sells an item, up to so many at once as the server allows.
+// Sells an item. The player chooses the number of pieces, up to the server's limit.
 class BuyItemDialog : public ThingDialog {
     COMPONENT(BuyItemDialog, ThingDialog)
 
@@ -30,7 +30,7 @@ public:
     Ref<Label> limit;
     Ref<Slider> slider;
     Ref<PriceButton> btn;
-    int itemId = 0;    // set before it opens
+    int itemId = 0;    // set before the dialog opens
 
     static void open(int item);
     void onSlider();
@@ -50,19 +50,19 @@ private:
     bool isUpdate_ = false;    // the dialog itself changes its widgets
 };
 
-// Buttons for a day, a week and for good.
+// Offers a thing for a day, for a week and for good.
 class TariffDialog : public ThingDialog {
     COMPONENT(TariffDialog, ThingDialog)
 
 public:
     List<Ref<PriceButton>> buttons;
-    void onBuyClick();    // one of them
+    void onBuyClick();    // buys for the time on the pressed button
 
 protected:
     void showPrices();
     virtual std::string tariffName(size_t tariff) const;
     virtual int priceOf(size_t tariff) const = 0;    // 0: not for sale
-    virtual std::string wish(size_t tariff) const = 0;    // that a press sends
+    virtual std::string wish(size_t tariff) const = 0;    // the wish that a press sends
     virtual void buy(int tariff) = 0;
 };
 
@@ -70,7 +70,7 @@ class RentItemDialog : public TariffDialog {
     COMPONENT(RentItemDialog, TariffDialog)
 
 public:
-    int itemId = 0;    // set before it opens
+    int itemId = 0;    // set before the dialog opens
     static void open(int item);
 
 protected:
@@ -84,7 +84,7 @@ class WeaponDialog : public TariffDialog {
     COMPONENT(WeaponDialog, TariffDialog)
 
 public:
-    int weaponId = 0;    // set before it opens
+    int weaponId = 0;    // set before the dialog opens
     static void open(int weapon);
 
 protected:

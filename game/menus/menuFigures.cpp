@@ -22,7 +22,7 @@ void FigureStage::created() {
 
 void FigureStage::disabled() {
     const Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>();
-    if (!Tess::GPS || !menu) return;    // the game ends
+    if (!Tess::GPS || !menu) return;    // the program is ending
     const Ref<Camera> camera = Camera::main();
     if (camera && street_) camera->transform().setPosition(*street_);
     street_ = {};
@@ -56,7 +56,7 @@ void FigureStage::lookPast(Vector3 nearer) {
     if (!camera || !middle) return;
     Transform& pose = camera->transform();
     if (!street_) street_ = pose.position();
-    const float distance = 4.5f - nearer.z;    // of the figure
+    const float distance = 4.5f - nearer.z;    // distance of the camera from the figure
     const float share = middle->x / static_cast<float>(screen().width());
     const Vector3 aside = camera->fromViewport({0.5f, 0.5f, distance}) - camera->fromViewport({share, 0.5f, distance});
     const Vector3 place = *street_ + aside + pose.rotation() * nearer;
@@ -80,7 +80,7 @@ void MenuPlayerFolow::start() {
     findTarget();
 }
 
-// A point behind the camera, so that the head turns only a little.
+// Looks at a point behind the camera, so that the head turns only a little.
 void MenuPlayerFolow::findTarget() {
     const Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>();
     const Ref<Camera> camera = menu ? menu->shownCamera() : nullptr;

@@ -5,21 +5,21 @@
 
 #include <optional>
 
-// Behaviour of the figures in the menu's rooms.
+// The behaviour of figures in the menu's rooms.
 namespace tess {
 
-// The player's figure on a page that leaves room for it. A drag turns it.
+// Shows the player's figure in a free area of a page. Dragging turns the figure.
 class FigureStage : public Component {
     COMPONENT(FigureStage, Component)
 
 public:
-    Ref<Widget> stage;    // in whose middle it stands
+    Ref<Widget> stage;    // the area; the figure stands in its middle
 
     static constexpr float firstYaw = 33;    // degrees
     void turnTo(float yaw) { yaw_ = yaw; }
     void turnBy(float degrees) { yaw_ += degrees; }
-    // In each frame: the turntable brings the stand of that look to the front, and the street's camera moves until the figure
-    // stands in the middle, so much nearer.
+    // Call in each frame. The turntable brings the stand of this appearance to the front. The street's camera moves until
+    // the figure is in the middle of `stage`, and comes closer by `nearer`.
     void show(int look, Vector3 nearer = Vector3(0));
 
 protected:
@@ -30,10 +30,10 @@ private:
     void turnTable(const List<Ref<Object>>& stands, size_t front) const;
     void lookPast(Vector3 nearer);
     float yaw_ = firstYaw;
-    std::optional<Vector3> street_;    // where the camera stands otherwise
+    std::optional<Vector3> street_;    // place of the camera before this page was open
 };
 
-// Breathes slowly.
+// Makes the figure breathe slowly.
 class MenuCharScript : public Component {
     COMPONENT(MenuCharScript, Component)
 
@@ -41,12 +41,12 @@ protected:
     void start() override;
 };
 
-// Looks at the pointer.
+// Makes the figure look at the pointer.
 class MenuPlayerFolow : public Component {
     COMPONENT(MenuPlayerFolow, Component)
 
 public:
-    Ref<Animator> anim;    // that of its object, when none is given
+    Ref<Animator> anim;    // if not set, the animator of this object
 
 protected:
     void start() override;

@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// An icon for each thing, in place of what stood there; the template has an ItemDescIcon. Money is told elsewhere.
+// Replaces the container's icons by one for each thing; `icon` has an ItemDescIcon. Money has no icon here.
 void showBonuses(const Bonuses& bonuses, const Ref<Grid>& container, const Asset<Template>& icon);
 
 }

@@ -6,17 +6,17 @@
 
 namespace tess {
 
-// Lets a lens flare shine by how its lamp is looked at.
+// The brightness of a lens flare, which depends on the angle and the distance from which the camera sees the lamp.
 class LensDir : public Component {
     COMPONENT(LensDir, Component)
 
 public:
     Ref<LensFlare> lf;
     float mul = 1;                            // brightness
-    float superBarrier = 0.9f, superMul = 10; // beyond that part of a half turn it is this much brighter still
-    bool Directional = false;                 // the lamp shines in one direction
+    float superBarrier = 0.9f, superMul = 10; // above this share of a half turn, the flare is brighter by superMul
+    bool Directional = false;                 // the lamp shines in one direction only
 
-    // angle: between the two directions, in degrees.
+    // `angle` lies between the lamp's and the camera's direction, in degrees.
     float brightnessAt(float angle, float distance) const;
 
 protected:
@@ -24,14 +24,14 @@ protected:
     void update() override;
 };
 
-// Fireworks around its object, for as long as it is on.
+// Shows fireworks around its object while it is enabled.
 class LevelUpEffectScript : public Component {
     COMPONENT(LevelUpEffectScript, Component)
 
 public:
     Asset<Template> fireWorks;
     float radius = 30;
-    float time = 4;    // seconds for that many
+    float time = 4;    // seconds for all of the fireworks
     int numFireWorks = 50;
 
 protected:

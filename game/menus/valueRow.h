@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// Fills a line made of screens/value: a picture, what it is, how much of it, and what changes it.
+// Fills a row of the template screens/value: an icon, a name, a value, and the reason for a change of that value.
 void showValue(Object& row, Name icon, const std::string& name, const std::string& value, const std::string& change);
 
 }

@@ -23,7 +23,7 @@
 namespace tess {
 
 void watch(std::function<void()> pay, std::function<void()> otherwise) {
-    constexpr float untilTheNext = 300;    // seconds to one that nobody asked for
+    constexpr float untilTheNext = 300;    // seconds until the next advert that the player hasn't asked for
     if (!AdvertService::isReady(AdvertService::rewarded)) return Tes2UI::MessageBox(Localize::ui_noAD);
     AdvertService::Show(AdvertService::rewarded, untilTheNext, [pay = std::move(pay), otherwise = std::move(otherwise)](AdvertResult result) {
         result == AdvertResult::finished ? pay() : otherwise();
@@ -55,7 +55,7 @@ void VideoGoldDialog::onBank() {
     watch([] { Tess::SS->giveGold(gold); });
 }
 
-// Five a day
+// Five videos a day
 
 void RevarderVideoDialog::describe(Describe<RevarderVideoDialog>& dialog) {
     dialog.field("take", &RevarderVideoDialog::take)
@@ -101,7 +101,7 @@ void RevarderVideoDialog::watched(int step) {
     Show();
 }
 
-// Things
+// Things for videos
 
 void MainVideoDialog::describe(Describe<MainVideoDialog>& dialog) {
     dialog.field("items", &MainVideoDialog::items)
@@ -126,7 +126,7 @@ void MainVideoDialog::onItemClick() {
     watch([item = giveItemIds[i], count = giveItemCnt[i]] { Tess::IS->giveItem(item, count); });
 }
 
-// Back to life
+// Coming back to life
 
 void ReviveMenu::describe(Describe<ReviveMenu>& menu) {
     menu.method("onPlay", &ReviveMenu::onPlay).method("onClose", &ReviveMenu::onClose).method("onWait", &ReviveMenu::onWait);
@@ -139,7 +139,7 @@ void ReviveMenu::killed(const Ref<PlayerScript>&, const Ref<PlayerScript>& victi
 
 void ReviveMenu::update() {
     const Ref<PlayerScript> avatar = Tess::BCS ? Tess::BCS->ps : nullptr;
-    const bool waits = avatar && avatar->dead && gameTime() < avatar->nextRespawnTime;    // an open dialog would hold it up
+    const bool waits = avatar && avatar->dead && gameTime() < avatar->nextRespawnTime;    // an open dialog would delay it
     if (!waits || Tess::BCS->gameProcess != Battle::GameProcess::game) object().setActive(false);
 }
 

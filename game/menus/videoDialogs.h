@@ -9,13 +9,13 @@
 
 #include <functional>
 
-// These dialogs pay the player for watching an advert.
+// Dialogs that reward the player for watching an advert.
 namespace tess {
 
-// `pay` runs when the player has watched it to its end, `otherwise` when he has left it. Without an advert he is told so.
+// `pay` runs when the player has watched the advert to its end, otherwise `otherwise`. Without an advert he gets a message.
 void watch(std::function<void()> pay, std::function<void()> otherwise = [] {});
 
-// A few coins.
+// Gives a few coins for a video.
 class VideoGoldDialog : public Component {
     COMPONENT(VideoGoldDialog, Component)
 
@@ -24,7 +24,7 @@ public:
     void onBank();
 };
 
-// Five videos a day, each worth more than the one before. This device counts them.
+// Gives a reward for each of five videos a day, a larger one each time. This device counts the videos.
 class RevarderVideoDialog : public Component {
     COMPONENT(RevarderVideoDialog, Component)
 
@@ -45,7 +45,7 @@ private:
     void watched(int step);
 };
 
-// Things, each for a video.
+// Gives a thing for each video.
 class MainVideoDialog : public Component {
     COMPONENT(MainVideoDialog, Component)
 
@@ -58,7 +58,7 @@ protected:
     void enabled() override;
 };
 
-// In battles with monsters a video brings a fallen player back at once. A player who chooses to wait isn't asked again.
+// In battles with monsters, a video revives a dead player at once. A player who prefers to wait isn't asked again.
 class ReviveMenu : public BattleListener {
     COMPONENT(ReviveMenu, BattleListener)
 

@@ -25,9 +25,9 @@ namespace {
 // The messages that SendNetMessage() may send to the mode.
 constexpr std::string_view netMessages[] = {"BombPlanted"};
 
-constexpr int mostScore = 2000;    // a kill for each second of the longest battle is less
+constexpr int mostScore = 2000;    // more than one kill for each second of the longest battle
 
-// Clocks differ by a moment.
+// Accepts some seconds more than the longest battle, since the members' clocks differ.
 float checkedTime(float seconds) {
     if (seconds >= 0 && seconds <= static_cast<float>(Tess::BCS->longestTime() + 5)) return seconds;
     throw std::invalid_argument("an impossible time");
@@ -201,7 +201,7 @@ void NetworkObjectScript::_SendGameParams(float secondsLeft, const CallInfo& inf
     if (isAwaited(info)) takeTime(secondsLeft);
 }
 
-// Nobody changes the time and the scores of others unasked.
+// Times and scores from other members count only while this client waits for them.
 bool NetworkObjectScript::isAwaited(const CallInfo& info) const {
     constexpr float longestStall = 15;    // seconds
     const Ref<NetworkObjectScript> own = Tess::BCS->NO;
@@ -228,7 +228,7 @@ void NetworkObjectScript::_TellKills(int kills, const CallInfo& info) {
     Tess::BCS->NO->killsSeen_[info.sender->number()] = kills;
 }
 
-// Other members may have missed kills as well, and one may lie. So the second highest number counts.
+// Other members may have missed kills as well, and one of them may lie. So the second highest number counts.
 void NetworkObjectScript::addMissedKills() {
     addKillsAt_.reset();
     std::vector<int> numbers;

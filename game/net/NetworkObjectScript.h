@@ -20,7 +20,7 @@ class NetworkObjectScript : public MapHub, public Streamed {
     COMPONENT(NetworkObjectScript, MapHub)
 
 public:
-    // The battle begins once its hub is live.
+    // The battle begins once this hub is live.
     int waintingForMap = 0;
     bool worldChangesLoaded = false;
     void LoadMap() { waintingForMap = 2; }
@@ -33,7 +33,7 @@ public:
     // Time, scores and rounds
     void CatchUp();             // asks for the time, the scores and the state of the mode until an answer comes
     void SendMeGameParams();    // asks the master once
-    // Asks the others for the own kills that a lost connection has hidden.
+    // Asks the other members for kills of this client's avatar that a lost connection has hidden.
     void AskForKills() { tellRoom(To::allInOrder, "_AskForKills"); }
     void SendMissionParams(float goneTime) { tell(To::all, "_SendMissionParams", goneTime); }
     void ChangeTeamScore(int delta, int team) { tell(To::all, "_ChangeTeamScore", delta, team); }
@@ -87,7 +87,7 @@ protected:
 
 private:
     Allowance requests_{0.5, 5};    // to the game server, for calls of this hub's owner
-    Allowance scores_{5, 400};      // points that he reports, for both sides
+    Allowance scores_{5, 400};      // points that the hub's owner reports, for both sides
     bool isBehind_ = false;         // CatchUp() still waits for an answer
     bool isInformed_ = false;       // an answer has come before
     int asked_ = 0;

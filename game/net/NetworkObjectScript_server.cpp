@@ -30,7 +30,7 @@ void banHere(const std::string& user) {
     Tess::BanOther(user);
 }
 
-// The clans and their scores.
+// The ids of the two clans, then their scores.
 std::array<int, 4> clanWarResult() {
     Value clans;
     Tess::BCS->gameTypeController->call("clanids", {}, &clans);
@@ -76,7 +76,7 @@ void NetworkObjectScript::SendClanWarEnd() {
 
 namespace {
 
-// Anybody can say that the war is over. It is when this client sees its end, too, which may take a moment more.
+// Any member can report the end of the war. The report counts if this client sees the end, too, within some seconds.
 Routine confirmClanWar(int clan) {
     constexpr float patience = 10;
     const float latest = realTime() + patience;

@@ -32,7 +32,7 @@ Ref<TransportRespawnScript> transportPlace(int number) {
 
 bool isTeam(int team) { return team >= -1 && team < 4; }
 
-// The one that is a part of the map item with that number
+// Sends the message to the domination point that belongs to the map item with this number.
 void tellPoint(int number, Name message, const std::vector<Value>& arguments) {
     for (const Ref<Object>& point : world().tagged("DominatingPoint")) {
         const Ref<ItemPropsScript> item = point->getInParents<ItemPropsScript>();
@@ -40,7 +40,7 @@ void tellPoint(int number, Name message, const std::vector<Value>& arguments) {
     }
 }
 
-// It asks again while it stands there.
+// The avatar asks again while it touches the flag or the point, so a refusal costs it only a moment.
 bool mayTake(int player, const CallInfo& info) {
     const Ref<Pawn> pawn = pawnOfSender(player, info);
     if (pawn && pawn->hasJumped()) throw std::invalid_argument("a player who has jumped across the map");
@@ -223,7 +223,7 @@ void NetworkObjectScript::DestroyObject(Object& thing) {
         destroy(thing);
 }
 
-// A battle goes on for nobody without his hub and his avatar, so others can't have them removed.
+// A player can't go on without his hub and his avatar, so other members can't have them removed.
 void NetworkObjectScript::_NetDestroy(Ref<NetworkView> thing, const CallInfo& info) {
     if (!thing || !thing->isMine()) return;
     const bool isPlayers = thing->get<NetworkObjectScript>() || thing->get<PlayerScript>();

@@ -50,7 +50,7 @@ Ref<OnlineManager> OnlineManager::instance() {
     return _instance;
 }
 
-// Listens before its first frame, since a click may come earlier than that frame.
+// Listens to the realtime service from its creation on, since a click may come before its first frame.
 void OnlineManager::created() {
     // The chosen side holds for one battle only.
     if (!realtime().room()) realtime().player().properties.remove("t");

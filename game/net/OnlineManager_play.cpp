@@ -41,7 +41,7 @@ void OnlineManager::createPrivate(const std::string& playerName, int gameType, i
 void OnlineManager::createSquad(const std::string& playerName) {
     NewRoom squad{GameType::teams, noMapYet, false, "", playerName, static_cast<int>(SubGameType::squad), 0, true};
     squad.purpose = "@squad";
-    // A friend's squad that still waits is the one to join.
+    // A friend's squad that still waits for players is joined first.
     auto fits = [](const RoomsInfo& room) {
         return room.type() == GameType::teams && room.roomType == static_cast<int>(SubGameType::squad) &&
                room.roomMapNumber == noMapYet && room.roomPassword.empty() && room.gameWithFriends;
@@ -269,7 +269,7 @@ OnlineManager::NewRoom OnlineManager::roomOf(const MissionDesc& mission) {
 
 void OnlineManager::PlayMission(const MissionDesc& mission) {
     NewRoom room = roomOf(mission);
-    if (mission.offline) {    // it has no other players
+    if (mission.offline) {    // a mission for one player
         begin(Process::play);
         startRoutine(_CreateRoom(room));
         return;
@@ -295,7 +295,7 @@ void OnlineManager::PlayClanWar(const RoomsInfo& wanted, int ownClan, int otherC
     auto create = [map = wanted.roomMapNumber, ownClan, otherClan] {
         NewRoom room{GameType::clanwar, map == any ? Tess::OH->randomMap(GameType::clanwar) : map, false,
                      clanWarCode(ownClan, otherClan)};
-        // Two clans that challenge each other meet, even when they have chosen different maps. So do two clans that fight any.
+        // Two clans that challenge each other meet, even with different maps. So do two clans that challenge any opponent.
         const auto [lower, higher] = std::minmax(ownClan, otherClan);
         room.purpose = otherClan == 0 ? "war of any" : formatText("war of {0} and {1}", lower, higher);
         return room;

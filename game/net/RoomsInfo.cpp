@@ -25,7 +25,7 @@ std::string roomName(GameType type, int subType, int makerLevel, const std::stri
            GetServerCode(randomInt(0, 4096), 2) + text;
 }
 
-// The first digit is the game type. When it is zero, the second one is.
+// The first digit is the game type. If the first digit is zero, the second digit is the type.
 GameType typeOfRoom(const std::string& name) {
     for (size_t i = 0; i < std::min<size_t>(name.size(), 2); ++i) {
         const int type = DecodeServerCode(name.substr(i, 1));

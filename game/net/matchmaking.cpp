@@ -20,7 +20,7 @@ const BuiltInMap* playableMap(GameType type, MapId map) {
         std::ranges::find(MissionBox::missions, map, [](const MissionDesc& mission) { return -MapId(mission.id); });
     if (mission == MissionBox::missions.end()) return nullptr;
     const BuiltInMap* known = Tess::OH->mapTable.find(mission->mapId);
-    return known && known->gameTypesFlags ? known : nullptr;    // some are still to be built
+    return known && known->gameTypesFlags ? known : nullptr;    // a map without game types isn't built yet
 }
 
 bool isPlayable(const RoomsInfo& room) {

@@ -163,7 +163,7 @@ void ClansListTab::join(int clan) {
         if (refusal.empty())
             self->xref[clan] = true;
         else
-            self->onDayToggle();    // the list is out of date
+            self->onDayToggle();    // loads the list again, because it is out of date
     }});
 }
 

@@ -14,12 +14,12 @@
 
 namespace tess {
 
-// The clans, and the player's own one.
+// The page of the clans, with the player's own clan.
 class ClansMenu : public Component {
     COMPONENT(ClansMenu, Component)
 
 public:
-    Ref<Object> clanwar;          // for a clan's owner, and for its members while a war of theirs has places
+    Ref<Object> clanwar;          // button for the clan's owner, and for members while a war of the clan has free places
     List<Ref<Toggle>> filters;    // filters[i] shows tabs[i]
     List<Ref<Object>> tabs;
     void onFilter();
@@ -45,13 +45,13 @@ class ClansListTab : public Component {
     COMPONENT(ClansListTab, Component)
 
 public:
-    static constexpr int daycount[] = {1, 7, 30, 0};    // 0: of all time
+    static constexpr int daycount[] = {1, 7, 30, 0};    // days that the list covers; 0: all time
     static constexpr size_t moreRows = 100;
 
     Ref<Grid> container;
     Ref<DayToggle> daytoggle;
     Ref<Label> emptyLabel;
-    Asset<Template> itemTemplate;    // with a ClanItem
+    Asset<Template> itemTemplate;    // has a ClanItem
     List<ClanInfo> items;
     std::map<int, bool> xref;    // clans that the player has applied to
     bool valid = true;
@@ -59,7 +59,7 @@ public:
 
     void onDayToggle();
     void onFind();
-    void onScroll();    // more rows at the end of the list
+    void onScroll();    // adds rows when the end of the list comes into view
     void onItemClick(const ClanItem& row);
     void join(int clan);
 
@@ -71,7 +71,7 @@ private:
     void load(ServerRequest request);
     void rebuild();
 
-    std::map<int, Ref<ClanItem>> _hash;    // by clan
+    std::map<int, Ref<ClanItem>> _hash;    // by clan id
 };
 
 // A member of the player's clan, or a player who asks to join.
@@ -93,11 +93,11 @@ class ClansMyTab : public Component {
 public:
     Ref<Label> clanname;
     Ref<Object> addslot, leave, myclan, editclan;
-    Ref<Toggle> invmode;    // lists the requests to join instead of the members
+    Ref<Toggle> invmode;    // lists the applications instead of the members
     Ref<Button> addbtn;
     Ref<Grid> container;
-    Ref<Label> emptyLabel;           // while nobody asks to join
-    Asset<Template> itemTemplate;    // with a MemberItem
+    Ref<Label> emptyLabel;           // shown when there are no applications
+    Asset<Template> itemTemplate;    // has a MemberItem
     List<ClanMember> items, members, votes;
 
     void LoadAndShow();
@@ -110,7 +110,7 @@ public:
     void onLeaveClick();
     void onInviteTogle();
     void onOpenWar();
-    // Ask the server to found or to change a clan. `answered` gets the reason of a refusal, and an empty text when it is done.
+    // Ask the server to found or change a clan. `answered` gets the reason of a refusal, or an empty text after a success.
     using Answered = std::function<void(const std::string& refusal)>;
     void createClan(const ClanInfo& clan, Answered answered);
     void updateClan(const ClanInfo& clan, Answered answered);
@@ -123,7 +123,7 @@ protected:
 private:
     void onLoaded(const std::string& answer);
     void draw();
-    // Sends a change, and loads the page anew after the answer.
+    // Sends a change, and reloads the page after the answer.
     void change(ServerRequest request, Answered answered);
     void sendDecision(const ClanMember& member, bool accepts);
 

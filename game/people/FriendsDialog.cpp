@@ -24,7 +24,7 @@ namespace tess {
 namespace {
 
 using enum FriendRecord::Relation;
-constexpr int askedTooMany = 4;    // the server answers this instead of a relation
+constexpr int askedTooMany = 4;    // the server's answer when the player has too many open requests
 
 void tellOfAsking(int relation) {
     SystemMessages::tellInMenu(Localize::T(relation == isFriend          ? "You are friends now"

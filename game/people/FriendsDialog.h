@@ -10,7 +10,7 @@
 
 namespace tess {
 
-// A friend, or a player who asks to be one.
+// A row with a friend, or with a player who asks for friendship.
 class UIFriendsItem : public Component {
     COMPONENT(UIFriendsItem, Component)
 
@@ -23,10 +23,10 @@ public:
     void show(const Asset<FriendRecord>& record);
     void onApply();
     void onReject();
-    void onItemClick();    // to his page on the network
+    void onItemClick();    // opens the friend's page on the network
 };
 
-// The player's friends, the players who ask him, and a page where he asks others by their short ids.
+// The player's friends, the requests for friendship, and a page to ask other players by their short ids.
 class FriendsDialog : public Component {
     COMPONENT(FriendsDialog, Component)
 
@@ -34,7 +34,7 @@ public:
     static constexpr int friendsTab = 0, questionsTab = 1, addTab = 2;
     static constexpr size_t mostRows = 300;
 
-    List<Ref<Grid>> lists;    // of the first two tabs
+    List<Ref<Grid>> lists;    // the lists of the first two tabs
     Asset<Template> itemTemplate;
     List<Ref<Object>> tabs;
     List<Ref<Toggle>> filters;    // in the order of the tabs
@@ -58,9 +58,9 @@ private:
     int _current = friendsTab;
 };
 
-bool hasAny(FriendRecord::Relation relation);    // whether the player's list of friends has such a relation
+bool hasAny(FriendRecord::Relation relation);    // true if the player's list of friends has such a relation
 
-// Shows a mark while a player asks to be a friend.
+// Shows a mark while there are requests for friendship.
 class FriendNews : public Component {
     COMPONENT(FriendNews, Component)
 
@@ -78,7 +78,7 @@ class InviteItem : public Component {
 
 public:
     Ref<Label> title;
-    Ref<Object> mode;    // the mark of an invited friend
+    Ref<Object> mode;    // marks friends who were already invited
     std::string uid;
     void onItemClick();
 };

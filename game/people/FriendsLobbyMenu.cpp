@@ -25,7 +25,7 @@ constexpr float findEvery = 2;    // seconds between two searches while the play
 constexpr float lookEvery = 3;    // seconds between two requests for the friends' rooms
 
 std::string titleOf(const RoomsInfo& room) {
-    constexpr size_t code = 6;    // letters for game type and map; the maker's own name follows
+    constexpr size_t code = 6;    // letters before the maker's name: game type and map
     if (room.name.size() > code) return strip(std::string_view(room.name).substr(code));
     const auto& maps = Tess::OH->mapTable.maps;
     if (room.roomMapNumber == noMapYet || maps.empty()) return Localize::onl_unknown_map;

@@ -13,7 +13,7 @@
 
 namespace tess {
 
-// The rooms in which the player's friends are, all of them or those of one game type; or the rooms whose name he has typed.
+// Lists the rooms in which the player's friends are, if he likes for one game type only, or the rooms whose name he types.
 class FriendsLobbyMenu : public Component, public RealtimeListener {
     COMPONENT(FriendsLobbyMenu, Component)
 
@@ -21,13 +21,13 @@ public:
     static constexpr size_t mostRows = 100;
 
     Ref<Grid> container;
-    Asset<Template> itemTemplate;    // with a RoomItem
+    Asset<Template> itemTemplate;    // has a RoomItem
     List<Name> modeSprites;          // by game type
-    List<Ref<Toggle>> modes;         // each with an IndexItem: a game type, or 0 for all of them
-    Ref<Label> modeLock;             // says from which level on the chosen type can be played
-    List<int> needLevelMode;         // by game type; 0 where nothing is said
+    List<Ref<Toggle>> modes;         // each has an IndexItem with a game type, or 0 for all types
+    Ref<Label> modeLock;             // tells the level that the chosen type needs
+    List<int> needLevelMode;         // by game type; 0: no level is shown
     int currentMode = 0;
-    Ref<Label> friendsInGame;    // says why there is no room
+    Ref<Label> friendsInGame;    // tells why the list is empty
     Ref<Object> buttonAddFriends;
     Ref<TextInput> findLabel;
     float fullUpdateDelay = 10;
@@ -57,13 +57,13 @@ protected:
 private:
     void show(RoomItem& row, const RoomsInfo& room) const;
 
-    std::map<std::string, Ref<RoomItem>> hash_;    // by the room's name
+    std::map<std::string, Ref<RoomItem>> hash_;    // by name of the room
     std::string findRoomName_;
     float fullUpdate_ = 0, nextFindUpdate_ = 0, nextLook_ = 0;
     bool valid_ = false;
 };
 
-// On the button of a row.
+// The button in a room's row.
 class RoomButton : public Component {
     COMPONENT(RoomButton, Component)
 

@@ -8,7 +8,7 @@
 
 namespace tess {
 
-// The best players: `mode` says whether by experience or by kills.
+// The list of the best players. `mode` selects the order: by experience or by kills.
 class Top10Tab : public Component {
     COMPONENT(Top10Tab, Component)
 
@@ -18,17 +18,17 @@ public:
         int exp = 0, kills = 0;
     };
     static constexpr size_t mostRows = 300;
-    static constexpr const char* modes[] = {"miss_8", "miss_9", "miss_10"};    // marks of the first places
+    static constexpr const char* modes[] = {"miss_8", "miss_9", "miss_10"};    // medals of the first three places
 
     Ref<Grid> container;
-    Asset<Template> itemTemplate;    // with a Top10Item
+    Asset<Template> itemTemplate;    // has a Top10Item
     std::string mode = "xp";
     List<Top10Record> items;
 
     void onTopDone(const std::string& answer);
     void Invalidate();
     static bool sortXp(const Top10Record& left, const Top10Record& right) { return right.exp < left.exp; }
-    static std::string megaExpString(int exp);    // "12 K"
+    static std::string megaExpString(int exp);    // shortens 12345 to "12 K"
 
 protected:
     void enabled() override;
@@ -46,7 +46,7 @@ public:
     void OnTooltip(bool show) { Tooltip::show(show ? std::to_string(exp) : ""); }
 };
 
-// A page of pages, a toggle for each.
+// A page with several tabs, each with a toggle.
 class CareerMenu : public Component {
     COMPONENT(CareerMenu, Component)
 

@@ -18,7 +18,7 @@ std::string refusalIn(const Json& answer) {
     const Json* word = answer.find("why");
     const std::string why = word ? word->text() : "";
     const GameParamsScript& profile = *Tess::GPS;
-    // Players count levels from 1. Clans take those whose level is above the least one.
+    // The server counts levels from 0 and players from 1. A clan takes players above its least level.
     if (why == "levelToFound")
         return formatText(Localize::T("Clans can be founded from level {0} on"), profile.playerLevelToCreateClan + 1);
     if (why == "levelToJoin")

@@ -11,7 +11,7 @@ class Json;
 // Takes the player's own clan, which is the "info" of an answer. A player without a clan has no "info".
 void takeOwnClan(const Json& answer);
 
-// Why the server refuses a change, in the player's language. Empty when the change is made.
+// The reason why the server refuses a change, in the player's language. Empty after a success.
 std::string refusalIn(const Json& answer);
 
 }

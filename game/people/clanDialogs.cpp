@@ -16,7 +16,7 @@ namespace tess {
 
 namespace {
 
-constexpr int price = 5000;    // in coins, which the server books
+constexpr int price = 5000;    // in coins; the server knows the same price
 
 // Completes a link without "https://", and writes that part in small letters.
 std::string webLink(const std::string& link) {
@@ -26,7 +26,7 @@ std::string webLink(const std::string& link) {
     return link.empty() ? "" : "https://" + link;
 }
 
-// Keyboards of phones add a blank behind each word.
+// Removes the blank that the keyboards of phones add behind each word.
 std::string typed(const Ref<TextInput>& input) { return std::string(StringExtensions::Trimmed(input->value())); }
 
 }

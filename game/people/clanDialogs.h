@@ -9,15 +9,15 @@
 
 namespace tess {
 
-// The card of a clan: its record, and buttons to join or to fight it.
+// Shows a clan with its results, and buttons to join it or to challenge it.
 class ClanDialog : public Component {
     COMPONENT(ClanDialog, Component)
 
 public:
     Ref<Label> title, shortName, home, wins, loses, prc;
-    Ref<Button> btn, warBtn;    // to join; to fight
-    Ref<Label> blocked;         // why the player can't join
-    Ref<ClansListTab> owner;    // the list that has opened it
+    Ref<Button> btn, warBtn;    // buttons to join and to challenge the clan
+    Ref<Label> blocked;         // the reason why the player can't join
+    Ref<ClansListTab> owner;    // the list that has opened this dialog
 
     void setInfo(const ClanInfo& clan);
     void Show(int applications, bool hasApplied, bool canJoin);
@@ -29,7 +29,7 @@ private:
     ClanInfo _info;
 };
 
-// Founds a clan, or changes one.
+// The form to found or change a clan.
 class MyClanDialog : public Component {
     COMPONENT(MyClanDialog, Component)
 
@@ -38,21 +38,21 @@ public:
     Ref<Button> create, save;
     Ref<ClansMyTab> owner;
 
-    void edit(ClansMyTab& tab, const std::optional<ClanInfo>& clan);    // none: a new one
+    void edit(ClansMyTab& tab, const std::optional<ClanInfo>& clan);    // without `clan` the player founds a new one
     void onJoin();
 
 private:
-    void showWaiting(bool waits);    // for the server's answer
+    void showWaiting(bool waits);    // true while the server hasn't answered
     std::optional<ClanInfo> _info;
 };
 
-// Chooses the map of a clan war.
+// Lets the player choose the map of a clan war.
 class ClanWarDialog : public Component {
     COMPONENT(ClanWarDialog, Component)
 
 public:
     Ref<UIPopupListEx> map;
-    int p1 = 0, p2 = 0;    // the clans
+    int p1 = 0, p2 = 0;    // ids of the two clans
 
     void Open(int ownClan, int otherClan);
     void onBtn();

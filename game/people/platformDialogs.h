@@ -18,8 +18,8 @@ class ViralDialog : public Component {
 public:
     List<Ref<Object>> missions;    // rows, each with a mark, a text and a button
     Ref<Label> money1;
-    Ref<Grid> items;                 // rewards
-    Asset<Template> itemTemplate;    // with an ItemDescIcon
+    Ref<Grid> items;                 // the rewards
+    Asset<Template> itemTemplate;    // has an ItemDescIcon
     Ref<Button> collect;
 
     void onMissionClick();

@@ -20,14 +20,14 @@ public:
 class AdvertService {
 public:
     static constexpr const char *skippable = "video", *rewarded = "rewardedVideo";
-    static inline AdvertNetwork* network = nullptr;    // none on platforms without adverts
+    static inline AdvertNetwork* network = nullptr;    // null on platforms without adverts
 
     static bool isReady(const std::string& advert) { return network && network->isReady(advert); }
     static bool IsTime();
-    // An interval is the number of seconds without another unasked advert.
+    // `interval` is the least number of seconds since the last advert that the player hasn't asked for.
     static void PlaySkip(float interval) { Play(skippable, interval); }
     static void Play(const std::string& advert, float interval);
-    static void Show(const std::string& advert, float interval, AdvertCallback done);    // the player has asked for this one
+    static void Show(const std::string& advert, float interval, AdvertCallback done);    // the player has asked for it
 
 private:
     static inline float nextTime_ = 0;

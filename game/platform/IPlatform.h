@@ -25,7 +25,7 @@ public:
     // Signs the player in, and then sends the message to the target.
     virtual void Init(const Ref<Object>& target, Name message) = 0;
     virtual void Logout() {}
-    Ref<Object> loader;    // gets "LoadDataFromNetwork" after the sign-in; none in scenes without a loader
+    Ref<Object> loader;    // gets "LoadDataFromNetwork" after the sign-in; empty in scenes without a loader
 
     // The player. These fields are final after the sign-in.
     virtual platformType platform() const = 0;
@@ -39,7 +39,7 @@ public:
     std::string locale = "en_US";
     snType sn = snType::none;
     Asset<FriendRecord> playerInfo;
-    virtual std::string GetLocale(const std::string& key) const;    // some texts differ by platform
+    virtual std::string GetLocale(const std::string& key) const;    // texts that differ by platform
 
     // Real money. Prices are texts; a thing without a price isn't for sale here.
     Asset<Texture> moneyIcon;
@@ -47,13 +47,13 @@ public:
     virtual std::string moneyName() const { return {}; }
     virtual float moneyValue() const { return 1; }
     virtual bool isPriceReady() const { return true; }
-    virtual std::string MoneyValueStr(int) const { return "?"; }                           // of a package of coins
-    virtual std::string MoneyNameItem(const FastInventar&) const { return "?"; }           // of the pack with that thing
-    virtual std::string MoneyNameFor(const std::string&, int) const { return "0 USD"; }    // "vip"
+    virtual std::string MoneyValueStr(int) const { return "?"; }                    // price of a package of coins
+    virtual std::string MoneyNameItem(const FastInventar&) const { return "?"; }    // price of the pack with this thing
+    virtual std::string MoneyNameFor(const std::string&, int) const { return "0 USD"; }    // of a product: "vip"
     virtual std::optional<std::string> MoneyNameForPack(const PackInfo&) const { return {}; }
-    virtual bool sellsPacks() const { return true; }    // and VIP
+    virtual bool sellsPacks() const { return true; }    // packs and VIP
     virtual bool sellsCoins() const { return true; }
-    virtual bool showsVideos() const { return true; }    // adverts that bring coins
+    virtual bool showsVideos() const { return true; }    // adverts for which the player gets coins
     virtual void InitPayments() {}
     // The target gets the message after the payment.
     virtual void ShowPayment(int, const Ref<Object>&, Name) {}
@@ -61,13 +61,13 @@ public:
     virtual void BuyPack(const PackInfo&) {}
 
     // Friends and pages
-    virtual void FillFriendsRating(Object& target, Name method);    // an array of FriendRecord, as the message
+    virtual void FillFriendsRating(Object& target, Name method);    // the message brings an array of FriendRecord
     virtual bool canInviteFriends() const { return false; }
     virtual void InviteFrends() {}    // the network's own box
     virtual void gotoUserByUID(const std::string&) {}
-    // "ui_public_url" is the game's own page there, "ui_sn_url" that of the network.
+    // "ui_public_url" stands for the game's page on the network, and "ui_sn_url" for the network's own page.
     virtual void openURL(const std::string& address);
-    virtual bool checkGroupLink(const std::string&) const { return true; }    // of a clan
+    virtual bool checkGroupLink(const std::string&) const { return true; }    // true for a valid link of a clan
     virtual void ShowAppHomepage() {}
     virtual void ShowRateApp() { ShowAppHomepage(); }
 

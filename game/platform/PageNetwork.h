@@ -28,7 +28,7 @@ public:
     virtual void OnUserInfo(const Json&) {}
 
     virtual void ShowPayment(float price, float coins) = 0;
-    virtual bool sellsItems() const { return false; }    // packs and VIP
+    virtual bool sellsItems() const { return false; }    // the network sells packs and VIP
     virtual std::string priceOfVip(int) const { return {}; }
     virtual void BuyPack(const PackInfo&) {}
     virtual void BuyVIP(int) {}
@@ -55,7 +55,7 @@ protected:
     // The player's friends who play. `found` stays empty when the network doesn't answer.
     using FoundFriends = std::shared_ptr<std::optional<Friends>>;
     virtual Routine findFriends(FoundFriends found) = 0;
-    void noteFriends(size_t count);    // a social mission is done with three friends who play
+    void noteFriends(size_t count);    // three friends who play complete a social mission
 
     static Form pictureOfScreen(const char* field);    // call it after `co_await frameEnd()`
     static void postOnWall(const std::string& text, const std::string& picture);

@@ -28,7 +28,7 @@ private:
     Transfer wwwreq(const std::string& path, const Parameters& parameters) const;
 
     std::string api_server = "https://graph.facebook.com/", access_token, currency;
-    float usd_exchange_inverse = 0;    // units of that currency for a dollar
+    float usd_exchange_inverse = 0;    // units of the player's currency for a dollar
 };
 
 }

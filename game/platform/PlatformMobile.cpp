@@ -159,7 +159,7 @@ void PlatformMobile::Logout() {
     startRoutine(leave());
 }
 
-// The scene takes all kept objects but the asset packs with it, and the scene "Entry" makes them anew.
+// Leaving removes all permanent objects except the asset packs. The scene "Entry" then creates them again.
 Routine PlatformMobile::leave() {
     settings().set(signInKey, std::string());
     settings().save();

@@ -59,7 +59,7 @@ public:
     bool isQuestDone() override;
 
     static std::string localeFor(std::string_view systemLanguage);
-    // The level of quality for a device. The list has its name, one more letter and the level: "VirtualBox=0".
+    // The level of quality for a device. An entry of `list` is the device's name and the level: "VirtualBox=0".
     static int qualityFor(const std::string& model, int graphicsMemory, std::string_view list, int usual);
 
 protected:
@@ -85,7 +85,7 @@ private:
 
     Ref<Object> target_;
     Name message_;
-    std::unique_ptr<SocialNetBase> net_;    // none after a first sign-in with Google
+    std::unique_ptr<SocialNetBase> net_;    // null after a first sign-in with Google
 };
 
 }

@@ -63,7 +63,7 @@ void PlatformMobile::BuyPack(const PackInfo& pack) {
     Tess::SS->SendStat("Pack" + std::to_string(pack.id));
 }
 
-// A dialog shows a pack that was ordered in this run, a line one of an earlier run: the player is doing something else then.
+// A dialog shows a pack that was ordered in this run. A pack of an earlier run gets only a line, which interrupts nothing.
 void PlatformMobile::tellOfPack(const PackInfo& pack) {
     if (ordered_.erase(pack.id)) return PackBox::noteArrival(pack);
     std::string names;

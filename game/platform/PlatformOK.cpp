@@ -13,7 +13,7 @@ namespace {
 
 constexpr const char* plainPicture = "img/50x50.jpg";
 
-// No element of XML may have a name like "0", as the service's lists do.
+// The service's lists have elements with names such as "0", which XML doesn't allow. Renames them.
 std::string readable(const std::string& answer) {
     std::string text;
     for (char letter : answer) {

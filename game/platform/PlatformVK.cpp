@@ -17,7 +17,7 @@ namespace {
 
 constexpr size_t FRIENDSMAX = 100;    // profiles in one call
 
-// The "response" of an answer; none after an error.
+// The "response" of an answer; null after an error.
 const Json* responseOf(const Json& answer) {
     const bool isObject = answer.kind() == Json::Kind::object;
     if (isObject && answer.has("error")) return nullptr;
@@ -65,7 +65,7 @@ void PlatformVK::BuyVIP(int tariff) {
     showOrderBox(Json::object({{"type", "item"}, {"item", "vip" + std::to_string(tariff)}}));
 }
 
-// Its web service
+// Web service of the network
 
 Transfer PlatformVK::call(const std::string& method,
                           const std::vector<std::pair<std::string, std::string>>& parameters) const {

@@ -29,7 +29,7 @@ namespace tess {
 
 namespace {
 
-// "viewer_id=5&auth_key=…&", in the order of the settings.
+// Writes "viewer_id=5&auth_key=…&", in the order of the settings.
 std::string launchParameters(const Json& settings) {
     std::string text;
     for (const auto& [key, value] : settings.members()) text += key + "=" + value.text() + "&";
@@ -38,7 +38,7 @@ std::string launchParameters(const Json& settings) {
 
 std::string pageOf(snType network) { return fields::printEnum(static_cast<int>(network), enumNames(network)); }
 
-// Boxes of the page are hidden by a full screen, and the player needs the cursor for them.
+// A full screen would hide the boxes of the page, and the player needs the cursor for them.
 void showPage() { screen().setFullScreen(false); }
 void showPageWithCursor() {
     showPage();
@@ -54,7 +54,7 @@ std::string PlatformWeb::localeFor(const std::string& language) {
     return findAsset<TextAsset>(locale) ? locale : LocaleTypes::EN;
 }
 
-// Russian is right for three of the four networks. Facebook and guests set their own language.
+// Three of the four networks are Russian. Facebook and guests set their own language.
 void PlatformWeb::created() {
     IPlatform::created();
     locale = LocaleTypes::RU;

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// The game in a web page. The page of a social network tells the player's identity, takes his payments and shows his posts.
+// The game in a web page. The page of a social network identifies the player, takes payments and shows posts.
 // In a page without a network the player is a guest.
 class PlatformWeb : public IPlatform {
     COMPONENT(PlatformWeb, IPlatform)
@@ -13,9 +13,9 @@ class PlatformWeb : public IPlatform {
 public:
     platformType platform() const override { return platformType::web; }
     void Init(const Ref<Object>& target, Name message) override;
-    void InitDone();    // the network calls this when the player's identity is known
+    void InitDone();    // called by the network when the player's identity is known
 
-    // A message of the page, by the name of its callback: "PageVars", "OnUserInfo" and so on. A broken text changes nothing.
+    // Receives a message of the page by the name of its callback, such as "PageVars". A malformed text changes nothing.
     void hear(const std::string& callback, const std::string& text);
 
     bool hasMoneyIcon() const override { return net_ && net_->hasMoneyIcon; }
@@ -51,7 +51,7 @@ public:
     void gotoMission(int id) override;
     bool isQuestDone() override;
 
-    // The game's language for one that a browser or a network names, like "uk_UA"
+    // Finds the game's language for a browser's or network's one, such as "uk_UA".
     static std::string localeFor(const std::string& language);
 
 protected:
@@ -67,7 +67,7 @@ private:
     void initPlatform();
     void useServer(const std::string& server, const std::string& assets);
 
-    std::unique_ptr<PageNetwork> net_;    // none for guests
+    std::unique_ptr<PageNetwork> net_;    // null for guests
     Ref<Object> target_;
     Name message_;
     // The object and the message for a payment. The page doesn't name the paid thing, so the last request counts.

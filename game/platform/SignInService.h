@@ -13,7 +13,7 @@ class Json;
 struct ServiceIdentity {
     std::string uid;
     std::string secret;
-    int secondsLeft = std::numeric_limits<int>::max();    // how long the secret holds
+    int secondsLeft = std::numeric_limits<int>::max();    // seconds until the secret expires
 };
 
 // A sign-in that belongs to the system or to a network.
@@ -23,18 +23,18 @@ public:
     using Answer = std::function<void(const ServiceIdentity* identity)>;
     virtual ~SignInService() = default;
     virtual bool isThere() const { return true; }
-    virtual const ServiceIdentity* signedIn() const { return nullptr; }    // from an earlier run
+    virtual const ServiceIdentity* signedIn() const { return nullptr; }    // the identity of an earlier run
     virtual void signIn(Answer answer) = 0;
     virtual void signOut() {}
 };
 
-// VK, as its own library for phones offers it.
+// The social network VK, with the functions of its own library for phones.
 class VkService : public SignInService {
 public:
-    // "users.get?fields=city"; the answer's "response", or nothing and the error.
+    // A query is a text such as "users.get?fields=city". The function gets the answer's "response", or null and the error.
     using ApiAnswer = std::function<void(const Json* response, const std::string& error)>;
     virtual void call(const std::string& query, ApiAnswer answer) = 0;
-    // Lets the player post to his friends. The answer comes whether he posts or not.
+    // Lets the player post to his friends. `answered` is called even if he doesn't post.
     virtual void share(const std::string& text, const std::string& picture, std::function<void()> answered) = 0;
 };
 

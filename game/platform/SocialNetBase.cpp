@@ -13,7 +13,7 @@ void SocialNetBase::OpenURL(const std::string& address) { openAddress(address); 
 void SocialNetBase::FillFriendsRating(Object& target, Name method) { target.send(method, std::vector<Value>()); }
 
 Routine SocialNetBase::fetchPictures(List<Asset<FriendRecord>> friends, std::function<void()> done) {
-    const std::string allowed = TessApp::isWebPlayer() ? "http" : "https://";    // a browser has rules of its own
+    const std::string allowed = TessApp::isWebPlayer() ? "http" : "https://";    // browsers check addresses themselves
     for (const Asset<FriendRecord>& one : friends) {
         if (!one->avatarUrl.starts_with(allowed)) continue;
         Transfer picture = http().get(one->avatarUrl);

@@ -11,7 +11,7 @@ public:
     virtual ~SocialNetBase() = default;
     SocialNetBase(const SocialNetBase&) = delete;
 
-    std::string public_url, sn_url;    // the game's page there, and that of the network
+    std::string public_url, sn_url;    // the game's page on the network, and the network's own page
 
     virtual void signedIn() {}
     virtual void Logout() {}
@@ -21,7 +21,7 @@ public:
     virtual List<SnMissionDesc> getMissions() { return {}; }
     virtual void gotoMission(int) {}
 
-    virtual void FillFriendsRating(Object& target, Name method);    // sends the player's friends who play
+    virtual void FillFriendsRating(Object& target, Name method);    // sends the friends who play this game
     virtual void getFriendsToInvite(FriendCallback) {}              // not called when there are none
     virtual void Invite(const std::string&) {}
 
@@ -32,7 +32,7 @@ protected:
     IPlatform& _owner;
 };
 
-// For guests, and for players of a sign-in service without friends.
+// Used for guests, and for players of a sign-in service without friends.
 class MobileBase : public SocialNetBase {
 public:
     explicit MobileBase(IPlatform& owner);

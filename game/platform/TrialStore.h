@@ -8,7 +8,7 @@
 
 namespace tess {
 
-// The trial shop of the game server, which charges nobody and says so before each purchase. Other servers have none.
+// The trial shop of the game server. It charges nobody, and tells so before each purchase. Other servers have no trial shop.
 class TrialStore final : public Store {
 public:
     explicit TrialStore(Component& owner) : owner_(owner) {}
@@ -24,8 +24,8 @@ private:
     Component& owner_;
     std::map<std::string, std::string> prices_;
     std::function<void(const std::string& product)> paid_;
-    std::set<std::string> seen_;    // orders
-    bool isAwaited_ = false;        // the server says that a payment is on its way
+    std::set<std::string> seen_;    // orders that were already reported
+    bool isAwaited_ = false;        // the server says that a payment is under way
 };
 
 }

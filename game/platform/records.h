@@ -21,8 +21,8 @@ class FriendRecord : public Resource {
     RECORD(FriendRecord, Resource)
 
 public:
-    int id = 0;         // the account; 0 when it isn't known
-    std::string uid;    // on the platform
+    int id = 0;         // the account; 0 when unknown
+    std::string uid;    // id on the platform
     std::string name;
     std::string avatarUrl;
     Asset<Texture> tx;
@@ -31,30 +31,30 @@ public:
         isFriend = 1,
         rejected = 2,
         isAsked = 3
-    };    // asks: this one asks the player; isAsked: the player has asked him
+    };    // asks: this player asks for friendship; isAsked: he was asked for it
     int relation = asks;
 };
 using FriendCallback = std::function<void(const List<Asset<FriendRecord>>& friends)>;
 
 // A social mission, and the reward for all of them.
 struct SnMissionDesc {
-    int id = 0;    // from 1 on
+    int id = 0;    // the first mission has the id 1
     std::string name;
     std::string url;
 };
 struct SocialQuest {
     std::string money, gold;
-    List<std::pair<int, int>> bonus;    // item and how many
+    List<std::pair<int, int>> bonus;    // items and their numbers
 };
 
 // Tasks of the game's partners. The state has a bit for each completed one.
 struct ViralEvent {
-    static constexpr int allDone = 0x1FFFF, tasks = 0xFFFF;    // above the tasks: the bonus was taken
+    static constexpr int allDone = 0x1FFFF, tasks = 0xFFFF;    // the bits above `tasks` mean that the bonus was taken
     int gold = 20;
     int state = 0;
 };
 
-// The game's own pages on a network.
+// Pictures and texts for the game's posts on a network.
 class SNViral : public Resource {
     RECORD(SNViral, Resource)
 

@@ -8,17 +8,17 @@
 
 namespace tess {
 
-// What a reward gives.
+// A thing or a kind of money that a reward contains.
 struct BonusDesc {
     int type = 0;    // 1 a weapon, 0 an item, −1 money, −2 gold
-    int id = 0;      // of money and gold: their place in the list
+    int id = 0;      // for money and gold: the number of the entry in the list
     bool operator==(const BonusDesc&) const = default;
 };
-using Bonuses = List<std::pair<BonusDesc, int>>;    // with counts, in the order of their list
+using Bonuses = List<std::pair<BonusDesc, int>>;    // each with its count, in the order of the text
 
-FastInventar thingOf(const BonusDesc& reward);    // none for money
+FastInventar thingOf(const BonusDesc& reward);    // InventarType::none for money
 
-// "w7;1;i5;3;$;50": a weapon, three items and some money. Throws for what is malformed; half a pair counts for nothing.
+// Reads "w7;1;i5;3;$;50" as a weapon, three items and 50 coins. Throws for malformed texts; a code without count is ignored.
 Bonuses parseBonuses(std::string_view text);
 
 }

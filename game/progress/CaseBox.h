@@ -7,17 +7,17 @@
 
 namespace tess {
 
-// What cases hold. Prizes have codes of their own: there a character's skin is a character, and clothes are his looks.
+// The contents of cases. In the codes of prizes, `character` is a skin and `characterSkin` is a piece of clothing.
 class CaseBox {
 public:
-    static FastInventar Find(CaseType type);       // the case of that type
-    static FastInventar FindKey(CaseType type);    // what opens it; none for those that need nothing
+    static FastInventar Find(CaseType type);       // the item that is this case
+    static FastInventar FindKey(CaseType type);    // the item that opens it; none if it needs no key
     static List<FastInventar> selectGameItems(CaseType type);
-    static CaseType typeOf(const FastInventar& prize);    // of the case that holds it
+    static CaseType typeOf(const FastInventar& prize);    // the type of case that can contain the prize
 
-    static const CatalogueRecord* record(const FastInventar& prize);    // none when there is no such thing
+    static const CatalogueRecord* record(const FastInventar& prize);    // null when the prize doesn't exist
     static std::string nameOf(const FastInventar& prize);
-    // Books it: "1" is one of it or for ever, "+1" a weapon for one more day.
+    // Adds the prize to the profile. The count "1" means one piece, or for ever; "+1" adds one day to a weapon.
     static void take(const FastInventar& prize, std::string_view count);
 };
 

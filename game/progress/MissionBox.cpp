@@ -71,7 +71,7 @@ void MissionBox::parse(const Json& list) {
 }
 
 void MissionBox::updateMissions() {
-    int before = 1;    // the first one is always open
+    int before = 1;    // the first mission is always open
     for (MissionDesc& mission : missions) {
         mission.enabled = before > 0 || Tess::GPS->missionUnlock[mission.id];
         const bool isDone = mission.score >= 1;
@@ -110,7 +110,7 @@ int MissionBox::selectMissionId() {
     return static_cast<int>(next == missions.end() ? missions.size() : next - missions.begin() + 1) - 1;
 }
 
-// The goal
+// Goals
 
 std::string MissionBox::GetMissionDesc(const MissionDesc& mission) {
     const std::string& goal = Localize::MissionType[static_cast<size_t>(mission.type)];
@@ -128,11 +128,11 @@ std::string MissionBox::GetMissionDesc(const MissionDesc& mission) {
     }
 }
 
-// The end
+// Ends of missions
 
 namespace {
 
-// The server has booked it.
+// Adds the reward to the profile. The server has already booked it.
 void takeReward(int missionId, const Json& answer) {
     if (const Json* experience = answer.find("exp")) {
         Tess::GPS->characterXp[Tess::GPS->shownCharacter()] += experience->as<int>();

@@ -8,27 +8,27 @@ namespace tess {
 class EndGameStats;
 class Json;
 
-// All missions, as the login reply lists them. They open one after the other.
+// All missions, as the login reply lists them. Each mission opens when the one before it is done.
 class MissionBox {
 public:
     static inline List<MissionDesc> missions;
-    static inline bool isValid = false;    // since a list was read
+    static inline bool isValid = false;    // true after a list was read
     static void invalidate() { isValid = false; }
 
-    static void parse(const Json& list);    // throws and changes nothing when something is missing or malformed
-    static void updateMissions();           // which are open, and what they pay now
+    static void parse(const Json& list);    // throws and changes nothing when the list is incomplete or malformed
+    static void updateMissions();           // updates which missions are open, and their rewards
     static void updateMission(int id, int score);
 
-    static MissionDesc FindMissionById(int id);     // the first one when none has that id
-    static MissionDesc RandomMission(MissionType goal);    // of those that are open, if possible with that goal
-    static MissionDesc selectMission(int index);    // round and round, from either end
-    static int selectMissionId();                   // the index of the next one to be done
+    static MissionDesc FindMissionById(int id);     // the first mission when none has that id
+    static MissionDesc RandomMission(MissionType goal);    // one of the open missions, if possible with that goal
+    static MissionDesc selectMission(int index);    // an index beyond one end continues at the other
+    static int selectMissionId();                   // the index of the next mission to be done
 
-    // What is to be done, in the player's language.
+    // The goal as a text in the player's language.
     static std::string GetMissionDesc(const MissionDesc& mission);
 
     using Done = Reply<const Json&>;
-    // An answer that can't be read is null.
+    // Tells the server of a finished mission. `done` gets null when the answer can't be read.
     static void End(int missionId, const EndGameStats& stats, Done done = {});
 };
 

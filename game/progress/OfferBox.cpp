@@ -39,7 +39,7 @@ std::shared_ptr<const Offer> read(const Json& json) {
     return offer;
 }
 
-// A list with a mistake changes nothing.
+// Reads the whole list, or changes nothing when the list has a mistake.
 void readOffers(const Json& list) {
     auto before = std::tuple(OfferBox::weapons, OfferBox::items, OfferBox::bank, OfferBox::special);
     for (auto* map : {&OfferBox::weapons, &OfferBox::items, &OfferBox::bank}) map->clear();

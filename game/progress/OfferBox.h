@@ -14,26 +14,26 @@ namespace tess {
 struct Offer {
     virtual ~Offer() = default;
     virtual void parse(const std::string&) {}
-    int type = 0;             // which dialog tells of it
+    int type = 0;             // selects the dialog that announces the offer
     DateTime expire;          // UTC
-    int expireSeconds = 0;    // that were left at the login
+    int expireSeconds = 0;    // seconds that were left at the login
 };
 
 struct OfferDiscount : Offer {
-    void parse(const std::string& things) override;    // "w12=0.7,i3": a factor, or half the price
+    void parse(const std::string& things) override;    // "w12=0.7,i3": 0.7 of the price, half the price
     List<FastInventar> list;
 };
 
 struct OfferBank : Offer {
-    void parse(const std::string& packages) override;    // "b1,b3"
+    void parse(const std::string& packages) override;    // "b1,b3": packages of the bank
     List<int> list;
 };
 
-struct OfferDrop : Offer {    // battles pay twice
+struct OfferDrop : Offer {    // battles pay twice as much
     void parse(const std::string&) override;
 };
 
-// The offers that run now, as the login reply lists them.
+// The current offers, as the login reply lists them.
 class OfferBox {
 public:
     static const List<std::shared_ptr<const Offer>>& list();
@@ -45,12 +45,12 @@ public:
         return {};
     }
 
-    // What a weapon or an item costs now, in its own money.
+    // The current price of a weapon or an item, in the kind of money that it is sold for.
     static int price(const FastInventar& thing);
 
-    // What they change, by number: what a price is multiplied with, and packages of the bank that cost less.
+    // Effects of the offers by number: factors for the prices of weapons and items, and packages of the bank that cost less.
     static inline std::map<int, float> weapons, items, bank;
-    static inline std::map<std::string, int> special;    // "drop" is what battles bring
+    static inline std::map<std::string, int> special;    // "drop" is the factor for what battles pay
 };
 
 }

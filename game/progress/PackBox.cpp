@@ -56,7 +56,7 @@ bool has(const Table& owned, int number) {
     return number >= 0 && static_cast<size_t>(number) < owned.size() && owned[static_cast<size_t>(number)] > 0;
 }
 
-// The player only has to take it.
+// True for a character whose reward on the glory track is open, so that the player only has to take it.
 bool waitsOnGloryTrack(const FastInventar& thing) {
     const GameParamsScript& profile = *Tess::GPS;
     if (!thing.is(InventarType::character) || !profile.gloryCharacters) return false;

@@ -10,23 +10,23 @@ class PackBox {
 public:
     static inline List<PackInfo> packs;
 
-    // Those that are worth buying for this player, starter packs first. For a shop without packs of single things and
-    // without those that the platform has no price for.
+    // The packs that are worth buying for this player, starter packs first. `onlyVisible` leaves out packs of a single
+    // thing, and packs without a price on this platform; the shop uses it.
     static List<PackInfo> list(bool onlyVisible);
-    static PackInfo FindPackOfItem(const FastInventar& item);    // that sells nothing else; id 0: none
+    static PackInfo FindPackOfItem(const FastInventar& item);    // sells only this item; id 0: none
 
-    static bool isWorthBuying(const PackInfo& pack);    // by one of these, as its type says
-    static bool hasUseFor(const PackInfo& pack);        // not for a look of somebody whom he doesn't have
-    static int wearerOf(int look);                      // the character
-    static bool ValidateType0(const List<FastInventar>& items);                  // the first one is new to him
-    static bool ValidateAll(const List<FastInventar>& items, bool skipitems);    // one of them is
+    static bool isWorthBuying(const PackInfo& pack);    // asks the function below that belongs to the pack's type
+    static bool hasUseFor(const PackInfo& pack);        // false for an appearance of a character that the player doesn't own
+    static int wearerOf(int look);                      // the character with this appearance
+    static bool ValidateType0(const List<FastInventar>& items);                  // the player doesn't own the first thing
+    static bool ValidateAll(const List<FastInventar>& items, bool skipitems);    // the player lacks one of them
     static bool ValidateStartePack(const PackInfo& pack);
 
-    // Starter packs are sold for a time after the registration; older accounts count from a set day. Local time.
+    // Starter packs are sold for some days after the registration; for older accounts, from a fixed day on. Times are local.
     static DateTime starterBegin();
     static DateTime starterEnd();
-    static void noteArrival(const PackInfo& pack);          // it was paid: the menu shows what was in it
-    static void noteStarterBought(const PackInfo& pack);    // on this device
+    static void noteArrival(const PackInfo& pack);          // after the payment: the menu will show the pack's contents
+    static void noteStarterBought(const PackInfo& pack);    // remembered on this device only
 };
 
 }

@@ -54,7 +54,7 @@ Asset<TaskDesc> readTask(const Json& json) {
     return task;
 }
 
-// The day's task stays the same all day, and once it is done there is no other one until tomorrow.
+// The task of the day stays the same all day. When it is done, the next one comes tomorrow.
 Asset<TaskDesc> taskOfTheDay(DateTime now) {
     Asset<TaskDesc> chosen;
     TaskList candidates;
@@ -65,7 +65,7 @@ Asset<TaskDesc> taskOfTheDay(DateTime now) {
         if (task->isCompleted()) {
             isDone = isOfToday;
             if (isDone) break;
-            if (task->dt.plusHours(TaskBox::restHours) >= now) continue;    // it rests
+            if (task->dt.plusHours(TaskBox::restHours) >= now) continue;    // not offered again for restHours
             task->score = 0;
             task->progress = noProgress;
         } else if (isOfToday) {

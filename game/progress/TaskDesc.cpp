@@ -7,7 +7,7 @@ namespace tess {
 
 namespace {
 
-// "b3:5": five with weapons of group 3. The letter is the type, and those without a group are written "a10".
+// Reads "b3:5" as five kills with weapons of group 3. The letter is the type; types without a group are written "a10".
 SubTaskDesc readPart(const std::string& text) {
     const std::string_view numbers = std::string_view(text).substr(std::min<size_t>(1, text.size()));
     const size_t middle = numbers.find(':');

@@ -48,7 +48,7 @@ WeaponUpgradeData WeaponUpgrade::getUpgradeData(int number) {
         data.upgradeValue[place] = static_cast<float>(table[static_cast<size_t>(index)]);
         data.nextValue[place] = static_cast<float>(table[static_cast<size_t>(next)]);
     };
-    if (!weapon.Damage.empty()) {    // it grows with the character, and nobody can buy it
+    if (!weapon.Damage.empty()) {    // damage grows with the character's level and can't be bought
         const int level = Tess::GPS->characterLvl[static_cast<size_t>(Tess::GPS->shownCharacter())];
         data.upgradeValue[0] = data.nextValue[0] =
             LevelRange::GetImpactFromLevel(weapon.Damage.front(), weapon.Damage.back(), level, PlayerGoods::characterTopLevel);
@@ -61,7 +61,7 @@ WeaponUpgradeData WeaponUpgrade::getUpgradeData(int number) {
 }
 
 std::array<float, 5> WeaponUpgrade::getUpgradeValue(int weapon, bool isNext) {
-    constexpr float least = 0.001f;    // a spread or a delay of 0 would be infinitely good
+    constexpr float least = 0.001f;    // a spread or a delay of 0 would count as infinitely good
     const WeaponUpgradeData data = getUpgradeData(weapon);
     std::array<float, 5> shown = isNext ? data.nextValue : data.upgradeValue;
     shown[1] = 77.7f * std::pow(1 / (std::max(shown[1], least) * 100), 0.25f);

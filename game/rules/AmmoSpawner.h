@@ -5,13 +5,13 @@
 
 namespace tess {
 
-// What lies about on this map, where it is something else than the game type has elsewhere.
+// The weapons that lie on this map, if the map differs from the others of its game type.
 class AmmoSpawner : public Component {
     COMPONENT(AmmoSpawner, Component)
 
 public:
     List<HideConfigObject::AmmoConfig> ammo;
-    List<HideConfigObject::WeaponConfig> weapon;    // none: as elsewhere
+    List<HideConfigObject::WeaponConfig> weapon;    // empty: the game type's usual weapons
     static Ref<AmmoSpawner> ofMap();
 };
 

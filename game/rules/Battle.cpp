@@ -52,7 +52,7 @@ void Battle::MissionSetParams(float goneTime) {
 bool Battle::isTimeOver() const { return realTime() > static_cast<float>(gameEndTime); }
 
 int Battle::longestTime() const {
-    constexpr int ofMission = 3600;    // seconds; each says how long it takes
+    constexpr int ofMission = 3600;    // seconds; the real limit is up to the mission
     return gameType == GameType::mission ? ofMission : _gameMaxTime;
 }
 

@@ -18,15 +18,15 @@ class GameTypeControllerBase;
 class NetworkObjectScript;
 class TouchController;
 
-// What the fallen may leave behind.
+// A thing that a killed pawn may leave behind.
 struct DropBonus {
-    std::string name;         // of a networked template
-    float probability = 0;    // once it has been drawn
-    bool isAmmo = false;      // of no use where a reload costs none
+    std::string name;         // name of a networked template
+    float probability = 0;    // chance that a drawn bonus appears
+    bool isAmmo = false;      // not dropped in game types where a reload costs nothing
     static void describe(Describe<DropBonus>& bonus);
 };
 
-// The running battle as everything in it sees it. BattleControllerScript runs it.
+// The running battle, as all other classes see it. BattleControllerScript runs it.
 class Battle : public Component, public PlayersTable {
     COMPONENT(Battle, Component)
 
@@ -35,46 +35,46 @@ public:
     GameProcess gameProcess = GameProcess::start;
     GameType gameType = GameType::none;
     GameMode gameMode = GameMode::shooter;
-    virtual Asset<GameTypeConfigObject> getGameTypeConfig() const { return {}; }    // none where the type has none
-    Ref<GameTypeControllerBase> gameTypeController;    // `rules()` answers without a battle, too
+    virtual Asset<GameTypeConfigObject> getGameTypeConfig() const { return {}; }    // empty when the type has none
+    Ref<GameTypeControllerBase> gameTypeController;    // rules() works without a battle, too
     Ref<NetworkObjectScript> NO;
-    Ref<Object> tutorialGO;           // none outside the tutorial
+    Ref<Object> tutorialGO;           // empty outside the tutorial
     float gravity = -15;              // of avatars
     float damegeDelay = 3;            // seconds after a spawn without damage
-    float updatePlayerTimeout = 4;    // seconds without news before an avatar counts as gone
+    float updatePlayerTimeout = 4;    // seconds without news until an avatar counts as lost
 
-    // What the player sees of it
-    Ref<Object> battleCamera;    // shows the place while nobody plays
+    // The player's view of the battle
+    Ref<Object> battleCamera;    // shows the map while the player has no avatar
     Ref<TouchController> tc;
-    bool isChatting = false;    // the player types a line: keys are letters
-    bool isWaiting = false;     // for the next round, having come too late for this one
+    bool isChatting = false;    // the player types a line, so keys are letters
+    bool isWaiting = false;     // the player came too late for this round and waits for the next one
     List<Color> teamColor;
     Color logColor;
 
-    // What it leaves on the map
+    // Things that the battle leaves on the map
     Asset<Template> pointsText, reviveMarker;
     List<DropBonus> dropBonus;
-    void ShowText(Vector3 place, const std::string& text) const;    // rises from there
-    void drop(Vector3 place) const;                                 // one of the bonuses, or nothing
+    void ShowText(Vector3 place, const std::string& text) const;    // the text rises from this place
+    void drop(Vector3 place) const;                                 // drops one of the bonuses, or nothing
 
-    // Time, on the clock of realTime()
+    // Times, on the clock of realTime()
     float gameStartTime = 0;
     int gameEndTime = 0;
-    void restartClock();                      // the battle has all its time again
-    void MissionSetParams(float goneTime);    // so many seconds have gone
+    void restartClock();                      // the battle gets its full time again
+    void MissionSetParams(float goneTime);    // sets the clock to so many seconds after the start
     bool isTimeOver() const;
-    int longestTime() const;    // that may be left
-    void showTimer() const;    // for as long as it is said again in each frame
+    int longestTime() const;    // the most seconds that can be left
+    void showTimer() const;    // call in each frame while the timer should show
 
-    // The own avatar; none for a spectator
+    // This client's avatar; empty for a spectator.
     Ref<PlayerScript> ps;
-    virtual int playerId() const { return -1; }    // its network id; −1 without one
+    virtual int playerId() const { return -1; }    // network id of the avatar; −1 without one
     virtual bool isSpectator() const { return false; }
     virtual int ownPoints() const { return 0; }
     BonusCounters bonusCounters;
     virtual Ref<PlayerScript> CreatePlayer(Vector3 /*position*/, Quaternion /*rotation*/) { return {}; }
 
-    // Who plays
+    // Players and teams
     List<int> teamScore = List<int>(4);
     virtual void RefreshPlayersTable() {}
     virtual void PlayerSpawned(PlayerScript&) {}
@@ -84,18 +84,18 @@ public:
 
     virtual void ShowNames(bool /*show*/) {}
     void ShowFrag(const Ref<PlayerScript>& killer, const Ref<PlayerScript>& victim, int weaponType) const;
-    virtual void LaggerInfo() {}    // the player learns that his connection is slow
+    virtual void LaggerInfo() {}    // tells the player that his connection is slow
     static bool IsNormPing(float milliseconds);
 
-    // A lost connection is taken up again for as long as the room keeps the place.
+    // True while the client tries to get back into the room after a lost connection.
     bool isReconnecting = false;
     struct Life {
         Vector3 place{0};
         bool isOver = false;
         RoundRecord record{};
     };
-    std::optional<Life> lastLife;    // of the own avatar, while the connection is lost
-    // How the own avatar has died last, in case a lost connection kept it from the others.
+    std::optional<Life> lastLife;    // the state of this client's avatar while the connection is lost
+    // The last death of this client's avatar. After a reconnect the other members are told, in case they have missed it.
     struct Death {
         int killer = 0, killersTeam = -1;
         bool headshot = false;
@@ -103,10 +103,10 @@ public:
     };
     Death lastDeath;
 
-    std::string endGameTitle;    // who has won, as the rules tell it
+    std::string endGameTitle;    // the winner, in the words of the rules
     virtual void EndGame(EndGameType /*how*/, bool /*sendParams*/) {}
-    virtual void Revive() {}      // the own avatar, also where the dead stay dead
-    virtual void ExitGame() {}    // leaves the room, for the menu; not while a lost connection is being taken up
+    virtual void Revive() {}      // revives this client's avatar, even if the rules let the dead stay dead
+    virtual void ExitGame() {}    // leaves the room for the menu, but not while the client reconnects
     void ExitToMainMenu() { EndGame(EndGameType::exit, false); }
 
 protected:

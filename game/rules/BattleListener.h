@@ -7,49 +7,49 @@ namespace tess {
 class Pawn;
 class PlayerScript;
 
-// What shows a battle derives from this and overrides the news that it needs. Avatars, weapons and rules tell the news with
-// tellBattle() and know none of the listeners. Listeners on inactive objects hear everything, too, so a panel can switch
-// itself on.
+// Base class of everything that shows the battle; listeners override the news that they need. Avatars, weapons and rules
+// send news with tellBattle() and don't know the listeners. Listeners on inactive objects get all news, too, so that a panel
+// can switch itself on.
 class BattleListener : public Component {
     COMPONENT(BattleListener, Component)
 
 public:
-    // The battle
-    virtual void battleBegan() {}                                              // before there are rules and an avatar
-    virtual void screenShown(bool /*on*/) {}                                   // off under a menu and between two rounds
-    static constexpr int notBegun = -1000000;                                  // in place of a time
-    virtual void timeLeft(int /*seconds*/) {}                                  // in each frame of a mode with a clock
-    virtual void fuseBurns(int /*seconds*/) {}                                 // the same until a bomb goes off
-    virtual void message(const std::string& /*text*/, float /*seconds*/) {}    // for the middle of the screen
-    virtual void messageOf(int /*team*/, const std::string& /*text*/, float /*seconds*/) {}    // the same in its colour
+    // News of the battle
+    virtual void battleBegan() {}                                              // before rules and avatar exist
+    virtual void screenShown(bool /*on*/) {}                                   // off under a menu and between rounds
+    static constexpr int notBegun = -1000000;                                  // a value for times
+    virtual void timeLeft(int /*seconds*/) {}                                  // each frame, in modes with a clock
+    virtual void fuseBurns(int /*seconds*/) {}                                 // each frame, until the bomb explodes
+    virtual void message(const std::string& /*text*/, float /*seconds*/) {}    // in the middle of the screen
+    virtual void messageOf(int /*team*/, const std::string& /*text*/, float /*seconds*/) {}    // in the team's colour
     virtual void chatLine(const std::string& /*line*/) {}
     virtual void killed(const Ref<PlayerScript>& /*killer*/, const Ref<PlayerScript>& /*victim*/, int /*weaponType*/) {}
-    virtual void placesMarked(const std::vector<Vector3>& /*places*/) {}    // in place of those before
-    // Whose the points of a domination are, −1 for nobody, and at which the own avatar stands, −1 for none.
+    virtual void placesMarked(const std::vector<Vector3>& /*places*/) {}    // replace the marked places before
+    // Domination: the team that owns each point, or −1, and the point at which this client's avatar stands, or −1.
     virtual void pointsHeld(const std::vector<int>& /*owners*/, int /*own*/) {}
-    // By team: at home, dropped, or the name of its carrier.
+    // For each team's flag: at home, dropped, or the name of its carrier.
     virtual void flagsMoved(const std::vector<std::string>& /*where*/) {}
-    // What the own side has to do next; nothing for a mode that goes without saying.
+    // The next goal of the player's side; empty for modes that need no explanation.
     virtual void orderGiven(const std::string& /*what*/) {}
-    virtual void connectionLost() {}                                        // and is taken up again
-    virtual void roundEnded(int /*row*/, int /*winner*/) {}    // row of the own avatar in the players' table, −1 for none
+    virtual void connectionLost() {}                                        // the client tries to reconnect
+    virtual void roundEnded(int /*row*/, int /*winner*/) {}    // row of this client's avatar in the players' table, or −1
     virtual void nextRound() {}
 
-    // The own avatar
+    // News of this client's avatar
     virtual void avatarEntered() {}
     virtual void teamChanged(int /*team*/) {}
-    virtual void fightShown(bool /*on*/) {}    // what only the living see
+    virtual void fightShown(bool /*on*/) {}    // controls and values that only living players see
     virtual void hasHit() {}
     virtual void wasHit(Vector3 /*from*/) {}
     virtual void hasKilled(const Ref<PlayerScript>& /*victim*/, int /*weaponType*/, bool /*headshot*/) {}
     virtual void hasKilledMonster(const Ref<Pawn>& /*monster*/) {}
     virtual void weaponChanged() {}
     virtual void cardsChanged() {}
-    virtual void cardReady(int /*slot*/) {}               // −1: all
-    virtual void bonusEarned(int /*row*/) {}              // of the bonus table
-    virtual void taskMoved(const std::string& /*what*/, int /*reached*/, int /*goal*/) {}    // of those for between battles
-    virtual void mayDo(const std::string& /*what*/, const std::string& /*key*/) {}    // in each frame in which it is possible
-    // In each frame of something that takes so many seconds; the text has {0} for those that are left.
+    virtual void cardReady(int /*slot*/) {}               // −1: all slots
+    virtual void bonusEarned(int /*row*/) {}              // row of the bonus table
+    virtual void taskMoved(const std::string& /*what*/, int /*reached*/, int /*goal*/) {}    // progress of a task
+    virtual void mayDo(const std::string& /*what*/, const std::string& /*key*/) {}    // in frames when it is possible
+    // Progress of an action that takes `seconds`, sent in each frame. The {0} in the text stands for the remaining seconds.
     virtual void goesOn(const std::string& /*text*/, float /*gone*/, float /*seconds*/) {}
 };
 

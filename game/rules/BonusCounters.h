@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// What the own player has done in this life. Passing a threshold of the bonus table earns that bonus.
+// The achievements of this client's avatar in its current life. A count that passes a threshold of the table earns a bonus.
 class BonusCounters {
 public:
     int operator[](BonusVariableType kind) const { return counts_[static_cast<size_t>(kind)]; }
@@ -16,7 +16,7 @@ public:
     void addKill(int weaponType, bool headshot);
     void reset() { counts_ = {}; }
 
-    List<int> earned;    // by row of the bonus table, in this round
+    List<int> earned;    // number of bonuses in this round, by row of the bonus table
 
 private:
     std::array<int, 21> counts_{};

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// What a character and its cards make of a pawn. Copies share one table of values, so a running skill changes all of them.
+// The values that a pawn gets from its character and cards. Copies share one table, so a running skill changes all of them.
 struct CharacterConfic {
     static constexpr size_t valueCount = 25;
     using Values = std::array<float, valueCount>;    // by CardsParamObj::TypeBuffs
@@ -16,7 +16,7 @@ struct CharacterConfic {
     float chanceInfection = 0;
     std::shared_ptr<Values> value;
 
-    // 0 for what has not been settled yet.
+    // Returns 0 for a value that isn't set yet.
     template<class Kind>
     float operator[](Kind kind) const {
         size_t index = static_cast<size_t>(kind);

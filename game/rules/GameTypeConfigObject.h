@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// What one game type is tuned with. Types that have more to set derive from it.
+// The settings of one game type. Types with more settings derive from it.
 class GameTypeConfigObject : public Resource {
     RECORD(GameTypeConfigObject, Resource)
 

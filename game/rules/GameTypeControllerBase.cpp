@@ -41,7 +41,7 @@ const GameTypeTraits& GameTypeControllerBase::traits() const {
     return traitsOf(Tess::BCS ? Tess::BCS->gameType : GameType::none);
 }
 
-// Questions
+// Answers
 
 SpawnPlace GameTypeControllerBase::placeFor(int team) const {
     std::vector<Ref<Object>> places;
@@ -50,10 +50,10 @@ SpawnPlace GameTypeControllerBase::placeFor(int team) const {
     return freePlace(places, team);
 }
 
-// Among zombies the mode brings the dead back.
+// With zombies, the mode itself decides when the dead return.
 bool GameTypeControllerBase::returnsByItself() const { return _canRespawn && !traits().hasZombies; }
 
-// Bots wait for a mode that brings them back.
+// A bot returns only in modes that override this.
 std::optional<int> GameTypeControllerBase::teamOfNextLife(const Pawn& dead) const {
     if (dead.bot || !returnsByItself()) return {};
     return dead.team;
@@ -75,7 +75,7 @@ Name GameTypeControllerBase::protectedPlaces(int team) const {
     return traits().mode == GameMode::teams ? placesOf(team == 0 ? 0 : 1) : Name("Respawn");
 }
 
-// Who leads, and by how much
+// The announcement tells the leader and his lead.
 FinalCall GameTypeControllerBase::finalCall() const {
     const Battle& battle = *Tess::BCS;
     std::vector<std::pair<int, std::string>> scores;
@@ -92,7 +92,7 @@ FinalCall GameTypeControllerBase::finalCall() const {
     return {Localize::last_seconds + ". " + standing, lead <= std::max(2, most / 8)};
 }
 
-// What the battle tells
+// News for the player
 
 int GameTypeControllerBase::CalcGameStats() const { return Tess::BCS ? Tess::BCS->ownPoints() : 0; }
 

@@ -16,72 +16,72 @@ class PlayerScript;
 class WeaponParamsObj;
 struct GameTypeTraits;
 
-// What players hear half a minute before the end.
+// The announcement half a minute before the end.
 struct FinalCall {
     std::string text;
-    bool isClose = false;    // the next points decide
+    bool isClose = false;    // the next points can decide the battle
 };
 
-// Who has lost his line finds his avatar as it was, gets a new life, or has to wait for one.
+// What happens to a player's avatar after a reconnect: it goes on as it was, begins a new life, or stays dead.
 enum class Comeback { goesOn, begins, staysDead };
 
-// The rules of a game type. The battle controller adds the right one to its object when play begins, and tells it what
-// happens. Avatars and screens ask `rules()`; what the answers here say follows from the game type alone.
+// The rules of a game type. The battle controller adds them to its object when play begins. Avatars and screens ask
+// `rules()`. The base class answers from the game type's traits, and modes override what differs.
 class GameTypeControllerBase : public Component {
     COMPONENT(GameTypeControllerBase, Component)
 
 public:
-    bool syncStart = false;    // the mode lets the player in by itself
+    bool syncStart = false;    // the mode itself makes the player's avatar
     bool canRespawn() const { return _canRespawn; }
 
     const GameTypeTraits& traits() const;
-    virtual SpawnPlace placeFor(int team) const;         // where an avatar of this team begins its next life
-    virtual bool returnsByItself() const;                // the dead, after their time
-    // As whose mate somebody comes back whose time has come; none while he stays dead.
+    virtual SpawnPlace placeFor(int team) const;         // place where an avatar of this team begins its next life
+    virtual bool returnsByItself() const;                // the dead return when their time is over
+    // The team in which a dead avatar respawns when its time is over; none when it stays dead.
     virtual std::optional<int> teamOfNextLife(const Pawn& dead) const;
     virtual Comeback comebackOf(bool wasDead) const { return wasDead ? Comeback::begins : Comeback::goesOn; }
-    virtual bool areMates(int team, int other) const;    // to whoever helps, aims or looks at the map
-    virtual bool spares(const DamageMessage& hit, int victim, int team) const;    // the hit does nothing
-    virtual bool countsShots() const;                                             // a shot takes its rounds out of the clip
-    virtual bool monstersBeginCalm() const { return false; }    // they hunt only players whom they have noticed
-    virtual bool takesBots() const { return false; }    // each client may bring some in now
+    virtual bool areMates(int team, int other) const;    // for reviving, aim help and the map; see spares() for damage
+    virtual bool spares(const DamageMessage& hit, int victim, int team) const;    // the hit does no damage
+    virtual bool countsShots() const;                                             // shots use up rounds of the clip
+    virtual bool monstersBeginCalm() const { return false; }    // monsters hunt only players whom they have noticed
+    virtual bool takesBots() const { return false; }    // clients may add bots now
     virtual float healthFactor(int /*team*/) const { return 1; }
-    virtual float scarcity() const { return 0; }    // the part of the fallen that leaves nothing behind
+    virtual float scarcity() const { return 0; }    // share of deaths that drop nothing, 0 to 1
     virtual FinalCall finalCall() const;
     virtual bool allowsExit() const { return true; }    // the master may open a hatch now
-    virtual int eventNum() const { return 0; }    // of a round that has one
-    virtual const WeaponParamsObj* bossWeapon() const { return nullptr; }    // of one who stands against all others
-    // Devices keep away from objects with this tag; none where they may stand anywhere.
+    virtual int eventNum() const { return 0; }    // number of the round's event; 0 without one
+    virtual const WeaponParamsObj* bossWeapon() const { return nullptr; }    // weapon of an avatar alone against all
+    // Tag of the places near which this team may not put devices; empty when there are none.
     Name protectedPlaces(int team) const;
 
-    virtual void Initialize() {}    // may come more than once
+    virtual void Initialize() {}    // may be called several times
     virtual void UpdateState(const Table& /*roomProperties*/) {}
     virtual void configure(const List<int>& /*mission*/) {}
-    virtual int CalcGameStats() const;    // the own points
+    virtual int CalcGameStats() const;    // points of this client's avatar
     virtual void PlayerSpawned(PlayerScript&) {}
-    virtual void cameBack(PlayerScript&) {}       // after a lost connection; the master hears of it
-    virtual void exitReached(Pawn&) {}            // through an exit of the map
-    virtual void tellMissed(NetworkPlayer&) {}    // who comes late or back, and what the room's properties don't tell him
+    virtual void cameBack(PlayerScript&) {}       // after a player's reconnect; called on the master only
+    virtual void exitReached(Pawn&) {}            // the pawn has left the map through an exit
+    virtual void tellMissed(NetworkPlayer&) {}    // sends a late or returning player what the room's properties lack
     virtual bool DropStuff(PlayerScript&, const std::map<int, int>& /*weaponPickup*/) { return false; }
     virtual void BeginGame() {}
 
-    // News of the room. The table of players knows them already.
+    // News of the room. The table of players is already up to date.
     virtual void roomChanged(const Table& /*changes*/) {}
-    virtual void becameMaster() {}    // goes on with what the last master has published
+    virtual void becameMaster() {}    // continues from the state that the last master has published
     virtual void playerJoined(NetworkPlayer&) {}
     virtual void playerLeft(NetworkPlayer&) {}
 
-    virtual void stream(ViewStream&, const CallInfo&) {}    // while the master runs it
+    virtual void stream(ViewStream&, const CallInfo&) {}    // the mode's own data, sent by the master
     virtual void TeamKillOther(int /*team*/, int /*score*/) {}
-    virtual Vector3 respawnPlace() const;    // one of the two that are farthest from everybody
-    void DisplayPoints() const;              // marks who waits for help
+    virtual Vector3 respawnPlace() const;    // one of the two places that are farthest from all players
+    void DisplayPoints() const;              // marks the players who wait for help
 
 protected:
     void created() override;
     bool _canRespawn = true;
 };
 
-// Of the running battle. They always answer: outside a battle as a game type without rules of its own does.
+// The rules of the running battle. Outside a battle, the result is the base class with the traits of the game type.
 GameTypeControllerBase& rules();
 
 }

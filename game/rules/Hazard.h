@@ -6,19 +6,19 @@ namespace tess {
 
 class NetworkPlayer;
 
-// Beside a NetworkView: what hurts others and is no weapon in somebody's hand, like a grenade, a mine or a monster. The client
-// of a victim asks it whether a hit in its name can be true.
+// A component beside a NetworkView, for grenades, mines, monsters and other things that hurt players and aren't held as a
+// weapon. The victim's client asks it whether a hit in its name is possible.
 class Hazard {
 public:
     struct Harm {
         int16_t cause = 0;    // a WeaponType
-        float damage = 0;     // of one hit, at most
+        float damage = 0;     // most damage of one hit
         float reach = 0;      // metres
-        float pause = 0;      // seconds between two hits; 0: it bursts once
+        float pause = 0;      // seconds between two hits; 0: only one hit
     };
     virtual ~Hazard() = default;
     virtual Harm harm() const = 0;
-    // Others than its owner may use it, such as the gunner of a mounted gun.
+    // True for members other than the owner who may cause hits with it, such as the gunner of a mounted gun.
     virtual bool isUsedBy(const Ref<NetworkPlayer>&) const { return false; }
 };
 

@@ -45,7 +45,7 @@ void Pawn::ApplyDamageAndForce(const Asset<DamageMessage>& hit, float force, Vec
     startRoutine(ForceBackRigidbodies(hit->damagePos, direction, force));
 }
 
-// Ragdolls come a moment after the hit that makes them.
+// Pushes the ragdoll several times, because it appears a moment after the hit.
 Routine Pawn::ForceBackRigidbodies(Vector3 position, Vector3 direction, float force) {
     co_await seconds(0.07f);
     for (int pass = 0; pass < 5; ++pass) {

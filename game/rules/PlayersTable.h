@@ -11,7 +11,7 @@ class Object;
 class Pawn;
 class PlayerScript;
 
-// One player or bot. What his avatar has to tell, it writes itself: PlayerScript::tell().
+// A row of the table: one player or bot. PlayerScript::tell() fills in the values of the avatar.
 struct PlayerInfo {
     std::string Name, UID;
     int onlineId = -1;
@@ -20,21 +20,21 @@ struct PlayerInfo {
     Ref<NetworkPlayer> pp;
     Ref<PlayerScript> ps;
 
-    Ref<Pawn> avatar() const;    // the same as ps
+    Ref<Pawn> avatar() const;    // same as ps
 };
 
-// Who plays.
+// The table of all players and bots in the battle.
 class PlayersTable {
 public:
     using PlayerInfo = tess::PlayerInfo;
-    List<PlayerInfo> playersInfo;    // the best first
+    List<PlayerInfo> playersInfo;    // sorted, the best player first
     List<int> playersInTeam = List<int>(8);
     int currentNumPlayers = 0, currentNumDeadPlayers = 0;
-    List<Ref<Object>> playersRIP;    // where somebody waits for help
+    List<Ref<Object>> playersRIP;    // marks of dead players who wait for help
 
     Ref<PlayerScript> FindPlayerById(int id) const;
 
-    // As things stand now. Players whose client has fallen silent count nowhere, however long the room keeps their place.
+    // The current numbers of players. Avatars whose client has fallen silent aren't counted.
     struct Count {
         int playing = 0, escaped = 0;
         std::array<int, 4> living{}, dead{};    // by team
@@ -45,7 +45,7 @@ public:
 
 protected:
     void list(const std::vector<Ref<NetworkPlayer>>& players);
-    void refresh(int PlayerInfo::*order);    // asks all avatars, and sorts
+    void refresh(int PlayerInfo::*order);    // reads the values of all avatars and sorts the table
 };
 
 }

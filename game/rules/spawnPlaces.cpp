@@ -23,8 +23,8 @@ bool hasRoom(Vector3 feet, LayerMask layers) {
     return !physics::anyInCapsule(feet + up * (radius + step), feet + up * (height - radius), radius, layers);
 }
 
-// The places that this client looks at first. Players who come back in one moment don't see each other's choice yet, so
-// the places are dealt out among those who share them, every few seconds anew and alike on all clients.
+// Players who respawn together don't see each other yet. So the places are divided among the players by number, differently
+// every 8 seconds, and each client tries its own share first.
 std::vector<Ref<Object>> ownShare(std::vector<Ref<Object>> places, int team) {
     constexpr double dealLasts = 8;    // seconds
     const int self = realtime().player().number();
@@ -43,7 +43,7 @@ std::vector<Ref<Object>> ownShare(std::vector<Ref<Object>> places, int team) {
     return own;
 }
 
-// As the place is turned, unless that is towards a wall.
+// The direction in which the place points, or the most open one when that leads to a wall.
 Quaternion openTurn(const Transform& place) {
     constexpr float eyes = 1.6f, enough = 5;    // metres
     auto viewAt = [&](float turn) {
@@ -66,7 +66,7 @@ Ref<Object> anyFree(const std::vector<Ref<Object>>& places) {
     return free.empty() ? nullptr : anyOf(free);
 }
 
-// On the same floor, with no wall in between.
+// Finds free ground beside the place, on the same floor and without a wall in between.
 std::optional<Vector3> beside(Vector3 place) {
     constexpr int directions = 8;
     const float first = randomFloat(0, 360);

@@ -10,19 +10,19 @@ namespace tess {
 
 class Object;
 
-inline constexpr Vector3 anywhere{1, 40, 1};    // where avatars appear when a map has no place for them
+inline constexpr Vector3 anywhere{1, 40, 1};    // where avatars appear on a map without spawn places
 
 struct SpawnPlace {
     Vector3 position = anywhere;
     Quaternion rotation = noRotation;
 };
 
-// One of these places where nobody stands, by lot. When all of them are taken, free ground beside one.
+// A random free place of the given ones. When all places are taken, the result is free ground beside one of them.
 SpawnPlace freePlace(const std::vector<Ref<Object>>& places, int team);
 
 std::vector<Vector3> allSpawnPlaces();    // of any team
 
-// The turn of the place where an avatar begins its life, or of the one beside it; none far from all of them.
+// The direction of the spawn place at this position or next to it; empty when none is near.
 std::optional<Quaternion> turnAt(Vector3 position);
 
 }

@@ -17,7 +17,7 @@ public:
     Asset<Texture> frags, kills, mission;
     Textures ChestRarityTex, cardIconTex, charactersIcons, charactersSkillIcons, inventarSkinsTex, inventarClothesHeadTex,
         dolarsIco, specificationsIco;
-    Textures recruitIcons;    // the Recruit in the colours of each person
+    Textures recruitIcons;    // portraits of the Recruit, one for each of its dyes
 
 protected:
     void created() override;

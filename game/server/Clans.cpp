@@ -14,7 +14,7 @@ namespace tess {
 
 namespace {
 
-// Numbers come as such or as texts.
+// The server sends numbers as numbers or as texts.
 int numberIn(const Json& object, std::string_view key) {
     const std::string text = object[key].text();
     int number = 0;

@@ -26,11 +26,11 @@ void GloryGradation::describe(Describe<GloryGradation>& step) {
 
 void GameParamsScript::describe(Describe<GameParamsScript>& profile) {
 #define FIELD(name) profile.field(#name, &GameParamsScript::name)
-    // What a scene sets
+    // Fields that a scene sets
     FIELD(xpFromLvl), FIELD(needLvlForSkill), FIELD(gloryGradation), FIELD(gloryCharacters), FIELD(dataStarterPakc), FIELD(duration), FIELD(age),
         FIELD(permissibleAge), FIELD(controlPoints), FIELD(botConfig), FIELD(tasks), FIELD(standartMat),
         FIELD(superRimOutLineMat), FIELD(waponRimOutLineMat), FIELD(ammoRimOutLineMat);
-    // What the server and the player change
+    // Fields that the server and the player change
     FIELD(playerId), FIELD(playerName), FIELD(playerLevel), FIELD(playerMoney), FIELD(playerFrags), FIELD(playerDead),
         FIELD(glory), FIELD(nextGloryOpen), FIELD(lastGloryOpen), FIELD(playerVoices), FIELD(vipEnd), FIELD(bonusDay),
         FIELD(firstVisit), FIELD(playerCharacter), FIELD(playerCharacters), FIELD(playerSkins), FIELD(characterXp),
@@ -115,8 +115,8 @@ std::string GameParamsScript::ligaTextForRating(int rating) { return Localize::R
 
 int GameParamsScript::GetNextInterval(int from) const { return nextGloryThreshold(gloryGradation, from); }
 
-// The first reward above the one that was collected last, behind all characters that the player has. Behind the end of the track
-// comes one that nobody reaches.
+// Finds the first reward above the last collected one, and skips characters that the player already owns. Behind the end of
+// the track the next reward is out of reach.
 void GameParamsScript::CalcNextGlory() {
     constexpr int outOfReach = 1000;
     const int end = gloryGradation.empty() ? 0 : gloryGradation.back().maxGlory;
@@ -169,7 +169,7 @@ void GameParamsScript::SetLocale(const std::string& locale) {
     if (locale_ == locale) return;
     Asset<TextAsset> builtIn = findAsset<TextAsset>(locale);
     if (!builtIn) {
-        // Those who wait for their language, or don't get it, read English.
+        // The texts are English until the language has arrived, and also when it can't be loaded.
         if (locale_ == LocaleTypes::Unknown && locale != LocaleTypes::EN) SetLocale(LocaleTypes::EN);
         startRoutine(downloadLocale(locale));
         return;

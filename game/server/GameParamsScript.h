@@ -18,8 +18,8 @@ class ChestParamsObj;
 class EndGameStats;
 class Material;
 
-// The player's profile: his account, what he owns, what things cost, and the rules that the server tunes. The login reply
-// fills it, and the answers to purchases change it.
+// The player's profile: account, possessions, prices, and the rules that the server can change. The login reply fills the
+// profile, and answers to purchases change it.
 class GameParamsScript : public Component, public PlayerAccount, public PlayerGoods, public PriceTables, public GameRules {
     COMPONENT(GameParamsScript, Component)
 
@@ -29,48 +29,48 @@ public:
     // Characters
     int currentCharacterXp() const { return characterXp[shownCharacter()]; }
     std::string playerClothesStr() const { return GetClothCharacter(shownCharacter()); }
-    std::string GetClothCharacter(int character) const;                 // "3;-1;…": by place
-    std::string GetClothCharacterNew(int character, int look) const;    // what belongs to that look
+    std::string GetClothCharacter(int character) const;                 // "3;-1;…": clothes by place of the body
+    std::string GetClothCharacterNew(int character, int look) const;    // the clothes that belong to the appearance
     int GetPriceUpgardeCharacter(int level) const;
-    int GetCurentExp(int character) const;    // within his level
-    List<int> allExpFromLevel;                // sums of xpFromLvl, once somebody asked for them
+    int GetCurentExp(int character) const;    // experience since the current level began
+    List<int> allExpFromLevel;                // sums of xpFromLvl; filled by the first SetAllExp()
     void SetAllExp();
     void SetSelectCharacter(int character, int look, ServerReply done);
     void CharacterUpgrade(int character, int price, Reply<bool> done);
-    void GiveCharacter(int character);    // that the glory track owes him
+    void GiveCharacter(int character);    // gives the player a character that he has earned on the glory track
 
-    // What the account has bought for all of its characters: health, armour, speed and defence.
+    // Upgrades that the account has bought for all of its characters: health, armour, speed and defence.
     static constexpr int parameterSteps = 7;
     int ParameterLevel(size_t parameter) const;
-    float ParameterValue(size_t parameter) const;    // VIP adds steps
-    float ParameterGain(size_t parameter) const;     // more than a beginner has
+    float ParameterValue(size_t parameter) const;    // includes the steps that VIP adds
+    float ParameterGain(size_t parameter) const;     // difference to the value of a beginner
 
-    // Cards. `done` hears whether the server has agreed, and which card came of it.
+    // Cards. `done` gets true and the resulting card when the server has agreed.
     using CardCallback = Reply<bool, const CardProgress&>;
     void DeliteCard(int id, int level, int count);
-    void HiddenCard(int id, int level, int count, bool hidden);    // lays cards aside, or frees them
-    int CardCount(int id, int level) const;                        // without those
+    void HiddenCard(int id, int level, int count, bool hidden);    // lays cards aside for crafting, or takes them back
+    int CardCount(int id, int level) const;                        // without cards that are laid aside
     int GetPriceUpgardeCard(int level) const;
     cardRules::Card CardRule(const CardProgress& card) const;
-    void ReplaceCard(const CardProgress& card, int character, int slot, CardCallback done);    // none: takes off what is there
-    // A card in its place at a character, or by −1, −1 one of the collection.
+    void ReplaceCard(const CardProgress& card, int character, int slot, CardCallback done);  // an empty card clears the slot
+    // Raises the level of the card in a character's slot. With character and slot −1, the card is one of the collection.
     void CardMerge(int id, int level, int price, int character, int slot, CardCallback done);
     void SellCard(const CardProgress& card, int count, CardCallback done);
     void Craft(const List<CardProgress>& given, CardCallback done);
 
-    // Rolls what is in a chest, or takes `money` as its content, and asks the server for it.
+    // Draws the content of a chest, or takes `money` as its content, and sends the request to open the chest.
     void OpenChest(const Asset<ChestParamsObj>& chest, int item, int money, ServerReply done);
-    int _srv_GetCard(int commonChance, int rareChance);    // draws one
-    // Books what the server says was in it: money, rarity, character or −1, cards. Empty when it has refused.
+    int _srv_GetCard(int commonChance, int rareChance);    // draws one rarity
+    // Adds the content to the profile: money, rarity, character or −1, cards. Empty when the server has refused.
     List<int> TakeChest(const std::string& answer);
 
     // The glory track
     int GetNextInterval(int glory) const;
     void CalcNextGlory();
-    void CollectNextGlory();    // its reward was taken
-    Asset<ChestParamsObj> gloryCharacters;    // in the order in which the track gives them
+    void CollectNextGlory();    // called when the next reward was taken
+    Asset<ChestParamsObj> gloryCharacters;    // the characters of the track, in their order
     List<GloryReward> GloryTrack() const;
-    // Asks for the next reward. `done` gets what it was in the form of a chest; nothing when the server refuses.
+    // Requests the next reward. `done` gets it in the form of a chest's content, or an empty list when the server refuses.
     void TakeGloryReward(const GloryReward& reward, Reply<const List<int>&> done);
     static int ligaIntForRating(int rating);    // 0 to 15
     static std::string ligaTextForRating(int rating);
@@ -87,11 +87,11 @@ public:
     const std::string& locale() const { return locale_; }
     void SetLocale(const std::string& locale);
 
-    // Lines for the player. One that comes again within messageTime is dropped.
+    // Short messages for the player. A message that is repeated within messageTime is dropped.
     struct MessagesStruct {
         std::string message;
         Color color;
-        float time = 0;    // on the game clock; white ones stay longer
+        float time = 0;    // on the game clock; white messages stay longer
         float queuedAt = 0;
     };
     static constexpr float messageTime = 7;
@@ -102,7 +102,7 @@ public:
     void ClearMessages() { MessagesStrs.clear(); }
 
     Asset<BotConfig> botConfig;
-    List<Asset<TasksDesc>> tasks;    // for a server that sends none
+    List<Asset<TasksDesc>> tasks;    // used when the server sends no tasks
     List<int> controlPoints;
     Asset<Material> standartMat, superRimOutLineMat, waponRimOutLineMat, ammoRimOutLineMat;    // outlines of avatars
 

@@ -6,7 +6,7 @@
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
 
-// The player's cards. All that changes them is asked of the server, and happens when it has answered.
+// The player's cards. Each change is a request to the server, and the profile changes when the server has agreed.
 namespace tess {
 
 namespace {
@@ -17,7 +17,7 @@ CardProgress readCard(const Json& code) {
     return card;
 }
 
-// An answer is read whole before anything of it counts. One that can't be read is a refusal.
+// Reads the whole answer before it changes anything. An unreadable answer counts as a refusal.
 template<class Apply>
 ServerReply answered(const GameParamsScript::CardCallback& done, Apply apply) {
     return {*Tess::GPS, [=](const std::string& text) {
@@ -108,7 +108,7 @@ void GameParamsScript::SellCard(const CardProgress& card, int count, CardCallbac
                   }));
 }
 
-// Cards that were laid aside for this are free again before, so that just these go.
+// The given cards are taken back from crafting before they are deleted, so that exactly these cards vanish.
 void GameParamsScript::Craft(const List<CardProgress>& given, CardCallback done) {
     TessAnalytics::SendStat("Craft ");
     auto write = [=, this]() -> std::optional<ServerRequest> {

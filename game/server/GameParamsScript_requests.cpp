@@ -13,7 +13,7 @@
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
 
-// What the profile asks of the server.
+// Requests about the profile.
 namespace tess {
 
 void GameParamsScript::SetSelectCharacter(int character, int look, ServerReply done) {
@@ -26,7 +26,7 @@ void GameParamsScript::SetSelectCharacter(int character, int look, ServerReply d
                        if (isGift && chosen < characterLimit) playerCharacters[chosen] = 1;
                        if (chosen >= 0 && chosen < characterLimit && playerCharacters[chosen]) {
                            playerCharacter = chosen;
-                           if (chosen == character) {    // else he was refused
+                           if (chosen == character) {    // otherwise the server has refused
                                appearance[chosen] = look;
                                boughtSkins[chosen] = -1;
                            }
@@ -36,7 +36,7 @@ void GameParamsScript::SetSelectCharacter(int character, int look, ServerReply d
                    }});
 }
 
-// The level rises at once and falls back when the server refuses.
+// The level rises at once, and falls back when the server refuses.
 void GameParamsScript::CharacterUpgrade(int character, int price, Reply<bool> done) {
     const std::string thing = wishFor("level", character);
     if (Tess::SS->isAwaited(thing)) return;
@@ -109,7 +109,7 @@ int GameParamsScript::_srv_GetCard(int commonChance, int rareChance) {
 
 namespace {
 
-// Money first, else rarity, character and cards: only what the player hasn't got.
+// The content of a chest: money, or else rarity, character and cards. Only a character that the player doesn't own is drawn.
 List<int> roll(GameParamsScript& profile, const ChestParamsObj& chest, int money) {
     List<int> content{money};
     if (money > 0) return content;

@@ -21,7 +21,7 @@ void GameRules::readInfection(const Json& settings) {
     read("slow", slowMoTime);
     read("respZ", timeZombieResp);
     read("regen", regeneration);
-    read("timeNext ", nextMapTime);    // servers write it with the blank
+    read("timeNext ", nextMapTime);    // the server's key really ends with a blank
     read("zdiv", zDiv);
     read("MaxCZP", maxCountPlayerToEvent);
     read("ProbSZP", chancToEvent);

@@ -6,14 +6,14 @@ namespace tess {
 
 class Json;
 
-// What the server can tune without a new client, and the constants beside it.
+// Rules that the server can change without a new client, and the constants beside them.
 struct GameRules {
-    List<int> xpFromLvl = List<int>(10);         // what each level of a character takes
-    List<int> needLvlForSkill = List<int>(7);    // levels that open card slots
+    List<int> xpFromLvl = List<int>(10);         // experience for each level of a character
+    List<int> needLvlForSkill = List<int>(7);    // levels at which card slots open
     List<int> PriceUpgradeCharacter{100, 250, 500, 750, 1000, 1500, 2500, 5000, 10000};
     List<int> PriceUpgradeCard{500, 1000, 2500, 5000};
 
-    int SecondsToStartNewRound = 17;    // after the banner: the best player, then the rewards
+    int SecondsToStartNewRound = 17;    // time for the best player and the rewards, after the banner
     int respawnTime = 30;
     int rankStep = 200;
     int playerLevelToCreateClan = 15, playerLevelToJoinClan = 5, clanwarNumPlayers = 10, clanOrderLimit = 3;
@@ -21,11 +21,11 @@ struct GameRules {
     // Infection
     int zDiv = 3;
     List<int> maxCountPlayerToEvent = List<int>(2), chancToEvent = List<int>(3), slowMoTime = List<int>(3);
-    int timeZombieResp = 0;    // seconds; 0: each character's own
+    int timeZombieResp = 0;    // in seconds; 0: each character has a time of its own
     float regeneration = 0;
     int nextMapTime = 0;
 
-    void readInfection(const Json& settings);    // "hideconf" of the login reply
+    void readInfection(const Json& settings);    // reads "hideconf" of the login reply
 };
 
 }

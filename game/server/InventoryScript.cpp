@@ -235,7 +235,7 @@ List<FastInventar> InventoryScript::weaponsForBattle(int character) const {
     return carried;
 }
 
-// What is owned
+// Possessions
 
 int InventoryScript::UseItem(int item) {
     int& count = Tess::GPS->inventarItems[item];
@@ -283,12 +283,12 @@ void InventoryScript::dressCharacters() {
         const int id = character->id;
         const auto look = static_cast<size_t>(profile.appearance[id]);
         const AppearanceDescObj& worn = *character->appearanceObj[look < character->appearanceObj.size() ? look : 0];
-        profile.hasAppearance[character->appearanceObj[0]->id] = 1;    // comes with him
+        profile.hasAppearance[character->appearanceObj[0]->id] = 1;    // the first appearance comes with the character
         profile.playerSkins[worn.skin->id] = 1;
         profile.numSkinsCharacters[id] = profile.boughtSkins[id] >= 0 ? profile.boughtSkins[id] : worn.skin->id;
         profile.numClothesCharacters[id][0] = worn.dress->id;
         CardProgress& own = profile.usedCard[id][0];
-        own = CardProgress(character->startedCard->id, profile.characterLvl[id]);    // it rises with him
+        own = CardProgress(character->startedCard->id, profile.characterLvl[id]);    // has the character's level
     }
 }
 
@@ -319,7 +319,7 @@ int InventoryScript::wearerOf(int skin, int person) const {
     return wearer::dyed + static_cast<int>(sides + static_cast<unsigned>(person) % (dyes.size() - sides));
 }
 
-// What may be bought
+// Conditions for buying
 
 int InventoryScript::needLevel(FastInventar item) const {
     if (item.is(InventarType::weapons)) return weaponParams[item.Num]->needLevel;

@@ -11,7 +11,7 @@ class Json;
 struct ServerTime;
 struct SignedAnswer;
 
-// What is earned in a round, and how often.
+// Achievements of a round that bring a bonus.
 enum class BonusVariableType {
     kills,
     headshots,
@@ -37,8 +37,8 @@ enum class BonusVariableType {
 };
 EnumNames enumNames(BonusVariableType);
 
-// The catalogues, in which a thing's number is its place, and the quick inventory: the slots that the player takes into
-// battle. It also hears the answers to purchases.
+// The catalogues, in which the number of a thing is its index, and the quick inventory with the slots that the player takes
+// into battle. This component also receives the answers to purchases.
 class InventoryScript : public Component {
     COMPONENT(InventoryScript, Component)
 
@@ -50,8 +50,8 @@ public:
     List<Asset<CharacterParamsObj>> characters;
     List<Asset<AppearanceDescObj>> appearance;
     List<Asset<SkinDescObj>> skins;
-    List<Asset<Material>> dyes;    // of the red side, of the blue side, then those that plain skins come in
-    int wearerOf(int skin, int person) const;    // whoever has a plain skin wears it in colours of his own
+    List<Asset<Material>> dyes;    // first the dyes of the red and the blue side, then the colours of plain skins
+    int wearerOf(int skin, int person) const;    // each player wears a plain skin in a colour of his own
     List<Asset<DressDescObj>> dressItems;
     List<Asset<CardsParamObj>> cardParams;
     List<Asset<WSkinDescObj>> weaponSkins;
@@ -66,20 +66,20 @@ public:
     };
     List<BonusParams> bonusParams;
     List<Color> rarityColorCards, rarityColorChar, restructionColor;
-    // The bones of the places where clothes hang; nothing hangs where there is none.
+    // The bones to which clothes are attached. An empty name means that no clothes are shown at that place.
     List<std::string> clothesTransforms{"Rig Head",   "Rig R Hand", "Rig L Hand", "Rig R UpperArm", "Rig L UpperArm",
                                         "Rig R Foot", "Rig L Foot", "Rig Spine3", "Rig Spine3",     "Rig Head",
                                         "",           "Rig Head"};
 
-    AssetLoader<Template> gameItemsGO, charWeaponsGO;    // by number, from whatever pack has arrived
-    bool isReady = false;                                // the menu pack is there
+    AssetLoader<Template> gameItemsGO, charWeaponsGO;    // by number, from any loaded pack
+    bool isReady = false;                                // the menu pack is loaded
     void onAssetsLoaded(int);
 
-    // The quick inventory. Slot 0 is for close quarters.
+    // The quick inventory. Slot 0 holds the melee weapon.
     static constexpr size_t quickSlots = 11, weaponSlots = 3;
     List<FastInventar> fastInventar = List<FastInventar>(quickSlots);
-    // What the player begins a battle among people with: his own weapons, what his look lends him where there are none, and
-    // a pistol when there is no gun among them.
+    // The weapons with which the player begins a battle as a human: his own ones, in empty slots those of his appearance,
+    // and a pistol when no gun is among them.
     List<FastInventar> weaponsForBattle(int character) const;
     static constexpr size_t firstGun = 1;
     List<FastInventar> ownWeapons() const;
@@ -88,24 +88,24 @@ public:
     bool isGun(const FastInventar& thing) const;
     int placeOfBestGun(const List<FastInventar>& places) const;    // −1 when there is no gun
     bool isPaintFor(int skin, int weapon) const;
-    int chosenPaint(int weapon) const;    // −1: it looks as it was made
-    int putToFastInvetar(FastInventar item);                 // its slot; 0 also when all are full
-    bool resetInventory();                                   // drops what is no longer owned; true when there was any
-    bool checkDublicate(List<FastInventar>& slots) const;    // takes the chosen item out; true when it wasn't there
+    int chosenPaint(int weapon) const;    // −1: the original look
+    int putToFastInvetar(FastInventar item);                 // returns the slot; 0 also when all are full
+    bool resetInventory();  // drops things that the player no longer owns; true when there were any
+    bool checkDublicate(List<FastInventar>& slots) const;    // removes the chosen item; true when it wasn't there
     void takeQuickInventory(const Json& saved);
 
-    // What is owned
+    // Possessions
     int UseItem(int item);
-    void GiveItem(FastInventar item, int count);    // weapons and rented things for so many days, weapons for ever by −1
-    void giveItem(int item, int count);             // asks the server for it
-    void takeOwned(const Json& owned);              // what was bought, by the numbers of the requests
-    void dressCharacters();                         // in the looks that the profile says
-    void wearSkin(int skin);                        // selects the character whose skin it is, if the player has him
-    void applyAmmunition();                         // bought levels of what weapons start with
+    void GiveItem(FastInventar item, int count);  // `count` means days for weapons and rented things; −1: a weapon for good
+    void giveItem(int item, int count);             // requests the item from the server
+    void takeOwned(const Json& owned);              // takes over all possessions, by the numbers of their requests
+    void dressCharacters();                         // applies the appearances of the profile
+    void wearSkin(int skin);                        // selects the character with this skin, if the player owns him
+    void applyAmmunition();                         // applies the bought levels of starting ammunition
 
-    // What may be bought
-    bool canBuy(FastInventar item) const;        // unlocked, or its level is reached
-    bool needUnlock(FastInventar item) const;    // something before it on the same page can't be bought yet
+    // Conditions for buying
+    bool canBuy(FastInventar item) const;        // unlocked, or the player has reached its level
+    bool needUnlock(FastInventar item) const;    // an earlier item of the same page can't be bought yet
     int needLevel(FastInventar item) const;
     int needLevelPrice(int level) const { return level * 1000; }
 
@@ -124,13 +124,13 @@ public:
     void UseWeaponSkinDone();
     void GoldToMoneyDone(const std::string& answer);
 
-    // What the menus show and have selected
+    // State and selection of the menus
     int clothesTypeNum = 0;
     int inventoryPageType() const { return inventoryPageType_; }
     void setInventoryPageType(int type);
     FastInventar selectedInventarItem, chosenInventarItem;
     int chosenSkin = 0;
-    List<int> tempClothes = List<int>(32);    // being tried on
+    List<int> tempClothes = List<int>(32);    // the clothes that the player tries on
     std::string tempClothesStr() const;
 
 protected:

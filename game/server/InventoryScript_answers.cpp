@@ -10,7 +10,7 @@
 #include "game/server/ServerTime.h"
 #include "game/server/signedAnswer.h"
 
-// What the server answers to purchases: the new balance, and all that the player has of the kind that he bought.
+// The server's answers to purchases: the new balance, and all that the player owns of the kind that was bought.
 namespace tess {
 
 namespace {
@@ -86,13 +86,13 @@ void InventoryScript::BuySkinDone(const std::string& text) {
     if (!answer) return;
     GameParamsScript& profile = *Tess::GPS;
     take(answer->list(4), profile.playerSkins);
-    dressCharacters();    // what they wear came with them
+    dressCharacters();    // the clothes that came with the new skin
     takeMoneyAndTime(*answer);
     const bool isOwned =
         chosenSkin >= 0 && static_cast<size_t>(chosenSkin) < profile.playerSkins.size() && profile.playerSkins[chosenSkin];
     const int wearer = isOwned ? skins[static_cast<size_t>(chosenSkin)]->forCharacter : -1;
     if (isOwned &&
-        (wearer < 0 ? chosenSkin : wearer) == profile.playerCharacter) {    // another one would go into battle with it
+        (wearer < 0 ? chosenSkin : wearer) == profile.playerCharacter) {    // otherwise the selected character would change
         wearSkin(chosenSkin);
         Tess::SS->SetSkin(chosenSkin);
     }
@@ -167,7 +167,7 @@ void InventoryScript::BuyPackDone(const std::string& text) {
     take(looks, profile.hasAppearance);
     if (answer.has("w")) takeEnds(numbers("w"), {static_cast<int64_t>(Tess::SS->serverTime), gameTime()}, profile.inventarWeapons);
     dressCharacters();
-    // First whoever waits for his pack, then the menus.
+    // Dialogs that wait for this purchase come first, then the menus redraw.
     for (const char* event : {"AnswerBuyChest", "AnswerBuyDeck", "AnswerBuyStarterPack", "ItemsCubesUpdate", "WeaponsUpdate",
                               "WasBought", "NotifyUpdate"})
         Tess::SendSceneMessage(event);
@@ -182,7 +182,7 @@ void InventoryScript::GoldToMoneyDone(const std::string& answer) {
     Tess::GPS->playerMoney = DataUtils::ParseInt(StringExtensions::Pieces(answer, '^')[2]);
 }
 
-// The lists of the answers above, each under the number of its request.
+// Reads lists like those of the answers above. Each list stands under the number of its request.
 void InventoryScript::takeOwned(const Json& owned) {
     GameParamsScript& profile = *Tess::GPS;
     const ServerTime now{static_cast<int64_t>(Tess::SS->serverTime), gameTime()};

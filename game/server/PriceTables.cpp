@@ -24,7 +24,7 @@ void readNumbers(const Pieces& pieces, List<Number>& into) {
     }
 }
 
-// "health=5" from the fifth piece on, for the first `codes` of the bonus types.
+// Reads entries such as "health=5" from the fifth piece on, for the first `codes` bonus types.
 void readBonuses(const Pieces& pieces, size_t codes, List<float>& into) {
     for (size_t i = 4; i < pieces.size(); ++i) {
         Pieces bonus = cut(pieces[i], '=');
@@ -35,7 +35,7 @@ void readBonuses(const Pieces& pieces, size_t codes, List<float>& into) {
     }
 }
 
-// "0;120;0": the first price is coins, the second, unless it is 0, platform money.
+// Reads "0;120;0". The first price is in coins. The second one is in the platform's money, and counts unless it is 0.
 void readItem(std::string_view entry, PriceValue& price) {
     if (entry.empty()) return;
     Pieces pieces = cut(entry, ';');
@@ -43,7 +43,7 @@ void readItem(std::string_view entry, PriceValue& price) {
     if (pieces[2] != "0") price = PriceValue(TryConvert::ToInt(pieces[2]), true);
 }
 
-// Five groups joined by "*", each a head and eight steps joined by ":".
+// Reads five groups joined by "*". Each group has a head and eight steps, joined by ":".
 void readCharacterParameters(std::string text, List<List<List<float>>>& into) {
     std::replace(text.begin(), text.end(), '*', ':');
     Pieces steps = cut(text, ':');
@@ -110,7 +110,7 @@ void PriceTables::readPrices(const Json& list) {
     readPairs(text(17), fresh.vipPrice);
     fresh.vipBonus = number(18);
 
-    // Then one text for each thing that is sold, as many of each kind as the last one says.
+    // One text follows for each thing that is sold. The last text of the list tells how many texts each kind has.
     const std::string counts = text(list.size() - 1);
     Pieces count = cut(counts, ';');
     auto countOf = [&](size_t kind) { return static_cast<size_t>(std::max(TryConvert::ToInt(count[kind]), 0)); };

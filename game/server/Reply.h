@@ -6,14 +6,14 @@
 
 namespace tess {
 
-// What a component does with an answer of the server. It is left out when the component is gone by then:
+// A component's handler for an answer of the server. The handler isn't called when the component no longer exists:
 //
 //     Tess::SS->Request(requests::tellBest(mode), {*this, &Top10Tab::onTopDone});
 //     Tess::GPS->SellCard(card, count, {*this, [this](bool done, const CardProgress&) { redraw(); }});
 template<class... Values>
 class Reply {
 public:
-    Reply() = default;    // nobody waits for the answer
+    Reply() = default;    // the answer has no handler
     template<class Asker, class Call>
         requires std::is_invocable_v<Call, Values...>
     Reply(Asker& asker, Call call) : asker_(asker), call_(std::move(call)) {}

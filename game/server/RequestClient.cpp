@@ -15,7 +15,7 @@ namespace tess {
 
 namespace {
 
-constexpr size_t shortestReply = 16;    // whatever is shorter may be one of the server's words
+constexpr size_t shortestReply = 16;    // a shorter reply may be one of the protocol's words, such as a ban
 
 int accountId() { return Tess::GPS ? Tess::GPS->playerId : 0; }
 
@@ -27,7 +27,7 @@ void deliver(int number, const ServerReply& done, const std::string& answer) {
     }
 }
 
-// A proxy before the server answers with these while the server itself is away.
+// True when the server hasn't answered. A proxy reports that with one of the codes 502 to 504.
 bool isUnanswered(const Transfer& transfer) {
     const bool isFromProxy = transfer.status() >= 502 && transfer.status() <= 504;
     return transfer.failure() == Transfer::Failure::noAnswer || isFromProxy;
@@ -81,14 +81,14 @@ void RequestClient::sendRest() {
             http().poll(0.02f);
     };
     for (finish(); !queue_.empty(); finish()) {
-        queue_.front().step();    // up to its first wait, which is for the answer
+        queue_.front().step();    // step() sends the request; it suspends waiting for the answer
         queue_.pop_front();
     }
 }
 
 RequestClient::Letter RequestClient::write(const ServerRequest& request) const {
     const std::string token = secret_token.value_or(""), account = std::to_string(accountId());
-    // The key is this request's own. Its resends share it, and the server carries them out once.
+    // Each request has its own key. Repeated sendings have the same key, so the server carries the request out only once.
     Letter letter{phpServer + mainPhpScript, {}, {.headers = {{std::string(protocol::keyHeader), protocol::newKey()}}}};
     if (!token.empty())
         letter.options.headers.emplace_back(protocol::tokenHeader, std::string(protocol::tokenPrefix) + token);
@@ -116,7 +116,7 @@ Transfer RequestClient::send(const ServerRequest& request, const Letter& letter)
                                       : http().post(letter.address, letter.form, letter.options));
 }
 
-// The exchange is a routine of its own, so that nobody goes on waiting when it fails.
+// The exchange is a separate routine, so that the waiting ends even when the exchange fails.
 Routine RequestClient::carryOut(ServerRequest request, ServerReply done) {
     const bool isSeen = !(request.manner & unseen);
     if (isSeen) ++seen_, waitingForAnswer = true;
@@ -126,7 +126,7 @@ Routine RequestClient::carryOut(ServerRequest request, ServerReply done) {
     if (isSeen && !hasEnded) waitingForAnswer = seen_ > 0;
 }
 
-// Its button opens before the answer is told, because pages draw themselves again then.
+// The thing can be asked for again before the answer is passed on, because pages then redraw their buttons.
 Routine RequestClient::carryOutWish(Wish wish, ServerReply done) {
     const ServerReply answered{owner_, [this, thing = wish.thing, done = std::move(done)](const std::string& answer) {
                                    awaited_.erase(thing);
@@ -145,8 +145,8 @@ Routine RequestClient::carryOutWish(Wish wish, ServerReply done) {
     awaited_.erase(wish.thing);
 }
 
-// Without an answer the same letter goes out again: the server may be away for a moment, as for an update. A loading screen
-// that waits for it offers a way out after a while.
+// Sends the same letter again until the server answers, since the server may be away for a moment, for example for an
+// update. A loading screen that waits for this answer offers a way out after a while.
 Routine RequestClient::exchange(ServerRequest request, ServerReply done) {
     constexpr float firstPause = 0.5f, patience = 15;
     const float begin = realTime();

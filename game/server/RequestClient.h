@@ -12,24 +12,24 @@
 
 namespace tess {
 
-// The answer as a message to an object.
+// Passes the answer on as a message to the object.
 ServerReply answerTo(const Ref<Object>& go, Name method);
 
-// Something that the player has pressed a button for. It waits its turn behind other requests.
+// A request for which the player has pressed a button. It waits until earlier wishes are answered.
 struct Wish {
-    std::string thing;    // names it; until its answer has come, the same thing can't be asked for again
-    // Called when its turn comes, so that it sees the profile as the requests before have left it. None when the wish no
-    // longer fits: the answer is empty then, like that of a server that refuses.
+    std::string thing;    // name of the wish; a second wish of the same name is refused until the answer has come
+    // Writes the request when the wish's turn comes, after the answers to earlier wishes have changed the profile. Returns
+    // nothing when the wish no longer fits; then `done` gets an empty answer, as if the server had refused.
     std::function<std::optional<ServerRequest>()> write;
 };
 
-// "weapon 12.0": the name of such a wish.
+// The name of a wish, for example "weapon 12.0".
 inline std::string wishFor(const char* kind, int number, int part = 0) {
     return std::string(kind) + ' ' + std::to_string(number) + '.' + std::to_string(part);
 }
 
-// Requests to the game server, signed and with the account's number. Replies only get ordinary answers: a ban, an outdated
-// client and a broken connection end the run on the screens of the root object.
+// Sends requests to the game server, signed and with the account's number. Replies get ordinary answers only: a ban, an
+// outdated client or a broken connection ends the run and shows a screen of the root object.
 class RequestClient {
 public:
     explicit RequestClient(Component& owner) : owner_(owner) {}
@@ -37,23 +37,23 @@ public:
     std::string phpServer;    // ends with a slash; empty until the platform has set it
     std::string mainPhpScript = "mainScript.php";
     const std::string phpSecret = protocol::signingKey();
-    std::optional<std::string> secret_token;    // of the login reply
+    std::optional<std::string> secret_token;    // from the login reply
     int maxRetransmitCount = 5;
-    bool waitingForAnswer = false;    // a wheel turns
+    bool waitingForAnswer = false;    // the screen shows a turning wheel
 
-    // What an answer changes in the profile is booked by the profile's own components. Whoever has asked hears of it if he
+    // The profile's own components book the changes that an answer brings. The reply is called afterwards, if its component
     // still exists.
     void Request(ServerRequest request, ServerReply done = {});
 
     void ask(Wish wish, ServerReply done = {});
-    bool isAwaited(const std::string& thing) const { return awaited_.contains(thing); }    // its button stays shut
+    bool isAwaited(const std::string& thing) const { return awaited_.contains(thing); }    // until the server's answer
 
 protected:
-    Routine ExecuteSheduled();    // runs for ever
-    void sendRest();              // before the client goes: what the player did last counts, too
+    Routine ExecuteSheduled();    // runs until the client ends
+    void sendRest();              // sends the waiting requests before the client ends
 
 private:
-    // A request as it goes out, however often.
+    // A request in the form in which it is sent, once or several times.
     struct Letter {
         std::string address;
         Form form;
@@ -64,12 +64,12 @@ private:
     Routine carryOut(ServerRequest request, ServerReply done);
     Routine carryOutWish(Wish wish, ServerReply done);
     Routine exchange(ServerRequest request, ServerReply done);
-    static bool isAnswer(const Transfer& transfer, unsigned manner);    // shows why the run ends, when it does
+    static bool isAnswer(const Transfer& transfer, unsigned manner);    // if false, shows why the run ends
 
     Component& owner_;
     std::deque<Routine> queue_;
     std::set<std::string> awaited_;
-    int seen_ = 0;    // requests under way that players wait for
+    int seen_ = 0;    // running requests that show the wheel
     std::vector<Transfer> underWay_;
 };
 

@@ -14,7 +14,7 @@ namespace tess {
 
 namespace {
 
-// What a reference of a catalogue's record leads to; none when there is no such record or nobody has it.
+// Loads the asset that a field of a catalogue's record refers to. Empty when the record or the asset doesn't exist.
 template<class T, class Record, class Reference, class Owner>
 Asset<T> load(const List<Asset<Record>>& catalogue, int index, Reference Owner::*reference) {
     if (index < 0 || static_cast<size_t>(index) >= catalogue.size()) return {};
@@ -69,7 +69,7 @@ Asset<Texture> ResourceManager::ligaTexForRating(int rating) const {
     return badge ? badge->texture : nullptr;
 }
 
-// The Recruit wears a plain skin, which has other colours for each player.
+// The Recruit has a plain skin, whose colours differ from player to player.
 Asset<Texture> ResourceManager::portraitOf(int character) const {
     constexpr int recruit = 0;
     if (character < 0 || static_cast<size_t>(character) >= charactersIcons.size()) return {};

@@ -9,24 +9,24 @@ namespace tess {
 
 class Material;
 
-// Who wears a skin: zombies, people in its own colours, or people in one of the inventory's `dyes`, from `dyed` on.
+// Variants of a skin: for zombies, for humans in the original colours, and from `dyed` on in the inventory's `dyes`.
 namespace wearer {
 constexpr int zombies = 0, people = 1, dyed = 2;
 }
 
-// Pictures, templates and materials by catalogue number, for the whole run.
+// Pictures, templates and materials by catalogue number. They stay available for the whole run.
 class ResourceManager {
 public:
-    // From the menu pack; they stay when it is gone.
+    // Pictures of the menu pack. They stay when the pack is unloaded.
     Textures gameItemsTex, specItemsInvTex;
     List<Asset<Material>> RankTex;
     Textures bonusTex;
     Asset<Texture> frags, kills, mission;
     Textures cardIconTex, charactersIcons, recruitIcons, charactersSkillIcons, inventarSkinsTex, inventarClothesHeadTex, specificationsIco,
         dolarsIco;
-    bool minASS2 = false;    // the menu pack has been there
+    bool minASS2 = false;    // the menu pack has been loaded once
 
-    // By the references of the catalogues, from whatever bundle holds them.
+    // Assets that the catalogues refer to, from any loaded bundle.
     static Asset<Template> getWeaponGo(int index);
     static Asset<Template> getCharDressGO(int index);
     static Asset<Material> getWeaponSkin(int index);
@@ -36,18 +36,18 @@ public:
     AssetLoader<Material> weaponSkins{getWeaponSkin}, playerMaterial{getCharSkinZombie},
         playerMaterialBlue{getCharSkinPeople};
 
-    void loadWeapons();    // all of them, so that nobody waits for one in a battle
+    void loadWeapons();    // loads all weapons, so that no battle waits for one
 
-    Asset<Material> playerSkin(int skin, int wearer);    // people have skins of their own where there are any
+    Asset<Material> playerSkin(int skin, int wearer);    // humans have a variant of their own if the skin has one
 
-    Asset<Texture> portraitOf(int character) const;    // as the player sees him; none before the menu pack has come
+    Asset<Texture> portraitOf(int character) const;    // as this player sees him; empty before the menu pack is loaded
 
-    // The badge of a rating; none before the menu pack has come.
+    // The badge of a rating; empty before the menu pack is loaded.
     Asset<Material> ligaMatForRating(int rating) const;
     Asset<Texture> ligaTexForRating(int rating) const;
 
     void takeMenuPictures(const AssetsScript2& pack);
-    // Lets the menu pack go when a battle loads.
+    // Unloads the menu pack while a battle loads.
     void UnloadASS2();
 
 private:

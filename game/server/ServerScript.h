@@ -10,8 +10,8 @@ class Texture;
 struct FastInventar;
 struct FastInventarCnt;
 
-// The persistent client of the game's own servers: asset bundles, and requests to the game server. What a purchase brings is
-// booked by the inventory, whatever becomes of the page that has asked for it. Each purchase is a wish, named by wishFor().
+// The persistent client of the game's own servers: asset bundles, and requests to the game server. The inventory books
+// purchases, even if the page that requested them is closed. Each purchase is a wish, named by wishFor().
 class ServerScript : public Component, public RequestClient {
     COMPONENT(ServerScript, Component)
 
@@ -28,16 +28,16 @@ public:
 
     void CMD_clearcache();
 
-    // The login; its answer is bytes.
+    // The login. Its answer is binary.
     void LoadPlayersParams(const Ref<Object>& go, Name method);
-    void Configure();    // the platform has set phpServer
+    void Configure();    // called when the platform has set phpServer
     int serverId() const;
 
     // Items and money
     void BuyItem(int numItem, int itemsCount, int price);    // price: of one
     void giveItem(FastInventar item, int count, Reply<> done = {});    // a gift that the game has shown
     void giveGold(int gold);
-    void takeDayGift(const FastInventarCnt& gift, int day, Reply<bool> done);    // false: it was taken before
+    void takeDayGift(const FastInventarCnt& gift, int day, Reply<bool> done);    // false: it was already taken
     void UseItem(int numItem);
     void TakeItem(int numItem, int itemCountNow, ServerReply done);
     void BuySpecItem(int item, int tariff);
@@ -49,7 +49,7 @@ public:
     void BuyWeapon(int weapon, ServerReply done) { Request(requests::buyWeaponForGood(weapon), std::move(done)); }
     void BuyWeapon(int weapon, int tariff, int price);    // for a day, a week, for good
     void BuyBullets(int type, int step, int price, ServerReply done = {});
-    // Damage, accuracy, delay or clip, from the step that the player has seen.
+    // quality: damage, accuracy, delay or clip. `step` is the level that the player has seen.
     void UpgradeWeapon(int weapon, int quality, int step, int price, ServerReply done = {});
     void BuyWeaponSkin(int weapon, int skin);
     void UseWeaponSkin(int weapon, int skin);
@@ -59,24 +59,24 @@ public:
     void BuySkin(int numSkin);
     void SetSkin(int numSkin);
     void BuyClothes(int numClothes);
-    void SetClothes(int character, const List<int>& clothes);    // by place
-    // Health, armour, speed, defence; the second one before their level, at twice the price.
+    void SetClothes(int character, const List<int>& clothes);    // by place of the body
+    // Parameters: health, armour, speed, defence. UpgradeParamUnlock buys a step before its level, at twice the price.
     void UpgradeParam(int parameter, int step, int price, ServerReply done = {});
     void UpgradeParamUnlock(int parameter, int step, int price, ServerReply done = {});
 
-    // The server's clock in Unix seconds, taken at serverLocalTime of realTime().
+    // The server's clock in Unix seconds, read when realTime() was serverLocalTime.
     double serverTime = 0;
     float serverLocalTime = 0;
-    static int UnixTime();    // of this device
-    int GetUTC() const;       // of the server
+    static int UnixTime();    // clock of this device
+    int GetUTC() const;       // clock of the server
 
-    bool sendStat = false;    // as the server wants it
+    bool sendStat = false;    // the server wants statistics
     bool payer = false;
     void SendStat(const std::string& event) const;
     void SendStatCount(const std::string& event, int count) const;
 
     void ImHere();
-    void CMD_dping();    // a sample of a battle's result
+    void CMD_dping();    // shows a sample of a battle's result
 
 protected:
     void created() override;

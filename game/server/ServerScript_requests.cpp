@@ -11,7 +11,7 @@
 #include "game/server/login.h"
 #include "game/server/playerRecord.h"
 
-// Requests that do more than ask.
+// Requests that also change the client's state.
 namespace tess {
 
 void ServerScript::LoadPlayersParams(const Ref<Object>& go, Name method) {
@@ -20,7 +20,7 @@ void ServerScript::LoadPlayersParams(const Ref<Object>& go, Name method) {
                              }});
 }
 
-// One that no longer fits, or that the server refuses, is told in words, and the profile learns what has changed meanwhile.
+// When the purchase no longer fits or the server refuses it, the player sees a message and the profile is loaded again.
 void ServerScript::buy(std::string thing, ServerRequest request, std::function<bool()> fits, Book book, ServerReply done) {
     auto write = [=] { return fits() ? std::optional(request) : std::nullopt; };
     ask({std::move(thing), write}, {*this, [book, done = std::move(done)](const std::string& answer) {
@@ -173,7 +173,7 @@ void ServerScript::SaveNewName(int, const std::string& newName) {
 
 void ServerScript::BuySkin(int numSkin) {
     SendStat("BuySkin" + std::to_string(numSkin));
-    Tess::IS->chosenSkin = numSkin;    // the answer selects it
+    Tess::IS->chosenSkin = numSkin;    // BuySkinDone() selects this skin
     buy(wishFor("skin", numSkin), requests::buySkin(numSkin), canPay(Tess::GPS->skinPrice[static_cast<size_t>(numSkin)]),
         &InventoryScript::BuySkinDone);
 }
@@ -210,7 +210,7 @@ void ServerScript::SetClothes(int character, const List<int>& clothes) {
             }});
 }
 
-// Before the sign-in there is nobody to tell, and no address.
+// Before the sign-in, the address of the game server is unknown.
 void ServerScript::ImHere() {
     if (!phpServer.empty()) Request(requests::notePresence());
 }

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int commonChest = 17, rareChest = 18, legendaryChest = 19;
 
-// Far up on the track, better chests come at regular distances.
+// The chests of the track. Above 3000 points, the better ones come at regular distances.
 struct Chests {
     int place = 0;
     int at(int threshold) {
@@ -41,7 +41,7 @@ List<GloryReward> gloryTrack(const List<GloryGradation>& steps, const List<int>&
     List<GloryReward> track;
     Chests chests;
     size_t character = 0, amount = 0;
-    int characterStep = 10;    // the first one comes from here on, the others from 200 on
+    int characterStep = 10;    // the first character comes at 10 points or more, the others from 200 on
     bool chestWasLast = false;
     for (int threshold = 0; threshold < end;) {
         const int next = nextGloryThreshold(steps, threshold);

@@ -12,10 +12,10 @@ struct GloryReward {
     int money = 0;
 };
 
-// The threshold after this one; the same when the track ends here.
+// The threshold after this one; the same threshold when the track ends here.
 int nextGloryThreshold(const List<GloryGradation>& steps, int threshold);
 
-// All rewards in their order. The characters come once each, at a threshold that attracts.
+// All rewards in their order. Each character comes once.
 List<GloryReward> gloryTrack(const List<GloryGradation>& steps, const List<int>& characters);
 
 }

@@ -22,7 +22,7 @@ namespace tess {
 
 namespace {
 
-// Those of the first row are public, and read before anybody has looked whether the reply is genuine.
+// The parts of the first row are public. They are read before the reply's signature is checked.
 constexpr const char* openParts[] = {"offer", "sq", "mss", "phr", "cdn", "tss", "bp"};
 constexpr const char* provenParts[] = {"owned", "fi", "wpu", "clan", "chars", "unlock", "pcs", "hideconf"};
 
@@ -46,7 +46,7 @@ struct Envelope {
     bool isGenuine = false;
 };
 
-// A length, a text of that many bytes, and its digest.
+// An envelope has a length, a text of that many bytes, and the text's digest.
 std::optional<Envelope> openEnvelope(ByteView reply, std::string_view key) {
     constexpr size_t digestSize = 32;
     if (reply.size() < sizeof(int32_t) + digestSize) return std::nullopt;
@@ -85,7 +85,7 @@ const LoginPart parts[] = {
          if (characters.isNull()) return;
          readCharacters(characters, *Tess::GPS);
          Tess::IS->dressCharacters();
-         Tess::GPS->CalcNextGlory();    // it passes over them
+         Tess::GPS->CalcNextGlory();    // the glory track skips characters that the player owns
      }},
     {"hideconf", [](const Json& settings) { Tess::GPS->readInfection(settings); }},
 };
@@ -160,7 +160,7 @@ ServerRequest loginRequest() {
     return requests::login.named(std::move(fields));
 }
 
-// Offers, missions and tasks stay as they are: those who count for them hold on to their records.
+// Offers, missions and tasks aren't read again, because their users keep references to the records.
 void refreshProfile() {
     Tess::SS->ask({"profile", &loginRequest},
                   {*Tess::GPS, [](const std::string& reply) {

@@ -7,23 +7,23 @@ namespace tess {
 
 class Json;
 
-// Whoever has something in the login reply reads it himself:
+// A component reads its own part of the login reply:
 //
 //     const LoginPart clans("clan", [](const Json& clan) { … });
 //
-// Parts come in the order of the table in login.cpp. What a reader throws ends the decoding.
+// The parts are read in the order of the table in login.cpp. An exception of a reader ends the decoding.
 class LoginPart {
 public:
     using Read = void (*)(const Json& value);
     LoginPart(const char* key, Read read);
 };
 
-// Fills the profile, the inventory and whatever else has a part in the reply. False when the reply isn't the server's or
-// is broken; then the log says why.
+// Fills the profile, the inventory and all other registered parts. Returns false when the reply is broken or has a wrong
+// signature; the log tells the reason.
 bool applyLoginReply(ByteView reply);
 
-ServerRequest loginRequest();    // of the platform's player
-// Another game of the same player may have changed what this one shows: asks for the profile and draws all menus again.
+ServerRequest loginRequest();    // for the player who is signed in on the platform
+// Loads the profile again and redraws all menus. Needed when the same account may have changed it in another client.
 void refreshProfile();
 
 }

@@ -13,9 +13,9 @@ namespace tess {
 
 namespace {
 
-constexpr int64_t forEver = 1;    // as an end of VIP
+constexpr int64_t forEver = 1;    // as the end of VIP
 
-// "2;0;1", as far as the table goes.
+// Reads "2;0;1" into the table. Numbers beyond its end are ignored.
 void readList(const std::string& text, List<int>& into) {
     List<std::string_view> pieces = StringExtensions::Pieces(text, ';');
     for (size_t i = 0; i < std::min(pieces.size(), into.size()); ++i) into[i] = TryConvert::ToInt(pieces[i]);
@@ -70,7 +70,7 @@ void readCharacters(const Json& characters, PlayerGoods& goods) {
         goods.characterXp[character] = number("exp");
         goods.characterLvl[character] = std::clamp(number("level"), 0, PlayerGoods::characterTopLevel);
         List<std::string> slots = StringExtensions::Split(one["slots"].text(), CardProgress::codeLength);
-        // The first is his own card, which he keeps.
+        // slot 0 holds the character's own card, which never changes
         for (size_t slot = 1; slot < slots.size(); ++slot)
             goods.usedCard[character][slot] = CardProgress::ofCode(slots[slot]);
         if (const Json* worn = one.find("worn")) {

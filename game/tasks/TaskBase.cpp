@@ -82,13 +82,13 @@ void TaskBase::count(size_t part, int more) {
     counted_[part] += more;
     constexpr float minute = 60;
     if (!noteAt_) noteAt_ = gameTime() + minute;
-    constexpr int aStep = 30;    // survived seconds between two messages; other goals show each step
+    constexpr int aStep = 30;    // seconds of survival between two messages; other goals report every step
     const bool isStep = taskDesc->Type != TaskType::holdNSeconds || (before + more) % aStep == 0;
     if (before < goal && isStep) tellBattle(&BattleListener::taskMoved, shortTextOf(*taskDesc, part), before + more, goal);
     if (before + more >= goal && taskDesc->Type != TaskType::daily3) Done();
 }
 
-// A phone may end the program without a word, so the server hears of a long battle before its end.
+// A phone may end the program without notice, so the progress of a long battle is also sent before its end.
 void TaskBase::note() {
     noteAt_.reset();
     std::vector<Value> progress;

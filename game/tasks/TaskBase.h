@@ -7,8 +7,8 @@
 
 namespace tess {
 
-// Follows one of the tasks that the player is offered. Each has a tracker on the object "Tasks", which stays for the whole
-// run, so what is counted in a battle is still there when the menu comes back.
+// Counts the progress of a task that the player has been offered. Each task has a tracker on the object "Tasks", which
+// exists for the whole run. So the progress of a battle is still there when the menu opens.
 class TaskBase : public BattleListener {
     COMPONENT(TaskBase, BattleListener)
 
@@ -18,13 +18,13 @@ public:
 
     static void Validate();    // gives each open task a tracker, and removes all others
     static Ref<TaskBase> Get(const TaskDesc& task);
-    static int reached(const TaskDesc& task, size_t part = 0);    // progress of a part, the running battle included
+    static int reached(const TaskDesc& task, size_t part = 0);    // progress of a part, including the running battle
 
     virtual void configure(const std::vector<Value>& /*config*/) {}
     virtual int counted(size_t part) const {
         return part < counted_.size() ? counted_[part] : 0;
-    }                  // progress that the server hasn't heard of
-    void EndGame();    // tells the server the progress of this battle
+    }                  // progress that wasn't sent to the server yet
+    void EndGame();    // sends the progress of this battle to the server
 
 protected:
     void update() override;
@@ -35,8 +35,8 @@ protected:
 private:
     void note();
 
-    List<int> counted_;              // in this battle, by part of the task
-    std::optional<float> noteAt_;    // game time
+    List<int> counted_;              // progress in this battle, by part of the task
+    std::optional<float> noteAt_;    // game time of the next report
     bool wasPlaying_ = false;
 };
 

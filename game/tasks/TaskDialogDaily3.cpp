@@ -71,7 +71,7 @@ void TaskDialogDaily3::enabled() {
     if (!Tess::OH || !TaskBox::isValid) return;
     InvalidateTasks();
     constexpr float minute = 60;
-    if (!isInvoking("InvalidateTasks")) invokeRepeating("InvalidateTasks", minute, minute);    // there may be a new day
+    if (!isInvoking("InvalidateTasks")) invokeRepeating("InvalidateTasks", minute, minute);    // a new day brings new goals
 }
 
 void TaskDialogDaily3::Open(const Asset<TaskDesc>&) { object().setActive(true); }

@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// One of the three goals of a day, and its reward.
+// One of the three goals of the day, with its reward.
 class UISubTaskItem : public Component {
     COMPONENT(UISubTaskItem, Component)
 
@@ -27,12 +27,12 @@ class TaskDialogDaily3 : public Component {
     COMPONENT(TaskDialogDaily3, Component)
 
 public:
-    Asset<TaskDesc> taskDesc;    // none on a day without goals
+    Asset<TaskDesc> taskDesc;    // empty on a day without goals
     List<Ref<UISubTaskItem>> items;
     Ref<Label> next;    // tells when the next goals come
     void Open(const Asset<TaskDesc>& task);
     void onBtn();
-    // In a small space, a bar stands for each goal, and one button takes all rewards.
+    // The small form of the page has a bar for each goal, and one button for all rewards.
     List<Ref<ProgressBar>> bars;
     Ref<Button> takeAll;
     void onTakeAll();

@@ -15,7 +15,7 @@ public:
     Asset<TaskDesc> tadskDesc;
     Ref<Label> title, money1;
     Ref<Grid> container;
-    Asset<Template> itemTemplate;    // with an ItemDescIcon
+    Asset<Template> itemTemplate;    // has an ItemDescIcon
     void Open(const Asset<TaskDesc>& task);
 };
 

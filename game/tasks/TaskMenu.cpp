@@ -116,7 +116,7 @@ void TaskDialogStory::InvalidateTasks() {
     showBonuses(task.bonus, container, itemTemplate);
     money1->setText(moneyOf(task) > 0 ? inThousands(moneyOf(task)) : "");
 
-    // At the end of each story there is a weapon.
+    // The last task of each story has a weapon as its reward.
     const Bonuses& last = story.empty() ? task.bonus : story.back()->bonus;
     const auto weapon = std::ranges::find_if(last, [](const auto& reward) { return reward.first.type == 1; });
     const bool isLast = !story.empty() && story.back() == taskDesc;

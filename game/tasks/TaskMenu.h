@@ -10,7 +10,7 @@
 
 namespace tess {
 
-// A task of the story in the list.
+// The row of a story's task.
 class TaskItem : public Component {
     COMPONENT(TaskItem, Component)
 
@@ -30,8 +30,8 @@ class TaskMenu : public Component {
 public:
     static constexpr size_t mostRows = 3;
     Ref<Grid> grid;
-    Ref<Object> title;               // over the stories
-    Asset<Template> itemTemplate;    // with a TaskItem
+    Ref<Object> title;               // heading of the stories
+    Asset<Template> itemTemplate;    // has a TaskItem
     void InvalidateTasks();
 
 protected:
@@ -48,8 +48,8 @@ public:
     Ref<Label> title, desc, goal, allprogress, allgift, progress, money1;
     Ref<ProgressBar> bar;
     Ref<Sprite> alltx;      // the prize of the last task
-    Ref<Object> prize;      // everything that shows that prize
-    Ref<Grid> container;    // rewards
+    Ref<Object> prize;      // contains all displays of that prize
+    Ref<Grid> container;    // the rewards
     Asset<Template> itemTemplate;
     Ref<Button> done, play, shop;
 

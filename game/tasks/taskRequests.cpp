@@ -30,7 +30,7 @@ void takeReward(const Json& answer, const char* things, std::function<void()> sh
         CaseBox::take(thing, count);
         arrivals::show([=] { CaseGiftDialog::show(thing, count == "1" ? "" : "x " + count); });
     }
-    if (shown) arrivals::show(std::move(shown));    // behind them
+    if (shown) arrivals::show(std::move(shown));    // shown after the gifts
     for (const char* news : {"ItemsCubesUpdate", "WeaponsUpdate"}) Tess::SendSceneMessage(news);
 }
 

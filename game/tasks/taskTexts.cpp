@@ -12,7 +12,7 @@ namespace {
 std::string groupName(int group) { return Localize::T("ui_wp" + std::to_string(group)); }
 
 std::string killsPlayers(const std::vector<Value>& config) {
-    const std::string* group = config[1].find<std::string>();    // "g3"
+    const std::string* group = config[1].find<std::string>();    // a group of weapons: "g3"
     const int weapon = config[1].as<int>(-1);
     const bool headshots = config[2].as<int>(0) >= 1;
     if (group) {

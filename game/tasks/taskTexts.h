@@ -6,8 +6,8 @@
 namespace tess {
 
 Name iconOf(TaskType type);
-std::string textOf(const SubTaskDesc& part);                   // "Headshots"
-std::string textOf(const TaskDesc& task);                      // the whole sentence
-std::string shortTextOf(const TaskDesc& task, size_t part);    // for a line of the battle screen
+std::string textOf(const SubTaskDesc& part);                   // for example "Headshots"
+std::string textOf(const TaskDesc& task);                      // the goal as a whole sentence
+std::string shortTextOf(const TaskDesc& task, size_t part);    // a short form for the battle screen
 
 }

@@ -2,10 +2,10 @@
 
 #include "game/tasks/TaskBase.h"
 
-// A tracker for each type of task.
+// The trackers of the different types of tasks.
 namespace tess {
 
-// Players that the own avatar has killed, with a weapon or a group of weapons, or only into the head.
+// Counts players killed by this client's avatar: all, by certain weapons, or by headshots.
 class TaskKillNPlayers : public TaskBase {
     COMPONENT(TaskKillNPlayers, TaskBase)
 
@@ -19,7 +19,7 @@ private:
     static constexpr int any = -1;
 };
 
-// The three goals of a day.
+// Counts for the three goals of the day.
 class TaskDayli3 : public TaskBase {
     COMPONENT(TaskDayli3, TaskBase)
 
@@ -38,7 +38,7 @@ public:
     void hasKilledMonster(const Ref<Pawn>& monster) override;
 };
 
-// A kind of bonus that the end of a round is worth.
+// Counts one kind of bonus at the end of each round.
 class TaskGainBonus : public TaskBase {
     COMPONENT(TaskGainBonus, TaskBase)
 
@@ -48,7 +48,7 @@ public:
     void bonusEarned(int row) override;
 };
 
-// Time that the own avatar is alive, in one battle after the other.
+// Counts the time for which this client's avatar is alive, over several battles.
 class TaskHoldNSecond : public TaskBase {
     COMPONENT(TaskHoldNSecond, TaskBase)
 
@@ -56,10 +56,10 @@ protected:
     void play() override;
 
 private:
-    float aliveTime_ = 0;    // seconds that aren't counted yet
+    float aliveTime_ = 0;    // seconds that aren't added to the progress yet
 };
 
-// Things that the player has to own. The menu shows the reward as soon as he does.
+// Checks things that the player has to own. The menu offers the reward when he owns them.
 class TaskBuy : public TaskBase {
     COMPONENT(TaskBuy, TaskBase)
 

@@ -8,7 +8,7 @@ namespace tess {
 
 namespace {
 
-constexpr int mostTokens = 8;    // of one player; a login whose answer was lost leaves a token behind
+constexpr int mostTokens = 8;    // for each account; a login whose answer was lost leaves an unused token
 
 std::string letter(Goods kind) { return std::string(1, static_cast<char>(kind)); }
 
@@ -17,7 +17,7 @@ struct Column {
     Sql read, write;
 };
 
-// In the order of Entry.
+// The columns, in the order of Entry.
 #define COLUMN(name)                                                                                                        \
     { #name, "SELECT " #name " FROM accounts WHERE id = ?1", "UPDATE accounts SET " #name " = ?2 WHERE id = ?1" }
 constexpr Column columns[] = {COLUMN(money),          COLUMN(level),        COLUMN(experience),  COLUMN(frags),
@@ -47,7 +47,7 @@ void Account::setQuickSlots(std::string_view code) {
     database_.run("UPDATE accounts SET quickSlots = ?2 WHERE id = ?1", id_, code);
 }
 
-// A token names its account, so that the secret part is only ever compared, never looked up.
+// The token contains the account's id, so the database is never searched for the secret part.
 std::string Account::newToken() {
     std::string token = std::to_string(id_) + "." + toHex(randomBytes(32));
     database_.run("INSERT INTO sessions (account, token) VALUES (?1, ?2)", id_, sha256(token));

@@ -14,7 +14,7 @@ namespace tess {
 
 namespace {
 
-// A missing place reads as 0.
+// The number at this index of the list, or 0 when there is none.
 int64_t at(const Json& list, int64_t place) {
     return place >= 0 && static_cast<size_t>(place) < list.size() ? list[static_cast<size_t>(place)].as<int64_t>() : 0;
 }
@@ -146,7 +146,7 @@ int64_t Catalogue::experienceOf(int64_t characterLevel) const {
     return sum;
 }
 
-// A skin without an entry has the number of its character.
+// A skin that the list doesn't contain belongs to the character with the same number.
 int64_t Catalogue::characterOfSkin(int64_t skin) const {
     const int64_t character = has(Goods::skins, skin) ? at(data_["skinCharacters"], skin) : -1;
     return character >= 0 ? character : skin;
@@ -161,8 +161,8 @@ int Catalogue::cardOfRarity(int rarity, double drawn) const {
     return found.at(std::min(static_cast<size_t>(drawn * static_cast<double>(found.size())), found.size() - 1));
 }
 
-// Places 0 to 19 have fixed meanings. Then come the entries of items, weapons, special items and clothes, whose counts
-// stand at the end, and one each for ammunition, skins, weapon upgrades and weapon skins.
+// Entries 0 to 19 have fixed meanings. Then follow the items, weapons, special items and clothes; the last entry has their
+// counts. Ammunition, skins, weapon upgrades and weapon skins have one entry each.
 Json Catalogue::makePriceList() const {
     auto number = [](int64_t value) { return std::to_string(value); };
     std::vector<Json> list(20, "0");
@@ -179,7 +179,7 @@ Json Catalogue::makePriceList() const {
         return text;
     };
     const Json& values = parameters["values"];
-    // The last row comes twice: one dialog looks for defence in the fourth place, another in the fifth.
+    // The last row is written twice: one dialog reads the defence from the fourth place, another from the fifth.
     list[13] = joined(values, "*", steps) + "*" + steps(values[values.size() - 1]);
     list[14] = "100;0;100;100;0";    // health, armour, speed, jump, defence
     list[15] = "1";                  // the game notes events for its statistics

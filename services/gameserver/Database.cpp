@@ -65,7 +65,7 @@ void Database::Rows::bindNumber(int place, int64_t value) {
 }
 
 void Database::Rows::bindText(int place, std::string_view value) {
-    const char* text = value.empty() ? "" : value.data();    // no pointer would mean NULL
+    const char* text = value.empty() ? "" : value.data();    // a null pointer would be stored as NULL
     check(sqlite3_db_handle(statement_),
           sqlite3_bind_text64(statement_, place, text, value.size(), SQLITE_TRANSIENT, SQLITE_UTF8));
 }

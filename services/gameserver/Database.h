@@ -18,7 +18,7 @@ struct DatabaseError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// A statement from the source code. Values from outside can't become part of it. They are bound to ?1, ?2, …
+// A statement from the source code. Other values can't become part of the statement; they are bound to ?1, ?2, …
 struct Sql {
     consteval Sql(const char* text) : text(text) {}
     const char* text;
@@ -61,7 +61,7 @@ public:
     Rows query(Sql sql, const Values&... values) {
         return Rows(prepared(sql.text), values...);
     }
-    // Answers the number of changed rows.
+    // Returns the number of changed rows.
     template<class... Values>
     int run(Sql sql, const Values&... values) {
         query(sql, values...).next();
@@ -93,7 +93,7 @@ public:
         bool open_ = true;
     };
 
-    // What is read while it lives fits together, and holds up nobody who writes.
+    // All reads during its lifetime see the same state of the database. It doesn't block writers.
     class Reading {
     public:
         explicit Reading(Database& database) : database_(database) { database.runAll("BEGIN"); }
@@ -104,7 +104,7 @@ public:
         Database& database_;
     };
 
-    // Several statements in a row, without values.
+    // Runs several statements that have no values.
     void runAll(Sql sql);
 
 private:

@@ -109,7 +109,7 @@ std::optional<std::string> GameServer::earlierAnswer(const Account& account, con
 
 void GameServer::keepAnswer(const Account& account, const Request& request, const Parameters& sent,
                             const std::string& answer) {
-    constexpr int64_t most = 100;    // a game repeats only its latest requests
+    constexpr int64_t most = 100;    // the game repeats only its latest requests
     database_.run("INSERT INTO answers (account, key, signature, answer) VALUES (?1, ?2, ?3, ?4)", account.id(), request.key,
                   sent.signature(), answer);
     database_.run("DELETE FROM answers WHERE account = ?1 AND id <= "

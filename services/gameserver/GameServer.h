@@ -10,46 +10,46 @@
 namespace tess {
 
 // Accounts, shop and progress. Every request is one transaction, and a repeated request gets the first answer again. All
-// operations may be called from any thread. They take turns. Lists of players and clans take turns of their own:
-// on a large server they take long, and no purchase waits for them.
+// operations can be called from any thread; they run one after the other. Lists of players and clans have a queue of their
+// own, because they take long on a large server, and no purchase should wait for them.
 class GameServer {
 public:
     struct Request {
         HttpMethod method = HttpMethod::post;
-        std::string form;    // the body of a POST, or the part of the address behind "?"
+        std::string form;    // the body of a POST, or the query of the address
         std::string key;     // the request's own key, see protocol.h
         std::string token;
-        Allowance* newcomers = nullptr;    // how many new accounts the address may still have; none: any number
+        Allowance* newcomers = nullptr;    // the number of accounts that this address may still create; null: no limit
     };
 
     struct Answer {
         std::string text;
-        bool isLost = false;    // a test lets this answer get lost
+        bool isLost = false;    // a test lets the answer get lost
     };
 
     GameServer(const std::filesystem::path& file, Catalogue catalogue);
 
     Answer answer(const Request& request);
-    static bool isList(const Request& request);               // deserves a thread of its own
-    std::function<void(const Dismissal& who)> onDismissal;    // from any thread
+    static bool isList(const Request& request);               // true for a slow request that should run on its own thread
+    std::function<void(const Dismissal& who)> onDismissal;    // called from any thread
     MeetingsOf meetings;                                      // called from any thread; without it no clan war counts
 
-    // Who plays in the pages of social networks, by the network's name and its number for him: "ok@5". Their service vouches for them, and
-    // tells what they have paid.
+    // Players on the pages of social networks are named by the network and their id there: "ok@5". The network's service
+    // confirms who they are, and tells what they have paid.
     std::function<bool(const std::string& uid, const std::string& secret)> vouches;
     std::vector<std::pair<std::string, std::string>> playersOf(const std::string& network);    // uids and names
-    // `what` is a text for productOf(). False for an unknown product. An order counts once.
+    // Books an order of the thing `what`, see productOf(). False for an unknown thing. Each order is booked once.
     bool sell(const std::string& uid, const std::string& order, const std::string& what);
 
-    // For tests. An account is named by its number or by the id that its player signs in with; a field by its name, by the
-    // code of what he has, or as "pack", which he then has paid for. They throw std::invalid_argument.
+    // For tests. `account` is an account's number or the id with which its player signs in. `field` is the name of an entry,
+    // the code of a thing, or "pack" for a pack that then counts as paid. They throw std::invalid_argument.
     void set(const std::string& account, const std::string& field, const std::string& value);
     void ban(const std::string& account);
-    void setLeastBuild(int64_t build);    // older games are refused
-    void loseAnswers(int64_t count);      // the answers to so many requests get lost, after they were carried out
-    void passTime(int64_t seconds);       // sets the server's clock forward
+    void setLeastBuild(int64_t build);    // games with an older build are refused
+    void loseAnswers(int64_t count);      // the next `count` answers get lost after their requests were carried out
+    void passTime(int64_t seconds);       // advances the server's clock
 
-    // Lets players pay without charging them, after so many seconds or never. Without it payments are refused.
+    // Lets players pay without being charged, after `delay` seconds or never. Without a trial shop payments are refused.
     void openTrialShop() { trialPayments_.emplace(database_); }
     void setTrialPayments(std::optional<int64_t> delay);
 

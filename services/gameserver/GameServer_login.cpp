@@ -12,7 +12,7 @@ bool isHex(std::string_view text, size_t digits) {
     return text.size() == digits && text.find_first_not_of("0123456789abcdef") == text.npos;
 }
 
-// Eleven slots, each with the kind of thing and its number; 255 is an empty one.
+// Writes eleven slots, each with the kind and the number of its thing. The kind 255 means an empty slot.
 Bytes quickSlots(const Json& codes) {
     constexpr uint8_t none = 255, items = 3, weapons = 4;
     Bytes bytes;
@@ -43,7 +43,7 @@ Account create(Database& database, const Catalogue& catalogue, const std::string
     return account;
 }
 
-// The reply lists everything that the account holds, in the same forms as the answers to purchases.
+// Builds the login reply with everything that the account owns, in the same forms as in the answers to purchases.
 class LoginReply {
 public:
     LoginReply(Database& database, const Account& account, const Catalogue& catalogue, int64_t time)
@@ -85,7 +85,7 @@ private:
         return running;
     }
 
-    // An offer doubles the coins of a package.
+    // A running offer doubles the coins of some packages.
     Json prices() const {
         constexpr size_t firstPackage = 6;
         std::vector<Json> list = catalogue_.priceList().items();
@@ -98,7 +98,7 @@ private:
 
     Json socialQuest() const {
         const Json& quest = catalogue_["socialQuest"];
-        std::string bonus;    // "1;3;9;2": items and counts
+        std::string bonus;    // items and counts: "1;3;9;2"
         for (const Json& thing : quest["things"]) bonus += (bonus.empty() ? "" : ";") + thing.text().substr(1);
         return Json::object({{"m", account_.get(Entry::socialMissions)},
                              {"c", account_.get(Entry::socialReward)},
@@ -135,7 +135,7 @@ private:
         return codes;
     }
 
-    // The keys are the numbers of the requests that buy these things.
+    // Each key is the number of the request that buys such things.
     Json owned() const {
         auto list = [&](const auto& purchase, Goods kind) {
             return Json::Member(std::to_string(purchase.number), joined(all(kind)));
@@ -163,7 +163,7 @@ private:
         const std::vector<int64_t> owned = all(Goods::characters), looks = all(Goods::chosenLooks),
                                    levels = all(Goods::levels), experience = all(Goods::experience),
                                    cards = all(Goods::wornCards), clothes = all(Goods::wornClothes);
-        // Of one character, counted from 0 again.
+        // Takes the values of one character from the list, and subtracts the 1 that is added in the database.
         auto worn = [](const std::vector<int64_t>& list, size_t character, size_t places) {
             std::vector<int64_t> part(list.begin() + character * places, list.begin() + (character + 1) * places);
             for (int64_t& one : part) --one;
@@ -223,7 +223,7 @@ std::string GameServer::login(const Request& request, const Parameters& sent, in
 
     if (trialPayments_) bookPayments(*account, catalogue_, *trialPayments_, time);
 
-    // A login that comes again gets a token of its own, since no token is stored, but it still is the first visit.
+    // A repeated login gets a new token, because tokens aren't stored in answers. It still counts as the first visit.
     const std::string firstVisit = earlierAnswer(*account, request, sent).value_or(isNew ? "1" : "0").substr(0, 1);
     if (isNew) keepAnswer(*account, request, sent, firstVisit);
     passOwnCharacters(*account, catalogue_);

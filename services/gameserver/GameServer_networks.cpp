@@ -21,7 +21,7 @@ bool GameServer::sell(const std::string& uid, const std::string& order, const st
     if (!id || product.empty()) return false;
     Account account(database_, *id);
     bookOrder(account, catalogue_, {order, product}, time);
-    account.finishPayment(order);    // the network tells the player itself
+    account.finishPayment(order);    // the network itself shows the payment to the player
     transaction.commit();
     return true;
 }

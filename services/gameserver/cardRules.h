@@ -3,16 +3,16 @@
 #include <array>
 #include <span>
 
-// What cards are worth. The game shows it, the server pays by it.
+// The prices and odds of cards. The game shows them, and the server applies them.
 namespace tess::cardRules {
 
 struct Card {
-    int rarity, level;    // common, rare, legendary, unique
+    int rarity, level;    // rarity: common, rare, legendary, unique
 };
 
 constexpr int price(Card card) { return (1 << card.level) * (card.rarity + 1) * 100; }
 
-// What comes out when such cards are made into a new one: percent, by rarity.
+// The odds when these cards are crafted into a new one, in percent by rarity.
 using Odds = std::array<int, 3>;
 constexpr Odds odds(std::span<const Card> given) {
     if (given.empty()) return {};

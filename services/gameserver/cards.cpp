@@ -14,7 +14,7 @@ const std::string refused = "0";
 int64_t cardOf(int64_t key) { return key / protocol::cardLevels; }
 int64_t levelOf(int64_t key) { return key % protocol::cardLevels; }
 
-// Answers −1 for no card.
+// The key of a card's code; −1 for no card.
 int64_t keyOf(const Call& call, const Json& code) {
     if (code.isNull() || code.text() == "***") return -1;
     const std::string text = code.text();
@@ -34,7 +34,7 @@ cardRules::Card ruleOf(const Call& call, int64_t key) {
     return {rarities[static_cast<size_t>(cardOf(key))].as<int>(), static_cast<int>(levelOf(key))};
 }
 
-// Takes all of these cards away, or none when one is missing.
+// Takes away all of these cards. Takes none when one of them is missing.
 bool take(Call& call, const std::vector<int64_t>& keys) {
     std::map<int64_t, int64_t> counts;
     for (int64_t key : keys) ++counts[key];
@@ -45,7 +45,7 @@ bool take(Call& call, const std::vector<int64_t>& keys) {
     return true;
 }
 
-// The first place is that of the character's own card.
+// True if the character's level opens this slot. Slot 0 always holds the character's own card.
 bool isOpen(const Call& call, int64_t character, int64_t place) {
     if (place < 1 || place >= cardPlaces || !call.owns(Goods::characters, character)) return false;
     return call.account.get(Goods::levels, character) >=
@@ -92,7 +92,7 @@ std::string wearCard(Call& call, const Json& wish) {
     return Json::array(character, place, card >= 0 ? Json(cardCode(card)) : Json()).write();
 }
 
-// Merges a card with one of the first level into a better card. The first one may be worn by a character.
+// Merges a card with a card of the first level into a better one. The card to improve may be worn by a character.
 std::string mergeCards(Call& call, const Json& wish) {
     const int64_t better = keyOf(call, wish[1]), character = wish[3].as<int64_t>(), place = wish[4].as<int64_t>();
     if (better < 0 || levelOf(better) == 0) return refused;

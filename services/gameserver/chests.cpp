@@ -14,7 +14,7 @@ const Json* find(const Call& call, int64_t item, std::string_view what) {
     return call.catalogue.has(Goods::items, item) ? call.catalogue["items"][static_cast<size_t>(item)].find(what) : nullptr;
 }
 
-// "money;rarity;character;card;…"
+// Gives the content to the player, and returns it as "money;rarity;character;card;…".
 std::string hand(Call& call, const ChestContent& content) {
     call.account.earn(content.money);
     if (content.character >= 0) call.account.set(Goods::characters, content.character, forEver);
@@ -37,8 +37,8 @@ std::string handCharacter(Call& call, int64_t character) {
     return hand(call, content);
 }
 
-// The next reward of the glory track. Money is answered alone. Owned characters are skipped, and a character from an earlier
-// step comes first.
+// Gives the next reward of the glory track. For money, the answer is only the amount. Characters that the player owns are
+// skipped, and a missed character of an earlier step comes first.
 std::string takeGloryReward(Call& call, int64_t asked) {
     const int64_t opened = call.account.get(Entry::gloryOpened);
     for (const Json& step : call.catalogue["glory"]) {
@@ -61,7 +61,7 @@ std::string takeGloryReward(Call& call, int64_t asked) {
     return refused;
 }
 
-// Cases have letters of their own: 'k' is a character's skin and 'c' a piece of clothing.
+// Codes of prizes in cases use two letters differently: 'k' is a character's skin, and 'c' is a piece of clothing.
 std::optional<Goods> kindOf(char letter) {
     switch (letter) {
     case 'i': return Goods::items;
@@ -74,7 +74,7 @@ std::optional<Goods> kindOf(char letter) {
 }
 
 std::optional<int64_t> keyOf(const Call& call, int64_t box) {
-    constexpr int keys = 4;    // as a kind of item
+    constexpr int keys = 4;    // the item type of keys
     const Json& items = call.catalogue["items"];
     for (size_t i = 0; i < items.size(); ++i) {
         if (items[i]["kind"].as<int>() == keys && items[i]["case"] == items[static_cast<size_t>(box)]["case"])
@@ -118,14 +118,14 @@ void passOwnCharacters(Account& account, const Catalogue& catalogue) {
     }
 }
 
-// Opens a chest or a deck of the player, or gives a reward for his glory. The game sends its own draw, which the server ignores.
+// Opens a chest or a deck of the player, or gives a reward for glory. The server draws the content itself.
 std::string openChest(Call& call, const std::string&, int64_t item, int64_t glory) {
     if (item < 0) return takeGloryReward(call, glory);
     const Json* chest = find(call, item, "chest");
     return chest && call.account.use(Goods::items, item) ? open(call, *chest) : refused;
 }
 
-// Answers {"arr": "w14;1"}. A player who owns that thing already also gets another case, whose code is in "box".
+// Answers {"arr": "w14;1"}. If the player already owns that thing, he also gets another case, whose code is in "box".
 std::string openCase(Call& call, int64_t item) {
     const Json* prizes = find(call, item, "prizes");
     if (!prizes || prizes->size() == 0) return refused;
@@ -157,7 +157,7 @@ std::string dayGift(const Catalogue& catalogue, int64_t day) {
     return catalogue["loginBonus"][static_cast<size_t>(day - 1)].text();
 }
 
-// The chests are his from the login on, to be opened whenever he likes.
+// Chests are given at the login, without a request, because the player can open them at any time.
 bool isChest(const Catalogue& catalogue, const std::string& gift) {
     const auto item = wholeNumber(std::string_view(gift).substr(1, gift.find(';') - 1));
     return gift[0] == static_cast<char>(Goods::items) && item &&
@@ -166,7 +166,7 @@ bool isChest(const Catalogue& catalogue, const std::string& gift) {
 
 }
 
-// Each login of a day names its gift until the game has asked for it. One that nobody has asked for is booked on the next day.
+// Until a bonus is requested, each login of its day announces it. A bonus that wasn't requested is given on the next day.
 int64_t loginBonus(Account& account, const Catalogue& catalogue, int64_t time) {
     const int64_t today = time / 86400, open = account.get(Entry::bonusOpen);
     if (account.get(Entry::bonusDay) == today) return open;

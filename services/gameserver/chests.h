@@ -18,7 +18,7 @@ struct ChestContent {
 
 class Account;
 
-// Characters that the player has are no rewards: the glory track goes on behind them.
+// Moves the account past the next rewards of the glory track as long as they are characters that the player owns.
 void passOwnCharacters(Account& account, const Catalogue& catalogue);
 
 ChestContent rollChest(const Catalogue& catalogue, const Json& chest, const std::function<bool(int64_t)>& ownsCharacter);

@@ -4,14 +4,14 @@
 
 #include <algorithm>
 
-// Clans: founding, joining, leading and leaving one, and the results of wars.
+// Clans: founding, joining, leading and leaving, and the results of wars.
 namespace tess {
 
 namespace {
 
 constexpr int64_t mostMembers = 100;
 constexpr size_t mostListed = 300;
-constexpr int64_t warLength = 900;    // seconds in which a room has one war
+constexpr int64_t warLength = 900;    // seconds; one room has at most one war in this time
 
 std::optional<int64_t> clanIdOf(const Account& account) {
     return account.database().number("SELECT clan FROM clanMembers WHERE account = ?1", account.id());
@@ -21,7 +21,7 @@ bool owns(const Account& account, int64_t clan) {
     return account.database().number("SELECT owner FROM clans WHERE id = ?1", clan) == account.id();
 }
 
-// A clan with its results since that day.
+// The clan with its results since the day `since`.
 Json describeClan(Database& database, int64_t clan, int64_t since) {
     auto rows = database.query(
         "SELECT name, tag, owner, home, (SELECT count(*) FROM clanMembers WHERE clan = id), total(frags), total(deaths), "
@@ -74,7 +74,7 @@ bool isCleanLink(std::string_view link) {
 
 bool isCleanTag(std::string_view tag) { return isCleanName(tag) && characterCount(tag) <= 6 && tag.find(' ') == tag.npos; }
 
-// {"r": 1}, or {"r": 0} with a word for the reason. The game has a sentence for each word.
+// Answers {"r": 1}, or {"r": 0} with a word for the reason. The game has a text for each word.
 std::string answerOf(std::string_view refusal) {
     return refusal.empty() ? Json::object({{"r", 1}}).write() : Json::object({{"r", 0}, {"why", std::string(refusal)}}).write();
 }
@@ -103,7 +103,7 @@ void addToClan(const Account& account, int64_t frags, int64_t deaths, int64_t ti
                            *clan, time / 86400, frags, deaths);
 }
 
-// The best clans of the last days; 0 days mean all time. Clans that haven't played in these days come last.
+// The best clans of the last days; 0 days mean all time. Clans without battles in these days come last.
 std::string listClans(Call& call, int64_t days) {
     const int64_t since = days > 0 ? call.time / 86400 - std::min<int64_t>(days, 365) + 1 : 0;
     std::vector<int64_t> best;
@@ -232,10 +232,10 @@ namespace {
 
 struct War {
     std::string room;
-    int64_t seconds;    // for which both clans have been there
+    int64_t seconds;    // time that members of both clans have spent there
 };
 
-// The latest one that a player has fought against this clan.
+// The latest clan war that this player has fought against the other clan.
 std::optional<War> warAgainst(Call& call, int64_t other) {
     constexpr char clanWar = '9';    // the game type
     if (!call.meetings) return std::nullopt;
@@ -253,7 +253,7 @@ std::optional<War> warAgainst(Call& call, int64_t other) {
 }
 }
 
-// Counts once, when a member of each clan has told the same of a war that the relay has seen. Who tells it waits for its end.
+// Counts the war when a member of each clan has reported the same result, and the relay has seen this war.
 std::string endClanWar(Call& call, int64_t first, int64_t second, int64_t firstScore, int64_t secondScore) {
     Database& database = call.account.database();
     const int64_t own = clanIdOf(call.account).value_or(0), other = own == first ? second : first;
@@ -262,7 +262,7 @@ std::string endClanWar(Call& call, int64_t first, int64_t second, int64_t firstS
     if (first == second || (own != first && own != second)) return answer;
     database.run("DELETE FROM clanWars WHERE time < ?1", call.time - warLength);
     const std::optional<War> war = warAgainst(call, other);
-    constexpr int64_t shortest = 5;    // seconds; and nobody kills more often than once in a second
+    constexpr int64_t shortest = 5;    // seconds; nobody scores more than one kill a second
     if (!war || war->seconds < std::max({shortest, firstScore, secondScore})) return answer;
     if (database.number("SELECT time FROM clanWars WHERE room = ?1 AND toldBy = 0", war->room)) return answer;
     const std::optional<int64_t> known = database.number("SELECT toldBy FROM clanWars WHERE room = ?1 AND first = ?2 AND "

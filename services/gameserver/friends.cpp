@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <sstream>
 
-// Friendships, social missions, the best players, and what moderators do.
+// Friendships, social missions, the lists of the best players, and the actions of moderators.
 namespace tess {
 
 namespace {
 
-constexpr int64_t mostListed = 300;      // rows in an answer, since any number of players may ask one
-constexpr size_t mostAtOnce = 100;       // names that one request asks for
-constexpr int64_t mostQuestions = 50;    // requests that a player may have open
+constexpr int64_t mostListed = 300;      // rows in an answer, since a player can have any number of requests for friendship
+constexpr size_t mostAtOnce = 100;       // names or ids in one request
+constexpr int64_t mostQuestions = 50;    // open requests for friendship that one player can have sent
 
-// Relations as the game reads them. `tooMany` is only an answer to a request.
+// Relations between two players, as the game reads them. `tooMany` only answers a request.
 enum Relation { asks = 0, isFriend = 1, none = 2, isAsked = 3, tooMany = 4 };
 
 std::vector<std::string> pieces(const std::string& text, char separator) {
@@ -22,7 +22,7 @@ std::vector<std::string> pieces(const std::string& text, char separator) {
     return pieces;
 }
 
-// "1abc^17": account 17 is a friend, and abc is his id on the platform.
+// Adds a player to the list. In "1abc^17", account 17 is a friend (1) with the id "abc" on the platform.
 void addFriend(std::string& list, int relation, std::string_view uid, int64_t account) {
     list += (list.empty() ? "" : "^") + std::to_string(relation);
     list += uid;
@@ -46,7 +46,7 @@ std::string tellFriends(Call& call) {
     return list;
 }
 
-// Players who are friends on a network are friends here, too. Guests belong to no network.
+// Friends on a network become friends in the game, too. Guests belong to no network.
 std::string findFriends(Call& call, const std::string& uids) {
     std::string list = tellFriends(call);
     for (const std::string& uid : pieces(uids, '^')) {
@@ -67,7 +67,7 @@ std::string tellNames(Call& call, const std::string& accounts) {
     return Json::object({{"p", names}}).write();
 }
 
-// Two players who have asked each other are friends at once.
+// Two players who have asked each other become friends at once.
 std::string askFriend(Call& call, int64_t other) {
     Database& database = call.account.database();
     const int64_t self = call.account.id();

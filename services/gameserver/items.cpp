@@ -4,7 +4,7 @@ namespace tess {
 
 namespace {
 
-// Daily gifts and watched videos: the server can't see them, so it grants what a day can bring.
+// Limits for daily gifts and rewards for videos, which the server can't check.
 constexpr int64_t mostGoldADay = 1000;
 struct Gift {
     int64_t item, mostADay;
@@ -21,14 +21,14 @@ bool takeDaily(Call& call, std::optional<int64_t> item, std::optional<int64_t> c
     return false;
 }
 
-// Older games don't say that they ask for the day's gift.
+// Older games request the gift of the day like any other gift.
 bool isDayGift(const Call& call, const std::string& thing) {
     const int64_t open = call.account.get(Entry::bonusOpen);
-    const bool isChest = open % 2 == 1;    // nobody asks for them
+    const bool isChest = open % 2 == 1;    // chests are given without a request
     return open > 0 && !isChest && call.catalogue["loginBonus"][static_cast<size_t>(open - 1)].text() == thing;
 }
 
-// What packs can hold, all of it.
+// All goods of the kinds that packs can contain.
 std::string packAnswer(Call& call) {
     auto list = [&](Goods kind) { return Json(call.account.all(kind, call.catalogue.count(kind))); };
     return Json::object({{"t", std::to_string(call.time)},
@@ -44,7 +44,7 @@ std::string packAnswer(Call& call) {
 
 std::string buyItem(Call& call, int64_t item, int64_t count) { return buyItemFor(call, item, count, INT64_MAX); }
 
-// An offer may have ended since the game has shown its price.
+// Refuses the purchase when the price has risen since the game showed it, for example because an offer has ended.
 std::string buyItemFor(Call& call, int64_t item, int64_t count, int64_t shownPrice) {
     const int64_t price = call.price(Goods::items, item);
     const bool isCount = count >= 1 && count <= protocol::mostBoughtAtOnce;
@@ -53,7 +53,7 @@ std::string buyItemFor(Call& call, int64_t item, int64_t count, int64_t shownPri
     return call.purchase(done, {"0", call.all(Goods::items)});
 }
 
-// "i17;1": an item's code and a count. The letter may be missing.
+// Reads "i17;1" as an item's code and a count. The letter may be missing.
 std::string takeGift(Call& call, const std::string& thing) {
     if (isDayGift(call, thing)) return takeDayGift(call, call.account.get(Entry::bonusOpen));
     std::string_view text = thing;
@@ -69,7 +69,7 @@ std::string takeGold(Call& call, int64_t gold) {
     return "1";
 }
 
-// ["w12"], or "0": the thing's letter and number, as the login lists what is open.
+// Answers ["w12"], the letter and the number as in the login reply, or "0" for a refusal.
 std::string unlock(Call& call, const std::string& thing, int64_t) {
     constexpr std::pair<char, Goods> kinds[] = {
         {'w', Goods::openWeapons}, {'i', Goods::openItems}, {'s', Goods::openSpecial}, {'m', Goods::openMissions}};
@@ -88,7 +88,7 @@ std::string useItem(Call& call, int64_t item) { return call.account.use(Goods::i
 
 std::string rentSpecial(Call& call, int64_t special, int64_t tariff) {
     constexpr int64_t day = 86400;
-    constexpr int64_t seconds[] = {day, 7 * day};    // what comes behind them is for good
+    constexpr int64_t seconds[] = {day, 7 * day};    // later tariffs are for good
     const int64_t price = call.catalogue.rent(special, tariff);
     const bool done = price > 0 && call.account.get(Goods::special, special) != forEver && call.account.pay(price);
     if (done && static_cast<size_t>(tariff) < std::size(seconds))

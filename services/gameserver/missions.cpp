@@ -9,7 +9,7 @@ namespace {
 
 constexpr int64_t bestScore = 1000;
 
-// The first mission, one whose predecessor is won, and one that was unlocked with coins.
+// A mission is open if it is the first one, if the one before it was won, or if it was unlocked with coins.
 bool isOpen(const Account& account, const Json& missions, size_t place) {
     auto number = [&](size_t at) { return missions[at]["id"].as<int64_t>(); };
     return place == 0 || account.get(Goods::missionScores, number(place - 1)) > 0 ||
@@ -24,7 +24,7 @@ Json missionsOf(const Account& account, const Catalogue& catalogue) {
         Json whole = mission;
         const int64_t score = account.get(Goods::missionScores, mission["id"].as<int64_t>());
         whole.set("ico", "Missions/prev_" + mission["id"].text());
-        whole.set("mapname", "");    // the game has a name for it
+        whole.set("mapname", "");    // the game has a name for the map
         whole.set("desc", "mission_desc" + mission["id"].text());
         whole.set("score", score > 0 ? Json(score) : Json());
         whole.set("wave", Json());
@@ -35,10 +35,10 @@ Json missionsOf(const Account& account, const Catalogue& catalogue) {
     return list;
 }
 
-// A mission that was won. It gives all that it promises once, and a tenth of its money from then on. Whoever has followed a
-// friend into one that isn't open to him gets nothing.
+// Books a won mission. The first success gives the full reward, and later ones a tenth of the money. A player who has
+// followed a friend into a mission that isn't open to him gets nothing.
 std::string endMission(Call& call, int64_t score, int64_t number) {
-    constexpr int64_t mostADay = 50, experience = 100;    // the game shows it, too
+    constexpr int64_t mostADay = 50, experience = 100;    // the game shows the same experience
     const Json& missions = call.catalogue["missions"];
     const auto mission = std::ranges::find(missions, number, [](const Json& one) { return one["id"].as<int64_t>(); });
     if (mission == missions.end()) throw BadRequest("no mission " + std::to_string(number));
@@ -54,7 +54,7 @@ std::string endMission(Call& call, int64_t score, int64_t number) {
             .write();
     };
     if (before == 0 && !isOpen(account, missions, static_cast<size_t>(mission - missions.begin()))) return answer(false, 0);
-    constexpr int64_t shortest = 30, saved = 5;    // seconds, and missions
+    constexpr int64_t shortest = 30, saved = 5;    // seconds of the shortest mission; missions that can wait to be reported
     if (!PlayTime(account, "mission", shortest, saved * shortest, call.time).take(shortest)) return answer(false, 0);
     const bool isPaid = account.claim("missions", 1, mostADay, call.time) || before == 0;
     if (isPaid) {

@@ -37,7 +37,7 @@ bool isCleanName(std::string_view name) {
 }
 
 std::string lookOf(std::string_view name) {
-    // Small letters, since the capitals of these pairs look alike, too.
+    // The name is read in small letters, because the capitals of these pairs look alike, too.
     constexpr std::u32string_view cyrillic = U"авекмнорстухіїјѕё", latin = U"abekmhopctyxiïjsë";
     std::string look;
     for (size_t at = 0; at < name.size();) {

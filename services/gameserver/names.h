@@ -5,11 +5,11 @@
 
 namespace tess {
 
-// 3 to 20 letters of the Latin and Cyrillic scripts, digits, single blanks and a few signs: what the game's font shows
-// and none of its formats uses.
+// Names have 3 to 20 Latin or Cyrillic letters, digits, single blanks and a few signs. The game's font has all of them, and
+// no text format of the game uses them as separators.
 bool isCleanName(std::string_view name);
 
-// The same for names that look alike.
+// A text that is equal for all names that look alike.
 std::string lookOf(std::string_view name);
 
 }

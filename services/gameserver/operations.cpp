@@ -80,7 +80,7 @@ const Operation* findOperation(int64_t number, HttpMethod method, const Paramete
         {requests::confirmClanWar, confirmClanWar},
     };
     bool isKnown = false;
-    const Operation* found = nullptr;    // the one with most fields: some add one to those of another
+    const Operation* found = nullptr;    // of several fitting operations, the one with the most fields
     for (const Operation& operation : operations) {
         if (operation.number != number || operation.method != method) continue;
         isKnown = true;
@@ -96,7 +96,7 @@ std::string Call::purchase(bool done, std::vector<std::string> fields) const {
     return protocol::signedAnswer(done ? "0" : "1", account.id(), fields, time, signingKey);
 }
 
-// Discounts are written "w3=0.7,i1": a factor, or half the price.
+// The price with the current discounts. In "w3=0.7,i1", weapon 3 costs 0.7 of its price, and item 1 half of its price.
 int64_t Call::price(Goods kind, int64_t number) const {
     const int64_t full = catalogue.price(kind, number);
     const std::string code = static_cast<char>(kind) + std::to_string(number);

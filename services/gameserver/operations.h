@@ -9,42 +9,42 @@
 
 namespace tess {
 
-// Somebody has to leave: his room, or the service.
+// An order to the relay to remove a player from his room, or from the service.
 struct Dismissal {
     int64_t account;
     bool fromRoomOnly;
 };
 
-// A room in which somebody plays, or has played until a minute ago, as the relay has seen it.
+// A room in which the player is, or was until a short time ago, as the relay has seen it.
 struct Meeting {
-    std::string room;    // its name begins with the game type
+    std::string room;    // the name begins with the game type
     struct Stay {
         int64_t account, seconds;
     };
-    std::vector<Stay> stays;    // of everybody
+    std::vector<Stay> stays;    // of all players in the room
 };
 using MeetingsOf = std::function<std::vector<Meeting>(int64_t account)>;
 
-// A request of a signed-in player, within a transaction of its own.
+// A request of a signed-in player. It has its own transaction.
 struct Call {
     Account& account;
     const Parameters& sent;
     const Catalogue& catalogue;
     int64_t time;    // Unix seconds
     const std::string& signingKey;
-    PaymentService* payments = nullptr;    // none where nothing can be paid
-    std::vector<Dismissal>& dismissals;    // for the relay, once the transaction is done
-    const MeetingsOf& meetings;            // none without a relay
+    PaymentService* payments = nullptr;    // null when payments aren't possible
+    std::vector<Dismissal>& dismissals;    // carried out by the relay after the transaction
+    const MeetingsOf& meetings;            // empty without a relay
 
-    // For purchases: the balance, then `fields`. A refused one changes nothing at the game.
+    // The answer to a purchase: the balance, then `fields`. A refused purchase changes nothing in the game.
     std::string purchase(bool done, std::vector<std::string> fields) const;
-    // All that he has of a kind, as the answer to its purchase tells it.
+    // All goods of this kind that the player has, in the form of the answers to purchases.
     std::string all(Goods kind) const { return joined(account.all(kind, catalogue.count(kind))); }
-    int64_t price(Goods kind, int64_t number) const;    // with the offers of this moment
+    int64_t price(Goods kind, int64_t number) const;    // with the current offers
     bool owns(Goods kind, int64_t number) const { return account.get(kind, number) > 0; }
 };
 
-// What answers a kind of request. `run` gets the call and the values of all fields, or the call alone and reads them there.
+// The answer to one kind of request. `run` gets the call and the values of all fields, or only the call.
 struct Operation {
     template<class... Field, class Run>
     Operation(const RequestKind<Field...>& request, Run run) : number(request.number), method(request.method) {
@@ -62,17 +62,17 @@ struct Operation {
     int64_t number;
     HttpMethod method;
     std::vector<std::string> fields;
-    std::function<std::string(Call& call)> run;    // answers the text that the game reads
+    std::function<std::string(Call& call)> run;    // returns the text that the game reads
 };
 
-// None for a number that nothing here answers. Requests that share a number differ in their fields.
+// Null for an unknown number. Requests with the same number differ in their fields.
 const Operation* findOperation(int64_t number, HttpMethod method, const Parameters& sent);
 
-// Things, "i17;1": codes and counts. Weapons come for ever, money as "$500;500" or with the amount as its count.
+// Gives things such as "i17;1", a code and a count. Weapons are given for good. Money is "$500;500" or "$;500".
 void give(Account& account, const Catalogue& catalogue, std::string_view things);
 
 void givePack(Account& account, const Catalogue& catalogue, int64_t id);
-void extendVip(Account& account, int64_t tariff, int64_t time);    // by a day, a week, a month
+void extendVip(Account& account, int64_t tariff, int64_t time);    // tariff: a day, a week, a month
 
 // payments.cpp
 std::string tellStore(Call& call);
@@ -96,13 +96,13 @@ std::string tellBan(Call& call, const std::string& user, int64_t);
 std::string kick(Call& call, const std::string& user);
 
 // tasks.cpp
-std::vector<Json> tasksOf(const Account& account, const Catalogue& catalogue, int64_t time);    // as the login tells them
-std::string finishTask(Call& call, int64_t score, int64_t task);                                // bought what it wants
-std::string claimTask(Call& call, int64_t task, int64_t score, const std::string& counts);      // of the story
+std::vector<Json> tasksOf(const Account& account, const Catalogue& catalogue, int64_t time);    // as in the login reply
+std::string finishTask(Call& call, int64_t score, int64_t task);                                // for tasks to buy things
+std::string claimTask(Call& call, int64_t task, int64_t score, const std::string& counts);      // for tasks of the story
 std::string tellTask(Call& call, int64_t task, int64_t score, const std::string& counts);
 
 // clans.cpp
-std::optional<Json> clanOf(const Account& account);    // as the login tells it
+std::optional<Json> clanOf(const Account& account);    // as in the login reply
 void addToClan(const Account& account, int64_t frags, int64_t deaths, int64_t time);
 std::string listClans(Call& call, int64_t days);
 std::string searchClans(Call& call, const std::string& words);
@@ -130,7 +130,7 @@ std::string tellPacks(Call& call);
 // chests.cpp
 std::string openChest(Call& call, const std::string& rolled, int64_t item, int64_t glory);
 std::string openCase(Call& call, int64_t item);
-// The day of the bonus that waits for the player, 1 to 5; 0 for none.
+// The day of the login bonus that the player can take, 1 to 5; 0 for none.
 int64_t loginBonus(Account& account, const Catalogue& catalogue, int64_t time);
 std::string takeDayGift(Call& call, int64_t day);
 
@@ -151,7 +151,7 @@ std::string buyWeaponSkin(Call& call, int64_t weapon, int64_t skin);
 std::string chooseWeaponSkin(Call& call, int64_t weapon, int64_t skin);
 
 // missions.cpp
-Json missionsOf(const Account& account, const Catalogue& catalogue);    // as the login lists them
+Json missionsOf(const Account& account, const Catalogue& catalogue);    // as in the login reply
 std::string endMission(Call& call, int64_t score, int64_t mission);
 
 // player.cpp
@@ -172,6 +172,6 @@ std::string saveQuickSlots(Call& call, int64_t type, const std::string& slots);
 std::string selectCharacter(Call& call, int64_t character, int64_t look);
 std::string upgradeCharacter(Call& call, int64_t character, int64_t shownPrice);
 std::string endRound(Call& call);
-void learn(Call& call, int64_t experience);    // the account, and the character that was played
+void learn(Call& call, int64_t experience);    // adds experience to the account and to the character that was played
 
 }

@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// Thrown for a request that the game wouldn't send.
+// Thrown for a request that no proper game sends.
 struct BadRequest : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -17,7 +17,7 @@ inline constexpr size_t longestForm = 64 * 1024;
 // Reads the whole text as a decimal number, which may begin with "-".
 std::optional<int64_t> wholeNumber(std::string_view text);
 
-// Resolves "%D0%96". Throws BadRequest when the result is no text.
+// Decodes "%D0%96". Throws BadRequest when the result isn't valid text.
 std::string unescape(std::string_view text);
 
 // The fields of a request, by name. A missing or malformed field throws BadRequest.

@@ -16,7 +16,7 @@ struct Package {
     int64_t amount = 0, bonus = 0;
 };
 
-// "29;300;0"
+// Reads a row of the bank, such as "29;300;0".
 Package readPackage(const Json& row) {
     const std::string text = row.text();
     const size_t first = text.find(';'), second = text.find(';', first + 1);
@@ -30,7 +30,7 @@ void deliver(Account& account, const Catalogue& catalogue, const std::string& pr
     const std::string_view kind = std::string_view(product).substr(dot);
     if (kind == ".pack") return givePack(account, catalogue, number);
     if (kind == ".vip") return extendVip(account, number, time);
-    const int64_t first = account.get(Entry::payments) == 0 ? 2 : 1;    // who has never paid before gets twice as much
+    const int64_t first = account.get(Entry::payments) == 0 ? 2 : 1;    // the first payment of an account is doubled
     for (const Json& row : catalogue["bank"]) {
         const Package package = readPackage(row);
         const int64_t times = kind == offerSuffix ? 2 * first : first;
@@ -38,7 +38,7 @@ void deliver(Account& account, const Catalogue& catalogue, const std::string& pr
     }
 }
 
-// Things that one can only have once make a pack worth its money, where it holds any.
+// True for a pack whose unique things the player owns already. Packs without unique things are always worth buying.
 bool holdsNothingNew(const Account& account, const Catalogue& catalogue, const std::string& product) {
     if (!product.ends_with(".pack")) return false;
     const std::string id = product.substr(0, product.find('.'));
@@ -142,7 +142,7 @@ std::string productOf(const Catalogue& catalogue, const std::string& what, int64
 
 // Requests
 
-// {"trial": true, "prices": {"7.pack": "$0.99"}}; "0" where nothing can be paid.
+// Answers {"trial": true, "prices": {"7.pack": "$0.99"}}, or "0" when payments aren't possible.
 std::string tellStore(Call& call) {
     if (!call.payments) return "0";
     std::vector<Json::Member> prices;
@@ -151,7 +151,7 @@ std::string tellStore(Call& call) {
     return Json::object({{"trial", true}, {"prices", Json::object(std::move(prices))}}).write();
 }
 
-// "2": he has it already, or it is being paid.
+// Answers "2" when the player owns the product already, or its payment is still under way.
 std::string buyInStore(Call& call, const std::string& product) {
     const auto known = products(call.catalogue);
     const bool isKnown = std::ranges::any_of(known, [&](const auto& one) { return one.first == product; });
@@ -165,8 +165,8 @@ std::string buyInStore(Call& call, const std::string& product) {
     return call.payments->begin(call.account.id(), product, call.time) ? "1" : "0";
 }
 
-// {"paid": [["trial 5", "7.pack"]], "more": false}: what was paid and delivered, until the game says that the player has seen
-// it, and whether more is to come.
+// Answers {"paid": [["trial 5", "7.pack"]], "more": false}. "paid" lists delivered orders until the game reports that the
+// player has seen them. "more" tells whether other payments are still under way.
 std::string tellPayments(Call& call) {
     if (call.payments) bookPayments(call.account, call.catalogue, *call.payments, call.time);
     std::vector<Json> list;

@@ -14,14 +14,14 @@ public:
     };
 
     virtual ~PaymentService() = default;
-    virtual std::string price(double amount) const = 0;                                   // the text that players read
-    virtual bool begin(int64_t account, const std::string& product, int64_t time) = 0;    // false when it is refused
+    virtual std::string price(double amount) const = 0;                                   // the price as players read it
+    virtual bool begin(int64_t account, const std::string& product, int64_t time) = 0;    // false when the order is refused
     virtual std::vector<Order> paid(int64_t account, int64_t time) = 0;                   // all paid orders of the account
-    // Something is still being paid: this product, or any. A payment that has failed is no longer awaited.
+    // True while a payment for this product, or for any product, is under way. Failed payments don't count.
     virtual bool isAwaited(int64_t account, int64_t time, const std::string& product = "") = 0;
 };
 
-// Accepts every order and charges nobody. `delay` makes payments late.
+// Accepts every order without charging anybody. `delay` makes the payments arrive late.
 class TrialPayments final : public PaymentService {
 public:
     explicit TrialPayments(Database& database) : database_(database) {}
@@ -43,12 +43,12 @@ std::vector<std::pair<std::string, double>> products(const Catalogue& catalogue)
 // Doubles the coins in a row of the bank such as "29;300;0", for an offer.
 std::string doubled(const std::string& row);
 
-// What a network sells as "29" of its money, as "gold300", "item7" or "vip1"; empty when there is no such thing.
+// The product that a network sells as `what`: "29" of its money, "gold300", "item7" or "vip1". Empty for unknown ones.
 std::string productOf(const Catalogue& catalogue, const std::string& what, int64_t time);
 
-// Books an order and gives the account its goods. False for an order that was booked before.
+// Books an order and gives its goods to the account. False when the order is already booked.
 bool bookOrder(Account& account, const Catalogue& catalogue, const PaymentService::Order& order, int64_t time);
-// Delivers all paid orders that weren't booked yet.
+// Books and delivers all paid orders that weren't booked before.
 void bookPayments(Account& account, const Catalogue& catalogue, PaymentService& service, int64_t time);
 
 }

@@ -11,7 +11,7 @@ namespace tess {
 
 namespace {
 
-// With the step that the button has shown, or without one. A player never pays for another.
+// Raises a parameter by one step. Newer games send the step that the player has seen; any other step is refused.
 std::string raise(Call& call, int64_t parameter, bool early, std::optional<int64_t> shown) {
     const int64_t step = call.account.get(Goods::parameters, parameter);
     int64_t price = call.catalogue.has(Goods::parameters, parameter) ? call.catalogue.parameterPrice(step) : 0;
@@ -22,16 +22,16 @@ std::string raise(Call& call, int64_t parameter, bool early, std::optional<int64
     return call.purchase(done, {"0", "0", call.all(Goods::parameters)});
 }
 
-// In place of the own character: the player has learned to play and is asked who he wants to be.
+// Sent in place of a character after the tutorial, until the player has chosen his first one.
 constexpr int64_t undecided = -1;
 
-// The first choice is a gift, and everybody has the same one before it.
+// The first choice is free. Before it, every player owns exactly one character.
 bool hasChosenBefore(const Call& call) {
     const std::vector<int64_t> characters = call.account.all(Goods::characters, call.catalogue.count(Goods::characters));
     return std::ranges::count_if(characters, [](int64_t owned) { return owned > 0; }) > 1;
 }
 
-// Things that are owned or not.
+// Buys a thing that a player can own only once.
 std::string buyOnce(Call& call, Goods kind, int64_t number) {
     const int64_t price = call.catalogue.price(kind, number);
     const bool done = price > 0 && !call.owns(kind, number) && call.account.pay(price);
@@ -86,7 +86,7 @@ std::string chooseSkin(Call& call, int64_t skin) {
     return "1";
 }
 
-// Seven numbers by place, −1 for none. What is on the head belongs to the look.
+// Reads a number for each of the seven places, −1 for nothing. Headwear belongs to the appearance and can't be chosen.
 std::string chooseClothes(Call& call, int64_t character, const std::string& clothes) {
     if (!call.owns(Goods::characters, character)) return "0";
     std::string_view rest = clothes;
@@ -113,7 +113,7 @@ std::string saveQuickSlots(Call& call, int64_t, const std::string& code) {
 }
 
 std::string selectCharacter(Call& call, int64_t character, int64_t look) {
-    constexpr int64_t offered = 3;    // to new players
+    constexpr int64_t offered = 3;    // characters offered to new players
     if (call.account.get(Entry::character) == undecided && character < offered && call.catalogue.has(Goods::characters, character))
         call.account.set(Goods::characters, character, forEver);
     if (call.owns(Goods::characters, character)) {
@@ -123,7 +123,7 @@ std::string selectCharacter(Call& call, int64_t character, int64_t look) {
         call.account.set(Entry::character, character);
         if (isOwned) {
             call.account.set(Goods::chosenLooks, character, look);
-            call.account.set(Goods::wornClothes, character * clothesPlaces, 0);    // the look has a skin of its own
+            call.account.set(Goods::wornClothes, character * clothesPlaces, 0);    // the appearance has its own skin
         }
     }
     return "1" + std::to_string(std::max<int64_t>(call.account.get(Entry::character), 0));
@@ -151,7 +151,7 @@ void learn(Call& call, int64_t experience) {
 
 namespace {
 
-// What a round has brought, as far as the best one can yield that: 300 points, each worth half a coin, and up to two of experience.
+// Books a round's result up to the best possible one: 300 points, each worth half a coin and up to two of experience.
 void bookRound(Call& call) {
     struct Bound {
         const char* field;
@@ -171,7 +171,7 @@ void bookRound(Call& call) {
     addToClan(account, account.get(Entry::frags) - fragsBefore, account.get(Entry::deaths) - deathsBefore, call.time);
 
     constexpr int64_t mostGloryARound = 20, mostGloryADay = 1500;
-    const std::string_view hide = call.sent.text("hide");    // "1;" and the change of glory
+    const std::string_view hide = call.sent.text("hide");    // "1;" followed by the change of glory
     int64_t glory = wholeNumber(hide.substr(std::min(hide.find(';') + 1, hide.size()))).value_or(0);
     glory = std::clamp(glory, -mostGloryARound, mostGloryARound);
     if (glory < 0 || account.claim("glory", glory, mostGloryADay, call.time))
@@ -180,14 +180,14 @@ void bookRound(Call& call) {
 
 }
 
-// A result that the game tells.
+// Books the result of a round that the game reports.
 std::string endRound(Call& call) {
     constexpr int64_t most = 1'000'000;
     const int64_t frags = call.sent.number("deltafrags"), infected = call.sent.number("deltakills");
     const bool isSane = std::clamp(frags, -most, most) == frags && std::clamp(infected, -most, most) == infected;
     if (!isSane || call.sent.text("crc") != protocol::roundCheck(static_cast<int>(frags + infected))) return "1";
 
-    constexpr int64_t shortest = 30, saved = 5;    // seconds from round to round, and rounds
+    constexpr int64_t shortest = 30, saved = 5;    // seconds of the shortest round; rounds that can wait to be reported
     if (PlayTime(call.account, "round", shortest, saved * shortest, call.time).take(shortest)) bookRound(call);
 
     Account& account = call.account;

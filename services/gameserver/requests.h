@@ -7,21 +7,21 @@
 #include <stdexcept>
 #include <tuple>
 
-// All that the game asks of its server, a row for each kind of request. Both sides use them: the game sends a row with its
-// values, and operations.cpp names the function that answers it.
+// All kinds of requests to the game server. The game sends a request by calling its kind with the values, and operations.cpp
+// names the function that answers it.
 //
 //     Tess::SS->Request(requests::buyItem(item, count), done);
 namespace tess {
 
 enum class HttpMethod { get, post };
 
-// How the game waits for the answer. As a rule requests stand in a queue, a wheel turns on the screen, and one that can't
-// be sent ends the run.
+// How the game waits for the answer. By default, a request waits in a queue, a wheel turns on the screen, and the run ends
+// when the request can't be sent.
 enum Manner : unsigned {
     queued = 0,
-    atOnce = 1,     // beside the queue
-    unseen = 2,     // without the wheel
-    mayFail = 4,    // nothing depends on it
+    atOnce = 1,     // sent at once, without the queue
+    unseen = 2,     // shows no wheel
+    mayFail = 4,    // a failure doesn't end the run
 };
 
 struct ServerRequest {
@@ -29,7 +29,7 @@ struct ServerRequest {
     HttpMethod method;
     unsigned manner = queued;
     protocol::Fields fields = {};
-    std::string proof = "";    // signed, but not sent
+    std::string proof = "";    // part of the signature that isn't sent
 };
 
 namespace requests {
@@ -74,7 +74,7 @@ struct RequestKind {
         return {number, method, manner, std::apply(write, fields)};
     }
 
-    // For long ones. A field that isn't given isn't sent.
+    // For requests with many fields. Fields without a value aren't sent.
     ServerRequest named(protocol::Fields values) const {
         const std::vector<std::string> known = names();
         for (const auto& [name, value] : values) {
@@ -94,8 +94,8 @@ inline constexpr RequestKind
     login{1, post, atOnce, Text{"v"}, Text{"b"}, Text{"uid"}, Text{"pt"}, Text{"sn"}, Text{"sex"}, Text{"age"},
           Text{"session_key"}, Text{"secret"}, Text{"ref"}};
 
-// Who buys says what the button said, so that he never pays more: the price, or the step from which something gets better.
-// Older games don't.
+// Purchases send what the button showed: the price, or the current step of an upgrade. So a player never pays more than he
+// has seen. Older games don't send it.
 
 // Items and money
 inline constexpr RequestKind buyItem{6, post, queued, Number{"itemnum"}, Number{"itemscount"}};
@@ -147,7 +147,7 @@ inline constexpr RequestKind chooseClothes{31, get, queued, Number{"character"},
 inline constexpr RequestKind selectCharacter{804, post, queued, Number{"skin"}, Number{"appearance"}};
 inline constexpr RequestKind upgradeCharacter{801, post, queued, Number{"char"}, Number{"price"}};
 
-// Cards, each a list whose order protocol.h tells
+// Cards. Each request is a list, see protocol.h.
 inline constexpr RequestKind wearCard{808, post, queued, Data{"replace"}};
 inline constexpr RequestKind mergeCards{807, post, queued, Data{"merge"}};
 inline constexpr RequestKind sellCards{807, post, queued, Data{"sell"}};
@@ -172,7 +172,7 @@ inline constexpr RequestKind claimTask{300, post, queued, Number{"task"}, Number
 inline constexpr RequestKind tellTask{301, post, queued, Number{"task"}, Number{"score"}, Text{"progress"}};
 inline constexpr RequestKind noteTask{301, post, unseen | mayFail, Number{"task"}, Number{"score"}, Text{"progress"}};
 
-// Other people
+// Other players
 inline constexpr RequestKind notePresence{32, get, atOnce | unseen | mayFail};
 inline constexpr RequestKind findFriends{905, post, queued, Text{"ids"}};
 inline constexpr RequestKind tellFriends{905, post, queued};

@@ -9,8 +9,8 @@ namespace tess {
 
 namespace {
 
-// A file remembers how many of these it has been through, so each ends with its number. Add to the end, and change
-// nothing that was released.
+// The steps that bring an older file up to date. The file stores how many steps it has run. Add new steps at the end, and
+// never change a released one.
 constexpr Sql steps[] = {R"(
     CREATE TABLE accounts (
         id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -229,7 +229,7 @@ void prepareTables(Database& database) {
     auto done = static_cast<size_t>(*database.number("PRAGMA user_version"));
     if (done > std::size(steps)) throw DatabaseError("the accounts were written by a newer version of this server");
     for (size_t i = done; i < std::size(steps); ++i) database.runAll(steps[i]);
-    // Who has a name that looks like that of another player keeps it.
+    // When two existing names look alike, both players keep theirs.
     if (done < 3)
         foldNames(database, "SELECT id, name FROM accounts", "UPDATE OR IGNORE accounts SET plainName = ?2 WHERE id = ?1");
     if (done < 8) foldNames(database, "SELECT id, name FROM clans", "UPDATE clans SET plainName = ?2 WHERE id = ?1");

@@ -5,14 +5,14 @@
 #include <algorithm>
 #include <sstream>
 
-// Goals between battles. The game counts what happens in its battles and tells it; what a player owns the server knows by
-// itself. Each goal is paid once.
+// Tasks between battles. The game counts events in battles and reports them; the server itself knows what a player owns.
+// Each task is paid once.
 namespace tess {
 
 namespace {
 
 constexpr int64_t mostCounted = 1'000'000;
-constexpr int buyWeapon = 7, buyItem = 8, threeADay = 10;    // types
+constexpr int buyWeapon = 7, buyItem = 8, threeADay = 10;    // types of tasks
 
 std::vector<std::string> pieces(const std::string& list) {
     std::vector<std::string> pieces;
@@ -21,14 +21,14 @@ std::vector<std::string> pieces(const std::string& list) {
     return pieces;
 }
 
-// What a player has done of a task.
+// A player's progress in a task.
 struct Progress {
-    int64_t score = 0;    // of a day's task: a bit for each part that was paid
+    int64_t score = 0;    // for a task of the day: one bit for each part that was paid
     std::vector<int64_t> counts;
-    int64_t time = 0;    // of its last payment
+    int64_t time = 0;    // time of the last payment
 };
 
-// One for a day comes back on a later day, after a rest.
+// A finished task of the day can come back on a later day, after 8 hours.
 bool isBack(const Json& task, const Progress& done, int64_t now) {
     constexpr int64_t day = 86400, rest = 8 * 3600;
     const int64_t allParts = (1 << task["goals"].size()) - 1;
@@ -59,7 +59,7 @@ const Json* findTask(const Catalogue& catalogue, int64_t id) {
     return nullptr;
 }
 
-// Each episode is a row of tasks that are done one after the other.
+// Each episode is a series of tasks. A task is open when all tasks before it are done.
 bool isOpen(Call& call, const Json& wanted) {
     for (const Json& task : call.catalogue["tasks"]) {
         if (task["grp_id"].as<int>() != wanted["grp_id"].as<int>()) continue;
@@ -76,7 +76,7 @@ bool isReached(Call& call, const Json& task, const Progress& progress) {
     return call.account.get(type == buyWeapon ? Goods::weapons : Goods::items, thing) >= goal;
 }
 
-// The money, and the codes and counts of all things.
+// Money, and the codes and counts of things.
 struct Reward {
     int64_t money = 0;
     std::string things;
@@ -91,7 +91,7 @@ void pay(Call& call, const std::string& code, const std::string& count, Reward& 
         reward.things += (reward.things.empty() ? "" : ";") + thing;
 }
 
-// False when it isn't done, or was paid before.
+// False when the task isn't finished, or was already paid.
 bool finish(Call& call, int64_t id, int64_t score, Reward& reward) {
     const Json* task = findTask(call.catalogue, id);
     if (!task || (*task)["type"].as<int>() == threeADay) return false;
@@ -119,7 +119,7 @@ std::vector<Json> tasksOf(const Account& account, const Catalogue& catalogue, in
     for (const Json& task : catalogue["tasks"]) {
         const Progress progress = readProgress(account, task, time);
         Json whole = task;
-        whole.set("name", "");    // the game has a name for it
+        whole.set("name", "");    // the game has a name for the task
         whole.set("score", progress.score);
         whole.set("progress", joined(progress.counts));
         whole.set("dt", progress.time > 0 ? Json(DateTime::utc(static_cast<double>(progress.time)).text()) : Json());
@@ -141,8 +141,8 @@ std::string claimTask(Call& call, int64_t id, int64_t score, const std::string&)
     return Json::object({{"money", reward.money}, {"bonus", reward.things}, {"score", scoreOf(call, id)}}).write();
 }
 
-// With a new bit in the score it wants the reward of that part. Else it tells what a battle has added. A game that has missed
-// a payment or a new day adds nothing: it learns how things are and goes on from there.
+// If `score` has a new bit, the request claims that part's reward; otherwise it reports progress. When the game has missed a
+// payment or a new day, nothing is added, and the answer brings the game up to date.
 std::string tellTask(Call& call, int64_t id, int64_t score, const std::string& counts) {
     const Json* task = findTask(call.catalogue, id);
     if (!task) return Json::object({{"score", 0}}).write();
@@ -150,7 +150,7 @@ std::string tellTask(Call& call, int64_t id, int64_t score, const std::string& c
     Progress progress = readProgress(call.account, *task, call.time);
     Reward reward;
     if (score == progress.score) {
-        // Nobody does more in a second than one thing that counts, on average over the rounds that he may have saved up.
+        // On average, nobody achieves more than one counted event a second.
         constexpr int64_t aRound = 180, saved = 5;
         PlayTime played(call.account, "task " + std::to_string(id), aRound, saved * aRound, call.time);
         const int64_t left = played.left();

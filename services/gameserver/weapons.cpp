@@ -2,7 +2,7 @@
 
 namespace tess {
 
-// The answer names all upgraded weapons, since the game resets the others.
+// The answer must contain all upgraded weapons, since the game resets the others.
 std::vector<Json::Member> upgradeLevels(const Account& account, const Catalogue& catalogue) {
     std::vector<Json::Member> levels;
     const std::vector<int64_t> steps = account.all(Goods::upgrades, catalogue.count(Goods::upgrades));
@@ -14,12 +14,12 @@ std::vector<Json::Member> upgradeLevels(const Account& account, const Catalogue&
     return levels;
 }
 
-// Only for good: the price list has no other price.
+// Weapons are only sold for good, because the price list has no other prices.
 std::string buyWeapon(Call& call, int64_t weapon, int64_t tariff) {
     return buyWeaponFor(call, weapon, tariff, call.price(Goods::weapons, weapon));
 }
 
-// An offer may have ended since the game has shown its price.
+// Refuses the purchase when the price has risen since the game showed it, for example because an offer has ended.
 std::string buyWeaponFor(Call& call, int64_t weapon, int64_t tariff, int64_t shownPrice) {
     constexpr int64_t forGood = 2;
     const int64_t price = call.price(Goods::weapons, weapon);
@@ -43,7 +43,7 @@ std::string upgradeWeapon(Call& call, int64_t weapon, int64_t kind) {
     return upgradeWeaponFrom(call, weapon, kind, call.account.get(Goods::upgrades, weapon * Catalogue::upgradeKinds + kind));
 }
 
-// A refused one tells how things are, too: another game of the same player may have changed them.
+// A refusal also contains the current levels, since another client of the same player may have changed them.
 std::string upgradeWeaponFrom(Call& call, int64_t weapon, int64_t kind, int64_t step) {
     if (!call.owns(Goods::weapons, weapon) || kind < 0 || kind >= Catalogue::upgradeKinds) return R"({"error":1})";
     const int64_t place = weapon * Catalogue::upgradeKinds + kind;

@@ -12,7 +12,7 @@ namespace {
 
 constexpr size_t mostPosts = 100, mostPictures = 50;
 
-// A pattern of its own for each player, the left half like the right one.
+// Draws a symmetric pattern that is different for each player.
 std::string face(const std::string& uid) {
     constexpr int cells = 6, cell = 8, side = cells * cell;
     const std::string digits = md5(uid);
@@ -58,8 +58,8 @@ std::string numberOf(const std::string& uid) { return uid.substr(uid.find('@') +
 
 struct TrialNetworks::Visit {
     const Question& question;
-    std::string network, page;    // "ok" and "fb.do"
-    Parameters sent;              // of the address, or of a form
+    std::string network, page;    // for example "ok" and "fb.do"
+    Parameters sent;              // the fields of the address, or of a form
 
     std::string here() const { return question.origin + "/networks/" + network + "/"; }
     std::string faceOf(const std::string& user) const {
@@ -92,7 +92,7 @@ std::vector<std::pair<std::string, std::string>> TrialNetworks::friendsOf(const 
     return players;
 }
 
-// The one file of a form.
+// Stores the file of an uploaded form.
 std::string TrialNetworks::keepPicture(const std::string& form) {
     const std::string line = form.substr(0, form.find("\r\n"));
     const size_t from = form.find("\r\n\r\n", form.find("filename=")) + 4, to = form.find("\r\n" + line, from);
@@ -125,7 +125,7 @@ TrialNetworks::Answer TrialNetworks::answer(const Question& question) {
     return {(network == "mm" ? mm(visit) : fb(visit)).write()};
 }
 
-// For the network's page
+// Requests of the network's page
 
 Json TrialNetworks::start(const Visit& visit) const {
     const std::string& user = visit.sent.text("user");
@@ -176,7 +176,7 @@ Json TrialNetworks::wall(const Visit& visit) {
     return list;
 }
 
-// For the game
+// Requests of the game
 
 Json TrialNetworks::vk(const Visit& visit) {
     const Parameters& sent = visit.sent;

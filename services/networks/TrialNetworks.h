@@ -9,11 +9,11 @@ namespace tess {
 // Imitates the social networks whose pages hold the game, for tests and trials. Anybody can sign in as anybody, payments are
 // free, and all players are friends. The game's calls are checked as strictly as the networks check them.
 //
-//     /networks/ok/start?user=5    what the network's page tells the game about player 5
-//     /networks/ok/order           what he pays for
-//     /networks/ok/wall            what he shows to others
+//     /networks/ok/start?user=5    the data that the network's page gives to the game for player 5
+//     /networks/ok/order           payments of the player
+//     /networks/ok/wall            posts of the player
 //
-// and the web service that the game itself asks. All of it runs on one thread.
+// and the web service that the game itself calls. All requests run on one thread.
 class TrialNetworks {
 public:
     explicit TrialNetworks(GameServer& game);
@@ -28,7 +28,7 @@ public:
         std::string text;
         const char* kind = "application/json";
     };
-    // Throws BadRequest for a question that no network answers.
+    // Throws BadRequest for a request that no network knows.
     Answer answer(const Question& question);
 
 private:
