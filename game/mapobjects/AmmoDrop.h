@@ -22,7 +22,7 @@ protected:
 
 private:
     void ChangeMaterial(bool plain) const;    // zombies don't see the line around boxes
-    const WeaponParamsObj* gunOf(ArmedPawn& avatar) const;    // that it is for
+    const WeaponParamsObj* gunOf(ArmedPawn& avatar) const;    // the gun that uses this ammunition
 };
 
 }

@@ -4,13 +4,13 @@
 
 namespace tess {
 
-// Ends its object after a while: back to the pool, or out of the room by whoever runs it.
+// Removes its object after a while. The object returns to the pool, or its owner's client destroys it in the room.
 class AutoDestroyScript : public Component {
     COMPONENT(AutoDestroyScript, Component)
 
 public:
     float timeToDestroy = 1;    // seconds
-    bool random = false;        // instead, any time between these two
+    bool random = false;        // true: after a random time between these two
     float randomMin = 1, randomMax = 2;
     bool nonDestroy = false;
 

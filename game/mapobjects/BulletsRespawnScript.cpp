@@ -29,7 +29,7 @@ void BulletsRespawnScript::start() {
     invokeRepeating("check", 1, 1);
 }
 
-// Every client keeps the time of the next supplies, so the next master goes on with it.
+// Every client keeps the time of the next supplies, so a new master can continue.
 void BulletsRespawnScript::check() {
     if (!Tess::BCS || Tess::BCS->gameProcess != Battle::GameProcess::game || !rules().traits().findsAmmo) return;
     if (!isTaken()) {

@@ -13,7 +13,7 @@ class BulletsRespawnScript : public Component {
 public:
     float prerespawnDelay = 10, respawnPeriod = 45;    // seconds until the first ones, and until the next
     List<Asset<Template>> respawnGO;                   // networked pickups, of which one is chosen by lot
-    List<float> respawnRandomWeight;                   // how often each of them, against the others
+    List<float> respawnRandomWeight;                   // chance of each template, relative to the others
 
 protected:
     void start() override;

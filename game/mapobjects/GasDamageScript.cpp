@@ -9,7 +9,7 @@ namespace tess {
 
 namespace {
 
-constexpr float shortestDelay = 0.25f;    // of what a thrower may say
+constexpr float shortestDelay = 0.25f;    // a thrower can't set a shorter one
 
 }
 

@@ -7,19 +7,19 @@
 
 namespace tess {
 
-// A cloud that hurts those who stay in it, dose by dose: left by a grenade, worn by an avatar, or part of a map. Each client
-// gives the doses to whom it runs.
+// A cloud that damages pawns inside it at regular intervals. It comes from a grenade, surrounds an avatar, or is part of a
+// map. Each client damages the pawns that it runs.
 class GasDamageScript : public Component {
     COMPONENT(GasDamageScript, Component)
 
 public:
     float delay = 1;            // seconds between two doses for the same pawn
-    int damage = 10;            // of a dose; radiation heals zombies by as much
+    int damage = 10;            // damage of a dose; radiation heals zombies by the same amount
     bool radiation = false;     // heals zombies
-    bool slowMo = false;        // slows down, too
+    bool slowMo = false;        // also slows pawns down
     bool notDestroy = false;    // stays on the map between two rounds
     float timeAction = -1;      // seconds until it is gone; −1: never
-    int team = -1;              // spared by it
+    int team = -1;              // the cloud spares this team
     int killer_ID = 0;
     int16_t weaponType = WeaponType::Grenade;
 

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// A room through which lasers travel once somebody has used its switch. The master decides which one comes next.
+// A room with moving lasers, which start when somebody uses the switch. The master decides which laser comes next.
 class LazerRoom : public Component {
     COMPONENT(LazerRoom, Component)
 
@@ -18,9 +18,9 @@ public:
     };
 
     Asset<Template> laser;
-    float wait = 2;              // seconds from one to the next
+    float wait = 2;              // seconds between two lasers
     Ref<Object> goTo;            // lasers travel along its forward axis, until they have passed it
-    Vector3 rotationLaser{0};    // of those that look at nothing
+    Vector3 rotationLaser{0};    // angles of lasers without a target
     List<LaserPoint> laserPoints;
 
     void Activate(const Ref<Pawn>& user);

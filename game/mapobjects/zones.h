@@ -68,7 +68,7 @@ class RigidActivator : public Zone {
 
 public:
     List<Ref<RigidBody>> objsToActivate;
-    bool isKinematic = true;    // holds them until then
+    bool isKinematic = true;    // keeps the objects in place until then
 
 protected:
     void created() override;
@@ -107,7 +107,7 @@ protected:
     void triggerEntered(Collider& other) override;
 
 private:
-    float cooldown = 0;    // silent until then, in game time
+    float cooldown = 0;    // game time until which the zone is silent
 };
 
 }

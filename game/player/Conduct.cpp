@@ -26,11 +26,11 @@ namespace tess {
 
 namespace {
 
-constexpr double remembered = 8;          // seconds; more than a line stalls before it is lost
+constexpr double remembered = 8;          // seconds; no connection stalls longer without being lost
 constexpr float fastest = 15;             // metres a second, over ground
-constexpr double tolerance = 0.85;        // of the time that an act takes
-constexpr float slack = 6;                // metres between a copy and its avatar
-constexpr float bottomOfTheWorld = -1000; // lower are those who are only out of sight
+constexpr double tolerance = 0.85;        // share of the normal time that an action must take at least
+constexpr float slack = 6;                // metres between a copy and the real avatar
+constexpr float bottomOfTheWorld = -1000; // copies below this height are only hidden
 
 const WeaponParamsObj* weaponOf(int number) {
     const bool isKnown = Tess::IS && number >= 0 && static_cast<size_t>(number) < Tess::IS->weaponParams.size();
@@ -64,7 +64,7 @@ void Conduct::update() {
     tellWeapon();
 }
 
-// What is seen of it. Calls come between frames, so whoever asks looks again.
+// Updates the record of this avatar. Calls arrive between frames, so each check calls this first.
 void Conduct::look() {
     if (!avatar_) avatar_ = get<PlayerScript>();
     if (!avatar_) return;
@@ -75,7 +75,7 @@ void Conduct::look() {
     wasDead_ = avatar_->dead;
 }
 
-// The way
+// Movement
 
 void Conduct::follow(Vector3 place, double now) {
     constexpr double pause = 0.2;
@@ -92,7 +92,7 @@ void Conduct::follow(Vector3 place, double now) {
         way_.push_back({now, place});
 }
 
-// Where places are taken, nobody begins a new life in the middle of one, or elsewhere than his side does.
+// In game types with fixed spawn places, a new life must begin after a death and at a place of the avatar's side.
 bool Conduct::isNewLife() {
     if (std::exchange(bornAt_, avatar_->spawnTime) == avatar_->spawnTime) return false;
     const GameType type = Tess::BCS ? Tess::BCS->gameType : GameType::none;
@@ -128,9 +128,9 @@ float Conduct::distanceTo(Vector3 place) const {
     return nearest;
 }
 
-// The weapon
+// Weapon
 
-// Records of the avatar may come late, or never when there are newer ones. This comes before the first hit.
+// Tells the other clients the weapon before its first hit, since the avatar's stream may arrive later or lose a record.
 void Conduct::tellWeapon() {
     if (!avatar_ || !avatar_->runsHere() || !realtime().room()) return;
     if (std::exchange(weapon_, avatar_->currentWeapon) != weapon_)
@@ -143,7 +143,7 @@ void Conduct::_HoldsWeapon(int weapon, const CallInfo&) {
     look();
 }
 
-// Some projectiles fly on when the avatar holds something else. A copy that has just come here may have heard of no weapon yet.
+// Some projectiles still fly when the avatar holds another weapon. A new copy may not know the avatar's weapon yet.
 bool Conduct::hasHeld(int weapon, double now) const {
     constexpr double moment = 1, longestFlight = 15;
     const bool isUnknown = heldUntil_.empty() || heldUntil_.rbegin()->first < 0;
@@ -189,9 +189,9 @@ std::string Conduct::objectionTo(const Attack& attack, const CallInfo& info) {
     return other->objectionToShot(attack.weaponType, avatar_->onlineId, [this](Vector3 from) { return distanceTo(from); });
 }
 
-// Of the killer: why it can't have hit that victim.
+// Called for the killer. Returns the reason why it can't have hit this victim, or an empty text.
 std::string Conduct::objectionToShot(int weapon, int victim, const std::function<float(Vector3)>& distanceTo) {
-    constexpr double saved = 3;    // seconds; shells that were fired one after the other may burst together
+    constexpr double saved = 3;    // seconds; several shells can explode together
     const double now = steadyTime();
     look();
     line_.hear(now);
@@ -237,8 +237,8 @@ bool Conduct::hasFrozen(float seconds) {
 
 // It names the thing itself, or the avatar whose thing it is.
 std::string Conduct::objectionToHazard(const Attack& attack, const CallInfo& info) {
-    constexpr int mostBursts = 2;       // on somebody who hides, since his hiding place hands on what it gets
-    constexpr double forgotten = 30;    // seconds; ids are used again
+    constexpr int mostBursts = 2;       // for a hidden avatar, since its hiding place passes hits on
+    constexpr double forgotten = 30;    // seconds; later, another object may have the same id
     const double now = steadyTime();
     const Ref<PlayerScript> sender = PlayerScript::OfPlayer(info.sender);
     const Ref<Conduct> other = sender ? sender->get<Conduct>() : nullptr;

@@ -16,17 +16,17 @@ class Pawn;
 class PlayerScript;
 struct Attack;
 
-// Others may send any place, also none that can be told from infinity.
+// False for places outside of the map and for invalid numbers, since other members may send any place.
 bool isOnMap(Vector3 place);
 
-// On each avatar: what it has done in the last seconds, as far as this client has seen it. By that the client of a victim knows
-// which hits can be true, and all clients know which avatar has jumped across the map. A line may stall and then bring
-// everything at once, so only what no line explains is refused.
+// The recent actions of the avatar on the same object, as this client has seen them. A victim's client uses them to
+// recognise impossible hits, and all clients recognise jumps across the map. A stalled connection can deliver many messages
+// at once, so only actions that a stall can't explain are refused.
 class Conduct : public Component, public Streamed {
     COMPONENT(Conduct, Component)
 
 public:
-    // Whether this avatar can have been hit so. Each refusal is logged, those of one second in one line.
+    // True if this avatar can have taken this hit. Refusals are logged, at most once a second.
     bool canBe(const Attack& attack, const CallInfo& info);
     // The same for a monster, as far as its killer's weapon can tell.
     static bool canBe(const Pawn& monster, const Attack& attack, const CallInfo& info);
@@ -35,7 +35,7 @@ public:
     // The avatar is farther than it can have run. It takes nothing until it could have come there.
     bool hasJumped();
 
-    void stream(ViewStream& stream, const CallInfo& info) override;    // adds nothing to the avatar's records
+    void stream(ViewStream& stream, const CallInfo& info) override;    // reads only the time of the records
 
 protected:
     void created() override;
@@ -50,13 +50,13 @@ private:
         int count = 0;
         double last = 0;
     };
-    std::string objectionTo(const Attack& attack, const CallInfo& info);    // empty: none
+    std::string objectionTo(const Attack& attack, const CallInfo& info);    // empty: the hit is possible
     void look();
     void follow(Vector3 place, double now);
     bool isNewLife();
     bool isTriggered(Vector3 from, Vector3 to) const;
     bool hasHeld(int weapon, double now) const;
-    float distanceTo(Vector3 place) const;    // from the nearest place where it was lately
+    float distanceTo(Vector3 place) const;    // distance from the nearest place where the avatar was recently
     std::string objectionToShot(int weapon, int victim, const std::function<float(Vector3)>& distanceTo);
     bool hasFrozen(float seconds);
     void complain(int victim, const Attack& attack, const std::string& objection);
@@ -67,7 +67,7 @@ private:
     Ref<PlayerScript> avatar_;
     double madeAt_ = 0, recordAt_ = 0;
     Lateness line_;
-    float bornAt_ = 0;    // game time
+    float bornAt_ = 0;    // game time of the avatar's birth
     bool wasDead_ = true;
     std::deque<Step> way_;
     Pace legs_{1};
@@ -77,7 +77,7 @@ private:
     Pace freezes_{3};                   // all its victims together
     std::map<int, Pace> harms_;         // by the id of the hazard that has hurt it
     std::map<int, Bursts> bursts_;
-    int refused_ = 0;    // since the last log line
+    int refused_ = 0;    // refusals since the last log line
     Allowance lines_{1, 10};
 };
 

@@ -93,8 +93,8 @@ void LocalMind::chooseWeapon() {
         avatar_->setAimMode(!avatar_->aimMode());
 }
 
-// The use key works on the thing in the middle of the view when that is near, or else takes the weapon at the avatar's feet:
-// fingers have one button for both.
+// The use key works on a near thing in the middle of the view. If there is none, it takes the weapon at the avatar's feet,
+// because touch screens have one button for both.
 void LocalMind::use() {
     const Use use = avatar_->isHide ? Use() : useInView();
     if (use.of)

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// How late news of somebody may be: a line that was silent brings all that happened meanwhile at once. Clocks are in seconds.
+// The delay that messages of a member may have: after a stall, all delayed messages arrive at once. Times are in seconds.
 class Lateness {
 public:
     void hear(double now) {
@@ -27,19 +27,19 @@ private:
     double late_ = 0, arrivesUntil_ = 0;
 };
 
-// The time that somebody's acts may take. It comes as the clock runs, and some of it is saved.
+// Limits how many actions fit into a time. The allowance grows with the clock, up to a maximum.
 class Pace {
 public:
     explicit Pace(double saved) : saved_(saved), left_(saved) {}
 
-    // False when there was no time for it.
+    // Returns false when the allowance is too small for the action.
     bool take(double seconds, double now, double late) {
         pass(now, late);
         if (left_ < seconds) return false;
         left_ -= seconds;
         return true;
     }
-    // What has happened anyway can leave a debt.
+    // Counts an action that has already happened. The allowance can become negative.
     void spend(double seconds, double now, double late) {
         pass(now, late);
         left_ = std::max(left_ - seconds, -mostDebt);

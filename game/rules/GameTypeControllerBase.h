@@ -22,7 +22,7 @@ struct FinalCall {
     bool isClose = false;    // the next points can decide the battle
 };
 
-// What happens to a player's avatar after a reconnect: it goes on as it was, begins a new life, or stays dead.
+// The state of a player's avatar after a reconnect: it goes on as it was, begins a new life, or stays dead.
 enum class Comeback { goesOn, begins, staysDead };
 
 // The rules of a game type. The battle controller adds them to its object when play begins. Avatars and screens ask

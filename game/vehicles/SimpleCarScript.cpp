@@ -18,7 +18,7 @@ namespace tess {
 namespace {
 
 constexpr float creeps = 0.4f;    // metres a second
-constexpr float rolls = 10;    // rounds a minute; a car that rolls the other way is braked first
+constexpr float rolls = 10;    // rounds a minute; above it, a car that rolls the other way brakes first
 
 bool isPossible(Vector3 value, float most) { return glm::length(value) <= most; }    // false for NaN, too
 
@@ -55,7 +55,7 @@ void SimpleCarScript::created() {
     newRotation = transform().rotation();
 }
 
-// The driver
+// Driver
 
 void SimpleCarScript::TransportDrive(int place) {
     if (place == 0) DriveCar();
@@ -194,7 +194,7 @@ void SimpleCarScript::steer(float wish) {
     for (const CarWheel& wheel : wheelsPhys) wheel.wheel->steerAngle = wheel.wheelMaxRotateAngle * ruleRotate * lock;
 }
 
-// One looks around by hand, and ahead again after a moment.
+// The player can look around. After a moment the view turns ahead again.
 void SimpleCarScript::lookAhead() {
     constexpr float widest = 60, rest = 1, quickness = 3;
     PlayerScript& own = *localDriver();
@@ -220,7 +220,7 @@ void SimpleCarScript::getUp() {
     }
 }
 
-// Everybody
+// All riders
 
 void SimpleCarScript::TransportUpdate(int) {
     lastYaw_ = yawOf(transform().forward());

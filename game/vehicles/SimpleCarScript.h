@@ -69,13 +69,13 @@ private:
     float toldAt_ = 0;
 
     float lastYaw_ = 0, lookedAsideAt_ = 0;
-    List<float> grips_;          // of the wheels on a free way
+    List<float> grips_;          // grips of the wheels when the way is free
     float freeSince_ = 0, restsSince_ = 0;
-    Vector3 nook_{0};            // near which it has been since it began to try
+    Vector3 nook_{0};            // the place near which the car is stuck
     float triesSince_ = 0, pushedAt_ = 0;
     int hops_ = 0;
-    bool isHeld_ = false;        // by what it pushes against
-    float lyingSince_ = 0;    // on its side or its roof
+    bool isHeld_ = false;        // an obstacle stops the car
+    float lyingSince_ = 0;    // game time since which the car lies on its side or its roof
 };
 
 // A bar between two wheels that keeps the car from leaning to one side.

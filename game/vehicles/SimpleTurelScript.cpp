@@ -81,12 +81,12 @@ void SimpleTurelScript::_CreateShot(Vector3 rayOrigin, Vector3 rayDirection, con
     startRoutine(CreateBullet(seen ? seen->point : rayOrigin + normalized(rayDirection) * distance, hit));
 }
 
-// All of its barrels fire in one pause.
+// All barrels together fire once in each pause.
 Hazard::Harm SimpleTurelScript::harm() const {
     return {WeaponType::Bot, damage, distance, shootDeltaTime / static_cast<float>(std::max<size_t>(turrelShoot.size(), 1))};
 }
 
-// Its bullets may still fly when he has got up.
+// Bullets can hit after the gunner has left his seat, so he still counts for a second.
 bool SimpleTurelScript::isUsedBy(const Ref<NetworkPlayer>& player) const {
     constexpr float flight = 1;    // seconds
     return player && player == lastGunner_ && gameTime() - lastShootTime < shootDeltaTime + flight;

@@ -12,13 +12,13 @@ class SimpleTurelScript : public TransportScript, public Hazard {
     COMPONENT(SimpleTurelScript, TransportScript)
 
 public:
-    Ref<Object> platform;              // turns
+    Ref<Object> platform;              // turns with the gunner's view
     List<Ref<Object>> turrelGun;       // barrels that spin while it fires
     List<Ref<Object>> turrelShoot;     // muzzles, in the order in which they fire; each may have a sound and a flash
     Asset<Template> bulletGO;
     float damage = 20, distance = 1000;
     float shootDeltaTime = 0.5f;    // seconds
-    float overHeat = 0;             // from 1 on it doesn't fire
+    float overHeat = 0;             // from 1 on the gun doesn't fire
     Harm harm() const override;
     bool isUsedBy(const Ref<NetworkPlayer>& player) const override;
 

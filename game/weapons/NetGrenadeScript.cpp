@@ -26,13 +26,13 @@ void NetGrenadeScript::describe(Describe<NetGrenadeScript>& grenade) {
 
 Ref<NetworkView> NetGrenadeScript::view() const { return get<NetworkView>(); }
 
-// A copy flies some way behind it, and the item or card that it came from says how much it hurts.
+// A copy can be some metres behind the real grenade. The damage has no limit here, since it depends on the item or card.
 Hazard::Harm NetGrenadeScript::harm() const {
     constexpr float flight = 25, anything = 32767;    // metres, damage
     return {WeaponType::Grenade, anything, explosionRadius + flight, 0};
 }
 
-// The flight
+// Flight
 
 void NetGrenadeScript::created() {
     if (view()->isMine()) invoke("Detonate", static_cast<float>(detonateTime));
@@ -46,7 +46,7 @@ void NetGrenadeScript::collisionEntered(Collider&) {
     if (isCollisionActivate) Detonate();
 }
 
-// The end
+// Explosion
 
 void NetGrenadeScript::Detonate() {
     cancel("Detonate");

@@ -48,7 +48,7 @@ void ActionAreaScript::start() {
     RecreateSamples();
 }
 
-// Map records
+// Records of map files
 
 void ActionAreaScript::SetParameters(int x1, int y1, int z1, int x2, int y2, int z2, int type, int materialType, int status,
                                      int coordState, int soundType, int prop1, int prop2, int prop3, int id) {
@@ -106,7 +106,7 @@ void ActionAreaScript::showStatus() {
     setEnabled(true);
 }
 
-// Doors move, and whatever has come to rest becomes solid as soon as nobody stands in it.
+// Moves doors. An area that has come to rest becomes solid as soon as nobody is in it.
 void ActionAreaScript::update() {
     if (isDoor()) {
         const float step = 10.f / static_cast<float>(prop1 + 1) * frameTime();
@@ -134,7 +134,7 @@ void ActionAreaScript::placeLayers() {
     }
 }
 
-// Its parts
+// Parts
 
 void ActionAreaScript::RecreateSamples() {
     for (const Ref<Object>& part : AAsamples) {
@@ -161,7 +161,7 @@ void ActionAreaScript::RecreateSamples() {
     showStatus();
 }
 
-// A layer of a door wears the cubes of the kit, a force field what its template has.
+// Layers of doors have the textures of the block kit. Force fields use the material of their template.
 void ActionAreaScript::addSample(Vector3 low, Vector3 high, const CubeGenAssets* kit) {
     constexpr float hair = 0.02f;
     if (!sample) return;
@@ -182,7 +182,7 @@ void ActionAreaScript::addSample(Vector3 low, Vector3 high, const CubeGenAssets*
     std::copy_n(tiles.begin(), sides.size(), sides.begin());
     Vector3 size = high - low;
     for (int axis = 0; axis < 3; ++axis) {
-        if (axis != layers().axis) size[axis] -= hair;    // so that it vanishes in the wall
+        if (axis != layers().axis) size[axis] -= hair;    // slightly smaller, so that the edges disappear in the wall
     }
     shown->mesh = make<Mesh>(boxOfCubes(size, &sides));
     shown->setMaterial(kit->cubesMat.at(static_cast<size_t>(std::max(0, block.atlas))));

@@ -9,8 +9,8 @@ namespace tess {
 
 class CubeGenAssets;
 
-// A box of cells that is one mechanism: a door that rolls up or slides aside, a lift, a force field. Wires switch it, for
-// everybody in the room.
+// A mechanism that fills a box of cells: a rolling or sliding door, a lift, or a force field. Wires switch it for all
+// members of the room.
 class ActionAreaScript : public GameMapItem {
     COMPONENT(ActionAreaScript, GameMapItem)
 
@@ -19,18 +19,18 @@ public:
 
     int x1 = 0, y1 = 0, z1 = 0, x2 = 0, y2 = 0, z2 = 0;    // two opposite cells
     int areaType = doorVertical;
-    int materialType = 0;        // the cube that the layers of a door look like
+    int materialType = 0;        // the cube whose texture the door has
     int status = 0;              // 1: the door is open, the lift runs, the field is up
-    float coordState = 1;        // how far a door is open, 0 to 1; −1 for a status that is neither 0 nor 1
+    float coordState = 1;        // opening of a door, 0 to 1; −1 when the status is neither 0 nor 1
     int soundType = 0;
     int prop1 = 0;               // a door takes (prop1 + 1) ÷ 10 seconds
-    int prop2 = 0;               // where a horizontal door goes: 0 east, 1 north, 2 west, 3 south
+    int prop2 = 0;               // direction of a horizontal door: 0 east, 1 north, 2 west, 3 south
     int prop3 = 0;
-    int id = -1;                 // by which the room knows it
-    Asset<Template> sample;      // of what a layer or a field is made
+    int id = -1;                 // number of the area in messages
+    Asset<Template> sample;      // template of a door's layer or of a field
     List<Ref<Object>> AAsamples;
 
-    // All of it, as maps have it. Throws when there is no such area.
+    // Sets all values, as they are stored in maps. Throws for an unknown type of area.
     void SetParameters(int x1, int y1, int z1, int x2, int y2, int z2, int type, int materialType, int status,
                        int coordState, int soundType, int prop1, int prop2, int prop3, int id);
     void SaveMap(TessStream& stream) const override;

@@ -41,7 +41,7 @@ Object& BlockScript::makeObject(CubeMesh kind, const CubeGenAssets& kit) {
         made.get<MeshRenderer>()->material()->color = {1, 0, 0, 1};
         auto collider = made.get<MeshCollider>();
         collider->setTrigger(true);
-        collider->contactsOnly = true;    // else it would stop bullets
+        collider->contactsOnly = true;    // bullets pass through
         break;
     }
     case CubeMesh::none: break;

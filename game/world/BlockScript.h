@@ -7,7 +7,7 @@ namespace tess {
 
 class CubeGenAssets;
 
-// Shows a column of a block world and makes it solid, with an object for each material.
+// Draws a column of a block world and makes it solid. Each material has an object of its own.
 class BlockScript : public Component {
     COMPONENT(BlockScript, Component)
 
@@ -15,7 +15,7 @@ public:
     // Templates of these objects: each has a MeshRenderer, and all but water a MeshCollider.
     Asset<Template> solidMeshObjTemplate, transSolidMeshObjTemplate, waterMeshObjTemplate;
 
-    // Objects that are there already take the new meshes.
+    // Reuses the existing objects for the new meshes.
     void RefreshMeshes(GeometryGenerator::Meshes meshes, const CubeGenAssets& kit);
 
 private:

@@ -6,8 +6,8 @@
 
 namespace tess {
 
-// A space of cells in blocks of 16 × 16 × 16. Each block is made when something is first put there, so empty space takes
-// no room.
+// A space of cells, divided into blocks of 16 × 16 × 16. A block is created when it is first written to, so empty space
+// needs no memory.
 template<class Block>
 class Blocks {
 public:
@@ -15,7 +15,7 @@ public:
     Blocks(int sizeX, int sizeY, int sizeZ)
         : sizeX(sizeX), sizeY(sizeY), sizeZ(sizeZ), blocks_(size_t(sizeX) * sizeY * sizeZ) {}
 
-    // The one that holds a cell, none where all is empty. Cells outside throw std::out_of_range.
+    // The block that contains the cell, or null when the block is empty. Cells outside of the space throw std::out_of_range.
     Block* find(int x, int y, int z) const { return blocks_[placeOf(x, y, z)].get(); }
     Block& need(int x, int y, int z) {
         auto& block = blocks_[placeOf(x, y, z)];

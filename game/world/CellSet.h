@@ -7,8 +7,8 @@
 
 namespace tess {
 
-// A set of cells of the world, 64 neighbours along x in a word, so that questions about whole regions take a few steps. Around
-// the world lies a rim of cells that are never in it.
+// A set of cells of the world. A word holds 64 neighbours along x, so that operations on large regions are fast. An empty
+// border surrounds the cells.
 class CellSet {
 public:
     CellSet(int sizeX, int sizeY, int sizeZ)
@@ -19,7 +19,7 @@ public:
           stepY_(stepZ_ * (sizeZ + 2)),
           bits_(size_t(stepY_) * (sizeY + 2) + 1) {}
 
-    int words;    // of a row
+    int words;    // words in a row
     int sizeY, sizeZ;
 
     uint64_t* row(int y, int z) { return &bits_[placeOf(y, z)]; }
@@ -27,11 +27,11 @@ public:
 
     bool has(Cell cell) const { return row(cell.y, cell.z)[cell.x >> 6] >> (cell.x & 63) & 1; }
     void add(Cell cell) { row(cell.y, cell.z)[cell.x >> 6] |= uint64_t(1) << (cell.x & 63); }
-    // 16 cells from x on, a multiple of 16.
+    // 16 cells that begin at x, which must be a multiple of 16.
     uint16_t part(int x, int y, int z) const { return uint16_t(row(y, z)[x >> 6] >> (x & 63)); }
     void addPart(int x, int y, int z, uint16_t cells) { row(y, z)[x >> 6] |= uint64_t(cells) << (x & 63); }
 
-    // For the cells of one word: whose neighbour on that side is in the set.
+    // For each cell of the word: whether the neighbour on that side is in the set.
     uint64_t beside(int side, const uint64_t* word) const {
         switch (side) {
         case Side::top: return word[stepY_];
@@ -44,7 +44,7 @@ public:
     }
 
 private:
-    // One word between two rows is the rim on x of both.
+    // One word between two rows is the border in x direction of both.
     size_t placeOf(int y, int z) const { return size_t(y + 1) * stepY_ + size_t(z + 1) * stepZ_ + 1; }
 
     int stepZ_, stepY_;

@@ -7,7 +7,7 @@ namespace tess {
 
 class WorldCubes;
 
-// The block world that is being played in, where there is one.
+// The block world that is loaded; empty when there is none.
 struct CubeGen {
     static inline Ref<WorldCubes> WCS;
     static inline Asset<CubeGenAssets> ASS;

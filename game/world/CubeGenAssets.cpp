@@ -39,7 +39,7 @@ void CubeGenAssets::setItems(List<Item> items) {
         if (item.number < 0 || item.number >= 512) throw std::out_of_range("map items have the numbers 0 to 511");
         if (item.number >= int(gameItemsGO.size())) gameItemsGO.resize(size_t(item.number) + 1);
         gameItemsGO[item.number] = std::move(item.original);
-        // Cube 256 is a solid one.
+        // Cube 256 is an ordinary solid cube.
         if (int cube = firstItemCube + item.number; cube < int(blockTypes.size()) && cube != 256)
             blockTypes[cube] = {1, item.number, 0};
     }

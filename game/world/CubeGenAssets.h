@@ -9,7 +9,7 @@ namespace tess {
 
 class Material;
 
-// The block kit: which cubes and items maps are made of, and what they look like. One can serve all maps.
+// A block kit: the cubes and items of which maps are made, and their looks. Several maps can share a kit.
 //
 //     <CubeGenAssets cubesMat="blocks/solid blocks/clear blocks/team" …>
 //       <cube number="3" name="stone" tile="5"/>
@@ -25,11 +25,11 @@ public:
     Asset<Template> blockTemplate;                        // a column of the world, with a BlockScript
     List<Asset<Template>> gameItemsGO;                    // map items by their number; some may be missing
 
-    // As the file has them: all other cubes are nothing, and cube 155 + n stands for item n.
+    // Cubes in the kit's file. Cubes that aren't listed are invisible, and cube 155 + n stands for item n.
     struct Cube {
         int number = 0;
         std::string name;
-        int tile = 0;    // −r: row r of the cubes with different sides
+        int tile = 0;    // −r: row r of the table of cubes with different sides
         int atlas = 0;
         static void describe(Describe<Cube>& cube);
     };
@@ -45,7 +45,7 @@ public:
 
     std::shared_ptr<const CubeKinds> kinds() const { return std::make_shared<const CubeKinds>(blockTypes); }
 
-    // Numbers the tiles of all drawn cubes anew, in the order of the cubes, 64 to an atlas.
+    // Assigns tiles to all visible cubes in their order. An atlas has 64 tiles.
     void DoAtlas();
 
 private:

@@ -6,16 +6,16 @@
 
 namespace tess {
 
-// 16 × 16 × 16 cells. An array that nobody needed yet is empty and reads as zeros.
+// The types and data of 16 × 16 × 16 cells. Empty arrays stand for zeros only.
 struct Chunk {
     static constexpr int cells = 16 * 16 * 16;
 
     Bytes type;     // the low eight bits of the cube types
-    Bytes xtype;    // the high four, two cells a byte, odd x in the high half
+    Bytes xtype;    // the high four bits; two cells in a byte, odd x in the high half
     Bytes data;
-    int y = 0;    // its row, as it was read or made; its place doesn't depend on it
+    int y = 0;    // the chunk's row when it was read or created; its position doesn't depend on it
 
-    // x runs fastest, then z, then y.
+    // x runs fastest, then z, then y
     static int indexOf(int x, int y, int z) { return (y & 15) << 8 | (z & 15) << 4 | (x & 15); }
     static Cell cellOf(int i) { return {i & 15, i >> 8, i >> 4 & 15}; }
     int typeAt(int i) const {
@@ -27,8 +27,8 @@ struct Chunk {
     void setData(int i, int value);
 };
 
-// For each cell a cube type from 0 (nothing) to 4095 and a data byte: the shape of a cube, or the level of water. Cells
-// outside throw std::out_of_range.
+// Each cell has a cube type from 0 (nothing) to 4095, and a data byte with the cube's shape or the water's level. Cells
+// outside of the grid throw std::out_of_range.
 class CubeGrid {
 public:
     CubeGrid() = default;
@@ -46,11 +46,11 @@ public:
     void set(int x, int y, int z, int type, int data);
     void setdata(int x, int y, int z, int data);
 
-    // Only air and water have a level.
+    // Only air and water cells have a level.
     int waterLevel(int x, int y, int z) const;
     void setWaterLevel(int x, int y, int z, int level);
 
-    // The cubes as they stand in a map file. A reader that gives zeros past its end leaves empty what was cut off.
+    // The cubes in the format of map files. Missing data at the end of a file reads as zeros.
     void save(ByteWriter& to) const;
     void load(ByteReader& from);
 

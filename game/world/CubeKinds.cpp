@@ -20,7 +20,7 @@ constexpr Range ranges[] = {
     {256, 256, CubeDrawTypes::solid, CubePhys::lava}};
 constexpr int leastCount = 257;
 
-// For cubes that look different at the top, the sides and the bottom.
+// Tiles of cubes whose top, sides and bottom differ.
 constexpr uint8_t sideTiles[][3] = {{0, 0, 0}, {1, 2, 3}, {15, 16, 15}, {36, 37, 21}, {36, 38, 3}};
 
 uint8_t tileOf(const BlockType& block, int side) {

@@ -9,14 +9,14 @@
 
 namespace tess {
 
-// The cubes of a map and the light among them, apart from any scene.
+// The cubes and the light of a map, independent of scenes.
 struct CubeWorld {
     CubeWorld() = default;
     CubeWorld(int sizeX, int sizeY, int sizeZ) : sizeX(sizeX), sizeY(sizeY), sizeZ(sizeZ), grid(sizeX, sizeY, sizeZ) {}
 
     int sizeX = 0, sizeY = 0, sizeZ = 0;
     CubeGrid grid;
-    std::shared_ptr<const CubeKinds> kinds;    // what its cube types mean
+    std::shared_ptr<const CubeKinds> kinds;    // meaning of the cube types
     LightData sunLight, lightR, lightG, lightB;
 
     bool IsInWorld(int x, int y, int z) const {
@@ -25,13 +25,13 @@ struct CubeWorld {
     bool IsInWorld(Cell cell) const { return IsInWorld(cell.x, cell.y, cell.z); }
 };
 
-// The cells of a world by how they look.
+// The cells of a world, sorted by their looks.
 struct CubeSets {
     explicit CubeSets(const CubeWorld& world);
 
-    CellSet whole;       // solid cubes that fill their cell: no light comes through
-    CellSet open;        // all others
-    CellSet detailed;    // those of them in which something is drawn
+    CellSet whole;       // solid cubes that fill their cell and block light
+    CellSet open;        // all other cells
+    CellSet detailed;    // open cells with visible content
 };
 
 }

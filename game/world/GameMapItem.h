@@ -5,13 +5,13 @@
 
 namespace tess {
 
-// A map object of which map files keep a record.
+// Base of the objects that have a record in map files.
 class GameMapItem : public Component {
     COMPONENT(GameMapItem, Component)
 
 public:
     virtual void SaveMap(TessStream&) const {}
-    virtual void LoadMap(TessStream&) {}    // once, when it stands in its place
+    virtual void LoadMap(TessStream&) {}    // called once, after the object has been placed
 };
 
 }

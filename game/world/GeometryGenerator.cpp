@@ -29,7 +29,7 @@ void add(MeshArrays& mesh, const ShapePart& part, Vector3 at, int tile) {
     for (uint32_t corner : part.triangles) mesh.triangles.push_back(uint32_t(first) + corner);
 }
 
-// The texture of a liquid covers each face.
+// Stretches the texture of a liquid over each whole face.
 void stretchTexture(MeshArrays& mesh, size_t first) {
     constexpr Vector2 corners[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
     for (size_t i = first; i < mesh.uvs.size(); ++i) mesh.uvs[i] = corners[(i - first) % 4];
@@ -101,8 +101,8 @@ void GeometryGenerator::addDetailed(Meshes& meshes, Cell corner, Cell cell) cons
     if (kind.mesh == CubeMesh::lava && number == 0) stretchTexture(mesh, first);
 }
 
-// How far the surface lies below the top of the cube at one of its corners: full water pulls the corner up, else the cubes
-// around it agree on the mean of their levels.
+// The distance of the water's surface from the top of the cube, at one corner. Full water pulls the corner up; otherwise the
+// corner has the mean level of the cubes around it.
 float GeometryGenerator::waterDrop(Cell cell, Cell towardsX, Cell towardsZ) const {
     const CubeGrid& grid = world_.grid;
     int type = typeAt(grid, cell), sum = grid.getdata(cell.x, cell.y, cell.z), count = 1;
@@ -119,7 +119,7 @@ float GeometryGenerator::waterDrop(Cell cell, Cell towardsX, Cell towardsZ) cons
     return isInFall ? 0 : 1 - float(sum) / float(count * fullWater);
 }
 
-// Seen from both sides.
+// The water's surface is visible from both sides.
 void GeometryGenerator::addWater(MeshArrays& mesh, Cell corner, Cell cell) const {
     int type = typeAt(world_.grid, cell);
     float drops[2][2];    // by the sides +x and +z

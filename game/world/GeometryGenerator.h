@@ -7,14 +7,14 @@ namespace tess {
 
 struct ShapePart;
 
-// Turns the cubes of a world into meshes, one for each material, column by column. A column is 16 × 16 cells wide and as high
-// as the world; positions count from its lowest corner cube. Light comes later.
+// Turns the cubes of a world into meshes, one for each material and column. A column is 16 × 16 cells wide and as high as
+// the world. Positions are relative to its lowest corner cube. lightMesh() adds the light later.
 class GeometryGenerator {
 public:
     GeometryGenerator(const CubeWorld& world, const CubeSets& cubes) : world_(world), cubes_(cubes) {}
 
     using Meshes = std::array<MeshArrays, cubeMeshCount>;    // by CubeMesh
-    Meshes build(int columnX, int columnZ) const;            // number of the column on each axis
+    Meshes build(int columnX, int columnZ) const;            // numbers of the column on both axes
 
     static constexpr int columnSize = 16;
 

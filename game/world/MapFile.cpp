@@ -13,7 +13,7 @@ namespace tess {
 namespace {
 
 enum Version : uint16_t { firstVersion = 0x0a01, secondVersion, thirdVersion, newestVersion };
-constexpr size_t mostBytes = 64 << 20;    // the largest world there can be has 42 million
+constexpr size_t mostBytes = 64 << 20;    // the largest possible world needs 42 million
 
 CellRules rulesFor(int version, const CubeKinds& kinds) {
     CellRules rules(CubeKinds::mostCount);

@@ -6,23 +6,23 @@
 
 namespace tess {
 
-// The content of a map file, before objects are made of it.
+// The content of a map file, without any objects.
 struct MapFile {
-    static constexpr size_t mostThings = 100'000;    // items, records and free objects each; every one becomes an object
+    static constexpr size_t mostThings = 100'000;    // limit for items, for records and for free objects
 
-    CubeWorld world;    // not lit yet
+    CubeWorld world;    // without light
     int skybox = 0;
 
     struct Item {
         int type = 0;        // number of its template
-        int rotation = 0;    // 0 looks to +z, 1 to +x, 2 to −x, 3 to −z, 4 up, 5 down
+        int rotation = 0;    // direction of its front: 0 +z, 1 +x, 2 −x, 3 −z, 4 up, 5 down
         Cell cell{0};
     };
-    std::vector<Item> items;    // that cubes stand for
+    std::vector<Item> items;    // items that stand in place of cubes
 
     struct Record {
-        int id = 0;            // of the item that takes the payload
-        bool places = true;    // first comes the item itself; older maps have it among their cubes
+        int id = 0;            // number of the item that reads the payload
+        bool places = true;    // true: creates the item, too; in older maps the item is among the cubes
         Item item;
         Bytes payload;
     };
@@ -34,9 +34,9 @@ struct MapFile {
     };
     std::vector<FreeObject> freeObjects;
 
-    std::string damage;    // why the records end too early; the cubes are whole
+    std::string damage;    // the reason when the records end too early; the cubes are complete then
 
-    // Of maps kept as pictures, each slot with its number and the bytes in use.
+    // For maps that are stored as pictures: a slot's number and its used bytes.
     struct Slot {
         int number = 0;
         Bytes bytes;
@@ -45,10 +45,10 @@ struct MapFile {
     bool isAlmostEmpty = false;
 };
 
-// Any of the forms that maps were ever kept in. Throws std::runtime_error when it is none or can't be used.
+// Reads a map file of any version. Throws std::runtime_error for damaged and other files.
 MapFile readMap(ByteView bytes, std::shared_ptr<const CubeKinds> kinds);
 
-// The newest form. Cubes that stand for items are written as cubes, items with a payload as records.
+// Writes the newest version. Items without a payload are stored as cubes, and items with a payload as records.
 Bytes writeMap(const MapFile& map);
 
 }

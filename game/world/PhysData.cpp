@@ -34,7 +34,7 @@ Bytes PhysData::store() const {
     return writer.take();
 }
 
-// Cells have at most 21 bits on an axis.
+// Coordinates of cells have at most 21 bits.
 uint64_t PhysData::keyOf(Cell cell) {
     auto part = [](int value) { return uint64_t(value >> 4) & 0x1fffff; };
     return part(cell.x) << 42 | part(cell.y) << 21 | part(cell.z);

@@ -17,13 +17,13 @@ struct PhysArea {
     std::array<CubePhys, 4096> data{};    // x runs fastest, then z, then y
 };
 
-// Where a map has water, ice, ladders, lifts and lava. Only blocks that hold any take room; all else reads as air.
+// The water, ice, ladders, lifts and lava of a map. Only blocks with some of them are stored; other cells read as air.
 class PhysData : public Resource {
     RECORD(PhysData, Resource)
 
 public:
     PhysData() = default;
-    explicit PhysData(ByteView stored);    // throws when it is damaged
+    explicit PhysData(ByteView stored);    // throws for damaged data
     Bytes store() const;
 
     CubePhys get(Cell cell) const;

@@ -5,18 +5,18 @@
 
 namespace tess {
 
-// A place of a map where monsters or a vehicle appear again some time after the last one is gone.
+// A place of a map where a monster or a vehicle appears. Some time after its end, the next one appears.
 class RespawnPoint : public Component {
     COMPONENT(RespawnPoint, Component)
 
 public:
-    int x = 0, y = 0, z = 0;    // its cell
-    int kind = 0;               // a row of the root object's table
+    int x = 0, y = 0, z = 0;    // the place's cell
+    int kind = 0;               // row of the table of monsters or vehicles in the root object
     List<int> secToRespawn{10, 30, 60, 120, 300, 600, 1800, 99'999'999};
     int respawnTime = 0;    // which of them
 
     float delay() const { return static_cast<float>(secToRespawn[respawnTime]); }
-    void configure(Object& appeared, int number) const;    // tells it where it comes from
+    void configure(Object& appeared, int number) const;    // tells the new object the number of its place
 };
 
 }

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// The record that a map keeps of one of its objects. It never grows; reading or writing past its end throws
+// The record of an object in a map. Its size is fixed; reading or writing past the end throws
 // std::out_of_range.
 class TessStream {
 public:

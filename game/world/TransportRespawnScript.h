@@ -9,7 +9,7 @@ class TransportRespawnScript : public RespawnPoint {
     COMPONENT(TransportRespawnScript, RespawnPoint)
 
 public:
-    void OrderToCreateTransport();    // on the master
+    void OrderToCreateTransport();    // called on the master
     void SaveTransportRespawn() {}
 };
 

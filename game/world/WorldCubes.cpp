@@ -89,7 +89,7 @@ void WorldCubes::CalculateLight() {
 void WorldCubes::RedrawWorld() {
     CubeSets cubes(*this);
     GeometryGenerator generator(*this, cubes);
-    // A map of loose cubes is small as a file and would take all memory there is.
+    // A map of separate cubes is a small file, but its meshes could fill the memory.
     constexpr size_t mostVertices = 16'000'000;
     size_t vertices = 0;
     for (int x = 0; x < sizeX / 16; ++x) {
@@ -99,7 +99,7 @@ void WorldCubes::RedrawWorld() {
             for (int i = 0; i < cubeMeshCount; ++i) {
                 isEmpty &= meshes[i].positions.empty();
                 vertices += meshes[i].positions.size();
-                if (CubeMesh(i) == CubeMesh::lava) continue;    // it shines by itself
+                if (CubeMesh(i) == CubeMesh::lava) continue;    // lava glows by itself
                 bool isShaded = CubeMesh(i) == CubeMesh::solid || CubeMesh(i) == CubeMesh::moreSolid;
                 lightMesh(meshes[i], *this, {x * 16, 0, z * 16}, isShaded ? qualityLevel() : 0);
             }

@@ -12,29 +12,29 @@ class ItemPropsScript;
 class WorldHolderScript;
 struct MapFile;
 
-// Builds a block world from the bytes of a map: the items in it, light and meshes. Maps that are scenes of their own, as all of
-// the game's are, were built this way beforehand and have none.
+// Builds a block world from the bytes of a map: items, light and meshes. The maps of the game are scenes that were built in
+// advance, so they don't need this component.
 //
-// It works in a living scene and in one that is only edited. In the latter it also prepares the physics of the scene's world
-// holder.
+// Works in running scenes and in scenes that are only edited. In the latter it also prepares the physics of the scene's
+// WorldHolderScript.
 class WorldCubes : public Component, public CubeWorld {
     COMPONENT(WorldCubes, Component)
 
 public:
-    // All throw std::runtime_error for bytes that are no map, and then nothing has changed.
-    int LoadWorld(ByteView bytes);         // 1 for a map of the oldest kind that is almost empty, else 0
-    int LoadWorldCubes(ByteView bytes);    // the cubes alone; the items stay
-    int LoadWorldPhys(ByteView bytes);     // the cubes, for the physics of a scene whose items are in their places
+    // These functions throw std::runtime_error for invalid bytes, and change nothing then.
+    int LoadWorld(ByteView bytes);         // 1 for an almost empty map of the oldest version, otherwise 0
+    int LoadWorldCubes(ByteView bytes);    // replaces the cubes and keeps the items
+    int LoadWorldPhys(ByteView bytes);     // reads the cubes for the physics of a scene that already has its items
 
-    // The steps of loading.
-    void Move();    // hands the items to the world holder
-    void Calc();    // the physics of an edited scene
+    // Steps of loading
+    void Move();    // passes the items to the world holder
+    void Calc();    // computes the physics of an edited scene
     void CalculateLight();
     void RedrawWorld();
 
-    // Map items. A template that is missing is logged.
+    // Map items. A missing template is logged.
     Ref<ItemPropsScript> CreateGameItem(int numItem, int rotation, Cell cell);
-    Ref<GameMapItem> _CreateNewMagic(int numItem);    // stands on no cell and is not in the list
+    Ref<GameMapItem> _CreateNewMagic(int numItem);    // the item has no cell and isn't in the list
     void CreateNewAA(int x1, int y1, int z1, int x2, int y2, int z2, int type, int materialType, int status, int coordState,
                      int soundType, int prop1, int prop2, int prop3, int id);
     void CreateNewWire(int triggerId_1, int triggerId_2, int delay, int targetType, int xt, int yt, int zt, int id);
@@ -43,8 +43,8 @@ public:
     Ref<Object> FindAAGO(int id) const;
     List<Ref<ItemPropsScript>> gameItems;
 
-    // To mend the items of an edited scene: their kinds are laid into its physics again, for Rephys() where they stand now,
-    // for RepairLostGIS() where their numbers say, after all of them were found.
+    // Repair the items of an edited scene. Both enter the items into the physics again: Rephys() at their present places,
+    // and RepairLostGIS() at the cells of their numbers, after it has found all items.
     void Rephys();
     void RepairLostGIS();
 
@@ -62,7 +62,7 @@ private:
     Asset<Template> itemTemplate(int numItem) const;
     Ref<WorldHolderScript> holder() const;
 
-    std::vector<Ref<BlockScript>> blocks_;    // by column; some have nothing to show
+    std::vector<Ref<BlockScript>> blocks_;    // by column; empty columns have none
 };
 
 }

@@ -17,7 +17,7 @@ namespace {
 
 constexpr Vector3 directions[] = {forward, right, -right, -forward, up, -up};
 
-// The first one that passes the test.
+// Finds the first item that passes the test.
 template<class Test>
 Ref<Object> findItem(const List<Ref<ItemPropsScript>>& items, Test test) {
     auto found =
@@ -25,7 +25,7 @@ Ref<Object> findItem(const List<Ref<ItemPropsScript>>& items, Test test) {
     return found == items.end() ? Ref<Object>() : (*found)->owner();
 }
 
-// A bad record costs its own object alone.
+// A damaged record affects only its own object.
 void loadRecord(GameMapItem& item, const Bytes& payload) {
     TessStream stream(payload);
     guarded(item, "LoadMap", [&] { item.LoadMap(stream); });

@@ -111,7 +111,7 @@ void WorldHolderScript::BuildWorld(ByteView bytes) {
     CubeGen::ASS = ASS;
     Object& cubes = world().place(std::make_unique<Object>("WorldCubes"));
     WorldCubes& built = cubes.add<WorldCubes>();
-    Ref<WorldCubes> before = std::exchange(CubeGen::WCS, built);    // map items look around in it while they load
+    Ref<WorldCubes> before = std::exchange(CubeGen::WCS, built);    // loading items look up cubes in this world
     auto itemsBefore = gameItems;
     try {
         built.LoadWorld(bytes);
@@ -126,7 +126,7 @@ void WorldHolderScript::BuildWorld(ByteView bytes) {
     sizeZ = built.sizeZ;
 }
 
-// The lists of places. A slot is free when it is empty or what it held is gone.
+// Lists of places. A slot is free when it is empty or its object was destroyed.
 
 namespace {
 

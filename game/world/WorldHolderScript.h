@@ -17,53 +17,53 @@ namespace tess {
 
 class Texture;
 
-// The map as gameplay sees it: one in every map scene. Nearly all it answers lies ready in the scene.
+// The map for the rest of the game; every map scene has one. Most of its data is stored in the scene.
 class WorldHolderScript : public Component {
     COMPONENT(WorldHolderScript, Component)
 
 public:
     struct MiniMap {
         Asset<Texture> tx;
-        Vector2 center{0};      // of the world, in pixels
-        Vector2 mapscale{1};    // pixels to a metre
+        Vector2 center{0};      // pixel of the world's origin
+        Vector2 mapscale{1};    // pixels per metre
         static void describe(Describe<MiniMap>& map);
     };
     MiniMap minimap;
 
-    int sizeX = 0, sizeY = 0, sizeZ = 0;    // of the world, in cubes
-    Asset<PhysData> physAreas;              // where there is more than air and walls
-    Asset<CubeGenAssets> ASS;               // the block kit that the map is made of
-    Ref<Object> battleCameraPos;            // where one looks from before a battle
+    int sizeX = 0, sizeY = 0, sizeZ = 0;    // size of the world in cubes
+    Asset<PhysData> physAreas;              // cells with other matter than air and walls
+    Asset<CubeGenAssets> ASS;               // the map's block kit
+    Ref<Object> battleCameraPos;            // place of the camera while the player has no avatar
 
-    // Map items and places, by the numbers that other players know them by.
+    // Map items and places. Their numbers are the same on all clients.
     List<Ref<ItemPropsScript>> gameItems;
     List<Ref<MapTrigger>> triggerS;
     List<Ref<MonsterRespawnScript>> monsterRespawnS;
-    List<float> monsterLastDieTime;    // for each of them
+    List<float> monsterLastDieTime;    // by number of the place
     List<Ref<TransportRespawnScript>> transportRespawnS;
     List<float> transportLastDieTime = List<float>(1024);
 
     CubePhys GetCubePhysType(Vector3 position) const;
     Ref<Object> FindItem(int id) const;                             // by ItemPropsScript::id
     Ref<Object> FindAA(int id) const;                               // by ActionAreaScript::id
-    bool canMount(Vector3 position, Name protectedPlaces) const;    // not near objects with this tag
+    bool canMount(Vector3 position, Name protectedPlaces) const;    // false near objects with this tag
 
-    // Changes during a battle, alike on all clients.
-    Ref<MapHub> hub;                      // none outside a battle
-    std::map<int32_t, int32_t> changes;   // states by item; those of action areas by −1 − their numbers
-    static constexpr const char* changesKey = "changes";    // the property of the room that keeps them
+    // Changes during a battle. They are the same on all clients.
+    Ref<MapHub> hub;                      // empty outside of battles
+    std::map<int32_t, int32_t> changes;   // states by item; action areas have the key −1 − number
+    static constexpr const char* changesKey = "changes";    // property of the room that stores the changes
     void change(int thing, int state);
     void resetItems();
 
-    // Sounds and sparks of hits on the world.
+    // Sounds and sparks of impacts on the world.
     void PlayWorldHit(Vector3 position, SoundHitType kind);
     void PlayWorldSparks(Vector3 position, Vector3 normal, SoundHitType kind, bool melee);
 
-    // Makes the cubes and items of a map that comes as bytes. Throws and changes nothing when they are none.
+    // Creates the cubes and items of a map from its bytes. Throws and changes nothing when they are invalid.
     void BuildWorld(ByteView bytes);
 
-    // For a map editor: a number in one of the lists above by place, a free number for an object's component, and so on.
-    // They answer −1 or none when there is no such thing.
+    // For map editors: finds places by their number in the lists above, and free numbers for new objects. The result is −1
+    // or empty when there is none.
     Ref<Object> GetTriggerGO(int id) const;
     Ref<Object> GetMonsterRespawnGO(int id) const;
     Ref<Object> GetTransportRespawnGO(int id) const;
@@ -80,7 +80,7 @@ public:
     void DeleteTransportRespawn(int x, int y, int z);
     void MoveTransportRespawn(int x, int y, int z, int newX, int newY, int newZ);
 
-    // Worlds don't change while they are played in.
+    // Played worlds never change.
     bool IsInWorld(int, int, int) const { return true; }
     void RedrawWorld(bool, bool, bool) {}
 

@@ -2,7 +2,7 @@
 
 namespace tess {
 
-// Whatever gets below this height has fallen out of the world.
+// Objects below this height have fallen out of the world.
 inline constexpr float bottomOfTheWorld = -100;
 
 }

@@ -4,15 +4,15 @@
 
 namespace tess {
 
-// The replacement of a cell while a map is read, by the cube type in the file.
+// The replacement of a cube type while a map is read.
 struct CellRule {
-    int becomes = 0;    // the cube type from then on
-    int item = -1;      // that is placed there
+    int becomes = 0;    // the new cube type
+    int item = -1;      // the item that is placed there
     bool isKnown = true;
 };
 using CellRules = std::vector<CellRule>;
 
-// Changes the cubes and finds the items. Throws when a type is unknown.
+// Replaces the cubes and collects the items. Throws for an unknown cube type.
 void applyRules(MapFile& map, const CellRules& rules);
 
 MapFile readImageMap(ByteView bytes, std::shared_ptr<const CubeKinds> kinds);    // a PNG file

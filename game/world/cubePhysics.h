@@ -7,13 +7,13 @@
 
 namespace tess {
 
-// The matter of a map item's cell, where there is no cube.
+// The matter of a map item's cell if there is no cube.
 struct ItemPhys {
     Cell cell;
     CubePhys phys;
 };
 
-// Finds the water, ice, ladders, lifts and lava of a world. Water falls down through air.
+// Finds the water, ice, ladders, lifts and lava of a world. Water flows down through air.
 Asset<PhysData> bakePhysics(const CubeWorld& world, std::span<const ItemPhys> items);
 
 }

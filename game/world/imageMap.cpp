@@ -8,20 +8,20 @@ namespace tess {
 
 namespace {
 
-// Maps were once kept in the pixels of a square picture: a plane with a byte for the type of each cell, tables of the larger
+// The oldest maps are stored in the pixels of a square picture: a plane with a byte for each cell's type, tables of larger
 // objects, and a plane of data bytes.
 constexpr int fewCubes = 50;
 
 struct ImageSize {
-    size_t side;    // of the picture
+    size_t side;    // side length of the picture
     Cell world;
 };
 constexpr ImageSize sizes[] = {{1024, {128, 96, 128}}, {2048, {224, 125, 224}}};
 
 struct Table {
     size_t offset, slots, slotSize;
-    size_t used;                 // bytes of a slot that say something
-    size_t first, firstCount;    // a slot is free while these are all zero
+    size_t used;                 // used bytes of a slot
+    size_t first, firstCount;    // a slot is free when these bytes are all zero
 };
 constexpr Table actionAreas{0, 1024, 30, 14, 0, 6}, triggers{30'720, 1024, 15, 8, 0, 3}, wires{46'080, 2048, 10, 7, 3, 1};
 

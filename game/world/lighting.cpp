@@ -9,7 +9,7 @@ namespace {
 
 constexpr int brightest = brightestSky;    // in steps of 16
 
-// Where light of each strength starts.
+// The cells at which light of each strength starts.
 using Sources = std::array<std::vector<Cell>, brightest + 1>;
 
 void fill(LightData& light, const CellSet& cells, int level) {
@@ -26,7 +26,7 @@ void fill(LightData& light, const CellSet& cells, int level) {
     }
 }
 
-// The cells beside those of the front that light can enter for the first time.
+// Finds the open neighbours of the front that light hasn't reached before.
 void advance(const CellSet& front, const CellSet& open, CellSet& reached, CellSet& next) {
     for (int y = 0; y < open.sizeY; ++y) {
         for (int z = 0; z < open.sizeZ; ++z) {
@@ -42,7 +42,7 @@ void advance(const CellSet& front, const CellSet& open, CellSet& reached, CellSe
     }
 }
 
-// All light gets darker by a step with each cell, so every cell is reached first by the brightest that it gets.
+// Light loses one step with each cell, so the brightest light reaches each cell first.
 void spread(LightData& light, const CellSet& open, CellSet front, CellSet reached, const Sources& sources,
             int first = brightest) {
     CellSet next = front;
@@ -60,7 +60,7 @@ void spread(LightData& light, const CellSet& open, CellSet front, CellSet reache
 
 void lightFromSun(CubeWorld& world, const CellSet& open, int sky) {
     CellSet lit(world.sizeX, world.sizeY, world.sizeZ), shaded = lit, front = lit;
-    // From the second column to the last one that is drawn, but for the outermost.
+    // Leaves out the columns at the border of the world.
     int endX = std::min(world.sizeX / 16 * 16, world.sizeX - 1), endZ = std::min(world.sizeZ / 16 * 16, world.sizeZ - 1);
     std::vector<uint64_t> inner(lit.words);
     for (int x = 1; x < endX; ++x) inner[x >> 6] |= uint64_t(1) << (x & 63);
@@ -74,7 +74,7 @@ void lightFromSun(CubeWorld& world, const CellSet& open, int sky) {
             }
         }
     }
-    // Only where the sun meets shade at its side does it go on from there.
+    // Sunlight only spreads on from cells that are beside shade.
     for (int y = 0; y < world.sizeY; ++y) {
         for (int z = 1; z < endZ; ++z) {
             for (int word = 0; word < lit.words; ++word) {

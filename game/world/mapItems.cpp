@@ -5,7 +5,7 @@
 namespace tess {
 
 bool isBeginning(float createdAt) {
-    constexpr float quietBeginning = 5;    // seconds
+    constexpr float quietBeginning = 5;    // seconds without sounds after an item's creation
     return gameTime() - createdAt <= quietBeginning;
 }
 

@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// Small values of cells, without room for blocks that hold nothing but zeros. There is a spare block at the end of each axis.
+// Small values of cells. Blocks with zeros only need no memory. Each axis has a spare block at its end.
 
 class QuadData {    // 0 to 15
 public:
@@ -26,7 +26,7 @@ public:
     }
 
 protected:
-    using Rows = std::array<uint64_t, 16 * 16>;    // of 16 cells along x
+    using Rows = std::array<uint64_t, 16 * 16>;    // each word has 16 cells along x
     static int rowOf(int y, int z) { return (y & 15) << 4 | (z & 15); }
     static int shiftOf(int x) { return (x & 15) * 4; }
 
@@ -34,7 +34,7 @@ protected:
 };
 
 struct BitArea {
-    std::array<uint32_t, 128> data{};    // two rows of 16 cells a word
+    std::array<uint32_t, 128> data{};    // each word has two rows of 16 cells
 };
 
 class BitData {
@@ -60,7 +60,7 @@ private:
     Blocks<BitArea> areas_;
 };
 
-// Light from 0 to 255, kept in steps of 16.
+// Light from 0 to 255, stored in steps of 16.
 class LightData : private QuadData {
 public:
     using QuadData::EnsureAllocated;
@@ -69,9 +69,9 @@ public:
     int get(int x, int y, int z) const { return QuadData::get(x, y, z) << 4; }
     void set(int x, int y, int z, int value) { QuadData::set(x, y, z, value >> 4); }
 
-    // Light for 16 cells at once, from x on, that are dark so far: those with their bit set.
+    // Sets the light of 16 dark cells that begin at x. Only cells whose bit is set are changed.
     void fill(int x, int y, int z, uint16_t cells, int value) {
-        // One bit in each half byte.
+        // One bit for each half byte.
         uint64_t spread = cells;
         spread = (spread | spread << 24) & 0x000000ff000000ff;
         spread = (spread | spread << 12) & 0x000f000f000f000f;

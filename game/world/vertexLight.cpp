@@ -9,7 +9,7 @@ namespace {
 
 const Vector3 towardsSun = glm::normalize(Vector3(0.2f, 0.5f, 0.2f));
 
-// The light on a face: one colour for all of it, or one for each corner of the cube's side it lies in.
+// The light on a face: one colour for the whole face, or one for each corner of the cube's side.
 class FaceLight {
 public:
     FaceLight() = default;
@@ -38,7 +38,7 @@ public:
         }
     }
 
-    // At a place that counts from the middle of the cube.
+    // The light at a place relative to the middle of the cube.
     Color32 at(Vector3 place) const {
         if (isEven_) return corners_[0][0];
         float u = clamp01(place[across_] + 0.5f), v = clamp01(place[along_] + 0.5f);
@@ -57,13 +57,13 @@ private:
         return {channel(world_->lightR), channel(world_->lightG), channel(world_->lightB), 255};
     }
 
-    // Slightly less than the mean.
+    // Slightly darker than the mean.
     static Color32 sum(Color32 a, Color32 b, Color32 c) {
         auto channel = [](int a, int b, int c) { return uint8_t((a + b + c) * 33 / 100); };
         return {channel(a.r, b.r, c.r), channel(a.g, b.g, c.g), channel(a.b, b.b, c.b), channel(a.a, b.a, c.a)};
     }
 
-    // All faces that meet in a corner find the same there.
+    // Faces that share a corner get the same colour there.
     static Color32 mean(Color32 a, Color32 b, Color32 c, Color32 d) {
         auto channel = [](int a, int b, int c, int d) { return uint8_t((a + b + c + d) / 4); };
         return {channel(a.r, b.r, c.r, d.r), channel(a.g, b.g, c.g, d.g), channel(a.b, b.b, c.b, d.b), 255};
@@ -87,7 +87,7 @@ void lightMesh(MeshArrays& mesh, const CubeWorld& world, Cell corner, int qualit
         const uint32_t* points = &mesh.triangles[i];
         Vector3 middle = (mesh.positions[points[0]] + mesh.positions[points[1]] + mesh.positions[points[2]]) / 3.f;
         Vector3 normal = mesh.normals[points[0]];
-        Cell cell = Cell(middle + normal * 0.05f + 1.5f) - 1;    // the nearest one, also just below 0
+        Cell cell = Cell(middle + normal * 0.05f + 1.5f) - 1;    // the nearest cell, also for places just below 0
         if (cell != lastCell || normal != lastNormal) light = FaceLight(world, cell + corner, normal, quality);
         lastCell = cell;
         lastNormal = normal;

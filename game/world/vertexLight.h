@@ -5,9 +5,9 @@
 
 namespace tess {
 
-// Colours the corners of a mesh by the light in front of its faces, as GeometryGenerator made it for the column that begins at
-// `corner`. From quality 1 on sides that face the sun are a little brighter, and light runs smoothly from cube to cube;
-// from 3 on, for maps that are built beforehand, without seams.
+// Colours the corners of a column's mesh by the light in front of its faces. `corner` is the column's lowest cell. From
+// quality 1 on, sides towards the sun are a little brighter, and light changes smoothly between cubes. From quality 3 on,
+// for maps built in advance, there are no seams.
 void lightMesh(MeshArrays& mesh, const CubeWorld& world, Cell corner, int quality);
 
 }

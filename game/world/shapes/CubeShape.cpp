@@ -7,7 +7,7 @@ namespace tess {
 
 namespace {
 
-// About the vertical axis, from +x towards −z.
+// Rotates about the vertical axis, from +x towards −z.
 Vector3 turned(Vector3 v, int quarters) {
     for (; quarters; --quarters) v = {v.z, v.y, 0 - v.x};
     return v;

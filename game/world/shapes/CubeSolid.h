@@ -8,25 +8,25 @@
 
 namespace tess {
 
-// The faces of a shape as they are written down, from the middle of a cube whose sides are 1 long. Their texture is a piece
-// of a tile: u and v count from its upper left corner in parts of the atlas, where a tile is 0.125 wide.
+// The faces of a shape, relative to the middle of a cube with sides of length 1. The texture coordinates u and v begin at
+// the tile's upper left corner. They are shares of the atlas, and a tile has the width 0.125.
 struct SolidPart {
     struct Corner {
         float x, y, z, u, v;
     };
     std::vector<Corner> corners;
-    std::vector<uint8_t> triangles = {};    // empty: each four corners are a rectangle, or all three a triangle
+    std::vector<uint8_t> triangles = {};    // empty: every four corners form a rectangle, or all three a triangle
 };
 
 struct CubeSolid {
-    // For the sides +y −y +z −z +x −x: whether a neighbour of the same shape there hides what lies in that side.
+    // For the sides +y −y +z −z +x −x: true when a neighbour of the same shape hides the faces in that side.
     std::array<bool, 6> likeNeighbourHides;
-    Vector3 slant{0};                  // the normal of a slanted face, where it is not taken from its corners
-    bool capStays = false;             // the texture of the whole top or bottom does not turn with the shape
-    std::array<SolidPart, 7> parts;    // the faces in those six sides, and those further in
+    Vector3 slant{0};                  // normal of a slanted face, unless its corners define it
+    bool capStays = false;             // the texture of the top and bottom doesn't turn with the shape
+    std::array<SolidPart, 7> parts;    // faces in the six sides, and inside the cube
 };
 
-// One for each shape, the first four as they are, the others to be turned.
+// One solid for each shape. The first four are used as they are, and the others also rotated.
 const std::vector<CubeSolid>& solids();
 
 }
