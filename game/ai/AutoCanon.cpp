@@ -20,7 +20,7 @@ namespace tess {
 
 namespace {
 
-constexpr float chest = 0.6f;    // metres over the feet
+constexpr float chest = 0.6f;    // metres above the feet
 
 }
 
@@ -84,7 +84,7 @@ void AutoCanon::stream(ViewStream& stream, const CallInfo&) {
     }
 }
 
-// The nearest foe in sight
+// Looks for the nearest foe in sight.
 
 bool AutoCanon::sees(const Pawn& pawn) const {
     const Vector3 from = (gun ? gun->transform() : transform()).position(), way = pawn.transform().position() + up * chest - from;
@@ -105,7 +105,7 @@ void AutoCanon::Aim() {
     }
 }
 
-// Its neck is stiff: it looks level at who is near, and a little up or down at the others.
+// The turret hardly tilts its head: it looks level at near foes, and at most 2 degrees up or down at others.
 bool AutoCanon::turnTo(Vector3 point) {
     constexpr float near = 10, steepest = 2, aligned = 0.1f;    // metres, degrees
     Vector3 way = point - transform().position();
@@ -135,7 +135,7 @@ void AutoCanon::_FireGun(Vector3 point, const CallInfo&) {
     gun->WeaponShot(bulletGO, point, hit);
 }
 
-// Its end
+// Destruction
 
 void AutoCanon::ApplyDamage(const Asset<DamageMessage>& hit) {
     const Ref<PlayerScript> killer = PlayerScript::FromId(hit->id_killer);
@@ -144,7 +144,7 @@ void AutoCanon::ApplyDamage(const Asset<DamageMessage>& hit) {
     if (hit->damage != 0) view()->call("_ApplyDamage", view()->player(), hit->damage);
 }
 
-// The call names no killer, so its sender has to have an avatar that could be one.
+// The call doesn't name the killer, so its sender must have an avatar that is a foe of the turret.
 bool AutoCanon::isFoes(const CallInfo& info) const {
     return !realtime().room() || std::ranges::any_of(world().all<PlayerScript>(), [&](const Ref<PlayerScript>& avatar) {
         return avatar->view()->player() == info.sender && device_->isFoe(*avatar);
@@ -162,7 +162,7 @@ void AutoCanon::Remove() {
 }
 
 void AutoCanon::_Die(const CallInfo&) {
-    constexpr float remains = 2;    // seconds
+    constexpr float remains = 2;    // seconds until the wreck disappears
     if (dead) return;
     dead = true;
     cancelAll();

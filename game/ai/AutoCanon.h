@@ -10,25 +10,25 @@ namespace tess {
 class PlacedDevice;
 class WeaponScript;
 
-// A turret that a player has put down. It looks for the nearest foe once a second, turns to him and fires until it is
-// empty. The client that placed it decides; the others see its head turn and its shots.
+// A turret that a player has placed. Once a second it looks for the nearest foe, turns to him and fires until it is empty.
+// The client that placed the turret decides; copies show the turning head and the shots.
 class AutoCanon : public Pawn, public Streamed, public Hazard {
     COMPONENT(AutoCanon, Pawn)
 
 public:
-    Ref<Object> head;    // turns
+    Ref<Object> head;    // turns to the target
     Ref<WeaponScript> gun;
-    Asset<Template> bulletGO, ragdoll;    // ragdoll: what is left of it
+    Asset<Template> bulletGO, ragdoll;    // ragdoll: the wreck
     int damage = 10, maxAmmo = 100, maxHealth = 30;
     float AngelSpeed = 240;    // degrees a second
     float shootDelay = 1, accuarcy = 1, fatalDistance = 10;
-    float minShotDist = 30;    // metres that it sees
+    float minShotDist = 30;    // range of sight in metres
 
     int ammo() const { return _ammo; }
     Harm harm() const override { return {WeaponType::Bot, static_cast<float>(damage), minShotDist, shootDelay}; }
     int getTeam() const override { return team; }
     void ApplyDamage(const Asset<DamageMessage>& hit);
-    void Remove();    // by the client that placed it
+    void Remove();    // called by the client that placed the turret
 
     void stream(ViewStream& stream, const CallInfo& info) override;
 
@@ -38,7 +38,7 @@ protected:
     void update() override;
 
 private:
-    void replaceOther() const;    // one avatar has one turret
+    void replaceOther() const;    // an avatar can have only one turret
     void Aim();
     bool sees(const Pawn& pawn) const;
     bool turnTo(Vector3 point);

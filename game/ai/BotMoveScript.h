@@ -6,7 +6,7 @@ namespace tess {
 
 class NavigationAgent;
 
-// Roams a map, to try out its ways.
+// Walks around a map, to test its ways.
 class BotMoveScript : public Component {
     COMPONENT(BotMoveScript, Component)
 

@@ -24,7 +24,7 @@ namespace {
 
 constexpr float eyes = 1.6f, chest = 1.2f, belly = 0.8f, turretsHeart = 0.6f;    // metres above the ground
 constexpr size_t gunSlot = 1;
-constexpr float afterBlow = 1, stepBack = 0.4f;    // seconds in which a zombie gathers itself, at first on its way back
+constexpr float afterBlow = 1, stepBack = 0.4f;    // seconds in which a zombie rests after a blow; at first it steps back
 
 Vector3 heartOf(const Pawn& pawn) {
     const bool isTurret = dynamic_cast<const AutoCanon*>(&pawn);
@@ -72,7 +72,7 @@ const BotConfig& BotScript::tuning() {
     return Tess::GPS && Tess::GPS->botConfig ? *Tess::GPS->botConfig : usual;
 }
 
-// Whom it hunts
+// Targets
 
 void BotScript::findTarget() {
     if (target_ && !target_->dead && _nextTarget > gameTime()) return;
@@ -115,7 +115,7 @@ float BotScript::distanceToTarget() const {
     return target_ ? glm::distance(transform().position(), target_->transform().position()) : 0;
 }
 
-// Whom it has just seen it needs a moment to fire at.
+// A reaction time before the first shot at a newly seen target.
 void BotScript::lookAround() {
     if (sees_) remembersUntil_ = gameTime() + 2;
     if (nextLook_ > gameTime()) return;
@@ -126,7 +126,7 @@ void BotScript::lookAround() {
     nextShootTime = std::max(nextShootTime, gameTime() + randomFloat(0.25f, 0.6f));
 }
 
-// Who is hit turns to where it came from.
+// Runs beside PlayerScript::_ApplyDamage: the bot turns towards its attacker.
 void BotScript::_ApplyDamage(int16_t, int killerId, int16_t, int16_t, int16_t, int16_t, const CallInfo&) {
     Ref<PlayerScript> killer = PlayerScript::FromId(killerId);
     if (!killer || killer == avatar_ || killer == target_ || avatar_->dead) return;
@@ -140,7 +140,7 @@ void BotScript::_ApplyDamage(int16_t, int killerId, int16_t, int16_t, int16_t, i
     nextShootTime = gameTime() + randomFloat(0.1f, 0.3f);
 }
 
-// What it uses
+// Weapons and cards
 
 const WeaponParamsObj* BotScript::weapon() const { return avatar_->currentWeaponParams(); }
 bool BotScript::isMelee() const { return !weapon() || weapon()->weaponGroup == WeaponGroup::melee; }
@@ -169,7 +169,7 @@ void BotScript::chooseWeapon() {
 
 void BotScript::RestartSkill() { NextActiveSkill = gameTime() + static_cast<float>(randomInt(2, 5)); }
 
-// Its card, when there is somebody to use it on.
+// Uses the bot's card when an opponent is in sight.
 void BotScript::useSkills() {
     if (!sees_ || NextActiveSkill > gameTime() || avatar_->slots.empty()) return;
     const Slot& card = avatar_->slots[0];
@@ -179,7 +179,7 @@ void BotScript::useSkills() {
         avatar_->startRoutine(CardsReader::ActiveSkill(effect, card, avatar_));
 }
 
-// In the infection, who has found no gun for a while has one all the same.
+// In the infection, a bot that hasn't found a gun for some time gets one.
 void BotScript::armItself() {
     const bool isMissing = rules().traits().hasZombies && !avatar_->isZombie() && avatar_->fastInventar()[gunSlot].Type < 0;
     if (!isMissing)
@@ -190,7 +190,7 @@ void BotScript::armItself() {
         avatar_->GiveRandomWeapon();
 }
 
-// Where it goes
+// Movement
 
 bool BotScript::isHunted() const {
     return rules().traits().hasZombies && !avatar_->isZombie() && Tess::BCS && Tess::BCS->count().living[0] > 0;
@@ -213,18 +213,18 @@ void BotScript::lookForThings() {
     for (const Ref<LukeExit>& hatch : world().all<LukeExit>()) {
         if (hatch->state == LukeExit::open) nearest(exit_, std::numeric_limits<float>::max(), hatch->transform().position());
     }
-    // People have to find out about it first.
+    // Humans notice an open hatch only after some time.
     if (!exit_)
         exitDue_ = 0;
     else if (exitDue_ == 0)
         exitDue_ = gameTime() + (avatar_->isZombie() ? 0 : randomFloat(14, 28));
     if (exitDue_ > gameTime()) exit_ = {};
-    constexpr float worthTheWay = 25;    // metres
+    constexpr float worthTheWay = 25;    // metres to a gun that the bot still fetches
     if (avatar_->isZombie() || !needsGun()) return;
     for (const Ref<WeaponWorld>& weapon : WeaponWorld::weaponList) nearest(gun_, worthTheWay, weapon->transform().position());
 }
 
-// That it sees or hears.
+// Zombies that the bot sees or hears.
 std::vector<Vector3> BotScript::hunters() const {
     constexpr float heard = 12;    // metres
     std::vector<Vector3> places;
@@ -263,8 +263,8 @@ void BotScript::move() {
     }
 }
 
-// Who is close keeps away for a while, then stands his ground. Who sees nobody goes where the others are, or has a look
-// somewhere else.
+// In a close fight the bot backs off for 1 to 4 s, then stands. Without a target it alternates between wandering and seeking
+// others.
 void BotScript::planFight() {
     if (sees_ && distanceToTarget() < bots::nearestFight && nextPlan_ < gameTime()) {
         timeToAvoid = gameTime() + randomFloat(1, 4);
@@ -293,10 +293,10 @@ void BotScript::steer(Controls& controls) const {
     controls.right = controls.left = false;
 }
 
-// It has turned its back on whoever is after it.
+// True when the bot has turned its back to its hunter.
 bool BotScript::runsAway() const { return move_ == bots::Move::flee || move_ == bots::Move::escape; }
 
-// Straight on, with nobody to fire at.
+// The bot sprints straight ahead when it has no target to fire at.
 bool BotScript::canRun(Vector3 way) const {
     constexpr float straight = 5, almost = 0.98f, leap = 1.8f;
     const bool isBusy = sees_ && !runsAway() && !(avatar_->isZombie() && distanceToTarget() > leap);
@@ -307,7 +307,7 @@ bool BotScript::canRun(Vector3 way) const {
     return there.z > almost * straight && std::abs(there.y) < 1;
 }
 
-// Also those that stand half open.
+// Opens doors in the bot's way, half-open ones too.
 void BotScript::OpenDoor() {
     constexpr float reach = 1;
     if (nextRayTime > gameTime() || feet_->CollisionAndStop() != ControllerMoveScript::Flag::Stuck) return;
@@ -317,14 +317,14 @@ void BotScript::OpenDoor() {
     nextRayTime = gameTime() + 1;
 }
 
-// Where it looks, and its shots
+// View and shots
 
 Vector2 BotScript::lookAt(Vector3 point) const {
     const Vector3 to = point - (transform().position() + up * eyes);
     return {yawOf(to), glm::degrees(std::atan2(to.y, glm::length(Vector2(to.x, to.z))))};
 }
 
-// Ahead on its way, with a glance aside now and then.
+// The bot looks ahead on its way, and sometimes to the side.
 Vector2 BotScript::lookWhileWalking() {
     constexpr float ahead = 3, slopes = 0.6f;
     if (nextGlance_ < gameTime()) {
@@ -355,32 +355,32 @@ void BotScript::look(Controls& controls) {
     controls.turn = bots::turn(now, wanted, frameTime(), tuning().rotationXTime);
 }
 
-// Nobody aims a blow: it goes where the other one is.
+// A blow needs no aiming: it hits an opponent within reach.
 bool BotScript::isAtHandsReach() const {
     constexpr float near = 3.5f;
     return sees_ && target_ && !runsAway() && isMelee() && distanceToTarget() < near;
 }
 
-// A blow at the height of the eyes would cost the victim his head each time.
+// Blows go to the belly, because a blow at eye level would always be a headshot.
 Vector3 BotScript::whereToHit() const {
     return isMelee() ? target_->transform().position() + up * belly : heartOf(*target_);
 }
 
 void BotScript::pullTrigger(Controls& controls) {
     if (!sees_ || !target_ || target_->dead || nextShootTime > gameTime() || !weapon()) return;
-    constexpr float sureBlow = 1.5f;    // metres from the eyes: who runs away from claws has a chance
+    constexpr float sureBlow = 1.5f;    // metres from the eyes; a short reach lets players run away
     const Vector3 to = whereToHit() - (transform().position() + up * eyes);
     const float distance = glm::length(to);
     const float reach = std::min(weapon()->Distance, isMelee() ? sureBlow : bots::farthestShot);
     constexpr float widthOfBlow = 20, halfOfBody = 0.3f;    // degrees, metres
-    const float nearness = glm::degrees(std::atan2(halfOfBody, distance));    // who is close is hard to miss
+    const float nearness = glm::degrees(std::atan2(halfOfBody, distance));    // near targets are hard to miss
     const float off = std::max(0.f, angleBetween(avatar_->getCamRay(false).direction, to) - (isMelee() ? 0 : nearness));
     if (!isMelee() && off > tuning().lostFocusAngle) nextShootTime = gameTime() + randomFloat(0.1f, 0.3f);    // it has lost him
     if (distance > reach || off > (isMelee() ? widthOfBlow : avatar_->config().autoaimAngle)) return;
     controls.fire = controls.fireNow = true;
     if (isMelee()) {
         nextShootTime = gameTime() + randomFloat(0.7f, 1.5f);
-        if (avatar_->isZombie()) staysUntil_ = gameTime() + afterBlow;    // who strikes loses his stride
+        if (avatar_->isZombie()) staysUntil_ = gameTime() + afterBlow;    // a zombie stops for a moment after a blow
     } else if (burstUntil_ < gameTime()) {
         nextShootTime = gameTime() + randomFloat(0.15f, 0.5f);
         burstUntil_ = nextShootTime + randomFloat(0.3f, 1);

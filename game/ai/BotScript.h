@@ -12,14 +12,14 @@ class Pawn;
 class PlayerScript;
 class WeaponParamsObj;
 
-// Plays an avatar for which nobody sits at a client. It exists where the bot was made; what it decides stands in botRules.h.
+// Controls the avatar of a bot. This component exists only on the client that made the bot. Its decisions are in botRules.h.
 class BotScript : public Mind {
     COMPONENT(BotScript, Mind)
 
 public:
     void think(Controls& controls) override;
     void KickBot();
-    void RestartSkill();    // it may use its card again soon
+    void RestartSkill();    // the bot may soon use its card again
 
 protected:
     void created() override;
@@ -39,7 +39,7 @@ private:
 
     void move();
     void planFight();
-    bool isHunted() const;    // by zombies, as one of the people
+    bool isHunted() const;    // true for a human bot when there are zombies
     bool needsGun() const;
     void armItself();
     void lookForThings();
@@ -65,22 +65,22 @@ private:
 
     Ref<Pawn> target_;
     bool sees_ = false;
-    float remembersUntil_ = 0;    // where it was
+    float remembersUntil_ = 0;    // time until which the bot remembers the target's place
     float _nextTarget = 0, nextLook_ = 0, nextMoveTime = 0, nextShootTime = 0, nextRayTime = 0, NextActiveSkill = 0;
-    float timeToAvoid = 0, nextPlan_ = 0;    // in a fight
+    float timeToAvoid = 0, nextPlan_ = 0;    // times in a fight
     bool roams_ = false;
     float nextTrip_ = 0;
     bots::Move move_ = bots::Move::stand;
     float fleesUntil_ = 0, gunDue_ = 0, nextSearch_ = 0;
-    std::optional<Vector3> gun_, exit_;    // that it knows of
-    float exitDue_ = 0;                    // when it has found out about an open hatch
+    std::optional<Vector3> gun_, exit_;    // places that the bot knows
+    float exitDue_ = 0;                    // time at which the bot notices an open hatch
 
     bots::Aim aim_;
     float burstUntil_ = 0;
-    float staysUntil_ = 0;    // after a blow
-    Vector3 alarm_{0};    // where a hit has come from
+    float staysUntil_ = 0;    // time until which it stands after a blow
+    Vector3 alarm_{0};    // the place from which a hit has come
     float alarmUntil_ = 0;
-    float glance_ = 0, glanceUntil_ = 0, nextGlance_ = 0;    // aside, in degrees
+    float glance_ = 0, glanceUntil_ = 0, nextGlance_ = 0;    // looking to the side: degrees and times
 };
 
 }

@@ -21,7 +21,7 @@ constexpr float arrived = 1.2f;
 
 Vector3 level(Vector3 v) { return {v.x, 0, v.z}; }
 
-// Places all over the map that one can walk to.
+// Reachable places all over the map.
 std::vector<Vector3> landmarks() {
     std::vector<Vector3> places = allSpawnPlaces();
     for (const Ref<Object>& loot : world().tagged("RespWeapons")) places.push_back(loot->transform().position());
@@ -59,7 +59,7 @@ void ControllerMoveScript::Stop() {
     agent_->setStopped(true);
 }
 
-// The way of the agent
+// Ways of the navigation agent
 
 void ControllerMoveScript::WalkingFollowTarget(Vector3 target) {
     if (!agent_->isOnMesh()) return TranslateTo(target);
@@ -67,7 +67,7 @@ void ControllerMoveScript::WalkingFollowTarget(Vector3 target) {
     const float tolerance = std::clamp(0.1f * distance, 1.f, 10.f);
     const bool isOld = glm::distance(agent_->destination(), target) >= tolerance && nextPath_ < gameTime();
     if (isOld || !(agent_->hasPath() || agent_->isPathPending())) {
-        // Each new way begins with a rough one straight to the target, which leads nowhere when that is on another floor.
+        // A new path first leads straight to the target, which doesn't work when the target is on another floor.
         constexpr float beginning = 0.3f, lastsPerMetre = 0.05f;    // seconds
         agent_->setDestination(target);
         nextPath_ = gameTime() + beginning + lastsPerMetre * distance;
@@ -77,10 +77,10 @@ void ControllerMoveScript::WalkingFollowTarget(Vector3 target) {
     const bool endsShort = leadsThere && distance > 2 && agent_->remainingDistance() < agent_->stoppingDistance;
     if (!endsShort || escapeUntil_ >= gameTime()) return;
     goOffTheMesh(target);
-    goalUntil_ = nextPath_ = 0;    // a wander goes somewhere else
+    goalUntil_ = nextPath_ = 0;    // the next wander has a new goal
 }
 
-// No way leads there: off what it stands on, or up on what is in front of it.
+// When the mesh has no way: steps off the obstacle it stands on, or jumps onto the one before it.
 void ControllerMoveScript::goOffTheMesh(Vector3 target) {
     constexpr float deepest = 5;
     escapeAlong(normalized(level(target - transform().position())), [this](Vector3 way) {
@@ -128,7 +128,7 @@ void ControllerMoveScript::walk() {
     getUnstuck();
 }
 
-// The agent waits politely for whoever is in its way; a player pushes on.
+// The agent waits for others in its way. The bot goes on around them, as a player does.
 Vector3 ControllerMoveScript::wayPastOthers() const {
     const std::vector<Vector3> corners = agent_->corners();
     if (corners.empty() || agent_->remainingDistance() <= agent_->stoppingDistance) return Vector3(0);
@@ -153,7 +153,7 @@ void ControllerMoveScript::OnRandomMove() {
 
 bool ControllerMoveScript::runsAnywhere() const { return _randomRunTime > gameTime(); }
 
-// Steps of its own
+// Steps without the agent
 
 bool ControllerMoveScript::isFree(Vector3 direction) const {
     constexpr float ahead = 1, knee = 0.7f;
@@ -201,7 +201,7 @@ void ControllerMoveScript::ToAvoid(Vector3 threat) {
     step(side_);
 }
 
-// Whoever runs against something jumps, and soon tries another way. Jumping on the spot is no way out.
+// A bot that is stuck jumps, and after a second tries another way.
 void ControllerMoveScript::getUnstuck() {
     constexpr float patience = 0.25f, giveUp = 1, step = 0.5f;    // seconds; metres
     jumps_ = false;

@@ -11,43 +11,43 @@ namespace tess {
 class CharacterController;
 class NavigationAgent;
 
-// Finds the way of a bot: where to go now, and when to jump. The avatar moves itself; the agent is kept where its body is.
+// Finds a bot's way: its direction, and when to jump. The avatar moves itself, and the agent follows its position.
 class ControllerMoveScript : public Component {
     COMPONENT(ControllerMoveScript, Component)
 
 public:
-    // One of these in each frame.
+    // Call one of these in each frame.
     void Stop();
-    void WalkingFollowTarget(Vector3 target);    // on the way there
-    void RandomMoveAgent();                      // from one of the places where avatars appear to the next
-    void RandomMovement(Vector3 around);         // to and fro beside it
+    void WalkingFollowTarget(Vector3 target);    // walks to the target on the navigation mesh
+    void RandomMoveAgent();                      // walks from one spawn place to another
+    void RandomMovement(Vector3 around);         // walks to and fro beside the place
     void ToAvoid(Vector3 threat);
-    void TranslateTo(Vector3 target);    // straight on
-    // To a place far from all hunters. There it rests for a moment, unless one is at its heels.
+    void TranslateTo(Vector3 target);    // walks straight to the target
+    // Walks to a place far from all hunters, and rests there for a moment unless a hunter is close.
     void Retreat(std::span<const Vector3> hunters, bool isChased);
     bool rests() const { return restsUntil_ > gameTime(); }
 
     void SetSpeed(float speed);
-    void setInTheWay(bool isInTheWay);    // of others, who walk around it
-    Vector3 moveDirection() const { return way_; }    // level, up to 1
+    void setInTheWay(bool isInTheWay);    // other agents then walk around this one
+    Vector3 moveDirection() const { return way_; }    // horizontal, with a length of up to 1
     bool IsJump() const { return jumps_; }
-    void Jump(float speed);    // off the ground, upwards
+    void Jump(float speed);    // jumps from the ground
 
-    // Where the way leads, so far ahead; none while it steps about.
+    // The point of the way at this distance ahead; empty during steps without the agent.
     std::optional<Vector3> pointAhead(float distance) const;
 
-    // A while in which it goes anywhere, since there is no way to where it wanted to go.
+    // Lets the bot run anywhere for a while, because no way leads to its goal.
     void OnRandomMove();
     bool runsAnywhere() const;
 
     enum class Flag { Walk, Idle, Stuck };
-    Flag CollisionAndStop() const { return held_; }    // how it gets on
+    Flag CollisionAndStop() const { return held_; }    // whether the bot moves on or is stuck
 
 protected:
     void created() override;
 
 private:
-    void walk();    // the agent's way
+    void walk();    // follows the agent's way
     Vector3 wayPastOthers() const;
     bool isAt(Vector3 place) const;
     void step(Vector3 wanted);
@@ -60,18 +60,18 @@ private:
     Ref<CharacterController> body_;
     Vector3 way_{0};
     bool jumps_ = false, follows_ = false;
-    Vector3 goal_{0};    // of a wander
+    Vector3 goal_{0};    // goal of a wander
     float goalUntil_ = 0, _randomRunTime = 0;
     float restsUntil_ = 0;
     float nextPath_ = 0;
-    Vector3 side_{0};    // where it steps to in a fight
+    Vector3 side_{0};    // direction of a step in a fight
     float sideUntil_ = 0;
-    Vector3 detour_{0}, detourFrom_{0};    // around what is in the way of such a step
+    Vector3 detour_{0}, detourFrom_{0};    // way around an obstacle in a fight
     float detourUntil_ = 0;
     Flag held_ = Flag::Idle;
     Vector3 heldAt_{0};
-    float heldFor_ = 0;    // seconds
-    Vector3 escape_{0};    // out of what holds it
+    float heldFor_ = 0;    // seconds for which the bot has been stuck
+    Vector3 escape_{0};    // direction that frees a stuck bot
     float escapeUntil_ = 0;
 };
 

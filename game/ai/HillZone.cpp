@@ -18,7 +18,7 @@ void HillZone::start() {
     if (runsHere()) invoke("DestroyToTimer", static_cast<float>(timeLive));
 }
 
-// By the client of whoever stands there, who knows his health.
+// Only the client that runs an avatar knows its health, so that client heals it.
 void HillZone::triggerStayed(Collider& other) {
     const Ref<ArmedPawn> avatar = pawnOf(other).as<ArmedPawn>();
     if (!avatar || avatar->dead || !avatar->runsHere()) return;

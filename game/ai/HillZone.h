@@ -6,13 +6,13 @@
 
 namespace tess {
 
-// A place that heals its placer and his side for a while.
+// A zone that heals its owner and his team for some time.
 class HillZone : public PlacedDevice {
     COMPONENT(HillZone, PlacedDevice)
 
 public:
     float dilayHill = 1;    // seconds between two doses
-    int hillCount = 5;      // health in each
+    int hillCount = 5;      // health of each dose
     int timeLive = 30;      // seconds
 
 protected:
@@ -21,7 +21,7 @@ protected:
 
 private:
     void DestroyToTimer() { remove(); }
-    std::map<int, float> nextDamage;    // by network id, the time of the next dose
+    std::map<int, float> nextDamage;    // game time of the next dose, by network id
 };
 
 }

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Makes bots jump who come through it in its own direction: over a gap, or onto a ledge.
+// Makes bots jump that pass it in its forward direction, over a gap or onto a ledge.
 class JumpTrigger : public Component {
     COMPONENT(JumpTrigger, Component)
 

@@ -28,7 +28,7 @@ bool KillDummy::isKicked(const DamageMessage& hit) const {
     return hit.weaponType == WeaponType::Kick && angleBetween(from, transform().forward()) < fatalAngle;
 }
 
-// Each player has a dummy of his own: nobody hears of hits by others.
+// Each client has its own dummy, which isn't affected by the hits of other players.
 void KillDummy::ApplyDamage(const Asset<DamageMessage>& hit) {
     if (Tess::WHS) Tess::WHS->PlayWorldSparks(hit->damagePos, hit->damageDir, SoundHitType::bullet, false);
     if (dead || hit->damage == 0) return;
@@ -43,7 +43,7 @@ void KillDummy::ApplyDamage(const Asset<DamageMessage>& hit) {
 }
 
 void KillDummy::Die() {
-    constexpr float lies = 10;    // seconds
+    constexpr float lies = 10;    // seconds until the dummy stands up
     dead = true;
     if (Tess::BCS) Tess::BCS->drop(transform().position() + up);
     if (Ref<Ragdoll> body = get<Ragdoll>()) body->setRagdolled(true);

@@ -6,12 +6,12 @@ namespace tess {
 
 class Animator;
 
-// Stands on a map to be hit. It shows what each hit was worth, falls over, and stands up again.
+// A practice target. It shows the damage of each hit, falls over, and stands up again.
 class KillDummy : public Pawn {
     COMPONENT(KillDummy, Pawn)
 
 public:
-    float fatalAngle = 60;    // degrees to either side of where it looks; a kick from there shakes it
+    float fatalAngle = 60;    // degrees to either side of its front; kicks from there shake it
     int maxHealth = 100, health = 100;
     bool isOnGround() const override { return dead; }
     void ApplyDamage(const Asset<DamageMessage>& hit);

@@ -8,8 +8,8 @@ namespace tess {
 
 class AnimatedNavLink;
 
-// Picks the motion for crossing a link by its slope and its length, and lists the links that it knows, for those who choose
-// the motions.
+// Chooses the animation for crossing a link by the link's slope and length. The table below lists the known links for the
+// designers of the animations.
 class LinksRoot : public Component {
     COMPONENT(LinksRoot, Component)
 
@@ -17,7 +17,7 @@ public:
     enum class Level { Non, Up, Down };
     struct distAnim {
         Asset<AnimationClip> anim;
-        float dist = 0;    // the longest link that it fits, in metres
+        float dist = 0;    // the longest link in metres that the row is for
         static void describe(Describe<distAnim>& row);
     };
     struct AnglAnim {

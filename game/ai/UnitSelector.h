@@ -6,7 +6,7 @@ namespace tess {
 
 class NavigationAgent;
 
-// Sends an agent to where one clicks, to try out a map's ways.
+// Sends an agent to the place of a mouse click, to test a map's ways.
 class UnitSelector : public Component {
     COMPONENT(UnitSelector, Component)
 

@@ -7,69 +7,69 @@
 #include <optional>
 #include <span>
 
-// What a bot decides, from what it knows of the battle.
+// A bot's decisions, made from its knowledge of the battle.
 namespace tess::bots {
 
 inline constexpr float farthestPrey = 50, farthestShot = 15;    // metres
-inline constexpr float nearestFight = 10;                       // people with guns keep this distance
-inline constexpr float armLength = 0.6f;                        // where a gun is of no use
-inline constexpr float blowLength = 1.1f;                       // two bodies keep each other farther apart than an arm
+inline constexpr float nearestFight = 10;                       // humans with guns keep this distance
+inline constexpr float armLength = 0.6f;                        // a gun is useless below this distance
+inline constexpr float blowLength = 1.1f;  // bots with melee weapons stop here, since bodies can't get much closer
 
-// Somebody whom it may hunt.
+// A possible target of a bot.
 struct Other {
     Vector3 position{0};
     bool isMate = false, dead = false;
     bool hides = false, panics = false;
-    bool runsHere = false;    // the local player is never far for the bots of his client
+    bool runsHere = false;    // true for the local player on the client that runs the bot; he is always near enough
     bool isSeen = false;
 };
-// The nearest one, of those in sight if there are any.
+// The nearest target in sight. If none is in sight, the nearest of all.
 std::optional<size_t> choosePrey(Vector3 from, std::span<const Other> others);
 
-// Whether eyes that look this way would notice somebody there: in front of them, or close enough to be heard.
+// True when eyes with this direction would notice somebody at `other`: in front of them, or near enough to be heard.
 bool notices(Vector3 eyes, Vector3 look, Vector3 other);
 
-// Whoever is hunted goes where no hunter is, and never past one of them; none when there is no such place.
+// Chooses a place without hunters whose way doesn't lead past one. Empty when there is no such place.
 std::optional<size_t> chooseRefuge(Vector3 from, std::span<const Vector3> hunters, std::span<const Vector3> places, Random& dice);
 
 enum class Move { wander, hunt, keepAway, circle, stand, flee, hide, fetchGun, escape, guard };
 struct Fight {
     bool hasPrey = false;
-    bool sees = false;       // the prey
-    float distance = 0;      // to it
-    bool isArmed = false;    // with more than a blade
+    bool sees = false;       // the target is in sight
+    float distance = 0;      // distance to the target
+    bool isArmed = false;    // has a gun
     bool isZombie = false;
-    bool avoids = false;    // it has decided to keep away for a while
-    bool roams = false;     // it looks for others where they may be, not where they are
+    bool avoids = false;    // has decided to back off for a while
+    bool roams = false;     // looks for others without knowing where they are
 
-    // One of the people of an infection
-    bool isHunted = false;    // zombies are about
-    bool flees = false;       // from them
-    bool seesGun = false;     // that it needs
+    // A human in an infection
+    bool isHunted = false;    // there are zombies
+    bool flees = false;       // runs from the zombies
+    bool seesGun = false;     // sees a gun that it needs
     bool seesExit = false, isAtExit = false;
 };
 Move chooseMove(const Fight& fight);
 
-// Who is hunted runs when he can't fight, or no longer.
-bool isTimeToFlee(float distance, bool isArmed, float health);    // health: 1 is all of it
+// A hunted bot runs away when it can't fight, or is too weak to fight on.
+bool isTimeToFlee(float distance, bool isArmed, float health);    // health: 1 is full health
 
-// A hand that follows what the eye wants, in degrees for this frame: fast for a large turn, never at once. Slow bots are less
-// quick than people.
-inline constexpr float quickHand = 9;    // a second
+// The bot's turn in this frame, in degrees. Large turns are fast, but none is immediate. Slow bots turn more slowly than
+// humans.
+inline constexpr float quickHand = 9;    // share of the turn per second
 Vector2 turn(Vector2 now, Vector2 wanted, float frameTime, float quickness = quickHand);
 
-// Where a middling player thinks that his prey is: late when it moves, rough at first, and never quite right.
+// The place at which an average player would aim: late for moving targets, rough at first, and never exact.
 class Aim {
 public:
     void begin(Vector3 target, float distance, Random& dice);
     Vector3 follow(Vector3 target, float distance, float frameTime, Random& dice);
 
 private:
-    Vector3 seen_{0}, error_{0}, drift_{0};    // error_ goes to drift_, which is another place every now and then
+    Vector3 seen_{0}, error_{0}, drift_{0};    // error_ moves towards drift_, which changes now and then
     float driftLasts_ = 0;
 };
 
-// Off the wanted direction by as little as it takes to go on; none in a corner.
+// The free direction nearest to the wanted one; empty in a corner.
 std::optional<Vector3> wayAround(Vector3 wanted, const std::function<bool(Vector3)>& isFree);
 
 }

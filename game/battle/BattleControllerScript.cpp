@@ -105,14 +105,14 @@ void BattleControllerScript::start() {
     }
     gameMode = traitsOf(gameType).mode;
     placeBattleCamera();
-    realtime().queueRunning = true;    // held back since the level began to load
+    realtime().queueRunning = true;    // the queue was held back while the level was loading
     isLoadingWorldChanges = true;
     invoke("CancelPending", loadingTimeout);
     if (!makeHub()) return giveUp(Localize::connect_failed);
     startRoutine(InvokeSpawnBot());
 }
 
-// Outside of any room there is none, and the battle waits for one.
+// Creates this client's hub. Outside of rooms there is none yet, and the battle waits.
 bool BattleControllerScript::makeHub() {
     try {
         const Ref<Object> hub = NO ? nullptr : realtime().create("NetworkObject", zero);
@@ -124,7 +124,7 @@ bool BattleControllerScript::makeHub() {
     return NO || !realtime().room();
 }
 
-// Where the map wants it. A map that can be looked at alone has a camera of its own, which gives way.
+// Puts the camera where the map wants it. A map that can be opened alone has a camera of its own, which is switched off.
 void BattleControllerScript::placeBattleCamera() {
     Ref<Object> place = Tess::WHS ? Tess::WHS->battleCameraPos : nullptr;
     if (!place) place = world().firstTagged("MainCamera");
@@ -138,7 +138,7 @@ void BattleControllerScript::CancelPending() {
     if (isLoadingWorldChanges && !realtime().offlineMode()) giveUp(Localize::connect_failed);
 }
 
-// The player reads in the menu why there is no battle, and PLAY doesn't lead him here again.
+// Leaves for the menu, which shows the reason. Searches avoid this room from then on.
 void BattleControllerScript::giveUp(const std::string& why) {
     if (Ref<NetworkRoom> room = realtime().room()) OnlineManager::giveUp(room->name());
     SystemMessages::tellInMenu(why);
@@ -150,7 +150,7 @@ Asset<GameTypeConfigObject> BattleControllerScript::getGameTypeConfig() const {
     return row == gameTypeConfig.end() ? nullptr : row->config;
 }
 
-// Play begins
+// Beginning of play
 
 void BattleControllerScript::BeginGame() {
     Ref<NetworkPlayer> master = realtime().room() ? realtime().room()->master() : nullptr;
@@ -166,7 +166,7 @@ void BattleControllerScript::BeginGame() {
     measureFrames();
 }
 
-// False when this program has none for the game type, as when a newer one has opened the room.
+// Adds the rules of the game type. False when this program doesn't have them, for example in a room of a newer version.
 bool BattleControllerScript::attachRules() {
     const Asset<TempMap> map = currentMap();
     const GameTypeTraits& type = traitsOf(gameType);
@@ -224,7 +224,7 @@ bool BattleControllerScript::isSpectator() const { return bool(_spectator); }
 int BattleControllerScript::playerId() const { return ps ? ps->onlineId : -1; }
 int BattleControllerScript::ownPoints() const { return ps ? ps->points : 0; }
 
-// A frame
+// Frame
 
 void BattleControllerScript::update() {
     if (isLoadingWorldChanges) {
@@ -252,7 +252,7 @@ void BattleControllerScript::update() {
     if (!_spectator && !isReconnecting) EndGame(EndGameType::netError, false);
 }
 
-// Who doesn't play can leave, too. The choice of a team has an exit of its own and stays until it is made.
+// Players without an avatar can open the menu as well. The dialog for the team has its own exit, and stays until a choice.
 void BattleControllerScript::toggleMenu() {
     if (isChatting) return;    // the key only ends the typing
     if (tutorialGO) return ExitToMainMenu();
@@ -264,7 +264,7 @@ void BattleControllerScript::toggleMenu() {
         open->setActive(false);
 }
 
-// Phones stop a program in the background; elsewhere the battle goes on.
+// A phone stops programs in the background, so the avatar pauses. On other devices the battle goes on.
 void BattleControllerScript::paused(bool on) {
     if (!ps || TessApp::detectPlatform() != PlatformType::Mobile) return;
     ps->paused = on;

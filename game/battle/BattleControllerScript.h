@@ -12,26 +12,26 @@ namespace tess {
 class Spectator;
 class Texture;
 
-// What the battles of one game type are like.
+// The settings of one game type.
 struct GameTypeConfig {
     GameType gametype = GameType::none;
     float damegeDelay = 3;                 // seconds after a spawn without damage
     int gameMaxTime = 600;                 // seconds
-    Asset<GameTypeConfigObject> config;    // what only this type has
+    Asset<GameTypeConfigObject> config;    // settings that only this type has
     static void describe(Describe<GameTypeConfig>& config);
 };
 
-// Runs a battle from the moment its map is there until it is left: it waits for the room, brings the rules of the game type,
-// makes the own avatar, and knows who else plays.
+// Runs a battle from the loaded map to the exit. It waits for the room, adds the rules of the game type, creates this
+// client's avatar, and keeps the table of players.
 class BattleControllerScript : public Battle, public RealtimeListener {
     COMPONENT(BattleControllerScript, Battle)
 
 public:
-    // Of the scene
+    // Set by the scene
     List<GameTypeConfig> gameTypeConfig;
     Asset<Template> spectatorTemplate;
     Ref<Object> menu;
-    Ref<Object> bestPlayerRoom;    // seen between the rounds of the infection
+    Ref<Object> bestPlayerRoom;    // shown between the rounds of the infection
     // In the order of roundResult::Worth
     List<float> KOOFICIENTBONUSESCALCULATE{5, 10, 15, 5, 0.05f, 0.02f, 20, 0.5f, 1};
 
@@ -42,14 +42,14 @@ public:
     int playerId() const override;
     int ownPoints() const override;
 
-    // Who plays
+    // Players and bots
     void RebuildPlayersTable(bool always);
     void RefreshPlayersTable() override;
     Ref<PlayerScript> FindPlayerByPP(const Ref<NetworkPlayer>& player);
     void PlayerSpawned(PlayerScript& avatar) override;
-    void SyncBot(const Ref<NetworkPlayer>& bot, bool isMine) override;    // a player with an avatar that a client runs
+    void SyncBot(const Ref<NetworkPlayer>& bot, bool isMine) override;    // `bot`: a player without a client of his own
     void DropBot(const Ref<NetworkPlayer>& bot, bool isMine) override;
-    Ref<PlayerScript> SpawnBot(int team);    // none without a list of names and characters
+    Ref<PlayerScript> SpawnBot(int team);    // null without a list of names and characters
 
     void ShowNames(bool show) override;
     void LaggerInfo() override;
@@ -59,16 +59,16 @@ public:
     void LoadMainMenu();
     void Revive() override;
 
-    // What a round was worth. The infection reports it after each one, the others never.
+    // The results of a round. Only the infection reports them after each round.
     Asset<tess::EndGameStats> CalcGameStats(EndGameType how, bool calcFinal, bool calcBonus);
-    Asset<tess::EndGameStats> EndGameStats;    // of the last round
+    Asset<tess::EndGameStats> EndGameStats;    // results of the last round
     EndGameType GetTheResult(int winner);
     void CalculatePlayerStat(int winner);
-    List<Asset<Texture>> sumBonusesTex;    // its lines, in three lists
+    List<Asset<Texture>> sumBonusesTex;    // lines of the bonuses, in three lists
     List<std::string> sumBonusesStr;
     List<int> sumBonusesExp;
 
-    // Between two rounds of the infection, and at the beginning of one
+    // Between two rounds of the infection, and at the start of the next one
     void BeginReloadRound(int winner);
     void EndReloadRound();
     void RespPlayer();
@@ -96,7 +96,7 @@ protected:
 
 private:
     bool showResults(EndGameType how);
-    bool isInert() const;    // a copy of the controller that scenes may carry along
+    bool isInert() const;    // true for a copy of the controller that a scene contains
     void BeginGame();
     void placeBattleCamera();
     void CancelPending();
@@ -119,8 +119,8 @@ private:
     void announce(const NetworkPlayer& player, const std::string& what) const;
     void sumRoundBonuses(EndGameType how);
     void report(const tess::EndGameStats& stats);
-    std::vector<Ref<PlayerScript>> ownBots() const;    // that this client runs
-    int mostBots() const;                              // that it may run
+    std::vector<Ref<PlayerScript>> ownBots() const;    // bots that this client runs
+    int mostBots() const;                              // bots that this client may run
     Routine InvokeSpawnBot();
     std::string GetName();
     void takeName(const NetworkPlayer& player);
@@ -132,9 +132,9 @@ private:
     float lastCountPlayersTime = 0;
     Ref<Spectator> _spectator;
     std::vector<Ref<NetworkPlayer>> _bots;
-    float _laggerInfo = 0;    // when the next warning may come
+    float _laggerInfo = 0;    // time of the next warning
     std::optional<EndGameType> _lastEndGameType;
-    std::optional<wire::Reason> whyLost_;    // the connection; none when nobody has ended it
+    std::optional<wire::Reason> whyLost_;    // why the connection was closed; empty when nobody has closed it
     float beganAt_ = 0;                      // when this client entered the battle
 };
 

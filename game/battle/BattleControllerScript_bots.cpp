@@ -13,7 +13,7 @@
 
 #include <algorithm>
 
-// The bots that this client brings into the battle, and the players that stand for all bots of the room.
+// The bots that this client brings into the battle, and the players that represent all bots of the room.
 namespace tess {
 
 namespace {
@@ -22,7 +22,7 @@ constexpr int usualBots = 2;
 
 std::string nameOf(const NetworkPlayer& player) { return strip(player.properties["@name"].as<std::string>("")); }
 
-// Names that nobody in the room has; one that was drawn leaves the pool when its bot has joined.
+// Names that nobody in the room has. A name leaves this list when a bot with it has joined.
 std::vector<std::string>& freeNames() {
     static auto& names = *new std::vector<std::string>;
     return names;

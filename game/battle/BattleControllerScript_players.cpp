@@ -19,7 +19,7 @@
 
 #include <algorithm>
 
-// Who plays: the table of the room's people and bots, and what happens when they come and go.
+// The table of players and bots, and the joining and leaving of members.
 namespace tess {
 
 namespace {
@@ -45,7 +45,7 @@ void BattleControllerScript::RebuildPlayersTable(bool always) {
 void BattleControllerScript::RefreshPlayersTable() {
     if (!realtime().room()) return;
     for (const Ref<NetworkPlayer>& bot : _bots) {
-        if (Ref<PlayerScript> avatar = avatarOf(bot); avatar && avatar->runsHere())    // others are told
+        if (Ref<PlayerScript> avatar = avatarOf(bot); avatar && avatar->runsHere())    // other members get a call
             avatar->Score = roundResult::scoreOfBot(*avatar, KOOFICIENTBONUSESCALCULATE);
     }
     refresh(gameMode == GameMode::cooperative ? &PlayerInfo::Infected : &PlayerInfo::Frags);
@@ -56,7 +56,7 @@ void BattleControllerScript::RefreshPlayersTable() {
     if (isDoubled()) EndGame(EndGameType::exit, false);
 }
 
-// Somebody else plays with this account: here it ends.
+// True when another client plays with the same account. This client then leaves.
 bool BattleControllerScript::isDoubled() const {
     const std::string own = strip(realtime().player().nickname);
     return !own.empty() && std::ranges::count(playersInfo, own, &PlayerInfo::UID) > 1;
@@ -108,7 +108,7 @@ void BattleControllerScript::playerJoined(NetworkPlayer& player) {
     rules().playerJoined(player);
 }
 
-// His bots go with him.
+// The bots of a leaving member leave with him.
 void BattleControllerScript::playerLeft(NetworkPlayer& player) {
     announce(player, Localize::player_exit);
     for (const Ref<NetworkPlayer>& bot : std::vector(_bots)) {
@@ -119,9 +119,9 @@ void BattleControllerScript::playerLeft(NetworkPlayer& player) {
     rules().playerLeft(player);
 }
 
-// Somebody may go in and out without end, and the chat is for the players.
+// Limits the lines about joining and leaving, since a member could fill the chat with them.
 void BattleControllerScript::announce(const NetworkPlayer& player, const std::string& what) const {
-    static Allowance lines{0.2, 12};    // a full room may come at once
+    static Allowance lines{0.2, 12};    // a whole room may join at once
     if (!lines.take(1, realTime())) return;
     tellBattle(&BattleListener::chatLine, strip(player.properties["@name"].as<std::string>("")) + ' ' + what);
 }

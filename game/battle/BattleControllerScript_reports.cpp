@@ -12,7 +12,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/server/ServerScript.h"
 
-// What the game server hears of battles that run badly, and what the console tells of this one.
+// Reports to the game server about slow battles, and the console's commands about this battle.
 namespace tess {
 
 namespace {
@@ -22,7 +22,7 @@ const char* const reportedQuality = "FPSStats";
 
 }
 
-// Once for each quality that the player chooses.
+// Measures once for each quality setting.
 void BattleControllerScript::measureFrames() {
     if (!Tess::OH || settings().getInt(reportedQuality, -1) == qualityLevel()) return;
     Tess::OH->ResetFPS();

@@ -19,12 +19,12 @@
 #include "game/ui/SystemMessages.h"
 #include "game/ui/Tes2UI.h"
 
-// How a battle ends, and what the player brings home from a round.
+// The end of a battle, and the player's earnings of a round.
 namespace tess {
 
 namespace {
 
-constexpr float leastPlayed = 0.2f;    // seconds; a battle that ends sooner was over when the player came
+constexpr float leastPlayed = 0.2f;    // seconds; a battle that ends sooner was already over when the player joined
 
 }
 
@@ -32,7 +32,7 @@ void BattleControllerScript::EndGame(EndGameType how, bool) {
     if (gameProcess == GameProcess::exit || (gameProcess == GameProcess::end && how == _lastEndGameType)) return;
     _lastEndGameType = how;
     gameProcess = GameProcess::end;
-    if (std::exchange(isReconnecting, false)) realtime().disconnect();    // or it would lead back here from the menu
+    if (std::exchange(isReconnecting, false)) realtime().disconnect();    // it would rejoin this room from the menu
     if (battleCamera) battleCamera->setActive(true);
     tellBattle(&BattleListener::screenShown, false);
     if (how >= EndGameType::win) closeRoom();
@@ -46,7 +46,7 @@ void BattleControllerScript::EndGame(EndGameType how, bool) {
     ExitGame();
 }
 
-// Nobody else is led into a battle that is over.
+// Hides the room, so that nobody joins a battle that is over.
 void BattleControllerScript::closeRoom() {
     const Ref<NetworkRoom> room = realtime().room();
     if (!room) return;
@@ -54,15 +54,15 @@ void BattleControllerScript::closeRoom() {
     if (realtime().player().isMaster()) room->setOpen(false);
 }
 
-// The rules have ended the battle: the player leaves it from the results.
+// Shows the results at the end of the battle. The player leaves the battle from there.
 bool BattleControllerScript::showResults(EndGameType how) {
     const Ref<Object> dialog = Tes2UI::FindObject("dialog_results");
     if (!dialog || !ps || tutorialGO) return false;
-    RefreshPlayersTable();    // with the last kill
+    RefreshPlayersTable();    // includes the last kill
     Asset<tess::EndGameStats> stats = make<tess::EndGameStats>();
     if (gameType == GameType::mission && how == EndGameType::win) {
         stats = CalcGameStats(how, false, true);
-        // The server pays for missions that are open to the player. He may have followed a friend into another one.
+        // The server only pays for missions that are open to the player. He may have followed a friend into another one.
         MissionBox::updateMissions();
         const MissionDesc mission = MissionBox::FindMissionById(Tess::OH->tempMap->missionId);
         stats->deltaExp = mission.enabled ? Tess::OH->pointsFroMission : 0;
@@ -135,12 +135,12 @@ Asset<EndGameStats> BattleControllerScript::CalcGameStats(EndGameType how, bool,
     stats->playerLevel = profile.playerLevel;
     stats->bonuses = bonusCounters.earned;
     ps->SynhronizePlayer();
-    // What is missing to the level that the character already has
+    // Fills up the experience to the beginning of the character's present level.
     if (const int missing = -profile.GetCurentExp(profile.playerCharacter); missing > 0) stats->deltaExp = missing;
     return stats;
 }
 
-// The lines that the player reads after the round.
+// Makes the lines about bonuses that the player reads after the round.
 void BattleControllerScript::sumRoundBonuses(EndGameType how) {
     sumBonusesTex.clear();
     sumBonusesStr.clear();
@@ -193,7 +193,7 @@ void BattleControllerScript::CalculatePlayerStat(int winner) {
     ps->SynhronizePlayer();
 }
 
-// Whoever was caught has changed sides: his first team's victory is his as long as he still belongs to it.
+// A player who was caught has changed sides. If his first team wins, he wins only if he still belongs to it.
 EndGameType BattleControllerScript::GetTheResult(int winner) {
     PlayerScript& avatar = *ps;
     bool won = avatar.team == winner;

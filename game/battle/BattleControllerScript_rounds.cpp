@@ -9,7 +9,7 @@
 
 #include <algorithm>
 
-// Between two rounds of the infection: the room stays together, the best player is shown, and everybody sees his reward.
+// Between two rounds of the infection: all members stay in the room and see the best player and their rewards.
 namespace tess {
 
 void BattleControllerScript::BeginReloadRound(int winner) {
@@ -29,7 +29,7 @@ void BattleControllerScript::BeginReloadRound(int winner) {
                ps && own != playersInfo.end() ? static_cast<int>(own - playersInfo.begin()) : -1, winner);
     if (ps) ps->Spectator(false);
     for (const Ref<PlayerScript>& bot : ownBots()) {
-        bot->SynhronizePlayer();    // somebody may have missed what it did while his line was lost
+        bot->SynhronizePlayer();    // a member may have missed news of the bot during a lost connection
         bot->Spectator(false);
     }
 }
@@ -61,7 +61,7 @@ void BattleControllerScript::RespPlayer() {
     }
 }
 
-// The likes of the others reach the player who got them here.
+// If this client's avatar is the best player, the members' likes are counted for it.
 int BattleControllerScript::GetLikes() {
     if (!BestPlayer || !BestPlayer->view() || !ps) return 0;
     if (BestPlayer == ps) ps->Likes = BestPlayerLikes;

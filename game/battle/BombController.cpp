@@ -42,7 +42,7 @@ void BombController::Initialize() {
     _canRespawn = false;
 }
 
-// Where the bomb is
+// Place of the bomb
 
 bool BombController::canPlant(Vector3 position) const {
     return Tess::BCS->gameProcess == GameProcess::game && !bomb(true) &&
@@ -70,7 +70,7 @@ Ref<PlayerScript> BombController::carrier() const {
     return first;
 }
 
-// Two who take it at the same moment both have it, until they know of each other.
+// Two players can pick the bomb up at the same moment. The one with the higher network id drops it once both know.
 void BombController::keepOneBomb() {
     constexpr float newsTakes = 1;    // seconds
     const Ref<PlayerScript> own = Tess::BCS->ps, bearer = carrier();
@@ -81,7 +81,7 @@ void BombController::keepOneBomb() {
         own->RemoveWeapon(BOMB_ID);
 }
 
-// Everybody tells whether he carries it. So late guests and the next master know it, too.
+// Each client publishes whether its avatar carries the bomb, so late joiners and the next master know.
 void BombController::tellBurden() const {
     const Ref<PlayerScript> own = Tess::BCS->ps;
     const bool carries = own && !own->dead && own->hasWeapon(BOMB_ID);
@@ -89,7 +89,7 @@ void BombController::tellBurden() const {
     if (carries != player.properties[carriesBomb].as<bool>(false)) player.set({{carriesBomb, carries}});
 }
 
-// It falls with whoever dies, and lies there for his mates.
+// A carrier who dies drops the bomb, and his mates can pick it up.
 bool BombController::DropStuff(PlayerScript& avatar, const std::map<int, int>&) {
     if (avatar.team == blue || !avatar.hasWeapon(BOMB_ID)) return false;
     const Asset<Template> held = Tess::RM().charWeaponsGO[BOMB_ID];
@@ -98,16 +98,16 @@ bool BombController::DropStuff(PlayerScript& avatar, const std::map<int, int>&) 
     return false;
 }
 
-// A life lasts for a round.
+// After a reconnect in the same round, a dead avatar stays dead.
 Comeback BombController::comebackOf(bool wasDead) const {
     if (round_ != currentRound()) return Comeback::begins;
     return wasDead ? Comeback::staysDead : Comeback::goesOn;
 }
 
-// News of it
+// News of the bomb
 
 void BombController::BombPlanted() {
-    if (!bomb(true) || _bombPlantedCnt++ > 0) return;    // each client tells it once
+    if (!bomb(true) || _bombPlantedCnt++ > 0) return;    // each client shows it once
     tellBattle(&BattleListener::messageOf, static_cast<int>(red), Localize::bombPlanted, 10.f);
 }
 
@@ -120,7 +120,7 @@ void BombController::BombExplode() {
     if (realtime().player().isMaster()) endRound(red);
 }
 
-// A frame
+// Frame
 
 void BombController::update() {
     keepOneBomb();
@@ -144,7 +144,7 @@ void BombController::showClock() const {
         Tess::BCS->showTimer();
 }
 
-// The master
+// Master
 
 void BombController::judge() {
     const PlayersTable::Count count = Tess::BCS->count();
@@ -164,7 +164,7 @@ void BombController::judge() {
     }
 }
 
-// Each one in turn gets it by even chance, so somebody has it after a few frames.
+// Gives the bomb to a random attacker: each is skipped with probability 1/2, and the next frame tries again.
 void BombController::giveBomb() {
     if (process != BombProcess::start) return;
     for (const PlayerInfo& row : Tess::BCS->playersInfo) {
@@ -176,9 +176,9 @@ void BombController::giveBomb() {
     }
 }
 
-// It left with its carrier, or with whoever had planted it.
+// True when the bomb has disappeared because its carrier, or the player who planted it, has left the room.
 bool BombController::isBombGone() {
-    constexpr float onItsWay = 3;    // seconds between two hands
+    constexpr float onItsWay = 3;    // seconds between drop and pick-up
     if (process != BombProcess::game) return false;
     if (carrier() || bomb(true) || bomb(false)) bombSeenAt_ = gameTime();
     return gameTime() - bombSeenAt_ > onItsWay;
@@ -195,7 +195,7 @@ void BombController::becameMaster() {
     if (Tess::BCS->gameProcess == GameProcess::game) endRound(nobody);
 }
 
-// The next round
+// Next round
 
 Routine BombController::_EndRoundAndRestart() {
     co_await seconds(5);
@@ -226,7 +226,7 @@ FinalCall BombController::finalCall() const {
     return {bomb(true) ? Localize::bomb_last_fuse : attacks ? Localize::bomb_last_plant : Localize::bomb_last_hold, true};
 }
 
-// What to do next, and where
+// Tells the player his next goal and its place.
 
 void BombController::tellOrders() {
     const Ref<PlayerScript> own = Tess::BCS->ps, bearer = carrier();

@@ -7,14 +7,14 @@ namespace tess {
 
 class BombScript;
 
-// Red carries a bomb to one of the map's sites, blue stops them. A round ends when the bomb goes off or is disarmed, when a side
-// has nobody left, or by time. The master judges; all clients find out for themselves where the bomb is.
+// Red carries a bomb to one of the map's sites, and blue prevents it. A round ends by the explosion, by disarming, by time,
+// or when a side has no living players. The master judges. Each client finds out by itself where the bomb is.
 class BombController : public TeamControllerBase {
     COMPONENT(BombController, TeamControllerBase)
 
 public:
     static constexpr int BOMB_ID = ArmedPawn::bomb, WINSCORE = 10;
-    enum class BombProcess { start, game };    // start: nobody has got the bomb yet
+    enum class BombProcess { start, game };    // start: no player has the bomb yet
 
     void Initialize() override;
     bool canPlant(Vector3 position) const;
@@ -24,7 +24,7 @@ public:
     void becameMaster() override;
     FinalCall finalCall() const override;
 
-    // What the bomb tells, on every client
+    // Called by the bomb on every client
     void BombPlanted();
     void BombDisarm();
     void BombExplode();
@@ -52,7 +52,7 @@ private:
     List<Ref<Object>> bombPlant;
     BombProcess process = BombProcess::start;
     int _bombPlantedCnt = 0;
-    int round_ = 0;    // in which this client has played last
+    int round_ = 0;    // the last round in which this client has played
     float bombSeenAt_ = 0, aloneUntil_ = 0;
     std::string toldOrder_;
 };

@@ -6,12 +6,12 @@ namespace tess {
 
 class Collider;
 
-// A place where the bomb may be planted. It stands in nobody's way.
+// A site for planting the bomb. Avatars can walk through it.
 class BombRespawnScript : public GameMapItem {
     COMPONENT(BombRespawnScript, GameMapItem)
 
 public:
-    int x = 0, y = 0, z = 0;    // its cell
+    int x = 0, y = 0, z = 0;    // the site's cell
     Ref<Collider> col;
 
     void SaveMap(TessStream& stream) const override;

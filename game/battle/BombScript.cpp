@@ -22,7 +22,7 @@ namespace tess {
 namespace {
 
 constexpr float reach = 3;              // metres
-constexpr float slip = 0.5f;            // seconds for which the key may be let go
+constexpr float slip = 0.5f;            // seconds for which the player may release the key
 constexpr float lateness = 3;           // seconds by which calls may come early or late
 constexpr float bottomOfTheMap = -5;    // metres
 
@@ -75,12 +75,12 @@ void BombScript::update() {
     if (!activated || !armed) return;
     tick();
     disarm();
-    // The master does it for one who has lost his line.
+    // The master calls the explosion if the client that runs the bomb is silent.
     const bool isSilent = secondsLeft() < -lateness && realtime().player().isMaster();
     if (!startExp && (isSilent || (runsHere && secondsLeft() < 0))) get<NetworkView>()->call("_DoExplosion", To::all);
 }
 
-// Once a second at first, faster and faster towards the end.
+// The bomb beeps once a second at first, and faster towards the end.
 void BombScript::tick() {
     constexpr float quickest = 0.12f, flash = 0.08f;
     if (gameTime() >= beepedAt_ + lerp(quickest, 1, clamp01(secondsLeft() / countdown))) {
@@ -90,7 +90,7 @@ void BombScript::tick() {
     if (lamp) lamp->setActive(gameTime() < beepedAt_ + flash);
 }
 
-// Taking it
+// Picking up
 
 bool BombScript::canPickup(const ArmedPawn& avatar) const { return !activated && avatar.team != 1; }
 
@@ -133,7 +133,7 @@ void BombScript::disarm() {
     }
 }
 
-// His client alone knows that he has held the key. All others see that he could have.
+// Only the disarmer's client knows how long he held the key. The others check his place and the bomb's age.
 void BombScript::_BombDisarm(const CallInfo& info) {
     const Ref<PlayerScript> avatar = info.sender ? PlayerScript::OfPlayer(info.sender) : nullptr;
     const bool couldBe = avatar && CanActivate(*avatar) && !avatar->dead && info.view->age() > reloadTime - lateness &&
@@ -144,7 +144,7 @@ void BombScript::_BombDisarm(const CallInfo& info) {
     end();
 }
 
-// The end
+// Explosion
 
 void BombScript::_DoExplosion(const CallInfo&) {
     if (startExp || !activated || !armed) return;
@@ -157,8 +157,8 @@ void BombScript::_DoExplosion(const CallInfo&) {
     end();
 }
 
-// Each client finds out what the blast does to its own avatar, as with gas and falls: so it hurts both sides, also when the one
-// who has planted the bomb is dead or gone.
+// Each client computes the damage to its own avatar, as with gas and falls. So the explosion hurts both sides, even when the
+// player who planted the bomb is dead or gone.
 void BombScript::hurtOwn() const {
     const Ref<PlayerScript> own = Tess::BCS ? Tess::BCS->ps : nullptr;
     if (!own || own->dead) return;
@@ -170,7 +170,7 @@ void BombScript::hurtOwn() const {
     if (hit->damage > 0) own->wounds->ApplyDamage(hit);
 }
 
-// The others only hide their copies until its own client has removed it.
+// Only the client that runs the bomb can remove it. The others hide their copies until then.
 void BombScript::end() {
     if (get<NetworkView>()->isMine())
         realtime().destroy(object());

@@ -8,31 +8,31 @@ namespace tess {
 class AudioSource;
 class PlayerScript;
 
-// The bomb outside of its carrier's hands. Either it lies about until an attacker takes it, or it is planted: then it ticks for
-// a minute, and defenders may disarm it.
+// The bomb while nobody carries it. An unplanted bomb lies on the ground until an attacker takes it. A planted bomb ticks
+// for a minute, and defenders can disarm it.
 class BombScript : public WeaponWorld {
     COMPONENT(BombScript, WeaponWorld)
 
 public:
     static constexpr float countdown = 60;    // seconds from planting to the explosion
 
-    float explosionRadius = 4, damage = 60;    // in the middle
-    float reloadTime = 10;                     // seconds of disarming
+    float explosionRadius = 4, damage = 60;    // damage in the middle of the explosion
+    float reloadTime = 10;                     // seconds that disarming takes
     Asset<Template> explosion;
-    Ref<Object> activatedGO;    // there while it is planted,
-    Ref<Object> dropTrigger;    // and while it isn't: the zone in which it is taken
+    Ref<Object> activatedGO;    // shown while the bomb is planted
+    Ref<Object> dropTrigger;    // zone for picking up an unplanted bomb
     Ref<Object> lamp;
     Ref<AudioSource> beep;
 
     bool activated = true;    // planted
-    bool armed = true;        // and neither disarmed nor gone off
+    bool armed = true;        // planted, not disarmed and not exploded
     float secondsLeft() const { return timeToExplosion - gameTime(); }
 
     bool canPickup(const ArmedPawn& avatar) const override;
     void Pickup(ArmedPawn& avatar) override;
 
     bool CanActivate(const PlayerScript& avatar) const;
-    void ActivateByPlayer();    // in each frame in which the key is held
+    void ActivateByPlayer();    // call in each frame while the key is held
     void DrawActivity() const;
     void Remove();
 
@@ -55,7 +55,7 @@ private:
     float timeToExplosion = 0, beepedAt_ = -10;
     float seenSince_ = 0;
     bool startExp = false;
-    bool _init = false;    // it is being disarmed here
+    bool _init = false;    // this client's avatar is disarming the bomb
     float rechargingWeaponStart = 0, rechargingWeaponTick = 0;
 };
 

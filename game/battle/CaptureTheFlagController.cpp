@@ -28,7 +28,7 @@ void CaptureTheFlagController::Initialize() {
     std::ranges::sort(flags, {}, [](const Ref<FlagScript>& flag) { return flag->team; });
 }
 
-// Whoever has no side yet gets one at once.
+// Players without a side get one at once.
 void CaptureTheFlagController::BeginGame() { EnterGame(DetectTeam()); }
 
 void CaptureTheFlagController::tellMissed(NetworkPlayer& player) {
@@ -76,7 +76,7 @@ void CaptureTheFlagController::tellFlags() {
     tellBattle(&BattleListener::flagsMoved, places);
 }
 
-// To the one whom it concerns most in the middle of the screen, to everybody as a line.
+// The players concerned read the news in the middle of the screen, and all players read it in the chat.
 void CaptureTheFlagController::tellChange(const FlagScript& flag) const {
     const Ref<PlayerScript> actor = Tess::BCS->FindPlayerById(flag.flagState.playerCaptured), own = Tess::BCS->ps;
     if (!actor || flag.flagState.state == FlagState::onBase) return;
@@ -88,7 +88,7 @@ void CaptureTheFlagController::tellChange(const FlagScript& flag) const {
     if (flag.team == own->team) tellBattle(&BattleListener::message, Localize::your_flag_captured, 4.f);
 }
 
-// Where to go next: home with a flag, else to the other side's; and to one's own while it isn't at home.
+// Marks the player's goals: his base when he has a flag, otherwise the other side's flag; also his own flag when it is away.
 void CaptureTheFlagController::markPlaces() const {
     const Ref<PlayerScript> own = Tess::BCS->ps;
     std::vector<Vector3> places;

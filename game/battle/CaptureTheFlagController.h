@@ -6,7 +6,7 @@ namespace tess {
 
 class FlagScript;
 
-// Each side fetches the other's flag and brings it to its own, until the time is over.
+// Each side takes the other side's flag and brings it to its own base, until the time is over.
 class CaptureTheFlagController : public TeamControllerBase {
     COMPONENT(CaptureTheFlagController, TeamControllerBase)
 

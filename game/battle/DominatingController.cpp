@@ -40,7 +40,7 @@ void DominatingController::update() {
     if (std::ranges::any_of(battle.teamScore, [](int score) { return score >= WINSCORE; }) || battle.isTimeOver()) finish();
 }
 
-// All clients keep the time, so the next master goes on in the same rhythm.
+// All clients measure the time, so a new master continues in the same rhythm.
 void DominatingController::scorePoints() {
     if (gameTime() - dominatingScoreLastTime < dominatingScoreDeltaTime) return;
     dominatingScoreLastTime = gameTime();
@@ -51,7 +51,7 @@ void DominatingController::scorePoints() {
     }
 }
 
-// The battle screen hears of changes only.
+// Sends the state of the points to the battle screen when it has changed.
 void DominatingController::tellPoints() {
     const Ref<PlayerScript> avatar = Tess::BCS->ps;
     std::vector<int> owners;

@@ -6,7 +6,7 @@ namespace tess {
 
 class DominatingPointScript;
 
-// Red against blue for the points of the map: each one that a side holds is worth a point of score every 5 seconds.
+// Red and blue fight for the points of the map. Every 5 seconds, each point gives one point of score to its owner.
 class DominatingController : public TeamControllerBase {
     COMPONENT(DominatingController, TeamControllerBase)
 

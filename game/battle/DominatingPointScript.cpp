@@ -91,7 +91,7 @@ void DominatingPointScript::ChangeTeam(int newTeam) {
         freeSince_ = gameTime();
     } else {
         if (_dominant && _dominant->team == newTeam) tellBattle(&BattleListener::message, Localize::domination_done, 2.f);
-        _dominant = {};    // whoever is here for another side begins anew
+        _dominant = {};    // an avatar that takes the point for another side starts again
     }
     showOwner();
     if (newTeam != -1 && taken) taken->play();

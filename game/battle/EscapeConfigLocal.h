@@ -7,15 +7,15 @@ namespace tess {
 
 class NewDoorScript;
 
-// A section of a map that people escape through.
+// A section of a map for the escape.
 struct Milestones {
-    List<Ref<Object>> chekcPoints;             // where everybody begins a life while it is the newest one
-    List<Ref<NewDoorScript>> systemDoors;      // that lead into it
-    int timeOpenDoors = 0;                     // seconds of play until they open
+    List<Ref<Object>> chekcPoints;             // spawn places while this is the newest open section
+    List<Ref<NewDoorScript>> systemDoors;      // gates into this section
+    int timeOpenDoors = 0;                     // seconds of play until the gates open
     static void describe(Describe<Milestones>& section);
 };
 
-// What a map has for the escape; its sections in their order, the first one open from the beginning.
+// The settings of a map for the escape. The sections are in their order, and the first one is open from the start.
 class EscapeConfigLocal : public Component {
     COMPONENT(EscapeConfigLocal, Component)
 

@@ -28,8 +28,8 @@ namespace {
 enum Side { zombies = 0, people = 1 };
 constexpr const char* sectionKey = "cp";    // of the room
 constexpr float preparationTime = 15, playTime = 300;
-constexpr float patience = 15;       // seconds for the last ones, when their lines are lost
-constexpr int followsAfter = 10;    // seconds between a gate and the lives that begin behind it
+constexpr float patience = 15;  // seconds for which the battle waits for the last humans when they have lost the connection
+constexpr int followsAfter = 10;    // seconds between the opening of a gate and the first respawn behind it
 
 }
 
@@ -53,7 +53,7 @@ void EscapeController::UpdateState(const Table& room) {
     curentCheckPoint = room[sectionKey].as<int>(curentCheckPoint);
 }
 
-// Everybody in the newest section, so the slow are caught by those who have turned.
+// All avatars respawn in the newest section. So zombies meet the humans who are too slow.
 SpawnPlace EscapeController::placeFor(int team) const {
     if (!LocalConfig || LocalConfig->milestones.empty()) return TeamControllerBase::placeFor(team);
     const auto last = LocalConfig->milestones.size() - 1;
@@ -62,7 +62,7 @@ SpawnPlace EscapeController::placeFor(int team) const {
     return freePlace({points.begin(), points.end()}, team);
 }
 
-// A frame
+// Frame
 
 void EscapeController::update() {
     Battle& battle = *Tess::BCS;
@@ -77,10 +77,10 @@ void EscapeController::update() {
 }
 
 void EscapeController::turnTheDead() const {
-    constexpr float seesHimselfFall = 2;    // seconds
+    constexpr float seesHimselfFall = 2;    // seconds for which the player sees his body fall
     const Ref<PlayerScript> own = Tess::BCS->ps;
     if (!own || !own->dead || own->onlooker || own->escaped) return;
-    own->deadAlphaPos = Vector3(0);    // he comes from behind, not from where he fell
+    own->deadAlphaPos = Vector3(0);    // the view begins at the new place, not where the avatar died
     if (own->team == people && gameTime() > own->deadTime + seesHimselfFall)
         own->SendSetTeam(zombies, true, false, true, false);
 }
@@ -118,7 +118,7 @@ FinalCall EscapeController::finalCall() const {
     return {isOn ? Localize::escape_last : Localize::last_seconds, isOn};
 }
 
-// The master. The next one goes on from what stands in the room.
+// Runs on the master. A new master continues from the room's properties.
 
 void EscapeController::decide() {
     const float left = published_.secondsLeft();
@@ -141,7 +141,7 @@ void EscapeController::decide() {
     }
 }
 
-// Somebody who was still a person has lost his line.
+// True when a human has lost the connection and may still come back.
 bool EscapeController::mayComeBack() const {
     return std::ranges::any_of(Tess::BCS->playersInfo, [](const PlayerInfo& row) {
         return row.ps && row.ps->team == people && !row.ps->dead && row.ps->presence() == Presence::lost;
@@ -163,7 +163,7 @@ void EscapeController::openGates(float gone) {
     if (reached > curentCheckPoint) realtime().room()->set({{sectionKey, reached}});
 }
 
-// One at each place
+// Puts one weapon at each place.
 void EscapeController::layOutWeapons() const {
     const Ref<AmmoSpawner> loot = AmmoSpawner::ofMap();
     if (!loot || loot->weapon.empty()) return;
@@ -187,7 +187,7 @@ void EscapeController::sendMonsters() {
     if (monsters <= most) Tess::BCS->NO->SpawnMonster(kind, placeFor(zombies).position);
 }
 
-// Whoever is still a person, or has got away, has won.
+// Humans who are alive or have escaped win.
 void EscapeController::end() {
     Battle& battle = *Tess::BCS;
     battle.endGameTitle = published_.winner() == people ? Localize::winnerTeamText[people] : Localize::BCS_endGame_noSuvivours;

@@ -6,8 +6,8 @@
 
 namespace tess {
 
-// People fight their way through the sections of a map, whose gates open one after the other, to the way out. Whoever dies comes
-// back as a zombie, behind the others. It ends with the time, or when no people are left.
+// Humans fight their way through the sections of a map to the exit; the gates open one after the other. Dead humans come
+// back as zombies. The battle ends by time, or when no humans are left.
 class EscapeController : public TeamControllerBase {
     COMPONENT(EscapeController, TeamControllerBase)
 

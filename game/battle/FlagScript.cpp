@@ -21,14 +21,14 @@ namespace tess {
 
 namespace {
 
-// The own avatar, when it is what has touched something and can do something with a flag.
+// The avatar of this client if it has touched the collider and can take flags now; otherwise empty.
 Ref<PlayerScript> ownAvatar(const Collider& other) {
     const Ref<PlayerScript> avatar = other.object().getInParents<PlayerScript>();
     const bool plays = Tess::BCS && Tess::BCS->gameProcess == Battle::GameProcess::game && Tess::BCS->NO;
     return plays && avatar && avatar->isOwn() && !avatar->dead ? avatar : nullptr;
 }
 
-// As others see it, who may be a moment behind.
+// True when the avatar is near the place. Other clients may see it a moment late, so the distance is generous.
 bool isAt(const PlayerScript& avatar, const Object& place) {
     constexpr float sprintOfAMoment = 8;    // metres
     return glm::distance(avatar.transform().position(), place.transform().position()) < sprintOfAMoment;
@@ -54,14 +54,14 @@ void FlagScript::start() { flagTouchGO->setActive(flagState.state == FlagState::
 
 Ref<PlayerScript> FlagScript::carrier() const {
     if (flagState.state != FlagState::captured || !Tess::BCS) return {};
-    // The players' table has gaps while it is written anew.
+    // playersInfo can have rows without an avatar while it is rebuilt.
     const Ref<PlayerScript> avatar = PlayerScript::FromId(flagState.playerCaptured);
     return avatar && avatar->presence() != Presence::lost ? avatar : nullptr;
 }
 
-// Touches
+// Touches of avatars
 
-// It goes on touching until an answer has come.
+// triggerStayed asks again in each step until the master has answered.
 void FlagScript::ask(FlagState state, const PlayerScript& avatar) {
     constexpr float patience = 0.4f;
     if (gameTime() < nextAsk_) return;
@@ -69,7 +69,7 @@ void FlagScript::ask(FlagState state, const PlayerScript& avatar) {
     Tess::BCS->NO->AskFlagState(team, state, avatar.onlineId);
 }
 
-// At home
+// An avatar touches the flag at its base.
 void FlagScript::triggerStayed(Collider& other) {
     const Ref<PlayerScript> avatar = ownAvatar(other);
     if (!avatar || flagState.state != FlagState::onBase) return;
@@ -98,7 +98,7 @@ void FlagScript::MyOnCollisionEnter(Collider& other) {
         ask(avatar->team == team ? FlagState::onBase : FlagState::captured, *avatar);
 }
 
-// The master's part
+// Master
 
 void FlagScript::AskFlagState(int asked, int state, int playerId) {
     const Ref<PlayerScript> avatar = PlayerScript::FromId(playerId);
@@ -115,7 +115,7 @@ void FlagScript::AskFlagState(int asked, int state, int playerId) {
     }
 }
 
-// To the carrier's own flag, which has to be there.
+// Scores when the carrier is at his own flag, and that flag is at home.
 void FlagScript::bringHome(const PlayerScript& avatar) const {
     const bool isHome = std::ranges::any_of(world().all<FlagScript>(), [&](const Ref<FlagScript>& each) {
         return each->team == avatar.team && each->flagState.state == FlagState::onBase && isAt(avatar, *each->flagBase);
@@ -125,7 +125,7 @@ void FlagScript::bringHome(const PlayerScript& avatar) const {
     Tess::BCS->NO->FlagCaptured(avatar.onlineId, avatar.team, team);
 }
 
-// It falls with whoever dies or is gone, and doesn't lie about for ever.
+// The flag drops when its carrier dies or leaves the room. A dropped flag returns home after some time.
 void FlagScript::watch() const {
     if (flagState.state == FlagState::captured) {
         const Ref<PlayerScript> avatar = carrier();
@@ -137,7 +137,7 @@ void FlagScript::watch() const {
     }
 }
 
-// Changes
+// State changes
 
 void FlagScript::ChangeFlagState(int changed, int state, int playerId) {
     const auto now = static_cast<FlagState>(state);
@@ -149,7 +149,7 @@ void FlagScript::ChangeFlagState(int changed, int state, int playerId) {
     flagState = {team, now, playerId, gameTime()};
     flagTouchGO->setActive(now == FlagState::dropped);
     const Ref<PlayerScript> avatar = carrier();
-    showAll(*flag, !avatar || !avatar->isOwn());    // one's own would only stand in the way of the view
+    showAll(*flag, !avatar || !avatar->isOwn());    // hidden on the player's own back, where it would cover his view
     if (now == FlagState::onBase) put(flagBase->transform().position(), flagBase->transform().rotation());
     if (now != FlagState::dropped) return;
     const Vector3 place = flag->transform().position() + up;

@@ -11,29 +11,29 @@ class PlayerScript;
 struct FlagStateStruct {
     int team = 0;
     FlagState state = FlagState::onBase;
-    int playerCaptured = 0;    // network id of the avatar in the last change; the carrier while it is captured
+    int playerCaptured = 0;    // network id of the avatar in the last change; the carrier while the flag is captured
     float droppedTime = 0;
 };
 
-// The flag of a team. Each client asks for what its own avatar's touch does, the master grants it, and ChangeFlagState() comes
-// from his hub to everybody. What one sees of a flag follows its carrier, so it stays behind when the carrier dies or leaves.
+// The flag of a team. A client asks for a change when its avatar touches the flag, and the master confirms the change on all
+// clients. The visible flag follows its carrier, so it stays behind when he dies or leaves.
 class FlagScript : public Component {
     COMPONENT(FlagScript, Component)
 
 public:
     int team = 0;
-    Ref<Object> flag;               // what is carried around
-    Ref<Object> flagBase;           // where it stands at home
-    Ref<Object> flagTouchGO;        // the zone in which a dropped flag is picked up
-    Ref<AudioSource> signal;        // sounds whenever the flag leaves, falls or comes home
-    float dropTimeToReturn = 20;    // seconds
+    Ref<Object> flag;               // the part that is carried
+    Ref<Object> flagBase;           // the flag's place at home
+    Ref<Object> flagTouchGO;        // zone in which a dropped flag can be picked up
+    Ref<AudioSource> signal;        // sounds when the flag is taken, dropped or returned
+    float dropTimeToReturn = 20;    // seconds until a dropped flag returns home
     FlagStateStruct flagState;
 
-    void AskFlagState(int team, int state, int playerId);    // to the master
+    void AskFlagState(int team, int state, int playerId);    // asks the master
     void ChangeFlagState(int team, int state, int playerId);
-    void PlaceFlag(int team, Vector3 place);    // where it lies, for a guest who hasn't seen it fall
+    void PlaceFlag(int team, Vector3 place);    // puts the flag where it lies, for a late joiner
     void MyOnCollisionEnter(Collider& other);
-    Ref<PlayerScript> carrier() const;    // none when nobody carries it, or its carrier is gone
+    Ref<PlayerScript> carrier() const;    // null when the flag isn't carried, or its carrier has disconnected
 
 protected:
     void start() override;
@@ -43,7 +43,7 @@ protected:
 
 private:
     void ask(FlagState state, const PlayerScript& avatar);
-    void refuse();    // says why its visitor doesn't get it
+    void refuse();    // tells the player why he can't take the flag
     void bringHome(const PlayerScript& avatar) const;
     void watch() const;
     void put(Vector3 place, Quaternion rotation);
@@ -51,7 +51,7 @@ private:
     float nextAsk_ = 0, nextRefusal_ = 0;
 };
 
-// Where a dropped flag can be picked up.
+// The zone in which a dropped flag can be picked up.
 class FlagTouchScript : public Component {
     COMPONENT(FlagTouchScript, Component)
 

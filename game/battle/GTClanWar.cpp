@@ -32,7 +32,7 @@ void GTClanWar::Initialize() {
     if (Tess::GPS) nnplayers = std::max(1, Tess::GPS->clanwarNumPlayers / 2);
 }
 
-// Which clans
+// Clans
 
 void GTClanWar::readClans() {
     const auto clans = clansOf(realtime().room()->properties[clansKey].as<std::string>(""));
@@ -43,7 +43,7 @@ void GTClanWar::publish(int firstClan, int secondClan) const {
     realtime().room()->set({{clansKey, clanWarCode(firstClan, secondClan)}});
 }
 
-// The first one of another clan brings the opponents. He may have come while the master was still loading the map.
+// The first member of another clan decides who the opponents are. He may have joined while the master was loading the map.
 void GTClanWar::findOpponents() {
     if (!realtime().player().isMaster()) return;
     readClans();
@@ -58,14 +58,14 @@ void GTClanWar::playerLeft(NetworkPlayer&) {
     if (realtime().player().isMaster() && realtime().players().size() <= 1) publish(ownClan(), 0);
 }
 
-// Who plays
+// Players
 
 void GTClanWar::BeginGame() { startRoutine(_BeginGame()); }
 
 Routine GTClanWar::_BeginGame() {
     readClans();
     const int own = ownClan();
-    while (own != _clanids[0] && _clanids[1] == 0) {    // the master still has to see this player
+    while (own != _clanids[0] && _clanids[1] == 0) {    // the master hasn't noticed this player yet
         co_await seconds(0.1f);
         readClans();
     }
@@ -77,7 +77,7 @@ Routine GTClanWar::_BeginGame() {
     });
 }
 
-// The war
+// War
 
 void GTClanWar::stream(ViewStream& stream, const CallInfo&) {
     if (stream.isWriting())
@@ -98,7 +98,7 @@ void GTClanWar::UpdateTick() {
     if (_started) {
         const bool isOn = battle.gameProcess == GameProcess::game;
         TeamShooterController::UpdateTick();
-        // A war counts when both clans have told its end.
+        // The server counts the war once a member of each clan has reported its end.
         if (isOn && battle.gameProcess == GameProcess::end && realtime().player().isMaster()) battle.NO->SendClanWarEnd();
         return;
     }
@@ -111,7 +111,7 @@ void GTClanWar::UpdateTick() {
         battle.NO->RoundRestart(4);
 }
 
-// At once, and for all from the beginning.
+// Starts the war without a pause, with scores and clock reset for everybody.
 Routine GTClanWar::_EndRoundAndRestart() {
     Battle& battle = *Tess::BCS;
     _started = true;

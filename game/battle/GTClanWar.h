@@ -4,12 +4,12 @@
 
 namespace tess {
 
-// A team battle of two clans. It begins when both sides are full.
+// A team battle of two clans. It begins when both teams are full.
 class GTClanWar : public TeamShooterController {
     COMPONENT(GTClanWar, TeamShooterController)
 
 public:
-    int nnplayers = 1;    // in a team
+    int nnplayers = 1;    // players in a team
     List<int> clanids() const { return _clanids; }
 
     void Initialize() override;
@@ -28,7 +28,7 @@ private:
     void findOpponents();
     void publish(int firstClan, int secondClan) const;
 
-    List<int> _clanids{0, 0};    // of red and blue; 0 while any may come
+    List<int> _clanids{0, 0};    // clans of red and blue; 0 while any clan may join
     bool _started = false;
 };
 

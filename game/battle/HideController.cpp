@@ -15,7 +15,7 @@
 
 #include <algorithm>
 
-// What every client does in the infection. HideController_master.cpp has what only the master decides.
+// The part of the infection that runs on every client. HideController_master.cpp has the master's decisions.
 namespace tess {
 
 using GameProcess = Battle::GameProcess;
@@ -51,7 +51,7 @@ void HideController::Initialize() {
     respWeapons = world().tagged("RespWeapons");
 }
 
-// Questions of avatars
+// Rules for avatars
 
 bool HideController::countsShots() const { return TeamControllerBase::countsShots() && event().takeAwayAmmo; }
 
@@ -59,7 +59,7 @@ float HideController::healthFactor(int team) const {
     return static_cast<float>(team == 0 ? event().mulHPZombie : event().mulHPPeople);
 }
 
-// Who was caught hunts with the others.
+// A human who was caught comes back as a zombie.
 std::optional<int> HideController::teamOfNextLife(const Pawn& dead) const {
     if (!isRunning() || dead.team != 1 || !event().canRespawn) return {};
     return 0;
@@ -67,7 +67,7 @@ std::optional<int> HideController::teamOfNextLife(const Pawn& dead) const {
 
 FinalCall HideController::finalCall() const { return {Localize::last_seconds, true}; }
 
-// The way in
+// Entering
 
 void HideController::BeginGame() {
     EnterGame(1);
@@ -115,7 +115,7 @@ void HideController::newRound() {
     battle().EndReloadRound();
 }
 
-// Each client tells the server of each round once, whoever is the master by then.
+// Each client reports a round to the game server exactly once, also when the master changes.
 void HideController::endRound() {
     if (std::exchange(reported_, round_) != round_) {
         TessAnalytics::SendStat("clHideRound", {{"winner", std::to_string(winner())}});
@@ -138,7 +138,7 @@ Routine HideController::Co_reload() {
 void HideController::update() {
     if (!plays_ || !realtime().room() || battle().gameProcess == GameProcess::end) return;
     count_ = battle().count();
-    const bool waits = state() == PublishedState::none || state() == delayBefore;    // for players
+    const bool waits = state() == PublishedState::none || state() == delayBefore;    // waits for players
     tellBattle(&BattleListener::timeLeft,
                waits ? BattleListener::notBegun : std::max(0, static_cast<int>(published_.secondsLeft())));
     if (realtime().player().isMaster())
@@ -147,7 +147,7 @@ void HideController::update() {
         watchForEnd();
 }
 
-// A master who doesn't end a round that is over is asked to.
+// If the master doesn't end a finished round within 10 s, this client votes for its end.
 void HideController::watchForEnd() {
     constexpr float patience = 10;    // seconds
     if (!isRunning() || !hasEnded()) stuckSince_ = gameTime();

@@ -13,9 +13,9 @@ namespace tess {
 class BattleControllerScript;
 class LukeExit;
 
-// The infection: some turn into zombies, the others hide, fight and flee until the time is up, a hatch has let the last one
-// out, or one side is gone. The room stays together from round to round, and moves on to another map after a while. All
-// that the master decides stands in the room's properties, so the next master goes on with it.
+// The infection. Some players turn into zombies, and the others hide, fight and flee. A round ends by time, by an escape
+// through a hatch, or when a side is gone. The room stays together for many rounds, and changes its map after a while. The
+// master's decisions are in the room's properties, so a new master can continue.
 class HideController : public TeamControllerBase {
     COMPONENT(HideController, TeamControllerBase)
 
@@ -37,7 +37,7 @@ public:
     void BeginGame() override;
     void UpdateState(const Table& room) override;
     bool allowsExit() const override;
-    void SetCountFinishSession(int voter, int winner);    // somebody thinks that the round should have ended
+    void SetCountFinishSession(int voter, int winner);    // a member votes for the end of the round
 
     bool countsShots() const override;
     bool takesBots() const override { return state() == delayBefore || state() == spawnAndMutate; }
@@ -53,14 +53,14 @@ protected:
 private:
     BattleControllerScript& battle() const;
 
-    // What everybody does when the room has news
+    // All clients: reactions to changes of the room
     void joinLate();
     void newRound();
     void endRound();
     Routine Co_reload();
     void watchForEnd();
 
-    // What the master decides
+    // Master: decisions
     void decide();
     void beginRound();
     void waitForPlayers();
@@ -88,15 +88,15 @@ private:
 
     PublishedState published_{"state", "timer"};
     PlayersTable::Count count_;
-    std::map<int32_t, int32_t> counterInfected;    // rounds since it was a zombie, by the avatar's network id
+    std::map<int32_t, int32_t> counterInfected;    // rounds since the avatar was a zombie, by network id
     List<Ref<LukeExit>> Lukes;
-    List<Ref<Object>> respWeapons;    // where weapons and ammunition lie
+    List<Ref<Object>> respWeapons;    // places for weapons and ammunition
     int _eventNum = 0;
-    int round_ = 0, reported_ = 0;    // counts those of the room; the last one whose result was told
+    int round_ = 0, reported_ = 0;    // the current round, and the last one that was reported
     bool plays_ = false;
     float nextCheck_ = 0;
     float stuckSince_ = 0;
-    std::set<int> countFinishSession;    // who has voted
+    std::set<int> countFinishSession;    // members who have voted
 };
 
 }

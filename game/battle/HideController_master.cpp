@@ -22,13 +22,13 @@
 
 #include <algorithm>
 
-// What the master of an infection decides, from what stands in the room.
+// The master's decisions in the infection. They are based on the room's properties.
 namespace tess {
 
 namespace {
 
-constexpr const char* chosenKey = "chosen";    // of the room: members who have stood against all others
-constexpr const char* startKey = "srt";        // and when play on this map has begun
+constexpr const char* chosenKey = "chosen";  // property of the room: members who have already been alone against all others
+constexpr const char* startKey = "srt";        // property of the room: the time at which play on this map began
 
 bool isHere(const PlayerInfo& row) { return row.ps && row.ps->presence() == Presence::living; }
 
@@ -62,7 +62,7 @@ void HideController::beginRound() {
 
 void HideController::waitForPlayers() {
     constexpr float pause = 10;    // seconds
-    if (!realtime().room()->properties.contains(startKey)) return beginRound();    // a new map
+    if (!realtime().room()->properties.contains(startKey)) return beginRound();    // the map is new
     if (gameTime() < nextCheck_) return;
     nextCheck_ = gameTime() + pause;
     if (count_.playing > 1) published_.publish(spawnAndMutate, config().preRoundDelay);
@@ -73,7 +73,7 @@ void HideController::mutate() {
     for (const HideConfigObject::Ivents& row : config().events) events.push_back({row.chancIvent, row.countPeople});
     events.resize(std::min<size_t>(events.size(), superHuman + 1));
     const size_t event = infection::chooseEvent(randomInt(0, 100), countPeople(), events, *Tess::GPS);
-    realtime().room()->set({{"iventNum", static_cast<int>(event)}});    // what an avatar can do depends on it
+    realtime().room()->set({{"iventNum", static_cast<int>(event)}});    // avatars' abilities depend on the event
     if (event == superZombie)
         SetSuper(0, 1);
     else if (event == superHuman)
@@ -98,7 +98,7 @@ void HideController::StandartIvent() {
         avatars[chosen]->SendSetTeam(0, false, true, true, false);
 }
 
-// One against all others.
+// Event: one super zombie or super human against everybody else.
 void HideController::SetSuper(int teamSuper, int team) {
     const int key = GetKey();
     for (const PlayerInfo& row : battle().playersInfo) {
@@ -116,7 +116,7 @@ int HideController::anyLiving() const {
     return living.empty() ? battle().playerId() : anyOf(living);
 }
 
-// Everybody has his turn before anybody has it again. Bots have none while there are people.
+// Chooses the avatar for the event. Each player has one turn before anybody has a second one. Bots only replace players.
 int HideController::GetKey() {
     NetworkRoom& room = *realtime().room();
     auto chosen = room.properties[chosenKey].as<std::vector<int32_t>>({});
@@ -134,7 +134,7 @@ int HideController::GetKey() {
     return key->onlineId;
 }
 
-// Where one stands against all others, everybody else belongs to the side that the event has given him.
+// In an event of one against all others, a returning player joins the side of the others.
 void HideController::cameBack(PlayerScript& avatar) {
     const int side = _eventNum - 1;
     if (side >= 0 && avatar.team == side && avatar.presence() == Presence::living)
@@ -178,7 +178,7 @@ bool HideController::mayOpenHatch() const {
            count_.playing >= 3;
 }
 
-// As the others see it, who may know of one death less than the master.
+// Two living humans are accepted, too, because this client may not know of the latest death yet.
 bool HideController::allowsExit() const {
     return isRunning() && _eventNum == standard && battle().count().living[1] <= 2;
 }
@@ -197,7 +197,7 @@ void HideController::SetCountFinishSession(int voter, int) {
     finish(winnerNow());
 }
 
-// After it
+// After the hunt
 
 void HideController::finish(int winner) {
     battle().NO->ChangeTeamScore(1, winner);
@@ -220,7 +220,7 @@ bool HideController::hasPlayedLong() const {
     return realtime().time() - realtime().room()->properties[startKey].as<int>(0) > most;
 }
 
-// The one behind this map in the table that all members can play on.
+// The next map in the table that supports this game type and has room for all members.
 MapId HideController::CheckNewMap() const {
     const List<BuiltInMap>& maps = Tess::OH->mapTable.maps;
     const MapId now = Tess::OH->tempMap->Id;
@@ -237,7 +237,7 @@ void HideController::moveOn() {
     Tess::OH->AutoNextMap(next, {startKey}, {"state", "iventNum"}, {delayBefore, standard});
 }
 
-// What lies on the map
+// Things on the map
 
 void HideController::SpawnRandom() {
     std::vector<Ref<Object>> places = respWeapons;
@@ -257,7 +257,7 @@ void HideController::SpawnRandom() {
     for (size_t row : infection::chooseWeapons(countsOf(weapons), dice())) {
         if (places.empty()) return;
         const WeaponParamsObj& weapon = *weapons[row].weaponToSpawn;
-        constexpr int stays = -1;    // it doesn't vanish after a while
+        constexpr int stays = -1;    // the thing doesn't disappear after a while
         realtime().createRoomObject("WeaponDrop", takePlace(), noRotation,
                                     std::vector<int32_t>{weapon.id, -1, weapon.initialAmount, stays});
     }
@@ -273,7 +273,7 @@ void HideController::clearLoot() {
     for (const Ref<WeaponWorld>& weapon : List(WeaponWorld::weaponList)) weapon->DestroObj();
 }
 
-// The console
+// Console
 
 void HideController::CMD_showinfo() {
     logInfo("o,.,o - > EVENT_SUPER_LIST");

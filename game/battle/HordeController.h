@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Monsters come without end, from one minute to the next in other kinds, until the own player falls.
+// Monsters come without end, with new kinds every minute, until this player's avatar dies.
 class HordeController : public GameTypeControllerBase {
     COMPONENT(HordeController, GameTypeControllerBase)
 

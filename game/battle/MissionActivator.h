@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// What a map is like in one mission:
+// Changes a map for one mission:
 //     <MissionActivator mission="11" enableObjects="#Exit" disableObjects="#Gate"/>
 class MissionActivator : public BattleListener {
     COMPONENT(MissionActivator, BattleListener)

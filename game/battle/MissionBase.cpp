@@ -74,7 +74,7 @@ int MissionBase::refillPlaces() {
         const Ref<MonsterRespawnScript> place = Tess::WHS->monsterRespawnS[i];
         if (!place || taken.contains(i)) continue;
         float& lastDeath = Tess::WHS->monsterLastDieTime[i];
-        if (lastDeath > gameTime()) lastDeath = 0;    // its monster has vanished
+        if (lastDeath > gameTime()) lastDeath = 0;    // the respawn point's monster has disappeared
         if (gameTime() - lastDeath <= place->delay() || !isAwayFromPlayers(place->transform().position())) continue;
         Tess::BCS->NO->RequestToRespawnMonster(i);
         ++asked;

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// A battle with a goal, which each player reaches or misses for himself. Its numbers stand in the mission's record.
+// A battle with a goal. Each player reaches or misses the goal for himself. The goal's numbers are in the mission's record.
 class MissionBase : public GameTypeControllerBase {
     COMPONENT(MissionBase, GameTypeControllerBase)
 
@@ -16,19 +16,19 @@ public:
 
 protected:
     void update() override;
-    virtual void play() {}    // a frame of the battle
+    virtual void play() {}    // runs in each frame of the battle
 
     int number(size_t place, int otherwise = 0) const;
     void finish(bool won, const std::string& why);
     void tellOrder(const std::string& order);
-    void tellProgress(const std::string& progress);    // behind the goal
+    void tellProgress(const std::string& progress);    // shown behind the goal
 
-    // A time limit is that of the battle, so whoever comes late learns from the master what is left.
+    // Sets the time limit of the battle. Late joiners get the remaining time from the master.
     static void limitTime(float seconds);
 
-    // Monsters, on the master
+    // Monsters; called on the master
     static void SpawnMonsters(int monsterType, int wave);
-    int refillPlaces();    // of the map, some time after their monsters have died; returns how many
+    int refillPlaces();    // creates monsters at places whose monster has been dead for a while; returns their number
 
 private:
     List<int> numbers_;
@@ -36,8 +36,8 @@ private:
     float nextRefill_ = 0;
 };
 
-// Which monster comes next, by its template: that of a row of the table, or for −1 one of those that a wave has, −1 for any
-// early wave. None when there is no such monster.
+// Template of the next monster: of row monsterType; for −1 a random kind of that wave (−1: any early wave). Empty when there
+// is no such monster.
 std::string missionMonster(const List<MonsterDesc>& kinds, int monsterType, int wave);
 
 }

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// Switches its object on in battles of one game type and off in all others. A map serves several:
+// Switches its object on in battles of one game type, and off in all others. Maps for several game types use it:
 //     <OnlyInMode gameType="dominating"/>
 class OnlyInMode : public BattleListener {
     COMPONENT(OnlyInMode, BattleListener)

@@ -11,7 +11,7 @@ void PublishedState::publish(int state, float seconds, int winner, Table more) {
     winner_ = winner;
     more.set(stateKey_, state | ((winner << 3) & 8));
     more.set(endKey_, static_cast<int>(end_));
-    if (Ref<NetworkRoom> room = realtime().room()) room->set(more);    // comes back as a change, so state_ follows
+    if (Ref<NetworkRoom> room = realtime().room()) room->set(more);    // read() sets state_ after this write
 }
 
 bool PublishedState::read(const Table& room) {

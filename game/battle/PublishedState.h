@@ -4,26 +4,26 @@
 
 namespace tess {
 
-// The state of a mode that the master runs, as it stands in the room: all others follow it, and the next master goes on
-// from it.
+// The state of a game type whose rounds the master runs. It is stored in the room's properties, so that all other members
+// can follow it and a new master can continue.
 class PublishedState {
 public:
     // The keys of the room's properties.
     PublishedState(std::string stateKey, std::string endKey) : stateKey_(std::move(stateKey)), endKey_(std::move(endKey)) {}
 
-    // By the master: a state from 0 to 7 that lasts so many seconds, and who has won. `more` changes with it, in one write.
+    // Called by the master. `state` is 0 to 7. The properties of `more` change in the same write.
     void publish(int state, float seconds, int winner = none, Table more = {});
-    bool read(const Table& room);    // of everybody else, from roomChanged() and at the beginning; true for a new state
+    bool read(const Table& room);    // called by all members, at the start and after each change; true for a new state
 
     static constexpr int none = -1;
-    int state() const { return state_; }      // none before the first one
-    int winner() const { return winner_; }    // those who read it take none for team 1
-    float secondsLeft() const;                // below 0 when it should have ended
+    int state() const { return state_; }      // `none` before the first state
+    int winner() const { return winner_; }    // only one bit travels, so "no winner" reads as team 1 on other clients
+    float secondsLeft() const;                // below 0 when the state should have ended
 
 private:
     std::string stateKey_, endKey_;
     int state_ = none, winner_ = none;
-    double end_ = 0;    // on the clock of the room
+    double end_ = 0;    // on the room's clock
 };
 
 }

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// A mode that is played in rounds.
+// A game type that is played in rounds.
 class RoundGameType : public GameTypeControllerBase {
     COMPONENT(RoundGameType, GameTypeControllerBase)
 

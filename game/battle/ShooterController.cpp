@@ -20,7 +20,7 @@ void ShooterController::update() {
     if (battle.gameProcess != Battle::GameProcess::game) return;
     Tess::BCS->showTimer();
     if (!battle.ps) return;
-    // The clocks of the players differ a little: those who left a moment ago still count.
+    // Clients end a little apart, so players who have just left stay in the ranking.
     constexpr float leaving = 2;    // seconds
     const Standing now = ownStanding();
     if (now.players >= standing_.players || realTime() + leaving < static_cast<float>(battle.gameEndTime)) standing_ = now;
@@ -35,7 +35,7 @@ ShooterController::Standing ShooterController::ownStanding() const {
     return {std::min<size_t>(own - players.begin(), players.size() - 1), players.size()};
 }
 
-// The first three are worth a bonus, when there is somebody behind them.
+// The first three players get a bonus if there are players behind them.
 void ShooterController::tellPlace() const {
     constexpr BonusVariableType places[] = {BonusVariableType::firstPlace, BonusVariableType::secondPlace,
                                             BonusVariableType::thirdPlace};

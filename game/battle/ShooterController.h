@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Everybody for himself, until the time is over.
+// Each player fights alone against all others until the time is over.
 class ShooterController : public RoundGameType {
     COMPONENT(ShooterController, RoundGameType)
 
@@ -14,7 +14,7 @@ protected:
 
 private:
     struct Standing {
-        size_t place = 0;    // 0 is the first
+        size_t place = 0;    // 0 is the first place
         size_t players = 0;
     };
     Standing ownStanding() const;

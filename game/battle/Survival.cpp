@@ -20,7 +20,7 @@ namespace tess {
 
 namespace {
 
-constexpr float firstPause = 1, usualPause = 15, respite = 5;    // seconds; the last one is the end of a wave
+constexpr float firstPause = 1, usualPause = 15, respite = 5;    // seconds; respite: after the end of a wave
 constexpr float spawnDelay = 3.5f;                               // seconds between two monsters, for one player
 constexpr int maxMonstersPerPlayer = 10;
 
@@ -38,7 +38,7 @@ float Survival::pause() const {
     return std::max(state_.secondsLeft(), 0.f) + (state() == endwave ? usualPause : 0);
 }
 
-// Of the room
+// State of the room
 
 void Survival::UpdateState(const Table& room) {
     const bool isNew = state_.read(room);
@@ -52,7 +52,7 @@ void Survival::UpdateState(const Table& room) {
     if (state() == end) finish(state_.winner() == 1);
 }
 
-// The next master has to know how far the wave has come.
+// Tells the next master how far the wave has come.
 void Survival::stream(ViewStream& stream, const CallInfo&) {
     if (stream.isWriting())
         stream.write(survivalKilledMonsters);
@@ -67,7 +67,7 @@ void Survival::finish(bool won) {
     Tess::BCS->EndGame(won ? EndGameType::win : EndGameType::lose, true);
 }
 
-// A frame
+// Frame
 
 void Survival::update() {
     if (Tess::BCS->gameProcess != Battle::GameProcess::game) return;
@@ -82,7 +82,7 @@ void Survival::markFallen() {
     }
 }
 
-// On the master
+// Master
 
 void Survival::run() {
     if (state() == wave) return runWave();
@@ -95,7 +95,7 @@ void Survival::run() {
 
 void Survival::beginPause(float seconds) {
     if (survivalWaveNum > maxWave) return state_.publish(end, 0, 1);
-    // Who comes this late would only see the others fall.
+    // Hides the room after the first wave, since late joiners could only watch.
     if (Ref<NetworkRoom> room = realtime().room(); room && survivalWaveNum > 1) room->setVisible(false);
     for (const PlayerInfo& row : Tess::BCS->playersInfo) {
         if (row.ps) row.ps->RestoreInventory();
@@ -115,12 +115,12 @@ void Survival::runWave() {
     constexpr float step = 0.5f;    // seconds
     if (gameTime() < nextStep_) return;
     nextStep_ = gameTime() + step;
-    if (selectedMonsters.empty()) {    // it has just begun, or this client has just become the master
+    if (selectedMonsters.empty()) {    // the wave has just begun, or this client has just become the master
         selectedMonsters = selectMonsters(Tess::OH->monsterKinds, survivalWaveNum);
         total_ = numMonsters(selectedMonsters);
         cap_ = mostMonsters(selectedMonsters);
     }
-    // Who has lost the connection holds up nothing.
+    // Players without a connection don't count.
     const int players = Tess::BCS->count().playing;
     if (players == 0) return;
     if (Tess::BCS->placesOfLiving().empty()) return state_.publish(end, 0, 0);

@@ -6,8 +6,8 @@
 
 namespace tess {
 
-// Players together against one wave of monsters after the other. The master runs the waves; what stands in the room lets the
-// next one go on with them. It is over once nobody lives, or nothing comes any more.
+// The players fight together against waves of monsters. The master runs the waves, and their state is in the room's
+// properties, so a new master can continue. The battle ends when no player is alive, or after the last wave.
 class Survival : public GameTypeControllerBase {
     COMPONENT(Survival, GameTypeControllerBase)
 
@@ -37,7 +37,7 @@ private:
 
     PublishedState state_{"state", "time"};
     std::vector<MonsterWave> selectedMonsters;
-    int total_ = 0, cap_ = 0;    // of the wave, for one player
+    int total_ = 0, cap_ = 0;    // numbers of the wave's monsters for one player: all, and at the same time
     int survivalKilledMonsters = 0;
     float nextStep_ = 0, nextSpawn_ = 0;
 };

@@ -20,11 +20,11 @@ void SurvivalRespawnScript::mark(PlayerScript& dead) {
     if (auto made = copy(marker, dead.transform().position()).get<SurvivalRespawnScript>()) made->fallen_ = dead;
 }
 
-// Every client sees who is here, and the fallen one's own client brings him back.
+// Every client checks who is near. The dead player's own client revives him.
 void SurvivalRespawnScript::update() {
     constexpr float reach = 1.6f, falls = 2;    // metres, seconds
     if (!fallen_ || !fallen_->dead) return destroy(object());
-    if (isSaved_ || gameTime() - fallen_->deadTime < falls) return;    // else two who stand together would never die
+    if (isSaved_ || gameTime() - fallen_->deadTime < falls) return;    // otherwise two players side by side could never die
     for (const PlayerInfo& row : Tess::BCS->playersInfo) {
         if (!row.ps || row.ps->presence() != Presence::living) continue;
         if (glm::distance(row.ps->transform().position(), transform().position()) < reach) return save(*row.ps);
@@ -32,7 +32,7 @@ void SurvivalRespawnScript::update() {
 }
 
 void SurvivalRespawnScript::save(PlayerScript& rescuer) {
-    constexpr float isRead = 3;    // seconds
+    constexpr float isRead = 3;    // seconds for which the text is shown
     isSaved_ = true;
     if (fallen_->runsHere()) {
         fallen_->SurvivalRespawn(transform().position());

@@ -6,12 +6,12 @@ namespace tess {
 
 class PlayerScript;
 
-// Stands where a player has died. A living one who comes here brings him back.
+// Marks the place where a player has died. A living player revives him by coming there.
 class SurvivalRespawnScript : public Component {
     COMPONENT(SurvivalRespawnScript, Component)
 
 public:
-    static void mark(PlayerScript& dead);    // once for each death
+    static void mark(PlayerScript& dead);    // called once for each death
 
 protected:
     void update() override;

@@ -22,7 +22,7 @@ using GameProcess = Battle::GameProcess;
 
 namespace {
 
-// The room's name says on which side the people are.
+// The room's name contains the side of the players in a battle against bots.
 int teamAgainstBots(const std::string& room) {
     constexpr int firstWithSides = 43, usualVersion = 42;
     constexpr size_t mark = 5;

@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// A mode with teams.
+// Base of the game types with teams.
 class TeamControllerBase : public RoundGameType {
     COMPONENT(TeamControllerBase, RoundGameType)
 
@@ -14,21 +14,21 @@ public:
     List<Ref<Object>> respawnsRed, respawnsBlue, respawnsGreen, respawnsYellow;
 
     void Initialize() override;
-    void BeginGame() override;           // who has no side yet picks one
-    virtual void EnterGame(int team);    // makes the own avatar; when the time is over, it only looks on
-    int DetectTeam() const;              // the one that the local player would join
-    // Half of the players by turns; later ones go where fewer or weaker ones are.
+    void BeginGame() override;    // lets players without a side choose one
+    virtual void EnterGame(int team);    // creates this client's avatar; after the end, the player only watches
+    int DetectTeam() const;    // the team that this player would join
+    // The first half of the players is distributed by turns. Later players join the smaller or weaker team.
     struct Member {
         std::optional<int> team;
         int rank = 0;
     };
     static int teamOf(size_t own, const std::vector<Member>& members, int rankStep);
-    Vector3 findSpawnPos(int team) const;    // red or blue; others have no places of their own
+    Vector3 findSpawnPos(int team) const;    // red or blue; other teams have no places of their own
 
 protected:
     void enabled() override;
-    void finish();                                          // ends the battle; the side in front has won
-    static bool wins(const List<int>& scores, int team);    // alone in front
+    void finish();                                          // ends the battle; the side with the most points wins
+    static bool wins(const List<int>& scores, int team);    // true when the team alone has the most points
 };
 
 }

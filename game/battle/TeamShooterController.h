@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Red against blue, until one side has enough points or the time is over.
+// Red fights against blue until one side has enough points or the time is over.
 class TeamShooterController : public TeamControllerBase {
     COMPONENT(TeamShooterController, TeamControllerBase)
 

@@ -23,7 +23,7 @@ namespace tess {
 
 namespace {
 
-enum Progress { begun = 0, jumps = 1, fires = 2, completed = 99 };    // as the settings have it
+enum Progress { begun = 0, jumps = 1, fires = 2, completed = 99 };    // the values are saved in the settings
 constexpr int zombies = 0, people = 1;
 
 }
@@ -56,22 +56,22 @@ void TutorialController::describe(Describe<TutorialController>& tutorial) {
         .method("onCompleted", &TutorialController::onCompleted);
 }
 
-// The way through
+// Steps of the tutorial
 
 void TutorialController::battleBegan() {
     instance = *this;
     Tess::BCS->tutorialGO = owner();
-    character_ = std::exchange(Tess::GPS->playerCharacter, 0);    // everybody learns with the same one
+    character_ = std::exchange(Tess::GPS->playerCharacter, 0);    // every player learns with the same character
     mark(begun);
     say("ui_tutorial1");
     BlockDoor();
     SetLockedExit(true);
 }
 
-// The menu asks a player who hasn't chosen a character yet.
+// Restores the player's character. The menu asks a player who hasn't chosen one yet.
 void TutorialController::destroyed() {
     constexpr int undecided = -1;
-    if (!character_ || !Tess::GPS) return;    // the program may end here
+    if (!character_ || !Tess::GPS) return;    // the program may be ending
     const bool hasChosen = std::ranges::count(Tess::GPS->playerCharacters, 1) > 1;
     Tess::GPS->playerCharacter = hasChosen ? *character_ : undecided;
 }
@@ -111,7 +111,7 @@ void TutorialController::update() {
 }
 
 void TutorialController::Hide() {
-    if (step_ == hidden) say("ui_tutorial6");    // doors call it at any time
+    if (step_ == hidden) say("ui_tutorial6");    // doors call this function at any time
 }
 
 void TutorialController::UnlockedHideExit() {
@@ -166,12 +166,12 @@ void TutorialController::markGoals(const PlayerScript& avatar) const {
     tellBattle(&BattleListener::placesMarked, places);
 }
 
-// The buttons that the player knows by now
+// Buttons that the player has learned
 
 void TutorialController::ShowJump() {
     mark(jumps);
     showsJump_ = true;
-    step_ = std::max<int>(step_, hide);    // he has come here, whatever he has looked at
+    step_ = std::max<int>(step_, hide);    // the player has moved on without looking around
 }
 
 void TutorialController::ShowTable() {
@@ -189,7 +189,7 @@ void TutorialController::mark(int progress) {
     TessAnalytics::SendStat("tutorial", progress);
 }
 
-// The map
+// Map
 
 void TutorialController::lockDoors(bool locked) {
     for (const Ref<NewDoorScript>& door : doorScripts) {
@@ -217,7 +217,7 @@ void TutorialController::SpawnAmmo() {
 }
 
 void TutorialController::SpawnWeapon() {
-    constexpr int stays = -1;    // it doesn't vanish after a while
+    constexpr int stays = -1;    // the thing doesn't disappear after a while
     const Asset<HideConfigObject> config = Tess::BCS->getGameTypeConfig().as<HideConfigObject>();
     std::vector<Ref<Object>> places = world().tagged("RespWeapons");
     for (size_t i = 0; config && i < config->weaponsToSpawn.size() && !places.empty(); ++i) {
@@ -229,7 +229,7 @@ void TutorialController::SpawnWeapon() {
     }
 }
 
-// The end
+// End
 
 void TutorialController::onCompleted() {
     mark(completed);

@@ -8,7 +8,7 @@ namespace tess {
 
 class ItemPropsScript;
 
-// Somebody in the tutorial to shoot at or to catch.
+// A figure in the tutorial that the player shoots or catches.
 class TutorialPawn : public Pawn {
     COMPONENT(TutorialPawn, Pawn)
 
@@ -16,7 +16,7 @@ public:
     int Team = 0;
     int health = 100;
     Delegates onKilled;
-    static inline Ref<TutorialPawn> current;    // whose end is being told
+    static inline Ref<TutorialPawn> current;    // the pawn whose end is being reported
 
     int getTeam() const override { return Team; }
     bool isOnGround() const override { return true; }
@@ -24,13 +24,13 @@ public:
 
 protected:
     void disabled() override;
-    virtual void fall();    // its health is gone
+    virtual void fall();    // called when its health is used up
 
 private:
     void tellEnd();
 };
 
-// A person in a locker. Blows on the door break it open.
+// A human in a locker. Blows break the door open.
 class TutorialHidePlacePawn : public TutorialPawn {
     COMPONENT(TutorialHidePlacePawn, TutorialPawn)
 

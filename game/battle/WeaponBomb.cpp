@@ -64,7 +64,7 @@ void WeaponBomb::plant(PlayerScript& carrier) {
     layDown(_initialPos + up * fall);
 }
 
-// The master runs it, so it stays when the player who has laid it down leaves.
+// The master becomes the bomb's owner, so the bomb stays when the player who planted it leaves.
 void WeaponBomb::layDown(Vector3 place, const Value& data) const {
     const Ref<Object> bomb = realtime().create(prefabName, place, noRotation, data);
     const Ref<NetworkPlayer> master = bomb ? realtime().room()->master() : nullptr;

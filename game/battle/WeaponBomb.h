@@ -6,18 +6,18 @@ namespace tess {
 
 class PlayerScript;
 
-// The bomb in its carrier's hands. He plants it by holding the trigger where the rules allow it, and has to begin anew when
-// he lets go or walks away.
+// The bomb in its carrier's hands. The player plants the bomb by holding the trigger where the rules allow it. When he
+// releases the trigger or walks away, he must start again.
 class WeaponBomb : public WeaponScript {
     COMPONENT(WeaponBomb, WeaponScript)
 
 public:
-    float reloadTime = 5;    // seconds that it takes
+    float reloadTime = 5;    // seconds that planting takes
     std::string prefabName = "Assets26/BombDrop";
 
     void WeaponShot(const Asset<Template>&, Vector3, const Asset<DamageMessage>&) override {}
     void PrimaryAttack(int weapon, Vector3 target, const Asset<DamageMessage>& hit) override;
-    void layDown(Vector3 place, const Value& data = {}) const;    // with what a BombScript reads
+    void layDown(Vector3 place, const Value& data = {}) const;    // `data` is read by BombScript
 
 protected:
     void update() override;
@@ -26,7 +26,7 @@ private:
     bool canPlant(Vector3 place) const;
     void plant(PlayerScript& carrier);
 
-    bool _init = false;    // it is being planted
+    bool _init = false;    // the player is planting the bomb
     float rechargingWeaponStart = 0;
     Vector3 _initialPos{0};
 };

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int weaponsOfRound = 35, boxesOfRound = 65;
 
-// `copies` says how many of a row there are, knowing how many are still missing.
+// copies(maxCount, missing) returns how many of a drawn row to lay out.
 template<class Copies>
 std::vector<size_t> layOut(std::span<const int> most, int wanted, Random& random, Copies copies) {
     std::vector<size_t> rows, chosen;

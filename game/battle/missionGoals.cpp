@@ -23,7 +23,7 @@ std::string of(int done, int all) { return formatText("{0}/{1}", std::min(done, 
 
 }
 
-// Reach the exit
+// Goal: reach the exit
 
 void MissionReachTheExit::describe(Describe<MissionReachTheExit>& goal) {
     goal.method("FoundItem", &MissionReachTheExit::FoundItem);
@@ -55,7 +55,7 @@ void MissionReachTheExit::FoundItem() {
     if (Tess::BCS->ps) Tess::BCS->ps->points += worth;
 }
 
-// In time
+// Goal: reach the exit in time
 
 void MissionExitInTime::describe(Describe<MissionExitInTime>&) {}
 
@@ -69,7 +69,7 @@ void MissionExitInTime::update() {
     MissionReachTheExit::update();
 }
 
-// All begin in the same moment: the master says when.
+// The master starts the time for all players at the same moment.
 void MissionExitInTime::waitForPlayers() {
     constexpr float patience = 10;    // seconds
     const Ref<NetworkRoom> room = realtime().room();
@@ -96,7 +96,7 @@ void MissionExitInTime::play() {
     MissionReachTheExit::play();
 }
 
-// Hold out
+// Goal: survive
 
 void MissionHoldNSecond::describe(Describe<MissionHoldNSecond>& goal) {
     goal.method("PlayerDie", &MissionHoldNSecond::PlayerDie).method("PlayerRespawn", &MissionHoldNSecond::PlayerRespawn);
@@ -118,7 +118,7 @@ void MissionHoldNSecond::play() {
     if (std::ssize(Pawn::livingMonsters()) < most) SpawnMonsters(number(2, -1), -1);
 }
 
-// Kill so many
+// Goal: kill monsters
 
 void MissionKillNMonsters::describe(Describe<MissionKillNMonsters>& goal) {
     goal.field("monsterKilled", &MissionKillNMonsters::monsterKilled).method("KilledMonster", &MissionKillNMonsters::KilledMonster);
@@ -140,7 +140,7 @@ void MissionKillNMonsters::play() {
     SpawnMonsters(monsterType, wave);
 }
 
-// Kill so many in time
+// Goal: kill monsters in time
 
 void MissionKillMonstersInTime::describe(Describe<MissionKillMonstersInTime>& goal) {
     goal.field("monsterKilled", &MissionKillMonstersInTime::monsterKilled).method("KilledMonster", &MissionKillMonstersInTime::KilledMonster);

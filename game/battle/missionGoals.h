@@ -3,10 +3,10 @@
 #include "game/battle/MissionBase.h"
 #include "game/battle/PublishedState.h"
 
-// What missions ask for. A goal that needs several numbers has them in the order in which they are told here.
+// The goals of missions. MissionDesc::config holds each goal's numbers, in the order of its comment.
 namespace tess {
 
-// Leads out of the map. So many monsters take the places of those that fall.
+// Goal: reach the exit. config[0]: how many killed monsters are replaced.
 class MissionReachTheExit : public MissionBase {
     COMPONENT(MissionReachTheExit, MissionBase)
 
@@ -23,7 +23,7 @@ private:
     int frags = 0;
 };
 
-// The same within so many seconds, from the moment when all who want to come along are there.
+// Goal: reach the exit in time. config[1]: seconds from the common start of all players.
 class MissionExitInTime : public MissionReachTheExit {
     COMPONENT(MissionExitInTime, MissionReachTheExit)
 
@@ -43,7 +43,7 @@ private:
     PublishedState published_{"s", "t"};
 };
 
-// The second number is the time in seconds, the third the kind of monster. Who lies dead at the end has lost.
+// Goal: survive. config[1]: seconds; config[2]: kind of monster. A player who is dead at the end has lost.
 class MissionHoldNSecond : public MissionBase {
     COMPONENT(MissionHoldNSecond, MissionBase)
 
@@ -60,7 +60,7 @@ private:
     float nextSpawn_ = 0;
 };
 
-// So many kills, so many monsters at a time, their kind, and their wave. What the player has helped to kill counts, too.
+// Goal: kill monsters. config: kills, monsters at the same time, their kind, and their wave. Help with a kill counts, too.
 class MissionKillNMonsters : public MissionBase {
     COMPONENT(MissionKillNMonsters, MissionBase)
 
@@ -76,7 +76,7 @@ private:
     float nextSpawn = 0;
 };
 
-// So many kills, by all together, within so many seconds.
+// Goal: kill monsters in time. config: kills of all players together, seconds.
 class MissionKillMonstersInTime : public MissionBase {
     COMPONENT(MissionKillMonstersInTime, MissionBase)
 

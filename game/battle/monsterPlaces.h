@@ -4,10 +4,10 @@
 
 #include <optional>
 
-// Where monsters appear: never right beside somebody.
+// The places where monsters appear, away from players.
 namespace tess {
 
 bool isAwayFromPlayers(Vector3 place);
-std::optional<Vector3> anyMonsterPlace();    // of the map; a near one only when there is no other
+std::optional<Vector3> anyMonsterPlace();    // a place of the map; a place near players only when there is no other
 
 }

@@ -9,7 +9,7 @@ namespace tess::roundResult {
 namespace {
 
 constexpr int mostGlory = 9;
-constexpr int safeGlory = 200;    // who has less loses none
+constexpr int safeGlory = 200;    // players with less glory lose none
 
 }
 

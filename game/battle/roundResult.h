@@ -8,17 +8,17 @@ namespace tess {
 
 struct RoundRecord;
 
-// What a round has brought a player.
+// A player's results of a round.
 namespace roundResult {
 
-// What each deed is worth, and how points become money and experience.
+// Indexes of the factors for each achievement, and for money and experience.
 enum Worth : size_t { zombie, infection, escape, findInHiding, hiddenSecond, damage, survival, money, experience };
 
 float points(const RoundRecord& record, bool won, const List<float>& worth);
 int scoreOfBot(const RoundRecord& record, const List<float>& worth);
 int gloryOfWinner(const RoundRecord& record, int team, int players);
 int gloryOfLoser(const RoundRecord& record, int team, int players, int profileGlory);
-int gloryTaken(int profileGlory, int change);    // it never falls below nothing
+int gloryTaken(int profileGlory, int change);    // total glory never falls below 0
 
 }
 

@@ -96,7 +96,7 @@ Routine TutorialWalker::walk() {
     } while (again);
 }
 
-// The zombie of the tutorial frightens, but does no harm.
+// The tutorial's zombie attacks, but does no damage.
 Routine TutorialWalker::hunt() {
     static const Name strikes = "strike", walks = "walk";
     constexpr float glance = 0.25f, pause = 1, reach = 1.7f;

@@ -9,7 +9,7 @@ namespace tess {
 class NavigationAgent;
 class TutorialPawn;
 
-// Something happens when the own avatar comes into its collider.
+// A zone that reacts to this client's avatar.
 class TutorialZone : public Component {
     COMPONENT(TutorialZone, Component)
 
@@ -32,12 +32,12 @@ protected:
     void reached() override;
 };
 
-// Gives the guide a new text.
+// Changes the text of the tutorial.
 class TutorialText : public TutorialZone {
     COMPONENT(TutorialText, TutorialZone)
 
 public:
-    std::string locale;    // the key of the text
+    std::string locale;    // key of the text
     void ShowText();
 
 protected:
@@ -51,18 +51,18 @@ public:
     void Activate();
 };
 
-// Counts those who have fallen: each of them calls KilledNearPawn at its end.
+// Counts killed figures. Each of them calls KilledNearPawn when it dies.
 class TutorialKill : public Component {
     COMPONENT(TutorialKill, Component)
 
 public:
     List<Ref<TutorialPawn>> kills;
     int nnKilledNear = 0;
-    Delegates onKilledNear;    // after the last one
+    Delegates onKilledNear;    // called after the last one
     void KilledNearPawn();
 };
 
-// Leads the agent beside it from place to place, or after the own avatar.
+// Moves an agent from place to place, or after this client's avatar.
 class TutorialWalker : public Component {
     COMPONENT(TutorialWalker, Component)
 
@@ -70,11 +70,11 @@ public:
     struct Stop {
         Ref<Object> at;
         float pause = 0;    // seconds
-        Delegates then;     // before the pause
+        Delegates then;     // called before the pause
         static void describe(Describe<Stop>& stop);
     };
     List<Stop> way;
-    bool again = false;    // after the last stop comes the first one
+    bool again = false;    // starts again after the last stop
     bool hunts = false;
 
 protected:

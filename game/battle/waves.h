@@ -4,27 +4,27 @@
 
 #include <vector>
 
-// Which monsters a siege brings.
+// The monsters of a siege's waves.
 namespace tess {
 
-// One kind in the running wave.
+// One kind of monster in the current wave.
 struct MonsterWave {
-    std::string prefabName;    // of its template
-    int cnt = 0;               // that are still to come
-    int id = 0;                // its row in the table of kinds
-    float prop = 0;            // how readily it comes, 0 to 1
+    std::string prefabName;    // name of its template
+    int cnt = 0;               // monsters that are still to come
+    int id = 0;                // row in the table of kinds
+    float prop = 0;            // chance to be chosen, 0 to 1
 };
 
-// The kinds that come first stand first. Behind the end of the table all known kinds come, in any number.
+// The kinds of a wave; earlier kinds come first. After the last wave of the table, all known kinds come in any number.
 std::vector<MonsterWave> selectMonsters(const List<MonsterDesc>& kinds, int wave);
 
-// The next one of them; none when there are no kinds at all.
+// Takes the next monster; empty when there are no kinds.
 std::string nextMonster(std::vector<MonsterWave>& monsters);
 
-// One for a horde, of the kinds that this wave has; the later ones of the table are rarer.
+// A monster for a horde. Only kinds of this wave are chosen, and later rows of the table are rarer.
 std::string monsterOfHorde(const List<MonsterDesc>& kinds, int wave);
 
-// All of a wave for one player, and how many of them may be about at once.
+// The number of all monsters of a wave for one player, and the most at the same time.
 int numMonsters(const std::vector<MonsterWave>& monsters);
 int mostMonsters(const std::vector<MonsterWave>& monsters);
 

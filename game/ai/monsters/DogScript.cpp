@@ -44,7 +44,7 @@ void DogScript::UpdateMonsterAttack() {
         MonsterScript::UpdateMonsterAttack();
 }
 
-// It flies ahead until it lands, meets something or has its prey before its teeth.
+// The dog flies ahead until it lands, hits an obstacle or reaches its prey.
 void DogScript::leap() {
     constexpr float crouches = 0.2f, lasts = 1, head = 0.5f;    // seconds, metres
     constexpr LayerMask stops = GameLayerMask::solid | GameLayerMask::this_player | GameLayerMask::player;

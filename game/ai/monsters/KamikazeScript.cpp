@@ -21,7 +21,7 @@ void KamikazeScript::Think() {
         monsterBhv = idle;
         return;
     }
-    const bool swells = gameTime() - lastHitTime < hitDeltaTime;    // a hard hit can stop it
+    const bool swells = gameTime() - lastHitTime < hitDeltaTime;    // a hard hit can stop the swelling
     if (swells || distanceTo(*targetPlayer) >= distToExplode) return;
     lastHitTime = gameTime();
     CreateHit();
@@ -31,7 +31,7 @@ void KamikazeScript::AE_Attack() {
     if (!dead && runsHere()) view()->call("_Explode", To::all);
 }
 
-// All see it, and the client that runs it deals the damage. It is among its own victims.
+// All clients show the explosion, and the client that runs the monster deals the damage. The monster itself dies, too.
 void KamikazeScript::_Explode(const CallInfo&) {
     if (dead) return;
     health = std::min(health, 10);

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Runs up to its prey, swells, and bursts. It is dead then, and can be shot before.
+// A monster that runs up to its prey, swells and explodes. Players can shoot it before.
 class KamikazeScript : public MonsterScript {
     COMPONENT(KamikazeScript, MonsterScript)
 
@@ -16,7 +16,7 @@ public:
 
 protected:
     void Think() override;
-    void AE_Attack() override;    // it has swollen enough
+    void AE_Attack() override;    // the clip calls this when the monster has swollen enough
 
 private:
     void AE_Fuse() { sound(attackSound); }

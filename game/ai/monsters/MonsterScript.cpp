@@ -24,7 +24,7 @@ namespace tess {
 namespace {
 
 constexpr float searchTargetListDeltaTime = 5, searchTargetDeltaTime = 0.5f;    // seconds
-constexpr float turnSpeed = 400;                                               // degrees a second, to whom it strikes
+constexpr float turnSpeed = 400;  // degrees a second, towards the prey during an attack
 constexpr float reachOfStranded = 5.5f;                                        // metres
 
 Vector3 level(Vector3 v) { return {v.x, 0, v.z}; }
@@ -115,7 +115,7 @@ void MonsterScript::MonsterStart() {
         view()->call("_SendMyParams", view()->player());
 }
 
-// A copy knows neither its place on the map nor how much it has suffered.
+// Tells a client that has just made its copy of this monster the respawn point and the health.
 void MonsterScript::_SendMyParams(const CallInfo& info) {
     if (!dead && runsHere() && info.sender)
         view()->call("_HereAreMyParams", info.sender, createdFromRespawnNum, health, maxHealth, 1, 1, id());
@@ -128,7 +128,7 @@ void MonsterScript::_HereAreMyParams(int place, int healthNow, int healthMost, i
     maxHealth = std::max(healthMost, 1);
 }
 
-// A frame
+// Frame
 
 void MonsterScript::update() {
     static const Name speed = "Speed";

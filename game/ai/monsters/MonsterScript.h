@@ -118,16 +118,16 @@ private:
     std::vector<Ref<Pawn>> targetsGO;
     float lastSearchTargetListTime = -10, lastSearchTargetTime = -10;
     float slowMoSpeedDelay = 0, nextRayTime = 0;
-    Vector3 cameTo_{0};    // the last place on its way that it has got to, and when
+    Vector3 cameTo_{0};    // the last place that it has reached on its way, and the time
     float cameAt_ = 0;
-    bool isStranded_ = false;    // before its prey, to whom no way leads
+    bool isStranded_ = false;    // it stands before its prey, and no way leads closer
     bool freezed = false;
-    bool isHeldUp_ = false;    // by a door
+    bool isHeldUp_ = false;    // a door stops it
     Ref<Collider> collider;
     Ref<AudioSource> voice_;
 
-    float _localDamage = 0;    // by the own avatar
-    int lastDamage_ = 0;       // of the last hit, as it counted
+    float _localDamage = 0;    // damage by this client's avatar
+    int lastDamage_ = 0;       // damage of the last hit, as it counted
     monsters::HitArea lastArea_ = monsters::HitArea::anywhere;
 
     // Of a copy: the streamed pose, and the velocity that it extrapolates.
@@ -137,7 +137,7 @@ private:
     bool hasNews_ = false;
 };
 
-// The plain one: sees, runs, strikes.
+// The ordinary zombie, without special attacks.
 class ZombieScript : public MonsterScript {
     COMPONENT(ZombieScript, MonsterScript)
 };

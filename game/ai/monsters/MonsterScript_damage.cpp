@@ -123,7 +123,7 @@ void MonsterScript::reward(int killerId, int points) {
     if (!Tess::BCS) return;
     const Ref<PlayerScript> killer = PlayerScript::FromId(killerId), own = Tess::BCS->ps;
     if (killer) killer->wounds->YouKilledMonster(*this, points);
-    if (killer && Tess::BCS->gameMode == GameMode::cooperative) {    // their table ranks monster kills
+    if (killer && Tess::BCS->gameMode == GameMode::cooperative) {    // the players' table ranks monster kills
         ++killer->frags;
         ++killer->Infected;
     }
@@ -138,7 +138,7 @@ void MonsterScript::reward(int killerId, int points) {
     if (points > 0) Tess::BCS->ShowText(transform().position() + up * 2.f, '+' + std::to_string(points));
 }
 
-// It falls in the direction of the shot.
+// The body falls in the direction of the shot.
 void MonsterScript::leaveBody(int killerId, int weaponType) {
     const int left = runsHere() ? health : health - lastDamage_;
     if (tearsApart(weaponType) && left <= bursts && !isBloodless()) {
@@ -170,7 +170,7 @@ void MonsterScript::show(bool on) {
     for (Object* part : object().children()) part->setActive(on);
 }
 
-// The next life, where monsters come back
+// Respawn
 
 void MonsterScript::Respawn() {
     if (!runsHere()) return;
@@ -197,7 +197,7 @@ void MonsterScript::Freeze(const Asset<FreezeStruct>& freeze) { view()->call("_F
 void MonsterScript::_Freeze(float seconds, const CallInfo& info) {
     if (dead || !(seconds > 0) || !Conduct::mayFreeze(*this, seconds, info)) return;
     freezed = true;
-    cancel("UnFreeze");    // of an earlier one
+    cancel("UnFreeze");    // of an earlier freeze
     invoke("UnFreeze", std::min(seconds, longestFreeze));
 }
 

@@ -11,7 +11,7 @@ namespace tess {
 
 namespace {
 
-constexpr float raisesGun = 0.6f;    // seconds, in which one can get behind something
+constexpr float raisesGun = 0.6f;    // seconds between the raising of the gun and the shot, in which players can take cover
 
 }
 

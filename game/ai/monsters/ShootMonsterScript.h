@@ -6,7 +6,7 @@ namespace tess {
 
 class WeaponScript;
 
-// Stops where it sees its prey, raises its gun, and shoots.
+// A monster with a gun. It stops when it sees its prey, raises the gun, and shoots.
 class ShootMonsterScript : public MonsterScript {
     COMPONENT(ShootMonsterScript, MonsterScript)
 

@@ -5,12 +5,12 @@
 
 namespace tess {
 
-// Calls one monster to itself when it appears, for all players.
+// Creates one more monster beside this one when it appears, for all players.
 class SummonMonsterScript : public Component {
     COMPONENT(SummonMonsterScript, Component)
 
 public:
-    List<Name> monstersName;    // templates, of which one is chosen by lot
+    List<Name> monstersName;    // templates, one of which is chosen at random
     float radiusToSummon = 3;          // metres
 
 protected:
