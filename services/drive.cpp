@@ -9,7 +9,7 @@ namespace {
 
 int64_t number(const std::string& text) {
     auto number = wholeNumber(text);
-    if (!number || *number < 0) throw std::invalid_argument("no number: " + text);
+    if (!number || *number < 0) throw std::invalid_argument("this is no number: " + text);
     return *number;
 }
 
@@ -31,7 +31,7 @@ void obey(GameServer& game, const std::string& line) {
     else if (command == "payments")
         game.setTrialPayments(first == "never" ? std::nullopt : std::optional(number(first)));
     else
-        throw std::invalid_argument("no command " + command);
+        throw std::invalid_argument("there is no command " + command);
 }
 
 }

@@ -118,7 +118,7 @@ bool BattleControllerScript::makeHub() {
         const Ref<Object> hub = NO ? nullptr : realtime().create("NetworkObject", zero);
         if (hub) NO = hub->get<NetworkObjectScript>();
     } catch (const std::exception& error) {
-        logError(std::string("this client can't speak to the others: ") + error.what());
+        logError(std::string("the hub of this client can't be created: ") + error.what());
     }
     if (NO) NO->LoadMap();
     return NO || !realtime().room();

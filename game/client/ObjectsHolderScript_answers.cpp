@@ -32,7 +32,7 @@ void ObjectsHolderScript::GetPlayerMoneyDone(const std::string& answer) {
 
 void ObjectsHolderScript::SendLevelDoneDone(const std::string& answer) {
     const std::vector<int> fields = numbers(answer);
-    if (fields.size() < 6 || fields[0] != 0) return logWarning("the round doesn't count: " + answer);
+    if (fields.size() < 6 || fields[0] != 0) return logWarning("the server refuses the result of the round: " + answer);
     Tess::GPS->glory = fields[2];
     Tess::GPS->playerFrags = fields[3];
     Tess::GPS->playerMoney = fields[4];

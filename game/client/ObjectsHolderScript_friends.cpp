@@ -33,7 +33,7 @@ void ObjectsHolderScript::UpdateFriendList() { GotFriends({}); }
 void ObjectsHolderScript::onFriendsIds905(const std::string& answer) {
     if (answer == "0") return;    // this server keeps no friends
     const List<std::string_view> fields = answer.empty() ? List<std::string_view>() : StringExtensions::Pieces(answer, '^');
-    if (fields.size() % 2) throw std::invalid_argument("a list of friends with half a friend");
+    if (fields.size() % 2) throw std::invalid_argument("the list of friends has an incomplete entry");
     // Guests are known by this list alone, so a guest who is missing from it is no longer a friend.
     std::erase_if(friends, [&](const Asset<FriendRecord>& record) {
         return record->uid.starts_with("mob@") && !fields.contains(std::to_string(record->id));

@@ -30,7 +30,7 @@ Name pictureOfPrize(const FastInventar& prize) { return CaseBox::record(prize)->
 
 FastInventar readPrize(std::string_view code) {
     const FastInventar prize = FastInventar::Parse(code);
-    if (code.empty() || !CaseBox::record(prize)) throw std::invalid_argument("no thing " + std::string(code));
+    if (code.empty() || !CaseBox::record(prize)) throw std::invalid_argument("there is no thing " + std::string(code));
     return prize;
 }
 

@@ -81,18 +81,18 @@ void PlatformWeb::hear(const std::string& callback, const std::string& text) {
         {"OnMissionDone", &PlatformWeb::OnMissionDone},
         {"APICallback", nullptr}};    // no network uses this callback
     const auto found = callbacks.find(callback);
-    if (found == callbacks.end()) return logWarning("the page calls " + callback + ", which isn't there");
+    if (found == callbacks.end()) return logWarning("the page calls an unknown function: " + callback);
     try {
         if (found->second) (this->*found->second)(text);
     } catch (const std::exception&) {
-        logError("what the page says with " + callback + " can't be read");    // the text isn't logged, since it may contain a token
+        logError("the page has called " + callback + " with unreadable data");    // the text isn't logged, since it may contain a token
     }
 }
 
 void PlatformWeb::PageVars(const std::string& text) {
     const Json settings = Json::parse(text);
     const auto network = static_cast<snType>(fields::parseEnum(settings["sn"].text(), enumNames(snType{})));
-    if (pageOf(network) == std::to_string(static_cast<int>(network))) throw std::invalid_argument("no such network");
+    if (pageOf(network) == std::to_string(static_cast<int>(network))) throw std::invalid_argument("there is no such network");
     const std::string launch = launchParameters(settings);
     auto value = [&](const char* key, const std::string& otherwise) {
         const Json* found = settings.find(key);

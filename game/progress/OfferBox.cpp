@@ -25,7 +25,7 @@ std::shared_ptr<Offer> make(int type) {
     case 1: return std::make_shared<OfferDiscount>();
     case 2: return std::make_shared<OfferBank>();
     case 3: return std::make_shared<OfferDrop>();
-    default: throw std::invalid_argument("an offer of kind " + std::to_string(type));
+    default: throw std::invalid_argument("there is no offer of kind " + std::to_string(type));
     }
 }
 

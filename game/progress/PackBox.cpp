@@ -36,7 +36,7 @@ PackInfo readPack(const Json& json) {
         pack.items.push_back(readThing(pieces[i]));
         pack.cnt.push_back(DataUtils::ParseInt(pieces[i + 1]));
     }
-    if (pack.type == PackInfo::single && pack.items.empty()) throw std::invalid_argument("a pack of nothing");
+    if (pack.type == PackInfo::single && pack.items.empty()) throw std::invalid_argument("a pack has no contents");
     return pack;
 }
 

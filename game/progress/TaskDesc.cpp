@@ -16,7 +16,7 @@ SubTaskDesc readPart(const std::string& text) {
                      .kind = hasKind ? DataUtils::ParseInt(numbers.substr(0, middle)) : 0,
                      .target = DataUtils::ParseInt(hasKind ? numbers.substr(middle + 1) : numbers)};
     if (part.type < SubTaskDesc::kill || part.type > SubTaskDesc::killGren)
-        throw std::invalid_argument("no part of a task: " + text);
+        throw std::invalid_argument("this is no part of a task: " + text);
     return part;
 }
 

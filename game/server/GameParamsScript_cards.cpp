@@ -13,7 +13,7 @@ namespace {
 
 CardProgress readCard(const Json& code) {
     const CardProgress card = CardProgress::ofCode(code.text());
-    if (!card || static_cast<size_t>(card.index) >= Tess::IS->cardParams.size()) throw std::invalid_argument("no card " + code.text());
+    if (!card || static_cast<size_t>(card.index) >= Tess::IS->cardParams.size()) throw std::invalid_argument("there is no card " + code.text());
     return card;
 }
 

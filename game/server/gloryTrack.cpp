@@ -46,7 +46,7 @@ List<GloryReward> gloryTrack(const List<GloryGradation>& steps, const List<int>&
     for (int threshold = 0; threshold < end;) {
         const int next = nextGloryThreshold(steps, threshold);
         if (next <= threshold) {
-            logError("the glory track ends at " + std::to_string(threshold) + ": no rule leads on");
+            logError("the glory track ends at " + std::to_string(threshold) + ", because no rule has a higher threshold");
             break;
         }
         threshold = next;

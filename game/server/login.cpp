@@ -123,12 +123,13 @@ namespace {
 bool take(ByteView bytes, void (*readOpenParts)(const Json& reply)) {
     try {
         std::optional<Envelope> envelope = openEnvelope(bytes, Tess::SS->phpSecret);
-        if (!envelope) throw std::invalid_argument("its length is wrong");
+        if (!envelope) throw std::invalid_argument("the length is wrong");
         const Json reply = Json::parse(envelope->json);
         if (const Json* token = reply.find("token"); token && !token->isNull()) Tess::SS->secret_token = token->text();
         readOpenParts(reply);
         const Json& record = reply["r"];
-        if (!envelope->isGenuine || record.size() < 2) throw std::invalid_argument("it isn't the server's");
+        if (!envelope->isGenuine || record.size() < 2)
+            throw std::invalid_argument("the signature is wrong, or there is no record");
         takeProfile(reply, record);
         return true;
     } catch (const std::exception& error) {

@@ -97,7 +97,7 @@ void applyRules(MapFile& map, const CellRules& rules) {
 }
 
 MapFile readMap(ByteView bytes, std::shared_ptr<const CubeKinds> kinds) {
-    if (bytes.size() < 3) throw std::runtime_error("a map of " + std::to_string(bytes.size()) + " bytes");
+    if (bytes.size() < 3) throw std::runtime_error("the map has only " + std::to_string(bytes.size()) + " bytes");
     if (bytes[0] == 0x89 && bytes[1] == 0x50) return readImageMap(bytes, std::move(kinds));
 
     Bytes content = inflate(bytes, mostBytes);
@@ -105,9 +105,9 @@ MapFile readMap(ByteView bytes, std::shared_ptr<const CubeKinds> kinds) {
     int version = content.size() < 2 ? 0 : header.read<uint16_t>();
     if (version < firstVersion || version > newestVersion) return readPixelMap(content, std::move(kinds));
 
-    if (content.size() < 6) throw std::runtime_error("a map that is cut off before its first cube");
+    if (content.size() < 6) throw std::runtime_error("the map ends before its first cube");
     int sizeX = header.read<uint8_t>(), sizeY = header.read<uint8_t>(), sizeZ = header.read<uint8_t>();
-    if (!sizeX || !sizeY || !sizeZ) throw std::runtime_error("a map without any cells");
+    if (!sizeX || !sizeY || !sizeZ) throw std::runtime_error("the map has no cells");
     MapFile map;
     if (version == newestVersion) map.skybox = header.read<uint8_t>();
     map.world = CubeWorld(sizeX, sizeY, sizeZ);

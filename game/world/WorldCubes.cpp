@@ -52,7 +52,7 @@ int WorldCubes::LoadWorldPhys(ByteView bytes) {
 int WorldCubes::load(ByteView bytes, bool skipItems) {
     logInfo("LoadWorld length: " + std::to_string(bytes.size()));
     MapFile map = readMap(bytes, CubeGen::ASS->kinds());
-    if (!map.damage.empty()) logError("the map is damaged behind its cubes: " + map.damage);
+    if (!map.damage.empty()) logError("the map's records are damaged: " + map.damage);
     for (const Ref<BlockScript>& block : blocks_) {
         if (block) block->object().setActive(false);
         if (block) destroy(block->object());

@@ -60,7 +60,7 @@ asio::awaitable<void> Front::State::accept() {
         boost::system::error_code error;
         co_await acceptor.async_accept(socket, asio::redirect_error(asio::use_awaitable, error));
         if (error || connections >= mostConnections) {
-            logWarning("no connection taken: " + (error ? error.message() : std::string("too many")));
+            logWarning("a connection was refused: " + (error ? error.message() : std::string("too many")));
             pause.expires_after(100ms);
             co_await pause.async_wait(asio::use_awaitable);
             continue;

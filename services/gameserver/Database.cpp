@@ -33,7 +33,8 @@ sqlite3_stmt* Database::prepared(const char* sql) {
     sqlite3_stmt*& statement = statements_[sql];
     if (!statement)
         check(connection_, sqlite3_prepare_v3(connection_, sql, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr));
-    if (sqlite3_stmt_busy(statement)) throw std::logic_error(std::string("a statement within itself: ") + sql);
+    if (sqlite3_stmt_busy(statement))
+        throw std::logic_error(std::string("a statement was started again before its end: ") + sql);
     return statement;
 }
 

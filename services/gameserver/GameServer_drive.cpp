@@ -4,7 +4,7 @@ namespace tess {
 
 Account GameServer::find(const std::string& account) {
     auto id = database_.number("SELECT id FROM accounts WHERE id = ?1 OR uid = ?1", account);
-    if (!id) throw std::invalid_argument("no account " + account);
+    if (!id) throw std::invalid_argument("there is no account " + account);
     return Account(database_, *id);
 }
 
@@ -16,11 +16,11 @@ void GameServer::set(const std::string& owner, const std::string& field, const s
         return;
     }
     auto number = wholeNumber(value);
-    if (!number) throw std::invalid_argument("no number: " + value);
+    if (!number) throw std::invalid_argument("this is no number: " + value);
     if (auto entry = entryOfName(field)) return account.set(*entry, *number);
     if (field == "pack") return givePack(account, catalogue_, *number);
     auto thing = wholeNumber(std::string_view(field).substr(std::min<size_t>(field.size(), 1)));
-    if (!thing || !catalogue_.knows(field[0])) throw std::invalid_argument("no field " + field);
+    if (!thing || !catalogue_.knows(field[0])) throw std::invalid_argument("there is no field " + field);
     account.set(static_cast<Goods>(field[0]), *thing, *number);
 }
 

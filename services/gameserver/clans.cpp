@@ -27,7 +27,7 @@ Json describeClan(Database& database, int64_t clan, int64_t since) {
         "SELECT name, tag, owner, home, (SELECT count(*) FROM clanMembers WHERE clan = id), total(frags), total(deaths), "
         "total(wins), total(losses) FROM clans LEFT JOIN clanDays ON clan = id AND day >= ?2 WHERE id = ?1 GROUP BY id",
         clan, since);
-    if (!rows.next()) throw std::invalid_argument("no clan " + std::to_string(clan));
+    if (!rows.next()) throw std::invalid_argument("there is no clan " + std::to_string(clan));
     return Json::object({{"id", clan},
                          {"name", rows.text(0)},
                          {"sname", rows.text(1)},

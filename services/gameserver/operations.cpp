@@ -112,7 +112,7 @@ void givePack(Account& account, const Catalogue& catalogue, int64_t id) {
     for (const Json& pack : catalogue["packs"]) {
         if (pack["id"].as<int64_t>() == id) return give(account, catalogue, pack["value"].text());
     }
-    throw std::invalid_argument("no pack " + std::to_string(id));
+    throw std::invalid_argument("there is no pack " + std::to_string(id));
 }
 
 void give(Account& account, const Catalogue& catalogue, std::string_view things) {
