@@ -134,7 +134,7 @@ private:
     std::vector<Ref<NetworkPlayer>> _bots;
     float _laggerInfo = 0;    // time of the next warning
     std::optional<EndGameType> _lastEndGameType;
-    std::optional<wire::Reason> whyLost_;    // why the connection was closed; empty when nobody has closed it
+    std::optional<wire::Reason> whyLost_;    // why the connection was closed; empty when it broke
     float beganAt_ = 0;                      // when this client entered the battle
 };
 

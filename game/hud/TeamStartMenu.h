@@ -17,7 +17,7 @@ class TeamStartMenu : public Tes2MenuBase {
 public:
     List<Ref<TeamShortList>> teams;
     Asset<Template> rowTemplate;
-    Ref<Object> back, leave;    // buttons for a player who changes sides, and for one who has just come
+    Ref<Object> back, leave;    // buttons for players who change sides, and for players who have just joined
 
     // Numbers of players in this team, in the other one, in the room, and at most, and whether the player is in a team.
     struct Sides {

@@ -24,10 +24,10 @@ class Wounds : public Component {
 public:
     void ApplyDamage(const Asset<DamageMessage>& hit);    // on the client that has found the hit
     void Die(int killer, int points, bool headshot, int16_t weaponType, int16_t damage);
-    void tellLastDeath();        // to the others, whom a lost connection kept from hearing of it
+    void tellLastDeath();        // repeats the last death after a reconnect, because the other members may have missed it
     bool givePoint(int team);    // true once per death, and only for the killer's team
 
-    void hasHit();    // shows the own player that he has hit somebody
+    void hasHit();    // shows a hit mark to the local player
     void YouKilledMonster(const Ref<Pawn>& monster, int points);
 
     void forget() { evidence_ = {}; }    // at the end and the beginning of a life

@@ -5,14 +5,14 @@
 
 namespace tess {
 
-// A bonus that comes in parts: it shows which part this is, or its text.
+// Shows a part of a bonus as a picture, or the whole bonus as a text.
 class BonusBox : public Component {
     COMPONENT(BonusBox, Component)
 
 public:
     Ref<Label> label;
     Ref<Sprite> zp;
-    void setPart(int part);    // 0: the whole
+    void setPart(int part);    // 0: the whole bonus
 };
 
 }

@@ -22,7 +22,7 @@ void BubleUp::doubleClick() { forward("OnDoubleClick"); }
 
 void BubleUp::onBubbleEvent(Name event, const Value& argument) { object().send(event, argument); }
 
-// The own object has just had it, and those above don't pass it on once more.
+// This object has already handled the event, and the objects above mustn't pass it on again.
 void BubleUp::forward(Name event, const Value& argument) {
     if (current || eat) return;
     current = *this;

@@ -4,13 +4,13 @@
 
 namespace tess {
 
-// Passes the pointer's events on its object to the nearest ones above that have this component, too.
+// Passes pointer events of its object on to the objects above it that also have this component.
 class BubleUp : public Component {
     COMPONENT(BubleUp, Component)
 
 public:
-    static inline Ref<BubleUp> current;    // where the event began
-    bool eat = false;                      // keep it
+    static inline Ref<BubleUp> current;    // the component at which the event began
+    bool eat = false;                      // true: doesn't pass events on
 
     void onBubbleEvent(Name event, const Value& argument = {});
 
@@ -21,7 +21,7 @@ private:
     void select(bool on);
     void click();
     void doubleClick();
-    void drag(Vector3) {}    // stays here
+    void drag(Vector3) {}    // drags aren't passed on
 };
 
 }

@@ -4,12 +4,12 @@
 
 namespace tess {
 
-// A widget of the battle that fingers press while others move and look.
+// A touch button of the battle that the player can press while other fingers walk and look around.
 class HUDTouchBase : public Component {
     COMPONENT(HUDTouchBase, Component)
 
 public:
-    Name zone = "ZONE";    // of the touch controller, which it stands for
+    Name zone = "ZONE";    // zone of the touch controller that the button covers
 };
 
 }

@@ -102,7 +102,7 @@ Ref<Toggle> HeadPanel::current() const {
     return currentTab && index < btn.size() ? btn[index] : nullptr;
 }
 
-// Tab buttons only push, so their look tells what is open.
+// The tab buttons don't stay pressed, so their colour shows which page is open.
 void HeadPanel::showOpen(const Ref<Toggle>& button, bool isOpen) {
     if (Ref<Sprite> ground = button ? button->get<Sprite>() : nullptr) ground->setSprite(isOpen ? "tab:selected" : "tab");
 }

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// The number of a thing to choose: of a tab, a kind of game.
+// The number that a choice stands for, such as a tab or a game type.
 class IndexItem : public Component {
     COMPONENT(IndexItem, Component)
 

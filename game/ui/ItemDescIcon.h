@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// The picture of something that can be owned, with its name as a hint and how many there are.
+// The picture of a thing, with its name as a hint and the number of pieces.
 class ItemDescIcon : public Component {
     COMPONENT(ItemDescIcon, Component)
 
@@ -18,7 +18,7 @@ public:
     void setFi(const FastInventar& thing);
     int itemId() const { return thing_.Num; }
     void setItemId(int number) { setFi({thing_.Type, number}); }
-    void setCount(int count);    // only things that are used up have one
+    void setCount(int count);    // shown only for things that are used up
     void setCountText(const std::string& text) { countLabel->setText(text); }
 
 private:

@@ -5,16 +5,16 @@
 
 namespace tess {
 
-// Chooses one of several texts, with an arrow to each side.
+// Selects one of several texts by arrows at both sides.
 class LRButton : public Component {
     COMPONENT(LRButton, Component)
 
 public:
-    static inline Ref<LRButton> current;    // whose handlers run
+    static inline Ref<LRButton> current;    // the button whose handlers run
 
     Ref<Button> left, right;
     Ref<Label> label;
-    Delegates onChange;    // also when code sets the index or the texts
+    Delegates onChange;    // also called when code sets the index or the texts
 
     int index() const { return index_; }
     void setIndex(int index);

@@ -47,7 +47,7 @@ void LoadingMenu::update() {
     loadingLabel->setText(Tes2UI::LoadingState());
 }
 
-// By its own width a second.
+// Scrolls the pattern by its own width in a second.
 void LoadingMenu::scroll() {
     if (!loadingAnim || !loadingAnim->texture()) return;
     const float repeats = loadingAnim->width() / static_cast<float>(loadingAnim->texture()->width());
@@ -55,7 +55,7 @@ void LoadingMenu::scroll() {
     loadingAnim->setUv({-passed, 0, repeats, 1});
 }
 
-// A change of the language must not put the label's first text back.
+// Switches the translation off, because a change of the language would bring the label's first text back.
 void LoadingMenu::showState(const std::string& text) {
     if (!loadingLabel) return;
     if (Ref<TesLocalize> localizer = loadingLabel->get<TesLocalize>()) localizer->setEnabled(false);

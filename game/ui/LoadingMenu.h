@@ -6,15 +6,15 @@
 
 namespace tess {
 
-// Hides the screen while something loads. It shows the state, a tip, and an animation or the progress of a download.
+// Covers the screen while something loads. It shows the state, a tip, and an animation or the progress of a download.
 class LoadingMenu : public Component {
     COMPONENT(LoadingMenu, Component)
 
 public:
-    Ref<ProgressBar> loadingProgress;    // shown while something is fetched
-    Ref<Image> loadingAnim;              // shown otherwise: a pattern that runs through it
+    Ref<ProgressBar> loadingProgress;    // shown during downloads
+    Ref<Image> loadingAnim;              // a moving pattern, shown otherwise
     Ref<Label> advice, loadingLabel;
-    Ref<Object> warning;    // a download has stalled
+    Ref<Object> warning;    // shown when a download has stalled
 
     void showState(const std::string& text);
     void onRestartClick();

@@ -67,7 +67,7 @@ void ModalPanel::close() {
 
 Ref<ModalChild> ModalPanel::currentDialog() { return childs_.empty() ? nullptr : childs_.back(); }
 
-// Each dialog has room for ten panels before the next one, and only the newest darkens the screen.
+// Each dialog has ten depths for its panels. Only the newest one darkens the screen.
 void ModalPanel::order() {
     std::erase_if(childs_, [](const Ref<ModalChild>& dialog) { return !dialog; });
     for (size_t i = 0; i < childs_.size(); ++i) {

@@ -6,15 +6,15 @@
 
 namespace tess {
 
-// Makes an object a dialog: it is open for as long as it is active.
+// Makes an object a dialog, which is open while the object is active.
 class ModalChild : public Component {
     COMPONENT(ModalChild, Component)
 
 public:
-    static inline Ref<ModalChild> current;    // whose Close() ran last
+    static inline Ref<ModalChild> current;    // the dialog whose Close() ran last
 
-    Ref<Object> black;    // shades what is behind it; a child "black" where none is given
-    Delegates onClose;    // only when it closes through Close()
+    Ref<Object> black;    // the shade behind the dialog; if not set, the child "black"
+    Delegates onClose;    // only called by Close()
     int modalResult = 0;
     bool closeOnEsc = true;
 
@@ -24,7 +24,7 @@ public:
     void CloseCancel() { Close(0); }
     void OnEscape();
     void getBlack(bool show);
-    // Runs what follows an answer and closes the dialog, unless that has asked the next question with it.
+    // Calls `answer` and closes the dialog, unless `answer` has opened it again for another question.
     void closeAfter(const std::function<void()>& answer);
 
 protected:
@@ -36,12 +36,12 @@ private:
     bool wasOpened_ = false;
 };
 
-// The open dialogs, the newest on top.
+// All open dialogs. The newest one is on top.
 class ModalPanel {
 public:
     static void open(ModalChild& dialog);
     static void close(ModalChild& dialog);
-    static void close();    // all of them, the newest first
+    static void close();    // closes all dialogs, the newest first
     static Ref<ModalChild> currentDialog();
 
 private:

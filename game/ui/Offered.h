@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Hides a button whose goal the platform doesn't offer.
+// Hides a button if the platform doesn't offer its function.
 class Offered : public Component {
     COMPONENT(Offered, Component)
 

@@ -43,7 +43,7 @@ void PagePanel::Reposition() {
                                -static_cast<float>(row) * cell.y - padding.y - shown.max().y, pose.localPosition().z});
     }
     mpages = (static_cast<int>(tiles.size()) + onPage - 1) / onPage;
-    const Vector2 all = cell * Vector2(mpages * columns, lines);    // the last page may have gaps
+    const Vector2 all = cell * Vector2(mpages * columns, lines);    // the last page may be incomplete
     _view->setContents({0, -all.y, all.x, all.y});
     _view->reset();
     UpdateButtons();

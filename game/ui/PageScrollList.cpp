@@ -72,7 +72,7 @@ void PageScrollList::Rewind() {
 
 void PageScrollList::onDragFinished() {
     page = std::clamp(shownPage(), 0, std::max(mpages - 1, 0));
-    Shift(static_cast<float>(page));    // or the list would roll on, away from the page that the arrows count from
+    Shift(static_cast<float>(page));    // stops the list, since the arrows count from this page
     if (rotator) rotator->Stop();
 }
 

@@ -7,14 +7,14 @@ namespace tess {
 
 class UIRotator;
 
-// Turns a list that scrolls sideways into pages, each as wide as what is seen of it.
+// Divides a horizontally scrolling list into pages that are as wide as its visible part.
 class PageScrollList : public Component {
     COMPONENT(PageScrollList, Component)
 
 public:
-    Ref<ScrollView> _view;    // that of the own object where none is given
+    Ref<ScrollView> _view;    // if not set, that of the same object
     Ref<Button> left, right;
-    Delegate onPage;    // an arrow or the rotator turned the page
+    Delegate onPage;    // called when an arrow or the rotator has turned the page
     Ref<UIRotator> rotator;
 
     int page = 0;

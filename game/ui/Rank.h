@@ -20,7 +20,7 @@ protected:
 
 private:
     void onAssetsLoaded(int) { showBadge(); }
-    void showBadge();    // once the pack with the badges is there
+    void showBadge();    // called when the pack with the badges is loaded
     int level_ = -1;
 };
 

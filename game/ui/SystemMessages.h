@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// The line in the middle of the screen: one message at a time slides into place and fades out.
+// A line in the middle of the screen. It shows one message at a time, which slides in and fades out.
 class SystemMessages : public Component {
     COMPONENT(SystemMessages, Component)
 
@@ -13,14 +13,14 @@ public:
     Ref<Panel> panel;
     Ref<Label> label;
     Vector3 from{0, -30, 0}, to{0};
-    float speed = 5;    // slides a second
+    float speed = 5;    // speed of sliding in, per second
 
-    void ShowMessage(const std::string& text, Color color, float seconds);    // in place of all others
-    void PushMessage(const std::string& text, Color color, float seconds);    // after the one that shows
+    void ShowMessage(const std::string& text, Color color, float seconds);    // replaces all other messages
+    void PushMessage(const std::string& text, Color color, float seconds);    // shown after the current message
 
-    // Shows a text in the menu's line; during a battle, once the menu is back.
+    // Shows a text in the menu's line. During a battle the text waits until the menu is back.
     static void tellInMenu(const std::string& text);
-    void showInMenu();    // this is the menu's line
+    void showInMenu();    // makes this line the menu's line
 
 protected:
     void start() override { panel->setAlpha(0); }
@@ -32,7 +32,7 @@ private:
         Color color;
         float time;
     };
-    std::vector<Entry> waiting_;    // the last one comes first
+    std::vector<Entry> waiting_;    // in reverse order: the last one is shown next
     float step_ = 0;
     float until_ = 0;
     static inline Ref<SystemMessages> ofMenu_;

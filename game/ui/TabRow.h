@@ -11,8 +11,8 @@ class TabRow : public Component {
     COMPONENT(TabRow, Component)
 
 public:
-    int id = -1;        // of his avatar
-    std::string UID;    // on the platform
+    int id = -1;        // network id of the player's avatar
+    std::string UID;    // the player's id on the platform
     Ref<Image> rank;
     Ref<Label> name;
     List<Ref<Label>> cols;
@@ -21,7 +21,7 @@ public:
     bool isCurrent() const { return _isCurrent; }
     void setIsCurrent(bool is);
     void showRank(int level);
-    void OnClick();    // opens his page on the platform
+    void OnClick();    // opens the player's page on the platform
 
 private:
     bool _isCurrent = false;

@@ -57,7 +57,7 @@ bool Tes2Menu::CanPay(int coins) {
     return false;
 }
 
-// The account has changed since this game has read it, perhaps in another running game.
+// Another client of the same player may have changed the account, so the profile is loaded again.
 void Tes2Menu::PurchaseRefused() {
     SystemMessages::tellInMenu(Localize::T("Nothing was bought: your coins or things have changed meanwhile"));
     refreshProfile();

@@ -8,16 +8,16 @@
 
 namespace tess {
 
-// The root of a scene's interface. Its menus, dialogs and panels are its children and are found by their names. Each scene
-// has a root of its own; what is loading goes on from one to the next.
+// The root of a scene's interface. Its children are the menus, dialogs and panels, which code finds by name. Each scene has
+// its own root; the loading overlay continues from scene to scene.
 class Tes2UI : public Component {
     COMPONENT(Tes2UI, Component)
 
 public:
     static inline Ref<Tes2UI> instance;
-    Ref<LoadingMenu> loading;    // made from the template "Loading" where the scene gives none
+    Ref<LoadingMenu> loading;    // if not set, a copy of the template "Loading"
 
-    // A child by name or path, inactive ones too, and the component on it; none when there is none.
+    // Finds a child by name or path, also an inactive one, or a component of it. Null when there is none.
     static Ref<Object> FindObject(std::string_view name);
     template<class T>
     static Ref<T> Find(std::string_view name) {
@@ -27,7 +27,7 @@ public:
     static Ref<T> FindAndOpenMenu(std::string_view name) {
         return opened(Find<T>(name));
     }
-    // Dialogs stand below this root, or below that of the menu.
+    // Finds a dialog below this root or below the menu.
     static Ref<Object> FindDialogObject(std::string_view name);
     template<class T>
     static Ref<T> FindDialog(std::string_view name) {
@@ -42,22 +42,22 @@ public:
     static void MessageBox(const std::string& text, std::function<void()> answered = {});
     static void CloseAllDialogs() { ModalPanel::close(); }
 
-    // The screen in units, and places on it from its middle, y up. FromScreenPoint takes those that count from the top.
+    // Size of the screen in units, and positions relative to its middle, y up. FromScreenPoint takes pixels from the top.
     static int activeWidth();
     static int activeHeight();
     static Vector2 ScreenPoint(Vector2 pixels);
     static Vector2 FromScreenPoint(Vector2 pixels);
     static Vector2 FromScreenSize(Vector2 pixels);
 
-    // Whether a control that stands for this zone of the battle's touch controls lies there.
+    // True if a control for this zone of the battle's touch controller is at that position.
     static bool HitTest(Name zone, Vector2 pixelsFromTop);
 
-    // At most one full-screen menu is open; while there is one, the battle takes no input.
+    // The open full-screen menu, if there is one. The battle takes no input meanwhile.
     static Ref<Object> currentMenu() { return currentMenu_; }
     static void setCurrentMenu(const Ref<Object>& menu);
     static void CloseMenu(const Object& menu);
 
-    // An empty state is the usual text, "!" the one that was shown last.
+    // An empty state shows the usual text, and "!" shows the last one again.
     static void BeginLoading(const std::string& state = "");
     static void WarnOfSlowLoading();
     static void EndLoading();
@@ -83,7 +83,7 @@ private:
     static inline std::string loadingState_;
 };
 
-// Base of the full-screen menus: being switched on makes one the current menu.
+// Base of the full-screen menus. A menu becomes the current one when it is activated.
 class Tes2MenuBase : public Component {
     COMPONENT(Tes2MenuBase, Component)
 

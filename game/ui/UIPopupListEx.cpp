@@ -64,7 +64,7 @@ void UIPopupListEx::fill(ScrollView& view) {
     }
 }
 
-// As wide as what was clicked, and no higher than its lines need.
+// Makes the list as wide as the clicked widget, and no higher than its rows.
 void UIPopupListEx::place() {
     const Rect own = get<Widget>()->rect();
     const Ref<ScrollView> view = popup->getBelow<ScrollView>(true);

@@ -13,20 +13,20 @@ class ScrollView;
 enum class PopupPosition : uint8_t { Auto, Above, Below };
 inline EnumNames enumNames(PopupPosition) { return {{"Auto", 0}, {"Above", 1}, {"Below", 2}}; }
 
-// Chooses one of several texts. A click opens their list over everything around; a long list scrolls. It closes
-// with a choice or when the player turns to something else.
+// Selects one of several texts. A click opens a list above other widgets, which scrolls when it is long. The list closes
+// after a choice, or when the player clicks elsewhere.
 class UIPopupListEx : public Component {
     COMPONENT(UIPopupListEx, Component)
 
 public:
     Ref<Label> label;
-    Asset<Template> popupTemplate;    // a frame, as high as it may become, with a ScrollView
+    Asset<Template> popupTemplate;    // frame with a ScrollView; its height is the limit
     Asset<Template> row;              // a toggle with a label
     PopupPosition position = PopupPosition::Auto;
     Delegates onChange;
 
     const List<std::string>& items() const { return items_; }
-    void setItems(const List<std::string>& items);    // the first is chosen
+    void setItems(const List<std::string>& items);    // selects the first text
     size_t chosen() const { return chosen_; }
     void choose(size_t item);
     std::string value() const { return chosen_ < items_.size() ? items_[chosen_] : ""; }
@@ -34,7 +34,7 @@ public:
     bool isOpen() const { return bool(popup); }
     void Open();
     void Close();
-    static bool CloseOpen();    // false when there was none
+    static bool CloseOpen();    // closes the open list; false when there was none
 
 protected:
     void update() override;

@@ -6,19 +6,19 @@
 
 namespace tess {
 
-// Turns the pages of a list by itself, and shows a dot for each of them.
+// Turns the pages of a list automatically, and shows a dot for each page.
 class UIRotator : public Component {
     COMPONENT(UIRotator, Component)
 
 public:
     Ref<PagePanel> page;
-    float delay = 4;    // seconds between two turns; 0: the player turns them
+    float delay = 4;    // seconds between two pages; 0: only the player turns them
     Ref<Grid> dots;
-    List<Ref<Sprite>> _sdots;    // as many as there may be pages
+    List<Ref<Sprite>> _sdots;    // one for each possible page
 
     void UpdateButtons();
     void rotate();
-    void Stop();    // seconds of rest after the player has dragged
+    void Stop();    // pauses for some seconds after the player has dragged the list
 
 protected:
     void enabled() override;
@@ -26,7 +26,7 @@ protected:
     void update() override;
 
 private:
-    float _nextDrag = 0;    // on the clock of gameTime()
+    float _nextDrag = 0;    // game time of the next turn
 };
 
 }

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// A click brings something in a scrolled list into view.
+// Scrolls a list until the clicked widget is visible.
 class UiClickToMove : public Component {
     COMPONENT(UiClickToMove, Component)
 

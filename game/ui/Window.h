@@ -4,8 +4,8 @@
 
 namespace tess {
 
-// The ground of a dialog, or of the one thing on a page. It has one of two widths, and as only one window is seen at a time,
-// it makes room for a dialog that opens over it.
+// The background of a dialog, or of a page with a single window. A window has one of two widths. Only one window is visible
+// at a time, so it hides while a dialog is open above it.
 class Window : public Component {
     COMPONENT(Window, Component)
 

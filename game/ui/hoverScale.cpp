@@ -51,7 +51,7 @@ void UIGroupScale::takeHover(bool over) {
     showHover(over);
 }
 
-// The pointer may leave from a sibling, of which nobody tells this one.
+// Checks in each frame, because this object gets no event when the pointer leaves one of its siblings.
 void UIGroupScale::update() {
     if (misOver) takeHover(false);
 }

@@ -5,19 +5,19 @@
 
 namespace tess {
 
-// Lets something grow a little under the pointer and while it is pressed.
+// Enlarges a widget a little under the pointer and while it is pressed.
 class HoverScale : public Component {
     COMPONENT(HoverScale, Component)
 
 public:
-    Ref<Object> tweenTarget;    // itself when there is none
+    Ref<Object> tweenTarget;    // if not set, the object itself
     Vector3 hover{1.1f}, pressed{1.05f};
     float duration = 0.2f;    // seconds
 
 protected:
     void created() override;
     void disabled() override;
-    virtual bool staysLarge() const { return false; }    // without the pointer
+    virtual bool staysLarge() const { return false; }    // true when it stays large without the pointer
     virtual void takeHover(bool over);
     void showHover(bool over);
     void scaleTo(Vector3 factor);
@@ -32,7 +32,7 @@ class UIGroupScale : public HoverScale {
     COMPONENT(UIGroupScale, HoverScale)
 
 public:
-    Ref<Widget> groupCollider;    // then siblings don't count
+    Ref<Widget> groupCollider;    // if set, siblings don't count
 
 protected:
     void takeHover(bool over) override;

@@ -26,7 +26,7 @@ std::string nameOfLook(int number) {
     return look.dress ? skin + ", " + Localize::clothesName[static_cast<size_t>(look.dress->id)] : skin;
 }
 
-// A line for each quality that it has.
+// Lists the weapon's qualities, one in each line.
 std::string valuesOf(int weapon) {
     const std::array<float, 5> values = WeaponUpgrade::getUpgradeValue(weapon);
     std::string text;

@@ -27,7 +27,7 @@ void PriceButton::setGold(bool inCoins) {
 
 void PriceButton::setText(const std::string& price) {
     if (waits_)
-        price_ = price;    // shown when the answer has come
+        price_ = price;    // shown after the answer
     else
         text->setText(price);
 }

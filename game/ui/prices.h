@@ -7,21 +7,21 @@ namespace tess {
 
 class Image;
 
-// A price: in coins, or in the money of the platform. Its template keeps icon and text together.
+// A button with a price in coins or in the platform's money.
 class PriceButton : public Component {
     COMPONENT(PriceButton, Component)
 
 public:
-    Ref<Object> gold;    // the coin
-    Ref<Image> tx;       // the platform's money
+    Ref<Object> gold;    // the coin symbol
+    Ref<Image> tx;       // symbol of the platform's money
     Ref<Label> text;
 
     bool isGold() const { return ismoney; }
     void setGold(bool inCoins);
     void setText(const std::string& price);
-    void setValue(int coins);                 // counts for a price in coins
-    void setFi(const FastInventar& thing);    // the platform's price of it, counts for the others
-    // The wish that a press sends to the server (ServerScript.h). The button is shut, and says so, as long as that waits.
+    void setValue(int coins);                 // number of pieces, for a price in coins
+    void setFi(const FastInventar& thing);    // the platform's price of this thing; counts for the others
+    // The wish that a press sends to the server (ServerScript.h). The button is disabled until the server has answered.
     void asksFor(std::string wish) { wish_ = std::move(wish); }
 
 protected:

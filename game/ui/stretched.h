@@ -2,7 +2,7 @@
 
 #include "engine/ui/Image.h"
 
-// Pictures that reach past their frame where the screen is wider or higher than the interface was made for.
+// Pictures that extend beyond their frame on screens wider or higher than the reference size.
 namespace tess {
 
 class DownScale : public Component {
@@ -15,7 +15,7 @@ protected:
     void lateUpdate() override;
 };
 
-// An image with the size of the smallest screen.
+// An image that covers at least the smallest supported screen.
 class UITextureBorder : public Image {
     COMPONENT(UITextureBorder, Image)
 

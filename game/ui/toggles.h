@@ -5,7 +5,7 @@
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Toggle.h"
 
-// Buttons and marks with a state that screens show in their own way.
+// Buttons and marks with several states.
 namespace tess {
 
 // A button that shows another sprite while it is on.
@@ -13,7 +13,7 @@ class ToggleButton : public Component {
     COMPONENT(ToggleButton, Component)
 
 public:
-    Name mNormalSprite;    // while it is on
+    Name mNormalSprite;    // sprite of the button while it is on
     bool value() const { return value_; }
     virtual void setValue(bool on);
 
@@ -31,9 +31,9 @@ class ToggleTextButton : public ToggleButton {
     COMPONENT(ToggleTextButton, ToggleButton)
 
 public:
-    static inline Ref<ToggleTextButton> current;    // whose handlers run
+    static inline Ref<ToggleTextButton> current;    // the button whose handlers run
     Ref<Label> label;
-    List<std::string> states;    // off, on
+    List<std::string> states;    // texts for off and on
     Delegates onChange;
     void setValue(bool on) override;
 
@@ -41,14 +41,14 @@ private:
     void click();
 };
 
-// Shows one of several objects.
+// Shows one of several objects and hides the others.
 class ToggleState : public Component {
     COMPONENT(ToggleState, Component)
 
 public:
     List<Ref<Object>> objects;
     int state() const { return state_; }
-    void setState(int state);    // one that there isn't changes nothing
+    void setState(int state);    // an unknown state changes nothing
     Ref<Object> current() const;
 
 protected:
@@ -59,12 +59,12 @@ private:
     int state_ = 0;
 };
 
-// A click goes on to the next of several pictures, each with a hint of its own.
+// A click selects the next of several pictures. Each picture has its own hint.
 class DayToggle : public Component {
     COMPONENT(DayToggle, Component)
 
 public:
-    static inline Ref<DayToggle> current;    // the one that changed last, for those who read its state
+    static inline Ref<DayToggle> current;    // the toggle that has changed last
     Ref<Sprite> sprite;
     List<Name> states;
     List<std::string> hints;
