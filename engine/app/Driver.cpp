@@ -39,7 +39,9 @@ void Driver::step(bool frameEnd) {
             std::string name = takeWord(line);
             auto command = commands().find(name);
             if (command == commands().end()) {
-                reply("error there is no command " + name);
+                std::string known;
+                for (const auto& [other, run] : commands()) known += " " + other;
+                reply("error there is no command " + name + "; there are" + known);
                 continue;
             }
             answer_.clear();

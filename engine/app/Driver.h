@@ -8,7 +8,7 @@
 namespace tess {
 
 // Plays the game for a test: one command a line on standard input, one answer a line, "ok …" or "error …", on standard
-// output. All input goes the way of a real device.
+// output. All input goes the way of a real device. The commands stand in commands.cpp and widgetCommands.cpp.
 class Driver {
 public:
     // Gets the text behind the command's name. It may take several frames; what it throws is the error it answers.

@@ -3,6 +3,7 @@
 #include "engine/ui/Label.h"
 #include "game/core/Localize.h"
 #include "game/core/TesLocalize.h"
+#include "game/core/gameTypes.h"
 #include "game/server/InventoryScript.h"
 
 #include <gtest/gtest.h>
@@ -116,4 +117,6 @@ TEST(Locale, EverythingInTheCataloguesHasAName) {
     EXPECT_EQ(Localize::skinName.size(), inventory->skins.size());
     EXPECT_EQ(Localize::clothesName.size(), inventory->dressItems.size());
     EXPECT_EQ(Localize::bonusName.size(), inventory->bonusParams.size());
+    for (const GameTypeTraits& type : gameTypes())
+        EXPECT_FALSE(type.isOffered && Localize::gameTypeStr[static_cast<size_t>(type.type)].empty()) << type.controller;
 }

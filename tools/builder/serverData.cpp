@@ -12,6 +12,7 @@
 #include "services/gameserver/protocol.h"
 #include "tools/builder/Export.h"
 #include "tools/builder/Recipe.h"
+#include "tools/builder/lists.h"
 
 namespace tess::builder {
 
@@ -99,9 +100,8 @@ Json describeWeapon(const WeaponParamsObj& weapon) {
     auto steps = [](size_t tableSize) { return std::max<int>(static_cast<int>(tableSize) - 1, 0); };
     return Json::object({{"price", weapon.hidden ? 0 : weapon.price},
                          {"level", weapon.needLevel},
-                         {"steps", Json::array(0, steps(weapon.AccuracyArray.size()),
-                                               steps(weapon.DeltaShotArray.size()), steps(weapon.clipSize.size()),
-                                               steps(weapon.initialAmountArray.size()))}});
+                         {"steps", Json::array(0, steps(weapon.AccuracyArray.size()), steps(weapon.DeltaShotArray.size()),
+                                               steps(weapon.clipSize.size()), steps(weapon.initialAmountArray.size()))}});
 }
 
 // [[5, "i17"], [15, "$100"], …]
@@ -111,8 +111,8 @@ Json describeGlory(const InventoryScript& inventory, const GameParamsScript& pro
         characters.push_back(numberOf(inventory.characters, one.character));
     std::vector<Json> rewards;
     for (const GloryReward& reward : gloryTrack(profile.gloryGradation, characters))
-        rewards.push_back(Json::array(reward.threshold,
-                                      reward.money > 0 ? "$" + std::to_string(reward.money) : reward.thing.ToString()));
+        rewards.push_back(
+            Json::array(reward.threshold, reward.money > 0 ? "$" + std::to_string(reward.money) : reward.thing.ToString()));
     return rewards;
 }
 
@@ -134,6 +134,8 @@ std::string writeServerData(FileSurroundings& content, const std::filesystem::pa
     if (!std::filesystem::exists(shop)) return {};
     const InventoryScript& inventory = *onTemplate<InventoryScript>(content, "data/Inventory");
     const GameParamsScript& profile = *onTemplate<GameParamsScript>(content, "data/Profile");
+    checkCatalogues(content, project, inventory);
+    checkMapTable(content, project);
 
     Json data = Json::parse(ByteView(readFile(shop)).text());
     data.set("items", each(inventory.itemDesc, [&](const ItemDescObj& item) { return describeItem(inventory, item); }));
