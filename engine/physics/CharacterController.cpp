@@ -20,6 +20,12 @@ constexpr float lightBody = 5;     // kilograms; what weighs less does not stop 
 constexpr float strength = 600;    // newtons, to push what weighs more
 constexpr float partingSpeed = 3;    // metres a second, of characters that overlap
 
+// For two characters in the very same place. Usually it is the same way, so that one can foresee it; a wall may be there.
+Vector3 anyWay() {
+    const float most = randomFloat(0, 1) < 0.9f ? 10 : 180;    // degrees
+    return rotationAbout(up, randomFloat(-most, most)) * -forward;
+}
+
 // Characters are neither ground nor ceiling to one another: each is a pillar, as wide as it is where the other one meets
 // it. Those that overlap, since they were put there or fell on somebody, don't stop each other; they part sideways, by the
 // way that is returned.
@@ -36,7 +42,7 @@ Vector3 partFromOthers(const Capsule& self, Obstacles& obstacles) {
         Vector3 away(self.low.x - other.a.x, 0, self.low.z - other.a.z);
         const float distance = glm::length(away);
         if (distance < width - overlapAllowed) {
-            if (distance < overlapAllowed) away = rotationAbout(up, randomFloat(0, 360)) * forward;
+            if (distance < overlapAllowed) away = anyWay();
             parting += normalized(away) * std::min(width - distance, partingSpeed * frameTime());
             return true;
         }

@@ -11,6 +11,7 @@
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
+#include "game/rules/openTurn.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 
@@ -72,7 +73,7 @@ void PlayerScript::beginLife(Vector3 position) {
     armor = maxArmor;
     slowMoveDelay = 0;
     moveDir = Vector3(0);
-    transform().setPose(position, turnAt(position).value_or(transform().rotation()));
+    transform().setPose(position, openTurn(position, turnAt(position).value_or(transform().rotation())));
     rotationX = transform().angles().y;
     correctPlayerPos = position;
     correctPlayerRot = transform().rotation();

@@ -7,6 +7,7 @@
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/rules/Battle.h"
+#include "game/rules/openTurn.h"
 
 #include <algorithm>
 
@@ -43,21 +44,7 @@ std::vector<Ref<Object>> ownShare(std::vector<Ref<Object>> places, int team) {
     return own;
 }
 
-// The direction in which the place points, or the most open one when that leads to a wall.
-Quaternion openTurn(const Transform& place) {
-    constexpr float eyes = 1.6f, enough = 5;    // metres
-    auto viewAt = [&](float turn) {
-        const Vector3 way = place.rotation() * rotationAbout(up, turn) * forward;
-        auto wall = physics::raycast(place.position() + up * eyes, way, 4 * enough, GameLayerMask::solid);
-        return wall ? wall->distance : 4 * enough;
-    };
-    float best = 0;
-    for (float turn : {180.f, 90.f, -90.f, 45.f, -45.f}) {
-        if (viewAt(best) >= enough) break;
-        if (viewAt(turn) > viewAt(best)) best = turn;
-    }
-    return place.rotation() * rotationAbout(up, best);
-}
+SpawnPlace at(Vector3 position, const Transform& place) { return {position, openTurn(position, place.rotation())}; }
 
 Ref<Object> anyFree(const std::vector<Ref<Object>>& places) {
     std::vector<Ref<Object>> free;
@@ -87,9 +74,9 @@ SpawnPlace freePlace(const std::vector<Ref<Object>>& places, int team) {
     if (places.empty()) return {};
     Ref<Object> found = anyFree(ownShare(places, team));
     if (!found) found = anyFree(places);
-    if (found) return {found->transform().position(), openTurn(found->transform())};
+    if (found) return at(found->transform().position(), found->transform());
     const Transform& taken = anyOf(places)->transform();
-    return {beside(taken.position()).value_or(taken.position()), openTurn(taken)};
+    return at(beside(taken.position()).value_or(taken.position()), taken);
 }
 
 std::vector<Vector3> allSpawnPlaces() {
@@ -108,7 +95,7 @@ std::optional<Quaternion> turnAt(Vector3 position) {
             const float distance = glm::distance(place->transform().position(), position);
             if (distance >= nearest) continue;
             nearest = distance;
-            turn = openTurn(place->transform());
+            turn = place->transform().rotation();
         }
     }
     return turn;

@@ -64,6 +64,7 @@ TEST(Battle, TwoPlayersSeeWhatTheOtherDoes) {
     auto seesPlace = [&] { return glm::distance(b.place(b.other), a.place(a.own)) < 0.3f; };
 
     a.game.say("call " + a.own + " Teleport 20,5.5,20");
+    a.game.say("set " + a.own + ":PlayerScript.rotationX 0");
     a.game.say("press W");
     a.game.say("wait 0.4");
     a.game.say("release W");
