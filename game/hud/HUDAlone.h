@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Tells the player that he is still alone, in battles that need opponents.
+// Tells a player that nobody is there to fight against yet.
 class HUDAlone : public Component {
     COMPONENT(HUDAlone, Component)
 

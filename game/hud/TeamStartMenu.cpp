@@ -32,6 +32,11 @@ bool TeamStartMenu::mayJoin(const Sides& sides) {
     return isEven && (!sides.isOthers || sides.here < sides.there);
 }
 
+std::optional<int> TeamStartMenu::emptySide(int red, int blue) {
+    if ((red == 0) == (blue == 0)) return {};
+    return red == 0 ? 0 : 1;
+}
+
 void TeamStartMenu::update() {
     Ref<NetworkRoom> room = realtime().room();
     if (!Tess::BCS || !room) return;
@@ -43,12 +48,14 @@ void TeamStartMenu::update() {
     const int own = Tess::BCS->ps ? Tess::BCS->ps->team : -1;
     if (back) back->setActive(own >= 0);
     if (leave) leave->setActive(own < 0);
+    needed_ = own < 0 ? emptySide(counts[0], counts[1]) : std::nullopt;
     for (int team = 0; team < 2; ++team) {
         teams[team]->showPlaces(counts[team], room->maximum() / 2);
-        const char* text = own == team ? "STAY" : "JOIN";
+        const bool leadsAcross = needed_ && *needed_ != team;
+        const char* text = own == team ? "STAY" : !leadsAcross ? "JOIN" : *needed_ == 0 ? "JOIN RED" : "JOIN BLUE";
         teams[team]->join->object().getBelow<Label>()->setText(Localize::T(text, text));
         teams[team]->join->object().setActive(
-            mayJoin({counts[team], counts[1 - team], static_cast<int>(realtime().players().size()), room->maximum(),
+            needed_ || mayJoin({counts[team], counts[1 - team], static_cast<int>(realtime().players().size()), room->maximum(),
                      own == team, own == 1 - team}));
     }
 }
@@ -65,7 +72,7 @@ void TeamStartMenu::OnJoinTeam() {
             avatar->SynhronizePlayer();
         }
     } else if (auto mode = Tess::BCS->gameTypeController.as<TeamControllerBase>()) {
-        mode->EnterGame(team);
+        mode->EnterGame(needed_.value_or(team));
     }
     object().setActive(false);
 }

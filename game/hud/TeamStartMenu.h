@@ -7,10 +7,12 @@
 #include "game/ui/Tes2UI.h"
 
 #include <array>
+#include <optional>
 
 namespace tess {
 
-// Lets a player pick his side. A side with more players than the other one can't be picked.
+// Lets a player pick his side. A side with more players than the other one can't be picked, and while a side is empty, all
+// newcomers go there: both buttons say so.
 class TeamStartMenu : public Tes2MenuBase {
     COMPONENT(TeamStartMenu, Tes2MenuBase)
 
@@ -25,6 +27,7 @@ public:
         bool isOwn = false, isOthers = false;
     };
     static bool mayJoin(const Sides& sides);
+    static std::optional<int> emptySide(int red, int blue);    // none when both or neither have players
 
     void OnJoinTeam();
 
@@ -34,6 +37,7 @@ protected:
 
 private:
     std::array<PlayerRows, 2> rows_;
+    std::optional<int> needed_;    // the side that newcomers go to
 };
 
 }

@@ -231,4 +231,9 @@ TEST(TeamChoice, KeepsBothSidesEven) {
         {{1, 2, 4, 10, false, true}, true},
     };
     for (const Case& c : cases) EXPECT_EQ(TeamStartMenu::mayJoin(c.sides), c.mayJoin) << &c - cases;
+
+    EXPECT_EQ(TeamStartMenu::emptySide(2, 0), 1);
+    EXPECT_EQ(TeamStartMenu::emptySide(0, 1), 0);
+    EXPECT_EQ(TeamStartMenu::emptySide(0, 0), std::nullopt);
+    EXPECT_EQ(TeamStartMenu::emptySide(1, 3), std::nullopt);
 }
