@@ -108,14 +108,17 @@ void MissionHoldNSecond::BeginGame() {
 }
 
 void MissionHoldNSecond::play() {
-    constexpr float pause = 2;    // seconds between two monsters
-    constexpr int most = 5;
+    constexpr float pause = 2;    // seconds between two monsters, for one player
+    constexpr int most = 5;       // monsters for each living player
     Tess::BCS->showTimer();
-    if (Tess::BCS->isTimeOver())
-        return finish(!playerDead, playerDead ? Localize::BCS_endGame_noSuvivours : Localize::mission_done);
-    if (playerDead || gameTime() < nextSpawn_ || !realtime().player().isMaster()) return;
-    nextSpawn_ = gameTime() + pause;
-    if (std::ssize(Pawn::livingMonsters()) < most) SpawnMonsters(number(2, -1), -1);
+    const auto living = std::ssize(Tess::BCS->placesOfLiving());
+    if (Tess::BCS->isTimeOver()) {
+        const std::string defeat = living > 0 ? Localize::T("You have fallen") : Localize::BCS_endGame_noSuvivours;
+        return finish(!playerDead, playerDead ? defeat : Localize::mission_done);
+    }
+    if (living == 0 || gameTime() < nextSpawn_ || !realtime().player().isMaster()) return;
+    nextSpawn_ = gameTime() + pause / static_cast<float>(living);
+    if (std::ssize(Pawn::livingMonsters()) < most * living) SpawnMonsters(number(2, -1), -1);
 }
 
 // Goal: kill monsters
