@@ -19,9 +19,9 @@ namespace tess {
 
 namespace {
 
-constexpr int Timers = 10;              // seconds until the next round
+constexpr int Timers = 5;               // seconds until the next round
 constexpr float experienceCounts = 1;   // seconds for which the experience counts up
-constexpr float gainsWait = 2, gainsCount = 2;
+constexpr float gainsWait = 0.5f, gainsCount = 1.5f;
 
 BattleControllerScript& battle() { return *Tess::BCS.as<BattleControllerScript>(); }
 
