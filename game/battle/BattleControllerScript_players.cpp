@@ -16,6 +16,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
+#include "game/rules/standing.h"
 
 #include <algorithm>
 
@@ -48,7 +49,7 @@ void BattleControllerScript::RefreshPlayersTable() {
         if (Ref<PlayerScript> avatar = avatarOf(bot); avatar && avatar->runsHere())    // other members get a call
             avatar->Score = roundResult::scoreOfBot(*avatar, KOOFICIENTBONUSESCALCULATE);
     }
-    refresh(gameMode == GameMode::cooperative ? &PlayerInfo::Infected : &PlayerInfo::Frags);
+    refresh(orderOf(gameMode));
     for (const PlayerInfo& row : playersInfo) {
         if (row.ps && row.ps->presence() == Presence::lost) row.ps->Ghetto();
     }

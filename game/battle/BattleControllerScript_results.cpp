@@ -183,6 +183,7 @@ void BattleControllerScript::report(const tess::EndGameStats& stats) {
 }
 
 void BattleControllerScript::CalculatePlayerStat(int winner) {
+    for (const Ref<PlayerScript>& bot : ownBots()) bot->TeamWinner = bot->team == winner && !bot->caught;
     if (!ps) return;
     ps->Score = 0;
     EndGameStats = CalcGameStats(GetTheResult(winner), false, true);

@@ -9,6 +9,7 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
+#include "game/net/RoundEnd.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
@@ -22,7 +23,7 @@ using GameProcess = Battle::GameProcess;
 
 namespace {
 
-enum Side { red = 0, blue = 1, nobody = -1 };
+enum Side { red = 0, blue = 1 };
 constexpr const char* carriesBomb = "@bomb";    // property of a player
 constexpr const char* roundKey = "round";       // of the room
 constexpr float siteRadius = 2;                 // metres
@@ -113,11 +114,11 @@ void BombController::BombPlanted() {
 
 void BombController::BombDisarm() {
     tellBattle(&BattleListener::messageOf, static_cast<int>(blue), Localize::bombDisarmed, 5.f);
-    if (realtime().player().isMaster()) endRound(blue);
+    if (realtime().player().isMaster()) endRound(blueHasWon);
 }
 
 void BombController::BombExplode() {
-    if (realtime().player().isMaster()) endRound(red);
+    if (realtime().player().isMaster()) endRound(redHasWon);
 }
 
 // Frame
@@ -151,16 +152,16 @@ void BombController::judge() {
     auto plays = [&](size_t side) { return count.living[side] + count.dead[side] > 0; };
     const bool isPlanted = static_cast<bool>(bomb(true));
     // A planted bomb decides the round.
-    if (Tess::BCS->isTimeOver() && !isPlanted) return endRound(plays(red) && plays(blue) ? blue : nobody);
+    if (Tess::BCS->isTimeOver() && !isPlanted) return endRound(plays(red) && plays(blue) ? blueHasWon : withoutWinner);
     giveBomb();
-    if (isBombGone()) return endRound(nobody);
+    if (isBombGone()) return endRound(bombIsGone);
     const bool redIsOut = count.isWipedOut(red), blueIsOut = count.isWipedOut(blue);
     if (redIsOut && plays(blue)) {
-        if (!isPlanted) endRound(blue);
+        if (!isPlanted) endRound(blueHasWon);
     } else if (blueIsOut && plays(red)) {
-        endRound(red);
+        endRound(redHasWon);
     } else if (redIsOut || blueIsOut) {
-        endRound(nobody);
+        endRound(withoutWinner);
     }
 }
 
@@ -184,15 +185,14 @@ bool BombController::isBombGone() {
     return gameTime() - bombSeenAt_ > onItsWay;
 }
 
-void BombController::endRound(int winner) {
+void BombController::endRound(int how) {
     if (Tess::BCS->gameProcess != GameProcess::game) return;
-    enum { noWinner = 0, redWins = 1, blueWins = 2 };
-    if (winner != nobody) Tess::BCS->NO->ChangeTeamScore(1, winner);
-    Tess::BCS->NO->RoundRestart(winner == red ? redWins : winner == blue ? blueWins : noWinner);
+    if (how == redHasWon || how == blueHasWon) Tess::BCS->NO->ChangeTeamScore(1, how == redHasWon ? red : blue);
+    Tess::BCS->NO->RoundRestart(how);
 }
 
 void BombController::becameMaster() {
-    if (Tess::BCS->gameProcess == GameProcess::game) endRound(nobody);
+    endRound(masterHasLeft);
 }
 
 // Next round

@@ -39,7 +39,7 @@ private:
     void judge();
     void giveBomb();
     bool isBombGone();
-    void endRound(int winner);
+    void endRound(int how);    // a RoundEnd
     void RespawnAll();
     bool isDecided() const;
 

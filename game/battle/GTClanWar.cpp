@@ -4,6 +4,7 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
+#include "game/net/RoundEnd.h"
 #include "game/net/matchmaking.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
@@ -108,7 +109,7 @@ void GTClanWar::UpdateTick() {
     if (!isFull)
         tellBattle(&BattleListener::orderGiven, Localize::clan_war_wait);
     else if (realtime().player().isMaster() && battle.gameProcess == GameProcess::game)
-        battle.NO->RoundRestart(4);
+        battle.NO->RoundRestart(warBegins);
 }
 
 // Starts the war without a pause, with scores and clock reset for everybody.

@@ -7,8 +7,6 @@
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 
-#include <algorithm>
-
 namespace tess {
 
 void ShooterController::describe(Describe<ShooterController>&) {}
@@ -22,28 +20,23 @@ void ShooterController::update() {
     if (!battle.ps) return;
     // Clients end a little apart, so players who have just left stay in the ranking.
     constexpr float leaving = 2;    // seconds
-    const Standing now = ownStanding();
+    const Standing now = standingOf(battle.playerId());
     if (now.players >= standing_.players || realTime() + leaving < static_cast<float>(battle.gameEndTime)) standing_ = now;
     if (!battle.isTimeOver()) return;
     tellPlace();
     EndGame(true);
 }
 
-ShooterController::Standing ShooterController::ownStanding() const {
-    const auto& players = Tess::BCS->playersInfo;
-    auto own = std::ranges::find(players, Tess::BCS->playerId(), &Battle::PlayerInfo::onlineId);
-    return {std::min<size_t>(own - players.begin(), players.size() - 1), players.size()};
-}
-
-// The first three players get a bonus if there are players behind them.
+// The first three places are worth a bonus in a battle of several players.
 void ShooterController::tellPlace() const {
     constexpr BonusVariableType places[] = {BonusVariableType::firstPlace, BonusVariableType::secondPlace,
                                             BonusVariableType::thirdPlace};
     const bool counts = standing_.players >= 2 && standing_.place < std::size(places);
     if (counts) Tess::BCS->bonusCounters.add(places[standing_.place]);
     const auto& players = Tess::BCS->playersInfo;
-    Tess::BCS->endGameTitle = players.size() < 2 ? Localize::shooter_end_battle
-                                                 : formatText(Localize::T("{0} wins", "{0} wins"), players.front().Name);
+    Tess::BCS->endGameTitle = players.size() < 2                               ? Localize::shooter_end_battle
+                              : standingOf(players.front().onlineId).isShared ? Localize::it_is_a_tie
+                                                                              : formatText(Localize::T("{0} wins", "{0} wins"), players.front().Name);
 }
 
 }

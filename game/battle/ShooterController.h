@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/battle/RoundGameType.h"
+#include "game/rules/standing.h"
 
 namespace tess {
 
@@ -13,11 +14,6 @@ protected:
     void update() override;
 
 private:
-    struct Standing {
-        size_t place = 0;    // 0 is the first place
-        size_t players = 0;
-    };
-    Standing ownStanding() const;
     void tellPlace() const;
     Standing standing_;
 };

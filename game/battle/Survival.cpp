@@ -62,8 +62,10 @@ void Survival::stream(ViewStream& stream, const CallInfo&) {
 
 void Survival::finish(bool won) {
     if (Tess::BCS->gameProcess != Battle::GameProcess::game) return;
-    Tess::BCS->endGameTitle = won ? Localize::T("The siege is over")
-                                  : formatText(Localize::T("Fallen in wave {0}"), survivalWaveNum);
+    const bool hasFallen = Tess::BCS->ps && Tess::BCS->ps->dead;    // who lives came when the last one fell
+    Tess::BCS->endGameTitle = won         ? Localize::T("The siege is over")
+                              : hasFallen ? formatText(Localize::T("Fallen in wave {0}"), survivalWaveNum)
+                                          : Localize::shooter_end_battle;
     Tess::BCS->EndGame(won ? EndGameType::win : EndGameType::lose, true);
 }
 

@@ -78,7 +78,7 @@ void TeamControllerBase::finish() {
     if (won) battle.bonusCounters.add(BonusVariableType::winnerTeam);
     const std::string& winner = wins(scores, 0)   ? Localize::BCS_red_win
                                 : wins(scores, 1) ? Localize::BCS_blue_win
-                                                  : Localize::shooter_end_battle;
+                                                  : Localize::it_is_a_tie;
     const auto [fewer, more] = std::minmax(scores[0], scores[1]);
     battle.endGameTitle = winner + "  " + std::to_string(more) + " : " + std::to_string(fewer);
     EndGame(won);
@@ -118,7 +118,8 @@ int TeamControllerBase::teamOf(size_t own, const std::vector<Member>& members, i
         ++placed;
         if (*member.team == 0 || *member.team == 1) weight[*member.team] += std::max(member.rank, 1) / rankStep + 1;
     }
-    if (members.size() / 2 >= placed) return static_cast<int>(own % 2);
+    const bool isLast = placed + 1 >= members.size();    // nobody else is choosing in this moment
+    if (members.size() / 2 >= placed && !isLast) return static_cast<int>(own % 2);
     return weight[0] > weight[1] ? 1 : 0;
 }
 

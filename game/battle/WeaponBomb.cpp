@@ -6,7 +6,9 @@
 #include "game/battle/BombController.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Localize.h"
+#include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 
 namespace tess {
@@ -29,14 +31,19 @@ bool WeaponBomb::canPlant(Vector3 place) const {
 
 void WeaponBomb::PrimaryAttack(int, Vector3, const Asset<DamageMessage>&) {
     const Ref<ArmedPawn> carrier = holder.as<ArmedPawn>();
-    if (_init || !carrier || !canPlant(carrier->transform().position())) return;
+    if (_init || !carrier) return;
+    if (!canPlant(carrier->transform().position())) return refuse(Localize::T("The bomb can be planted only at the marked places"));
     const Ray look = carrier->getCamRay(false);
     const auto floor = physics::raycast(look.origin, look.direction, reach, GameLayerMask::solid);
-    if (!floor || glm::dot(floor->normal - up, floor->normal - up) >= steepest) return;
+    if (!floor || glm::dot(floor->normal - up, floor->normal - up) >= steepest) return refuse(Localize::bomb_hold_fire);
     _init = true;
     _initialPos = floor->point;
     rechargingWeaponStart = gameTime();
     playOnce(shot);
+}
+
+void WeaponBomb::refuse(const std::string& why) const {
+    if (Tess::BCS->gameProcess == Battle::GameProcess::game) tellBattle(&BattleListener::message, why, 3.f);
 }
 
 void WeaponBomb::update() {

@@ -25,6 +25,7 @@ protected:
 private:
     bool canPlant(Vector3 place) const;
     void plant(PlayerScript& carrier);
+    void refuse(const std::string& why) const;
 
     bool _init = false;    // the player is planting the bomb
     float rechargingWeaponStart = 0;

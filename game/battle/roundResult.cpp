@@ -24,7 +24,8 @@ float points(const RoundRecord& record, bool won, const List<float>& worth) {
 int scoreOfBot(const RoundRecord& record, const List<float>& worth) {
     return static_cast<int>(worth[zombie] * static_cast<float>(record.frags) +
                             worth[infection] * static_cast<float>(record.Infected) +
-                            worth[damage] * static_cast<float>(record.GiveDamage));
+                            worth[damage] * static_cast<float>(record.GiveDamage) +
+                            (record.TeamWinner ? worth[survival] : 0));
 }
 
 int gloryOfWinner(const RoundRecord& record, int team, int players) {

@@ -11,6 +11,7 @@
 #include "game/menus/videoDialogs.h"
 #include "game/platform/IPlatform.h"
 #include "game/progress/MissionBox.h"
+#include "game/rules/standing.h"
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
 #include "game/ui/BonusItem.h"
@@ -74,8 +75,8 @@ Name EndRoundNewDialog::winnersLook() const {
         return lead > 0 ? "red" : lead < 0 ? "blue" : "grey";
     }
     if (battle.gameMode == GameMode::cooperative) return stats_->endGameType == EndGameType::win ? "green" : "red";
-    const bool isFirst = !battle.playersInfo.empty() && battle.playersInfo.front().onlineId == battle.playerId();
-    return isFirst ? "green" : "grey";
+    const Standing own = standingOf(battle.playerId());
+    return own.place == 0 && !own.isShared ? "green" : "grey";
 }
 
 void EndRoundNewDialog::showOwnRow() {
@@ -83,9 +84,10 @@ void EndRoundNewDialog::showOwnRow() {
     const auto& players = Tess::BCS->playersInfo;
     const auto own = std::ranges::find(players, Tess::BCS->playerId(), &Battle::PlayerInfo::onlineId);
     if (own == players.end()) return;
-    const std::string standing = formatText(Localize::T("Place {0} of {1}", "Place {0} of {1}"),
-                                            static_cast<int>(own - players.begin()) + 1, static_cast<int>(players.size()));
-    place->setText(players.size() > 1 ? standing : "");
+    const Standing standing = standingOf(own->onlineId);
+    place->setText(standing.players < 2 ? ""
+                                        : formatText(Localize::T("Place {0} of {1}", "Place {0} of {1}"),
+                                                     static_cast<int>(standing.place) + 1, static_cast<int>(standing.players)));
     kills->setText(std::to_string(own->Frags));
     deaths->setText(std::to_string(own->Deaths));
     ratio->setText(ratioOf(own->Frags, own->Deaths));

@@ -7,6 +7,7 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
+#include "game/net/RoundEnd.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
@@ -26,6 +27,18 @@ namespace {
 constexpr std::string_view netMessages[] = {"BombPlanted"};
 
 constexpr int mostScore = 2000;    // more than one kill for each second of the longest battle
+
+std::string textOf(int roundEnd) {
+    switch (roundEnd) {
+    case redHasWon: return Localize::BCS_red_win;
+    case blueHasWon: return Localize::BCS_blue_win;
+    case masterHasLeft: return Localize::T("The host has left. The round begins again");
+    case bombIsGone: return Localize::T("The bomb is gone. The round begins again");
+    default:
+        return Tess::BCS->placesOfLiving().empty() ? Localize::BCS_endGame_noSuvivours
+                                                   : Localize::T("Nobody has won. The round begins again");
+    }
+}
 
 // Accepts some seconds more than the longest battle, since the members' clocks differ.
 float checkedTime(float seconds) {
@@ -275,12 +288,8 @@ void NetworkObjectScript::RoundRestart(int endFlag) {
 void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo& info) {
     constexpr int onItsWay = 5000;    // milliseconds
     if (!Tess::BCS->gameTypeController || realtime().milliseconds() - info.time > onItsWay) return;
-    enum { redWins = 1, blueWins = 2, silent = 4 };
-    const std::string& text = endFlag == redWins    ? Localize::BCS_red_win
-                              : endFlag == blueWins ? Localize::BCS_blue_win
-                                                    : Localize::BCS_endGame_noSuvivours;
     constexpr float shownFor = 10;    // seconds
-    if (endFlag != silent) tellBattle(&BattleListener::message, text, shownFor);
+    if (endFlag != warBegins) tellBattle(&BattleListener::message, textOf(endFlag), shownFor);
     tellMode("EndRoundAndRestart");
 }
 

@@ -8,6 +8,8 @@
 #include "game/hud/HUDKills.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/DamageMessage.h"
+#include "game/rules/openTurn.h"
+#include "game/rules/standing.h"
 #include "tests/battle/StillBattle.h"
 
 #include <set>
@@ -35,6 +37,33 @@ TEST_F(Modes, NewcomersKeepTheSidesEven) {
     EXPECT_EQ(TeamControllerBase::teamOf(3, {red, red, blue, none}, 200), 1);
     EXPECT_EQ(TeamControllerBase::teamOf(3, {red, red, strong, none}, 200), 0);
     EXPECT_EQ(TeamControllerBase::teamOf(2, {red, blue, none}, 200), 0);
+    EXPECT_EQ(TeamControllerBase::teamOf(1, {blue, none}, 200), 0) << "a side without anybody comes first";
+}
+
+TEST_F(Modes, EqualPlayersShareTheirPlace) {
+    for (int frags : {2, 2, 1, 0}) {
+        PlayerInfo& row = battle->playersInfo.emplace_back();
+        row.onlineId = static_cast<int>(battle->playersInfo.size()) - 1;
+        row.Frags = frags;
+    }
+    std::vector<std::pair<size_t, bool>> places;
+    for (int id = 0; id < 4; ++id) places.emplace_back(standingOf(id).place, standingOf(id).isShared);
+    EXPECT_EQ(places, (std::vector<std::pair<size_t, bool>>{{0, true}, {0, true}, {2, false}, {3, false}}));
+}
+
+TEST_F(Modes, ALifeBeginsWithAnOpenView) {
+    auto box = [&](Vector3 centre, Vector3 size) {
+        Object& made = object("box");
+        made.transform().setPosition(centre);
+        made.add<BoxCollider>().setSize(size);
+    };
+    box({0, -0.5f, 0}, {30, 1, 30});
+    box({0, 0.5f, 3}, {10, 1, 1});    // as low as a fence
+    box({5, 1, 0}, {1, 2, 30});
+    auto wayFrom = [](Vector3 feet, float turn) { return openTurn(feet, rotationAbout(up, turn)) * forward; };
+    EXPECT_LT(wayFrom(zero, 0).x, -0.9f) << "away from the fence and the wall";
+    EXPECT_GT(wayFrom({-12, 0, 0}, -90).x, -0.1f) << "not into the abyss";
+    EXPECT_GT(wayFrom({-12, 0, -4}, 90).x, 0.9f) << "it was open";
 }
 
 TEST_F(Modes, LivesBeginFarFromTheOthers) {
