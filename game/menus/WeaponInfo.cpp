@@ -36,9 +36,9 @@ void WeaponParams::setValue(float value) {
     label->setText(shortest(value));
 }
 
-void WeaponParams::showNext(float value, int cost) {
-    const float more = std::nearbyint((value - value_) * 10) / 10;
-    next->setValue(cost > 0 ? value / maxValue : 0);
+void WeaponParams::showNext(float more, int cost) {
+    more = std::nearbyint(more * 10) / 10;
+    next->setValue(cost > 0 ? (value_ + more) / maxValue : 0);
     gain->setText(cost > 0 && more > 0 ? "+" + shortest(more) : "");
     button->object().setActive(cost > 0);
     price->setGold(true);
@@ -78,7 +78,7 @@ void WeaponInfo::ShowWeapon(int weapon) {
         const float steps = i == rateOfFire ? 10 : 1;    // only the rate of fire has a decimal
         const int cost = isOwned ? WeaponUpgrade::price(weapon, static_cast<int>(i)) : 0;
         prms[i]->setValue(std::nearbyint(values[i] * steps) / steps);
-        prms[i]->showNext(std::nearbyint(better[i] * steps) / steps, cost);
+        prms[i]->showNext(better[i] - values[i], cost);
         prms[i]->most->setActive(isOwned && cost == 0 && levels.upgradeAvail[i] > 1);
         prms[i]->button->onClick = Delegate([this, i] { onUpgrade(static_cast<int>(i)); });
         const bool isOfGuns = i == accuracy || i >= clip;

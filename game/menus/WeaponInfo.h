@@ -20,7 +20,7 @@ public:
 
     float value() const { return value_; }
     void setValue(float value);
-    void showNext(float value, int cost);    // cost 0: the next level isn't for sale
+    void showNext(float more, int cost);    // cost 0: the next level isn't for sale
 
 private:
     float value_ = 0;
