@@ -42,6 +42,7 @@ void RewardPlayerDialog::describe(Describe<RewardPlayerDialog>& dialog) {
         .field("LEVEL", &RewardPlayerDialog::LEVEL)
         .field("CharecterName", &RewardPlayerDialog::CharecterName)
         .field("winners", &RewardPlayerDialog::winners)
+        .field("badgeOfWinner", &RewardPlayerDialog::badgeOfWinner)
         .field("noGlory", &RewardPlayerDialog::noGlory)
         .field("Timer", &RewardPlayerDialog::Timer)
         .field("waitLoadNewMap", &RewardPlayerDialog::waitLoadNewMap)
@@ -85,6 +86,7 @@ void RewardPlayerDialog::SetInfo() {
     Prestige->setText((glory < 1 ? " " : "+ ") + std::to_string(glory));
     noGlory->setActive(glory == 0 && record_.caught);
     winners->setText(Localize::winnerTeamText[WinnerTeam == 0 ? 0 : 1]);
+    badgeOfWinner->setText(Localize::T(record_.caught ? "You began with the winners" : "Your side won"));
     LEVEL->setText(std::to_string(profile.characterLvl[character] + 1));
     CharecterName->setText(Localize::characterName[static_cast<size_t>(character)]);
 

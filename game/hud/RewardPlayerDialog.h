@@ -24,6 +24,7 @@ public:
     Ref<ProgressBar> XpProgress, XpBefore;    // experience with and without the gain of this round
     Ref<Label> XpNumber, Point, Dollar, Prestige, LEVEL, CharecterName;
     Ref<Label> winners;        // the side that has won
+    Ref<Label> badgeOfWinner;
     Ref<Object> noGlory;       // tells a player who was caught why he earns no glory
     Ref<SecondsTimer> Timer;
     Ref<Object> waitLoadNewMap;    // shown while the next map is loading
