@@ -49,7 +49,9 @@ void SlotItem::setInvItem(const FastInventar& item) {
     itemname = nameOf(item);
     name->setText(itemname);
     tx->setSprite(pictureOf(item));
+    constexpr float edges = 6;
     tx->takeNativeSize();
+    if (const float room = get<Widget>()->width() - edges; tx->width() > room) tx->setSize(tx->size() * (room / tx->width()));
     if (!item.is(InventarType::items)) cnt->setText("");
 }
 
