@@ -7,6 +7,7 @@
 #include "game/core/Tess.h"
 #include "game/platform/AdvertService.h"
 #include "game/server/ServerScript.h"
+#include "game/server/login.h"
 #include "game/ui/Tes2UI.h"
 
 namespace tess {
@@ -57,7 +58,9 @@ void TrialStore::order(const std::string& product) {
         logInfo("Purchase failed: " + product);
         const bool isHis = answer == "2";
         Tes2UI::MessageBox(isHis ? Localize::T("You have paid for this already") : Localize::payment_refused);
-        if (isHis) owner_.startRoutine(lookForPayments());
+        if (!isHis) return;
+        refreshProfile();    // the player may have got it in another client
+        owner_.startRoutine(lookForPayments());
     }});
 }
 
