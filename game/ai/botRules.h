@@ -13,7 +13,7 @@ namespace tess::bots {
 inline constexpr float farthestPrey = 50, farthestShot = 15;    // metres
 inline constexpr float nearestFight = 10;                       // humans with guns keep this distance
 inline constexpr float armLength = 0.6f;                        // a gun is useless below this distance
-inline constexpr float blowLength = 1.1f;  // bots with melee weapons stop here, since bodies can't get much closer
+inline constexpr float blowLength = 1.1f;    // bots with melee weapons stop here, since bodies can't get much closer
 
 // A possible target of a bot.
 struct Other {

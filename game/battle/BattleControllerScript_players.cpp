@@ -82,7 +82,7 @@ Ref<PlayerScript> BattleControllerScript::FindPlayerByPP(const Ref<NetworkPlayer
 }
 
 void BattleControllerScript::PlayerSpawned(PlayerScript& avatar) {
-    // The line may be lost again before the avatar starts. It is gone then.
+    // The connection may be lost again before the avatar starts. Then the avatar is gone.
     if (isReconnecting && avatar.isOwn() && realtime().room()) {
         _reconnectCnt = 0;
         isReconnecting = false;
@@ -173,7 +173,7 @@ void BattleControllerScript::roomJoined() {
 
 Routine BattleControllerScript::comeBack() {
     for (int frames = 0; frames < 2; ++frames) co_await nextFrame();    // until the room's objects have started
-    if (!realtime().room()) co_return;    // the line was lost again, and the next return goes on
+    if (!realtime().room()) co_return;                                  // disconnected again; the next reconnect continues
     _reconnectCnt = 0;
     isReconnecting = false;
     if (Tess::OH && Tess::OH->followRoom()) co_return;

@@ -200,7 +200,7 @@ void BombController::becameMaster() {
 Routine BombController::_EndRoundAndRestart() {
     co_await seconds(5);
     Battle& battle = *Tess::BCS;
-    // Who still chooses his side begins later. Who has lost his line has no avatar for a moment, but plays on.
+    // Players who still choose their side begin later. A reconnecting player has no avatar for a moment, but plays on.
     const bool plays = battle.ps || battle.isSpectator() || battle.isReconnecting;
     battle.gameProcess = plays ? GameProcess::game : GameProcess::start;
     process = BombProcess::start;
@@ -209,7 +209,7 @@ Routine BombController::_EndRoundAndRestart() {
     if (isDecided()) co_return;
     if (realtime().player().isMaster())
         RespawnAll();
-    else if (battle.NO)    // else the line is lost, and whoever comes back asks anyway
+    else if (battle.NO)    // without a hub the client reconnects, and asks after that
         battle.NO->SendMeGameParams();
 }
 

@@ -15,7 +15,7 @@ class DominatingPointScript : public Component {
     COMPONENT(DominatingPointScript, Component)
 
 public:
-    int index = 0;  // order on the battle screen; points with equal indexes are ordered as on the map
+    int index = 0;    // order on the battle screen; equal ones are ordered as on the map
     Ref<Renderer> dominatingPointRenderer;    // shows the owner's colour, like the two lights
     Ref<Light> light, light2;
     Ref<AudioSource> taken;

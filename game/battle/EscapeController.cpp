@@ -28,7 +28,7 @@ namespace {
 enum Side { zombies = 0, people = 1 };
 constexpr const char* sectionKey = "cp";    // of the room
 constexpr float preparationTime = 15, playTime = 300;
-constexpr float patience = 15;  // seconds for which the battle waits for the last humans when they have lost the connection
+constexpr float patience = 15;    // seconds for which the battle waits for disconnected last humans
 constexpr int followsAfter = 10;    // seconds between the opening of a gate and the first respawn behind it
 
 }

@@ -27,8 +27,8 @@ namespace tess {
 
 namespace {
 
-constexpr const char* chosenKey = "chosen";  // property of the room: members who have already been alone against all others
-constexpr const char* startKey = "srt";        // property of the room: the time at which play on this map began
+constexpr const char* chosenKey = "chosen";    // room property: members who have already been alone against all others
+constexpr const char* startKey = "srt";        // room property: the time at which play on this map began
 
 bool isHere(const PlayerInfo& row) { return row.ps && row.ps->presence() == Presence::living; }
 
@@ -168,7 +168,7 @@ void HideController::judge() {
     if (mayOpenHatch()) OpenLuke();
 }
 
-// The last one gets a chance. People whose clients are silent may still live: when the master's own line stalls, that is everybody.
+// The last human gets a chance to escape. Humans with silent clients may be alive; a stall here silences all clients.
 bool HideController::mayOpenHatch() const {
     const bool isOpen = std::ranges::any_of(Lukes, [](const Ref<LukeExit>& hatch) { return hatch->state == LukeExit::open; });
     const bool isSomebodySilent = std::ranges::any_of(battle().playersInfo, [](const PlayerInfo& row) {

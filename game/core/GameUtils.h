@@ -15,7 +15,7 @@ public:
     static void ChangeLayersRecursively(Object& object, std::string_view layer) { SetLayersRecursively(object, layer); }
     static void SetLayersRecursively(Object& object, std::string_view layer);
     static void SetLayersRecursively(Object& object, int layer) { object.setLayerOfAll(layer); }
-    static void SetChildLayersRecursively(Object& object, std::string_view layer);  // leaves the object's own layer as it is
+    static void SetChildLayersRecursively(Object& object, std::string_view layer);    // keeps the object's own layer
     static void ChangeLayersRecursively(Object& object, std::string_view from, std::string_view to);
 
     // Searches depth first and begins with the object itself. The result is empty when no part is on the layer.

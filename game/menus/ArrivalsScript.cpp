@@ -22,7 +22,7 @@ bool isShowingOne() {
     return false;
 }
 
-// A payment is told before the things themselves are.
+// True when the profile has the thing. The payment is reported earlier than that.
 bool hasCome(const FastInventarCnt& thing) {
     const GameParamsScript& profile = *Tess::GPS;
     const auto number = static_cast<size_t>(thing.fi.Num);
@@ -35,9 +35,9 @@ bool hasCome(const FastInventarCnt& thing) {
     }
 }
 
-// VIP has no picture, so a line tells of it.
+// VIP has no picture, so the menu shows a line of text.
 void tellOfVip() {
-    constexpr float leastBought = 3600;    // clocks differ a little from login to login
+    constexpr float leastBought = 3600;    // seconds; the clock may differ a little after each login
     static std::pair<int, float> known;
     const std::pair now(Tess::GPS->playerId, Tess::GPS->vipEnd);
     const bool isLonger = Tess::GPS->isVIP() && now.first == known.first && now.second > known.second + leastBought;
@@ -45,7 +45,7 @@ void tellOfVip() {
     if (isLonger) SystemMessages::tellInMenu("VIP. " + VIPMenu::ExpriteTime(now.second));
 }
 
-// A chest is opened at once.
+// Shows a new thing. Chests are opened at once.
 void show(const FastInventarCnt& thing) {
     if (thing.fi.is(InventarType::items) && Tess::IS->itemDesc[static_cast<size_t>(thing.fi.Num)].as<ChestParamsObj>())
         return OpenChestDialog::openOwned(thing.fi.Num);

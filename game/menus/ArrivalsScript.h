@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Lets arrivals open their dialogs in the main menu, and adds what was paid with real money.
+// Opens the dialogs of new things in the main menu, one after the other. It also adds things that were paid with real money.
 class ArrivalsScript : public Component {
     COMPONENT(ArrivalsScript, Component)
 

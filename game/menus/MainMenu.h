@@ -20,7 +20,7 @@ public:
     // The room behind the menu. A turntable has a stand and a figure for each appearance of a character.
     List<Ref<Object>> roomCharacter;
     List<Ref<DressScript>> dressCharacter;
-    List<Asset<AppearanceDescObj>> appearance;  // appearances of the character that was shown last
+    List<Asset<AppearanceDescObj>> appearance;    // appearances of the character that was shown last
     void DressToCharacters(int team, int character = -1, int look = -1);    // −1: the player's own; all appearances
     void dressRoom();                                                       // dresses the figures as in the profile
     void HiddeModels(int look);                                             // hides all figures but this one; −1: shows all

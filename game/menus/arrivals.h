@@ -2,11 +2,11 @@
 
 #include <functional>
 
-// The dialogs that show the player what he has got. They open one after the other: at once in the main menu, else as soon as he is
-// back there.
+// Dialogs that show new things to the player, one after the other. Outside of the main menu they wait until he is back
+// there.
 namespace tess::arrivals {
 
 void show(std::function<void()> openDialog);
-void openNext();    // ArrivalsScript calls this while no such dialog is open
+void openNext();    // called by ArrivalsScript while no such dialog is open
 
 }

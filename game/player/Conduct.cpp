@@ -217,7 +217,7 @@ bool Conduct::mayFreeze(const Pawn& victim, float seconds, const CallInfo& info)
     });
 }
 
-// A shot freezes one victim, and the clip has to be filled now and then.
+// A shot freezes only one victim, and reloading takes time. So an avatar can't freeze more often than this.
 bool Conduct::hasFrozen(float seconds) {
     const double now = steadyTime();
     look();
@@ -235,7 +235,7 @@ bool Conduct::hasFrozen(float seconds) {
     return false;
 }
 
-// It names the thing itself, or the avatar whose thing it is.
+// The hit names the hazard itself, or the avatar that owns the hazard.
 std::string Conduct::objectionToHazard(const Attack& attack, const CallInfo& info) {
     constexpr int mostBursts = 2;       // for a hidden avatar, since its hiding place passes hits on
     constexpr double forgotten = 30;    // seconds; later, another object may have the same id

@@ -28,11 +28,11 @@ class Conduct : public Component, public Streamed {
 public:
     // True if this avatar can have taken this hit. Refusals are logged, at most once a second.
     bool canBe(const Attack& attack, const CallInfo& info);
-    // The same for a monster, as far as its killer's weapon can tell.
+    // The same for a monster. Only the killer's weapon is checked.
     static bool canBe(const Pawn& monster, const Attack& attack, const CallInfo& info);
     // A pawn's own client may freeze it (traps, bursts). Any other sender needs an avatar with a freezing weapon.
     static bool mayFreeze(const Pawn& victim, float seconds, const CallInfo& info);
-    // The avatar is farther than it can have run. It takes nothing until it could have come there.
+    // True if the avatar has moved farther than it can run. It may take nothing until it could have run there.
     bool hasJumped();
 
     void stream(ViewStream& stream, const CallInfo& info) override;    // reads only the time of the records
@@ -71,10 +71,10 @@ private:
     bool wasDead_ = true;
     std::deque<Step> way_;
     Pace legs_{1};
-    int weapon_ = -1;                   // as its player's client has told last
-    std::map<int, double> heldUntil_;   // by weapon
+    int weapon_ = -1;                   // the last weapon that the avatar's client has reported
+    std::map<int, double> heldUntil_;   // until when each weapon counts as held
     std::map<int, Pace> hits_;          // by the id of the avatar or monster that it has hit
-    Pace freezes_{3};                   // all its victims together
+    Pace freezes_{3};                   // for all of the avatar's victims together
     std::map<int, Pace> harms_;         // by the id of the hazard that has hurt it
     std::map<int, Bursts> bursts_;
     int refused_ = 0;    // refusals since the last log line

@@ -346,7 +346,7 @@ void Wounds::YouKilledPlayerFull(PlayerScript& victim, int16_t weaponType, bool 
         if (victim.isZombie()) ++avatar.KillZombi;
         if (Tess::IS) Tess::BCS->bonusCounters.addKill(weaponType, headshot);
     }
-    avatar.SynhronizePlayer();    // also a bot's: a client whose line was cut has missed the kill
+    avatar.SynhronizePlayer();    // for bots, too: a disconnected client has missed the kill
 }
 
 void Wounds::YouKilledMonster(const Ref<Pawn>& monster, int pointsForIt) {

@@ -36,7 +36,7 @@ public:
     virtual bool isZombie() const { return false; }
     virtual bool isOnGround() const { return false; }
     virtual void DamageOther(Pawn&) {}    // called on the attacker when it has hurt the other pawn
-    virtual bool hasJumped() { return false; }  // true after a jump farther than it can run; it may take nothing for a while
+    virtual bool hasJumped() { return false; }    // true after an impossible jump; it may take nothing for a while
     virtual Presence presence() const { return dead ? Presence::dead : Presence::living; }
     virtual Ref<NetworkPlayer> player() const { return {}; }    // the member that the avatar belongs to
     virtual void tell(PlayerInfo&) {}                           // fills in the avatar's row in the table of players

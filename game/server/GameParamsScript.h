@@ -52,7 +52,7 @@ public:
     int CardCount(int id, int level) const;                        // without cards that are laid aside
     int GetPriceUpgardeCard(int level) const;
     cardRules::Card CardRule(const CardProgress& card) const;
-    void ReplaceCard(const CardProgress& card, int character, int slot, CardCallback done);  // an empty card clears the slot
+    void ReplaceCard(const CardProgress& card, int character, int slot, CardCallback done);    // no card: clears the slot
     // Raises the level of the card in a character's slot. With character and slot −1, the card is one of the collection.
     void CardMerge(int id, int level, int price, int character, int slot, CardCallback done);
     void SellCard(const CardProgress& card, int count, CardCallback done);

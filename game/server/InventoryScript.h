@@ -90,13 +90,13 @@ public:
     bool isPaintFor(int skin, int weapon) const;
     int chosenPaint(int weapon) const;    // −1: the original look
     int putToFastInvetar(FastInventar item);                 // returns the slot; 0 also when all are full
-    bool resetInventory();  // drops things that the player no longer owns; true when there were any
+    bool resetInventory();    // drops things that the player no longer owns; true when there were any
     bool checkDublicate(List<FastInventar>& slots) const;    // removes the chosen item; true when it wasn't there
     void takeQuickInventory(const Json& saved);
 
     // Possessions
     int UseItem(int item);
-    void GiveItem(FastInventar item, int count);  // `count` means days for weapons and rented things; −1: a weapon for good
+    void GiveItem(FastInventar item, int count);    // count: pieces, or days; −1: a weapon for good
     void giveItem(int item, int count);             // requests the item from the server
     void takeOwned(const Json& owned);              // takes over all possessions, by the numbers of their requests
     void dressCharacters();                         // applies the appearances of the profile

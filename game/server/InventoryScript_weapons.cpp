@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <tuple>
 
-// The first places of the quick inventory are for weapons: one for close quarters, then those for guns.
+// The first places of the quick inventory are for weapons: one for a melee weapon, then those for guns.
 namespace tess {
 
 int InventoryScript::putIntoFreePlace(List<FastInventar>& places, const FastInventar& weapon) const {
@@ -19,8 +19,8 @@ int InventoryScript::putIntoFreePlace(List<FastInventar>& places, const FastInve
     return -1;
 }
 
-// The dearest gun is the best one. Guns that only cases hold have no price and come before all others. Launchers come last,
-// since they hurt their owner at short range.
+// The most expensive gun is the best one. Guns without a price come from cases and rank above all others. Launchers rank
+// last, since they hurt their owner at short range.
 int InventoryScript::placeOfBestGun(const List<FastInventar>& places) const {
     const auto worth = [&](int place) {
         const WeaponParamsObj& gun = *weaponParams[static_cast<size_t>(places[static_cast<size_t>(place)].Num)];

@@ -34,8 +34,8 @@ public:
     int serverId() const;
 
     // Items and money
-    void BuyItem(int numItem, int itemsCount, int price);    // price: of one
-    void giveItem(FastInventar item, int count, Reply<> done = {});    // a gift that the game has shown
+    void BuyItem(int numItem, int itemsCount, int price);    // price: for one piece
+    void giveItem(FastInventar item, int count, Reply<> done = {});    // a gift that the player has already seen
     void giveGold(int gold);
     void takeDayGift(const FastInventarCnt& gift, int day, Reply<bool> done);    // false: it was already taken
     void UseItem(int numItem);
@@ -47,7 +47,7 @@ public:
 
     // Weapons
     void BuyWeapon(int weapon, ServerReply done) { Request(requests::buyWeaponForGood(weapon), std::move(done)); }
-    void BuyWeapon(int weapon, int tariff, int price);    // for a day, a week, for good
+    void BuyWeapon(int weapon, int tariff, int price);    // tariff: for a day, for a week, for good
     void BuyBullets(int type, int step, int price, ServerReply done = {});
     // quality: damage, accuracy, delay or clip. `step` is the level that the player has seen.
     void UpgradeWeapon(int weapon, int quality, int step, int price, ServerReply done = {});

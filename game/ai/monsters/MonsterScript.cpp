@@ -24,7 +24,7 @@ namespace tess {
 namespace {
 
 constexpr float searchTargetListDeltaTime = 5, searchTargetDeltaTime = 0.5f;    // seconds
-constexpr float turnSpeed = 400;  // degrees a second, towards the prey during an attack
+constexpr float turnSpeed = 400;    // degrees a second, towards the prey during an attack
 constexpr float reachOfStranded = 5.5f;                                        // metres
 
 Vector3 level(Vector3 v) { return {v.x, 0, v.z}; }

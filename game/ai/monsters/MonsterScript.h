@@ -36,7 +36,7 @@ public:
     // Its state
     int health = 20;
     bool isAngry = true;             // hunts the nearest avatar without seeing it
-    int createdFromRespawnNum = -1;  // the place of the map that it came from
+    int createdFromRespawnNum = -1;    // the place of the map that it came from
     int placeOfBirth() const override { return createdFromRespawnNum; }
     void SetRespawnNum(int place) { createdFromRespawnNum = place; }
     void SetAngry(bool on) { isAngry = on; }
