@@ -17,7 +17,7 @@ ServerReply answerTo(const Ref<Object>& go, Name method);
 
 // A request for which the player has pressed a button. It waits until earlier wishes are answered.
 struct Wish {
-    std::string thing;    // name of the wish; a second wish of the same name is refused until the answer has come
+    std::string thing;    // name of the wish; a second wish with this name is ignored until the answer has come
     // Writes the request when the wish's turn comes, after the answers to earlier wishes have changed the profile. Returns
     // nothing when the wish no longer fits; then `done` gets an empty answer, as if the server had refused.
     std::function<std::optional<ServerRequest>()> write;

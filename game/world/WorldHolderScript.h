@@ -24,7 +24,7 @@ class WorldHolderScript : public Component {
 public:
     struct MiniMap {
         Asset<Texture> tx;
-        Vector2 center{0};      // pixel of the world's origin
+        Vector2 center{0};      // the world's centre, in pixels
         Vector2 mapscale{1};    // pixels per metre
         static void describe(Describe<MiniMap>& map);
     };

@@ -60,7 +60,7 @@ void spread(LightData& light, const CellSet& open, CellSet front, CellSet reache
 
 void lightFromSun(CubeWorld& world, const CellSet& open, int sky) {
     CellSet lit(world.sizeX, world.sizeY, world.sizeZ), shaded = lit, front = lit;
-    // Leaves out the columns at the border of the world.
+    // Leaves out the cells at the border of the world.
     int endX = std::min(world.sizeX / 16 * 16, world.sizeX - 1), endZ = std::min(world.sizeZ / 16 * 16, world.sizeZ - 1);
     std::vector<uint64_t> inner(lit.words);
     for (int x = 1; x < endX; ++x) inner[x >> 6] |= uint64_t(1) << (x & 63);
