@@ -62,7 +62,7 @@ void Survival::stream(ViewStream& stream, const CallInfo&) {
 
 void Survival::finish(bool won) {
     if (Tess::BCS->gameProcess != Battle::GameProcess::game) return;
-    const bool hasFallen = Tess::BCS->ps && Tess::BCS->ps->dead;    // a living avatar has joined in the moment of the last death
+    const bool hasFallen = Tess::BCS->ps && Tess::BCS->ps->dead;    // a living avatar has joined since the last death
     Tess::BCS->endGameTitle = won         ? Localize::T("The siege is over")
                               : hasFallen ? formatText(Localize::T("Fallen in wave {0}"), survivalWaveNum)
                                           : Localize::shooter_end_battle;
