@@ -87,7 +87,7 @@ protected:
 
 private:
     Allowance requests_{0.5, 5};    // to the game server, for calls of this hub's owner
-    Allowance scores_{5, 400};      // points that the hub's owner reports, for both sides
+    Allowance scores_{5, 60};       // points that the hub's owner reports, for both sides
     bool isBehind_ = false;         // CatchUp() still waits for an answer
     bool isInformed_ = false;       // an answer has come before
     int asked_ = 0;

@@ -140,7 +140,7 @@ TEST_F(FightLong, TeamsFightForPoints) {
     EXPECT_EQ(ann.game.say("get menu:object.active"), "false") << "the key has ended the typing";
 
     // One more kill, and red has enough.
-    for (int i = 0; i < 31; ++i) ann.game.say("call NetworkObject(copy)[1] ChangeTeamScore 8 0");
+    for (Player* player : players) player->game.say("set Battle:BattleControllerScript.teamScore[0] 249");
     bob.rise();
     ann.aimAt(bob, 3);
     ann.game.say("press Mouse0");
