@@ -177,7 +177,8 @@ void ActionAreaScript::addSample(Vector3 low, Vector3 high, const CubeGenAssets*
         return;
     }
     const BlockType& block = kit->blockTypes.at(static_cast<size_t>(materialType));
-    const auto& tiles = (*kit->kinds())[materialType].tiles;
+    const std::shared_ptr<const CubeKinds> kinds = kit->kinds();
+    const auto& tiles = (*kinds)[materialType].tiles;
     std::array<uint8_t, 6> sides{};
     std::copy_n(tiles.begin(), sides.size(), sides.begin());
     Vector3 size = high - low;

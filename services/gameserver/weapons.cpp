@@ -40,7 +40,9 @@ std::string buyAmmunition(Call& call, int64_t kind, int64_t step) {
 }
 
 std::string upgradeWeapon(Call& call, int64_t weapon, int64_t kind) {
-    return upgradeWeaponFrom(call, weapon, kind, call.account.get(Goods::upgrades, weapon * Catalogue::upgradeKinds + kind));
+    const bool isPossible = call.owns(Goods::weapons, weapon) && kind >= 0 && kind < Catalogue::upgradeKinds;
+    const int64_t step = isPossible ? call.account.get(Goods::upgrades, weapon * Catalogue::upgradeKinds + kind) : 0;
+    return upgradeWeaponFrom(call, weapon, kind, step);
 }
 
 // A refusal also contains the current levels, since another client of the same player may have changed them.
