@@ -125,7 +125,7 @@ TEST_P(NetworkPageTest, SignsInPaysPostsAndFights) {
     };
     page.click("moreCoins");
     pay("coins1/buy");
-    page.say("until Profile:GameParamsScript.playerMoney 800 20");
+    page.say("until Profile:GameParamsScript.playerMoney 1100 20");    // the first package brings twice its coins
     page.say("call dialog_bank CloseOk");
     page.click("shopTab");
     if (name == "vk") {
