@@ -40,8 +40,12 @@ void Looks::created() {
 }
 
 void Looks::lateUpdate() {    // turns the name plate to the local player
+    constexpr float near = 5;    // metres: a closer plate looks no larger than from there
     if (!textGO || !textGO->isActive() || !Tess::BCS || !Tess::BCS->ps) return;
-    textGO->transform().setRotation(Tess::BCS->ps->cameraComp->transform().rotation());
+    const Transform& camera = Tess::BCS->ps->cameraComp->transform();
+    Transform& plate = textGO->transform();
+    plate.setRotation(camera.rotation());
+    plate.setLocalScale(Vector3(std::min(1.f, glm::distance(camera.position(), plate.position()) / near)));
 }
 
 // Clothes
