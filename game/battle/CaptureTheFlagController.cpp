@@ -31,6 +31,11 @@ void CaptureTheFlagController::Initialize() {
 // Players without a side get one at once.
 void CaptureTheFlagController::BeginGame() { EnterGame(DetectTeam()); }
 
+void CaptureTheFlagController::EnterGame(int team) {
+    TeamControllerBase::EnterGame(team);
+    tellBattle(&BattleListener::message, Localize::T("Bring their flag to your own"), 6.f);
+}
+
 void CaptureTheFlagController::tellMissed(NetworkPlayer& player) {
     for (const Ref<FlagScript>& flag : flags) {
         const FlagStateStruct& now = flag->flagState;

@@ -12,6 +12,7 @@ class CaptureTheFlagController : public TeamControllerBase {
 
 public:
     void Initialize() override;
+    void EnterGame(int team) override;
     void BeginGame() override;
     void tellMissed(NetworkPlayer& player) override;
     void FlagCaptured(int player, int team, int loser);

@@ -3,6 +3,7 @@
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/battle/DominatingPointScript.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
@@ -24,6 +25,11 @@ void DominatingController::Initialize() {
     std::ranges::sort(dpss, {}, [](const Ref<DominatingPointScript>& point) {
         return std::pair(point->index, point->transform().position().x);
     });
+}
+
+void DominatingController::EnterGame(int team) {
+    TeamControllerBase::EnterGame(team);
+    tellBattle(&BattleListener::message, Localize::T("Hold more points than the others"), 6.f);
 }
 
 void DominatingController::tellMissed(NetworkPlayer& player) {

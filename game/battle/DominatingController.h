@@ -14,6 +14,7 @@ public:
     static constexpr int WINSCORE = 300;
 
     void Initialize() override;
+    void EnterGame(int team) override;
     void tellMissed(NetworkPlayer& player) override;
 
 protected:

@@ -56,7 +56,11 @@ void HideController::Initialize() {
 bool HideController::countsShots() const { return TeamControllerBase::countsShots() && event().takeAwayAmmo; }
 
 float HideController::healthFactor(int team) const {
-    return static_cast<float>(team == 0 ? event().mulHPZombie : event().mulHPPeople);
+    if (team == 0) return static_cast<float>(event().mulHPZombie);
+    const List<HideConfigObject::HardMap>& hardMaps = config().hardMaps;
+    const auto hard = std::ranges::find(hardMaps, world().activeScene(), &HideConfigObject::HardMap::scene);
+    const bool isAmongBots = realtime().players().size() < 2;
+    return static_cast<float>(event().mulHPPeople) * (isAmongBots && hard != hardMaps.end() ? hard->mulHPPeople : 1);
 }
 
 // A human who was caught comes back as a zombie.

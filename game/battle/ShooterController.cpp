@@ -6,12 +6,16 @@
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 
 namespace tess {
 
 void ShooterController::describe(Describe<ShooterController>&) {}
 
-void ShooterController::enabled() { Tess::BCS->showTimer(); }
+void ShooterController::enabled() {
+    Tess::BCS->showTimer();
+    tellBattle(&BattleListener::orderGiven, Localize::T("Everybody against everybody: most kills win"));
+}
 
 void ShooterController::update() {
     const Battle& battle = *Tess::BCS;

@@ -1,12 +1,19 @@
 #include "game/battle/TeamShooterController.h"
 
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 
 namespace tess {
 
 void TeamShooterController::describe(Describe<TeamShooterController>&) {}
+
+void TeamShooterController::EnterGame(int team) {
+    TeamControllerBase::EnterGame(team);
+    tellBattle(&BattleListener::orderGiven, Localize::T("Red against blue: the side with most kills wins"));
+}
 
 void TeamShooterController::TeamKillOther(int team, int score) {
     if (Tess::BCS->NO) Tess::BCS->NO->ChangeTeamScore(score, team);

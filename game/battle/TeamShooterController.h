@@ -11,6 +11,7 @@ class TeamShooterController : public TeamControllerBase {
 public:
     static constexpr int enough = 250;
 
+    void EnterGame(int team) override;
     void TeamKillOther(int team, int score) override;
 
 protected:
