@@ -207,12 +207,12 @@ void HideController::finish(int winner) {
 }
 
 void HideController::afterRound() {
-    constexpr int bannerShown = 3;    // seconds
+    constexpr float bannerShown = 3, newsTakes = 0.5f;    // seconds; the next round begins a moment later for the others
     clearLoot();
     battle().NO->ResetItems();
     const bool movesOn = hasPlayedLong() && CheckNewMap() != noMapYet;
     if (movesOn) realtime().room()->setOpen(false);
-    published_.publish(movesOn ? nextMap : restart, static_cast<float>(Tess::GPS->SecondsToStartNewRound + bannerShown), winner());
+    published_.publish(movesOn ? nextMap : restart, static_cast<float>(Tess::GPS->SecondsToStartNewRound) + bannerShown - newsTakes, winner());
 }
 
 bool HideController::hasPlayedLong() const {
