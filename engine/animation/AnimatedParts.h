@@ -10,9 +10,9 @@ namespace tess {
 // The objects that clips move, by name, with the poses they rest in.
 class AnimatedParts {
 public:
-    // The number of a part. One that is missing has a number too, and is skipped until it is there.
+    // The number of a part. A missing part gets a number, too, and is skipped until it exists.
     size_t find(Object& root, Name name);
-    void findMissing(Object& root);    // parts may come later
+    void findMissing(Object& root);    // looks again for missing parts, which may be created later
     size_t size() const { return parts_.size(); }
     Object* object(size_t part) const { return parts_[part].object.get(); }
     Quaternion restRotation(size_t part) const { return parts_[part].rotation; }
@@ -38,7 +38,7 @@ public:
     BoundClip(const Asset<AnimationClip>& clip, AnimatedParts& parts, Object& root);
 
     Asset<AnimationClip> clip;
-    std::vector<size_t> parts;    // for each of clip->parts()
+    std::vector<size_t> parts;    // the part's number for each of clip->parts()
 
     void setFields(float time) const;
 

@@ -6,16 +6,16 @@
 
 namespace tess {
 
-// What one part does, as a text file says it.
+// The movement of one part, as a text file describes it.
 struct PartTrack {
-    Name part;    // an object below the animated one, at any depth; empty for that one itself
+    Name part;    // name of an object below the animated one, at any depth; empty: the animated object
     Keys keys;
     Easing ease = Easing::smooth;
-    float mirror = -1;    // 0 to 1: the limb of the other side does the same, this part of the length later
+    float mirror = -1;    // 0 to 1: the limb of the other side moves alike, this part of the clip's length later
     static void describe(Describe<PartTrack>& track);
 };
 
-// Any number, vector or colour of a component: field="Light.intensity". Without a field it switches the object on and off.
+// Animates a number, vector or colour of a component: field="Light.intensity". Without a field it switches the object.
 struct FieldTrack {
     Name part;
     std::string field;
@@ -31,15 +31,15 @@ struct ClipEvent {
     static void describe(Describe<ClipEvent>& event);
 };
 
-// The place of a part against its rest.
+// The pose of a part, relative to its rest pose.
 struct PartPose {
     Vector3 move{0};
     Quaternion turn = noRotation;
     Vector3 scale{1};
 };
 
-// How parts move against the pose in which they were made, so that one clip fits figures of any size. A single number
-// moves up, turns about x (a limb swings back) or scales evenly.
+// Describes how parts move relative to their rest pose, so one clip fits figures of any size. Where a key has one number, it
+// moves up, turns about x (swings a limb back) or scales evenly.
 //
 //     <AnimationClip length="0.6" loop="true">
 //       <turn part="Rig L Thigh" mirror="0.5" keys="0: -35, 0.3: 35"/>     the right leg follows half a length later
@@ -51,7 +51,7 @@ class AnimationClip : public Resource {
     RECORD(AnimationClip, Resource)
 
 public:
-    float length = 0;    // seconds; without one, up to the last key or event
+    float length = 0;    // seconds; 0: the clip ends with its last key or event
     bool loop = false;
     List<PartTrack> move, turn, scale;
     List<FieldTrack> show, set;
@@ -59,7 +59,7 @@ public:
 
     void loaded() override;
 
-    // The same by part, mirrored ones included.
+    // The tracks sorted by part, with the mirrored ones.
     struct Channel {
         Keys keys;
         Easing ease = Easing::smooth;
@@ -69,7 +69,7 @@ public:
     struct Part {
         Name name;
         Channel move, turn, scale;
-        bool isStill = false;    // one key each: it holds this pose
+        bool isStill = false;    // the track has one key and holds this pose
         PartPose pose{};
     };
     const std::vector<Part>& parts() const { return parts_; }
@@ -85,12 +85,12 @@ PartPose poseAt(const AnimationClip& clip, const AnimationClip::Part& part, floa
 // "Rig L Hand" for "Rig R Hand", "leftFoot" for "rightFoot"; empty for a name without a side.
 std::string otherSide(const std::string& name);
 
-// Where a clip is while it plays, from 0 to 1.
+// The position within a playing clip, from 0 to 1.
 struct Playhead {
     float phase = 0;
     bool begun = false;
 
-    // Notes the calls on the way. False once a clip that doesn't loop has ended.
+    // Moves on and collects the calls that it passes. False once a clip that doesn't loop has ended.
     bool advance(const AnimationClip& clip, float seconds, std::vector<Name>& calls);
     float timeIn(const AnimationClip& clip) const { return phase * clip.length; }
 };

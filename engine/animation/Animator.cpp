@@ -9,7 +9,7 @@ using Test = Conditions::Term::Test;
 
 namespace {
 
-constexpr float neckYaw = 75, neckPitch = 45;    // degrees
+constexpr float neckYaw = 75, neckPitch = 45;    // how far a neck turns, in degrees
 constexpr size_t mostFading = 4;
 
 }
@@ -73,7 +73,7 @@ Ref<Object> Animator::bone(Bone role) {
     return parts_.object(part);
 }
 
-// Parts keep the rest that they had at their first controller.
+// Parts keep the rest pose that they had when the first controller was set.
 void Animator::prepare() {
     prepared_ = true;
     layers_.clear();
@@ -131,7 +131,7 @@ void Animator::animate(std::vector<Name>& calls) {
 }
 
 void Animator::advance(const AnimatorLayer& layer, Layer& playing, std::vector<Name>& calls) {
-    std::vector<Name> faded;    // clips on their way out call nobody
+    std::vector<Name> faded;    // receives the calls of clips that fade out; they are dropped
     for (Playing& one : playing) {
         const AnimatorState& state = layer.state[static_cast<size_t>(one.state)];
         one.fade = one.fadeTime > 0 ? std::min(one.fade + frameTime() / one.fadeTime, 1.f) : 1;
@@ -140,7 +140,7 @@ void Animator::advance(const AnimatorLayer& layer, Layer& playing, std::vector<N
             one.ended = true;
             continue;
         }
-        // Mixed clips go in step: each takes the time that they take together.
+        // Blended clips are stretched to their common (weighted) length, so that steps coincide.
         float length = 0;
         const Share* main = &one.shares[0];
         for (const Share& share : one.shares) {
@@ -173,7 +173,7 @@ const Transition* Animator::nextTransition(const AnimatorLayer& layer, const Pla
         if (holds(transition.when, playing)) return &transition;
     }
     for (const Transition& transition : layer.go) {
-        // From every state also means from itself, but only when a trigger asks for it anew.
+        // A transition from every state may lead to the current state again, but only when a trigger asks for that.
         bool triggered =
             std::any_of(transition.when.terms.begin(), transition.when.terms.end(), [&](const Conditions::Term& term) {
                 return term.index >= 0 && controller_->parameters()[static_cast<size_t>(term.index)].kind == Kind::trigger;

@@ -4,8 +4,8 @@
 
 namespace tess {
 
-// When a transition is taken: parts joined by "and", each a parameter alone ("IsJump", "not Wall"), with a number
-// ("Speed above 0.2", "Weapon is 3", "Weapon not 3"), or "end", once the clip has ended.
+// The condition of a transition: parts joined by "and". A part is a parameter ("IsJump", "not Wall"), a comparison
+// ("Speed above 0.2", "Weapon is 3", "Weapon not 3"), or "end", which is true once the clip has ended.
 class Conditions {
 public:
     struct Term {
@@ -13,7 +13,7 @@ public:
         Name parameter;
         Test test = Test::on;
         float value = 0;
-        int index = -1;    // of the parameter
+        int index = -1;    // index of the parameter
     };
     void parse(std::string_view text, Links& links);
     std::string print(Links& links) const;
@@ -28,7 +28,7 @@ struct Transition {
     static void describe(Describe<Transition>& transition);
 };
 
-// One of several clips that a state mixes: how much it counts depends on how near two parameters are to its place.
+// One of several clips that a state mixes. Its weight depends on how near two parameters are to its place.
 struct MixedClip {
     Asset<AnimationClip> clip;
     Vector2 at{0};
@@ -37,11 +37,11 @@ struct MixedClip {
 
 struct AnimatorState {
     Name name;
-    Asset<AnimationClip> clip;    // none: the layers below show through
-    List<MixedClip> mix;          // instead of one clip
+    Asset<AnimationClip> clip;    // without a clip the layers below show through
+    List<MixedClip> mix;          // several clips in place of `clip`
     List<Name> by;                // the one or two parameters of the mix
     float speed = 1;
-    Name speedBy;    // a parameter that the speed is multiplied with
+    Name speedBy;    // the parameter that multiplies the speed
     List<Transition> go;
     int byIndex[2] = {-1, -1};
     int speedIndex = -1;
@@ -50,14 +50,14 @@ struct AnimatorState {
 
 struct AnimatorLayer {
     Name name;
-    bool adds = false;    // on top of the layers below, instead of replacing what they do with the same parts
+    bool adds = false;    // adds to the layers below instead of replacing their poses of the same parts
     List<AnimatorState> state;
-    List<Transition> go;    // from every state
+    List<Transition> go;    // transitions that are possible in every state
     static void describe(Describe<AnimatorLayer>& layer);
 };
 
-// What a figure does when: parameters that code sets, and layers of states. Each layer is in one state at a time and
-// begins with its first; later ones have the last word on the parts that their clips move.
+// The parameters that code sets, and layers of states. Each layer is in one state at a time and begins with its first state.
+// Where clips of several layers move the same part, the last layer wins.
 //
 //     <AnimatorController floats="Speed X Z" triggers="Shoot">
 //       <layer name="legs">
@@ -88,7 +88,7 @@ public:
         Kind kind;
     };
     const std::vector<Parameter>& parameters() const { return parameters_; }
-    int find(Name name, Kind kind) const;    // -1 with one warning when there is none of that kind
+    int find(Name name, Kind kind) const;    // -1, with one warning, when no parameter has this name and kind
 
 private:
     int indexOf(Name name) const;
@@ -98,7 +98,7 @@ private:
     mutable std::vector<std::pair<Name, Kind>> warned_;
 };
 
-// How much each place counts at a point: 1 at the place itself, less on the way to each other one. They sum up to 1.
+// The weight of each place at a point: 1 at the place itself, less on the way to the others. The weights sum up to 1.
 std::vector<float> mixWeights(const List<MixedClip>& mix, Vector2 point);
 
 }

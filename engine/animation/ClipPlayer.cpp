@@ -13,7 +13,7 @@ void ClipPlayer::describe(Describe<ClipPlayer>& player) {
 }
 
 void ClipPlayer::created() {
-    stop();    // copies out of a pool begin anew
+    stop();    // a copy from a pool starts afresh
     if (playsOnCreation) play();
 }
 

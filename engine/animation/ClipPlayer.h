@@ -11,16 +11,16 @@ class ClipPlayer : public Animated {
 
 public:
     Asset<AnimationClip> clip;           // the default one
-    List<Asset<AnimationClip>> clips;    // the others that it knows by name
+    List<Asset<AnimationClip>> clips;    // further clips that play() finds by name
     bool playsOnCreation = false;
 
-    // Starts the default clip or the named one, or lets it go on when it is playing. False when there is none.
+    // Starts the default clip or the named one; a clip that is playing goes on. False when there is no such clip.
     bool play();
     bool play(Name name);
-    bool play(const Asset<AnimationClip>& clip);    // also one it didn't know
-    void rewind();                                  // the clip that was played last, or the default one
+    bool play(const Asset<AnimationClip>& clip);    // plays a clip that needn't be in `clips`
+    void rewind();                                  // rewinds the clip that was played last, or the default one
     void rewind(Name name);
-    void stop();    // where it is; play() starts from the beginning
+    void stop();    // the clip stays at its current pose; play() starts at the beginning
     bool isPlaying() const { return playing_; }
     bool isPlaying(Name name) const;
     bool isPlaying(const Asset<AnimationClip>& clip) const;

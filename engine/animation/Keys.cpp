@@ -14,7 +14,7 @@ float eased(float t, Easing easing) {
     case Easing::linear: return t;
     case Easing::in: return t * t;
     case Easing::out: return t * (2 - t);
-    case Easing::over: {    // a little too far and back
+    case Easing::over: {    // overshoots the value a little and returns
         constexpr float reach = 1.7f;
         float left = t - 1;
         return 1 + left * left * ((reach + 1) * left + reach);
@@ -99,7 +99,7 @@ Vector4 Keys::at(float time, Easing easing, float loopLength) const {
         if (loopLength <= start) return from->value;
         to = &keys_.front();
         end = to->time + loopLength;
-    } else if (from == &keys_.back()) {    // before the first key
+    } else if (from == &keys_.back()) {    // the time is before the first key
         if (loopLength <= 0) return to->value;
         start -= loopLength;
     }

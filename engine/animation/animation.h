@@ -4,19 +4,19 @@
 
 namespace tess {
 
-// What moves by clips.
+// A component that is moved by clips.
 class Animated : public Component {
     COMPONENT(Animated, Component)
 
 protected:
-    // Takes the parts to where they are in this frame, and notes the methods that clips call.
+    // Poses the parts for this frame and collects the methods that clips call.
     virtual void animate(std::vector<Name>& calls) = 0;
 
 private:
     friend void runAnimations();
 };
 
-// The frame's step between routines and World::runPosed(): first all poses, then the calls of all clips.
+// The frame's step between routines and World::runPosed(): poses all components, then runs the calls of all clips.
 void runAnimations();
 
 }

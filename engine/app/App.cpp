@@ -45,8 +45,8 @@ namespace {
 App* theApp = nullptr;
 
 #ifdef __GLIBC__
-// Drawing in software brings a compiler with 50 MB of code along, which rests until something new is drawn. Then the system takes it from the
-// compiler's file again.
+// The software renderer brings along a compiler with 50 MB of code, which runs only when a new effect is drawn.
+// This gives the memory back; the system reads the code from the library's file again when the compiler runs.
 int releaseCompiler(dl_phdr_info* library, size_t, void*) {
     if (std::string_view(library->dlpi_name).find("libLLVM") == std::string_view::npos) return 0;
     const size_t page = size_t(sysconf(_SC_PAGESIZE));
@@ -116,7 +116,7 @@ App::~App() {
 
 App& App::current() { return *theApp; }
 
-// The relay answers there, too, "http…" turned into "ws…".
+// The relay has the address of the game server, with "ws…" in place of "http…".
 void App::setServer(const std::string& address) {
     server_ = address;
     if (address.starts_with("http")) realtime_->address.url = "ws" + address.substr(4) + "/realtime";
@@ -135,14 +135,14 @@ int App::run() {
         frame(std::chrono::duration<double>(start - last).count());
         last = start;
         if (driver_ && driver_->inputEnded() && driver_->isIdle()) quit();
-        // Behind a loading screen, each frame is a step that somebody waits for.
+        // While a loading screen covers everything, frames run as fast as 250 a second.
         const int rate = isSceneCovered() ? 250 : std::max(targetRate_, 1);
         std::this_thread::sleep_until(start + std::chrono::microseconds(1'000'000 / rate));
     }
     return 0;
 }
 
-// The order is a promise to all game code: docs/architecture.md names it.
+// All game code relies on the order of these steps, which docs/architecture.md lists.
 void App::frame(double realSeconds) {
     const auto start = Time::now();
     clock::beginFrame(realSeconds);
@@ -182,8 +182,8 @@ void App::frame(double realSeconds) {
     if (frames_ == 1) startSeconds_ = realTime();
 }
 
-// What loading and compiling left behind goes back to the system when a scene has been shown for a second, and again after five: effects
-// are compiled when they are first seen.
+// Gives unused memory back to the system one second after a scene was shown, when loading is over, and again after five
+// seconds, when its effects are compiled.
 void App::tidy() {
     if (shownScene_ != world_->activeScene()) {
         shownScene_ = world_->activeScene();
@@ -208,7 +208,7 @@ void App::takeEvents() {
         if (minimised || event.window.event == SDL_WINDOWEVENT_RESTORED) {
             if (std::exchange(minimised_, minimised) == minimised) continue;
             world_->pause(minimised);
-            settings().save();    // phones end a program in the background without a word
+            settings().save();    // phones end a program in the background without notice
         }
     }
 }

@@ -18,24 +18,24 @@ class App {
 public:
     struct Options {
         std::string content;     // the folder with the bundles
-        std::string assets;      // where the game fetches all but the first one; none: the same folder
+        std::string assets;      // folder or address of all bundles but the first one; empty: the folder above
         std::string settings;    // the folder of this player's settings
         std::string server;      // "https://host:port"
-        std::string scene;       // the first one
+        std::string scene;       // name of the first scene
         int width = 1280, height = 720;
-        bool unencrypted = false;    // also to a server on another machine
+        bool unencrypted = false;    // allows connections without encryption to other machines
         bool offscreen = false;
-        bool drive = false;    // takes commands on standard input
+        bool drive = false;    // takes a test's commands on standard input
     };
 
     explicit App(const Options& options);
     ~App();
     static App& current();
-    // Of the game server and the relay, without a slash at the end.
+    // Address of the game server and the relay, without a slash at the end.
     const std::string& serverAddress() const { return server_; }
     void setServer(const std::string& address);
 
-    int run();    // until somebody quits
+    int run();    // returns when the player quits
     void frame(double realSeconds);
     void quit() { running_ = false; }
     bool isRunning() const { return running_; }
@@ -51,7 +51,7 @@ public:
     void setTargetRate(int framesPerSecond) { targetRate_ = framesPerSecond; }
     void setRunInBackground(bool run) { runInBackground_ = run; }
     bool isPaused() const { return minimised_; }
-    // What nobody looks at needs no pictures: a test that plays several games at once spares most of their time.
+    // Without drawing, a frame takes little time: tests that play several games at once switch it off.
     void setDrawing(bool on) { draws_ = on; }
     bool isDrawing() const { return draws_; }
 
@@ -64,7 +64,7 @@ private:
     std::unique_ptr<Realtime> realtime_;
     std::unique_ptr<World> world_;
     std::unique_ptr<Driver> driver_;
-    std::vector<float> frameSeconds_;    // of the last frames, a ring
+    std::vector<float> frameSeconds_;    // the last frames as a ring buffer
     std::string shownScene_;
     int framesOfScene_ = 0;
     size_t frames_ = 0;

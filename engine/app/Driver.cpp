@@ -30,7 +30,7 @@ std::string takeWord(std::string& text) {
 
 void Driver::step(bool frameEnd) {
     if (!frameEnd) read();
-    // Commands that need no frame follow each other at once.
+    // Commands that need no frame run one after the other without a pause.
     while (true) {
         if (!running_) {
             if (lines_.empty() || frameEnd) return;

@@ -11,11 +11,11 @@ namespace tess {
 // output. All input goes the way of a real device. The commands stand in commands.cpp and widgetCommands.cpp.
 class Driver {
 public:
-    // Gets the text behind the command's name. It may take several frames; what it throws is the error it answers.
+    // A command gets the text behind its name and may take several frames. An exception becomes its error answer.
     using Command = Routine (*)(std::string arguments, std::string& answer);
     static void add(const std::string& name, Command command);
 
-    void step(bool frameEnd);    // before a frame, and again when it was drawn
+    void step(bool frameEnd);    // called before a frame and again after drawing
     bool isIdle() const { return !running_ && lines_.empty(); }
     bool inputEnded() const { return ended_; }
 

@@ -20,7 +20,7 @@ std::vector<Object*> topObjects() {
     return tops;
 }
 
-// Links as one types them: paths from any level of the running world.
+// Resolves paths as a tester types them, from any level of the running world.
 class WorldLinks final : public Links {
 public:
     Ref<Referable> object(std::string_view path, const Type* component) override {
@@ -78,7 +78,7 @@ void followField(const Type& type, void* owner, std::string_view path, bool chan
     }
 }
 
-// "[2]" goes into a list, from 0; ".part" into a record, or into what a handle points to.
+// Follows the rest of a path: "[2]" is an item of a list, from 0; ".part" a field of a record or of a handle's target.
 void follow(const FieldType& type, void* value, std::string_view rest, bool change, const Use& use) {
     if (rest.empty()) {
         use(type, value);
@@ -119,7 +119,7 @@ T parsed(std::string_view text) {
     return value;
 }
 
-// What "PATH:object.…" offers.
+// The properties of an object that "PATH:object.…" reads and writes.
 struct ObjectField {
     std::string (*read)(Object& object);
     void (*write)(Object& object, std::string_view text);

@@ -6,15 +6,15 @@
 
 namespace tess {
 
-// The web page that the game runs in. What is asked of it elsewhere has no effect.
+// The web page that the game runs in. Outside of a page these functions do nothing.
 class Page {
 public:
     virtual ~Page() = default;
-    // A function of the page, also one of an object: "VK.callMethod". What it has to say comes later, as a message.
+    // Calls a function of the page or of one of its objects, like "VK.callMethod". The page answers later with a message.
     virtual void call(const std::string& /*function*/, const Json& /*arguments*/ = Json::array()) {}
 
     static Page& current();
-    static void setCurrent(Page& page);    // which outlives everything that calls it
+    static void setCurrent(Page& page);    // `page` must outlive all callers
 };
 
 inline Page& page() { return Page::current(); }

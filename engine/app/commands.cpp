@@ -10,7 +10,7 @@
 #include <fstream>
 #include <sys/resource.h>
 
-// The driver's commands, but for those that find widgets.
+// The driver's commands, except those that find widgets.
 namespace tess {
 
 namespace {
@@ -118,7 +118,7 @@ Routine touch(std::string text, std::string&) {
     co_await nextFrame();
 }
 
-// Seconds in which the game goes on. Where the machine is too busy for it, it does less in a long frame than the clock says.
+// A time limit in seconds of running game. On a busy machine a long frame counts for less than the clock says.
 class Patience {
 public:
     explicit Patience(float seconds) : left_(seconds) {}
@@ -143,7 +143,7 @@ Routine until(std::string text, std::string& answer) {
     while (true) {
         try {
             answer = readField(path);
-        } catch (const std::exception& error) {    // the object may still come
+        } catch (const std::exception& error) {    // the object may still be created
             answer = error.what();
         }
         if (answer == wanted) co_return;
@@ -157,7 +157,7 @@ Routine wait(std::string text, std::string&) {
     while (!patience.isOver()) co_await nextFrame();
 }
 
-// As if it was typed into the console: everybody gets all words.
+// Runs a console command: every console receiver gets all its words.
 Routine console(std::string text, std::string&) {
     std::vector<std::string> words;
     while (!text.empty()) words.push_back(takeWord(text));
@@ -202,7 +202,7 @@ Routine shot(std::string file, std::string&) {
     const bool wasDrawing = App::current().isDrawing();
     App::current().setDrawing(true);
     if (!wasDrawing) {
-        for (int i = 0; i < 3; ++i) co_await nextFrame();    // what follows the picture, like particles, catches up
+        for (int i = 0; i < 3; ++i) co_await nextFrame();    // particles and the like catch up with the picture
     }
     co_await frameEnd();
     App::current().setDrawing(wasDrawing);

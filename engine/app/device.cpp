@@ -46,7 +46,7 @@ std::string systemLanguage() {
 
 int graphicsMemory() {
     if (!screen().canDraw() || screen().isSoftware()) return 0;
-    return SDL_GetSystemRAM() / 2;    // what cards without memory of their own may take
+    return SDL_GetSystemRAM() / 2;    // graphics chips without memory of their own may use this much
 }
 
 void allowOrientation(Orientation orientation) {

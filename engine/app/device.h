@@ -4,20 +4,20 @@
 
 namespace tess {
 
-// What the game asks of the machine that it runs on.
+// What the game asks about the machine on which it runs.
 enum class PlayerKind { computer, windows, iphone, android, browser };
 PlayerKind playerKind();
-void playAs(PlayerKind kind);    // to try the controls of a phone on a desk
-bool isPhone();                  // the player has fingers and nothing else, in the game or in a page
+void playAs(PlayerKind kind);    // lets a desktop try the controls of a phone
+bool isPhone();                  // true when fingers are the player's only input, in the program or in a page
 void setPageOnPhone();
 std::string deviceModel();
-std::string systemLanguage();    // two letters, "en" when it isn't known
-int graphicsMemory();            // in MB, a guess where the system doesn't say; 0 when pictures are drawn in software
+std::string systemLanguage();    // two letters; "en" when the language isn't known
+int graphicsMemory();            // in MB; a guess when the system doesn't say, 0 for the software renderer
 
 enum class Orientation { any, landscape };
-void allowOrientation(Orientation orientation);    // matters on phones
+void allowOrientation(Orientation orientation);    // has an effect on phones only
 
-// Shows a page in the player's browser. False for everything but http and https, and when there is no browser.
+// Shows a page in the player's browser. False for addresses other than http and https, and without a browser.
 bool openAddress(const std::string& address);
 
 }

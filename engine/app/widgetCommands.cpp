@@ -7,7 +7,7 @@
 
 #include <cstdio>
 
-// The driver's commands that find widgets by their path. The pointer goes where a player would put it.
+// The driver's commands that find widgets by path. They move the pointer to the widget as a player does.
 namespace tess {
 
 namespace {
@@ -18,20 +18,20 @@ bool isReached(const Object& object, const Widget& widget) {
     return found && (found->isBelow(object) || object.isBelow(*found));
 }
 
-// By its path or, in quotes, by the text that it shows: click "PLAY".
+// Finds a widget by its path or by the text it shows, in quotes: click "PLAY".
 Object& shown(const std::string& path) {
     if (!path.starts_with('"') || !path.ends_with('"') || path.size() < 3) return objectAt(path);
     Ref<Label> found;
     for (const Ref<Label>& label : world().all<Label>()) {
         if (!label->isLive() || strip(label->text()) != path.substr(1, path.size() - 2)) continue;
         if (isReached(label->object(), *label)) return label->object();
-        if (!found) found = label;    // a dialog covers it, for instance
+        if (!found) found = label;    // a label that a dialog covers, for instance
     }
     if (!found) throw std::invalid_argument("no label shows " + path);
     return found->object();
 }
 
-// The middle of a widget in pixels; throws when the pointer would meet something else there.
+// The middle of a widget in pixels. Throws when another widget covers that point.
 Vector2 placeOf(const std::string& path) {
     Object& object = shown(path);
     Ref<Widget> widget = object.getBelow<Widget>();
@@ -56,16 +56,16 @@ Routine click(std::string path, std::string&) {
     co_await nextFrame();
 }
 
-// With a finger.
+// Taps a widget with a finger.
 Routine tap(std::string path, std::string&) {
-    constexpr int64_t finger = 99;    // none of those that "touch" uses
+    constexpr int64_t finger = 99;    // a number that "touch" never uses
     input::feed::touchDown(finger, placeOf(path));
     co_await nextFrame();
     input::feed::touchUp(finger);
     co_await nextFrame();
 }
 
-// "drag PATH DX DY": by pixels, up is positive.
+// "drag PATH DX DY" moves a widget by pixels; up is positive.
 Routine drag(std::string text, std::string&) {
     Vector2 way;
     size_t y = text.rfind(' '), x = y == std::string::npos || y == 0 ? std::string::npos : text.rfind(' ', y - 1);

@@ -49,7 +49,7 @@ void Archive::readDirectory() {
         if (entries.read<uint32_t>() != entryMark) throw std::runtime_error("an archive with a damaged directory");
         skip<uint32_t, uint16_t>(entries);    // versions and flags
         const auto way = entries.read<uint16_t>();
-        skip<uint32_t>(entries);    // when it was changed
+        skip<uint32_t>(entries);    // time of the last change
         Member member;
         member.checksum = entries.read<uint32_t>();
         member.size = entries.read<uint32_t>();

@@ -23,7 +23,7 @@ std::map<std::string, AssetReader, std::less<>>& readers() {
 
 std::string folder;
 
-// The running game logs mistakes and goes on; the builder has shown them before.
+// The running game logs mistakes in content and goes on; the builder has reported them before.
 class GameSurroundings final : public FileSurroundings {
 public:
     explicit GameSurroundings(Bundle& bundle) : bundle_(bundle) {}
@@ -119,7 +119,7 @@ Asset<Resource> Bundle::load(Entry& entry) {
     const std::string file = entry.member.name;
     if (entry.loading) throw std::invalid_argument(file + " refers to itself");
     entry.loading = true;
-    Asset<Bundle> self(this);    // reading may run code that drops the bundle
+    Asset<Bundle> self(this);    // keeps the bundle alive, since reading may run code that drops it
     try {
         Bytes bytes = archive_->read(entry.member);
         if (entry.extension == "xml") {
@@ -157,7 +157,7 @@ std::vector<std::unique_ptr<Object>> Bundle::loadScene(std::string_view name) {
 }
 
 void Bundle::releaseUnused() {
-    // What goes may have been the last user of something else.
+    // An asset that is released may have been the last user of another one.
     for (bool released = true; released;) {
         released = false;
         for (Entry& entry : entries_) {

@@ -14,20 +14,20 @@
 
 namespace tess {
 
-// A packed folder of content. An asset is loaded when somebody first asks for it and stays until the bundle has been
-// unloaded and the last user is gone.
+// A packed folder of content. An asset is loaded on first use and stays until the bundle has been unloaded and the asset has
+// no user.
 class Bundle : public Resource {
     RECORD(Bundle, Resource)
 
 public:
-    // The file of a bundle, or its bytes as they came over the network. Throws when it is none.
+    // Opens a bundle from a file, or from its bytes as the network brought them. Throws when they are no bundle.
     static Asset<Bundle> open(const std::string& file);
     static Asset<Bundle> open(Bytes bytes);
     ~Bundle() override;
-    // For one that may have been damaged on its way: throws when a file in it isn't as it was packed.
+    // Throws when a file of the bundle is damaged. Call this for downloaded bundles.
     void check() const;
 
-    // Both take the stored path or the bare name, without extension. An unknown name, or one of another kind, is none.
+    // These take the stored path or the bare name, without extension. An unknown name or another kind of asset gives none.
     bool contains(std::string_view path) const;
     Asset<Resource> load(std::string_view path, const Type& kind);
     template<class T>
@@ -38,7 +38,7 @@ public:
     std::vector<std::unique_ptr<Object>> loadScene(std::string_view name);
 
     std::vector<std::string> paths() const;       // of all assets, without extension
-    Bytes read(const std::string& file) const;    // with extension; throws when it is missing
+    Bytes read(const std::string& file) const;    // `file` has its extension; throws when it is missing
     void releaseUnused();
 
 protected:
@@ -48,15 +48,15 @@ private:
     Bundle(std::string source, Archive archive);
     struct Entry {
         const Archive::Member& member;
-        std::string_view path, extension;    // of its name
+        std::string_view path, extension;    // parts of the asset's name
         Asset<Resource> loaded;
         bool loading = false;
     };
     Asset<Resource> load(Entry& entry);
     const Entry* findScene(std::string_view name) const;
 
-    std::string source_;                // the file, if there is one
-    std::optional<Archive> archive_;    // until it is unloaded
+    std::string source_;                // the bundle's file; empty when it came as bytes
+    std::optional<Archive> archive_;    // open until the bundle is unloaded
     std::vector<Entry> entries_;
     std::unordered_multimap<std::string_view, Entry*> index_;
 };
@@ -71,7 +71,7 @@ struct AssetReader {
     Read read;
 };
 
-// From all open bundles, built-in content first; none when it is missing.
+// Looks in all open bundles, built-in content first; none when the asset is missing.
 Asset<Resource> findAsset(std::string_view path, const Type& kind);
 template<class T>
 Asset<T> findAsset(std::string_view path) {
@@ -85,7 +85,7 @@ void releaseUnusedAssets();
 inline bool isBundleKept(std::string_view, int) { return false; }
 inline void clearKeptBundles() {}
 
-// Where bundles lie, readable as files.
+// The folder with the bundles.
 void setAssetFolder(std::string folder);
 const std::string& assetFolder();
 

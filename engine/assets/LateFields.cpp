@@ -36,7 +36,7 @@ void LateFields::Late::describe(Describe<Late>& late) {
     late.field("component", &Late::component).field("field", &Late::field).field("text", &Late::text);
 }
 
-// A template's copy is found by the template's name, too.
+// A copy of a template is also found by the template's name.
 Ref<Object> LateFields::findRunning(std::string_view path) {
     if (Ref<Object> found = world().find(path)) return found;
     const size_t name = std::min(path.find('/'), path.size());

@@ -10,8 +10,8 @@
 
 namespace tess {
 
-// Fields beside it whose texts name objects of other files ("##Gate/Door.Open"). The reader of text files adds it. They are
-// filled once all those objects are in running scenes; until then they keep their defaults.
+// Fills fields of the components beside it whose texts name objects of other files ("##Gate/Door.Open"). The reader of text
+// files adds it. The fields keep their defaults until all those objects are in running scenes.
 class LateFields : public Component {
     COMPONENT(LateFields, Component)
 
@@ -23,9 +23,9 @@ public:
     };
     std::vector<Late> fields;
 
-    // What stands there, from the top level on; none while it is not there yet.
+    // Finds an object by its path from the top level on; none while it isn't there.
     using Find = std::function<Ref<Object>(std::string_view path)>;
-    // False while there is an object that is not found; throws std::invalid_argument for mistakes.
+    // False while one of the objects is missing; throws std::invalid_argument for mistakes in the text.
     static bool fill(const Late& late, const Find& find);
 
 protected:
@@ -38,7 +38,7 @@ private:
     void fillAll();
 };
 
-// Thrown for a "##" path while the text of a field is read within a file.
+// Thrown when a field can't be read yet, because its "##" path names another file.
 struct NamesOtherFile : std::invalid_argument {
     explicit NamesOtherFile(std::string_view path)
         : std::invalid_argument("\"" + std::string(path) + "\" is in another file, which only fields of components may name") {}

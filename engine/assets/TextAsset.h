@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// A text file of the content that its reader understands himself.
+// A text file of the content whose format only its user knows.
 class TextAsset : public Resource {
     RECORD(TextAsset, Resource)
 

@@ -16,7 +16,7 @@ namespace {
 
 bool isStructure(const pugi::xml_node& node) { return std::islower(static_cast<unsigned char>(node.name()[0])); }
 
-// Reads one file. Objects and components are made first and get their fields afterwards, so that references may point
+// Reads one file. It makes all objects and components before it fills their fields, so references may point forwards.
 // forwards.
 class Reader final : public Links {
 public:
@@ -104,7 +104,7 @@ private:
     std::string pathOf(const Referable&) override { return {}; }
     std::string pathOf(const Resource& resource) override { return resource.path(); }
 
-    // What this file names itself comes before what its copies bring along.
+    // Objects that this file names come before those that its copies contain.
     std::vector<Object*> inFile(std::string_view path) const {
         const size_t slash = std::min(path.find('/'), path.size());
         std::vector<Object*> found;
@@ -221,7 +221,7 @@ private:
         return {numbers[0], numbers[1], numbers[2]};
     }
 
-    // An attribute that no part stands for belongs to the first component of the copy that has such a field.
+    // An attribute without an exposed part sets the field of that name in the first component of the copy that has one.
     bool readField(const pugi::xml_node& node, const pugi::xml_attribute& attribute, Object& copy) {
         for (Component* component : copy.components()) {
             const Field* field = component->type().field(attribute.name());
@@ -232,7 +232,7 @@ private:
         return false;
     }
 
-    // Where the elements inside a copy go.
+    // The part of a copy that takes the elements inside it.
     static Object& inside(Object& copy, const Template& original) {
         for (const Template::Exposed& exposed : original.exposed) {
             if (exposed.name != "children") continue;
@@ -248,7 +248,7 @@ private:
             if (exposed.name != attribute.name()) continue;
             found = true;
             Ref<Object> part = exposed.part.empty() ? Ref<Object>(copy) : copy.find(exposed.part);
-            if (!part) continue;    // removed from the copy
+            if (!part) continue;    // the part was removed from the copy
             for (Component* component : part->components()) {
                 if (component->type().name != exposed.component) continue;
                 pendingSingle_.push_back({node, attribute, component, component->type().field(exposed.field), &copy});
@@ -300,7 +300,7 @@ private:
         }
         Object& owner = partAt(node, object);
         Component* component = nullptr;
-        if (scope) {    // inside a copy the same class is the one to change, unless the file adds another
+        if (scope) {    // inside a copy this changes the component of that class, unless the file adds another one
             for (Component* known : owner.components()) {
                 if (&known->type() == type && !node.attribute("another")) component = known;
             }
@@ -367,7 +367,7 @@ private:
             else
                 problem(node, type.name.text() + " has no field " + std::string(name));
         }
-        std::vector<const Field*> begun;    // lists whose old items are gone
+        std::vector<const Field*> begun;    // lists whose default items were removed
         for (pugi::xml_node child : node.children()) {
             if (child.type() != pugi::node_element) continue;
             const Field* field = type.field(child.name());
@@ -384,7 +384,7 @@ private:
         }
     }
 
-    // A child element is one item of a list, or the whole of a field.
+    // A child element is one item of a list, or the whole value of another field.
     void readElement(const pugi::xml_node& node, const FieldType& type, void* value) {
         const FieldType& one = type.item() ? *type.item() : type;
         void* target = type.item() ? type.add(value) : value;
@@ -430,7 +430,7 @@ private:
     FileSurroundings& around_;
     pugi::xml_document document_;
     std::vector<Object*> tops_;
-    std::vector<Object*> named_;    // by this file, not by the templates of its copies
+    std::vector<Object*> named_;    // objects that this file names, without those inside its copies
     std::vector<PendingFields> pending_;
     std::vector<PendingField> pendingSingle_;
     std::vector<std::pair<pugi::xml_node, std::string>> pendingExposed_;

@@ -20,15 +20,15 @@ struct Problem {
     std::string message() const { return file + ":" + std::to_string(line) + ": " + text; }
 };
 
-// Where a text file stands while it is read: it answers for other files, and hears of mistakes. What a mistake concerns
-// is skipped and reading goes on, so the builder shows all of them and the game runs with what is right.
+// Gives the reader of a text file its assets and takes its mistakes. The reader skips each mistake and goes on, so the
+// builder shows all of them and the game runs with the correct rest.
 class FileSurroundings {
 public:
     virtual ~FileSurroundings() = default;
-    virtual Asset<Resource> asset(const std::string& path, const Type& kind) = 0;    // throws when missing
-    virtual void expect(const std::string&, const Type&) {}    // the same for what is loaded later
+    virtual Asset<Resource> asset(const std::string& path, const Type& kind) = 0;    // throws when the asset is missing
+    virtual void expect(const std::string&, const Type&) {}    // checks an asset that is loaded later
     virtual void problem(const Problem& problem) = 0;
-    virtual void late(LateFields::Late, const Problem&) {}    // what names objects of other files, and where that stands
+    virtual void late(LateFields::Late, const Problem&) {}    // fields that name objects of other files, and their place
 };
 
 // A scene is the list of its top-level objects:
@@ -46,8 +46,8 @@ public:
 //
 // Lower-case elements are structure, the others are components, attributes are fields. <button text="Play"/> is short for
 // <copy of="ui/button" text="Play"/>: the building blocks of screens. "#path" names an object of the same file, and first of all
-// those that have their name there instead of from a template; the type of the field picks the component, there or below.
-// "##Gate/door" names one of another file, from the top level of the running scenes on. Inside a <copy>, components with
+// objects that are named there rather than in a template. The field's type picks the component, on the object or below it.
+// "##Gate/door" names an object of another file, from the top level of the running scenes on. Inside a <copy>, parts with
 // at="child/path" change fields of that part or are added to it, a <part> changes the object itself, and <object> adds to it.
 // Lists of records are child elements named after the field. Attributes of a copy are also fields of its components. A template
 // may give short names to fields deep inside, which then are attributes of its copies, and say which part takes the elements
@@ -58,7 +58,7 @@ std::vector<std::unique_ptr<Object>> readScene(std::string_view xml, const std::
 Asset<Resource> readResource(std::string_view xml, const std::string& file, FileSurroundings& around);
 bool isScene(std::string_view xml);
 
-// The same texts back. Copies of templates stay copies, with what differs from the template. `store` gives a path to
+// Writes scenes and records back to text. Copies of templates stay copies, with their differences. `store` gives a path to
 // assets that were made at run time and have none yet.
 using StoreAsset = std::function<std::string(const Resource& resource)>;
 std::string writeScene(const std::vector<Object*>& objects, const StoreAsset& store = {});

@@ -10,12 +10,12 @@
 #include <array>
 #include <sstream>
 
-// Objects and records back to text.
+// Writes objects and records as text.
 namespace tess {
 
 namespace {
 
-// Writes what differs from an original: for copies their template, for all else a new thing of the same class.
+// Writes the differences from an original: for copies this is their template, for all others a new object of the same class.
 class Writer final : public Links {
 public:
     Writer(std::vector<Object*> tops, const StoreAsset& store) : tops_(std::move(tops)), store_(store) {}
@@ -176,7 +176,7 @@ private:
     }
 
     std::vector<Object*> tops_;
-    std::array<const Object*, 2> compared_{};    // a copy and its template: links within them read alike
+    std::array<const Object*, 2> compared_{};    // a copy and its template: links inside either of them are equal
     const StoreAsset& store_;
 };
 

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// A sound. Its length is right from the start, also where nothing can be heard.
+// A sound. Its length is known from the start, also without an audio device.
 class AudioClip : public Resource {
     RECORD(AudioClip, Resource)
 
@@ -15,7 +15,7 @@ public:
 
     float length() const { return sound_.seconds; }
     bool isMono() const { return sound_.channels == 1; }
-    // Whether it can be heard at once. Asking has it loaded in the background, where that is still to be done.
+    // Whether the sound can be played without a delay. The first call starts loading it in the background.
     bool isReady();
 
 protected:
@@ -24,7 +24,7 @@ protected:
 private:
     friend class AudioDevice;
     Vorbis sound_;
-    unsigned buffer_ = 0;    // of the device
+    unsigned buffer_ = 0;    // number of the device's buffer
 };
 
 }

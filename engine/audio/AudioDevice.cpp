@@ -14,12 +14,12 @@ namespace {
 
 constexpr ptrdiff_t mostVoices = 48;
 constexpr float inaudible = 0.003f;
-constexpr float lateness = 0.1f;    // seconds that a sound may lag behind instead of losing its beginning
+constexpr float lateness = 0.1f;    // a sound may start this many seconds late instead of losing its beginning
 
 }
 
 AudioDevice& AudioDevice::current() {
-    static AudioDevice& device = *new AudioDevice;    // outlives every clip
+    static AudioDevice& device = *new AudioDevice;    // never destroyed, since clips may live as long
     return device;
 }
 
@@ -29,7 +29,7 @@ bool AudioDevice::open() {
     if (!device_) return false;
     context_ = alcCreateContext(device_, nullptr);
     if (context_ && alcMakeContextCurrent(context_)) {
-        alDistanceModel(AL_NONE);    // hear() says how loud things are
+        alDistanceModel(AL_NONE);    // hear() computes the volumes
         return true;
     }
     close();
@@ -53,7 +53,7 @@ void AudioDevice::end(AudioSource& source, bool atOnce) {
     release(source, atOnce);
 }
 
-// A sound that has come to its end may lag a little behind its source, and rings out.
+// A finished sound may lag a little behind its source, so its voice plays on to the end.
 void AudioDevice::release(AudioSource& source, bool atOnce) {
     if (!source.voice_) return;
     alSourcei(source.voice_, AL_LOOPING, AL_FALSE);

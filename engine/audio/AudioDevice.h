@@ -9,7 +9,7 @@ struct ALCcontext_struct;
 
 namespace tess {
 
-// What can be heard. Without an open device, or on a machine that has none, all sources go on in silence.
+// Plays all sources. Without an open device they run on in silence.
 class AudioDevice {
 public:
     static AudioDevice& current();
@@ -18,10 +18,10 @@ public:
     void close();
     bool isOpen() const { return context_; }
 
-    float volume() const { return volume_; }    // of everything
+    float volume() const { return volume_; }    // the volume of all sounds together
     void setVolume(float volume) { volume_ = volume; }
 
-    void update(float seconds);    // once a frame, when everything is in its place
+    void update(float seconds);    // called once a frame, after all objects have moved
     size_t voiceCount() const;     // sources that are heard now
 
 private:
@@ -30,7 +30,7 @@ private:
     struct Heard {
         AudioSource* source;
         float gain;
-        Vector3 place;    // seen from the listener
+        Vector3 place;    // relative to the listener
     };
     void start(AudioSource& source) { sources_.push_back(source); }
     void end(AudioSource& source, bool atOnce);
@@ -44,8 +44,8 @@ private:
     ALCdevice_struct* device_ = nullptr;
     ALCcontext_struct* context_ = nullptr;
     float volume_ = 1;
-    std::vector<Ref<AudioSource>> sources_;    // those that play
-    std::vector<unsigned> voices_;             // all there are; those without a source ring out or are free
+    std::vector<Ref<AudioSource>> sources_;    // sources that are playing
+    std::vector<unsigned> voices_;             // all voices of the device; those without a source finish their sound
 };
 
 }

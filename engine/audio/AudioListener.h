@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// The ears. The last live one counts; without any, everything sounds evenly all around.
+// The ears of the player. The last live listener counts; without one, all sounds are equally loud on both sides.
 class AudioListener : public Component {
     COMPONENT(AudioListener, Component)
 

@@ -49,8 +49,8 @@ void AudioSource::end(bool atOnce) {
 }
 
 void AudioSource::advance(float seconds) {
-    if (std::exchange(isNew_, false)) return;    // it starts at the end of this frame
-    if (time_ < 0) {                             // the delay doesn't follow the pitch
+    if (std::exchange(isNew_, false)) return;    // the sound starts at the end of this frame
+    if (time_ < 0) {                             // the delay doesn't depend on the pitch
         time_ += seconds;
         if (time_ <= 0) return;
         seconds = time_;

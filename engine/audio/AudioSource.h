@@ -5,25 +5,25 @@
 
 namespace tess {
 
-// Sounds at its object's place, or evenly all around. What it answers doesn't depend on whether anything can be heard.
+// Plays a sound at its object's place, or equally loud everywhere. Its answers are the same without an audio device.
 class AudioSource : public Component {
     COMPONENT(AudioSource, Component)
 
 public:
     Asset<AudioClip> clip;
-    bool loop = false;               // switched off while it sounds, it ends with the current round
-    bool playsOnCreation = false;    // whenever it is switched on
+    bool loop = false;               // if set to false while playing, the sound ends after the current loop
+    bool playsOnCreation = false;    // plays each time the component is switched on
     bool spatial = true;
     float volume = 1;
-    float pitch = 1;               // also the speed
+    float pitch = 1;               // multiplies the speed, too
     float delay = 0;               // seconds from play() to the first sound
-    float near = 3, range = 60;    // metres: as loud as can be up to here, and silent from there on
+    float near = 3, range = 60;    // metres: full volume up to `near`, silence from `range` on
 
-    void play();    // from the start; what sounded before is cut
+    void play();    // from the start; a sound that is playing is cut off
     void play(const Asset<AudioClip>& clip);
     void stop();
     bool isPlaying() const { return playing_ && sounding_; }
-    float time() const { return time_; }    // in the clip; below zero while it waits
+    float time() const { return time_; }    // position in the clip; below zero during the delay
 
 protected:
     void enabled() override;
@@ -38,7 +38,7 @@ private:
     bool playing_ = false;
     bool isNew_ = false;
     float time_ = 0;
-    unsigned voice_ = 0;    // of the device; 0 while it isn't heard
+    unsigned voice_ = 0;    // number of the device's voice; 0 while the sound isn't heard
 };
 
 }

@@ -48,7 +48,7 @@ private:
             auto next = std::move(waiting_.front());
             waiting_.pop_front();
             lock.unlock();
-            if (next.use_count() > 1) unpack(*next);    // else nobody wants it any more
+            if (next.use_count() > 1) unpack(*next);    // skips sounds that have lost their last user
             next->ready = true;
             next.reset();
             lock.lock();
@@ -70,7 +70,7 @@ Vorbis::Vorbis(Bytes file) : file_(std::move(file)) {
     rate = static_cast<int>(info.sample_rate);
     channels = info.channels;
     seconds = stb_vorbis_stream_length_in_seconds(sound.get());
-    // A damaged file may claim anything, and unpacking takes memory for all of it.
+    // A damaged file may claim any length, and unpacking reserves memory for all of it.
     if (channels > 2 || seconds > longest)
         throw std::runtime_error("a sound has one or two channels and lasts at most 20 minutes");
 }

@@ -7,11 +7,11 @@
 
 namespace tess {
 
-// A compressed sound. Its length is known at once, its samples when somebody has asked for them and a thread in the
-// background has unpacked them.
+// A compressed sound. Its length is known at once. A background thread unpacks its samples after the first request for
+// them.
 class Vorbis {
 public:
-    explicit Vorbis(Bytes file);    // throws when it is no sound
+    explicit Vorbis(Bytes file);    // throws when the file is no sound
 
     int rate = 0;
     int channels = 0;
@@ -19,11 +19,11 @@ public:
 
     struct Samples {
         Bytes file;
-        std::vector<int16_t> values;    // channels side by side
+        std::vector<int16_t> values;    // samples, with the channels interleaved
         std::atomic<bool> ready = false;
     };
-    const Samples& samples();    // asks for them
-    void drop();                 // once they are elsewhere
+    const Samples& samples();    // the first call requests the samples
+    void drop();                 // frees the samples once they have been copied
 
 private:
     Bytes file_;

@@ -8,7 +8,7 @@ namespace tess {
 class Allowance {
 public:
     Allowance(double perSecond, double most) : perSecond_(perSecond), most_(most), left_(most) {}
-    // Nothing is taken when there isn't enough. `now` is in seconds and never goes back.
+    // False, with nothing taken, when the budget is too small. `now` is in seconds and never goes back.
     bool take(double amount, double now) {
         left_ = std::min(most_, left_ + (now - last_) * perSecond_);
         last_ = now;

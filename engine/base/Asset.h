@@ -10,25 +10,25 @@ namespace tess {
 
 class Type;
 
-// What lives as long as someone uses it: textures, meshes, sounds, templates, data records, and the records that
-// messages carry.
+// The base class of everything that lives as long as it has a user: textures, meshes, sounds, templates, data records, and
+// the records that messages carry.
 class Resource {
 public:
     Resource() = default;
     virtual ~Resource() = default;
-    Resource(const Resource&) {}    // a copy is a resource of its own, without name and users
+    Resource(const Resource&) {}    // a copy starts without path and users
     Resource& operator=(const Resource&) { return *this; }
 
     virtual const Type& type() const;
     static const Type& staticType();
 
-    // The stored path without extension, "weapons/pistol"; empty for what was made at run time.
+    // The stored path without extension, "weapons/pistol"; empty for a resource that was made at run time.
     const std::string& path() const { return path_; }
     void setPath(std::string path) { path_ = std::move(path); }
     // The last part of the path.
     std::string name() const;
 
-    // Empties it for everybody who still holds it: their handles read as none.
+    // Ends the resource for all its users: their handles read as none.
     void end() {
         if (!ended_) unload();
         ended_ = true;
@@ -36,11 +36,11 @@ public:
     bool ended() const { return ended_; }
     uint32_t uses() const { return uses_; }
 
-    // All fields have been read from a text. Throws what is wrong with them together.
+    // Called when all fields have been read from a text. Throws when they don't fit together.
     virtual void loaded() {}
 
 protected:
-    // Gives back what the resource holds outside of its own memory.
+    // Frees memory outside of the resource itself, like buffers on a device.
     virtual void unload() {}
 
 private:
@@ -80,7 +80,7 @@ public:
     }
     explicit operator bool() const { return get() != nullptr; }
 
-    // The same resource as another kind; none when it is of a different one.
+    // The same resource as another class; none when it isn't of that class.
     template<class U>
     Asset<U> as() const {
         return Asset<U>(resource_ && !resource_->ended_ ? dynamic_cast<U*>(resource_) : nullptr);

@@ -7,10 +7,10 @@
 
 namespace tess {
 
-// Reads what a ByteWriter wrote. It looks at the bytes where they are, so they must outlive it.
+// Reads the format of ByteWriter. The reader doesn't copy the bytes, so they must outlive it.
 class ByteReader {
 public:
-    // What a read past the end gives: a std::out_of_range, or zeros for what is missing.
+    // The result of a read past the end: an exception std::out_of_range, or zeros for the missing bytes.
     enum class PastEnd { fails, zeros };
 
     explicit ByteReader(ByteView data, PastEnd pastEnd = PastEnd::fails) : data_(data), pastEnd_(pastEnd) {}

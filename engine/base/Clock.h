@@ -4,26 +4,26 @@
 
 namespace tess {
 
-// The clocks of the running frame, in seconds. All but realTime() stand still within a frame, so handlers may compare
-// them for equality.
+// The clocks of the running frame, in seconds. All except realTime() have one value throughout a frame, so handlers may
+// compare times for equality.
 float gameTime();         // scaled, since the program started
-float frameTime();        // scaled length of this frame; 0 while the game stands still
+float frameTime();        // scaled length of this frame; 0 while the game is paused
 float realTime();         // unscaled, since the program started; goes on within a frame
 float timeSinceLoad();    // game time since the last scene change
-int sceneChanges();       // so far
+int sceneChanges();       // number of scene changes since the program started
 uint64_t frameNumber();
 
 float timeScale();
 void setTimeScale(float scale);
-inline constexpr float fixedStep = 0.02f;    // of the physics and its handlers
+inline constexpr float fixedStep = 0.02f;    // seconds between two steps of the physics
 
-// The frame loop's side.
+// Called by the frame loop only.
 namespace clock {
-void beginFrame(double realSeconds);    // how long the last frame took
+void beginFrame(double realSeconds);    // `realSeconds`: length of the last frame
 void sceneLoaded();
-// Steps of the physics that this frame owes; a stall gives up time instead of catching up for ever.
+// The number of physics steps in this frame. After a long stall the rest of the lost time is dropped.
 int takeFixedSteps();
-float partOfFixedStep();    // that has passed since the last one, 0 to 1
+float partOfFixedStep();    // the time since the last physics step as a part of `fixedStep`, 0 to 1
 void reset();
 }
 

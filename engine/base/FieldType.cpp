@@ -22,7 +22,7 @@ std::string_view trimmed(std::string_view text) {
     return text;
 }
 
-// Takes the next word; blanks and commas separate.
+// Takes the next word off the text. Words are separated by blanks and commas.
 std::string_view nextWord(std::string_view& rest) {
     size_t start = rest.find_first_not_of(" ,\n\t\r");
     if (start == std::string_view::npos) {
@@ -95,7 +95,7 @@ std::string printEnum(int value, const EnumNames& names) {
     return std::to_string(value);
 }
 
-// One reader for all whole numbers and one for all broken ones.
+// Reads every type of number.
 template<class T>
 void Text<T>::parse(T& value, std::string_view text) {
     if constexpr (std::is_same_v<T, bool>) {
@@ -194,7 +194,7 @@ std::string Text<Bytes>::print(const Bytes& bytes) {
     return text;
 }
 
-// Numbers, vectors and links stand between blanks or commas; texts, which may hold both, between bars.
+// Items are separated by blanks or commas; texts, which may contain both, are separated by bars.
 void parseList(void* list, std::string_view text, const FieldType& type, Links& links) {
     const FieldType& item = *type.item();
     type.clear(list);

@@ -16,7 +16,7 @@ concept OneText = requires(T value, const T constant, std::string_view text, Lin
 template<class T>
 concept NamedEnum = std::is_enum_v<T> && requires(T value) { enumNames(value); };
 
-// Plain values, each with its text form.
+// Plain values that have a text form.
 template<class T>
 struct Text {
     static void parse(T& value, std::string_view text);
@@ -86,7 +86,7 @@ public:
     std::string print(const void* value, Links&) const override { return Text<T>::print(of(value)); }
     int words() const override { return Text<T>::words; }
     void set(void* value, const Value& from) const override {
-        // The test driver and text files only have texts to give.
+        // The test driver and text files give every value as text.
         if (auto* text = from.find<std::string>(); text && !std::is_same_v<T, std::string>)
             Text<T>::parse(of(value), *text);
         else

@@ -10,7 +10,7 @@ namespace {
 
 constexpr const char* kindNames[] = {"null",   "true or false", "a whole number", "a real number",
                                      "a text", "an array",      "an object"};
-constexpr size_t deepest = 200;    // nesting of what is read: trees are walked and freed by recursion
+constexpr size_t deepest = 200;    // the deepest nesting that is read, since recursive functions walk and free the tree
 
 class Builder : public nlohmann::json_sax<nlohmann::json> {
 public:
@@ -40,7 +40,7 @@ public:
 private:
     struct Open {
         std::vector<Json> items;
-        std::vector<Json::Member> members;    // the last one waits for its value
+        std::vector<Json::Member> members;    // the last member has no value yet
     };
 
     bool put(Json value) {
@@ -154,7 +154,7 @@ const std::vector<Json::Member>& Json::members() const {
 }
 
 const Json* Json::find(std::string_view name) const {
-    // From the back, since the last one counts when a name comes twice.
+    // Searches from the back, since the last member counts when a name occurs twice.
     for (auto member = members().rbegin(); member != members().rend(); ++member)
         if (member->first == name) return &member->second;
     return nullptr;

@@ -64,14 +64,14 @@ public:
     Kind kind() const { return static_cast<Kind>(data_.index()); }
     bool isNull() const { return kind() == Kind::null; }
 
-    // The value when it is of that kind; whole numbers also as reals and as every type that holds them.
+    // The value as this type; throws JsonError for another kind. Whole numbers also read as reals and as types that fit.
     template<class T>
     T as() const;
-    // Every scalar as text, so that 12 and "12" read alike; null is empty.
+    // Any scalar as text, so that 12 and "12" read alike; null is the empty text.
     std::string text() const;
 
     const Json& operator[](std::string_view member) const;
-    const Json* find(std::string_view member) const;    // none when it is absent; an object is wanted all the same
+    const Json* find(std::string_view member) const;    // null when the member is absent; throws when this is no object
     bool has(std::string_view member) const { return find(member); }
     const std::vector<Member>& members() const;    // in the order of the text
     void set(std::string_view member, Json value);
@@ -80,7 +80,7 @@ public:
     const std::vector<Json>& items() const;
     auto begin() const { return items().begin(); }
     auto end() const { return items().end(); }
-    size_t size() const;    // of an array or object
+    size_t size() const;    // number of items or members
     void add(Json item);
 
     friend bool operator==(const Json&, const Json&) = default;

@@ -6,8 +6,8 @@
 
 namespace tess {
 
-// The list of game code and content: a std::vector whose [] throws on a bad index, so that a mistake ends the
-// handler that made it and nothing else.
+// The list type of game code and content: a std::vector whose [] throws on a bad index, so that a mistake ends only the
+// handler that made it.
 template<class T>
 class List : public std::vector<T> {
 public:

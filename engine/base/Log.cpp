@@ -22,12 +22,12 @@ struct Line {
 struct Log {
     std::mutex mutex;
     std::vector<Line> waiting;
-    std::thread::id mainThread;    // of the receiver; none without one
+    std::thread::id mainThread;    // the receiver's thread; empty without a receiver
     LogReceiver receiver;
     std::atomic<LogEcho> echo{LogEcho::everything};
 };
 
-// Never destroyed: static objects log too.
+// Never destroyed, because static objects log, too.
 Log& log() {
     static Log& log = *new Log;
     return log;
@@ -72,7 +72,7 @@ void setLogReceiver(LogReceiver receiver) {
 }
 
 void deliverLog() {
-    static bool delivering = false;    // what a receiver logs itself waits for the next call
+    static bool delivering = false;    // true while the receiver runs; lines that it logs wait for the next call
     if (delivering) return;
     std::vector<Line> lines;
     LogReceiver receiver;

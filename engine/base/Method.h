@@ -10,10 +10,10 @@
 
 namespace tess {
 
-// Who made a remote call, when, and through which networked object.
+// The sender, time and networked object of a remote call.
 struct CallInfo;
 
-// Who may make a remote call: the client that runs the networked object, the room's master, either of them, or any member.
+// The members that may make a remote call: the client that runs the networked object, the master, either, or any member.
 enum class From : uint8_t { owner, master, ownerOrMaster, anyone };
 
 // A member function that is called by name with values.
@@ -31,10 +31,10 @@ public:
     }
 
     Name name;
-    From from = From::owner;    // of remote calls only
+    From from = From::owner;    // used for remote calls only
 
-    // Throws WrongKind when an argument doesn't fit. A function without parameters takes and ignores any message;
-    // otherwise missing arguments are empty values and surplus ones an error.
+    // Throws WrongKind when an argument doesn't fit. A function without parameters accepts any message and ignores its data;
+    // for all others, missing arguments are empty values and surplus ones are an error.
     void call(Referable& self, std::span<const Value> arguments, Value* result = nullptr) const {
         invoke_(*this, self, arguments, nullptr, result);
     }
@@ -42,7 +42,7 @@ public:
         invoke_(*this, self, arguments, &info, nullptr);
     }
 
-    // True when these are the parameters to the letter, widths of numbers included: the test for calls from outside.
+    // True when the arguments have exactly the parameters' types, also in their widths. Calls from other clients need this.
     bool takes(std::span<const Value> arguments) const;
     size_t parameterCount() const { return kinds_.size(); }
 
@@ -107,7 +107,7 @@ private:
             if constexpr (fitsValue<std::decay_t<R>>) {
                 if (result) *result = std::move(answer);
             } else if constexpr (requires { acceptResult(self, answer); }) {
-                acceptResult(self, answer);    // what is no value may have a taker of its own: routines start
+                acceptResult(self, answer);    // other results have functions of their own: routines start
             }
         }
     }

@@ -14,7 +14,7 @@ struct Names {
     std::unordered_map<std::string_view, uint32_t> ids{{"", 0}};
 };
 
-// Never destroyed: names are made and read by static objects too.
+// Never destroyed, because static objects make and read names, too.
 Names& names() {
     static Names& names = *new Names;
     return names;

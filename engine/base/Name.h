@@ -7,8 +7,8 @@
 
 namespace tess {
 
-// A text that is compared, hashed and copied as a number: methods, fields, tags, templates, sprites.
-// Keep names that are used at a high rate in a `static const Name`, since making one looks the text up.
+// A text that is compared, hashed and copied as a number: names of methods, fields, tags, templates and sprites.
+// Making a Name looks its text up, so keep names in a `static const Name` where they are used at a high rate.
 class Name {
 public:
     constexpr Name() = default;
@@ -16,7 +16,7 @@ public:
     Name(const char* text) : Name(std::string_view(text)) {}
     Name(const std::string& text) : Name(std::string_view(text)) {}
 
-    // The name when somebody has made it, otherwise the empty one: for texts from outside, since names are kept for ever.
+    // The existing name with this text, otherwise the empty name. Use it for texts from outside: names are never freed.
     static Name find(std::string_view text);
 
     const std::string& text() const;

@@ -13,7 +13,7 @@ int Random::whole(int from, int below) {
 }
 
 float Random::between(float from, float to) {
-    constexpr uint32_t steps = (1 << 24) - 1;    // what a float holds exactly
+    constexpr uint32_t steps = (1 << 24) - 1;    // a float holds all these numbers exactly
     double part = static_cast<double>(engine_() >> 8) / steps;
     return static_cast<float>(from + (static_cast<double>(to) - from) * part);
 }

@@ -9,7 +9,7 @@ namespace tess {
 
 namespace {
 
-// Slot 0 stays free for handles that never had a target: its generation is never 0.
+// Slot 0 belongs to handles that never had a target. Its generation is never 0, so they read as none.
 RefSlots::Slot firstBlock[1u << RefSlots::blockBits] = {{nullptr, 1}};
 uint32_t slotsMade = 1;
 

@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// What a Ref can point to: objects and components. Every handle to it reads as none from the moment it is gone.
+// The base class of objects and components: a Ref can point to them. All handles read as none once the target is destroyed.
 class Referable {
 public:
     Referable();
@@ -16,7 +16,7 @@ public:
     Referable& operator=(const Referable&) = delete;
 
 protected:
-    // From now on every handle reads as none, although the memory may live a little longer.
+    // Makes all handles read as none, although the memory may be freed later.
     void endHandles();
 
 private:
@@ -26,7 +26,7 @@ private:
     uint32_t generation_;
 };
 
-// The table behind all handles. A slot is used again with the next generation.
+// The table behind all handles. A slot that is used again gets the next generation.
 struct RefSlots {
     struct Slot {
         Referable* target;
@@ -44,11 +44,11 @@ struct RefSlots {
 
 [[noreturn]] void throwNoTarget(const char* type);
 
-// Classes with a stand-in answer defaults through an empty handle; all others throw.
+// An empty handle throws when it is used. Classes with a stand-in answer with default values instead.
 template<class T>
 concept HasStandIn = requires { T::standIn(); };
 
-// The way to keep an object or a component: weak, checked, copied like a number.
+// A weak, checked handle to an object or a component, as cheap to copy as a number.
 template<class T>
 class Ref {
 public:
@@ -79,13 +79,13 @@ public:
     }
     explicit operator bool() const { return get() != nullptr; }
 
-    // The same target seen as another class; none when it is not of that class.
+    // The same target as another class; none when it isn't of that class.
     template<class U>
     Ref<U> as() const {
         return Ref<U>(dynamic_cast<U*>(get()));
     }
 
-    // Handles are equal when they were made for the same target, also after it is gone, so they serve as map keys.
+    // Handles are equal when they were made for the same target, even after its end, so they can be map keys.
     template<class U>
     friend bool operator==(const Ref& a, const Ref<U>& b) {
         return a.key() == b.key();

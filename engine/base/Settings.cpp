@@ -11,7 +11,7 @@ namespace tess {
 
 namespace {
 
-// One line a value, with tabs between: kind, key, value. So a damaged file loses its damaged lines only.
+// Each line holds one value: kind, key and value with tabs between. A damaged file loses only its damaged lines.
 constexpr std::pair<char, char> escapes[] = {{'\\', '\\'}, {'\n', 'n'}, {'\t', 't'}, {'\r', 'r'}, {'\0', '0'}};
 
 std::string escaped(std::string_view text) {

@@ -8,11 +8,11 @@
 
 namespace tess {
 
-// What the player's machine remembers, by key. A value is read as the kind that was written; absent ones and those of
-// another kind read as the given default.
+// Values that are kept on the player's machine. A value that is absent or of another kind than the default reads as the
+// default.
 class Settings {
 public:
-    Settings() = default;    // kept in memory only
+    Settings() = default;    // for settings that are kept in memory only
     explicit Settings(std::filesystem::path file);
     ~Settings() { save(); }
     Settings(const Settings&) = delete;
@@ -26,9 +26,9 @@ public:
     void set(std::string_view key, float value) { put(key, value); }
     void set(std::string_view key, std::string value) { put(key, std::move(value)); }
     void eraseAll();
-    // Writes what has changed. The file is whole at every moment, and readable by its owner only: it holds the player's
-    // identity.
-    bool save();    // false when that isn't possible
+    // Writes the settings if they have changed. The file is replaced as a whole. Only its owner can read it: it holds the
+    // the player's identity.
+    bool save();    // false when the file can't be written
 
 private:
     using Stored = std::variant<int, float, std::string>;
@@ -46,7 +46,7 @@ private:
     bool changed_ = false;
 };
 
-// The running game's.
+// The settings of the running game.
 Settings& settings();
 void openSettings(const std::filesystem::path& folder);
 

@@ -12,7 +12,7 @@ namespace tess {
 
 namespace {
 
-// The last throw of each thread. Only addresses are kept: names are looked up when someone logs them.
+// The last exception that each thread has thrown. It holds addresses only; their names are looked up when they are logged.
 struct Throw {
     const void* thrown = nullptr;
     void* frames[40];
@@ -20,7 +20,7 @@ struct Throw {
 };
 thread_local Throw lastThrow;
 
-// Functions that aren't exported show as a place in their module, for addr2line.
+// Functions that aren't exported are shown as an offset in their module, for addr2line.
 std::string placeOf(const void* frame, const Dl_info& info) {
     std::string module = info.dli_fname ? info.dli_fname : "?";
     char offset[32];
@@ -33,7 +33,7 @@ std::string placeOf(const void* frame, const Dl_info& info) {
 std::string stackOf(const std::exception& error) {
     if (dynamic_cast<const void*>(&error) != lastThrow.thrown) return "";
     std::string text;
-    size_t useful = 0;    // what called our outermost function tells nothing
+    size_t useful = 0;    // callers of our outermost function are left out
     for (int i = 1; i < lastThrow.count; ++i) {
         Dl_info info{};
         dladdr(lastThrow.frames[i], &info);
@@ -47,7 +47,7 @@ std::string stackOf(const std::exception& error) {
 
 }
 
-// Stands before the one of the C++ library, which it calls: that is the only moment at which the stack is still whole.
+// Replaces the function of the C++ library and then calls it: only at this moment is the stack still whole.
 extern "C" [[noreturn]] void __cxa_throw(void* thrown, void* type, void (*destroy)(void*)) {
     using Throw = void (*)(void*, void*, void (*)(void*));
     static const auto next = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));

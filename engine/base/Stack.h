@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// Where the exception was thrown, one function a line; empty when another one was thrown meanwhile.
+// The stack at the exception's throw, one function a line; empty when the thread has thrown another one since.
 std::string stackOf(const std::exception& error);
 
 }

@@ -7,7 +7,7 @@ namespace tess {
 
 namespace {
 
-// Types are made by static objects all over the program, so their tables are made on first use and never destroyed.
+// Static objects all over the program register types, so these tables are made on first use and never destroyed.
 struct Types {
     std::vector<const Type*> all;
     std::unordered_map<Name, const Type*> byName;
@@ -20,7 +20,7 @@ Types& types() {
     return types;
 }
 
-// A class is described when somebody first asks for it or for all classes.
+// Describes the registered classes. This runs on the first search for a class.
 void readEntries() {
     Types& known = types();
     while (known.entriesRead < known.entries.size()) known.entries[known.entriesRead++]();

@@ -22,7 +22,7 @@ public:
     const Name name;
     const FieldType& type;
 
-    // Where the value is while it is looked at or changed. Fields with a setter hand out a copy and take it back.
+    // Gives access to the value until close(). A field with a setter hands out a copy, which close() writes back.
     virtual void* open(void* owner) const = 0;
     virtual void close(void* owner, void* value, bool changed) const = 0;
 };
@@ -34,7 +34,7 @@ public:
         : field_(field), owner_(owner), change_(change), value(field.open(owner)) {}
     ~OpenField() noexcept(false) { field_.close(owner_, value, change_ && !failed_); }
     OpenField(const OpenField&) = delete;
-    void fail() { failed_ = true; }    // the value is not taken over
+    void fail() { failed_ = true; }    // the changed value is dropped
 
 private:
     const Field& field_;
@@ -46,9 +46,9 @@ public:
     void* const value;
 };
 
-// What the engine knows of a class: its name and base, how to make one, its fields, the methods that can be called by
-// name, and apart from them the only ones that other players can call. Text files, messages, delayed calls, console
-// commands, buttons and the test driver all go through this table.
+// The engine's description of a class: its name and base, a function that makes one, its fields, the methods that can be
+// called by name, and those that other players can call. Text files, messages, delayed calls, console commands, buttons and
+// the test driver all use this table.
 class Type {
 public:
     using Create = void* (*)();
@@ -61,21 +61,21 @@ public:
     const Name name;
     const Type* const base;
     const std::type_info& info;
-    const uint32_t traits;    // bits for the layer above: which frame handlers the class has
-    const uint32_t index;     // counts all types, for tables by class
+    const uint32_t traits;    // bits for the scene layer: the frame handlers of the class
+    const uint32_t index;     // the type's number, for tables by class
 
     bool isAbstract() const { return !create_; }
     void* create() const;
     void destroy(void* made) const { destroy_(made); }
     bool isA(const Type& other) const;
 
-    const std::vector<const Field*>& fields() const { return fields_; }    // inherited ones first
+    const std::vector<const Field*>& fields() const { return fields_; }    // inherited fields first
     const Field* field(Name name) const;
     const Method* method(Name name) const { return methods_.find(name); }
     const Method* remote(Name name) const { return remotes_.find(name); }
     std::vector<Name> methodNames() const { return methods_.names(); }
 
-    // Every class that was described, with the classes that derive from it; itself comes first.
+    // This class, followed by all described classes that derive from it.
     const std::vector<const Type*>& family() const;
     static const Type* find(Name name);
     static const std::vector<const Type*>& all();
@@ -84,7 +84,7 @@ private:
     template<class T>
     friend class Describe;
 
-    // Looked up at shot rate, so it is a small open hash table instead of a map.
+    // A small open hash table, faster than a map: methods are looked up at the rate of shots.
     class Methods {
     public:
         void add(Method method);
@@ -112,10 +112,10 @@ private:
     Methods methods_;
     Methods remotes_;
     mutable std::vector<const Type*> family_;
-    mutable size_t familyOf_ = 0;    // number of types when family_ was made
+    mutable size_t familyOf_ = 0;    // the number of types when family_ was made
 };
 
-// The pointer form in which owners travel: the common base of their kind, or the record itself.
+// The pointer type in which owners are passed on: the common base of their kind, or the record itself.
 template<class T>
 using OwnerOf = std::conditional_t<std::is_base_of_v<Referable, T>, Referable,
                                    std::conditional_t<std::is_base_of_v<Resource, T>, Resource, T>>;
@@ -151,7 +151,7 @@ private:
     Set set_;
 };
 
-// Filled by a class's describe():
+// A class's describe() fills one of these:
 //
 //     void DoorScript::describe(Describe<DoorScript>& door) {
 //         door.field("openTime", &DoorScript::openTime)
@@ -170,7 +170,7 @@ public:
         return *this;
     }
 
-    // A field with a getter and a setter, for values that something else must follow.
+    // A field with a getter and a setter, for values whose change has further effects.
     template<class Get, class Set>
     Describe& property(Name name, Get get, Set set) {
         using V = std::decay_t<std::invoke_result_t<Get, T&>>;
@@ -178,15 +178,15 @@ public:
         return *this;
     }
 
-    // For messages, delayed calls, buttons, animation events, console and test driver.
+    // A method for messages, delayed calls, buttons, animation events, the console and the test driver.
     template<class Function>
     Describe& method(Name name, Function function) {
         type_.methods_.add(Method::of<T>(name, function));
         return *this;
     }
 
-    // For other players. The function takes a fixed argument list and the CallInfo behind it; calls from any other sender
-    // than the one named here don't arrive.
+    // A method that other players call. Its last parameter is the CallInfo, after a fixed argument list. Calls from senders
+    // other than `from` are dropped.
     template<class Function>
     Describe& remote(Name name, Function function, From from = From::owner) {
         Method method = Method::of<T>(name, function);
@@ -199,7 +199,7 @@ private:
     Type& type_;
 };
 
-// Makes the class known at program start, since nothing but a text file may name it.
+// Registers a class at program start. Without this, a class that only text files name would be unknown.
 struct TypeEntry {
     explicit TypeEntry(const Type& (*type)());
 };
@@ -216,7 +216,7 @@ const Type& makeType(std::string name, const Type* base, uint32_t traits = 0) {
     return type;
 }
 
-// The table of a class; plain records only need a describe().
+// Returns the table of a class. Plain records only need a describe().
 template<class T>
 const Type& typeOf() {
     if constexpr (requires { T::staticType(); }) {
@@ -229,7 +229,7 @@ const Type& typeOf() {
 
 }
 
-// Stands first in a described class and declares its describe(). COMPONENT and RECORD are built on it.
+// The first line in a described class; declares its describe(). COMPONENT and RECORD are built on this macro.
 #define TESS_DESCRIBED(Class, Parent, ...)                                                                                  \
 public:                                                                                                                     \
     static const ::tess::Type& staticType() {                                                                               \
@@ -242,5 +242,5 @@ public:                                                                         
 private:                                                                                                                    \
     inline static const ::tess::TypeEntry typeEntry_{&staticType};
 
-// A data record with a file of its own, or one that messages carry: RECORD(WeaponParamsObj, Resource)
+// The first line in a data record with its own file, or one that messages carry: RECORD(WeaponParamsObj, Resource)
 #define RECORD(Class, Parent) TESS_DESCRIBED(Class, Parent)

@@ -16,7 +16,7 @@ namespace tess {
 
 class Value;
 
-// Texts to values, in the order of the keys: properties of rooms and players.
+// Maps texts to values, sorted by key: the properties of rooms and players.
 class Table {
 public:
     struct Entry;
@@ -33,7 +33,7 @@ public:
     const Value& operator[](std::string_view key) const;    // an absent key reads as an empty value
     void set(std::string_view key, Value value);
     bool remove(std::string_view key);
-    void merge(const Table& changes);    // keys with an empty value are removed
+    void merge(const Table& changes);    // removes the keys whose new value is empty
 
     size_t size() const;
     bool empty() const { return size() == 0; }
@@ -74,8 +74,8 @@ inline constexpr bool fitsValue = isAlternativeOf<T, ValueData> || std::is_enum_
 template<class T> inline constexpr bool fitsValue<std::vector<T>> = fitsValue<T>;
 template<class T> inline constexpr bool fitsValue<List<T>> = fitsValue<T>;
 
-// What messages, delayed calls, remote calls and properties carry. The widths of numbers are kept: an int16 is not an
-// int. Resources (records, textures) go by reference: receivers may keep them, and see what the sender changes later.
+// The values that messages, delayed calls, remote calls and properties carry. The widths of numbers are kept: an int16 isn't
+// an int. Resources (records, textures) go by reference: receivers may keep them, and see later changes of the sender.
 class Value {
 public:
     enum class Kind : uint8_t {
@@ -102,14 +102,14 @@ public:
     template<class T>
     T* find() { return std::get_if<T>(&data_); }
 
-    // Reads it as a T; throws WrongKind when it is something else. Whole numbers become other whole numbers that hold
-    // them, and every number becomes a float; an empty value is an empty handle.
+    // The value as a T; throws WrongKind when it is of another kind. Whole numbers convert to other whole numbers that can
+    // hold them, every number converts to a float, and an empty value to an empty handle.
     template<class T>
     T as() const;
     template<class T>
-    T as(T otherwise) const;    // `otherwise` when it is something else
+    T as(T otherwise) const;    // `otherwise` when the value is of another kind
 
-    std::string toText() const;    // for logs and the test driver
+    std::string toText() const;    // readable form for logs and the test driver
     friend bool operator==(const Value& a, const Value& b);
 
 private:

@@ -6,8 +6,8 @@
 
 namespace tess {
 
-// What players do, one JSON line an event. Without a file the events are dropped.
+// Writes events of the game, one line of JSON for each. Without a file the events are dropped.
 void openAnalytics(const std::filesystem::path& file);
-void sendAnalytics(std::string_view event, const Table& details = {});    // numbers and texts
+void sendAnalytics(std::string_view event, const Table& details = {});    // `details` may hold numbers and texts
 
 }

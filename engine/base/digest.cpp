@@ -31,7 +31,7 @@ std::string md5(ByteView data) { return digest(data, EVP_md5()); }
 std::string sha256(ByteView data) { return digest(data, EVP_sha256()); }
 
 std::string toBase64(ByteView data) {
-    std::string text((data.size() + 2) / 3 * 4 + 1, '\0');    // it ends the text with a zero
+    std::string text((data.size() + 2) / 3 * 4 + 1, '\0');    // the function ends its text with a zero
     text.resize(EVP_EncodeBlock(reinterpret_cast<uint8_t*>(text.data()), data.data(), static_cast<int>(data.size())));
     return text;
 }

@@ -52,7 +52,7 @@ private:
 
 Bytes readFile(const std::filesystem::path& path) {
     File file(path, O_RDONLY);
-    Bytes data(file.size() + 1);    // one more than expected: the end shows without growing
+    Bytes data(file.size() + 1);    // one byte more than expected, so the read finds the end without growing the buffer
     size_t count = 0;
     while (size_t more = file.read(data.data() + count, data.size() - count)) {
         count += more;

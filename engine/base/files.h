@@ -6,11 +6,11 @@
 
 namespace tess {
 
-// Both throw std::system_error with the path.
+// Both functions throw std::system_error with the path.
 Bytes readFile(const std::filesystem::path& path);
 
 enum class Readers { everybody, owner };
-// Replaces the file as a whole: whoever reads it, also after a power cut, finds the old or the new one.
+// Replaces the file as a whole: readers find the old or the new file, even after a power cut.
 void writeFile(const std::filesystem::path& path, ByteView data, Readers readers = Readers::everybody);
 
 }

@@ -11,12 +11,12 @@ namespace tess {
 namespace {
 
 std::string shortestOf(auto value, auto... form) {
-    char text[400];    // the smallest double written out has 340 characters
+    char text[400];    // the longest number that can be written has 340 characters
     auto [end, error] = std::to_chars(text, text + sizeof text, value, form...);
     return std::string(text, end);
 }
 
-// A number as it is written, cut at the point.
+// The digits of a number, with its point.
 struct Decimal {
     bool negative = false;
     std::string whole;
@@ -61,7 +61,7 @@ std::optional<size_t> digitsAfter(std::string_view letter, size_t otherwise) {
     return count;
 }
 
-// "0.0#": the zeros are digits that are always written, the # only when they say something.
+// "0.0#": a 0 is a digit that is always written, a # one that is left out when it is a trailing zero.
 bool writePattern(Decimal& number, std::string_view form) {
     size_t point = std::min(form.find('.'), form.size());
     std::string_view whole = form.substr(0, point);

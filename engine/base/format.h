@@ -9,7 +9,7 @@
 
 namespace tess {
 
-// All of these write "." before decimals, whatever the system's language is.
+// All these functions write "." before decimals, in every system language.
 
 // The shortest text that reads back as the same number.
 std::string shortest(float value);
@@ -36,10 +36,10 @@ private:
 //     "X4"    upper-case hexadecimal, at least four digits
 inline std::string formatNumber(FormatArgument number, std::string_view form) { return number.text(form); }
 
-// "1 234 567", which no line break tears apart.
+// "1 234 567", with blanks at which no line breaks.
 std::string inThousands(int64_t number);
 
-// formatText("{0} of {1:00}", name, 7): what is no placeholder of an argument stays as it is.
+// formatText("{0} of {1:00}", name, 7). Braces that name no argument stay as they are.
 std::string formatText(std::string_view pattern, std::initializer_list<FormatArgument> arguments);
 template<class... Arguments>
 std::string formatText(std::string_view pattern, const Arguments&... arguments) {

@@ -13,7 +13,7 @@ constexpr float degreesPerRadian = 57.29577951308232f;
 
 float circle(float degrees) {
     float angle = repeat(degrees, 360);
-    return angle > 359.9999f ? 0 : angle;    // what is left of a rounded 0 reads as 0
+    return angle > 359.9999f ? 0 : angle;    // a rounding error just below a full turn reads as 0
 }
 
 }

@@ -42,24 +42,24 @@ struct Bounds {
     Vector3 max() const { return center + size * 0.5f; }
     static Bounds between(Vector3 low, Vector3 high) { return {(low + high) * 0.5f, high - low}; }
     bool contains(Vector3 point) const;
-    Vector3 nearest(Vector3 point) const;    // the point itself when it is inside
+    Vector3 nearest(Vector3 point) const;    // the point itself when the box contains it
     Bounds with(Vector3 point) const;
     friend bool operator==(const Bounds&, const Bounds&) = default;
 };
 
-// Euler angles are applied about z, then x, then y, and read back as 0 to 360.
+// Euler angles are applied about z, then x, then y. Angles that are read back lie between 0 and 360.
 Quaternion rotationFromAngles(Vector3 degrees);
 Vector3 anglesOf(Quaternion rotation);
 Quaternion rotationAbout(Vector3 axis, float degrees);
-Quaternion lookRotation(Vector3 forward, Vector3 up = tess::up);    // forward along up: the shortest turn from +z
+Quaternion lookRotation(Vector3 forward, Vector3 up = tess::up);    // the shortest turn where `forward` is parallel to `up`
 Quaternion rotationBetween(Vector3 from, Vector3 to);
 
-// Blends clamp t to 0..1.
+// These functions clamp t to 0..1.
 float lerp(float a, float b, float t);
 Vector3 lerp(Vector3 a, Vector3 b, float t);
 Quaternion slerp(Quaternion a, Quaternion b, float t);
 Quaternion nlerp(Quaternion a, Quaternion b, float t);
-float lerpAngle(float a, float b, float t);    // the shorter way round
+float lerpAngle(float a, float b, float t);    // takes the shorter way round
 
 float angleDifference(float from, float to);    // smallest signed turn, -180 to 180
 float angleBetween(Vector3 a, Vector3 b);
@@ -72,11 +72,11 @@ float moveTowardsAngle(float from, float to, float step);
 Quaternion rotateTowards(Quaternion from, Quaternion to, float degrees);
 
 float clamp01(float value);
-float rounded(float value);    // halves go to the even integer
+float rounded(float value);    // halves go to the next even integer
 int roundedToInt(float value);
-float repeat(float value, float length);    // into 0..length, also for negative values
+float repeat(float value, float length);    // brings a value into 0..length, negative ones too
 float pingPong(float value, float length);
-Vector3 normalized(Vector3 v);    // zero stays zero
+Vector3 normalized(Vector3 v);    // a zero vector stays zero
 Vector3 projectOnPlane(Vector3 v, Vector3 normal);
 
 Matrix4 poseMatrix(Vector3 position, Quaternion rotation, Vector3 scale);

@@ -6,11 +6,11 @@
 
 namespace tess {
 
-// Reads the character at a byte position and moves behind it. What is no UTF-8 reads as U+FFFD, byte by byte.
+// Reads the character at a byte position and moves the position behind it. Each byte that is no UTF-8 reads as U+FFFD.
 char32_t readCharacter(std::string_view text, size_t& at);
 void appendCharacter(std::string& text, char32_t character);
 size_t characterCount(std::string_view text);
-std::string shortened(std::string text, size_t mostBytes);    // between two characters
-std::string upperCase(std::string_view text);                 // Latin and Cyrillic letters
+std::string shortened(std::string text, size_t mostBytes);    // cuts between two characters
+std::string upperCase(std::string_view text);                 // changes Latin and Cyrillic letters
 
 }    // namespace tess

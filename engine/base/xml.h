@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// The texts of all elements of that name, in the order of the document. Throws std::runtime_error when it is no XML.
+// The texts of all elements with this name, in the order of the document. Throws std::runtime_error when it isn't XML.
 std::vector<std::string> xmlTexts(std::string_view document, std::string_view element);
 
 }

@@ -13,7 +13,7 @@ void Batch::use(const Asset<Texture>& texture, Blend blend) {
 
 void Batch::clip(const std::optional<Rect>& area) { next_.clip = area; }
 
-// The section that new triangles belong to.
+// Begins a new section unless the last one fits the next triangles.
 void Batch::open() {
     changed_ = true;
     if (!sections_.empty()) {

@@ -48,7 +48,7 @@ void BlobShadow::collect(DrawList& list) const {
     list.add(batch_, Matrix4(1));
 }
 
-// In four quarters, so that it can lie on the edge of a step.
+// The shadow has four quarters, each on its own ground, so that it can lie on the edge of a step.
 void BlobShadow::cast() const {
     constexpr float above = 0.3f;
     Vector3 feet = *castFrom_;

@@ -8,19 +8,19 @@
 
 namespace tess {
 
-// The soft shadow under somebody, on the ground below his feet. In the air it is wider and fainter.
+// The soft shadow below a figure. It gets wider and fainter while the figure is in the air.
 class BlobShadow : public Renderer {
     COMPONENT(BlobShadow, Renderer)
 
 public:
     float radius = 0.65f;
     float strength = 0.65f;
-    uint32_t ground = 1u << 0 | 1u << 8;    // one bit for each layer that it falls on; 0: a floor where the object stands
+    uint32_t ground = 1u << 0 | 1u << 8;    // layers that take the shadow, one bit each; 0: a floor at the object's height
 
     Bounds bounds() const override;
     void collect(DrawList& list) const override;
 
-    // How far below a point the ground is, when it is within this depth. Whoever knows of collisions gives it.
+    // Returns how far below a point the ground is, if that is within `depth`. The physics sets this function.
     using Probe = std::function<std::optional<float>(Vector3 point, float depth, uint32_t layers)>;
     static void setProbe(Probe probe);
 

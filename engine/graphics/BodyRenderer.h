@@ -5,9 +5,9 @@
 
 namespace tess {
 
-// Shows a model whose parts follow objects: the bones below `bones` with the names of the model's joints. One switch, one
-// material, one draw. The bones give the pose alone; it also shows while they are inactive. Joints without a bone get one
-// when the renderer is created, so that an animator finds a whole skeleton.
+// Shows a model whose parts follow objects: the bones below `bones` that have the names of the model's joints. The body has
+// one switch, one material and one draw call. Bones give the pose only; inactive ones are drawn, too. The renderer creates
+// missing bones, so that an animator finds a whole skeleton.
 //
 //     <BodyRenderer model="models/soldier"/>
 class BodyRenderer : public Renderer {
@@ -16,7 +16,7 @@ class BodyRenderer : public Renderer {
 public:
     const Asset<Model>& model() const { return model_; }
     void setModel(Asset<Model> model);
-    Ref<Object> bones() const { return bones_; }    // a child "bones" of the own object, when none was given
+    Ref<Object> bones() const { return bones_; }    // by default the child "bones" of the object
     void setBones(Ref<Object> bones);
     Ref<Object> bone(std::string_view name) const;
 
@@ -31,7 +31,7 @@ private:
 
     Asset<Model> model_;
     Ref<Object> bones_;
-    std::vector<Ref<Object>> joints_;    // by joint of the model
+    std::vector<Ref<Object>> joints_;    // the bone of each joint of the model
     bool isMade_ = false;
     mutable std::vector<Matrix4> poses_;
 };

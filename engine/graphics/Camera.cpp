@@ -45,7 +45,7 @@ Matrix4 Camera::projection() const {
 
 View Camera::view() const {
     const Transform& place = transform();
-    Matrix4 pose = poseMatrix(place.position(), place.rotation(), one);    // the size of its object doesn't count
+    Matrix4 pose = poseMatrix(place.position(), place.rotation(), one);    // the scale of the camera's object has no effect
     return View(glm::inverse(pose), projection(), place.position(), place.forward());
 }
 

@@ -9,16 +9,16 @@ namespace tess {
 class DrawList;
 class RenderTexture;
 
-// What a camera puts behind its picture.
+// The background of a camera's picture.
 enum class Backdrop : uint8_t {
     sky,
     color,
-    picture    // that of the cameras before it: only depth starts anew
+    picture    // the picture of earlier cameras stays; only the depth is cleared
 };
 inline EnumNames enumNames(Backdrop) { return {{"sky", 0}, {"color", 1}, {"picture", 2}}; }
 
-// Looks along the forward axis of its object. Live cameras draw one after the other, in their order. Places in the viewport
-// go from 0, 0 at the lower left to 1, 1; those on the screen are pixels from there. All of it also works without a display.
+// Looks along the forward axis of its object. Live cameras draw one after the other, by `order`. Viewport positions go from
+// 0, 0 at the lower left to 1, 1; screen positions are pixels from the lower left. All functions work without a display.
 class Camera : public Component {
     COMPONENT(Camera, Component)
 
@@ -27,13 +27,13 @@ public:
     float nearPlane = 0.1f, farPlane = 500;
     bool isOrthographic = false;
     float orthographicSize = 5;    // half the height, in metres
-    int order = 0;                 // higher ones draw later, over the others
-    uint32_t layers = ~0u;         // one bit for each layer that it sees
+    int order = 0;                 // cameras with a higher order draw later, over the others
+    uint32_t layers = ~0u;         // one bit for each visible layer
     Backdrop backdrop = Backdrop::sky;
     Color color{0, 0, 0, 1};
     Asset<RenderTexture> target;    // none: the screen
-    bool hdr = false;               // kept for those who copy it; without effect
-    int renderPath = 0;             // the same
+    bool hdr = false;               // stored only; has no effect
+    int renderPath = 0;             // stored only; has no effect
 
     void showLayer(int layer, bool shown);
     bool showsLayer(int layer) const { return layers >> layer & 1; }
@@ -42,14 +42,14 @@ public:
     Vector3 toScreen(Vector3 point) const;
     Vector3 fromViewport(Vector3 place) const;    // z: metres in front of the camera
     Vector3 fromScreen(Vector3 place) const;
-    Ray viewportRay(Vector2 place) const;    // starts at the near plane
+    Ray viewportRay(Vector2 place) const;    // the ray starts at the near plane
     Ray screenRay(Vector2 place) const;
 
     float aspect() const;
     View view() const;
-    virtual void collect(DrawList& list) const;    // what it draws
+    virtual void collect(DrawList& list) const;    // adds what this camera draws
 
-    // The first live one whose object is tagged "MainCamera"; may be none.
+    // The first live camera whose object is tagged "MainCamera"; none when there is none.
     static Ref<Camera> main();
 
 private:

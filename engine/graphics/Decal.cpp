@@ -36,7 +36,7 @@ void Decal::collect(DrawList& list) const {
     batch_.clear();
     batch_.add({-size.x / 2, -size.y / 2, size.x, size.y}, {corner.x, corner.y, part.x, part.y}, toBytes(color));
 
-    // A little nearer to the camera than the surface on which it lies.
+    // Puts the picture a little in front of its surface, as seen from the camera.
     Matrix4 place = transform().matrix();
     Vector3 center(place[3]);
     place[3] += Vector4((list.view.position - center) * 0.004f + normalized(list.view.position - center) * 0.002f, 0);

@@ -12,7 +12,7 @@ namespace tess {
 
 namespace {
 
-// From where on nobody sees the details of a model: a picture is so many metres high there. A scope brings it nearer.
+// Where the picture is this many metres high, details of a model are too small to see. A scope moves that place away.
 constexpr float farPicture = 17;
 
 float heightOfPicture(const View& view, float depth) {
@@ -31,7 +31,7 @@ void DrawList::add(Item item) {
     items_.push_back(item);
     if (!item.mesh || item.material->shader != Shader::panes) return;
     ++item.number;
-    item.isSolid = false;    // the panes alone
+    item.isSolid = false;    // the second item draws the panes only
     items_.push_back(item);
 }
 
@@ -69,7 +69,7 @@ void DrawList::collect(uint32_t layers) {
 }
 
 void DrawList::sort() {
-    // Solid things at about the same depth are grouped by what the graphics card has to change between them.
+    // Solid items at about the same depth are grouped by texture and mesh, which the graphics card then changes less often.
     auto before = [](const Item& a, const Item& b) {
         if (a.order != b.order) return a.order < b.order;
         if (a.isSolid != b.isSolid) return a.isSolid;

@@ -9,22 +9,22 @@ namespace tess {
 
 class Material;
 
-// What one camera draws in this frame. It is made without a display, too.
+// The items that one camera draws in this frame. The list works without a display, too.
 class DrawList {
 public:
     explicit DrawList(const View& view) : view(view) {}
     const View view;
 
-    // Everything with a higher order is drawn over what has a lower one.
+    // Items with a higher order are drawn over those with a lower one.
     void add(const Mesh& mesh, const Material& material, const Matrix4& place, int order = 0);
-    // The vertices follow bones; each matrix leads from the mesh as it was made to the world.
+    // Draws a mesh whose vertices follow bones. Each matrix leads from the mesh's rest pose to the world.
     void add(const Mesh& mesh, const Material& material, std::span<const Matrix4> bones, int order = 0);
-    // The material, where given, lends its shader, texture and colours to the whole batch.
+    // If `material` is given, its shader, texture and colours apply to the whole batch.
     void add(const Batch& batch, const Matrix4& place, int order = 0, const Material* material = nullptr);
 
-    // Asks the live renderers on these layers that the view sees.
+    // Adds all live renderers on these layers that the view sees.
     void collect(uint32_t layers);
-    void sort();    // as it is drawn: solid things from front to back, then what lets light through from back to front
+    void sort();    // puts solid items first, from front to back, then transparent ones from back to front
 
     struct Item {
         const Mesh* mesh = nullptr;
@@ -33,11 +33,11 @@ public:
         Matrix4 place{1};
         uint32_t firstBone = 0, boneCount = 0;
         int order = 0;
-        Bounds bounds{};     // of what its renderer shows
-        float depth = 0;     // of their nearest point, in metres
-        Vector3 light{1};    // that arrives where it stands
+        Bounds bounds{};     // the bounds of the item's renderer
+        float depth = 0;     // distance of the nearest point of the bounds, in metres
+        Vector3 light{1};    // the light that arrives at the object
         bool isSolid = true;
-        uint32_t number = 0;    // in the order in which they came
+        uint32_t number = 0;    // counts the items in the order of their arrival
     };
     const std::vector<Item>& items() const { return items_; }
     const Matrix4* bones(const Item& item) const { return &bones_[item.firstBone]; }
@@ -47,7 +47,7 @@ private:
     std::vector<Matrix4> bones_;
     void add(Item item);
     const Mesh& asSeen(const Mesh& mesh) const { return isFar_ ? mesh.fromAfar() : mesh; }
-    Bounds bounds_;    // of the renderer that is asked
+    Bounds bounds_;    // the bounds of the renderer that is adding items
     float depth_ = 0;
     bool isFar_ = false;
     Vector3 light_{1};

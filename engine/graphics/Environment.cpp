@@ -54,7 +54,7 @@ void Environment::setHour(float hour) {
         std::find_if(std::begin(hours) + 1, std::end(hours) - 1, [&](const Hour& one) { return one.hour > hour_; });
     const Hour &from = next[-1], &to = *next;
     float t = (hour_ - from.hour) / (to.hour - from.hour);
-    // Sunlight is a little brighter than white, so these are not clamped colours.
+    // These colours aren't clamped, since sunlight is a little brighter than white.
     shade = lerp(from.shade, to.shade, t);
     sun = lerp(from.sun, to.sun, t);
     horizon = fogColor = lerp(from.horizon, to.horizon, t);

@@ -10,14 +10,14 @@ namespace tess {
 namespace {
 
 constexpr float reach = 6;
-constexpr float darkest = 0.5f;    // in the darkest corner one still tells a friend from a foe
+constexpr float darkest = 0.5f;    // the least light, at which players can still tell friends from foes
 
-// A mesh of cubes that is shown, with what is needed to ask it.
+// A visible mesh of cubes with its FloorLight.
 struct Ground {
     Ref<MeshRenderer> shown;
     Bounds bounds;
     Matrix4 fromWorld{1};
-    std::optional<FloorLight> light{};    // made when somebody first stands there
+    std::optional<FloorLight> light{};    // made when the first object stands there
 };
 
 std::vector<Ground>& grounds() {
@@ -42,7 +42,7 @@ uint64_t FloorLight::columnOf(Vector3 point) {
     return uint64_t(uint32_t(int(std::floor(point.x)))) << 32 | uint32_t(int(std::floor(point.z)));
 }
 
-// A triangle may be half of one square or of many: it lights those whose middle it covers.
+// A triangle can cover a part of one square or many squares. It lights each square whose middle it covers.
 FloorLight::FloorLight(const Mesh& cubes) {
     constexpr float hair = 0.01f;
     const MeshArrays& mesh = cubes.arrays();

@@ -12,8 +12,8 @@ namespace {
 bool isBold(FontStyle style) { return style == FontStyle::bold || style == FontStyle::boldItalic; }
 bool isSlanted(FontStyle style) { return style == FontStyle::italic || style == FontStyle::boldItalic; }
 
-// All fonts share them, so that a screen full of text is few draw calls. They are never taken down, since the end of the
-// program is no time to call the graphics card.
+// The atlas of all fonts, so that a screen full of text takes few draw calls. It is never destroyed, since the graphics card
+// can't be called at the program's end.
 GlyphAtlas& screenAtlas() {
     static GlyphAtlas& atlas = *new GlyphAtlas(false);
     return atlas;
@@ -23,7 +23,7 @@ GlyphAtlas& worldAtlas() {
     return atlas;
 }
 
-// As the content builder packs it: the regular face with its size in front, then the bold one, which may be missing.
+// Reads the content builder's format: the regular face with its size in front, then the bold one, which may be missing.
 Asset<Resource> readFont(Bytes bytes, const std::string&) {
     ByteReader reader(bytes);
     Bytes regular = reader.readBytes(reader.read<uint32_t>());

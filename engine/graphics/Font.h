@@ -20,19 +20,19 @@ class Font : public Resource {
 
 public:
     Font() = default;
-    // What font files hold; without a bold one the regular one serves for both. Throws when they are no fonts.
+    // Takes the bytes of font files. Without a bold one the regular one serves for both. Throws when the bytes are no fonts.
     explicit Font(Bytes regular, Bytes bold = {});
 
-    // Measures, as parts of the font's size. They are the same for every size and need no display.
+    // These lengths are parts of the font's size, so they are the same for every size. They need no display.
     float ascent() const { return face(FontStyle::regular).ascent(); } // from the baseline to the top of a line
     float lineHeight() const { return face(FontStyle::regular).lineHeight(); }
     float advance(char32_t character, FontStyle style) const { return face(style).advance(character); }
     float kerning(char32_t left, char32_t right, FontStyle style) const { return face(style).kerning(left, right); }
 
-    // A letter for a size in pixels, drawn for the place where its pen stands: small ones for quarters of a pixel, large
-    // ones for whole ones. The pen moves to the pixel that the picture counts from.
+    // A letter for a size in pixels. Small letters are drawn for quarters of a pixel, large ones for whole ones; `penX` moves
+    // to the pixel from which the letter's picture is measured.
     const Glyph& glyph(char32_t character, FontStyle style, float pixelSize, float& penX) const;
-    // For texts in the world, which are seen at every size: drawn once for this one, with smaller copies.
+    // The size for texts in the world, which are seen at every distance: letters are drawn once, with smaller copies.
     static constexpr float worldPixelSize = 48;
     const Glyph& worldGlyph(char32_t character, FontStyle style) const;
 
@@ -44,7 +44,7 @@ private:
     mutable std::unordered_map<uint64_t, Glyph> glyphs_;
 };
 
-// Play, from the content; none where there is no content.
+// The font Play from the content; none without content.
 Asset<Font>& defaultFont();
 
 }

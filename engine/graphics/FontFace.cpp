@@ -45,7 +45,7 @@ FontFace::Letter FontFace::readLetter(char32_t character) const {
     return {glyph, static_cast<float>(advance) / face_->units_per_EM};
 }
 
-// FreeType knows the older form of the kerning table; this is the other one, which Play has.
+// Reads the newer form of the kerning table, which Play has; FreeType reads only the older one.
 void FontFace::readKerning() {
     FT_ULong size = 0;
     if (FT_Load_Sfnt_Table(face_.get(), TTAG_kern, 0, nullptr, &size) != 0) return;
@@ -109,7 +109,7 @@ float FontFace::kerning(char32_t left, char32_t right) const {
 FontFace::Picture FontFace::draw(char32_t character, float pixelSize, float shift, bool slanted) const {
     FT_Face face = face_.get();
     FT_Set_Char_Size(face, 0, static_cast<FT_F26Dot6>(pixelSize * 64), 0, 0);
-    // The light hinting aligns letters to whole rows and leaves their widths alone.
+    // Light hinting aligns letters to whole rows and keeps their widths.
     if (FT_Load_Glyph(face, letter(character).glyph,
                       FT_LOAD_TARGET_LIGHT | FT_LOAD_FORCE_AUTOHINT | FT_LOAD_NO_BITMAP) != 0)
         return {};

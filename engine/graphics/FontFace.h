@@ -11,13 +11,13 @@ struct FT_FaceRec_;
 
 namespace tess {
 
-// The letters of one font file: how wide they are, and how they look in black on white.
+// The letters of one font file: their widths, and their pictures in black on white.
 class FontFace {
 public:
-    explicit FontFace(Bytes file); // throws when it is no font
+    explicit FontFace(Bytes file); // throws when the bytes are no font
     FontFace(const FontFace&) = delete;
 
-    // Parts of the font's size, the same for every size.
+    // These lengths are parts of the font's size, so they are the same for every size.
     float ascent() const { return ascent_; }
     float descent() const { return descent_; }
     float lineHeight() const { return lineHeight_; }
@@ -48,7 +48,7 @@ private:
     float ascent_, descent_, lineHeight_;
     std::array<Letter, 0x530> common_; // Latin, Greek and Cyrillic
 
-    // Kerning of single pairs, sorted, with the first one of each glyph; and of classes of glyphs.
+    // The kerning of single pairs, sorted, with the index of each glyph's first pair, and the kerning of classes of glyphs.
     struct Pair {
         uint16_t right;
         float kerning;

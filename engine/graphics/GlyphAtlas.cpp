@@ -34,14 +34,14 @@ Glyph GlyphAtlas::add(const FontFace::Picture& picture) {
     if (picture.width == 0 || picture.height == 0) return {};
     const int margin = fromAfar_ ? 8 : 1;
     int width = picture.width + margin * 2, height = picture.height + margin * 2;
-    if (width > pageSize || height > pageSize) return {};    // a letter larger than any screen asks for
+    if (width > pageSize || height > pageSize) return {};    // such a letter would be larger than any screen needs
     Vector2 place = findPlace(width, height);
 
     const Asset<LetterPage>& page = pages_.back();
     page->put(static_cast<int>(place.x) + margin, static_cast<int>(place.y) + margin, picture.width, picture.height,
               picture.coverage);
 
-    // Half of the margin goes along, since letters are smooth at their edges.
+    // The picture takes half of the margin along, since letters have smooth edges.
     float edge = margin * 0.5f;
     Rect pixelsWithEdge(picture.left - edge, picture.top - picture.height - edge, picture.width + margin, picture.height + margin);
     Vector2 uv = (place + edge) / float(pageSize), uvSize = Vector2(picture.width + margin, picture.height + margin) / float(pageSize);

@@ -5,8 +5,8 @@
 
 namespace tess {
 
-// Something on the graphics card that goes with its owner. The card forgets everything when the screen is closed; what is
-// left of such handles then does nothing.
+// The name of a resource on the graphics card, which is deleted with its owner. The card deletes all resources when a screen
+// closes; handles from before that do nothing.
 class GpuHandle {
 public:
     enum class Kind : uint8_t { texture, buffer, vertexArray, frameBuffer, renderBuffer };
@@ -25,7 +25,7 @@ public:
     uint32_t id() const { return id_; }
     explicit operator bool() const { return id_ && context_ == context; }
 
-    static uint32_t context;    // counts the screens that could draw; 0 while there is none
+    static uint32_t context;    // number of the current drawing screen; 0 while there is none
 
 private:
     uint32_t id_ = 0;

@@ -16,7 +16,7 @@ Bounds LensFlare::bounds() const { return {transform().position(), Vector3(1)}; 
 void LensFlare::collect(DrawList& list) const {
     if (brightness <= 0) return;
     const Facing facing(list.view);
-    // In front of the lamp that it is in.
+    // Puts the glare in front of the lamp that contains the light.
     const Vector3 center = moveTowards(transform().position(), list.view.position, 0.5f);
     const float unit = list.view.depthOf(center) * std::min(std::sqrt(brightness), 2.0f) * 0.5f;
     batch_.clear();

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// The glare of a light that shines into the camera: a soft glow with rays, as large from afar as from close by.
+// The glare of a light that shines into the camera: a soft glow with rays. Its size on the screen is always the same.
 class LensFlare : public Renderer {
     COMPONENT(LensFlare, Renderer)
 

@@ -8,7 +8,7 @@ namespace tess {
 
 namespace {
 
-// White pixels that cover as much. Web pages can't take the coverage alone for that.
+// Sends white pixels whose alpha is the coverage. Web pages can't take a texture that holds coverage alone.
 void send(int level, int y, int width, int rows, const uint8_t* coverage) {
     Bytes pixels(size_t(width) * rows * 2, 255);
     for (size_t i = 0; i < pixels.size() / 2; ++i) pixels[2 * i + 1] = coverage[i];
@@ -30,7 +30,7 @@ void LetterPage::unload() {
 void LetterPage::put(int x, int y, int width, int height, const Bytes& letter) {
     for (int row = 0; row < height; ++row)
         std::copy_n(&letter[size_t(height - 1 - row) * width], width, &coverage_[size_t(y + row) * this->width() + x]);
-    setSize(this->width(), this->height());    // a picture that was made before shows too little
+    setSize(this->width(), this->height());    // forgets the picture that was made before this change
     changedFrom_ = changedFrom_ == changedTo_ ? y : std::min(changedFrom_, y);
     changedTo_ = std::max(changedTo_, y + height);
 }

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// White letters on clear ground, one byte a pixel, here and on the graphics card.
+// A texture of white letters on clear ground, with one byte per pixel.
 class LetterPage : public Texture {
     RECORD(LetterPage, Texture)
 
@@ -12,7 +12,7 @@ public:
     LetterPage() : LetterPage(1) {}
     explicit LetterPage(int size);
 
-    // Its lower left corner comes to that place; its bytes begin with the top row.
+    // Puts a letter with its lower left corner at x, y. The letter's bytes begin with the top row.
     void put(int x, int y, int width, int height, const Bytes& letter);
     uint32_t onCard() const override;
 
@@ -25,7 +25,7 @@ private:
 
     Bytes coverage_;
     mutable GpuHandle page_;
-    mutable int changedFrom_ = 0, changedTo_ = 0;    // rows that the card does not have yet
+    mutable int changedFrom_ = 0, changedTo_ = 0;    // rows that were changed since they were last sent to the graphics card
 };
 
 }

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// A lamp, a muzzle flash, an explosion: light from a point, added to that of the day.
+// A point light: a lamp, a muzzle flash, an explosion. It is added to the daylight.
 class Light : public Component {
     COMPONENT(Light, Component)
 
@@ -12,7 +12,7 @@ public:
     Color color;
     float intensity = 1;
     float range = 8;
-    bool perPixel = true;    // else only at the corners of what it lights, which is cheaper
+    bool perPixel = true;    // false: lights only the corners of triangles, which is faster
 
     static const std::vector<Light*>& live();
 

@@ -6,14 +6,14 @@
 
 namespace tess {
 
-// A band through two points or more: laser beams, the way of a bullet, lightning. A texture in its material runs once from
-// the first point to the last, times the material's scale.
+// A band through two or more points: laser beams, the way of a bullet, lightning. The material's texture runs from the first
+// point to the last, repeated by the material's scale.
 class LineRenderer : public Renderer {
     COMPONENT(LineRenderer, Renderer)
 
 public:
     List<Vector3> points{zero, forward};
-    bool isCarried = false;       // the points are seen from the object; else they are in the world
+    bool isCarried = false;       // the points are relative to the object; otherwise they are in the world
     Vector2 width{0.05f, 0.05f};  // at both ends
     List<Color> colors;           // from the first point to the last
 

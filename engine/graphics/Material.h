@@ -8,8 +8,8 @@ namespace tess {
 
 class Texture;
 
-// What the surface of a mesh looks like:  <Material texture="textures/crate" color="#ffcc88"/>
-// A skin gives a model new paints, in the order of its own:  <Material> <paint color="#b5483c"/> … </Material>
+// The look of a mesh's surface:  <Material texture="textures/crate" color="#ffcc88"/>
+// A skin replaces a model's paints, in the order of the model:  <Material> <paint color="#b5483c"/> … </Material>
 class Material : public Resource {
     RECORD(Material, Resource)
 
@@ -18,14 +18,14 @@ public:
     explicit Material(Asset<Texture> texture, Shader shader = Shader::solid) : shader(shader), texture(std::move(texture)) {}
 
     Shader shader = Shader::solid;
-    Asset<Texture> texture;       // none: the one that the mesh brings along, or white
-    List<Paint> paints;           // the texture of a skin is made of them
-    Vector2 offset{0};            // of the texture, in its own widths and heights
-    Vector2 scale{1};             // 2: twice as many
-    Vector2 flow{0};              // how the offset goes on in a second: water
-    Color color;                  // times the texture
-    Color tint;                   // once more, for effects that change apart from the colour
-    Color outline{0, 0, 0, 0};    // a line around the shape, to call attention; none while it is clear
+    Asset<Texture> texture;       // none: the mesh's own paint, or white
+    List<Paint> paints;           // the paints of a skin, which become its texture
+    Vector2 offset{0};            // of the texture, in its widths and heights
+    Vector2 scale{1};             // how often the texture repeats
+    Vector2 flow{0};              // how far the offset moves in a second, for water
+    Color color;                  // multiplies the texture
+    Color tint;                   // multiplies the colour; for effects that change apart from it
+    Color outline{0, 0, 0, 0};    // colour of a line around the shape that calls attention to it; clear: no line
 
     void loaded() override;
 };

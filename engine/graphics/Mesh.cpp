@@ -48,7 +48,7 @@ const Bounds& Mesh::bounds() const {
     bool isFirst = true;
     Vector3 low(0), high(0);
     for (uint32_t corner : usedTriangles()) {
-        if (corner >= positions().size()) continue;    // such a mesh isn't drawn
+        if (corner >= positions().size()) continue;    // a mesh with such a number isn't drawn
         Vector3 place = positions()[corner];
         low = isFirst ? place : glm::min(low, place);
         high = isFirst ? place : glm::max(high, place);
@@ -63,7 +63,7 @@ void Mesh::recomputeNormals() {
     for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
         const uint32_t* corner = &mesh.triangles[i];
         Vector3 a = mesh.positions.at(corner[0]), b = mesh.positions.at(corner[1]), c = mesh.positions.at(corner[2]);
-        Vector3 normal = glm::cross(b - a, c - a);    // the larger the triangle, the longer
+        Vector3 normal = glm::cross(b - a, c - a);    // the normal's length grows with the triangle's area
         for (int k = 0; k < 3; ++k) mesh.normals[corner[k]] += normal;
     }
     for (Vector3& normal : mesh.normals) normal = normalized(normal);

@@ -16,13 +16,13 @@ struct MeshArrays {
     std::vector<Vector2> uvs;
     std::vector<Color32> colors;
     std::vector<uint32_t> triangles;
-    // Only of models: the tile of their paint, in which the uvs then repeat, and the bone that moves the vertex.
+    // Filled for models only: for each vertex the tile of its paint, in which its uv repeats, and the bone that moves it.
     std::vector<uint8_t> tiles, bones;
 };
 
-// Surfaces made of triangles. Each array is read and handed back whole: one value per vertex, and for the triangles three
-// vertex numbers each, clockwise as seen from the front. Arrays may end in zeros, left over for later; those are neither
-// drawn nor touched.
+// A surface made of triangles. Each array is read and replaced as a whole. It has one value per vertex; for the triangles,
+// three vertex numbers each, clockwise as seen from the front. Zeros at the end of an array are spare room, which is neither
+// drawn nor changed.
 class Mesh : public Resource {
     RECORD(Mesh, Resource)
 
@@ -35,8 +35,8 @@ public:
     const std::vector<Vector3>& positions() const { return arrays().positions; }
     const std::vector<Vector3>& normals() const { return arrays().normals; }
     const std::vector<Vector2>& uvs() const { return arrays().uvs; }
-    // Times the surface; where the texture is an atlas, the light that arrives there, and without alpha it shines by itself.
-    // May be absent, which is white.
+    // Colours that multiply the surface; an empty array is white. Where the texture is an atlas, they are arriving light;
+    // vertices with alpha 0 shine by themselves.
     const std::vector<Color32>& colors() const { return arrays().colors; }
     const std::vector<uint32_t>& triangles() const { return arrays().triangles; }
     void setPositions(std::vector<Vector3> positions) { change().positions = std::move(positions); }
@@ -49,23 +49,23 @@ public:
 
     size_t vertexCount() const { return positions().size(); }
     std::span<const uint32_t> usedTriangles() const;    // without the zeros at the end
-    const Bounds& bounds() const;                       // of what is used
-    void recomputeNormals();                            // large triangles count for more
+    const Bounds& bounds() const;                       // the box around all triangles in use
+    void recomputeNormals();                            // the larger a triangle, the more its normal counts
     void setChangesOften(bool often) { changesOften_ = often; }
 
-    // What shows in its place where its details are smaller than a pixel: the same outline and colours from fewer triangles.
+    // The mesh that is drawn where details are smaller than a pixel: the same outline and colours from fewer triangles.
     virtual const Mesh& fromAfar() const { return *this; }
 
-    // What it is painted with when its material has no texture.
+    // The texture for materials that have none.
     virtual Asset<Texture> paint() const { return {}; }
 
-    // For drawing code: with the tiles in a row of its atlas, or 0 for any other texture; and as a shell that can be blown up
-    // without falling apart.
+    // For drawing code: the mesh on the graphics card. `tilesInRow` is that of its atlas, 0 for other textures. Shells can be
+    // enlarged without gaps between its sides.
     const MeshOnCard& onCard(int tilesInRow) const;
     const MeshOnCard& shellOnCard() const;
 
 protected:
-    // Fills the arrays of a mesh that is described by something else, when they are first needed.
+    // Fills the arrays of a mesh that is described in another way. It is called on their first use.
     virtual void make(MeshArrays&) const {}
     void unload() override;
 

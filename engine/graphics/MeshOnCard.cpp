@@ -36,7 +36,7 @@ CardVertex vertexOf(const MeshArrays& mesh, uint32_t i) {
     return vertex;
 }
 
-// From a place in the atlas to a tile and a place in it.
+// Turns atlas coordinates into a tile and a place within the tile.
 void splitUv(std::span<CardVertex> corners, int tilesInRow) {
     Vector2 middle{0};
     for (const CardVertex& corner : corners) middle += corner.uv / float(corners.size());
@@ -54,7 +54,7 @@ void add(PreparedMesh& mesh, std::span<const CardVertex> shape) {
     if (shape.size() == 4) mesh.corners.insert(mesh.corners.end(), {first + 2, first + 3, first});
 }
 
-// Where a long side meets several short ones, rounding leaves pinholes between them. A hair's breadth of overlap closes them.
+// Where a long side meets several short ones, rounding leaves pinholes. Faces that overlap by a hair's breadth close them.
 void closeGaps(BlockFace& face) {
     constexpr float hair = 0.0003f;
     Vector3 places[4];
@@ -67,7 +67,7 @@ void closeGaps(BlockFace& face) {
 
 void takeBlocks(PreparedMesh& mesh, const MeshArrays& arrays, std::span<const uint32_t> triangles, int tilesInRow) {
     std::vector<BlockFace> faces;
-    // Two triangles are one face only where all that their common corners say is the same.
+    // Two triangles form one face only if they agree in all values of their common corners.
     auto meet = [&](uint32_t a, uint32_t b) {
         auto same = [&](const auto& array) { return a >= array.size() || b >= array.size() || array[a] == array[b]; };
         return a == b || (same(arrays.positions) && same(arrays.normals) && same(arrays.uvs) && same(arrays.colors));
@@ -128,7 +128,7 @@ PreparedMesh prepareShell(const MeshArrays& arrays, std::span<const uint32_t> tr
     std::map<std::tuple<long, long, long>, Vector3> outwards;
     for (size_t i = 0; i < arrays.positions.size() && i < arrays.normals.size(); ++i) {
         Vector3 &sum = outwards.emplace(corner(arrays.positions[i]), Vector3(0)).first->second, normal = arrays.normals[i];
-        sum += normal * std::max(0.f, 1 - glm::dot(sum, normal));    // equal sides count once
+        sum += normal * std::max(0.f, 1 - glm::dot(sum, normal));    // parallel sides count once
     }
     for (CardVertex& vertex : mesh.vertices) {
         Vector3 out = glm::clamp(outwards[corner(vertex.position)], -1.f, 1.f);

@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// A corner as the graphics card reads it.
+// A vertex in the format of the graphics card.
 struct CardVertex {
     Vector3 position;
     Vector2 uv{0};
@@ -17,8 +17,8 @@ struct CardVertex {
     Color32 color;
 };
 
-// The triangles, grouped by the side they look to: +x −x +y −y +z −z, then all others. Those that turn their back on the
-// camera are left out as a whole.
+// The triangles, grouped by the side they face: +x −x +y −y +z −z, then all others. Groups that face away from the camera
+// aren't drawn.
 using SideStarts = std::array<uint32_t, 8>;
 
 struct PreparedMesh {
@@ -27,7 +27,7 @@ struct PreparedMesh {
     SideStarts starts{};
 };
 PreparedMesh prepare(const MeshArrays& arrays, std::span<const uint32_t> triangles, int tilesInRow);
-// Normals lead outwards from the corners that several sides share.
+// Prepares a shell: vertices at the same place share one normal that leads outwards.
 PreparedMesh prepareShell(const MeshArrays& arrays, std::span<const uint32_t> triangles);
 
 struct MeshOnCard {
@@ -35,7 +35,7 @@ struct MeshOnCard {
 
     GpuHandle layout, vertices, corners;
     SideStarts starts{};
-    uint64_t tiles = 0;    // in use, one bit each
+    uint64_t tiles = 0;    // the tiles in use, one bit each
     bool stale = true;
 };
 

@@ -11,9 +11,9 @@ class MeshRenderer : public Renderer {
 
 public:
     Asset<Mesh> mesh;
-    int order = 0;    // higher ones draw over lower ones, whatever is nearer
+    int order = 0;    // renderers with a higher order are drawn over others, at any distance
 
-    bool showsCubes() const;    // a piece of a block world, with the light in its vertices
+    bool showsCubes() const;    // true for a piece of a block world, which has its light in its vertices
 
     Bounds bounds() const override;
     void collect(DrawList& list) const override;

@@ -5,22 +5,22 @@
 
 namespace tess {
 
-// A block with its place in the model.
+// A box with its place in the model.
 struct ModelBox {
-    Vector3 at{0};    // the middle of its underside
+    Vector3 at{0};    // middle of the box's underside
     Vector3 size{1};
-    Vector3 turn{0};        // about that point, in degrees
-    std::string paint{};    // by name; the first one when empty
-    // Pixels on its sides, in rows from the top: each letter is the paint whose name begins with it, a dot the box itself.
+    Vector3 turn{0};        // rotation about that point, in degrees
+    std::string paint{};    // name of the paint; empty: the first one
+    // Pixels on each side, in rows from the top. A letter stands for the paint that begins with it, a dot for the box's own.
     std::string front{}, back{}, left{}, right{}, top{}, bottom{};
 
     static void describe(Describe<ModelBox>& box);
 };
 
-// Boxes that move together, about a point.
+// Boxes that move together and turn about one point.
 struct ModelBone {
     std::string name{};
-    std::string twin{};    // also there as its mirror image on the other side of x = 0, with this name
+    std::string twin{};    // name of a mirrored copy on the other side of x = 0, if there is one
     Vector3 at{0};
     List<ModelBox> box{};
     List<ModelBone> bone{};
@@ -28,7 +28,7 @@ struct ModelBone {
     static void describe(Describe<ModelBone>& bone);
 };
 
-// A thing made of boxes. All places are in metres from its own zero, so it is written as it stands:
+// A shape made of boxes. All places are in metres from the model's origin, so a model is written in its rest pose:
 //
 //     <Model>
 //       <paint name="iron" color="#39424f"/>
@@ -43,10 +43,10 @@ public:
     List<Paint> paints;
     List<ModelBox> boxes;
     List<ModelBone> bones;
-    Vector3 sight{0};    // of a gun: the point that lies on the target when somebody aims with it
+    Vector3 sight{0};    // for guns: the point that lies on the target when the player aims
 
-    // What moves on its own, parents first: the bones with their twins. Vertices of bone n follow joint n − 1; those of
-    // bone 0 stay with the model.
+    // The moving parts, parents first: the bones and their mirrored copies. Vertices of bone n follow joint n − 1; those of
+    // bone 0 don't move.
     struct Joint {
         std::string name;
         int parent = -1;
@@ -56,8 +56,8 @@ public:
     };
     const std::vector<Joint>& joints() const;
     Asset<Texture> paint() const override;
-    const Mesh& fromAfar() const override;    // its sides have a few large pixels
-    void loaded() override;                   // makes all its faces, so that no picture waits for them
+    const Mesh& fromAfar() const override;    // the sides have a few large pixels
+    void loaded() override;                   // makes all faces while loading, so that no frame waits for them
 
 protected:
     void make(MeshArrays& arrays) const override;

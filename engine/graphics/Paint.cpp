@@ -9,14 +9,14 @@ namespace {
 
 constexpr int size = pixelsPerMetre;
 
-// The same for the same pixel, −1 to 1.
+// A random number from −1 to 1 that is always the same for a pixel.
 float noiseAt(int x, int y, uint32_t kind) {
     uint32_t mixed = uint32_t(x) * 374761393u + uint32_t(y) * 668265263u + kind * 2246822519u;
     mixed = (mixed ^ mixed >> 13) * 1274126177u;
     return float((mixed ^ mixed >> 16) & 0xffff) / 32767.5f - 1;
 }
 
-// What a pattern does to a pixel: 1 is the second colour, 0 the first, below 0 lighter than that.
+// The effect of a pattern on a pixel: 1 is the second colour, 0 the first one, and below 0 is lighter than the first one.
 struct Mark {
     float second = 0;
     float opacity = 1;

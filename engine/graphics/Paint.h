@@ -20,10 +20,10 @@ inline EnumNames enumNames(Pattern) {
 struct Paint {
     std::string name;
     Color color{};
-    Color second{0, 0, 0, 0};    // joints, gaps and blades; clear: the first one, darker
+    Color second{0, 0, 0, 0};    // colour of joints, gaps and blades; clear: a darker first colour
     Pattern pattern = Pattern::plain;
     float noise = 0.04f;
-    float glow = 0;              // 1 shines in the dark
+    float glow = 0;              // 1: the surface shines in the dark
 
     static void describe(Describe<Paint>& paint);
 };

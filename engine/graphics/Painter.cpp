@@ -24,7 +24,7 @@ const float* first(const Color& color) { return &color.r; }
 
 Color times(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 
-// One bit for each side that turns its back on the camera.
+// Returns one bit for each side that faces away from the camera.
 uint8_t hiddenSides(const View& view, const Matrix4& place, const Bounds& bounds) {
     Matrix4 toMesh = glm::inverse(place);
     Vector3 eye(toMesh * Vector4(view.position, 1)), way(toMesh * Vector4(view.forward, 0));
@@ -46,8 +46,8 @@ void placeTexture(const Program& program, const Material& material) {
 
 uint64_t passes = 0;
 
-// Without a graphics card, the other cores only begin to draw when somebody asks for the picture. So we ask now and then,
-// while this one still prepares the rest.
+// The software renderer's threads start drawing only when the picture is flushed. So the painter flushes after this many
+// triangles and prepares the rest meanwhile.
 constexpr int trianglesAtOnce = 6000;
 
 const Asset<Texture>& white() {
@@ -117,7 +117,7 @@ void Painter::draw(const DrawList& list, const Environment& environment, bool ha
     drawSky();
 }
 
-// Particles, marks and shadows are many and small. What follows each other is drawn at once.
+// Particles, marks and shadows are many and small, so successive ones with the same material are drawn together.
 bool Painter::join(const DrawList::Item& item) {
     if (!item.batch || item.batch->sections().size() != 1) return false;
     const Batch::Section& section = item.batch->sections().front();
@@ -193,7 +193,7 @@ bool Painter::takeLights(const Bounds& bounds) {
         Vector3 place = light->transform().position();
         float strength = light->intensity * (light->range - glm::distance(bounds.nearest(place), place));
         if (strength <= 0) continue;
-        // The strongest ones, in their order.
+        // Keeps the strongest lights, sorted by strength.
         int rank = count;
         while (rank > 0 && strengths[rank - 1] < strength) --rank;
         if (rank == Program::maxLights) continue;
@@ -239,7 +239,7 @@ void Painter::drawMesh(const DrawList& list, const DrawList::Item& item) {
     glUniform1f(program.outline, 0);
     if (traits & hasHoles) glUniform1i(program.arePanes, arePanes);
     if (traits & isLit) {
-        // Cubes bring their light along, models take that of their place.
+        // Cubes have their light in their vertices; models get the light of their place.
         const MeshArrays& arrays = item.mesh->arrays();
         const bool isModel = !arrays.tiles.empty() && (arrays.colors.empty() || item.mesh->paint());
         glUniform3fv(program.arriving, 1, glm::value_ptr(isModel ? item.light : Vector3(1)));
@@ -250,7 +250,7 @@ void Painter::drawMesh(const DrawList& list, const DrawList::Item& item) {
     bool isMirrored = !item.boneCount && glm::determinant(glm::mat3(item.place)) < 0;
     Mix mix = item.isSolid ? Mix::none : shader == Shader::glow ? Mix::add : Mix::over;
     setState(mix, item.isSolid || shader == Shader::fading, true, isMirrored);
-    // Where water touches a wall, the wall is what one sees.
+    // Draws transparent surfaces a little further away, so that a wall hides the water that touches it.
     if (!item.isSolid) glEnable(GL_POLYGON_OFFSET_FILL);
     drawSides(mesh, item.boneCount ? 0 : hiddenSides(list.view, item.place, item.mesh->bounds()));
     if (!item.isSolid) glDisable(GL_POLYGON_OFFSET_FILL);
@@ -258,7 +258,7 @@ void Painter::drawMesh(const DrawList& list, const DrawList::Item& item) {
 
 void Painter::drawSides(const MeshOnCard& mesh, uint8_t hidden) {
     glBindVertexArray(mesh.layout.id());
-    // Neighbours that both show are one draw.
+    // Neighbouring groups that are both visible take one draw call.
     constexpr int sides = std::tuple_size_v<SideStarts> - 1;
     for (int side = 0; side < sides;) {
         if (hidden >> side & 1) {
@@ -274,7 +274,7 @@ void Painter::drawSides(const MeshOnCard& mesh, uint8_t hidden) {
     }
 }
 
-// The mesh leaves its number where it was drawn, and the back of a slightly larger shell shows everywhere else.
+// The mesh marks its pixels with its number, then a slightly larger shell is drawn wherever that number isn't.
 void Painter::drawOutlined(const DrawList& list, const DrawList::Item& item) {
     outlined_ = outlined_ % 255 + 1;
     glEnable(GL_STENCIL_TEST);
@@ -301,7 +301,7 @@ void Painter::draw(const Batch& batch, const Matrix4& toClip, const Material* ma
     for (size_t i = 0; i < sections.size(); ++i) {
         const Batch::Section& section = sections[i];
         Asset<Texture> texture = material && material->texture ? material->texture : section.texture;
-        if (!texture && hasFog_) texture = white();    // few pixels of a scene, not worth a program of their own
+        if (!texture && hasFog_) texture = white();    // a white texture saves a program for flat colours
         bool adds = material ? material->shader == Shader::glow : section.blend == Blend::add;
         const Program& program = use((texture ? flatTexture : 0) | (hasFog_ && !adds ? hasFog : 0));
         if (texture) glBindTexture(GL_TEXTURE_2D, texture->onCard());

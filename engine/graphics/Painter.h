@@ -10,14 +10,14 @@ class Environment;
 class Sky;
 struct MeshOnCard;
 
-// Puts draw lists on the screen or on a texture, and changes no more of the card's state than it has to.
+// Draws lists on the screen or on a texture, with as few changes of the graphics card's state as possible.
 class Painter {
 public:
-    // Where the following goes: to a frame buffer of so many pixels. 0 is the screen.
+    // Chooses the target of the following calls: a frame buffer of this size. 0 is the screen.
     void aim(uint32_t frameBuffer, int width, int height);
-    void clear(const Color* color);    // none: depth alone
-    void ignoreDepth();                // until the next aim
-    // The sky, where there is one, comes behind all that is solid.
+    void clear(const Color* color);    // without a colour only the depth is cleared
+    void ignoreDepth();                // lasts until the next aim()
+    // Draws the list, with the sky behind all solid items.
     void draw(const DrawList& list, const Environment& environment, bool hasFog, const Sky* sky = nullptr);
     void draw(const Batch& batch, const Matrix4& toClip, const Material* material = nullptr);
 
@@ -34,14 +34,14 @@ private:
     const Program& use(uint32_t traits);
     void setPlace(const Program& program, const DrawList& list, const DrawList::Item& item);
     void setState(Mix mix, bool writesDepth, bool culls, bool isMirrored = false);
-    bool takeLights(const Bounds& bounds);    // for the next mesh; says whether one of them wants to light each pixel
+    bool takeLights(const Bounds& bounds);    // for the next mesh; true when one of them lights each pixel
     void count(uint32_t corners);
 
     int width_ = 0, height_ = 0;
     const Environment* environment_ = nullptr;
     bool hasFog_ = false;
     uint64_t pass_ = 0;
-    int outlined_ = 0;    // meshes so far
+    int outlined_ = 0;    // number of outlined meshes in this picture
 
     Vector4 lights_[Program::maxLights] = {};
     Vector3 lightColors_[Program::maxLights] = {};

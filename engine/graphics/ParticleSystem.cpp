@@ -13,17 +13,17 @@ namespace tess {
 
 namespace {
 
-// Apart from the game's own source, which has to give the same numbers with and without effects.
+// Particles have their own random numbers, so the game's own are the same with and without effects.
 Random& chance() {
     static Random random;
     return random;
 }
 float between(Vector2 limits) { return chance().between(limits.x, limits.y); }
 
-float flyingArea = 0;     // of all systems, in square metres
-float coveredArea = 0;    // the same as one sees it, in pictures
+float flyingArea = 0;     // area of all systems' particles, in square metres
+float coveredArea = 0;    // the share of the picture that they cover; 2 is twice the whole picture
 
-// What is left of a burst, by the quality of the picture. A few puffs before one's eyes hide as much as a hundred far away.
+// The share of a burst that is emitted, by picture quality. A few puffs close to the camera hide as much as many far away.
 float densityOfBursts() {
     constexpr float room[] = {120, 2000, 8000}, pictures[] = {1, 2, 8}, thinnest = 0.05f;
     const float taken = std::max(flyingArea / room[qualityLevel()], coveredArea / pictures[qualityLevel()]);
@@ -84,7 +84,7 @@ void ParticleSystem::countArea() {
     if (area == 0 || !isVisible()) coveredArea -= std::exchange(covered_, 0.f);
 }
 
-// Something of each burst is seen, but nobody misses one more flash that fills the picture.
+// Every burst shows at least one particle, unless its particles are very large.
 int ParticleSystem::countOfBurst() const {
     constexpr float large = 20;    // square metres
     const int count = roundedToInt(static_cast<float>(burst) * densityOfBursts());
@@ -192,7 +192,7 @@ void ParticleSystem::collect(DrawList& list) const {
         float half = lerp(size.x, size.y, t) * particle.scale / 2;
         Vector3 center = origin + turn * particle.position;
         const float away = std::max(glm::dot(center - list.view.position, list.view.forward), 0.1f);
-        covered += std::min(1.7f * half * half / (away * away), 1.f);    // of a picture 60 degrees high
+        covered += std::min(1.7f * half * half / (away * away), 1.f);    // for a picture 60 degrees high
         Vector3 across, along;
         if (stretch > 0) {
             Vector3 way = turn * particle.velocity * (stretch / 2);

@@ -28,7 +28,7 @@ namespace {
     throw std::runtime_error(std::string("not a PNG or JPEG picture: ") + stbi_failure_reason());
 }
 
-// Files begin with the top row.
+// Picture files begin with the top row.
 [[maybe_unused]] const bool isFlipped = (stbi_flip_vertically_on_write(true), true);
 
 Bytes encode(const Picture& picture, decltype(stbi_write_png_to_func) write, int rowBytesOrQuality) {

@@ -18,10 +18,10 @@ struct Picture {
     void set(int x, int y, Color32 color);
 };
 
-// PNG or JPEG. The bytes are exactly those of the file. Throws std::runtime_error when it is neither.
+// Reads a PNG or JPEG file. `file` has no further bytes. Throws std::runtime_error when it is neither.
 Picture decodePicture(std::span<const uint8_t> file);
-Picture pictureHeader(std::span<const uint8_t> file);    // the size alone, without pixels
+Picture pictureHeader(std::span<const uint8_t> file);    // reads the size only; there are no pixels
 Bytes encodePng(const Picture& picture);
-Bytes encodeJpeg(const Picture& picture);    // for large ones without clear parts: a tenth of a PNG file
+Bytes encodeJpeg(const Picture& picture);    // for large pictures without transparency: a tenth of the size of a PNG file
 
 }

@@ -14,7 +14,7 @@ namespace {
 
 constexpr char lamps[] = R"(
 uniform vec4 lights[4];         // place, 1 / range
-uniform vec3 lightColors[4];    // black where there are fewer: a loop that may end early costs more
+uniform vec3 lightColors[4];    // black for missing lights, since a loop that may end early is slower
 
 vec3 lamplight(vec3 place, vec3 normal) {
     vec3 sum = vec3(0);
@@ -33,15 +33,15 @@ constexpr char vertexStage[] = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 uv;        // z: the tile
 layout(location = 2) in vec3 normal;
-layout(location = 3) in vec4 corner;    // colour; on atlases the light that arrives, and how much it needs that
+layout(location = 3) in vec4 corner;    // colour; on atlases the arriving light, with its share in alpha
 layout(location = 4) in float bone;
 
-uniform mat4 toClip;                    // from the object, or from the world when there are bones
+uniform mat4 toClip;                    // from the object's space; with bones from the world
 uniform mat4 toWorld;
 uniform vec4 uvPlace;                   // offset, scale
 uniform vec4 color;
 uniform vec3 shade, sun;
-uniform vec3 arriving;                  // light, where the object stands
+uniform vec3 arriving;                  // light that arrives at the object
 uniform float outline;
 #ifdef followsBones
 uniform mat4 bones[32];
@@ -53,7 +53,7 @@ out vec4 tone;
 out vec3 place, facing, bare;
 #endif
 
-// How bright a side is by where it looks; turning boxes go smoothly from one to the other.
+// Brightness of a surface by its normal; it changes smoothly while a box turns.
 float brightness(vec3 normal) {
     vec3 towards = vec3(0.92, 1.0, 0.86), away = vec3(0.74, 0.55, 0.66);
     return dot(normal * normal, mix(away, towards, step(0.0, normal)));
@@ -81,7 +81,7 @@ void main() {
     light = mix(shade, sun, brightness(worldNormal));
     vec4 surface = color * corner;
 #endif
-    vec3 dark = clamp(1.3 - light, 0.25, 1.0);    // where the sun shines, a lamp does little
+    vec3 dark = clamp(1.3 - light, 0.25, 1.0);    // lamps add little where the sun shines
 #ifdef pixelLights
     place = world.xyz;
     facing = worldNormal;
@@ -128,7 +128,7 @@ void main() {
     if ((seen.a < 0.5) != arePanes) discard;
 #endif
 #ifdef hasFog
-    // Clear for a long way, then thick soon.
+    // The air is clear for a long way, then the fog thickens quickly.
     float thick = fog / gl_FragCoord.w;
     thick *= thick;
     thick *= thick;
@@ -171,7 +171,7 @@ Program build(uint32_t traits) {
                          compile(GL_FRAGMENT_SHADER, head + (traits & pixelLights ? lamps : "") + pixelStage)};
     for (uint32_t stage : stages) glAttachShader(program.id, stage);
     glLinkProgram(program.id);
-    for (uint32_t stage : stages) {    // the program needs them no more
+    for (uint32_t stage : stages) {    // shaders can be deleted once the program is linked
         glDetachShader(program.id, stage);
         glDeleteShader(stage);
     }

@@ -6,26 +6,26 @@
 
 namespace tess {
 
-// What a surface needs of its shader. Each combination in use becomes a program of its own, which costs time when it is first seen and
-// memory for good; so what costs little for a corner or a pixel has no trait.
+// The features that a surface needs in its shader. Each combination is compiled as a program, which takes time on first use
+// and memory for good. So features that cost little per corner or pixel have no trait.
 enum ProgramTrait : uint32_t {
-    flatTexture = 1,     // a whole picture
+    flatTexture = 1,     // one whole picture
     tiledTexture = 2,    // the tiles of an atlas
     followsBones = 4,
-    isLit = 8,    // by the day
+    isLit = 8,    // by daylight
     hasHoles = 16,
     hasFog = 32,
-    pixelLights = 64,    // by lamps for each pixel, not for each corner
+    pixelLights = 64,    // lamps light each pixel instead of each corner
 };
 
 struct Program {
     static constexpr int maxBones = 32, maxLights = 4;
-    static const Program& with(uint32_t traits);    // and makes it the one in use
+    static const Program& with(uint32_t traits);    // the program with these traits, which becomes the current one
 
     uint32_t id = 0;
-    // Places of the uniforms.
+    // Locations of the uniforms.
     int toClip, toWorld, bones, uvPlace, color, shade, sun, fog, fogColor, lights, lightColors, arriving, outline, arePanes;
-    mutable uint64_t setUpFor = 0;    // which camera pass it has the common values of
+    mutable uint64_t setUpFor = 0;    // number of the camera pass whose common values are set
 };
 
 }

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// A texture that cameras draw into. Made in the size in which it is shown, and dropped with it.
+// A texture into which cameras draw. Make it in the size in which it is shown, and drop it afterwards.
 class RenderTexture : public Texture {
     RECORD(RenderTexture, Texture)
 

@@ -48,7 +48,7 @@ const Material& Renderer::usedMaterial() const {
     return material_ ? *material_ : *plain;
 }
 
-// Who goes from the sun into a house gets darker step by step.
+// Figures that go from the sun into a house get darker step by step.
 Vector3 Renderer::lightHere(const Bounds& bounds) const {
     bool isNew = !seenIn_;
     if (isNew || glm::distance(bounds.center, litAt_) > 0.2f) {

@@ -7,29 +7,29 @@ namespace tess {
 class DrawList;
 class Material;
 
-// What an object looks like. Each class tells in collect() what to draw; a camera asks for it when it shows the layer of
-// the object and sees the bounds. Derived classes that override enabled() or disabled() call these, too.
+// Draws an object. A camera calls collect() when it shows the object's layer and sees the bounds. Classes that override
+// enabled() or disabled() call the base functions, too.
 class Renderer : public Component {
     COMPONENT(Renderer, Component)
 
 public:
-    // As it was set; may be shared with others, and then a change shows everywhere.
+    // The material that was set. Other renderers may use it, too, and show its changes.
     const Asset<Material>& sharedMaterial() const { return material_; }
     void setMaterial(Asset<Material> material);
-    // The renderer's own copy, made by the first call: for changes that concern this object alone.
+    // The renderer's own copy of the material, made by the first call. Change it for effects on this object only.
     const Asset<Material>& material();
 
     virtual Bounds bounds() const = 0;                 // in the world
-    virtual void collect(DrawList& list) const = 0;    // also without a display
-    bool isVisible() const;                            // to a camera, in this frame or the last one
+    virtual void collect(DrawList& list) const = 0;    // adds the object's items; also called without a display
+    bool isVisible() const;                            // true when a camera saw the object in this frame or the last one
 
     static const std::vector<Renderer*>& live();
-    static uint64_t changes();    // of that list, so far
+    static uint64_t changes();    // counts the changes of live()
 
 protected:
     void enabled() override;
     void disabled() override;
-    const Material& usedMaterial() const;    // a plain one where none is set
+    const Material& usedMaterial() const;    // a plain material when none is set
 
 private:
     friend class DrawList;
@@ -37,12 +37,12 @@ private:
 
     Asset<Material> material_;
     bool isOwn_ = false;
-    size_t place_ = 0;               // in live()
-    mutable uint64_t seenIn_ = 0;    // number of the frame after
+    size_t place_ = 0;               // index in live()
+    mutable uint64_t seenIn_ = 0;    // one more than the number of the last frame that showed the object
     mutable Vector3 litAt_{0}, wanted_{0}, light_{0};
 };
 
-// On and off for everything that an object and its descendants show.
+// Switches all renderers of an object and its descendants on or off.
 void showAll(Object& object, bool shown);
 
 }

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Where the scene is drawn before it comes to the screen: smaller on slow machines, with smooth edges on fast ones.
+// The scene is drawn into this buffer, then copied to the screen. The buffer is smaller on slow machines.
 class SceneBuffer {
 public:
     void resize(int width, int height, int samples);

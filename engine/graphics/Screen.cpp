@@ -69,7 +69,7 @@ void Screen::open(const Settings& settings) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);    // so that smoothed pictures can be copied to it
+    SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);    // smoothed pictures need the same format as the screen
     window_ = makeWindow(settings.title.c_str(), size_);
     context_ = SDL_GL_CreateContext(window_);
     if (!context_) throwNoScreen("no OpenGL ES 3.0");
@@ -99,7 +99,7 @@ std::vector<Resolution> Screen::resolutions() const {
 
 void Screen::setSize(Resolution size) {
     size_ = {std::max(size.width, 1), std::max(size.height, 1)};
-    if (kind_ == Kind::offscreen) {    // pictures in memory can't grow
+    if (kind_ == Kind::offscreen) {    // offscreen pictures can't grow
         SDL_Window* before = std::exchange(window_, makeWindow(SDL_GetWindowTitle(window_), size_));
         SDL_GL_MakeCurrent(window_, context_);
         SDL_DestroyWindow(before);
@@ -113,7 +113,7 @@ void Screen::setSize(Resolution size) {
 void Screen::setFullScreen(bool on) {
     fullScreen_ = on;
     if (kind_ != Kind::window) return;
-    // In the set size where the display has such a mode, else in that of the desktop.
+    // Uses a mode of the display with the set size, otherwise the desktop's mode.
     SDL_DisplayMode wanted{0, size_.width, size_.height, 0, nullptr}, mode;
     bool isKnown = SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(window_), &wanted, &mode) && mode.w == wanted.w &&
                    mode.h == wanted.h;
@@ -136,7 +136,7 @@ void Screen::refresh() {
 
 void Screen::present() {
     if (window_) SDL_GL_SwapWindow(window_);
-    // Nobody takes these pictures, so nothing else keeps the renderer from falling behind and piling up memory.
+    // Nothing waits for offscreen pictures, so without this call the renderer would fall behind and fill the memory.
     if (kind_ == Kind::offscreen) glFinish();
 }
 

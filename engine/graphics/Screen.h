@@ -13,14 +13,14 @@ struct Resolution {
     friend bool operator==(const Resolution&, const Resolution&) = default;
 };
 
-// Where the pictures go: a window, a picture in memory, or nothing but a size. There is one at a time. Positions on it
-// are pixels from the lower left corner.
+// The target of all drawing: a window, a picture in memory, or a size without a picture. There is one screen at a time.
+// Positions are pixels from the lower left corner.
 class Screen {
 public:
     enum class Kind {
         window,       // becomes `offscreen` where there is no display
-        offscreen,    // drawn in memory, in software where there is no graphics card
-        none          // draws nothing; everything else works
+        offscreen,    // draws in memory, with the software renderer if there is no graphics card
+        none          // draws nothing, while everything else works
     };
     struct Settings {
         Kind kind = Kind::window;
@@ -33,27 +33,27 @@ public:
     explicit Screen(const Settings& settings);
     ~Screen();
     Screen(const Screen&) = delete;
-    static Screen& current();    // before the first one is made: none, 1280 x 720
+    static Screen& current();    // before the first screen is made: `none`, 1280 x 720
 
     Kind kind() const { return kind_; }
     bool canDraw() const { return context_; }
-    bool isSoftware() const { return software_; }    // without a graphics card, each pixel counts
+    bool isSoftware() const { return software_; }    // true without a graphics card, where each pixel takes processor time
     const std::string& device() const { return device_; }
 
     int width() const { return size_.width; }
     int height() const { return size_.height; }
     float aspect() const { return float(size_.width) / float(size_.height); }
 
-    std::vector<Resolution> resolutions() const;    // smallest first; the current one when there is no display
+    std::vector<Resolution> resolutions() const;    // sorted by size; without a display only the current one
     void setSize(Resolution size);
     bool isFullScreen() const { return fullScreen_; }
     void setFullScreen(bool on);
     void setVsync(bool on);
 
-    void refresh();    // at the start of a frame: takes over the size that the player gave the window
-    void present();    // shows what was drawn
+    void refresh();    // called at the start of a frame: adopts the window's new size
+    void present();    // shows the finished picture
 
-    // Events stay with whoever reads them; this is for the cursor, the keyboard and window messages.
+    // The window, for the cursor, the keyboard and window messages. Its events are read elsewhere.
     SDL_Window* window() const { return window_; }
 
 private:

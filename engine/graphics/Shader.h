@@ -6,15 +6,15 @@
 
 namespace tess {
 
-// How a surface is put on the screen.
+// How a surface covers the picture behind it.
 enum class Shader : uint8_t {
-    solid,      // hides what is behind it
+    solid,      // hides the background
     cutout,     // solid, with holes where the texture is clear
-    panes,      // solid, and blended where the texture is more than half clear: cubes, some of them glass
-    blended,    // lets through what is behind it: glass, water
-    fading,     // blended, but hides its own far side: bodies that vanish
+    panes,      // solid, and blended where the texture is more than half clear: cubes, some of which are glass
+    blended,    // lets the background through: glass, water
+    fading,     // blended, but hides its own far side: for bodies that vanish
     flat,       // solid, without light and shade
-    glow        // added to what is behind it: beams, sparks
+    glow        // added to the background: beams, sparks
 };
 
 inline EnumNames enumNames(Shader) {

@@ -15,7 +15,7 @@ constexpr float cellSize = 14, cloudHeight = 70, thickness = 5, wind = 0.8f;
 Vector3 rgb(const Color& color) { return {color.r, color.g, color.b}; }
 Color32 bytes(Vector3 color, float alpha = 1) { return toBytes({color.r, color.g, color.b, alpha}); }
 
-// Smooth hills from 0 to 1, the same for the same cell.
+// Smooth noise from 0 to 1 that is always the same for a cell.
 float cloudiness(glm::ivec2 cell) {
     auto wave = [&](float x, float y, float shift) { return std::sin(cell.x * x + cell.y * y + shift); };
     float sum = wave(0.37f, 0.21f, 0) + wave(-0.19f, 0.43f, 1.7f) + wave(0.61f, -0.53f, 4.1f) * 0.6f +
@@ -69,7 +69,7 @@ void Sky::makeDome(const Environment& environment, float radius) {
                        corner(heights[ring], turn + 1)});
     }
 
-    // The sun goes up at six and down at eighteen; the moon does the rest.
+    // The sun rises at six and sets at eighteen; the moon is up in between.
     float hour = environment.hour();
     bool isDay = hour > 5.5f && hour < 18.5f;
     float way = isDay ? (hour - 5.5f) / 13 : repeat(hour - 18.5f, 24) / 11;
@@ -110,7 +110,7 @@ void Sky::makeClouds(const Environment& environment, glm::ivec2 cell, float reac
             if (!isCloud(x, z)) continue;
             float left = x * cellSize, right = left + cellSize, near = z * cellSize, far = near + cellSize;
             add({Vector3(left, 0, near), {left, 0, far}, {right, 0, far}, {right, 0, near}}, below);
-            // Only the sides that look back to the camera below.
+            // Only the sides that can be seen from the camera, which is below and in the middle.
             if (x > 0 && !isCloud(x - 1, z))
                 add({Vector3(left, 0, near), {left, thickness, near}, {left, thickness, far}, {left, 0, far}}, top);
             if (x < 0 && !isCloud(x + 1, z))

@@ -6,15 +6,14 @@ namespace tess {
 
 class Environment;
 
-// What a camera sees behind everything: colours from the horizon to the zenith, the sun or the moon, and clouds of blocks
-// that drift.
+// The background of a scene: colours from the horizon to the zenith, the sun or the moon, and drifting clouds of blocks.
 class Sky {
 public:
-    // For a camera at this place. The batches lie around it and reach to its far plane.
+    // Makes the batches for a camera at this place. They lie around it and reach to its far plane.
     void make(const Environment& environment, Vector3 place, float farPlane);
     const Batch& dome() const { return dome_; }
     const Batch& clouds() const { return clouds_; }
-    Vector3 cloudPlace() const { return cloudPlace_; }    // from the camera
+    Vector3 cloudPlace() const { return cloudPlace_; }    // relative to the camera
 
 private:
     void makeDome(const Environment& environment, float radius);
@@ -22,7 +21,7 @@ private:
 
     Batch dome_, clouds_;
     Vector3 cloudPlace_{0};
-    std::array<float, 12> domeOf_{}, cloudsOf_{};    // what they were made from
+    std::array<float, 12> domeOf_{}, cloudsOf_{};    // the values from which dome and clouds were made
 };
 
 }

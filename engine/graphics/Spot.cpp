@@ -33,7 +33,7 @@ void Spot::setFrames(int frames) {
 
 Picture Spot::make() const {
     Picture picture(width(), height());
-    Random random(1);    // the same picture each time
+    Random random(1);    // a fixed seed gives the same picture each time
     for (int frame = 0; frame < frames_; ++frame) {
         constexpr int bumps = 9;
         float rim[bumps];

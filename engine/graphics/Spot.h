@@ -15,13 +15,13 @@ public:
     Spot();
 
     List<Color> colors{Color{1, 1, 1, 1}, Color{1, 1, 1, 0}};    // from the middle to the rim
-    float falloff = 1;    // above 1 the middle is small
-    int rays = 0;         // of a star
+    float falloff = 1;    // above 1 the bright middle is smaller
+    int rays = 0;         // number of rays, for a star
     float noise = 0;      // how ragged the rim is, 0 to 1
 
-    int pixels() const { return pixels_; }    // its width and height
+    int pixels() const { return pixels_; }    // width and height of a frame
     void setPixels(int pixels);
-    int frames() const { return frames_; }    // side by side, each with another noise
+    int frames() const { return frames_; }    // frames stand side by side, each with its own noise
     void setFrames(int frames);
 
 protected:
@@ -31,6 +31,6 @@ private:
     int pixels_ = 64, frames_ = 1;
 };
 
-const Asset<Texture>& softGlow();    // of lamps, white
+const Asset<Texture>& softGlow();    // a white glow for lamps
 
 }

@@ -12,7 +12,7 @@ namespace tess {
 namespace {
 
 struct Tag {
-    size_t length = 0; // 0: no tag, but text
+    size_t length = 0; // 0: the bracket is text
     bool closes = false;
     Color32 color;
 };
@@ -69,12 +69,12 @@ private:
         letters.push_back({character, static_cast<uint32_t>(source), {x_, 0}, advance * format_.size, color});
         x_ += letters.back().advance;
         if (isBlank(character))
-            blank_ = letters.size(); // the letter behind it
+            blank_ = letters.size(); // the letter after the blank
         else if (x_ > width_ && letters.size() - begin_ > 1)
             breakLine();
     }
 
-    // Ends the line before the word that no longer fits, and goes on with that word.
+    // Ends the line before the word that doesn't fit, and puts the word on the next line.
     void breakLine() {
         auto& letters = into_.letters;
         if (blank_ > begin_) {
@@ -214,7 +214,7 @@ std::string strip(std::string_view text) {
     for (char character : text) {
         plain += character;
         if (character != ']') continue;
-        // What is left of two halves may be a tag again, so it is the result that is looked at.
+        // Removing a tag can form a new one from its neighbours. So the result is searched, not the input.
         for (size_t length : {3, 8}) {
             if (plain.size() >= length && readTag(plain, plain.size() - length).length == length) {
                 plain.resize(plain.size() - length);

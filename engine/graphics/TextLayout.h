@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-// Texts in lines. `[FF8000]` starts a colour, `[-]` ends it and goes back to the one before; other brackets are text.
+// Lays text out in lines. `[FF8000]` starts a colour, `[-]` returns to the colour before; other brackets are text.
 namespace tess {
 
 class Batch;
@@ -19,7 +19,7 @@ struct TextFormat {
     Asset<Font> font;
     float size = 16;
     FontStyle style = FontStyle::regular;
-    float lineSpacing = 0; // between lines, on top of the font's own
+    float lineSpacing = 0; // added to the font's own line height
     bool markup = true;
 
     float lineHeight() const { return font->lineHeight() * size + lineSpacing; }
@@ -31,7 +31,7 @@ inline constexpr float unlimited = std::numeric_limits<float>::infinity();
 struct TextLayout {
     struct Letter {
         char32_t character;
-        uint32_t source; // its first byte in the text
+        uint32_t source; // position of the letter's first byte in the text
         Vector2 pen;     // on the baseline
         float advance;
         Color32 color; // alpha 0: the text's own colour
@@ -42,29 +42,29 @@ struct TextLayout {
         float x, width;
     };
     std::vector<Letter> letters;
-    std::vector<Line> lines; // at least one
+    std::vector<Line> lines; // has at least one line
     Vector2 size{0};
-    bool splitsWords = false; // one was wider than a line
+    bool splitsWords = false; // true when a word was wider than a line
 };
 
-// Lines break at blanks, and within a word that is wider than a line. With a width, lines are aligned in it; without
-// one, in the widest line.
+// Lines break at blanks, and within words that are wider than a line. They are aligned within `width`, or within the widest
+// line if no width is given.
 TextLayout layOut(std::string_view text, const TextFormat& format, float width = unlimited,
                   Alignment alignment = Alignment::left);
 Vector2 measure(std::string_view text, const TextFormat& format, float width = unlimited);
 
-// Puts the letters into a batch whose y goes up. The size in pixels decides how they are drawn; on the screen, the corner
-// belongs on a whole pixel. Letters without a colour of their own take `color`, and all take its alpha.
+// Adds the letters to a batch whose y axis points up. Letters are drawn for `pixelSize`; on the screen, `topLeft` is a
+// whole pixel. Letters without a colour of their own get `color`; its alpha applies to all letters.
 void addText(Batch& batch, const TextLayout& layout, const TextFormat& format, Vector2 topLeft, Color32 color,
              float pixelsPerUnit = 1);
-// The same for the world, where a text is seen at every size.
+// Adds a text to the world, where it is seen at every size.
 void addWorldText(Batch& batch, const TextLayout& layout, const TextFormat& format, Vector2 topLeft, Color32 color);
 
-// The text with line feeds where layOut() breaks it. Each line closes its colours and opens them again, so lines can
-// be shown one by one.
+// The text with line feeds where layOut() breaks it. Each line closes its colours and the next one opens them again: lines
+// can be shown one by one.
 std::string wrap(std::string_view text, const TextFormat& format, float width);
 
-// The text without markup. Nothing that is left reads as markup.
+// The text without markup. The result contains nothing that would read as markup.
 std::string strip(std::string_view text);
 
 // The largest size up to the format's, in steps of one, at which the text fits into a box without splitting words.

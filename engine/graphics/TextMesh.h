@@ -6,18 +6,18 @@
 
 namespace tess {
 
-// A text in the world: name plates, points that fly up. It is read by who looks along the object's forward axis, and takes
-// the colour of its material.
+// A text in the world: name plates, points that fly up. Cameras that look along the object's forward axis can read it.
+// The material gives its colour.
 class TextMesh : public Renderer {
     COMPONENT(TextMesh, Renderer)
 
 public:
     std::string text;
-    Asset<Font> font;             // none: Play
+    Asset<Font> font;             // none: the font Play
     FontStyle style = FontStyle::bold;
     float size = 0.25f;           // metres
     Alignment alignment = Alignment::center;
-    Color ground{0, 0, 0, 0};    // behind the letters, so that they can be read before anything
+    Color ground{0, 0, 0, 0};    // a background that makes the letters readable everywhere
 
     Bounds bounds() const override;
     void collect(DrawList& list) const override;

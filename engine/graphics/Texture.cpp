@@ -15,7 +15,7 @@ namespace {
 
 constexpr int tileLevels = 3;
 
-// Half the size; each pixel is the mean of four, where clear ones do not darken the rest.
+// A picture of half the size. Each pixel is the mean of four; clear pixels don't darken the others.
 Picture halved(const Picture& from) {
     Picture half(std::max(from.width / 2, 1), std::max(from.height / 2, 1));
     const size_t right = from.width > 1 ? 4 : 0, above = from.height > 1 ? size_t(from.width) * 4 : 0;
@@ -37,7 +37,7 @@ Picture halved(const Picture& from) {
     return half;
 }
 
-// Made here, since drivers that draw in software first compile a program for each kind of picture.
+// Copies are computed here, because software renderers would first compile a program for each format.
 std::vector<Picture> smallerOnes(const Picture& picture) {
     std::vector<Picture> smaller;
     for (const Picture* last = &picture; last->width > 1 || last->height > 1; last = &smaller.back())
@@ -111,7 +111,7 @@ Picture Texture::make() const {
             return whole;
         }
         if (!file_.empty()) return decodePicture(file_);
-    } catch (const std::exception& error) {    // only the head of the file was in order
+    } catch (const std::exception& error) {    // the file's head was in order, the rest is damaged
         logError("the picture " + path() + " is blank: " + error.what());
     }
     return Picture(width_, height_);
@@ -125,7 +125,7 @@ void Texture::setPicture(Picture picture) {
 void Texture::load(Bytes file) {
     Picture header = pictureHeader(file);
     Picture decoded;
-    if (whole_ || tiles_) decoded = decodePicture(file);    // it is on show: a broken file must not empty it
+    if (whole_ || tiles_) decoded = decodePicture(file);    // the texture is visible, so a broken file must not empty it
     setSize(header.width, header.height);
     picture_ = std::move(decoded);
     file_ = std::move(file);
@@ -177,7 +177,7 @@ void Texture::send() const {
         for (int level = 1; const Picture& smaller : smaller_) sendLevel(level++, smaller);
     }
     smaller_.clear();
-    if (!file_.empty()) picture_ = {};    // the file is smaller, and can be decoded again
+    if (!file_.empty()) picture_ = {};    // frees the pixels, since the smaller file can be decoded again
 }
 
 void Texture::sendTiles() const {

@@ -8,13 +8,13 @@
 
 namespace tess {
 
-// A picture to draw with. It needs no display: pictures are decoded when somebody looks at the pixels, and go to the
-// graphics card when they are first drawn.
+// A picture for drawing. It works without a display: the file is decoded when its pixels are needed, and sent to the card
+// when the texture is first drawn.
 class Texture : public Resource {
     RECORD(Texture, Resource)
 
 public:
-    Texture() = default;    // one white pixel
+    Texture() = default;    // makes one white pixel
     explicit Texture(Picture picture) { setPicture(std::move(picture)); }
     explicit Texture(Bytes file) { load(std::move(file)); }
     Texture(const Texture& other);
@@ -23,28 +23,28 @@ public:
     int height() const { return height_; }
     const Picture& picture() const;
 
-    // Another picture, while the texture stays the same for all who show it.
+    // Replaces the picture for all users of the texture.
     void setPicture(Picture picture);
-    void load(Bytes file);    // PNG or JPEG; throws on anything else and keeps the old picture
-    void decodeAhead();       // in the background, for a large file that is drawn soon
+    void load(Bytes file);    // PNG or JPEG; for anything else it throws and keeps the old picture
+    void decodeAhead();       // decodes in the background, for a large file that will be drawn soon
 
-    bool smooth = true;    // else each pixel is a square with sharp edges
+    bool smooth = true;    // false: each pixel is a square with sharp edges
     bool repeats = true;
-    bool shrinks = true;    // keeps smaller copies for drawing from afar
-    // Above 1 it is an atlas of as many rows of square tiles, the first one at the top left. Meshes show its tiles sharp,
-    // repeating, in three sizes, and without a trace of their neighbours.
+    bool shrinks = true;    // keeps smaller copies, which are drawn from a distance
+    // Above 1 the texture is an atlas of as many rows of square tiles, the first one at the top left. Meshes show them sharp,
+    // repeating, in three sizes, and without a trace of neighbouring tiles.
     int tilesInRow = 1;
     bool isAtlas() const { return tilesInRow > 1; }
 
-    // For drawing code: the names on the graphics card of the whole picture and of its tiles as layers.
+    // For drawing code: the names of the whole picture and of its tiles (as layers) on the graphics card.
     virtual uint32_t onCard() const;
     uint32_t tilesOnCard() const;
-    uint64_t tilesWithPanes() const;    // one bit each: those with pixels that are more than half clear, but not entirely
+    uint64_t tilesWithPanes() const;    // one bit for each tile with pixels that are more than half, but not entirely, clear
 
 protected:
-    // The picture of a texture that is described by something else, when it is first needed.
+    // Makes the picture of a texture that is described in another way. It is called on the picture's first use.
     virtual Picture make() const;
-    void setSize(int width, int height);    // and forgets the picture
+    void setSize(int width, int height);    // drops the old picture
     void unload() override;
 
 private:
@@ -52,15 +52,15 @@ private:
     void sendTiles() const;
 
     mutable Picture picture_;
-    Bytes file_;    // what the picture is decoded from, when it came as a file
-    using Levels = std::vector<Picture>;    // each half the size of the one before
-    mutable std::future<Levels> ahead_;     // reads `file_`, so it has to end first
-    mutable Levels smaller_;                // what came with a picture that was decoded ahead
+    Bytes file_;    // the file from which the picture is decoded, if it came from one
+    using Levels = std::vector<Picture>;    // each level has half the size of the one before
+    mutable std::future<Levels> ahead_;     // a background task that reads `file_`, which must live longer
+    mutable Levels smaller_;                // levels that were computed in the background
     int width_ = 1, height_ = 1;
     mutable GpuHandle whole_, tiles_;
     mutable uint64_t panes_ = 0;
 };
 
-Asset<Texture> plainTexture(Color32 color);    // one pixel
+Asset<Texture> plainTexture(Color32 color);    // has one pixel
 
 }

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// An atlas that is described by its paints, the first one at the top left:
+// An atlas that is described by its paints. The first one is at the top left:
 //
 //     <Tiles tilesInRow="8">
 //       <paint name="road" color="#b9b5a8" pattern="slabs"/>
@@ -20,7 +20,7 @@ public:
 
     const List<Paint>& paints() const { return paints_; }
     void setPaints(List<Paint> paints);
-    int numberOf(std::string_view paint) const;    // −1 when there is none of that name
+    int numberOf(std::string_view paint) const;    // −1 when no paint has this name
 
 protected:
     Picture make() const override;

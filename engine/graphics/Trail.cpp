@@ -20,11 +20,11 @@ void Trail::enabled() {
 }
 
 void Trail::lateUpdate() {
-    constexpr float step = 0.05f;    // metres between places that are kept
+    constexpr float step = 0.05f;    // metres between two stored places
     while (!places_.empty() && gameTime() - places_.back().since > seconds) places_.pop_back();
     if (!emits) return;
     const Vector3 position = transform().position();
-    // The first place moves with the object until it is a step away from the second one.
+    // The newest place moves with the object until it is `step` away from the one before.
     if (places_.size() > 1 && glm::distance(places_[1].position, position) < step)
         places_.front() = {position, gameTime()};
     else

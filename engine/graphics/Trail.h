@@ -8,14 +8,14 @@
 
 namespace tess {
 
-// Shows the way that its object has just come: behind rockets, blades, thrown things.
+// A band along the latest way of its object: behind rockets, blades, thrown things.
 class Trail : public Renderer {
     COMPONENT(Trail, Renderer)
 
 public:
-    float seconds = 0.5f;         // how long each place is shown
-    bool emits = true;            // off: what is there fades away
-    Vector2 width{0.1f, 0};       // at the object and at the end
+    float seconds = 0.5f;         // how long each place stays visible
+    bool emits = true;            // false: the existing trail fades
+    Vector2 width{0.1f, 0};       // metres, at the object and at the end
     List<Color> colors;           // from the object to the end
     bool glows = false;
 
@@ -33,7 +33,7 @@ private:
         Vector3 position;
         float since;
     };
-    std::deque<Place> places_;    // the newest first
+    std::deque<Place> places_;    // newest place first
     mutable Batch batch_;
 };
 

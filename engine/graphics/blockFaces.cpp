@@ -9,7 +9,7 @@ namespace tess {
 
 namespace {
 
-// A face seen in the direction in which it may grow: it ends at `far` and begins at `near`.
+// A face in one of its two directions of growth: it begins at `near` and ends at `far`.
 struct Direction {
     int near[2], far[2];
 };
@@ -18,7 +18,7 @@ constexpr Direction across{{0, 1}, {3, 2}}, along{{0, 3}, {1, 2}};
 int64_t step(float value) { return std::lround(value * 64); }
 
 struct Key {
-    std::tuple<int, int, int64_t, int64_t, int64_t, int64_t> row;    // faces that could meet have this in common
+    std::tuple<int, int, int64_t, int64_t, int64_t, int64_t> row;    // only faces with equal values can be joined
     int64_t place = 0;
     uint32_t face = 0;
 };
@@ -39,7 +39,7 @@ Key keyOf(const BlockFace& face, uint32_t number, const Direction& direction) {
 bool near(Vector2 a, Vector2 b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y) < 0.005f; }
 bool near(Vector3 a, Vector3 b) { return glm::dot(a - b, a - b) < 1e-6f; }
 
-// Differences of light that nobody sees, of 255.
+// The greatest difference of light, of 255, that players don't notice.
 constexpr float unseen = 5;
 
 bool near(Vector4 a, Vector4 b) {
@@ -51,7 +51,7 @@ Vector4 lightAt(const CardVertex& corner) {
     return Vector4(corner.color.r, corner.color.g, corner.color.b, corner.color.a);
 }
 
-// Faces that became one. Their light may rise or fall, as long as it does so evenly from one end to the other.
+// Faces that were joined. Their light may rise or fall, if it changes evenly from one end to the other.
 class Run {
 public:
     Run(const BlockFace& face, const Direction& direction) : face_(face), direction_(direction) {}
@@ -77,7 +77,7 @@ public:
 
 private:
     struct Edge {
-        float at[2];    // metres from the first one, at both ends
+        float at[2];    // both ends, in metres from the first face
         Vector4 light[2];
     };
 
@@ -110,12 +110,12 @@ private:
             }
             slope[i] = last - first;
         }
-        return near(slope[0], slope[1]);    // else the two triangles of the face would show
+        return near(slope[0], slope[1]);    // otherwise the face's two triangles would be visible
     }
 
     BlockFace face_;
     const Direction& direction_;
-    std::vector<Edge> passed_;    // where faces met
+    std::vector<Edge> passed_;    // the edges where faces were joined
 };
 
 std::vector<BlockFace> joinIn(const Direction& direction, const std::vector<BlockFace>& faces) {

@@ -27,7 +27,7 @@ int quality = 2;
 DrawCounts counts;
 int covers = 0;
 
-// `isFirst`: there is no picture yet to draw over.
+// `isFirst`: the target has no picture yet.
 void draw(const Camera& camera, Painter& painter, bool isFirst) {
     const Environment& environment = Environment::current();
     DrawList list(camera.view());
@@ -37,7 +37,7 @@ void draw(const Camera& camera, Painter& painter, bool isFirst) {
     bool hasSky = camera.backdrop == Backdrop::sky;
     bool isFlat = std::all_of(list.items().begin(), list.items().end(), [](const DrawList::Item& item) { return item.batch; });
     if (camera.backdrop == Backdrop::picture && camera.isOrthographic && isFlat && !isFirst)
-        painter.ignoreDepth();    // interfaces are drawn from back to front
+        painter.ignoreDepth();    // widgets are drawn from back to front
     else if (camera.backdrop == Backdrop::picture)
         painter.clear(isFirst ? &black : nullptr);
     else
@@ -64,7 +64,7 @@ void drawCameras() {
     if (!screen().canDraw()) return;
     std::multimap<std::pair<bool, int>, Ref<Camera>> cameras;
     for (const Ref<Camera>& camera : world().all<Camera>()) {
-        // Textures first, since others may show them.
+        // Cameras with a texture as target draw first, since others may show their pictures.
         const bool isCovered = isSceneCovered() && !camera->isOrthographic && !camera->target;
         if (camera->isLive() && !isCovered) cameras.emplace(std::pair(!camera->target, camera->order), camera);
     }
@@ -114,7 +114,7 @@ Bytes captureScreen() {
     if (screen().canDraw()) {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
-        for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;    // the screen is never clear
+        for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;    // the screen's pixels are opaque
     }
     return encodePng(picture);
 }

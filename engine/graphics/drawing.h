@@ -4,20 +4,20 @@
 
 namespace tess {
 
-// The drawing step of a frame: every live camera in its order. Without a display there is nothing to do.
+// Draws all live cameras in their order. Does nothing without a display.
 void drawCameras();
 
-// Right away, over everything, in pixels from the lower left corner of the screen.
+// Draws a batch at once and over everything, in pixels from the lower left corner of the screen.
 void drawInPixels(const Batch& batch, const Matrix4& place = Matrix4(1));
 
-// The whole screen as it was drawn, as PNG. Without a display it is a picture of its size.
+// The last picture of the whole screen, as PNG. Without a display it is an empty picture of the same size.
 Bytes captureScreen();
 
-// While an interface covers the whole screen, nothing behind it is drawn. Covers are counted.
+// While an interface covers the whole screen, the scene behind it isn't drawn. Each call with true needs one with false.
 void coverScene(bool covered);
 bool isSceneCovered();
 
-// 0 is for slow machines. Game code reads it, too.
+// The picture quality; 0 is for slow machines. Game code reads it, too.
 inline constexpr int qualityLevels = 3;
 int qualityLevel();
 void setQualityLevel(int level);
@@ -26,6 +26,6 @@ struct DrawCounts {
     int draws = 0;
     int triangles = 0;
 };
-DrawCounts lastDrawCounts();    // of the last drawCameras()
+DrawCounts lastDrawCounts();    // counts of the last drawCameras()
 
 }

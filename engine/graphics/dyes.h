@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// A skin in which the paints of the dye take the places of those with their names.
+// Makes a skin: the dye's paints replace those of the same name in `plain`.
 Asset<Material> dyedWith(const Material& dye, const Material& plain);
 
 }

@@ -12,7 +12,7 @@ namespace {
 
 struct Pose {
     explicit Pose(const ModelBox& box) : rotation(rotationFromAngles(box.turn)), at(box.at), half(box.size * 0.5f) {}
-    // From the middle of the box.
+    // Leads from the middle of the box to the model.
     Vector3 out(Vector3 local) const { return at + rotation * (local + Vector3(0, half.y, 0)); }
     Vector3 in(Vector3 point) const { return glm::inverse(rotation) * (point - at) - Vector3(0, half.y, 0); }
     Quaternion rotation;
@@ -45,7 +45,7 @@ std::vector<std::string> rowsOf(const std::string& pixels) {
     return rows;
 }
 
-// Two columns and up to four rows, each cell in the colour that has most of its pixels.
+// Reduces pixels to two columns and up to four rows. Each cell gets the colour that most of its pixels have.
 std::vector<std::string> coarse(const std::vector<std::string>& rows) {
     const size_t lines = std::min<size_t>(rows.size(), 4), columns = std::min<size_t>(rows[0].size(), 2);
     std::vector<std::string> cells(lines, std::string(columns, '.'));
@@ -68,7 +68,7 @@ std::vector<std::string> coarse(const std::vector<std::string>& rows) {
 
 }
 
-// Seen from outside: where its right and its top are.
+// The directions to the right and up on a side, as seen from outside.
 struct ModelFaces::Side {
     std::string ModelBox::*pixels;
     Vector3 right, up, out;
@@ -122,7 +122,7 @@ void ModelFaces::add(const ModelBox& box, const Side& side) {
     auto place = [&](float x, float y) { return pose.out(middle + width * (x * 2 - 1) + height * (y * 2 - 1)); };
     if (isHidden({place(0, 0), place(0, 1), place(1, 1), place(1, 0)}, box)) return;
 
-    // Equal pixels are joined to rectangles, the longest rows first.
+    // Equal pixels are joined to rectangles, beginning with the longest rows.
     std::vector<std::string> rows = rowsOf(box.*side.pixels);
     if (rows.empty()) rows = {"."};
     if (detail_ == Detail::coarse) rows = coarse(rows);
@@ -147,7 +147,7 @@ void ModelFaces::add(const ModelBox& box, const Side& side) {
             const uint32_t first = uint32_t(arrays_.positions.size());
             for (Vector2 corner : {Vector2(x, below), Vector2(x, y), Vector2(right, y), Vector2(right, below)}) {
                 float across = corner.x / columns, up = 1 - corner.y / lines;
-                // Neighbours overlap by a hair's breadth, or rounding would leave pinholes between them.
+                // Neighbours overlap by a hair's breadth, because rounding would leave pinholes between them.
                 float wider = (corner.x > x ? hair : -hair) / metresWide,
                       higher = (corner.y > y ? -hair : hair) / metresHigh;
                 Vector3 point = place(across + wider, up + higher);
@@ -174,7 +174,7 @@ bool ModelFaces::isHidden(const Vector3 (&corners)[4], const ModelBox& box) cons
     return false;
 }
 
-// How much of the sky above a point is free of other boxes and of the ground.
+// The share of the sky above a point that neither other boxes nor the ground cover.
 uint8_t ModelFaces::lightAt(Vector3 point, Vector3 normal) const {
     constexpr float reach = 0.45f;
     constexpr int turns = 8;

@@ -6,10 +6,10 @@ namespace tess {
 
 Bounds boundsOf(const ModelBox& box);
 
-// Turns boxes into triangles: sides with their pixels, without those that nobody can see, darker where boxes meet.
+// Turns boxes into triangles: the sides with their pixels, without hidden ones, and darker where boxes meet.
 class ModelFaces {
 public:
-    enum class Detail : uint8_t { full, coarse };    // coarse: a few large pixels instead of many small ones
+    enum class Detail : uint8_t { full, coarse };    // `coarse`: a few large pixels instead of many small ones
     ModelFaces(const List<Paint>& paints, MeshArrays& arrays, Detail detail = Detail::full)
         : paints_(paints), arrays_(arrays), detail_(detail) {}
     void add(const List<ModelBox>& boxes, uint8_t bone, bool standsOnGround);

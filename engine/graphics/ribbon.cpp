@@ -4,7 +4,7 @@ namespace tess {
 
 Facing::Facing(const View& view) {
     right = normalized(glm::cross(tess::up, view.forward));
-    if (right == zero) right = tess::right;    // straight up or down
+    if (right == zero) right = tess::right;    // the way leads straight up or down
     up = glm::cross(view.forward, right);
 }
 

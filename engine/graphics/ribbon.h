@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// The directions of a flat thing that looks at the camera.
+// The directions of a flat piece that faces the camera.
 struct Facing {
     explicit Facing(const View& view);
     Vector3 right, up;
@@ -19,10 +19,10 @@ struct RibbonPoint {
     Color color;
 };
 
-// A band through the points that turns its flat side to the camera. The texture runs once along it.
+// Adds a band through the points that turns its flat side to the camera. The texture runs along it once.
 void addRibbon(Batch& batch, const View& view, std::span<const RibbonPoint> points);
 
-// Of several colours, spread evenly from 0 to 1. None is white.
+// The colour at t, 0 to 1, where the given colours are spread evenly. Without colours it is white.
 Color colorAt(std::span<const Color> colors, float t);
 
 }

@@ -5,8 +5,8 @@
 
 namespace tess {
 
-// A mesh as the content holds it when it was made beforehand: its arrays as they are, in a file with the extension "mesh".
+// The content's format for meshes that were made beforehand: the plain arrays, in a file with the extension "mesh".
 Bytes store(const MeshArrays& mesh);
-MeshArrays readMesh(ByteView stored);    // throws when it is damaged
+MeshArrays readMesh(ByteView stored);    // throws when the bytes are damaged
 
 }
