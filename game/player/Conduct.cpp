@@ -237,6 +237,7 @@ bool Conduct::hasFrozen(float seconds) {
 
 // The hit names the hazard itself, or the avatar that owns the hazard.
 std::string Conduct::objectionToHazard(const Attack& attack, const CallInfo& info) {
+    constexpr float jitter = 0.7f;      // seconds by which the parts of a flight come closer together on a bad line
     constexpr int mostBursts = 2;       // for a hidden avatar, since its hiding place passes hits on
     constexpr double forgotten = 30;    // seconds; later, another object may have the same id
     const double now = steadyTime();
@@ -251,6 +252,10 @@ std::string Conduct::objectionToHazard(const Attack& attack, const CallInfo& inf
             if (!hazard || (view->player() != info.sender && !hazard->isUsedBy(info.sender))) continue;
             const Hazard::Harm harm = hazard->harm();
             if (harm.cause != attack.weaponType) continue;
+            if (harm.early > late + jitter) {
+                objection = "it hasn't burst yet";
+                continue;
+            }
             if (attack.damage > harm.damage + 1 || distanceTo(view->transform().position()) > harm.reach + slack) {
                 objection = "it is out of reach, or doesn't hurt so much";
                 continue;

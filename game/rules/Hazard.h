@@ -15,6 +15,7 @@ public:
         float damage = 0;     // most damage of one hit
         float reach = 0;      // metres
         float pause = 0;      // seconds between two hits; 0: only one hit
+        float early = 0;      // seconds until it can burst, by the clock of this client
     };
     virtual ~Hazard() = default;
     virtual Harm harm() const = 0;

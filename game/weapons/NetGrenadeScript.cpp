@@ -1,13 +1,17 @@
 #include "game/weapons/NetGrenadeScript.h"
 
+#include "engine/base/Clock.h"
 #include "engine/net/Realtime.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/rules/Pawn.h"
+#include "game/weapons/ArmedPawn.h"
 #include "game/weapons/attacks.h"
 #include "game/weapons/blast.h"
+
+#include <algorithm>
 
 namespace tess {
 
@@ -29,12 +33,26 @@ Ref<NetworkView> NetGrenadeScript::view() const { return get<NetworkView>(); }
 // A copy can be some metres behind the real grenade. The damage has no limit here, since it depends on the item or card.
 Hazard::Harm NetGrenadeScript::harm() const {
     constexpr float flight = 25, anything = 32767;    // metres, damage
-    return {WeaponType::Grenade, anything, explosionRadius + flight, 0};
+    if (!isThrown_) return {};
+    const double wait = isCollisionActivate ? 0 : bornAt_ + detonateTime - steadyTime();
+    return {WeaponType::Grenade, anything, explosionRadius + flight, 0, static_cast<float>(std::max(wait, 0.0))};
+}
+
+// Other clients see an avatar some metres beside its place, and more after a sprint on a bad line.
+bool NetGrenadeScript::beginsInAHand() const {
+    constexpr float farthest = 15;    // metres
+    const Vector3 place = transform().position();
+    return std::ranges::any_of(world().all<ArmedPawn>(), [&](const Ref<ArmedPawn>& thrower) {
+        return thrower->view() && thrower->view()->player() == view()->player() &&
+               glm::distance(thrower->transform().position(), place) < farthest;
+    });
 }
 
 // Flight
 
 void NetGrenadeScript::created() {
+    isThrown_ = beginsInAHand();
+    bornAt_ = steadyTime();
     if (view()->isMine()) invoke("Detonate", static_cast<float>(detonateTime));
 }
 

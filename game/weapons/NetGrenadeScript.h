@@ -32,11 +32,14 @@ protected:
 
 private:
     Ref<NetworkView> view() const;
+    bool beginsInAHand() const;
     void _Throw(Vector3 impulse, const CallInfo& call);
     void _Explode(Vector3 position, int16_t delay, int killer, int16_t team, const CallInfo& call);
 
     Asset<DamageMessage> dm = make<DamageMessage>();
     bool detonated = false;
+    bool isThrown_ = false;    // the grenade began near an avatar of its owner
+    double bornAt_ = 0;        // steady time
 };
 
 // A flash grenade blinds all players who see its flash.
