@@ -21,7 +21,7 @@ struct NavigationMesh::Crowd {
         return *current()->crowd_->crowd->getAgent(agent.slot_);
     }
 
-    // Who gets the number of an agent that was taken off a link would be carried on over it.
+    // A slot freed on a link isn't reused until the crossing ends; its next agent would be carried along.
     void remove(int slot) {
         if (crowd->getAgent(slot)->state == DT_CROWDAGENT_STATE_OFFMESH)
             crossing.push_back(slot);

@@ -24,7 +24,7 @@ bool isSearching(const dtCrowdAgent& agent) {
 
 Vector3 vector(const float* from) { return {from[0], from[1], from[2]}; }
 
-// For one that may be in the air.
+// The ground below a position that may be in the air.
 std::optional<Vector3> groundAt(const NavigationMap& map, Vector3 position) {
     for (float fall = 0; fall < deepestFall; fall += placeRadius) {
         if (auto ground = map.nearest(position - up * fall, placeRadius)) return ground;
@@ -177,7 +177,7 @@ void NavigationAgent::steer() {
     crowd.crowd->updateAgentParameters(slot_, &params);
 }
 
-// Whoever stands steps aside for those that press against it on their way.
+// An agent that stands steps aside for agents that press against it on their way.
 void NavigationAgent::makeRoom() {
     constexpr float touch = 0.1f, pace = 1.5f;    // metres, and metres a second
     dtCrowd& crowd = *NavigationMesh::current()->crowd_->crowd;

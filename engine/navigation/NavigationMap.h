@@ -12,7 +12,7 @@
 
 namespace tess {
 
-// Where somebody of a certain size can walk, as it was baked from the colliders of a scene.
+// The ground on which a figure of a certain size can walk, baked from the colliders of a scene.
 class NavigationMap : public Resource {
     RECORD(NavigationMap, Resource)
 

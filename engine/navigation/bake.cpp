@@ -144,7 +144,7 @@ Bytes bakeTile(const GroundPlan& ground, const std::vector<int>& corners, const 
     return Bytes(data, data + dataSize);
 }
 
-// What moves is none.
+// Moving colliders aren't ground.
 bool isGround(const Collider& collider) {
     return collider.isEnabled() && !collider.isTrigger() && !collider.type().isA(CharacterController::staticType()) &&
            !collider.object().getInParents<RigidBody>();

@@ -6,7 +6,7 @@ namespace tess {
 
 class Object;
 
-// Whom the ways are for.
+// The size of the figures that will walk on the map.
 struct WalkerSize {
     float radius = 0.2f;
     float height = 1.8f;

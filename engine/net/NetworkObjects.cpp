@@ -158,7 +158,7 @@ void NetworkObjects::on(const wire::Create& creation) {
 
 // Rights
 
-// Who plays alone can do no harm.
+// An offline player has every right, since he can harm nobody.
 bool NetworkObjects::mayHave(int owner, const Template& source) const {
     if (realtime_.offlineMode()) return true;
     const auto isAlike = [&](const auto& entry) { return entry.second.owner == owner && entry.second.kind == source.root().name(); };
@@ -170,7 +170,7 @@ bool NetworkObjects::canBeGiven(const Known& known) {
     return known.view ? known.view->canBeGiven : !known.created || !known.kind.empty();
 }
 
-// A player who is given what he may not have gets rid of it for everybody. An object of the room goes back to it.
+// A member who is given an object that he may not have destroys it for everybody. An object of the room goes back there.
 void NetworkObjects::refuse(const wire::Transfer& gift) {
     complain("player " + std::to_string(gift.sender) + " has no right to give away object " + std::to_string(gift.view));
     if (gift.to != realtime_.player().number() || !answers_[gift.sender].allowance.take(1, steadyTime())) return;
@@ -309,7 +309,7 @@ void NetworkObjects::call(NetworkView& view, Name method, const CallTarget& targ
             elsewhere = !here;
         }
     }
-    // Sent first: what the receivers here send in turn comes after it everywhere.
+    // Send before delivering locally, so that calls made by local receivers arrive after this one.
     if (elsewhere) realtime_.send(call);
     if (here) deliver(view, method, arguments, {self, call.time, view});
 }
@@ -380,7 +380,7 @@ void NetworkObjects::on(const wire::Stream& stream) {
     for (const wire::Record& record : stream.records) {
         Ref<NetworkView> view = find(record.view);
         Ref<NetworkPlayer> sender = realtime_.room()->player(stream.sender);
-        // What was late, or sent before the object changed hands, is no news.
+        // Records that are late, or older than the object's last change of owner, are dropped.
         if (!view || view->player() != sender) continue;
         if (view->lastRecord_ && isBefore(stream.time, *view->lastRecord_)) continue;
         view->lastRecord_ = stream.time;

@@ -72,7 +72,7 @@ public:
 private:
     Background() : work_(context.get_executor()), thread_([this] { context.run(); }) {}
     ~Background() {
-        // At the program's end, what was sent still has its time to go.
+        // At the program's end, messages that were sent still get time to leave.
         for (double end = steadyTime() + closeWithin; sockets > 0 && steadyTime() < end;)
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         context.stop();
@@ -82,7 +82,7 @@ private:
     std::thread thread_;
 };
 
-// What the main thread has not fetched yet.
+// Events that the main thread has not fetched yet.
 class Inbox {
 public:
     // Throws when the main thread has left too much here.

@@ -11,7 +11,7 @@ namespace tess {
 namespace {
 
 constexpr int mostRedirects = 10;
-constexpr size_t mostRoomAhead = 256 << 20;    // for what a server says that it will send
+constexpr size_t mostRoomAhead = 256 << 20;    // the most memory that is reserved for the length that a server announces
 
 size_t take(char* bytes, size_t, size_t count, void* into) {
     auto& state = *static_cast<Transfer::State*>(into);

@@ -87,7 +87,7 @@ void Routines::runFrameEnd() { run(true); }
 
 void Routines::run(bool frameEnd) {
     ++pass_;
-    // A routine that ends lets those go on that wait for it, which may stand before it: go round until nothing moves.
+    // The end of a routine resumes routines that wait for it. They may stand earlier in the list, so the loop repeats.
     for (bool moved = true; moved;) {
         moved = false;
         for (size_t i = 0, count = routines_.size(); i < count; ++i) {

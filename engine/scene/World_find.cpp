@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-// Who is there, and messages to all of them.
+// Look-ups of objects, and messages to all of them.
 namespace tess {
 
 namespace {

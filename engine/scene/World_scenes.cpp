@@ -6,7 +6,7 @@
 
 #include <utility>
 
-// Which scenes there are, and what stays when they change.
+// Loading and switching scenes, and the objects that survive a switch.
 namespace tess {
 
 Scene& World::activeOrFirst() { return *scenes_.front(); }

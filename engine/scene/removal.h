@@ -4,7 +4,7 @@ namespace tess {
 
 class Object;
 
-// It is in the tree whose removal runs: nothing there wakes any more, and nothing leaves it.
+// True while the object's tree is being removed: nothing there wakes any more, and nothing leaves the tree.
 bool isGoing(const Object& object);
 
 }
