@@ -70,8 +70,7 @@ struct BareServer::State {
             if (count % groupSize == 0) groups.emplace_back();
             auto link = std::make_shared<Link>(std::move(socket));
             groups.back().push_back(link);
-            asio::co_spawn(
-                io, [link, &group = groups.back()] { return link->serve(group); }, asio::detached);
+            asio::co_spawn(io, [link, &group = groups.back()] { return link->serve(group); }, asio::detached);
         }
     }
 

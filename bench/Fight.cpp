@@ -22,7 +22,8 @@ Asset<Bundle> open(std::string name) {
 
 }
 
-Fight::Fight(std::function<std::unique_ptr<Connection>(const RelayAddress&)> connector, const std::string& map, GameType type)
+Fight::Fight(std::function<std::unique_ptr<Connection>(const RelayAddress&)> connector, const std::string& map,
+             GameType type)
     : app(offscreenGame()), map_(open(map)) {
     world().place(std::make_unique<Object>("Root")).add<ObjectsHolderScript>().tempMap = make<TempMap>();
     Tess::OH->tempMap->GameType = type;

@@ -20,8 +20,8 @@ public:
     static constexpr Vector3 middle{33.5f, 8.1f, 32}, ownPlace{24.5f, 8.1f, 32};    // on the road
 
     // Without a connection it is alone on its machine.
-    explicit Fight(std::function<std::unique_ptr<Connection>(const RelayAddress&)> connector, const std::string& map = "Yard",
-                   GameType type = GameType::shooter);
+    explicit Fight(std::function<std::unique_ptr<Connection>(const RelayAddress&)> connector,
+                   const std::string& map = "Yard", GameType type = GameType::shooter);
 
     App app;
 

@@ -69,7 +69,8 @@ const Bench first("slowest frame of the first seconds in Hospital", [] {
     setQualityLevel(1);
     Round round;
     double slowest = 0;
-    for (float left = 5; left > 0; left -= round.rules->isRunning() ? frameSeconds : 0) slowest = std::max(slowest, round.frame());
+    for (float left = 5; left > 0; left -= round.rules->isRunning() ? frameSeconds : 0)
+        slowest = std::max(slowest, round.frame());
     return Row{slowest, "ms of the main core", 16};
 });
 

@@ -17,7 +17,8 @@ const Bench start("start to home menu", [] {
 
 const Bench walking("from the start to walking alone", [] {
     Guest guest;
-    const std::string battle = "call UI QuickPlayType 2 1 true\nuntil Battle:BattleControllerScript.currentNumPlayers 1 20\n";
+    const std::string battle =
+        "call UI QuickPlayType 2 1 true\nuntil Battle:BattleControllerScript.currentNumPlayers 1 20\n";
     return Row{median([&] { return guest.secondsFor(home + battle); }), "s", 0.6};
 });
 

@@ -192,9 +192,8 @@ Result playOnBareServer() {
     return play(crowd, server.thread());
 }
 
-const Bench delay("relay, from client to client in 50 rooms of 12", [] {
-    return Row{median([] { return playOnRelay().delay * 1000; }), "ms", 1};
-});
+const Bench delay("relay, from client to client in 50 rooms of 12",
+                  [] { return Row{median([] { return playOnRelay().delay * 1000; }), "ms", 1}; });
 
 const Bench cost("relay, cost in 50 rooms of 12", [] {
     double relay = median([] { return playOnRelay().cost * 1000; });

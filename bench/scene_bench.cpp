@@ -69,7 +69,8 @@ const Bench load("load a scene of 5,000 objects", [] {
     std::string xml = "<scene>";
     for (int i = 0; i < 1000; ++i) {
         std::string name = "house" + std::to_string(i);
-        xml += "<object name=\"" + name + "\" tag=\"Decor\" layer=\"8\" position=\"" + std::to_string(i) + " 0 5.5\" rotation=\"0 90 0\">";
+        xml += "<object name=\"" + name + "\" tag=\"Decor\" layer=\"8\" position=\"" + std::to_string(i) +
+               " 0 5.5\" rotation=\"0 90 0\">";
         for (int part = 0; part < 4; ++part)
             xml += "<object name=\"part\" position=\"0 1.5 0\"><Listener heard=\"3\" place=\"1 2 3\"/></object>";
         xml += "</object>";
@@ -78,14 +79,15 @@ const Bench load("load a scene of 5,000 objects", [] {
     World world;
     NoFiles files;
     world.setSceneSource([&](const std::string&) { return readScene(xml, "bench", files); });
-    double time = medianMilliseconds([&] { world.switchScenes(); },
-                                     [&] {
-                                         world.load("empty");
-                                         world.setSceneSource([](const std::string&) { return std::vector<std::unique_ptr<Object>>(); });
-                                         world.switchScenes();
-                                         world.setSceneSource([&](const std::string&) { return readScene(xml, "bench", files); });
-                                         world.load("houses");
-                                     });
+    double time = medianMilliseconds(
+        [&] { world.switchScenes(); },
+        [&] {
+            world.load("empty");
+            world.setSceneSource([](const std::string&) { return std::vector<std::unique_ptr<Object>>(); });
+            world.switchScenes();
+            world.setSceneSource([&](const std::string&) { return readScene(xml, "bench", files); });
+            world.load("houses");
+        });
     return Row{time, "ms", 25};
 });
 

@@ -41,7 +41,8 @@ const Bench cars("four cars in motion in Yard", [] {
     for (float x : {27.f, 39.f, 56.f, 66.f}) copy(findAsset<Template>("network/Vehicle_Car"), {x, 7.6f, 32});
     const double with = middle();
     for (const Ref<RigidBody>& car : world().all<RigidBody>()) {
-        if (car->mass() > 500 && glm::length(car->velocity()) < 0.5f) logError("a car stands at " + std::to_string(car->transform().position().x));
+        if (car->mass() > 500 && glm::length(car->velocity()) < 0.5f)
+            logError("a car stands at " + std::to_string(car->transform().position().x));
     }
     return Row{with - without, "ms", 1};
 });

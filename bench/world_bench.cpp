@@ -108,13 +108,11 @@ Build& build() {
     return build;
 }
 
-const Bench whole("world of 128 x 96 x 128 cubes, bytes to lit meshes", [] {
-    return Row{medianMilliseconds([] { build().all(); }), "ms", 150};
-});
+const Bench whole("world of 128 x 96 x 128 cubes, bytes to lit meshes",
+                  [] { return Row{medianMilliseconds([] { build().all(); }), "ms", 150}; });
 // How its time is spent: the aims are shares of it.
-const Bench read("world of 128 x 96 x 128 cubes, 1 read", [] {
-    return Row{medianMilliseconds([] { build().read(); }), "ms", 150, 0.3};
-});
+const Bench read("world of 128 x 96 x 128 cubes, 1 read",
+                 [] { return Row{medianMilliseconds([] { build().read(); }), "ms", 150, 0.3}; });
 const Bench light("world of 128 x 96 x 128 cubes, 2 light", [] {
     build().read();
     return Row{medianMilliseconds([] { build().light(); }), "ms", 150, 0.2};

@@ -15,9 +15,7 @@ constexpr int arsenal[] = {8, 1, 12, 13, 3, 2, 5, 4, 9, 10, 11, 14, 15, 16, 19, 
 
 }
 
-void Arsenal::describe(Describe<Arsenal>& arsenal) {
-    arsenal.method("Take", &Arsenal::Take).method("Use", &Arsenal::Use);
-}
+void Arsenal::describe(Describe<Arsenal>& arsenal) { arsenal.method("Take", &Arsenal::Take).method("Use", &Arsenal::Use); }
 
 void Arsenal::sceneLoaded() {
     Tess::GPS->playerName = "you";

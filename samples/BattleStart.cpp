@@ -34,7 +34,8 @@ Routine BattleStart::logIn() {
     co_await reply;
     realtime().credentials = credentialsIn(reply);
     realtime().player().nickname = guest;
-    if (realtime().credentials.empty()) realtime().credentials = {{"id", std::to_string(randomInt(1, 1'000'000))}, {"token", ""}};
+    if (realtime().credentials.empty())
+        realtime().credentials = {{"id", std::to_string(randomInt(1, 1'000'000))}, {"token", ""}};
     realtime().connect("samples");
 }
 

@@ -13,7 +13,8 @@ void ImmediateControls::describe(Describe<ImmediateControls>& controls) {
 }
 
 void ImmediateControls::start() {
-    for (int i = 1; i <= 30; ++i) lines_.push_back("Line " + std::to_string(i) + " of a list that scrolls by wheel and by drag");
+    for (int i = 1; i <= 30; ++i)
+        lines_.push_back("Line " + std::to_string(i) + " of a list that scrolls by wheel and by drag");
 }
 
 void ImmediateControls::gui() {

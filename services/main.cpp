@@ -161,7 +161,8 @@ void run(Options options) {
         std::vector<Meeting> meetings;
         for (const Attendance::Visit& visit : relay.attendance().of(account)) {
             Meeting& meeting = meetings.emplace_back(visit.room);
-            for (const Attendance::Stay& stay : visit.stays) meeting.stays.push_back({stay.account, static_cast<int64_t>(stay.seconds)});
+            for (const Attendance::Stay& stay : visit.stays)
+                meeting.stays.push_back({stay.account, static_cast<int64_t>(stay.seconds)});
         }
         return meetings;
     };

@@ -50,7 +50,7 @@ AnimationClip::Part& AnimationClip::partNamed(Name name) {
     return parts_.emplace_back(Part{name, {}, {}, {}});
 }
 
-void AnimationClip::add(const List<PartTrack>& tracks, Channel Part::*channel, Vector4 spread, Vector3 mirrored) {
+void AnimationClip::add(const List<PartTrack>& tracks, Channel Part::* channel, Vector4 spread, Vector3 mirrored) {
     for (const PartTrack& track : tracks) {
         Channel added{track.keys, track.ease};
         added.keys.spread(spread);

@@ -76,7 +76,7 @@ public:
 
 private:
     Part& partNamed(Name name);
-    void add(const List<PartTrack>& tracks, Channel Part::*channel, Vector4 spread, Vector3 mirrored);
+    void add(const List<PartTrack>& tracks, Channel Part::* channel, Vector4 spread, Vector3 mirrored);
     std::vector<Part> parts_;
 };
 

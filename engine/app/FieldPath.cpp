@@ -127,8 +127,10 @@ struct ObjectField {
 const std::map<std::string_view, ObjectField> objectFields{
     {"name", {[](Object& o) { return o.name(); }, [](Object& o, std::string_view t) { o.setName(std::string(t)); }}},
     {"tag", {[](Object& o) { return o.tag().text(); }, [](Object& o, std::string_view t) { o.setTag(t); }}},
-    {"layer", {[](Object& o) { return layerName(o.layer()); }, [](Object& o, std::string_view t) { o.setLayer(layerByName(t)); }}},
-    {"active", {[](Object& o) { return shown(o.isActive()); }, [](Object& o, std::string_view t) { o.setActive(parsed<bool>(t)); }}},
+    {"layer",
+     {[](Object& o) { return layerName(o.layer()); }, [](Object& o, std::string_view t) { o.setLayer(layerByName(t)); }}},
+    {"active",
+     {[](Object& o) { return shown(o.isActive()); }, [](Object& o, std::string_view t) { o.setActive(parsed<bool>(t)); }}},
     {"position",
      {[](Object& o) { return shown(o.transform().position()); },
       [](Object& o, std::string_view t) { o.transform().setPosition(parsed<Vector3>(t)); }}},

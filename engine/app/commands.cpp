@@ -185,7 +185,8 @@ Routine stats(std::string, std::string& answer) {
     long pages = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> pages >> resident;
     char text[256];
-    std::snprintf(text, sizeof text, "start_ms=%.0f frame_ms=%.2f frame_p99_ms=%.2f cpu_ms=%.0f memory_mb=%.0f objects=%zu draws=%d",
+    std::snprintf(text, sizeof text,
+                  "start_ms=%.0f frame_ms=%.2f frame_p99_ms=%.2f cpu_ms=%.0f memory_mb=%.0f objects=%zu draws=%d",
                   stats.startSeconds * 1000, stats.frameSeconds * 1000, stats.slowFrameSeconds * 1000, cpu * 1000,
                   resident * 4096 / 1e6, world().objectCount(), stats.draws);
     answer = text;
@@ -229,10 +230,24 @@ void addWidgetCommands();
 
 void addDriverCommands() {
     addWidgetCommands();
-    for (const auto& [name, command] : std::initializer_list<std::pair<const char*, Driver::Command>>{
-             {"find", find}, {"get", get}, {"set", set}, {"call", call}, {"press", press}, {"release", release},
-             {"type", type}, {"look", look}, {"touch", touch}, {"until", until}, {"wait", wait}, {"console", console},
-             {"scene", scene}, {"shot", shot}, {"draw", draw}, {"stats", stats}, {"cut", cut}, {"quit", quit}})
+    for (const auto& [name, command] : std::initializer_list<std::pair<const char*, Driver::Command>>{{"find", find},
+                                                                                                      {"get", get},
+                                                                                                      {"set", set},
+                                                                                                      {"call", call},
+                                                                                                      {"press", press},
+                                                                                                      {"release", release},
+                                                                                                      {"type", type},
+                                                                                                      {"look", look},
+                                                                                                      {"touch", touch},
+                                                                                                      {"until", until},
+                                                                                                      {"wait", wait},
+                                                                                                      {"console", console},
+                                                                                                      {"scene", scene},
+                                                                                                      {"shot", shot},
+                                                                                                      {"draw", draw},
+                                                                                                      {"stats", stats},
+                                                                                                      {"cut", cut},
+                                                                                                      {"quit", quit}})
         Driver::add(name, command);
 }
 

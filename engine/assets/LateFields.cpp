@@ -15,7 +15,8 @@ public:
 
     Ref<Referable> object(std::string_view text, const Type* component) override {
         if (!text.starts_with("##"))
-            throw std::invalid_argument("\"" + std::string(text) + "\" stands beside names from other files: write it with ##, too");
+            throw std::invalid_argument("\"" + std::string(text) +
+                                        "\" stands beside names from other files: write it with ##, too");
         Ref<Object> found = find_(text.substr(2));
         if (!found) throw NamesOtherFile(text);
         return partOf(*found, text, component);

@@ -41,7 +41,8 @@ private:
 // Thrown when a field can't be read yet, because its "##" path names another file.
 struct NamesOtherFile : std::invalid_argument {
     explicit NamesOtherFile(std::string_view path)
-        : std::invalid_argument("\"" + std::string(path) + "\" is in another file, which only fields of components may name") {}
+        : std::invalid_argument("\"" + std::string(path) +
+                                "\" is in another file, which only fields of components may name") {}
 };
 
 }

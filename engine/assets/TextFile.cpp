@@ -281,7 +281,8 @@ private:
         if (path.empty()) return object;
         const auto parts = followPath(object.children(), path);
         if (parts.size() == 1) return *parts.front();
-        problem(node, object.name() + (parts.empty() ? " has no part \"" : " has several parts \"") + std::string(path) + "\"");
+        problem(node,
+                object.name() + (parts.empty() ? " has no part \"" : " has several parts \"") + std::string(path) + "\"");
         return object;
     }
 

@@ -26,7 +26,7 @@ class FileSurroundings {
 public:
     virtual ~FileSurroundings() = default;
     virtual Asset<Resource> asset(const std::string& path, const Type& kind) = 0;    // throws when the asset is missing
-    virtual void expect(const std::string&, const Type&) {}    // checks an asset that is loaded later
+    virtual void expect(const std::string&, const Type&) {}                          // checks an asset that is loaded later
     virtual void problem(const Problem& problem) = 0;
     virtual void late(LateFields::Late, const Problem&) {}    // fields that name objects of other files, and their place
 };

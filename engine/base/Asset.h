@@ -44,7 +44,8 @@ protected:
     virtual void unload() {}
 
 private:
-    template<class> friend class Asset;
+    template<class>
+    friend class Asset;
     std::string path_;
     uint32_t uses_ = 0;
     bool ended_ = false;
@@ -95,7 +96,8 @@ public:
     const void* key() const { return resource_; }
 
 private:
-    template<class> friend class Asset;
+    template<class>
+    friend class Asset;
     void take() {
         if (resource_) ++resource_->uses_;
     }

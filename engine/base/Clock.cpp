@@ -33,9 +33,7 @@ uint64_t frameNumber() { return clocks.number; }
 float timeScale() { return clocks.scale; }
 void setTimeScale(float scale) { clocks.scale = std::max(scale, 0.f); }
 
-float realTime() {
-    return std::chrono::duration<float>(std::chrono::steady_clock::now() - programStart).count();
-}
+float realTime() { return std::chrono::duration<float>(std::chrono::steady_clock::now() - programStart).count(); }
 
 namespace clock {
 

@@ -135,7 +135,9 @@ template struct Text<double>;
 void Text<Vector2>::parse(Vector2& v, std::string_view text) { parseFloats(text, {&v.x, &v.y}, "two numbers"); }
 void Text<Vector3>::parse(Vector3& v, std::string_view text) { parseFloats(text, {&v.x, &v.y, &v.z}, "three numbers"); }
 void Text<Vector4>::parse(Vector4& v, std::string_view text) { parseFloats(text, {&v.x, &v.y, &v.z, &v.w}, "four numbers"); }
-void Text<Rect>::parse(Rect& r, std::string_view text) { parseFloats(text, {&r.x, &r.y, &r.width, &r.height}, "x, y, width and height"); }
+void Text<Rect>::parse(Rect& r, std::string_view text) {
+    parseFloats(text, {&r.x, &r.y, &r.width, &r.height}, "x, y, width and height");
+}
 void Text<Quaternion>::parse(Quaternion& q, std::string_view text) {
     Vector3 angles;
     parseFloats(text, {&angles.x, &angles.y, &angles.z}, "three angles");

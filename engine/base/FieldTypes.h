@@ -23,12 +23,12 @@ struct Text {
     static std::string print(const T& value);
     static constexpr int words = 1;
 };
-#define TESS_TEXT(T, wordCount)                                                                                        \
-    template<>                                                                                                         \
-    struct Text<T> {                                                                                                   \
-        static void parse(T& value, std::string_view text);                                                            \
-        static std::string print(const T& value);                                                                      \
-        static constexpr int words = wordCount;                                                                        \
+#define TESS_TEXT(T, wordCount)                                                                                             \
+    template<>                                                                                                              \
+    struct Text<T> {                                                                                                        \
+        static void parse(T& value, std::string_view text);                                                                 \
+        static std::string print(const T& value);                                                                           \
+        static constexpr int words = wordCount;                                                                             \
     }
 TESS_TEXT(Vector2, 2);
 TESS_TEXT(Vector3, 3);
@@ -101,7 +101,9 @@ class OwnText final : public Plain<T> {
 public:
     void parse(void* value, std::string_view text, Links& links) const override { of(value).parse(text, links); }
     std::string print(const void* value, Links& links) const override { return of(value).print(links); }
-    bool hasLinks() const override { return requires(T v, const Copies& copies) { v.relink(copies); }; }
+    bool hasLinks() const override {
+        return requires(T v, const Copies& copies) { v.relink(copies); };
+    }
     void relink(void* value, const Copies& copies) const override {
         if constexpr (requires(T v) { v.relink(copies); }) of(value).relink(copies);
     }
@@ -115,7 +117,9 @@ public:
     EnumField() {
         if constexpr (NamedEnum<T>) names_ = enumNames(T{});
     }
-    void parse(void* value, std::string_view text, Links&) const override { of(value) = static_cast<T>(parseEnum(text, names_)); }
+    void parse(void* value, std::string_view text, Links&) const override {
+        of(value) = static_cast<T>(parseEnum(text, names_));
+    }
     std::string print(const void* value, Links&) const override { return printEnum(static_cast<int>(of(value)), names_); }
     void set(void* value, const Value& from) const override {
         if (auto* text = from.find<std::string>())

@@ -73,21 +73,11 @@ void writeScalar(std::string& to, const auto& value) {
 void write(std::string& to, const Json& value) {
     const char* between = "";
     switch (value.kind()) {
-    case Json::Kind::null:
-        to += "null";
-        break;
-    case Json::Kind::boolean:
-        writeScalar(to, value.as<bool>());
-        break;
-    case Json::Kind::whole:
-        writeScalar(to, value.as<int64_t>());
-        break;
-    case Json::Kind::real:
-        writeScalar(to, value.as<double>());
-        break;
-    case Json::Kind::text:
-        writeScalar(to, value.as<std::string>());
-        break;
+    case Json::Kind::null: to += "null"; break;
+    case Json::Kind::boolean: writeScalar(to, value.as<bool>()); break;
+    case Json::Kind::whole: writeScalar(to, value.as<int64_t>()); break;
+    case Json::Kind::real: writeScalar(to, value.as<double>()); break;
+    case Json::Kind::text: writeScalar(to, value.as<std::string>()); break;
     case Json::Kind::array:
         to += '[';
         for (const Json& item : value) {
@@ -133,18 +123,12 @@ std::string Json::write() const {
 
 std::string Json::text() const {
     switch (kind()) {
-    case Kind::null:
-        return "";
-    case Kind::boolean:
-        return std::get<bool>(data_) ? "true" : "false";
-    case Kind::whole:
-        return std::to_string(std::get<int64_t>(data_));
-    case Kind::real:
-        return shortest(std::get<double>(data_));
-    case Kind::text:
-        return std::get<std::string>(data_);
-    default:
-        throwWrongKind("a single value");
+    case Kind::null: return "";
+    case Kind::boolean: return std::get<bool>(data_) ? "true" : "false";
+    case Kind::whole: return std::to_string(std::get<int64_t>(data_));
+    case Kind::real: return shortest(std::get<double>(data_));
+    case Kind::text: return std::get<std::string>(data_);
+    default: throwWrongKind("a single value");
     }
 }
 

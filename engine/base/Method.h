@@ -97,7 +97,7 @@ private:
         if constexpr (sizeof...(Parameters) > 0) {
             if (arguments.size() > method.kinds_.size()) throwTooMany(arguments.size(), method.kinds_.size());
         }
-        auto run = [&]<size_t... i>(std::index_sequence<i...>)->R {
+        auto run = [&]<size_t... i>(std::index_sequence<i...>) -> R {
             return (target.*function)(argument<Parameters>(arguments, i, info)...);
         };
         if constexpr (std::is_void_v<R>) {

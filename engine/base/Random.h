@@ -29,6 +29,8 @@ inline int randomInt(int from, int below) { return dice().whole(from, below); }
 inline float randomFloat(float from, float to) { return dice().between(from, to); }
 
 // A random item of `choices`, which must not be empty.
-const auto& anyOf(const auto& choices) { return choices[static_cast<size_t>(randomInt(0, static_cast<int>(choices.size())))]; }
+const auto& anyOf(const auto& choices) {
+    return choices[static_cast<size_t>(randomInt(0, static_cast<int>(choices.size())))];
+}
 
 }

@@ -46,8 +46,6 @@ void Referable::endHandles() {
     RefSlots::blocks[slot_ >> RefSlots::blockBits][slot_ & ((1u << RefSlots::blockBits) - 1)].target = nullptr;
 }
 
-void throwNoTarget(const char* type) {
-    throw std::logic_error("used an empty handle to " + demangle(type));
-}
+void throwNoTarget(const char* type) { throw std::logic_error("used an empty handle to " + demangle(type)); }
 
 }

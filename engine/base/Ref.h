@@ -20,7 +20,8 @@ protected:
     void endHandles();
 
 private:
-    template<class> friend class Ref;
+    template<class>
+    friend class Ref;
     friend struct RefSlots;
     uint32_t slot_;
     uint32_t generation_;
@@ -96,7 +97,8 @@ public:
     uint64_t key() const { return uint64_t(generation_) << 32 | slot_; }
 
 private:
-    template<class> friend class Ref;
+    template<class>
+    friend class Ref;
     uint32_t slot_ = 0;
     uint32_t generation_ = 0;
 };

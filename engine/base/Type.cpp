@@ -30,9 +30,15 @@ void readEntries() {
 
 TypeEntry::TypeEntry(const Type& (*type)()) { types().entries.push_back(type); }
 
-Type::Type(std::string typeName, const Type* base, const std::type_info& info, uint32_t traits, Create create, Destroy destroy)
-    : name(typeName), base(base), info(info), traits(traits), index(static_cast<uint32_t>(types().all.size())),
-      create_(create), destroy_(destroy) {
+Type::Type(std::string typeName, const Type* base, const std::type_info& info, uint32_t traits, Create create,
+           Destroy destroy)
+    : name(typeName),
+      base(base),
+      info(info),
+      traits(traits),
+      index(static_cast<uint32_t>(types().all.size())),
+      create_(create),
+      destroy_(destroy) {
     if (base) {
         fields_ = base->fields_;
         methods_ = base->methods_;

@@ -128,12 +128,12 @@ T& ownerAs(void* owner) {
 template<class T, class Holder, class Member>
 class MemberField final : public Field {
 public:
-    MemberField(Name name, Member Holder::*member) : Field(name, fieldType<Member>()), member_(member) {}
+    MemberField(Name name, Member Holder::* member) : Field(name, fieldType<Member>()), member_(member) {}
     void* open(void* owner) const override { return &(ownerAs<T>(owner).*member_); }
     void close(void*, void*, bool) const override {}
 
 private:
-    Member Holder::*member_;
+    Member Holder::* member_;
 };
 
 template<class T, class V, class Get, class Set>
@@ -165,7 +165,8 @@ public:
     explicit Describe(Type& type) : type_(type) {}
 
     template<class Holder, class Member>
-    requires(!std::is_function_v<Member>) Describe& field(Name name, Member Holder::*member) {
+        requires(!std::is_function_v<Member>)
+    Describe& field(Name name, Member Holder::* member) {
         type_.add(new MemberField<T, Holder, Member>(name, member));
         return *this;
     }

@@ -14,9 +14,9 @@ auto place(auto& entries, std::string_view key) {
                             [](const Table::Entry& entry, std::string_view key) { return entry.key < key; });
 }
 
-const char* const kindNames[] = {"none",  "bool",       "byte",     "int16",    "int",   "int64", "float",
-                                 "double", "text",      "bytes",    "vector",   "quaternion", "handle", "resource",
-                                 "int list", "text list", "list",   "table",    "int map"};
+const char* const kindNames[] = {"none",     "bool",      "byte",  "int16",  "int",        "int64",  "float",
+                                 "double",   "text",      "bytes", "vector", "quaternion", "handle", "resource",
+                                 "int list", "text list", "list",  "table",  "int map"};
 
 }
 

@@ -60,27 +60,53 @@ inline constexpr bool isAlternativeOf = false;
 template<class T, class... Kinds>
 inline constexpr bool isAlternativeOf<T, std::variant<Kinds...>> = (std::is_same_v<T, Kinds> || ...);
 
-template<class T> inline constexpr bool isRef = false;
-template<class T> inline constexpr bool isRef<Ref<T>> = true;
-template<class T> inline constexpr bool isAsset = false;
-template<class T> inline constexpr bool isAsset<Asset<T>> = true;
-template<class T> inline constexpr bool isList = false;
-template<class T> inline constexpr bool isList<std::vector<T>> = true;
-template<class T> inline constexpr bool isList<List<T>> = true;
+template<class T>
+inline constexpr bool isRef = false;
+template<class T>
+inline constexpr bool isRef<Ref<T>> = true;
+template<class T>
+inline constexpr bool isAsset = false;
+template<class T>
+inline constexpr bool isAsset<Asset<T>> = true;
+template<class T>
+inline constexpr bool isList = false;
+template<class T>
+inline constexpr bool isList<std::vector<T>> = true;
+template<class T>
+inline constexpr bool isList<List<T>> = true;
 
 template<class T>
 inline constexpr bool fitsValue = isAlternativeOf<T, ValueData> || std::is_enum_v<T> || isRef<T> || isAsset<T> ||
                                   std::is_same_v<T, Value> || std::is_same_v<T, Name>;
-template<class T> inline constexpr bool fitsValue<std::vector<T>> = fitsValue<T>;
-template<class T> inline constexpr bool fitsValue<List<T>> = fitsValue<T>;
+template<class T>
+inline constexpr bool fitsValue<std::vector<T>> = fitsValue<T>;
+template<class T>
+inline constexpr bool fitsValue<List<T>> = fitsValue<T>;
 
 // The values that messages, delayed calls, remote calls and properties carry. The widths of numbers are kept: an int16 isn't
 // an int. Resources (records, textures) go by reference: receivers may keep them, and see later changes of the sender.
 class Value {
 public:
     enum class Kind : uint8_t {
-        none, boolean, byte, int16, int32, int64, float32, float64, text, bytes, vector, quaternion, handle, resource,
-        ints, texts, list, table, intMap
+        none,
+        boolean,
+        byte,
+        int16,
+        int32,
+        int64,
+        float32,
+        float64,
+        text,
+        bytes,
+        vector,
+        quaternion,
+        handle,
+        resource,
+        ints,
+        texts,
+        list,
+        table,
+        intMap
     };
 
     Value() = default;
@@ -98,9 +124,13 @@ public:
     const ValueData& data() const { return data_; }
 
     template<class T>
-    const T* find() const { return std::get_if<T>(&data_); }
+    const T* find() const {
+        return std::get_if<T>(&data_);
+    }
     template<class T>
-    T* find() { return std::get_if<T>(&data_); }
+    T* find() {
+        return std::get_if<T>(&data_);
+    }
 
     // The value as a T; throws WrongKind when it is of another kind. Whole numbers convert to other whole numbers that can
     // hold them, every number converts to a float, and an empty value to an empty handle.

@@ -115,18 +115,12 @@ int DateTime::part(Part part) const {
     year_month_day date(day);
     int seconds = static_cast<int>((time_ - day.time_since_epoch().count() * dayLength) / 1000);
     switch (part) {
-    case Part::year:
-        return static_cast<int>(date.year());
-    case Part::month:
-        return static_cast<int>(static_cast<unsigned>(date.month()));
-    case Part::day:
-        return static_cast<int>(static_cast<unsigned>(date.day()));
-    case Part::hour:
-        return seconds / 3600;
-    case Part::minute:
-        return seconds / 60 % 60;
-    default:
-        return seconds % 60;
+    case Part::year: return static_cast<int>(date.year());
+    case Part::month: return static_cast<int>(static_cast<unsigned>(date.month()));
+    case Part::day: return static_cast<int>(static_cast<unsigned>(date.day()));
+    case Part::hour: return seconds / 3600;
+    case Part::minute: return seconds / 60 % 60;
+    default: return seconds % 60;
     }
 }
 

@@ -39,7 +39,7 @@ public:
         if (fsync(handle_) != 0) fail(path_);
     }
     size_t size() const {
-        struct stat state {};
+        struct stat state{};
         return fstat(handle_, &state) == 0 ? static_cast<size_t>(state.st_size) : 0;
     }
 

@@ -133,7 +133,8 @@ Vector3 projectOnPlane(Vector3 v, Vector3 normal) {
 
 Matrix4 poseMatrix(Vector3 position, Quaternion rotation, Vector3 scale) {
     glm::mat3 turn = glm::mat3_cast(rotation);
-    return Matrix4(Vector4(turn[0] * scale.x, 0), Vector4(turn[1] * scale.y, 0), Vector4(turn[2] * scale.z, 0), Vector4(position, 1));
+    return Matrix4(Vector4(turn[0] * scale.x, 0), Vector4(turn[1] * scale.y, 0), Vector4(turn[2] * scale.z, 0),
+                   Vector4(position, 1));
 }
 
 }

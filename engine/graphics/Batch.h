@@ -4,7 +4,6 @@
 #include "engine/base/Value.h"
 #include "engine/graphics/GpuHandle.h"
 
-
 #include <array>
 #include <optional>
 #include <span>

@@ -32,7 +32,8 @@ void Decal::collect(DrawList& list) const {
     Color color;
     if (lifetime > 0 && fadeTime > 0) color.a = clamp01(left_ / fadeTime);
     Vector2 part = 1.0f / Vector2(std::max(columns, 1), std::max(rows, 1));
-    Vector2 corner(static_cast<float>(frame % std::max(columns, 1)) * part.x, 1 - static_cast<float>(frame / std::max(columns, 1) + 1) * part.y);
+    Vector2 corner(static_cast<float>(frame % std::max(columns, 1)) * part.x,
+                   1 - static_cast<float>(frame / std::max(columns, 1) + 1) * part.y);
     batch_.clear();
     batch_.add({-size.x / 2, -size.y / 2, size.x, size.y}, {corner.x, corner.y, part.x, part.y}, toBytes(color));
 

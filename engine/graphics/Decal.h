@@ -14,8 +14,8 @@ public:
     Vector2 size{0.2f, 0.2f};
     int columns = 1, rows = 1;    // number of frames in the texture, the first one at the top left
     int frame = 0;
-    float lifetime = 0;           // seconds until the decal removes its object; 0: never
-    float fadeTime = 1;           // seconds of fading at the end of the lifetime
+    float lifetime = 0;    // seconds until the decal removes its object; 0: never
+    float fadeTime = 1;    // seconds of fading at the end of the lifetime
 
     Bounds bounds() const override;
     void collect(DrawList& list) const override;

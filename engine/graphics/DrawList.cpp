@@ -42,7 +42,11 @@ void DrawList::add(const Mesh& mesh, const Material& material, const Matrix4& pl
 void DrawList::add(const Mesh& mesh, const Material& material, std::span<const Matrix4> bones, int order) {
     uint32_t first = uint32_t(bones_.size());
     bones_.insert(bones_.end(), bones.begin(), bones.end());
-    add({.mesh = &asSeen(mesh), .material = &material, .firstBone = first, .boneCount = uint32_t(bones.size()), .order = order});
+    add({.mesh = &asSeen(mesh),
+         .material = &material,
+         .firstBone = first,
+         .boneCount = uint32_t(bones.size()),
+         .order = order});
 }
 
 void DrawList::add(const Batch& batch, const Matrix4& place, int order, const Material* material) {

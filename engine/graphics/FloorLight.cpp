@@ -59,7 +59,8 @@ FloorLight::FloorLight(const Mesh& cubes) {
         const Vector3 low = glm::min(glm::min(points[0], points[1]), points[2]),
                       high = glm::max(glm::max(points[0], points[1]), points[2]);
         if (columns_.empty()) edge_ = glm::fract(low + hair) - hair;
-        const Vector2 a(points[1].x - points[0].x, points[1].z - points[0].z), b(points[2].x - points[0].x, points[2].z - points[0].z);
+        const Vector2 a(points[1].x - points[0].x, points[1].z - points[0].z),
+            b(points[2].x - points[0].x, points[2].z - points[0].z);
         const float area = a.x * b.y - a.y * b.x;
         for (float x = low.x + 0.5f; x < high.x + hair; ++x) {
             for (float z = low.z + 0.5f; z < high.z + hair; ++z) {

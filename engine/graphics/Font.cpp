@@ -49,7 +49,8 @@ const Glyph& Font::glyph(char32_t character, FontStyle style, float pixelSize, f
     const float steps = pixelSize < large ? 4 : 1;
     const float place = std::round(penX * steps) / steps;
     penX = std::floor(place);
-    return findGlyph(character, style, std::max(roundedToInt(pixelSize * 4), 4), static_cast<int>((place - penX) * 4), screenAtlas());
+    return findGlyph(character, style, std::max(roundedToInt(pixelSize * 4), 4), static_cast<int>((place - penX) * 4),
+                     screenAtlas());
 }
 
 const Glyph& Font::worldGlyph(char32_t character, FontStyle style) const {
@@ -60,7 +61,8 @@ const Glyph& Font::findGlyph(char32_t character, FontStyle style, int quarterPix
     uint64_t key = uint64_t(quarterPixels) << 32 | uint64_t(&atlas == &worldAtlas()) << 31 | character << 4 |
                    static_cast<uint32_t>(style) << 2 | static_cast<uint32_t>(shift);
     auto [found, isNew] = glyphs_.try_emplace(key);
-    if (isNew) found->second = atlas.add(face(style).draw(character, float(quarterPixels) / 4, float(shift) / 4, isSlanted(style)));
+    if (isNew)
+        found->second = atlas.add(face(style).draw(character, float(quarterPixels) / 4, float(shift) / 4, isSlanted(style)));
     return found->second;
 }
 

@@ -10,9 +10,7 @@
 namespace tess {
 
 enum class FontStyle : uint8_t { regular, bold, italic, boldItalic };
-inline EnumNames enumNames(FontStyle) {
-    return {{"regular", 0}, {"bold", 1}, {"italic", 2}, {"boldItalic", 3}};
-}
+inline EnumNames enumNames(FontStyle) { return {{"regular", 0}, {"bold", 1}, {"italic", 2}, {"boldItalic", 3}}; }
 
 // A family of letters: a regular face, a bold one, and both slanted.
 class Font : public Resource {
@@ -24,7 +22,7 @@ public:
     explicit Font(Bytes regular, Bytes bold = {});
 
     // These lengths are parts of the font's size, so they are the same for every size. They need no display.
-    float ascent() const { return face(FontStyle::regular).ascent(); } // from the baseline to the top of a line
+    float ascent() const { return face(FontStyle::regular).ascent(); }    // from the baseline to the top of a line
     float lineHeight() const { return face(FontStyle::regular).lineHeight(); }
     float advance(char32_t character, FontStyle style) const { return face(style).advance(character); }
     float kerning(char32_t left, char32_t right, FontStyle style) const { return face(style).kerning(left, right); }

@@ -22,7 +22,7 @@ FT_Library library() {
     return library;
 }
 
-} // namespace
+}    // namespace
 
 FontFace::FontFace(Bytes file) : file_(std::move(file)) {
     FT_Face face;
@@ -53,9 +53,7 @@ void FontFace::readKerning() {
     if (FT_Load_Sfnt_Table(face_.get(), TTAG_kern, 0, table.data(), &size) != 0) return;
     auto read16 = [&](size_t at) -> uint16_t { return at + 2 <= size ? table[at] << 8 | table[at + 1] : 0; };
     auto read32 = [&](size_t at) -> uint32_t { return read16(at) << 16 | read16(at + 2); };
-    auto kerning = [&](size_t at) {
-        return static_cast<float>(static_cast<int16_t>(read16(at))) / face_->units_per_EM;
-    };
+    auto kerning = [&](size_t at) { return static_cast<float>(static_cast<int16_t>(read16(at))) / face_->units_per_EM; };
     if (read32(0) != 0x00010000) return;
 
     auto glyphs = static_cast<size_t>(face_->num_glyphs);
@@ -86,8 +84,8 @@ void FontFace::readKerning() {
             rightClasses_ = rowBytes / 2;
             leftClass_ = readClasses(start + read16(start + 10),
                                      [&](size_t offset) { return offset < values ? 0 : (offset - values) / rowBytes; });
-            rightClass_ = readClasses(start + read16(start + 12),
-                                      [&](size_t offset) { return std::min(offset, rowBytes - 2) / 2; });
+            rightClass_ =
+                readClasses(start + read16(start + 12), [&](size_t offset) { return std::min(offset, rowBytes - 2) / 2; });
             size_t rows = *std::max_element(leftClass_.begin(), leftClass_.end()) + 1;
             for (size_t i = 0; i < rows * rightClasses_; ++i) classKerning_.push_back(kerning(start + values + i * 2));
         }
@@ -110,8 +108,7 @@ FontFace::Picture FontFace::draw(char32_t character, float pixelSize, float shif
     FT_Face face = face_.get();
     FT_Set_Char_Size(face, 0, static_cast<FT_F26Dot6>(pixelSize * 64), 0, 0);
     // Light hinting aligns letters to whole rows and keeps their widths.
-    if (FT_Load_Glyph(face, letter(character).glyph,
-                      FT_LOAD_TARGET_LIGHT | FT_LOAD_FORCE_AUTOHINT | FT_LOAD_NO_BITMAP) != 0)
+    if (FT_Load_Glyph(face, letter(character).glyph, FT_LOAD_TARGET_LIGHT | FT_LOAD_FORCE_AUTOHINT | FT_LOAD_NO_BITMAP) != 0)
         return {};
     if (slanted) {
         FT_Matrix slant{0x10000, 0x3800, 0, 0x10000};
@@ -134,4 +131,4 @@ FontFace::Picture FontFace::draw(char32_t character, float pixelSize, float shif
     return picture;
 }
 
-} // namespace tess
+}    // namespace tess

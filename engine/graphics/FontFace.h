@@ -14,7 +14,7 @@ namespace tess {
 // The letters of one font file: their widths, and their pictures in black on white.
 class FontFace {
 public:
-    explicit FontFace(Bytes file); // throws when the bytes are no font
+    explicit FontFace(Bytes file);    // throws when the bytes are no font
     FontFace(const FontFace&) = delete;
 
     // These lengths are parts of the font's size, so they are the same for every size.
@@ -22,10 +22,10 @@ public:
     float descent() const { return descent_; }
     float lineHeight() const { return lineHeight_; }
     float advance(char32_t character) const { return letter(character).advance; }
-    float kerning(char32_t left, char32_t right) const; // mostly negative: "AV"
+    float kerning(char32_t left, char32_t right) const;    // mostly negative: "AV"
 
     struct Picture {
-        int left = 0, top = 0; // from the pen to the upper left corner, y up
+        int left = 0, top = 0;    // from the pen to the upper left corner, y up
         int width = 0, height = 0;
         std::vector<uint8_t> coverage;
     };
@@ -46,7 +46,7 @@ private:
     Bytes file_;
     std::shared_ptr<FT_FaceRec_> face_;
     float ascent_, descent_, lineHeight_;
-    std::array<Letter, 0x530> common_; // Latin, Greek and Cyrillic
+    std::array<Letter, 0x530> common_;    // Latin, Greek and Cyrillic
 
     // The kerning of single pairs, sorted, with the index of each glyph's first pair, and the kerning of classes of glyphs.
     struct Pair {
@@ -60,4 +60,4 @@ private:
     size_t rightClasses_ = 0;
 };
 
-} // namespace tess
+}    // namespace tess

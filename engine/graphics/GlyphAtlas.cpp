@@ -43,8 +43,10 @@ Glyph GlyphAtlas::add(const FontFace::Picture& picture) {
 
     // The picture takes half of the margin along, since letters have smooth edges.
     float edge = margin * 0.5f;
-    Rect pixelsWithEdge(picture.left - edge, picture.top - picture.height - edge, picture.width + margin, picture.height + margin);
-    Vector2 uv = (place + edge) / float(pageSize), uvSize = Vector2(picture.width + margin, picture.height + margin) / float(pageSize);
+    Rect pixelsWithEdge(picture.left - edge, picture.top - picture.height - edge, picture.width + margin,
+                        picture.height + margin);
+    Vector2 uv = (place + edge) / float(pageSize),
+            uvSize = Vector2(picture.width + margin, picture.height + margin) / float(pageSize);
     return {page, pixelsWithEdge, {uv.x, uv.y, uvSize.x, uvSize.y}};
 }
 

@@ -16,8 +16,10 @@ void Halo::collect(DrawList& list) const {
     const Color32 light = toBytes(color);
     batch_.clear();
     batch_.use(softGlow(), Blend::add);
-    batch_.add({BatchVertex{middle - across - along, {0, 0}, light}, {middle - across + along, {0, 1}, light},
-                {middle + across + along, {1, 1}, light}, {middle + across - along, {1, 0}, light}});
+    batch_.add({BatchVertex{middle - across - along, {0, 0}, light},
+                {middle - across + along, {0, 1}, light},
+                {middle + across + along, {1, 1}, light},
+                {middle + across - along, {1, 0}, light}});
     list.add(batch_, Matrix4(1));
 }
 

@@ -26,8 +26,10 @@ void LensFlare::collect(DrawList& list) const {
         Vector3 across = (facing.right * std::cos(angle) + facing.up * std::sin(angle)) * (size.x * unit);
         Vector3 along = (facing.up * std::cos(angle) - facing.right * std::sin(angle)) * (size.y * unit);
         Color32 light = toBytes({color.r, color.g, color.b, color.a * alpha * std::min(brightness, 1.0f)});
-        batch_.add({BatchVertex{center - across - along, {0, 0}, light}, {center - across + along, {0, 1}, light},
-                    {center + across + along, {1, 1}, light}, {center + across - along, {1, 0}, light}});
+        batch_.add({BatchVertex{center - across - along, {0, 0}, light},
+                    {center - across + along, {0, 1}, light},
+                    {center + across + along, {1, 1}, light},
+                    {center + across - along, {1, 0}, light}});
     };
     add({0.5f, 0.5f}, 0, 0.6f);
     add({0.12f, 0.12f}, 0, 1);

@@ -51,7 +51,8 @@ uint32_t LetterPage::onCard() const {
         page_ = GpuHandle(GpuHandle::Kind::texture);
         glBindTexture(GL_TEXTURE_2D, page_.id());
         for (int level = 0, size = width(); size > 0 && (level == 0 || shrinks); ++level, size /= 2)
-            glTexImage2D(GL_TEXTURE_2D, level, GL_LUMINANCE_ALPHA, size, size, 0, GL_LUMINANCE_ALPHA, GL_UNSIGNED_BYTE, nullptr);
+            glTexImage2D(GL_TEXTURE_2D, level, GL_LUMINANCE_ALPHA, size, size, 0, GL_LUMINANCE_ALPHA, GL_UNSIGNED_BYTE,
+                         nullptr);
         tess::send(0, 0, width(), height(), coverage_.data());
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);

@@ -13,9 +13,9 @@ class LineRenderer : public Renderer {
 
 public:
     List<Vector3> points{zero, forward};
-    bool isCarried = false;       // the points are relative to the object; otherwise they are in the world
-    Vector2 width{0.05f, 0.05f};  // at both ends
-    List<Color> colors;           // from the first point to the last
+    bool isCarried = false;         // the points are relative to the object; otherwise they are in the world
+    Vector2 width{0.05f, 0.05f};    // at both ends
+    List<Color> colors;             // from the first point to the last
 
     void setPoint(size_t index, Vector3 point) { points[index] = point; }
 

@@ -125,7 +125,8 @@ bool Painter::join(const DrawList::Item& item) {
     const Color color = material ? times(material->color, material->tint) : Color{};
     if (section.clip || std::max({color.r, color.g, color.b, color.a}) > 1) return false;
     const bool adds = material ? material->shader == Shader::glow : section.blend == Blend::add;
-    const Vector2 offset = material ? placeOfTexture(*material) : Vector2(0), scale = material ? material->scale : Vector2(1);
+    const Vector2 offset = material ? placeOfTexture(*material) : Vector2(0),
+                  scale = material ? material->scale : Vector2(1);
 
     static std::vector<BatchVertex> vertices;
     vertices = item.batch->vertices();

@@ -111,8 +111,8 @@ void ParticleSystem::emit(int count) {
         Vector3 inside(chance().between(-0.5f, 0.5f), chance().between(-0.5f, 0.5f), chance().between(-0.5f, 0.5f));
         Vector3 start = rotation * (inside * scaled);
         if (!isCarried) start += lerp(lastPosition_, position, chance().between(0, 1));
-        particles_.push_back({start, rotation * directionWithin(spread) * between(speed), 0, std::max(between(lifetime), 0.01f),
-                              between(scale), chance().between(0, 360), between(spin)});
+        particles_.push_back({start, rotation * directionWithin(spread) * between(speed), 0,
+                              std::max(between(lifetime), 0.01f), between(scale), chance().between(0, 360), between(spin)});
     }
 }
 
@@ -205,8 +205,10 @@ void ParticleSystem::collect(DrawList& list) const {
             along = facing.up * (std::cos(angle) * half) - facing.right * (std::sin(angle) * half);
         }
         Color32 color = toBytes(colorAt(colors, t));
-        batch_.add({BatchVertex{center - across - along, {0, 0}, color}, {center - across + along, {0, 1}, color},
-                    {center + across + along, {1, 1}, color}, {center + across - along, {1, 0}, color}});
+        batch_.add({BatchVertex{center - across - along, {0, 0}, color},
+                    {center - across + along, {0, 1}, color},
+                    {center + across + along, {1, 1}, color},
+                    {center + across - along, {1, 0}, color}});
     }
     coveredArea += covered - std::exchange(covered_, covered);
     list.add(batch_, Matrix4(1), 0, sharedMaterial().get());

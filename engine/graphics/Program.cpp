@@ -138,13 +138,11 @@ void main() {
 }
 )";
 
-constexpr std::pair<ProgramTrait, const char*> traitNames[] = {{flatTexture, "flatTexture"},
-                                                               {tiledTexture, "tiledTexture"},
-                                                               {followsBones, "followsBones"},
-                                                               {isLit, "isLit"},
-                                                               {hasHoles, "hasHoles"},
-                                                               {hasFog, "hasFog"},
-                                                               {pixelLights, "pixelLights"}};
+constexpr std::pair<ProgramTrait, const char*> traitNames[] = {
+    {flatTexture, "flatTexture"},   {tiledTexture, "tiledTexture"},
+    {followsBones, "followsBones"}, {isLit, "isLit"},
+    {hasHoles, "hasHoles"},         {hasFog, "hasFog"},
+    {pixelLights, "pixelLights"}};
 
 uint32_t compile(GLenum stage, const std::string& source) {
     uint32_t shader = glCreateShader(stage);

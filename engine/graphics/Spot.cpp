@@ -43,7 +43,8 @@ Picture Spot::make() const {
                 Vector2 place = Vector2(x + 0.5f, y + 0.5f) / (pixels_ * 0.5f) - 1.0f;
                 float turn = std::atan2(place.y, place.x) / glm::two_pi<float>() + 0.5f;
                 float distance = glm::length(place) * (1 + noise);
-                if (rays > 0) distance *= 1 + 2.5f * (1 - std::abs(std::cos(turn * glm::pi<float>() * static_cast<float>(rays))));
+                if (rays > 0)
+                    distance *= 1 + 2.5f * (1 - std::abs(std::cos(turn * glm::pi<float>() * static_cast<float>(rays))));
                 int bump = static_cast<int>(turn * bumps) % bumps;
                 distance += rim[bump] + random.between(-noise, noise) * 0.3f;
                 picture.set(frame * pixels_ + x, y, toBytes(colorAt(colors, 1 - std::pow(clamp01(1 - distance), falloff))));

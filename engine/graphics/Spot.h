@@ -15,9 +15,9 @@ public:
     Spot();
 
     List<Color> colors{Color{1, 1, 1, 1}, Color{1, 1, 1, 0}};    // from the middle to the rim
-    float falloff = 1;    // above 1 the bright middle is smaller
-    int rays = 0;         // number of rays, for a star
-    float noise = 0;      // how ragged the rim is, 0 to 1
+    float falloff = 1;                                           // above 1 the bright middle is smaller
+    int rays = 0;                                                // number of rays, for a star
+    float noise = 0;                                             // how ragged the rim is, 0 to 1
 
     int pixels() const { return pixels_; }    // width and height of a frame
     void setPixels(int pixels);

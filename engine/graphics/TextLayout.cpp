@@ -12,7 +12,7 @@ namespace tess {
 namespace {
 
 struct Tag {
-    size_t length = 0; // 0: the bracket is text
+    size_t length = 0;    // 0: the bracket is text
     bool closes = false;
     Color32 color;
 };
@@ -24,14 +24,11 @@ Tag readTag(std::string_view text, size_t at) {
     uint32_t color;
     const char* end = text.data() + at + 7;
     if (std::from_chars(text.data() + at + 1, end, color, 16).ptr != end) return {};
-    return {8,
-            false,
-            {static_cast<uint8_t>(color >> 16), static_cast<uint8_t>(color >> 8), static_cast<uint8_t>(color), 255}};
+    return {
+        8, false, {static_cast<uint8_t>(color >> 16), static_cast<uint8_t>(color >> 8), static_cast<uint8_t>(color), 255}};
 }
 
-bool isBlank(char32_t character) {
-    return character == ' ' || character == '\t';
-}
+bool isBlank(char32_t character) { return character == ' ' || character == '\t'; }
 
 class Breaker {
 public:
@@ -62,14 +59,12 @@ public:
 private:
     void add(char32_t character, size_t source, Color32 color) {
         auto& letters = into_.letters;
-        float advance =
-            character == '\t' ? 4 * font_.advance(' ', format_.style) : font_.advance(character, format_.style);
-        if (letters.size() > begin_)
-            x_ += font_.kerning(letters.back().character, character, format_.style) * format_.size;
+        float advance = character == '\t' ? 4 * font_.advance(' ', format_.style) : font_.advance(character, format_.style);
+        if (letters.size() > begin_) x_ += font_.kerning(letters.back().character, character, format_.style) * format_.size;
         letters.push_back({character, static_cast<uint32_t>(source), {x_, 0}, advance * format_.size, color});
         x_ += letters.back().advance;
         if (isBlank(character))
-            blank_ = letters.size(); // the letter after the blank
+            blank_ = letters.size();    // the letter after the blank
         else if (x_ > width_ && letters.size() - begin_ > 1)
             breakLine();
     }
@@ -107,8 +102,8 @@ private:
     const TextFormat& format_;
     float width_;
     float x_ = 0;
-    size_t begin_ = 0; // first letter of the line
-    size_t blank_ = 0; // the line can end before this letter; begin_: nowhere
+    size_t begin_ = 0;    // first letter of the line
+    size_t blank_ = 0;    // the line can end before this letter; begin_: nowhere
     size_t sourceBegin_ = 0;
 };
 
@@ -126,7 +121,7 @@ TextLayout& scratch() {
     return layout;
 }
 
-} // namespace
+}    // namespace
 
 TextLayout layOut(std::string_view text, const TextFormat& format, float width, Alignment alignment) {
     TextLayout layout;
@@ -135,8 +130,7 @@ TextLayout layOut(std::string_view text, const TextFormat& format, float width, 
     float room = width == unlimited ? layout.size.x : width;
     float baseline = format.font->ascent() * format.size;
     for (auto& line : layout.lines) {
-        line.x =
-            alignment == Alignment::left ? 0 : (room - line.width) * (alignment == Alignment::center ? 0.5f : 1.0f);
+        line.x = alignment == Alignment::left ? 0 : (room - line.width) * (alignment == Alignment::center ? 0.5f : 1.0f);
         for (size_t i = line.begin; i < line.end; ++i) layout.letters[i].pen += Vector2(line.x, baseline);
         baseline += format.lineHeight();
     }
@@ -150,8 +144,9 @@ Vector2 measure(std::string_view text, const TextFormat& format, float width) {
 
 namespace {
 
-template <class FindGlyph>
-void addLetters(Batch& batch, const TextLayout& layout, Vector2 topLeft, Color32 color, float pixelsPerUnit, FindGlyph findGlyph) {
+template<class FindGlyph>
+void addLetters(Batch& batch, const TextLayout& layout, Vector2 topLeft, Color32 color, float pixelsPerUnit,
+                FindGlyph findGlyph) {
     float unit = 1 / pixelsPerUnit;
     for (const auto& letter : layout.letters) {
         Vector2 pen = letter.pen * pixelsPerUnit;
@@ -160,15 +155,16 @@ void addLetters(Batch& batch, const TextLayout& layout, Vector2 topLeft, Color32
         Color32 own = letter.color.a > 0 ? letter.color : color;
         own.a = color.a;
         batch.use(glyph.texture);
-        batch.add({topLeft.x + (pen.x + glyph.pixels.x) * unit, topLeft.y + (glyph.pixels.y - pen.y) * unit, glyph.pixels.width * unit,
-                   glyph.pixels.height * unit},
+        batch.add({topLeft.x + (pen.x + glyph.pixels.x) * unit, topLeft.y + (glyph.pixels.y - pen.y) * unit,
+                   glyph.pixels.width * unit, glyph.pixels.height * unit},
                   glyph.uv, own);
     }
 }
 
-} // namespace
+}    // namespace
 
-void addText(Batch& batch, const TextLayout& layout, const TextFormat& format, Vector2 topLeft, Color32 color, float pixelsPerUnit) {
+void addText(Batch& batch, const TextLayout& layout, const TextFormat& format, Vector2 topLeft, Color32 color,
+             float pixelsPerUnit) {
     addLetters(batch, layout, topLeft, color, pixelsPerUnit, [&](char32_t character, Vector2& pen) -> const Glyph& {
         const Glyph& glyph = format.font->glyph(character, format.style, format.size * pixelsPerUnit, pen.x);
         pen.y = std::round(pen.y);
@@ -177,9 +173,9 @@ void addText(Batch& batch, const TextLayout& layout, const TextFormat& format, V
 }
 
 void addWorldText(Batch& batch, const TextLayout& layout, const TextFormat& format, Vector2 topLeft, Color32 color) {
-    addLetters(batch, layout, topLeft, color, Font::worldPixelSize / format.size, [&](char32_t character, Vector2&) -> const Glyph& {
-        return format.font->worldGlyph(character, format.style);
-    });
+    addLetters(
+        batch, layout, topLeft, color, Font::worldPixelSize / format.size,
+        [&](char32_t character, Vector2&) -> const Glyph& { return format.font->worldGlyph(character, format.style); });
 }
 
 std::string wrap(std::string_view text, const TextFormat& format, float width) {
@@ -234,4 +230,4 @@ float fittingSize(std::string_view text, TextFormat format, Vector2 box, bool wr
     return std::min(format.size, smallest);
 }
 
-} // namespace tess
+}    // namespace tess

@@ -19,7 +19,7 @@ struct TextFormat {
     Asset<Font> font;
     float size = 16;
     FontStyle style = FontStyle::regular;
-    float lineSpacing = 0; // added to the font's own line height
+    float lineSpacing = 0;    // added to the font's own line height
     bool markup = true;
 
     float lineHeight() const { return font->lineHeight() * size + lineSpacing; }
@@ -31,20 +31,20 @@ inline constexpr float unlimited = std::numeric_limits<float>::infinity();
 struct TextLayout {
     struct Letter {
         char32_t character;
-        uint32_t source; // position of the letter's first byte in the text
-        Vector2 pen;     // on the baseline
+        uint32_t source;    // position of the letter's first byte in the text
+        Vector2 pen;        // on the baseline
         float advance;
-        Color32 color; // alpha 0: the text's own colour
+        Color32 color;    // alpha 0: the text's own colour
     };
     struct Line {
-        size_t begin, end;             // letters
-        size_t sourceBegin, sourceEnd; // bytes of the text, without the blank or the line feed that ended the line
+        size_t begin, end;                // letters
+        size_t sourceBegin, sourceEnd;    // bytes of the text, without the blank or the line feed that ended the line
         float x, width;
     };
     std::vector<Letter> letters;
-    std::vector<Line> lines; // has at least one line
+    std::vector<Line> lines;    // has at least one line
     Vector2 size{0};
-    bool splitsWords = false; // true when a word was wider than a line
+    bool splitsWords = false;    // true when a word was wider than a line
 };
 
 // Lines break at blanks, and within words that are wider than a line. They are aligned within `width`, or within the widest
@@ -70,4 +70,4 @@ std::string strip(std::string_view text);
 // The largest size up to the format's, in steps of one, at which the text fits into a box without splitting words.
 float fittingSize(std::string_view text, TextFormat format, Vector2 box, bool wraps, float smallest = 6);
 
-} // namespace tess
+}    // namespace tess

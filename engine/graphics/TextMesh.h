@@ -13,9 +13,9 @@ class TextMesh : public Renderer {
 
 public:
     std::string text;
-    Asset<Font> font;             // none: the font Play
+    Asset<Font> font;    // none: the font Play
     FontStyle style = FontStyle::bold;
-    float size = 0.25f;           // metres
+    float size = 0.25f;    // metres
     Alignment alignment = Alignment::center;
     Color ground{0, 0, 0, 0};    // a background that makes the letters readable everywhere
 

@@ -46,7 +46,8 @@ std::vector<Picture> smallerOnes(const Picture& picture) {
 }
 
 void sendLevel(int level, const Picture& picture) {
-    glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                    picture.pixels.data());
 }
 
 Picture cut(const Picture& from, int left, int bottom, int size) {
@@ -165,9 +166,7 @@ void Texture::send() const {
     const int levels = shrinks ? std::bit_width(unsigned(std::max(width_, height_))) : 1;
     glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width_, height_);
     sendLevel(0, picture());
-    GLint small = shrinks  ? smooth ? GL_LINEAR_MIPMAP_NEAREST : GL_NEAREST_MIPMAP_NEAREST
-                  : smooth ? GL_LINEAR
-                           : GL_NEAREST;
+    GLint small = shrinks ? smooth ? GL_LINEAR_MIPMAP_NEAREST : GL_NEAREST_MIPMAP_NEAREST : smooth ? GL_LINEAR : GL_NEAREST;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, small);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
     for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})

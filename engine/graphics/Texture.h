@@ -52,7 +52,7 @@ private:
     void sendTiles() const;
 
     mutable Picture picture_;
-    Bytes file_;    // the file from which the picture is decoded, if it came from one
+    Bytes file_;                            // the file from which the picture is decoded, if it came from one
     using Levels = std::vector<Picture>;    // each level has half the size of the one before
     mutable std::future<Levels> ahead_;     // a background task that reads `file_`, which must live longer
     mutable Levels smaller_;                // levels that were computed in the background

@@ -13,10 +13,10 @@ class Trail : public Renderer {
     COMPONENT(Trail, Renderer)
 
 public:
-    float seconds = 0.5f;         // how long each place stays visible
-    bool emits = true;            // false: the existing trail fades
-    Vector2 width{0.1f, 0};       // metres, at the object and at the end
-    List<Color> colors;           // from the object to the end
+    float seconds = 0.5f;      // how long each place stays visible
+    bool emits = true;         // false: the existing trail fades
+    Vector2 width{0.1f, 0};    // metres, at the object and at the end
+    List<Color> colors;        // from the object to the end
     bool glows = false;
 
     void clear() { places_.clear(); }

@@ -47,9 +47,7 @@ bool near(Vector4 a, Vector4 b) {
     return std::max({apart.x, apart.y, apart.z, apart.w}) <= unseen;
 }
 
-Vector4 lightAt(const CardVertex& corner) {
-    return Vector4(corner.color.r, corner.color.g, corner.color.b, corner.color.a);
-}
+Vector4 lightAt(const CardVertex& corner) { return Vector4(corner.color.r, corner.color.g, corner.color.b, corner.color.a); }
 
 // Faces that were joined. Their light may rise or fall, if it changes evenly from one end to the other.
 class Run {
@@ -103,7 +101,8 @@ private:
     bool isEvenTo(const BlockFace& next) const {
         Vector4 slope[2];
         for (int i : {0, 1}) {
-            const Vector4 first = lightAt(face_.corners[direction_.near[i]]), last = lightAt(next.corners[direction_.far[i]]);
+            const Vector4 first = lightAt(face_.corners[direction_.near[i]]),
+                          last = lightAt(next.corners[direction_.far[i]]);
             const float whole = lengthOf(face_, i) + lengthOf(next, i);
             for (const Edge& edge : passed_) {
                 if (!near(edge.light[i], glm::mix(first, last, edge.at[i] / whole))) return false;

@@ -35,7 +35,8 @@ void draw(const Camera& camera, Painter& painter, bool isFirst) {
     list.sort();
 
     bool hasSky = camera.backdrop == Backdrop::sky;
-    bool isFlat = std::all_of(list.items().begin(), list.items().end(), [](const DrawList::Item& item) { return item.batch; });
+    bool isFlat =
+        std::all_of(list.items().begin(), list.items().end(), [](const DrawList::Item& item) { return item.batch; });
     if (camera.backdrop == Backdrop::picture && camera.isOrthographic && isFlat && !isFirst)
         painter.ignoreDepth();    // widgets are drawn from back to front
     else if (camera.backdrop == Backdrop::picture)

@@ -70,7 +70,7 @@ std::vector<std::string> coarse(const std::vector<std::string>& rows) {
 
 // The directions to the right and up on a side, as seen from outside.
 struct ModelFaces::Side {
-    std::string ModelBox::*pixels;
+    std::string ModelBox::* pixels;
     Vector3 right, up, out;
 };
 

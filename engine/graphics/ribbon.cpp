@@ -20,7 +20,8 @@ void addRibbon(Batch& batch, const View& view, std::span<const RibbonPoint> poin
     float way = 0;
     for (size_t i = 0; i < points.size(); ++i) {
         const RibbonPoint& point = points[i];
-        const Vector3 before = points[i > 0 ? i - 1 : 0].position, after = points[std::min(i + 1, points.size() - 1)].position;
+        const Vector3 before = points[i > 0 ? i - 1 : 0].position,
+                      after = points[std::min(i + 1, points.size() - 1)].position;
         if (i > 0) way += glm::distance(before, point.position);
         Vector3 side = normalized(glm::cross(after - before, point.position - view.position)) * (point.width / 2);
         Color32 color = toBytes(point.color);

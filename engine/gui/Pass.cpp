@@ -50,12 +50,11 @@ void Pass::followPointer() {
     if (pressedScroll_ && glm::distance(pointer_, pressedAt_) > dragThreshold) pressed_ = 0;
 }
 
-bool Pass::isClicked(const Item& item) const {
-    return item.id == pressed_ && item.id == hot_ && input::pointer().released;
-}
+bool Pass::isClicked(const Item& item) const { return item.id == pressed_ && item.id == hot_ && input::pointer().released; }
 
 Item& Pass::add(Item::Kind kind, const Rect& place, std::string_view text) {
-    Item& item = items_.emplace_back(Item{.kind = kind, .place = place, .scale = scale, .depth = depth, .color = color, .font = font});
+    Item& item = items_.emplace_back(
+        Item{.kind = kind, .place = place, .scale = scale, .depth = depth, .color = color, .font = font});
     item.text = text;
     item.name = std::exchange(nextName, {});
     if (kind == Item::Kind::button || kind == Item::Kind::toggle || kind == Item::Kind::field || kind == Item::Kind::scroll)
@@ -176,7 +175,8 @@ std::optional<Rect> Pass::placeOf(Name name) const {
 }
 
 bool Pass::covers(Vector2 pixels) const {
-    return std::any_of(targets_.begin(), targets_.end(), [&](const Target& target) { return target.pixels.contains(pixels); });
+    return std::any_of(targets_.begin(), targets_.end(),
+                       [&](const Target& target) { return target.pixels.contains(pixels); });
 }
 
 Rect Pass::toPixels(const Rect& place, Vector2 scale) const {
@@ -197,12 +197,14 @@ const Batch& Pass::end() {
     endTyping();
     std::vector<const Item*> fromBehind;
     for (const Item& item : items_) fromBehind.push_back(&item);
-    std::sort(fromBehind.begin(), fromBehind.end(), [](const Item* a, const Item* b) { return a->depth != b->depth ? a->depth > b->depth : a < b; });
+    std::sort(fromBehind.begin(), fromBehind.end(),
+              [](const Item* a, const Item* b) { return a->depth != b->depth ? a->depth > b->depth : a < b; });
     targets_.clear();
     batch_.clear();
     for (const Item* item : fromBehind) {
         draw(*item);
-        if (item->id) targets_.push_back({toPixels(item->place, item->scale), item->id, item->name, item->kind == Item::Kind::scroll});
+        if (item->id)
+            targets_.push_back({toPixels(item->place, item->scale), item->id, item->name, item->kind == Item::Kind::scroll});
     }
     return batch_;
 }

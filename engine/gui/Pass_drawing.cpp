@@ -7,8 +7,8 @@ namespace tess::gui {
 
 namespace {
 
-constexpr Color ink{0.063f, 0.09f, 0.141f}, panel{0.086f, 0.125f, 0.184f, 0.86f}, grey{0.227f, 0.29f, 0.388f}, white{0.949f, 0.961f, 0.98f},
-    dim{0.663f, 0.722f, 0.808f}, amber{1, 0.71f, 0.18f}, green{0.345f, 0.788f, 0.42f};
+constexpr Color ink{0.063f, 0.09f, 0.141f}, panel{0.086f, 0.125f, 0.184f, 0.86f}, grey{0.227f, 0.29f, 0.388f},
+    white{0.949f, 0.961f, 0.98f}, dim{0.663f, 0.722f, 0.808f}, amber{1, 0.71f, 0.18f}, green{0.345f, 0.788f, 0.42f};
 
 Color operator*(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 Color shaded(Color color, float by) { return {color.r * by, color.g * by, color.b * by, color.a}; }
@@ -54,7 +54,8 @@ void Pass::draw(const Item& item) {
         if (item.on) knob.x = track.x + width - knob.width - std::round(2 * unit);
         fill(knob, item.on || isHot ? white : dim);
         float text = width + std::round(padding * unit);
-        drawText(item, {pixels.x + text, pixels.y, pixels.width - text, pixels.height}, item.on || isHot ? white : dim, Alignment::left);
+        drawText(item, {pixels.x + text, pixels.y, pixels.width - text, pixels.height}, item.on || isHot ? white : dim,
+                 Alignment::left);
         break;
     }
     case Item::Kind::field: {

@@ -12,7 +12,7 @@ namespace tess {
 
 namespace {
 
-constexpr float placeRadius = 1;          // from the mesh, or from what of it lies below
+constexpr float placeRadius = 1;    // from the mesh, or from what of it lies below
 constexpr float deepestFall = 64;
 constexpr float destinationRadius = 5;    // from the mesh, for where it goes
 

@@ -31,7 +31,7 @@ public:
     Vector3 destination() const { return destination_; }
     bool isPathPending() const;
     bool hasPath() const;
-    float remainingDistance() const;    // along the way; 0 without one
+    float remainingDistance() const;         // along the way; 0 without one
     std::vector<Vector3> corners() const;    // the next few of the way
 
     void setStopped(bool stopped);    // keeps the path

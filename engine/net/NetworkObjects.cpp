@@ -161,7 +161,9 @@ void NetworkObjects::on(const wire::Create& creation) {
 // An offline player has every right, since he can harm nobody.
 bool NetworkObjects::mayHave(int owner, const Template& source) const {
     if (realtime_.offlineMode()) return true;
-    const auto isAlike = [&](const auto& entry) { return entry.second.owner == owner && entry.second.kind == source.root().name(); };
+    const auto isAlike = [&](const auto& entry) {
+        return entry.second.owner == owner && entry.second.kind == source.root().name();
+    };
     return std::ranges::count_if(known_, isAlike) < (owner ? viewOf(source).mostOfMember : viewOf(source).mostOfRoom);
 }
 

@@ -86,7 +86,7 @@ public:
     Ref<Object> createRoomObject(const std::string& name, Vector3 position, Quaternion rotation = noRotation,
                                  const Value& data = {});
     void destroy(Object& object);    // for all members; only the client that runs the object may
-    void destroyOwn();    // for the master also the objects of the room, but for those of scene files
+    void destroyOwn();               // for the master also the objects of the room, but for those of scene files
     Ref<NetworkView> view(int id) const { return objects_.find(id); }
     void removeOwnCalls();    // deletes the calls that the relay keeps for late joiners
 

@@ -136,10 +136,8 @@ public:
 
     void start() override {
         auto self = shared_from_this();
-        asio::co_spawn(
-            stream_.get_executor(), [this, self] { return run(); }, asio::detached);
-        asio::co_spawn(
-            stream_.get_executor(), [this, self] { return watch(); }, asio::detached);
+        asio::co_spawn(stream_.get_executor(), [this, self] { return run(); }, asio::detached);
+        asio::co_spawn(stream_.get_executor(), [this, self] { return watch(); }, asio::detached);
     }
 
     void send(Bytes message) override {

@@ -16,8 +16,8 @@ namespace tess {
 
 namespace {
 
-constexpr float lightBody = 5;     // kilograms; what weighs less does not stop a character
-constexpr float strength = 600;    // newtons, to push what weighs more
+constexpr float lightBody = 5;       // kilograms; what weighs less does not stop a character
+constexpr float strength = 600;      // newtons, to push what weighs more
 constexpr float partingSpeed = 3;    // metres a second, of characters that overlap
 
 // For two characters in the very same place. Usually it is the same way, so that one can foresee it; a wall may be there.

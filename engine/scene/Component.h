@@ -31,7 +31,8 @@ public:
     void setEnabled(bool enabled);
     bool isLive() const { return live_; }    // enabled, on an active object of a scene
 
-    template<class T> Ref<T> get() const;    // the first such component on the same object
+    template<class T>
+    Ref<T> get() const;    // the first such component on the same object
 
     // Delayed calls by method name, in game time. They also fire while the object is inactive, and never inside the
     // call that sets them. Several may wait under one name.
@@ -64,11 +65,11 @@ protected:
     virtual void sceneLoaded() {}
     virtual void fixedUpdate() {}
     virtual void update() {}
-    virtual void posed() {}         // animation has posed the bones: turn heads here
+    virtual void posed() {}    // animation has posed the bones: turn heads here
     virtual void lateUpdate() {}
     virtual void gui() {}
-    virtual void parentChanged() {} // of the object or of an ancestor
-    virtual void paused(bool) {}    // the window was minimised or restored
+    virtual void parentChanged() {}    // of the object or of an ancestor
+    virtual void paused(bool) {}       // the window was minimised or restored
     virtual void disabled() {}
     virtual void destroyed() {}
 
@@ -77,7 +78,7 @@ protected:
     virtual void triggerStayed(Collider&) {}    // on every physics step
     virtual void triggerLeft(Collider&) {}
     virtual void collisionEntered(Collider&) {}
-    virtual void touched(Collider&) {}          // by the character controller's own move
+    virtual void touched(Collider&) {}    // by the character controller's own move
 
 private:
     friend class Object;
@@ -97,13 +98,25 @@ private:
 };
 
 // Bits of Type::traits: the handlers that a class or one of its bases overrides. The first five have lists of their own.
-enum class Handler : uint8_t { fixedUpdate, update, posed, lateUpdate, gui, start, sceneLoaded, paused, parentChanged, triggerStayed };
+enum class Handler : uint8_t {
+    fixedUpdate,
+    update,
+    posed,
+    lateUpdate,
+    gui,
+    start,
+    sceneLoaded,
+    paused,
+    parentChanged,
+    triggerStayed
+};
 
 inline bool hasHandler(const Type& type, Handler handler) { return type.traits >> static_cast<int>(handler) & 1; }
 
 template<class Function>
 constexpr uint32_t handlerBit(Handler handler, Function) {
-    constexpr bool inherited = std::is_same_v<Function, void (Component::*)()> || std::is_same_v<Function, void (Component::*)(bool)> ||
+    constexpr bool inherited = std::is_same_v<Function, void (Component::*)()> ||
+                               std::is_same_v<Function, void (Component::*)(bool)> ||
                                std::is_same_v<Function, void (Component::*)(Collider&)>;
     return inherited ? 0 : 1u << static_cast<int>(handler);
 }
@@ -116,9 +129,9 @@ void acceptResult(Referable& self, Routine routine);
 #define TESS_HANDLER(Class, name) ::tess::handlerBit(::tess::Handler::name, &Class::name)
 
 // Stands first in every component class. The class defines  static void describe(Describe<Class>&).
-#define COMPONENT(Class, Parent)                                                                                       \
-    TESS_DESCRIBED(Class, Parent,                                                                                      \
-                   TESS_HANDLER(Class, fixedUpdate) | TESS_HANDLER(Class, update) | TESS_HANDLER(Class, posed) |       \
-                       TESS_HANDLER(Class, lateUpdate) | TESS_HANDLER(Class, gui) | TESS_HANDLER(Class, start) |       \
-                       TESS_HANDLER(Class, sceneLoaded) | TESS_HANDLER(Class, paused) |                                \
+#define COMPONENT(Class, Parent)                                                                                            \
+    TESS_DESCRIBED(Class, Parent,                                                                                           \
+                   TESS_HANDLER(Class, fixedUpdate) | TESS_HANDLER(Class, update) | TESS_HANDLER(Class, posed) |            \
+                       TESS_HANDLER(Class, lateUpdate) | TESS_HANDLER(Class, gui) | TESS_HANDLER(Class, start) |            \
+                       TESS_HANDLER(Class, sceneLoaded) | TESS_HANDLER(Class, paused) |                                     \
                        TESS_HANDLER(Class, parentChanged) | TESS_HANDLER(Class, triggerStayed))

@@ -55,7 +55,9 @@ public:
         Suspend await_transform(Routine other);
         // Everything with `bool finished() const`: transfers, requests.
         template<class T>
-            requires requires(const T& awaited) { { awaited.finished() } -> std::convertible_to<bool>; }
+            requires requires(const T& awaited) {
+                { awaited.finished() } -> std::convertible_to<bool>;
+            }
         Suspend await_transform(T awaited) {
             return await_transform(until([awaited] { return awaited.finished(); }));
         }

@@ -33,8 +33,8 @@ public:
     void add(const std::string& name);
     const std::string& activeScene() const;    // the first one of the last load()
     const std::vector<std::unique_ptr<Scene>>& scenes() const { return scenes_; }
-    void keep(Object& object);                 // a top-level object that survives switches
-    void unkeep(Object& object);               // back into the active scene
+    void keep(Object& object);      // a top-level object that survives switches
+    void unkeep(Object& object);    // back into the active scene
     std::vector<Ref<Object>> keptObjects() const;
     // Gives the objects of a scene, in no scene yet; throws when there is none of that name.
     using SceneSource = std::function<std::vector<std::unique_ptr<Object>>(const std::string& name)>;
@@ -45,12 +45,14 @@ public:
 
     // Look-ups, always in the same order: scenes as they were loaded, objects depth first as in their files, later ones
     // behind them. Positions in these lists travel between clients.
-    template<class T> std::vector<Ref<T>> all(bool inactive = false) const;    // on active objects, or on all
-    template<class T> Ref<T> first() const;
+    template<class T>
+    std::vector<Ref<T>> all(bool inactive = false) const;    // on active objects, or on all
+    template<class T>
+    Ref<T> first() const;
     std::vector<Ref<Object>> tagged(Name tag) const;
     Ref<Object> firstTagged(Name tag) const;
-    std::vector<Ref<Object>> topLevel() const;            // active ones
-    Ref<Object> find(std::string_view path) const;        // from any top-level object, inactive ones too
+    std::vector<Ref<Object>> topLevel() const;        // active ones
+    Ref<Object> find(std::string_view path) const;    // from any top-level object, inactive ones too
 
     // To every active object with a component that has the method, each object once. An array of one element arrives as
     // that element.
@@ -101,7 +103,8 @@ private:
         bool hasHoles = false;
         void add(Component& component, uint32_t& slot);
         void remove(uint32_t slot);
-        template<class Slot> void closeHoles(Slot slotOf);
+        template<class Slot>
+        void closeHoles(Slot slotOf);
     };
 
     void enter(Object& tree, Scene& scene);
@@ -117,7 +120,8 @@ private:
     void removeComponent(Component& component);
     void loadScenes(std::vector<Queued> queued);
     Scene& activeOrFirst();
-    template<class Call> void runHandlers(Handler handler, const char* name, Call call);
+    template<class Call>
+    void runHandlers(Handler handler, const char* name, Call call);
     void closeGaps();
     std::vector<Component*> instancesOf(const Type& type) const;
 

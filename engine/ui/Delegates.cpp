@@ -22,10 +22,12 @@ Ref<Component> receiverOn(const Object& object, Name method) {
 Value readArgument(std::string_view text) {
     if (text == "true" || text == "false") return text == "true";
     int32_t whole = 0;
-    if (auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), whole); end == text.data() + text.size() && error == std::errc())
+    if (auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), whole);
+        end == text.data() + text.size() && error == std::errc())
         return whole;
     float number = 0;
-    if (auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number); end == text.data() + text.size() && error == std::errc())
+    if (auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+        end == text.data() + text.size() && error == std::errc())
         return number;
     return text;
 }

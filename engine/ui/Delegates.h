@@ -19,7 +19,8 @@ public:
         : target_(target), method_(method), argument_(std::move(argument)), hadTarget_(true) {}
     Delegate(Name method, Value argument = {}) : method_(method), argument_(std::move(argument)) {}
     template<class Function>
-    requires std::is_invocable_v<Function> Delegate(Function function) : function_(std::move(function)) {}
+        requires std::is_invocable_v<Function>
+    Delegate(Function function) : function_(std::move(function)) {}
 
     bool isValid() const { return function_ || target_ || object_ || (!method_.empty() && !hadTarget_); }
     void run(Component& sender) const;    // also when target or sender are inactive; an exception is logged

@@ -27,7 +27,8 @@ void Image::paint(Canvas& canvas) const {
     if (!texture_) return;
     Rect area = rect();
     area = {area.x + border_.left, area.y + border_.bottom, area.width - border_.size().x, area.height - border_.size().y};
-    canvas.part(area, texture_, covers_ && area.width > 0 && area.height > 0 ? shownIn(area) : uv_, color(), fill_, fillFrom_);
+    canvas.part(area, texture_, covers_ && area.width > 0 && area.height > 0 ? shownIn(area) : uv_, color(), fill_,
+                fillFrom_);
 }
 
 }

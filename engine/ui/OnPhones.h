@@ -9,11 +9,11 @@ class OnPhones : public Component {
     COMPONENT(OnPhones, Component)
 
 public:
-    bool away = false;         // there is no room for it
-    bool only = false;         // it stands in for something larger, and is nowhere else
-    Length width, height;      // instead of its own, each for itself
+    bool away = false;       // there is no room for it
+    bool only = false;       // it stands in for something larger, and is nowhere else
+    Length width, height;    // instead of its own, each for itself
     Length left, right, top, bottom;
-    int columns = -1;          // of its grid
+    int columns = -1;    // of its grid
 
 protected:
     void created() override;

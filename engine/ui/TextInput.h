@@ -65,7 +65,7 @@ private:
     size_t anchor_ = 0, caret_ = 0;
     size_t first_ = 0;    // the text is shown from here on, when it is longer than the label
     std::shared_ptr<const input::ScreenKeyboard> keyboard_;    // while the player types with one
-    Ref<Sprite> mark_;    // the caret, or the marked part
+    Ref<Sprite> mark_;                                         // the caret, or the marked part
 };
 
 }

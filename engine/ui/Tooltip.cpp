@@ -42,8 +42,6 @@ void Tooltip::place() {
 
 void Hint::describe(Describe<Hint>& hint) { hint.field("text", &Hint::text).method("OnTooltip", &Hint::show); }
 
-void Hint::show(bool on) {
-    Tooltip::show(on ? text : "");
-}
+void Hint::show(bool on) { Tooltip::show(on ? text : ""); }
 
 }

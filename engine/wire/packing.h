@@ -54,8 +54,10 @@ private:
         }
     }
     template<class T>
-    requires requires(const T& value, Packer& packer) { T::fields(value, packer); }
-    void put(const T& value) { T::fields(value, *this); }
+        requires requires(const T& value, Packer& packer) { T::fields(value, packer); }
+    void put(const T& value) {
+        T::fields(value, *this);
+    }
 
     ByteWriter& to_;
 };
@@ -88,8 +90,10 @@ private:
         }
     }
     template<class T>
-    requires requires(T& value, Unpacker& unpacker) { T::fields(value, unpacker); }
-    void take(T& value) { T::fields(value, *this); }
+        requires requires(T& value, Unpacker& unpacker) { T::fields(value, unpacker); }
+    void take(T& value) {
+        T::fields(value, *this);
+    }
 
     ByteReader& from_;
 };

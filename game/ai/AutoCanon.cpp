@@ -87,7 +87,8 @@ void AutoCanon::stream(ViewStream& stream, const CallInfo&) {
 // Looks for the nearest foe in sight.
 
 bool AutoCanon::sees(const Pawn& pawn) const {
-    const Vector3 from = (gun ? gun->transform() : transform()).position(), way = pawn.transform().position() + up * chest - from;
+    const Vector3 from = (gun ? gun->transform() : transform()).position(),
+                  way = pawn.transform().position() + up * chest - from;
     return !physics::raycast(from, way, glm::length(way), GameLayerMask::solid);
 }
 

@@ -162,8 +162,10 @@ void BotScript::chooseWeapon() {
         return;
     }
     const FastInventar gun = avatar_->fastInventar()[gunSlot];
-    const bool bursts = gun.is(InventarType::weapons) && Tess::IS->weaponParams[gun.Num]->weaponGroup == WeaponGroup::special;
-    if (!avatar_->isZombie() && distance > (bursts ? blast + 1 : safe) && gun.is(InventarType::weapons) && hasRoundsFor(gun.Num))
+    const bool bursts =
+        gun.is(InventarType::weapons) && Tess::IS->weaponParams[gun.Num]->weaponGroup == WeaponGroup::special;
+    if (!avatar_->isZombie() && distance > (bursts ? blast + 1 : safe) && gun.is(InventarType::weapons) &&
+        hasRoundsFor(gun.Num))
         avatar_->ChoseFirstAvailWeapon();
 }
 
@@ -175,8 +177,7 @@ void BotScript::useSkills() {
     const Slot& card = avatar_->slots[0];
     if (card.blockAtAir && !avatar_->grounded) return;
     NextActiveSkill = gameTime() + randomFloat(card.cooldown, card.cooldown + 10);
-    for (const auto* effect : card.activeEffects)
-        avatar_->startRoutine(CardsReader::ActiveSkill(effect, card, avatar_));
+    for (const auto* effect : card.activeEffects) avatar_->startRoutine(CardsReader::ActiveSkill(effect, card, avatar_));
 }
 
 // In the infection, a bot that hasn't found a gun for some time gets one.
@@ -221,7 +222,8 @@ void BotScript::lookForThings() {
     if (exitDue_ > gameTime()) exit_ = {};
     constexpr float worthTheWay = 25;    // metres to a gun that the bot still fetches
     if (avatar_->isZombie() || !needsGun()) return;
-    for (const Ref<WeaponWorld>& weapon : WeaponWorld::weaponList) nearest(gun_, worthTheWay, weapon->transform().position());
+    for (const Ref<WeaponWorld>& weapon : WeaponWorld::weaponList)
+        nearest(gun_, worthTheWay, weapon->transform().position());
 }
 
 // Zombies that the bot sees or hears.
@@ -244,10 +246,17 @@ void BotScript::move() {
     const Vector3 prey = target_ ? target_->transform().position() : zero;
     if (const float rest = staysUntil_ - gameTime(); rest > 0)
         return rest > afterBlow - stepBack ? feet_->ToAvoid(prey) : feet_->Stop();
-    move_ = bots::chooseMove({.hasPrey = bool(target_), .sees = sees_, .distance = distanceToTarget(), .isArmed = !isMelee(),
-                              .isZombie = avatar_->isZombie(), .avoids = timeToAvoid > gameTime(),
-                              .roams = roams_ || feet_->runsAnywhere(), .isHunted = isHunted(), .flees = fleesUntil_ > gameTime(),
-                              .seesGun = gun_.has_value(), .seesExit = exit_.has_value(),
+    move_ = bots::chooseMove({.hasPrey = bool(target_),
+                              .sees = sees_,
+                              .distance = distanceToTarget(),
+                              .isArmed = !isMelee(),
+                              .isZombie = avatar_->isZombie(),
+                              .avoids = timeToAvoid > gameTime(),
+                              .roams = roams_ || feet_->runsAnywhere(),
+                              .isHunted = isHunted(),
+                              .flees = fleesUntil_ > gameTime(),
+                              .seesGun = gun_.has_value(),
+                              .seesExit = exit_.has_value(),
                               .isAtExit = exit_ && glm::distance(transform().position(), *exit_) < guarded});
     switch (move_) {
     case bots::Move::wander: return feet_->RandomMoveAgent();
@@ -372,10 +381,11 @@ void BotScript::pullTrigger(Controls& controls) {
     const Vector3 to = whereToHit() - (transform().position() + up * eyes);
     const float distance = glm::length(to);
     const float reach = std::min(weapon()->Distance, isMelee() ? sureBlow : bots::farthestShot);
-    constexpr float widthOfBlow = 20, halfOfBody = 0.3f;    // degrees, metres
+    constexpr float widthOfBlow = 20, halfOfBody = 0.3f;                      // degrees, metres
     const float nearness = glm::degrees(std::atan2(halfOfBody, distance));    // near targets are hard to miss
     const float off = std::max(0.f, angleBetween(avatar_->getCamRay(false).direction, to) - (isMelee() ? 0 : nearness));
-    if (!isMelee() && off > tuning().lostFocusAngle) nextShootTime = gameTime() + randomFloat(0.1f, 0.3f);    // it has lost him
+    if (!isMelee() && off > tuning().lostFocusAngle)
+        nextShootTime = gameTime() + randomFloat(0.1f, 0.3f);    // it has lost him
     if (distance > reach || off > (isMelee() ? widthOfBlow : avatar_->config().autoaimAngle)) return;
     controls.fire = controls.fireNow = true;
     if (isMelee()) {

@@ -78,7 +78,7 @@ private:
     bots::Aim aim_;
     float burstUntil_ = 0;
     float staysUntil_ = 0;    // time until which it stands after a blow
-    Vector3 alarm_{0};    // the place from which a hit has come
+    Vector3 alarm_{0};        // the place from which a hit has come
     float alarmUntil_ = 0;
     float glance_ = 0, glanceUntil_ = 0, nextGlance_ = 0;    // looking to the side: degrees and times
 };

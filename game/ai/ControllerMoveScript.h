@@ -28,7 +28,7 @@ public:
     bool rests() const { return restsUntil_ > gameTime(); }
 
     void SetSpeed(float speed);
-    void setInTheWay(bool isInTheWay);    // other agents then walk around this one
+    void setInTheWay(bool isInTheWay);                // other agents then walk around this one
     Vector3 moveDirection() const { return way_; }    // horizontal, with a length of up to 1
     bool IsJump() const { return jumps_; }
     void Jump(float speed);    // jumps from the ground

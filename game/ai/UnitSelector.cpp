@@ -7,7 +7,9 @@
 
 namespace tess {
 
-void UnitSelector::describe(Describe<UnitSelector>& selector) { selector.field("navMeshAgent", &UnitSelector::navMeshAgent); }
+void UnitSelector::describe(Describe<UnitSelector>& selector) {
+    selector.field("navMeshAgent", &UnitSelector::navMeshAgent);
+}
 
 void UnitSelector::update() {
     if (!navMeshAgent || !input::pointer().pressed || !Camera::main()) return;

@@ -28,7 +28,8 @@ bool notices(Vector3 eyes, Vector3 look, Vector3 other) {
     return glm::distance(eyes, other) < heard || angleBetween(look, other - eyes) < halfOfView;
 }
 
-std::optional<size_t> chooseRefuge(Vector3 from, std::span<const Vector3> hunters, std::span<const Vector3> places, Random& dice) {
+std::optional<size_t> chooseRefuge(Vector3 from, std::span<const Vector3> hunters, std::span<const Vector3> places,
+                                   Random& dice) {
     constexpr float besideIt = 6, past = 50;    // metres, degrees
     std::optional<size_t> chosen;
     float best = 0;

@@ -30,7 +30,8 @@ std::optional<size_t> choosePrey(Vector3 from, std::span<const Other> others);
 bool notices(Vector3 eyes, Vector3 look, Vector3 other);
 
 // Chooses a place without hunters whose way doesn't lead past one. Empty when there is no such place.
-std::optional<size_t> chooseRefuge(Vector3 from, std::span<const Vector3> hunters, std::span<const Vector3> places, Random& dice);
+std::optional<size_t> chooseRefuge(Vector3 from, std::span<const Vector3> hunters, std::span<const Vector3> places,
+                                   Random& dice);
 
 enum class Move { wander, hunt, keepAway, circle, stand, flee, hide, fetchGun, escape, guard };
 struct Fight {

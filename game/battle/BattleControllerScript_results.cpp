@@ -179,7 +179,9 @@ void BattleControllerScript::sumRoundBonuses(EndGameType how) {
 }
 
 void BattleControllerScript::report(const tess::EndGameStats& stats) {
-    Tess::GPS->EndRound(static_cast<int>(gameType), stats, {*Tess::OH, [](const std::string& answer) { Tess::OH->object().send("SendLevelDoneDone", answer); }});
+    Tess::GPS->EndRound(static_cast<int>(gameType), stats, {*Tess::OH, [](const std::string& answer) {
+                                                                Tess::OH->object().send("SendLevelDoneDone", answer);
+                                                            }});
 }
 
 void BattleControllerScript::CalculatePlayerStat(int winner) {

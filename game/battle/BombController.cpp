@@ -33,8 +33,7 @@ int currentRound() { return realtime().room() ? realtime().room()->properties[ro
 }
 
 void BombController::describe(Describe<BombController>& rules) {
-    rules.field("process", &BombController::process)
-        .method("BombPlanted", &BombController::BombPlanted);
+    rules.field("process", &BombController::process).method("BombPlanted", &BombController::BombPlanted);
 }
 
 void BombController::Initialize() {
@@ -191,9 +190,7 @@ void BombController::endRound(int how) {
     Tess::BCS->NO->RoundRestart(how);
 }
 
-void BombController::becameMaster() {
-    endRound(masterHasLeft);
-}
+void BombController::becameMaster() { endRound(masterHasLeft); }
 
 // Next round
 
@@ -250,7 +247,9 @@ void BombController::tellOrders() {
         const bool isThere = canPlant(own->transform().position());
         if (!isThere) markSites();
         const bool isInHand = own->currentWeapon == BOMB_ID;
-        order = !isThere ? Localize::bomb_plant : isInHand ? Localize::bomb_hold_fire : Localize::T("Take the bomb from slot 3");
+        order = !isThere   ? Localize::bomb_plant
+                : isInHand ? Localize::bomb_hold_fire
+                           : Localize::T("Take the bomb from slot 3");
     } else if (bearer) {
         mark(bearer->owner(), 2.4f);
         order = formatText(Localize::bomb_cover, bearer->playerName);

@@ -164,7 +164,8 @@ void BombScript::hurtOwn() const {
     if (!own || own->dead) return;
     const Vector3 chest = own->transform().position() + up;
     auto hit = make<DamageMessage>();
-    hit->damage = static_cast<int16_t>(damage * blastShare(glm::distance(chest, transform().position()), explosionRadius, 0));
+    hit->damage =
+        static_cast<int16_t>(damage * blastShare(glm::distance(chest, transform().position()), explosionRadius, 0));
     hit->damagePos = chest;
     hit->damageDir = normalized(transform().position() - chest);
     if (hit->damage > 0) own->wounds->ApplyDamage(hit);

@@ -66,12 +66,14 @@ void DominatingPointScript::update() {
         return;
     }
     const float left = _dominatingEnd - gameTime();
-    if (const int wanted = teamCaptured() != -1 ? -1 : _dominant->team; (wanted == -1 || left <= 0) && gameTime() >= nextAsk_) {
+    if (const int wanted = teamCaptured() != -1 ? -1 : _dominant->team;
+        (wanted == -1 || left <= 0) && gameTime() >= nextAsk_) {
         constexpr float patience = 0.4f;
         nextAsk_ = gameTime() + patience;
         Tess::BCS->NO->AskForPoint(itemId(), wanted, _dominant->onlineId);
     }
-    if (const int seconds = static_cast<int>(std::ceil(left)); seconds > 0 && std::exchange(shownSeconds_, seconds) != seconds)
+    if (const int seconds = static_cast<int>(std::ceil(left));
+        seconds > 0 && std::exchange(shownSeconds_, seconds) != seconds)
         tellBattle(&BattleListener::message, formatText(Localize::domination_wait, seconds), 1.f);
 }
 

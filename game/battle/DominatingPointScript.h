@@ -15,14 +15,14 @@ class DominatingPointScript : public Component {
     COMPONENT(DominatingPointScript, Component)
 
 public:
-    int index = 0;    // order on the battle screen; equal ones are ordered as on the map
+    int index = 0;                            // order on the battle screen; equal ones are ordered as on the map
     Ref<Renderer> dominatingPointRenderer;    // shows the owner's colour, like the two lights
     Ref<Light> light, light2;
     Ref<AudioSource> taken;
 
     int itemId() const;                                       // number of the map item that contains the point
     int teamCaptured() const { return _teamCaptured - 1; }    // −1: nobody
-    void AskForPoint(int wanted, int player);    // asks the master
+    void AskForPoint(int wanted, int player);                 // asks the master
     void ChangeTeam(int newTeam);
     bool isAt(Vector3 place) const;
 
@@ -38,7 +38,7 @@ private:
     Ref<PlayerScript> _dominant;    // this client's avatar while it takes the point
     float _dominatingEnd = 0, nextAsk_ = 0;
     float freeSince_ = -10;    // game time since which nobody owns the point
-    float _dist = 2;    // distance at the start, in metres; at twice this distance the avatar has given up
+    float _dist = 2;           // distance at the start, in metres; at twice this distance the avatar has given up
     int shownSeconds_ = 0;
 };
 

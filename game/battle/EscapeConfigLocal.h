@@ -9,9 +9,9 @@ class NewDoorScript;
 
 // A section of a map for the escape.
 struct Milestones {
-    List<Ref<Object>> chekcPoints;             // spawn places while this is the newest open section
-    List<Ref<NewDoorScript>> systemDoors;      // gates into this section
-    int timeOpenDoors = 0;                     // seconds of play until the gates open
+    List<Ref<Object>> chekcPoints;           // spawn places while this is the newest open section
+    List<Ref<NewDoorScript>> systemDoors;    // gates into this section
+    int timeOpenDoors = 0;                   // seconds of play until the gates open
     static void describe(Describe<Milestones>& section);
 };
 

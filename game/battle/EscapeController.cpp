@@ -28,7 +28,7 @@ namespace {
 enum Side { zombies = 0, people = 1 };
 constexpr const char* sectionKey = "cp";    // of the room
 constexpr float preparationTime = 15, playTime = 300;
-constexpr float patience = 15;    // seconds for which the battle waits for disconnected last humans
+constexpr float patience = 15;      // seconds for which the battle waits for disconnected last humans
 constexpr int followsAfter = 10;    // seconds between the opening of a gate and the first respawn behind it
 
 }
@@ -135,9 +135,7 @@ void EscapeController::decide() {
         openGates(playTime - left);
         return sendMonsters();
     }
-    default:
-        layOutWeapons();
-        published_.publish(preparation, preparationTime, PublishedState::none, {{sectionKey, 0}});
+    default: layOutWeapons(); published_.publish(preparation, preparationTime, PublishedState::none, {{sectionKey, 0}});
     }
 }
 
@@ -182,7 +180,8 @@ void EscapeController::sendMonsters() {
     const std::string kind = Tess::OH->monsterKinds.front().name();
     if (!findNetworkTemplate(kind)) return;
     const auto pawns = world().all<Pawn>();
-    const auto monsters = std::ranges::count_if(pawns, [](const Ref<Pawn>& pawn) { return !pawn.as<PlayerScript>() && !pawn->dead; });
+    const auto monsters =
+        std::ranges::count_if(pawns, [](const Ref<Pawn>& pawn) { return !pawn.as<PlayerScript>() && !pawn->dead; });
     nextMonster_ = gameTime() + (monsters > most ? longPause : pause);
     if (monsters <= most) Tess::BCS->NO->SpawnMonster(kind, placeFor(zombies).position);
 }
@@ -190,7 +189,8 @@ void EscapeController::sendMonsters() {
 // Humans who are alive or have escaped win.
 void EscapeController::end() {
     Battle& battle = *Tess::BCS;
-    battle.endGameTitle = published_.winner() == people ? Localize::winnerTeamText[people] : Localize::BCS_endGame_noSuvivours;
+    battle.endGameTitle =
+        published_.winner() == people ? Localize::winnerTeamText[people] : Localize::BCS_endGame_noSuvivours;
     const Ref<PlayerScript> own = battle.ps;
     EndGame(own && (own->escaped || (own->team == people && !own->dead)));
 }

@@ -61,7 +61,7 @@ void HideController::beginRound() {
 }
 
 void HideController::waitForPlayers() {
-    constexpr float pause = 10;    // seconds
+    constexpr float pause = 10;                                                    // seconds
     if (!realtime().room()->properties.contains(startKey)) return beginRound();    // the map is new
     if (gameTime() < nextCheck_) return;
     nextCheck_ = gameTime() + pause;
@@ -170,7 +170,8 @@ void HideController::judge() {
 
 // The last human gets a chance to escape. Humans with silent clients may be alive; a stall here silences all clients.
 bool HideController::mayOpenHatch() const {
-    const bool isOpen = std::ranges::any_of(Lukes, [](const Ref<LukeExit>& hatch) { return hatch->state == LukeExit::open; });
+    const bool isOpen =
+        std::ranges::any_of(Lukes, [](const Ref<LukeExit>& hatch) { return hatch->state == LukeExit::open; });
     const bool isSomebodySilent = std::ranges::any_of(battle().playersInfo, [](const PlayerInfo& row) {
         return row.ps && row.ps->team == 1 && !row.ps->dead && row.ps->presence() == Presence::lost;
     });
@@ -179,9 +180,7 @@ bool HideController::mayOpenHatch() const {
 }
 
 // Two living humans are accepted, too, because this client may not know of the latest death yet.
-bool HideController::allowsExit() const {
-    return isRunning() && _eventNum == standard && battle().count().living[1] <= 2;
-}
+bool HideController::allowsExit() const { return isRunning() && _eventNum == standard && battle().count().living[1] <= 2; }
 
 void HideController::OpenLuke() {
     const Ref<ItemPropsScript> item = anyOf(Lukes)->get<ItemPropsScript>();
@@ -212,7 +211,8 @@ void HideController::afterRound() {
     battle().NO->ResetItems();
     const bool movesOn = hasPlayedLong() && CheckNewMap() != noMapYet;
     if (movesOn) realtime().room()->setOpen(false);
-    published_.publish(movesOn ? nextMap : restart, static_cast<float>(Tess::GPS->SecondsToStartNewRound) + bannerShown - newsTakes, winner());
+    published_.publish(movesOn ? nextMap : restart,
+                       static_cast<float>(Tess::GPS->SecondsToStartNewRound) + bannerShown - newsTakes, winner());
 }
 
 bool HideController::hasPlayedLong() const {
@@ -278,7 +278,8 @@ void HideController::clearLoot() {
 void HideController::CMD_showinfo() {
     logInfo("o,.,o - > EVENT_SUPER_LIST");
     for (int number : realtime().room()->properties[chosenKey].as<std::vector<int32_t>>({})) {
-        if (const Ref<PlayerScript> avatar = battle().FindPlayerByPP(realtime().room()->player(number))) logInfo(avatar->playerName);
+        if (const Ref<PlayerScript> avatar = battle().FindPlayerByPP(realtime().room()->player(number)))
+            logInfo(avatar->playerName);
     }
     logInfo("o,.,o - > INFECTION_LIST");
     for (const auto& [id, rounds] : counterInfected) {

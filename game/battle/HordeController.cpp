@@ -34,7 +34,8 @@ void HordeController::update() {
     tellBattle(&BattleListener::timeLeft, static_cast<int>(gameTime() - startTime));
     if (playerDead || gameTime() - lastCheckMonstersTime < lastCheckMonstersDeltaTime) return;
     lastCheckMonstersTime = gameTime();
-    const auto own = std::ranges::count_if(Pawn::livingMonsters(), [](const Ref<Pawn>& monster) { return monster->runsHere(); });
+    const auto own =
+        std::ranges::count_if(Pawn::livingMonsters(), [](const Ref<Pawn>& monster) { return monster->runsHere(); });
     if (own < aliveLimit) send();
 }
 

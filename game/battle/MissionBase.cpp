@@ -46,9 +46,7 @@ void MissionBase::tellProgress(const std::string& progress) {
     tellOrder(progress.empty() ? goal_ : goal_ + "  " + progress);
 }
 
-void MissionBase::limitTime(float seconds) {
-    Tess::BCS->gameEndTime = static_cast<int>(std::ceil(realTime() + seconds));
-}
+void MissionBase::limitTime(float seconds) { Tess::BCS->gameEndTime = static_cast<int>(std::ceil(realTime() + seconds)); }
 
 // Monsters
 

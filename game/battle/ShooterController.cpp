@@ -38,9 +38,10 @@ void ShooterController::tellPlace() const {
     const bool counts = standing_.players >= 2 && standing_.place < std::size(places);
     if (counts) Tess::BCS->bonusCounters.add(places[standing_.place]);
     const auto& players = Tess::BCS->playersInfo;
-    Tess::BCS->endGameTitle = players.size() < 2                               ? Localize::shooter_end_battle
-                              : standingOf(players.front().onlineId).isShared ? Localize::it_is_a_tie
-                                                                              : formatText(Localize::T("{0} wins", "{0} wins"), players.front().Name);
+    Tess::BCS->endGameTitle = players.size() < 2 ? Localize::shooter_end_battle
+                              : standingOf(players.front().onlineId).isShared
+                                  ? Localize::it_is_a_tie
+                                  : formatText(Localize::T("{0} wins", "{0} wins"), players.front().Name);
 }
 
 }

@@ -36,7 +36,8 @@ void SurvivalRespawnScript::save(PlayerScript& rescuer) {
     isSaved_ = true;
     if (fallen_->runsHere()) {
         fallen_->SurvivalRespawn(transform().position());
-        if (fallen_->isOwn()) tellBattle(&BattleListener::message, Localize::he_saved_you + ' ' + rescuer.playerName, isRead);
+        if (fallen_->isOwn())
+            tellBattle(&BattleListener::message, Localize::he_saved_you + ' ' + rescuer.playerName, isRead);
     }
     if (!rescuer.isOwn()) return;
     tellBattle(&BattleListener::message, Localize::you_saved + ' ' + fallen_->playerName, isRead);

@@ -14,9 +14,9 @@ public:
     List<Ref<Object>> respawnsRed, respawnsBlue, respawnsGreen, respawnsYellow;
 
     void Initialize() override;
-    void BeginGame() override;    // lets players without a side choose one
+    void BeginGame() override;           // lets players without a side choose one
     virtual void EnterGame(int team);    // creates this client's avatar; after the end, the player only watches
-    int DetectTeam() const;    // the team that this player would join
+    int DetectTeam() const;              // the team that this player would join
     // The first half of the players is distributed by turns. Later players join the smaller or weaker team.
     struct Member {
         std::optional<int> team;

@@ -161,7 +161,8 @@ void TutorialController::markGoals(const PlayerScript& avatar) const {
     const bool hasEye = avatar.controls.lookPlayers || TessApp::detectPlatform() == PlatformType::Mobile;
     const bool seesPawns = step_ == fight || (step_ == seek && hasEye);
     for (const Ref<TutorialPawn>& pawn : world().all<TutorialPawn>()) {
-        if (seesPawns && !pawn->dead && pawn->Team != avatar.team) places.push_back(pawn->transform().position() + up * overHead);
+        if (seesPawns && !pawn->dead && pawn->Team != avatar.team)
+            places.push_back(pawn->transform().position() + up * overHead);
     }
     tellBattle(&BattleListener::placesMarked, places);
 }

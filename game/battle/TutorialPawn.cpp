@@ -29,9 +29,7 @@ void TutorialPawn::ApplyDamage(const Asset<DamageMessage>& hit) {
     fall();
 }
 
-void TutorialPawn::tellEnd() {
-    runAsCurrent(current, *this, onKilled);
-}
+void TutorialPawn::tellEnd() { runAsCurrent(current, *this, onKilled); }
 
 void TutorialPawn::fall() {
     if (bloodType == 0 && Tess::ASS3 && Tess::ASS3->bloodGibs) copy(Tess::ASS3->bloodGibs, transform().position());

@@ -32,7 +32,8 @@ bool WeaponBomb::canPlant(Vector3 place) const {
 void WeaponBomb::PrimaryAttack(int, Vector3, const Asset<DamageMessage>&) {
     const Ref<ArmedPawn> carrier = holder.as<ArmedPawn>();
     if (_init || !carrier) return;
-    if (!canPlant(carrier->transform().position())) return refuse(Localize::T("The bomb can be planted only at the marked places"));
+    if (!canPlant(carrier->transform().position()))
+        return refuse(Localize::T("The bomb can be planted only at the marked places"));
     const Ray look = carrier->getCamRay(false);
     const auto floor = physics::raycast(look.origin, look.direction, reach, GameLayerMask::solid);
     if (!floor || glm::dot(floor->normal - up, floor->normal - up) >= steepest) return refuse(Localize::bomb_hold_fire);

@@ -124,7 +124,8 @@ void MissionHoldNSecond::play() {
 // Goal: kill monsters
 
 void MissionKillNMonsters::describe(Describe<MissionKillNMonsters>& goal) {
-    goal.field("monsterKilled", &MissionKillNMonsters::monsterKilled).method("KilledMonster", &MissionKillNMonsters::KilledMonster);
+    goal.field("monsterKilled", &MissionKillNMonsters::monsterKilled)
+        .method("KilledMonster", &MissionKillNMonsters::KilledMonster);
 }
 
 void MissionKillNMonsters::BeginGame() {
@@ -146,7 +147,8 @@ void MissionKillNMonsters::play() {
 // Goal: kill monsters in time
 
 void MissionKillMonstersInTime::describe(Describe<MissionKillMonstersInTime>& goal) {
-    goal.field("monsterKilled", &MissionKillMonstersInTime::monsterKilled).method("KilledMonster", &MissionKillMonstersInTime::KilledMonster);
+    goal.field("monsterKilled", &MissionKillMonstersInTime::monsterKilled)
+        .method("KilledMonster", &MissionKillMonstersInTime::KilledMonster);
 }
 
 void MissionKillMonstersInTime::BeginGame() {

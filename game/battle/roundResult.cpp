@@ -24,10 +24,9 @@ float points(const RoundRecord& record, bool won, const List<float>& worth) {
 
 // Also the smallest deed puts a bot in front of those who did nothing.
 int scoreOfBot(const RoundRecord& record, const List<float>& worth) {
-    return static_cast<int>(std::ceil(worth[zombie] * static_cast<float>(record.frags) +
-                                      worth[infection] * static_cast<float>(record.Infected) +
-                                      worth[damage] * static_cast<float>(record.GiveDamage) +
-                                      (record.TeamWinner ? worth[survival] : 0)));
+    return static_cast<int>(
+        std::ceil(worth[zombie] * static_cast<float>(record.frags) + worth[infection] * static_cast<float>(record.Infected) +
+                  worth[damage] * static_cast<float>(record.GiveDamage) + (record.TeamWinner ? worth[survival] : 0)));
 }
 
 int gloryOfWinner(const RoundRecord& record, int team, int players) {

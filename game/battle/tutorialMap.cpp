@@ -73,9 +73,7 @@ void TutorialWalker::Stop::describe(Describe<Stop>& stop) {
 }
 
 void TutorialWalker::describe(Describe<TutorialWalker>& walker) {
-    walker.field("way", &TutorialWalker::way)
-        .field("again", &TutorialWalker::again)
-        .field("hunts", &TutorialWalker::hunts);
+    walker.field("way", &TutorialWalker::way).field("again", &TutorialWalker::again).field("hunts", &TutorialWalker::hunts);
 }
 
 void TutorialWalker::start() {

@@ -29,7 +29,8 @@ Ref<Object> GameUtils::FindLayersRecursively(Object& object, std::string_view la
 
 float GameUtils::ExplosionRaycast(Vector3 explosion, Vector3 target, float normalDamage) {
     Vector3 way = target - explosion;
-    return coverFactor(explosion, target, physics::raycastAll(explosion, way, glm::length(way), layerBit(GameLayer::World)), normalDamage);
+    return coverFactor(explosion, target, physics::raycastAll(explosion, way, glm::length(way), layerBit(GameLayer::World)),
+                       normalDamage);
 }
 
 float GameUtils::coverFactor(Vector3 explosion, Vector3 target, std::span<const RayHit> walls, float normalDamage) {
@@ -42,7 +43,8 @@ float GameUtils::coverFactor(Vector3 explosion, Vector3 target, std::span<const 
     return normalDamage;
 }
 
-std::optional<RayHit> GameUtils::RaycastOther(const Object& own, Vector3 from, Vector3 direction, float length, LayerMask layers) {
+std::optional<RayHit> GameUtils::RaycastOther(const Object& own, Vector3 from, Vector3 direction, float length,
+                                              LayerMask layers) {
     for (const RayHit& hit : physics::raycastAll(from, direction, length, layers)) {
         if (&hit.collider->object().root() != &own) return hit;
     }

@@ -28,7 +28,8 @@ public:
     static float coverFactor(Vector3 explosion, Vector3 target, std::span<const RayHit> walls, float normalDamage);
 
     // The nearest hit on anything that isn't a part of `own`.
-    static std::optional<RayHit> RaycastOther(const Object& own, Vector3 from, Vector3 direction, float length, LayerMask layers);
+    static std::optional<RayHit> RaycastOther(const Object& own, Vector3 from, Vector3 direction, float length,
+                                              LayerMask layers);
 
     static float DistanceToLine(Vector3 start, Vector3 direction, Vector3 point);
     static void HideRenderer(Object& object, bool hidden);

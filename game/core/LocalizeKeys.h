@@ -1,6 +1,7 @@
 #pragma once
 
 // All texts of the game; some fields hold a row of texts. The field's name is the key in the locale files.
+// clang-format off
 #define LOCALIZE_TEXTS(TEXT)                                                                                           \
     TEXT(mode_lock) TEXT(no) TEXT(yes) TEXT(ok) TEXT(dialog_cancel) TEXT(ui_can_not_be_set) TEXT(ui_noUpAmmo)          \
     TEXT(ui_busy) TEXT(onl_unknown_map) TEXT(onl_players_online) TEXT(daily_tip) TEXT(ui_witeRestart)                  \
@@ -64,3 +65,4 @@
     ROW(skinName) ROW(bulletsNames) ROW(strTutor) ROW(miniStrTutor) ROW(mission_name) ROW(task_name)                   \
     ROW(winner_place) ROW(flag_color_name) ROW(bonusName) ROW(weapon_upgrade_name) ROW(DailyTask)                      \
     ROW(winnerTeamText) ROW(roundEvent)
+// clang-format on

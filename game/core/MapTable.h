@@ -16,13 +16,13 @@ inline constexpr MapId noMapYet = std::numeric_limits<MapId>::max();
 struct BuiltInMap {
     int Id = -1;    // set when the client receives the table
     std::string name;
-    std::string sceneName;           // the map's bundle has the same name
+    std::string sceneName;    // the map's bundle has the same name
     int playersMax = 12;
     int botsOnOnePlayer = 0;
     int countBotToSpawnOffline = 0;
-    int playersTotalMax = 12;        // most players in a private room
-    int gameTypesFlags = 0;          // one bit for each GameType
-    bool editor = false;             // the map is offered in an editor only
+    int playersTotalMax = 12;    // most players in a private room
+    int gameTypesFlags = 0;      // one bit for each GameType
+    bool editor = false;         // the map is offered in an editor only
 
     bool supports(GameType type) const { return gameTypesFlags >> (static_cast<int>(type) & 31) & 1 && !editor; }
     static void describe(Describe<BuiltInMap>& map);

@@ -29,8 +29,8 @@ private:
     Ref<AudioSource> source_;
     Asset<AudioClip> next_;
     int track_ = -1;
-    bool changed_ = true;        // the chosen track has begun
-    float timeToChange_ = 0;     // time at which the old track has faded out
+    bool changed_ = true;       // the chosen track has begun
+    float timeToChange_ = 0;    // time at which the old track has faded out
 };
 
 }

@@ -14,7 +14,8 @@ public:
     template<class T>
     static List<T>& Shuffle(List<T>& items) {
         Random source;
-        for (int left = static_cast<int>(items.size()); left > 1; --left) std::swap(items[left - 1], items[source.whole(0, left)]);
+        for (int left = static_cast<int>(items.size()); left > 1; --left)
+            std::swap(items[left - 1], items[source.whole(0, left)]);
         return items;
     }
     // Shuffles by the code: the same code always gives the same order.

@@ -16,10 +16,10 @@ using MaybeText = std::optional<std::string_view>;
 // doesn't matter: "." is the only decimal separator, and "," separates groups.
 class TryConvert {
 public:
-    static int ToInt32(MaybeText text, int otherwise = 0);       // also reads "12.7", rounded towards zero
-    static int ToInt(MaybeText text, int otherwise = 0);         // whole numbers only; a missing text gives 0
-    static int HexToInt32(MaybeText text, int otherwise = 0);    // "FFFFFFFF" and "0xffffffff" are -1
-    static float ToFloat(MaybeText text, float otherwise = 0);   // a missing text gives 0
+    static int ToInt32(MaybeText text, int otherwise = 0);        // also reads "12.7", rounded towards zero
+    static int ToInt(MaybeText text, int otherwise = 0);          // whole numbers only; a missing text gives 0
+    static int HexToInt32(MaybeText text, int otherwise = 0);     // "FFFFFFFF" and "0xffffffff" are -1
+    static float ToFloat(MaybeText text, float otherwise = 0);    // a missing text gives 0
     static double ToDouble(MaybeText text);
     static int16_t ToInt16(int64_t number) { return static_cast<int16_t>(number); }    // the low 16 bits
 

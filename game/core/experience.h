@@ -15,8 +15,8 @@ class ExperienceCurve {
 public:
     List<int> levelExp;
 
-    int GetExp(int level) const;                  // experience at which the level begins
-    int GetLevel(int exp, int levels) const;      // at most `levels`
+    int GetExp(int level) const;                // experience at which the level begins
+    int GetLevel(int exp, int levels) const;    // at most `levels`
     int GetExpToLevelUp(int level, int exp) const;
     int GetExpFromLevelUp(int level, int exp) const;
     float GetExpToLevelUpAlpha(int level, int exp) const;

@@ -23,13 +23,13 @@ struct GameTypeTraits {
     bool choosesSides = false;    // players choose their side, in the lobby and during the battle
     bool sparesMates = false;     // players can't hurt their own team
     bool freezesMates = true;
-    bool findsAmmo = false;       // ammunition lies on the map; otherwise a reload costs none
-    bool isDeathmatch = false;    // only items that are sold for deathmatches may be used
-    bool hasMonsters = false;     // the monsters' pack is loaded before the map
-    bool isHunt = false;          // humans feel PANIC near zombies, turn into them, and watch the others when they are out
+    bool findsAmmo = false;         // ammunition lies on the map; otherwise a reload costs none
+    bool isDeathmatch = false;      // only items that are sold for deathmatches may be used
+    bool hasMonsters = false;       // the monsters' pack is loaded before the map
+    bool isHunt = false;            // humans feel PANIC near zombies, turn into them, and watch the others when they are out
     bool monstersReturn = false;    // killed monsters come back, and all monsters appear behind the players
     bool scoresByKills = false;     // each kill is a point for the killer's side
-    bool isOffered = false;       // players can choose this type when they open a room
+    bool isOffered = false;         // players can choose this type when they open a room
     ScoreTable scores = ScoreTable::none;
     struct Need {
         const char* tag;

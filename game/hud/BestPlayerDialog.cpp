@@ -102,7 +102,9 @@ bool BestPlayerDialog::hasDoneNothing(const PlayerScript& player) {
 // Players with equal scores have the same order on all clients.
 void BestPlayerDialog::listPlayers() {
     std::erase_if(PlayerList, [](const Ref<PlayerScript>& player) { return !player; });
-    std::ranges::sort(PlayerList, {}, [](const Ref<PlayerScript>& player) { return std::tuple(hasDoneNothing(*player), -player->Score, player->onlineId); });
+    std::ranges::sort(PlayerList, {}, [](const Ref<PlayerScript>& player) {
+        return std::tuple(hasDoneNothing(*player), -player->Score, player->onlineId);
+    });
     UITools::removeAllChildren(*ConteinerPlayer, true);
     for (const Ref<PlayerScript>& player : PlayerList)
         copy(PlayerTab, *ConteinerPlayer).get<TabHide>()->Create(*player, player == battle().BestPlayer);

@@ -51,7 +51,8 @@ void SlotItem::setInvItem(const FastInventar& item) {
     tx->setSprite(pictureOf(item));
     constexpr float edges = 6;
     tx->takeNativeSize();
-    if (const float room = get<Widget>()->width() - edges; tx->width() > room) tx->setSize(tx->size() * (room / tx->width()));
+    if (const float room = get<Widget>()->width() - edges; tx->width() > room)
+        tx->setSize(tx->size() * (room / tx->width()));
     if (!item.is(InventarType::items)) cnt->setText("");
 }
 

@@ -33,7 +33,7 @@ public:
     void setInvItem(const FastInventar& item);
     void setCount(int count);
     void setPlace(int number);
-    void showPlace();    // shows the profile's thing at this place; pale when only the appearance lends it
+    void showPlace();     // shows the profile's thing at this place; pale when only the appearance lends it
     void SelectSlot();    // lists the things that fit into this slot, in the menu
     void mark(bool on);
     bool accepts(const FastInventar& item) const;    // some slots take only melee weapons or only guns

@@ -124,8 +124,9 @@ void RespBannerZombie::describe(Describe<RespBannerZombie>& banner) {
 bool RespBannerZombie::isOffered() const {
     const Ref<HideController> rules = Tess::BCS ? Tess::BCS->gameTypeController.as<HideController>() : nullptr;
     const Ref<PlayerScript> avatar = Tess::BCS ? Tess::BCS->ps : nullptr;
-    return rules && avatar && rules->isRunning() && rules->event().canRespawn && !notResp && avatar->dead && !avatar->escaped &&
-           !avatar->onlooker && avatar->isZombie() && gameTime() >= avatar->nextRespawnTime && Tess::GPS->inventarItems[0] > 0;
+    return rules && avatar && rules->isRunning() && rules->event().canRespawn && !notResp && avatar->dead &&
+           !avatar->escaped && !avatar->onlooker && avatar->isZombie() && gameTime() >= avatar->nextRespawnTime &&
+           Tess::GPS->inventarItems[0] > 0;
 }
 
 void RespBannerZombie::update() {

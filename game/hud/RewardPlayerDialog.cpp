@@ -19,8 +19,8 @@ namespace tess {
 
 namespace {
 
-constexpr int Timers = 5;               // seconds until the next round
-constexpr float experienceCounts = 1;   // seconds for which the experience counts up
+constexpr int Timers = 5;                // seconds until the next round
+constexpr float experienceCounts = 1;    // seconds for which the experience counts up
 constexpr float gainsWait = 0.5f, gainsCount = 1.5f;
 
 BattleControllerScript& battle() { return *Tess::BCS.as<BattleControllerScript>(); }
@@ -78,8 +78,7 @@ void RewardPlayerDialog::SetInfo() {
     Timer->ResetTimer(Timers);
     Timer->object().parent()->setActive(!movesOn);
     waitLoadNewMap->setActive(movesOn);
-    if (const Ref<PlayerScript> avatar = battle().ps)
-        BestPlayerRoom::show(avatar->looks->dress(), false);
+    if (const Ref<PlayerScript> avatar = battle().ps) BestPlayerRoom::show(avatar->looks->dress(), false);
 
     const Asset<EndGameStats> stats = battle().EndGameStats;
     const int glory = stats ? stats->deltaGlory : 0;
@@ -91,7 +90,8 @@ void RewardPlayerDialog::SetInfo() {
     CharecterName->setText(Localize::characterName[static_cast<size_t>(character)]);
 
     const int likesGot = battle().GetLikes();
-    const int values[] = {record_.Infected, record_.KillZombi, static_cast<int>(record_.SecondInChest), record_.GiveDamage, likesGot};
+    const int values[] = {record_.Infected, record_.KillZombi, static_cast<int>(record_.SecondInChest), record_.GiveDamage,
+                          likesGot};
     for (size_t i = 0; i < std::min(Stats.size(), std::size(values)); ++i) {
         Stats[i]->setValue(values[i]);
         Stats[i]->object().setActive(i != likes || likesGot != 0);
@@ -132,7 +132,8 @@ void RewardPlayerDialog::showExperience(float gone) {
     const int gained = battle().EndGameStats ? battle().EndGameStats->deltaExp : 0;
     const float part = gone / experienceCounts;
     const int before = std::max(0, now - gained);
-    XpNumber->setText(formatText("{0}/{1}[FFB52E] ( +{2} )[-]", before + counted(now - before, part), needed, counted(gained, part)));
+    XpNumber->setText(
+        formatText("{0}/{1}[FFB52E] ( +{2} )[-]", before + counted(now - before, part), needed, counted(gained, part)));
     XpProgress->setValue(static_cast<float>(before + counted(now - before, part)) / static_cast<float>(needed));
     XpBefore->setValue(static_cast<float>(before) / static_cast<float>(needed));
 }

@@ -23,9 +23,9 @@ public:
     List<Ref<Object>> AnimStats;
     Ref<ProgressBar> XpProgress, XpBefore;    // experience with and without the gain of this round
     Ref<Label> XpNumber, Point, Dollar, Prestige, LEVEL, CharecterName;
-    Ref<Label> winners;        // the side that has won
+    Ref<Label> winners;    // the side that has won
     Ref<Label> badgeOfWinner;
-    Ref<Object> noGlory;       // tells a player who was caught why he earns no glory
+    Ref<Object> noGlory;    // tells a player who was caught why he earns no glory
     Ref<SecondsTimer> Timer;
     Ref<Object> waitLoadNewMap;    // shown while the next map is loading
 

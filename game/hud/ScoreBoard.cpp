@@ -97,7 +97,9 @@ void Tab::UpdateTitle() {
                                : MissionBox::FindMissionById(map->missionId).title);
 }
 
-void DmTab::describe(Describe<DmTab>& tab) { tab.field("container", &DmTab::container).field("secondHead", &DmTab::secondHead); }
+void DmTab::describe(Describe<DmTab>& tab) {
+    tab.field("container", &DmTab::container).field("secondHead", &DmTab::secondHead);
+}
 
 void DmTab::showPlayers() {
     if (!container) return;

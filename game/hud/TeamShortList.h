@@ -15,8 +15,8 @@ public:
     Ref<Sprite> bg;
     Ref<Label> title, count;
     Ref<Button> join;
-    Ref<Object> container;            // contains the rows
-    Ref<Object> places;               // marks for free places, behind the rows
+    Ref<Object> container;    // contains the rows
+    Ref<Object> places;       // marks for free places, behind the rows
     Asset<Template> placeTemplate;
 
     void showPlaces(int taken, int all);

@@ -55,8 +55,8 @@ void TeamStartMenu::update() {
         const char* text = own == team ? "STAY" : !leadsAcross ? "JOIN" : *needed_ == 0 ? "JOIN RED" : "JOIN BLUE";
         teams[team]->join->object().getBelow<Label>()->setText(Localize::T(text, text));
         teams[team]->join->object().setActive(
-            needed_ || mayJoin({counts[team], counts[1 - team], static_cast<int>(realtime().players().size()), room->maximum(),
-                     own == team, own == 1 - team}));
+            needed_ || mayJoin({counts[team], counts[1 - team], static_cast<int>(realtime().players().size()),
+                                room->maximum(), own == team, own == 1 - team}));
     }
 }
 

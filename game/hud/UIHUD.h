@@ -91,10 +91,10 @@ private:
     void showActivity();
     void showWait();
 
-    float _hideWeapon = 0;            // time at which the weapon chooser disappears
-    float activityBegan_ = 0;         // time at which the action became possible
-    float activityMessageTime = 0;    // times at which the text of the action
-    float activityProgressTime = 0;   // and its progress bar disappear
+    float _hideWeapon = 0;             // time at which the weapon chooser disappears
+    float activityBegan_ = 0;          // time at which the action became possible
+    float activityMessageTime = 0;     // times at which the text of the action
+    float activityProgressTime = 0;    // and its progress bar disappear
     bool isLeftHanded_ = false;
     std::vector<bool> isMirrored_;    // for each entry of `sides`
 };

@@ -15,12 +15,12 @@ class UITutorial : public BattleListener {
 
 public:
     Ref<Label> label;
-    Ref<Object> key;                 // the key in brackets at the start of a text
+    Ref<Object> key;    // the key in brackets at the start of a text
     Ref<Label> keyName;
     List<Ref<Object>> hands, keys;    // pictures for each step: for touch screens, and for mouse and keys
-    Ref<Sprite> black;               // covers everything at the end
-    Ref<Object> slits;               // the door slits of a hiding place, in front of the scene
-    Ref<Object> controls;            // the touch buttons; inactive when the player uses keys
+    Ref<Sprite> black;                // covers everything at the end
+    Ref<Object> slits;                // the door slits of a hiding place, in front of the scene
+    Ref<Object> controls;             // the touch buttons; inactive when the player uses keys
     Ref<Object> jump, zoom, fire, table;
     List<Ref<Object>> hideObjctsTutorial;    // displays that stay hidden in the tutorial
     void Skip();

@@ -21,7 +21,7 @@ protected:
     void give(ArmedPawn& avatar) override;
 
 private:
-    void ChangeMaterial(bool plain) const;    // zombies don't see the line around boxes
+    void ChangeMaterial(bool plain) const;                    // zombies don't see the line around boxes
     const WeaponParamsObj* gunOf(ArmedPawn& avatar) const;    // the gun that uses this ammunition
 };
 

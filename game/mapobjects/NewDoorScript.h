@@ -20,9 +20,9 @@ public:
     // Clips and sounds of the first three states; some may be missing.
     List<Asset<AnimationClip>> clips;
     List<Asset<Template>> soundObjects;
-    int health = 1000;                   // below 0 nothing harms it
-    List<Ref<Object>> doorsToActive;     // inactive once the door is crashed
-    Asset<Template> wreck;               // appears at spawnPoint when it is crashed
+    int health = 1000;                  // below 0 nothing harms it
+    List<Ref<Object>> doorsToActive;    // inactive once the door is crashed
+    Asset<Template> wreck;              // appears at spawnPoint when it is crashed
     Ref<Object> spawnPoint;
 
     void Activate(const Ref<Pawn>& user);

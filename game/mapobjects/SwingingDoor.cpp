@@ -74,7 +74,8 @@ void SwingingDoor::update() {
     bool isSolid = true;
     for (const Leaf& leaf : leaves()) {
         if (!leaf.part) continue;
-        const float yaw = moveTowardsAngle(leaf.part->transform().localAngles().y, leaf.yaw[state], 90 / swingTime * frameTime());
+        const float yaw =
+            moveTowardsAngle(leaf.part->transform().localAngles().y, leaf.yaw[state], 90 / swingTime * frameTime());
         leaf.part->transform().setLocalAngles({0, yaw, 0});
         isSwinging_ |= yaw != leaf.yaw[state];
         isSolid &= !isSwinging_ && settle(*leaf.part);

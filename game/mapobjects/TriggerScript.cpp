@@ -87,7 +87,8 @@ Routine TriggerScript::play(Ref<WireScript> wire) {
     co_await seconds(wire->delay * fifth);
     if (!wire) co_return;
     if (wire->targetType == TriggerTargetType::coords) {
-        if (triggerType == TriggerType::teleport && lastGOInTrigger_) lastGOInTrigger_->object().send("Teleport", wire->targetCube);
+        if (triggerType == TriggerType::teleport && lastGOInTrigger_)
+            lastGOInTrigger_->object().send("Teleport", wire->targetCube);
         co_return;
     }
     if (!wire->targetObj) co_return;

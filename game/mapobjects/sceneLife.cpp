@@ -38,7 +38,8 @@ void MoveTexture::update() {
         mat->offset = moved(mat->offset, frameTime());
     } else if (tex) {
         const Rect uv = tex->uv();
-        const Vector2 corner = moved({uv.x, uv.y}, frameTime() > 0 ? frameTime() : 1);    // pictures flow on while the game stands still
+        const Vector2 corner =
+            moved({uv.x, uv.y}, frameTime() > 0 ? frameTime() : 1);    // pictures flow on while the game stands still
         tex->setUv({corner.x, corner.y, 1, 1});
     }
 }

@@ -12,9 +12,9 @@ class TorchLightScript : public Component {
     COMPONENT(TorchLightScript, Component)
 
 public:
-    float i0 = 1.2f;                // the mean intensity
-    float a1 = 0.3f, f1 = 1;        // a slow wave, in radians a second
-    float a2 = 0.1f, f2 = 2.1f;     // and a quicker one
+    float i0 = 1.2f;               // the mean intensity
+    float a1 = 0.3f, f1 = 1;       // a slow wave, in radians a second
+    float a2 = 0.1f, f2 = 2.1f;    // and a quicker one
 
 protected:
     void update() override;

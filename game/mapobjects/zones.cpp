@@ -128,7 +128,8 @@ void SoundTrigger::triggerEntered(Collider&) {
     if (gameTime() < cooldown) return;
     cooldown = gameTime() + randomFloat(start, finish);
     const int played = std::max(static_cast<int>(clip.size()) - 1, 1);    // the last of several is never played
-    if (!clip.empty()) Tess::PlayClipAtPoint(clip[static_cast<size_t>(randomInt(0, played))], transform().position(), vol, pitch);
+    if (!clip.empty())
+        Tess::PlayClipAtPoint(clip[static_cast<size_t>(randomInt(0, played))], transform().position(), vol, pitch);
     if (animationClips.empty()) return;
     for (const Ref<ClipPlayer>& player : animations) {
         if (player) player->play(anyOf(animationClips));

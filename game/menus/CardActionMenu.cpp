@@ -27,7 +27,8 @@ void CardActionMenu::enabled() {
     if (Tes2Menu::instance()->head->takeNews(HeadPanel::cardNews)) TessAnalytics::SendStat("Open cards menu");
     CardProgress card = selectedCard->card();
     const List<CardProgress>& cards = Tess::GPS->cards;
-    if (!cards.contains(card)) card = cards.empty() ? CardProgress() : *std::ranges::min_element(cards, {}, &CardProgress::index);
+    if (!cards.contains(card))
+        card = cards.empty() ? CardProgress() : *std::ranges::min_element(cards, {}, &CardProgress::index);
     OnInvalidate(true);
     choose(card);
 }
@@ -38,7 +39,7 @@ void CardActionMenu::chosen(const CardProgress& card) {
                    isMergeable(card, false) && !isAwaited("merge", card));
     const bool isTop = card.levelCard >= CardProgress::topLevel;
     const int others = card ? Tess::GPS->CardCount(card.index, 0) - (card.levelCard == 0) : 0;
-    hint->setText(!card ? ""
+    hint->setText(!card   ? ""
                   : isTop ? Localize::T("This is its top level")
                           : formatText(Localize::T("Takes one more {0} of the first level. You have {1}"),
                                        Localize::cards_name[card.index], others));

@@ -13,7 +13,7 @@ struct CaseWheel {
     float initialSpeed = 600;    // units a second
     float slowDown = 100;        // slowdown per second, until half of the speed is left; then the wheel brakes for its end
 
-    float place = 0, speed = 0;    // the distance that the wheel has turned
+    float place = 0, speed = 0;       // the distance that the wheel has turned
     std::optional<float> end = {};    // the distance at which it stops
 
     bool isTurning() const { return speed > 0; }
@@ -26,7 +26,8 @@ struct CaseWheel {
 
     void stopAt(int thing) {
         const float half = initialSpeed / 2;
-        const float slowing = (initialSpeed * initialSpeed - half * half) / (2 * slowDown), braking = half * half / (2 * brake());
+        const float slowing = (initialSpeed * initialSpeed - half * half) / (2 * slowDown),
+                    braking = half * half / (2 * brake());
         const float least = place + slowing + braking;
         const float there = width * static_cast<float>(thing);
         end = there + length() * std::ceil((least - there) / length());

@@ -29,7 +29,9 @@ const CharacterParamsObj& recordOf(int character) { return *Tess::IS->characters
 
 // The value at this level, between those of the first and the last level.
 float atLevel(const List<float>& range, int level) {
-    return range.empty() ? 0 : std::floor(LevelRange::GetImpactFromLevel(range[0], range.back(), level, PlayerGoods::characterTopLevel));
+    return range.empty()
+               ? 0
+               : std::floor(LevelRange::GetImpactFromLevel(range[0], range.back(), level, PlayerGoods::characterTopLevel));
 }
 
 std::string change(float by, bool isGood, const char* unit = "") {
@@ -106,7 +108,8 @@ void CharMenu::OnTeamToggle() {
 void CharMenu::OnInfo(int stat) {
     const bool hasGun = look() && look()->weapons.size() > 1;
     const std::string texts[] = {Localize::ui_info_Health, hasGun ? Localize::ui_info_Damage : Localize::ui_info_notWeapon,
-                                 Localize::ui_info_DamageMeele, Localize::T("How likely this character is among the first zombies"),
+                                 Localize::ui_info_DamageMeele,
+                                 Localize::T("How likely this character is among the first zombies"),
                                  Localize::T("How far this character runs in a second")};
     Tes2UI::MessageBox(texts[stat]);
 }
@@ -117,7 +120,8 @@ void CharMenu::CurentCharter(int appearance) {
     curentAppearance = appearance;
     figure_->turnTo(FigureStage::firstYaw);
     lookName->setText(look() ? Localize::skinName[look()->skin->id] : "");
-    for (size_t i = 0; i < looks.size(); ++i) looks[i]->setColor(Look::current().colorOf(static_cast<int>(i) == appearance ? "amber" : "dim"));
+    for (size_t i = 0; i < looks.size(); ++i)
+        looks[i]->setColor(Look::current().colorOf(static_cast<int>(i) == appearance ? "amber" : "dim"));
     SpecificationsFill();
     ApplyButtonActive();
 }
@@ -141,7 +145,8 @@ void CharMenu::ApplyButtonActive() {
     const bool isOwned = Tess::GPS->playerCharacters[selectedChar] > 0;
     const bool hasLook = look() && Tess::GPS->hasAppearance[look()->id] != 0;
     apply->object().setActive(isOwned && hasLook);
-    apply->object().find("label")->get<Label>()->setText(formatText(Localize::T("PLAY AS {0}"), upperCase(Localize::characterName[selectedChar])));
+    apply->object().find("label")->get<Label>()->setText(
+        formatText(Localize::T("PLAY AS {0}"), upperCase(Localize::characterName[selectedChar])));
     find->object().setActive(!isOwned);
     wardrobe->setActive(isOwned);
     const bool isForSale = isOwned && look() && !hasLook && pack().id != 0 && Tess::SN->sellsPacks();
@@ -152,7 +157,8 @@ void CharMenu::ApplyButtonActive() {
 }
 
 void CharMenu::onApplyClick() {
-    Tess::GPS->SetSelectCharacter(selectedChar, curentAppearance, {*this, [](const std::string&) { Tes2Menu::instance()->head->CloseAll(true); }});
+    Tess::GPS->SetSelectCharacter(selectedChar, curentAppearance,
+                                  {*this, [](const std::string&) { Tes2Menu::instance()->head->CloseAll(true); }});
 }
 
 void CharMenu::onBuyClick() { Tess::SN->BuyPack(pack()); }
@@ -173,7 +179,8 @@ void CharMenu::SpecificationsFill() {
     const int level = Tess::GPS->characterLvl[selectedChar];
     const bool isPerson = team() == people;
 
-    const float life = atLevel(isPerson ? record.MaxHPPeople : record.MaxHPZombie, level), extraLife = std::floor(cards[AddHealth]);
+    const float life = atLevel(isPerson ? record.MaxHPPeople : record.MaxHPZombie, level),
+                extraLife = std::floor(cards[AddHealth]);
     showValue(*stats[health], "heart", Localize::T("Health"), shortest(life), change(extraLife, extraLife > 0));
     auto showWeapon = [&](Stat row, size_t place, float bonus) {
         const bool hasIt = place < worn->weapons.size() && (isPerson || place == 0);
@@ -181,14 +188,15 @@ void CharMenu::SpecificationsFill() {
         if (!hasIt) return;
         const WeaponParamsObj& weapon = *worn->weapons[place];
         const float damage = atLevel(weapon.Damage, level), extra = std::floor(bonus * damage);
-        showValue(*stats[row], pictureOf({InventarType::weapons, weapon.id}), Localize::weaponNames[weapon.id], shortest(damage),
-                  change(extra, extra > 0));
+        showValue(*stats[row], pictureOf({InventarType::weapons, weapon.id}), Localize::weaponNames[weapon.id],
+                  shortest(damage), change(extra, extra > 0));
     };
     showWeapon(gun, 1, cards[AddDamage]);
     showWeapon(blow, 0, cards[AddDamageMelee]);
     stats[infection]->setActive(isPerson);
     const float chance = cards[ChanceInfection];
-    showValue(*stats[infection], "skull", Localize::T("Infection"), shortest(record.chanceInfection) + "%", change(chance, chance < 0, "%"));
+    showValue(*stats[infection], "skull", Localize::T("Infection"), shortest(record.chanceInfection) + "%",
+              change(chance, chance < 0, "%"));
     showValue(*stats[speed], "speed", Localize::T("Speed"), shortest(record.speed[isPerson ? people : zombies]),
               change(cards[AddSpeed], cards[AddSpeed] > 0));
 }
@@ -234,7 +242,8 @@ void CharMenu::FillSlots() {
         places[place]->setText(card     ? Localize::cards_name[card.index]
                                : isOpen ? Localize::T("Free place")
                                         : formatText(Localize::T("from level {0}"), needed + 1));
-        const bool isBetter = place > 0 && card && card.levelCard < CardProgress::topLevel && profile.CardCount(card.index, 0) > 0;
+        const bool isBetter =
+            place > 0 && card && card.levelCard < CardProgress::topLevel && profile.CardCount(card.index, 0) > 0;
         if (place > 0) upgradeButtons[place - 1]->setEnabled(isBetter);
         if (place > 0) upgradeButtons[place - 1]->object().setActive(isOpen);
     }
@@ -244,7 +253,8 @@ void CharMenu::OnSkill() {
     const SlotCard& pressed = *SlotCard::current;
     if (pressed.slot == 0) return OpenDialogUpgrade(0);
     if (!pressed.isOpen()) return;
-    if (Ref<SelectCardsMenu> page = menu()->OpenTab<SelectCardsMenu>("Select_cards_menu")) page->OnSelectSlot(selectedChar, pressed.slot);
+    if (Ref<SelectCardsMenu> page = menu()->OpenTab<SelectCardsMenu>("Select_cards_menu"))
+        page->OnSelectSlot(selectedChar, pressed.slot);
 }
 
 void CharMenu::OpenDialogUpgrade(int place) {

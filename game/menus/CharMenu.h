@@ -41,8 +41,8 @@ public:
 
     // Cards: first the character's own one, then those that the player has chosen.
     List<Ref<SlotCard>> skills;
-    List<Ref<Label>> places;              // below each slot: the card's name, or the level that opens the slot
-    List<Ref<Button>> upgradeButtons;     // by slot; the own card has the character's level and needs no button
+    List<Ref<Label>> places;             // below each slot: the card's name, or the level that opens the slot
+    List<Ref<Button>> upgradeButtons;    // by slot; the own card has the character's level and needs no button
     void FillSlots();
     void OnSkill();
     void OpenDialogUpgrade(int place);

@@ -17,7 +17,7 @@ public:
     Ref<Light> glow;                // light that comes out of the chest
     Ref<AudioSource> lidSound;
 
-    void open(bool isOpen);    // closing turns the camera back
+    void open(bool isOpen);                // closing turns the camera back
     void show(int rarity, Color light);    // shows the chest with a closed lid
     void lift();
     void skip() { lid_ = lifted; }

@@ -43,9 +43,10 @@ void DialogSelectCharacters::OnSelect() {
     const auto chosen = std::ranges::find_if(slots, [](const Ref<SelectCharacter>& slot) { return slot->isChosen(); });
     if (chosen == slots.end()) return;
     Tess::GPS->SetSelectCharacter((*chosen)->index, 0, {*this, [this](const std::string&) {
-        if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>()) menu->dressRoom();
-        object().setActive(false);
-    }});
+                                                            if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>())
+                                                                menu->dressRoom();
+                                                            object().setActive(false);
+                                                        }});
 }
 
 }

@@ -85,9 +85,10 @@ void EndRoundNewDialog::showOwnRow() {
     const auto own = std::ranges::find(players, Tess::BCS->playerId(), &Battle::PlayerInfo::onlineId);
     if (own == players.end()) return;
     const Standing standing = standingOf(own->onlineId);
-    place->setText(standing.players < 2 ? ""
-                                        : formatText(Localize::T("Place {0} of {1}", "Place {0} of {1}"),
-                                                     static_cast<int>(standing.place) + 1, static_cast<int>(standing.players)));
+    place->setText(standing.players < 2
+                       ? ""
+                       : formatText(Localize::T("Place {0} of {1}", "Place {0} of {1}"),
+                                    static_cast<int>(standing.place) + 1, static_cast<int>(standing.players)));
     kills->setText(std::to_string(own->Frags));
     deaths->setText(std::to_string(own->Deaths));
     ratio->setText(ratioOf(own->Frags, own->Deaths));

@@ -17,8 +17,8 @@ class EndRoundNewDialog : public Component {
 
 public:
     void Open(Asset<EndGameStats> stats, int endGameTime, const std::string& endGameTitle);
-    void exitDialog();      // shows the changes of the profile
-    void _exitDialog();     // leaves for the menu, after the report of a won mission and the video that doubles its coins
+    void exitDialog();     // shows the changes of the profile
+    void _exitDialog();    // leaves for the menu, after the report of a won mission and the video that doubles its coins
     void onEndMission(const Json& answer);
     static const std::string& RankName(int level);
 

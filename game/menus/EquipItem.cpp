@@ -23,10 +23,13 @@ void EquipItem::describe(Describe<EquipItem>& item) {
 void EquipItem::Invalidate() {
     if (itemId < 0) return;
     const auto number = static_cast<size_t>(itemId);
-    auto tell = [this](const std::string& about, bool isPrice) { show(nameOf(fi()), coloredPictureOf(fi()), about, isPrice); };
+    auto tell = [this](const std::string& about, bool isPrice) {
+        show(nameOf(fi()), coloredPictureOf(fi()), about, isPrice);
+    };
     damnSprite->setActive(kind == InventarType::items && Tess::IS->itemDesc[number]->damn);
     if (kind == InventarType::weapons) return tell(weaponState(itemId), isPriced(itemId));
-    if (kind == InventarType::spec) return tell(VIPMenu::ExpriteTime(static_cast<float>(Tess::GPS->inventarSpecItems[number])), false);
+    if (kind == InventarType::spec)
+        return tell(VIPMenu::ExpriteTime(static_cast<float>(Tess::GPS->inventarSpecItems[number])), false);
     const int owned = Tess::GPS->inventarItems[number], price = OfferBox::price(fi());
     tell(owned > 0 ? "x" + std::to_string(owned) : price > 0 ? inThousands(price) : "", owned <= 0 && price > 0);
 }

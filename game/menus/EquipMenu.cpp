@@ -70,7 +70,8 @@ List<FastInventar> EquipMenu::owned(InventarType kind) const {
     if (kind == InventarType::weapons) add(Tess::IS->weaponParams, [&](int weapon) { return profile.hasWeapon(weapon); });
     if (kind == InventarType::spec) add(Tess::IS->specItemDesc, [&](int item) { return profile.hasSpecial(item); });
     if (kind == InventarType::items)
-        add(Tess::IS->itemDesc, [&](int item) { return profile.inventarItems[static_cast<size_t>(item)] > 0 && isUsable({kind, item}); });
+        add(Tess::IS->itemDesc,
+            [&](int item) { return profile.inventarItems[static_cast<size_t>(item)] > 0 && isUsable({kind, item}); });
     return things;
 }
 

@@ -14,10 +14,10 @@ class EquipMenu : public EquipList {
     COMPONENT(EquipMenu, EquipList)
 
 public:
-    List<Ref<Toggle>> filters;    // the places; each has a SlotItem
+    List<Ref<Toggle>> filters;      // the places; each has a SlotItem
     List<InventarType> slotType;    // the kind of things for each place
-    Ref<Label> title, about;      // name and description of the thing in the place
-    Ref<Object> hint;             // shown when no other thing fits
+    Ref<Label> title, about;        // name and description of the thing in the place
+    Ref<Object> hint;               // shown when no other thing fits
     Ref<Button> takeOutBtn;
 
     void onItemSelect(const Ref<EquipItem>& item) override;

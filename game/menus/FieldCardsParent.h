@@ -25,7 +25,7 @@ public:
 
     static bool isMergeable(const CardProgress& card, bool isWorn);
     static bool isAwaited(const char* change, const CardProgress& card);    // change: "merge" or "sell"
-    static void tellRefusal();    // shows that the server has refused
+    static void tellRefusal();                                              // shows that the server has refused
 
 protected:
     void update() override;

@@ -48,7 +48,7 @@ void NextGlory::enabled() {
     reward_ = next == track.end() ? GloryReward() : *next;
     const bool isLeft = reward_.threshold > 0, isReached = isLeft && profile.glory >= reward_.threshold;
     title->setText(isLeft ? nameOf(reward_) : Localize::T("All rewards are yours"));
-    state->setText(!isLeft      ? ""
+    state->setText(!isLeft     ? ""
                    : isReached ? "[58C96B]" + Localize::T("Take it") + "[-]"
                                : formatText(Localize::T("{0} glory to go"), reward_.threshold - profile.glory));
     ground->setSprite(isReached ? "reward" : "tile");
@@ -97,7 +97,9 @@ void BonusGlory::update() {
     take->object().setActive(isNext);
     take->setEnabled(!Tess::SS->isAwaited(wishFor("chest", -1)));
     state->object().setActive(!isNext);
-    state->setText(isTaken ? Localize::T("Taken") : isReached ? Localize::T("Take the one before it first") : formatText(Localize::T("{0} glory to go"), threshold - glory));
+    state->setText(isTaken     ? Localize::T("Taken")
+                   : isReached ? Localize::T("Take the one before it first")
+                               : formatText(Localize::T("{0} glory to go"), threshold - glory));
     get<Sprite>()->setSprite(isNext ? "reward" : "card");
     constexpr float larger = 0.03f, beat = 4;
     const float size = isNext ? 1 + larger * std::abs(std::sin(beat * gameTime() / 2)) : 1;
@@ -123,7 +125,9 @@ void BonusGlory::OnOpen() {
                                          }});
 }
 
-void GoToGlory::describe(Describe<GoToGlory>& prompt) { prompt.field("nikName", &GoToGlory::nikName).field("glory", &GoToGlory::glory); }
+void GoToGlory::describe(Describe<GoToGlory>& prompt) {
+    prompt.field("nikName", &GoToGlory::nikName).field("glory", &GoToGlory::glory);
+}
 
 void GoToGlory::enabled() {
     if (!Tess::GPS) return;

@@ -40,7 +40,8 @@ int priceOf(int place, int number) {
 
 int wornBy(int character, int place) {
     const GameParamsScript& profile = *Tess::GPS;
-    return place == skins ? profile.numSkinsCharacters[character] : profile.numClothesCharacters[character][static_cast<size_t>(place)];
+    return place == skins ? profile.numSkinsCharacters[character]
+                          : profile.numClothesCharacters[character][static_cast<size_t>(place)];
 }
 
 }
@@ -50,10 +51,13 @@ void GuiseItem::describe(Describe<GuiseItem>& item) { item.field("itemId", &Guis
 void GuiseItem::Invalidate() {
     const int cost = priceOf(place, itemId);
     const bool isYours = isOwned(place, itemId);
-    const std::string about = itemId < 0 ? "" : isYours ? Localize::T("ui_bought") : cost > 0 ? inThousands(cost) : Localize::T("Only from cases");
+    const std::string about = itemId < 0 ? ""
+                              : isYours  ? Localize::T("ui_bought")
+                              : cost > 0 ? inThousands(cost)
+                                         : Localize::T("Only from cases");
     const FastInventar thing = thingOf(place, itemId);
-    show(itemId < 0 ? Localize::is_no_item : CaseBox::nameOf(thing), itemId < 0 ? Name() : Name(CaseBox::record(thing)->name()),
-         about, !isYours && cost > 0);
+    show(itemId < 0 ? Localize::is_no_item : CaseBox::nameOf(thing),
+         itemId < 0 ? Name() : Name(CaseBox::record(thing)->name()), about, !isYours && cost > 0);
 }
 
 void GuiseItem::click() { object().getInParents<GuiseMenu>()->onItemSelect(*this); }
@@ -86,7 +90,8 @@ void GuiseMenu::created() { figure_ = get<FigureStage>(); }
 
 void GuiseMenu::enabled() {
     if (!Tess::GPS || !menu()) return;
-    selectedChar = CharMenu::charMenu && CharMenu::charMenu->selectedChar >= 0 ? CharMenu::charMenu->selectedChar : Tess::GPS->shownCharacter();
+    selectedChar = CharMenu::charMenu && CharMenu::charMenu->selectedChar >= 0 ? CharMenu::charMenu->selectedChar
+                                                                               : Tess::GPS->shownCharacter();
     figure_->turnTo(FigureStage::firstYaw);
     menu()->DressToCharacters(menu()->head->team, selectedChar, look());
     for (size_t side = 0; side < teams.size(); ++side) teams[side]->setValue(static_cast<int>(side) == menu()->head->team);
@@ -168,7 +173,8 @@ void GuiseMenu::onItemSelect(const Ref<GuiseItem>& item) {
 
 void GuiseMenu::ApplyDress() {
     const List<Ref<DressScript>>& figures = menu()->dressCharacter;
-    if (static_cast<size_t>(look()) < figures.size()) figures[look()]->Wear(playerSkin, menu()->head->team, DataUtils::Join(tempClothes, ';'));
+    if (static_cast<size_t>(look()) < figures.size())
+        figures[look()]->Wear(playerSkin, menu()->head->team, DataUtils::Join(tempClothes, ';'));
 }
 
 void GuiseMenu::UpdateChar() {

@@ -37,7 +37,8 @@ void HomeMenu::fillOffers() {
     }
     for (const auto& offer : OfferBox::list()) {
         const bool isSold = Tess::SN->sellsCoins() || !std::dynamic_pointer_cast<const OfferBank>(offer);
-        if (isSold && MainMenu::dialog(dialogOf(*offer))) copy(offerTemplate, offers->object()).get<UIOfferItem>()->offer = offer;
+        if (isSold && MainMenu::dialog(dialogOf(*offer)))
+            copy(offerTemplate, offers->object()).get<UIOfferItem>()->offer = offer;
     }
 }
 

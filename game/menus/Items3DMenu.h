@@ -14,7 +14,7 @@ class Items3DMenu : public EquipList {
     COMPONENT(Items3DMenu, EquipList)
 
 public:
-    List<Ref<Toggle>> filters;       // three pages of items, then three of weapons
+    List<Ref<Toggle>> filters;    // three pages of items, then three of weapons
     Ref<Label> title, about, amount, rangLock;
     Ref<PriceButton> buyBtn;
     Ref<Button> findBtn, useBtn, skinsBtn, takeOutBtn;
@@ -46,9 +46,9 @@ private:
 
     Ref<EquipItem> selecteditem;
     Ref<WeaponsRoom> room_;
-    int selectedSlot = 0;     // selected filter
-    int haveItemNum = -1;     // thing in the place when the page opened
-    int place_ = -1;          // place that is being filled; −1 when the page was opened without one
+    int selectedSlot = 0;    // selected filter
+    int haveItemNum = -1;    // thing in the place when the page opened
+    int place_ = -1;         // place that is being filled; −1 when the page was opened without one
 };
 
 }

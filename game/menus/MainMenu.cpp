@@ -165,7 +165,7 @@ void MainMenu::armFigures() {
 
 void MainMenu::dressRoom() {
     const int character = Tess::GPS->playerCharacter;
-    if (!dressCharacter.empty() && !dressCharacter[0]) return;    // the scene is ending
+    if (!dressCharacter.empty() && !dressCharacter[0]) return;                        // the scene is ending
     if (character < 0) return HiddeModels(static_cast<int>(roomCharacter.size()));    // the player has no character yet
     const int look = Tess::GPS->appearance[character];
     DressToCharacters(1, character, look);

@@ -47,9 +47,9 @@ private:
     void armFigures();
     void celebrateLevel();
     Ref<Camera> _roomCamera;
-    std::pair<int, int> shownWeapon_{-1, -1};    // the weapon and its paint
+    std::pair<int, int> shownWeapon_{-1, -1};         // the weapon and its paint
     static inline std::pair<int, int> shownLevel_;    // the player and his level
-    Ref<Object> fireworks_;    // shown after the player has reached a level
+    Ref<Object> fireworks_;                           // shown after the player has reached a level
     float celebrationEnd_ = 0;
 };
 

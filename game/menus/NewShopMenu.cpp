@@ -89,7 +89,9 @@ void StarterPackShop::update() {
 }
 
 void CharacterShop::describe(Describe<CharacterShop>& pack) {
-    pack.field("ico", &CharacterShop::ico).field("labelName", &CharacterShop::labelName).field("about", &CharacterShop::about);
+    pack.field("ico", &CharacterShop::ico)
+        .field("labelName", &CharacterShop::labelName)
+        .field("about", &CharacterShop::about);
 }
 
 void CharacterShop::PackInit() {
@@ -99,7 +101,8 @@ void CharacterShop::PackInit() {
     ico->setSprite(pictureOf(thing));
     labelName->setText(nameOf(thing));
     about->setText(isCharacter ? Localize::T("A new character")
-                               : formatText(Localize::T("A look for {0}"), nameOf({InventarType::character, PackBox::wearerOf(thing.Num)})));
+                               : formatText(Localize::T("A look for {0}"),
+                                            nameOf({InventarType::character, PackBox::wearerOf(thing.Num)})));
     price->setText(Tess::SN->MoneyNameForPack(info).value_or("?"));
 }
 

@@ -68,10 +68,9 @@ class NewShopMenu : public Component {
     COMPONENT(NewShopMenu, Component)
 
 public:
-    Ref<Grid> chests, container;    // tiles of chests; tiles of packs
-    Ref<Object> noSale;             // shown when there are no packs
+    Ref<Grid> chests, container;                                          // tiles of chests; tiles of packs
+    Ref<Object> noSale;                                                   // shown when there are no packs
     Asset<Template> chestTemplate, starterTemplate, characterTemplate;    // with a ChestItem, StarterPackShop, CharacterShop
-
 
     void ShowPack();
     void WasBought();

@@ -33,7 +33,7 @@ public:
     List<Ref<OnlineModePlay>> Gamemodes;    // the first one shows the number of rooms
     Ref<Sprite> icoMode;                    // icon of the chosen type
     Ref<Label> onlineLabel, regionLabel;
-    List<int> needLevelMode;     // by game type; 0: no level is shown
+    List<int> needLevelMode;    // by game type; 0: no level is shown
     bool CanPlayMode(int gameType) const;
 
     void onMode();             // runs when another type was chosen

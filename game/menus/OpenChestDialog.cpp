@@ -123,7 +123,8 @@ void OpenChestDialog::SetBonus(const List<int>& content, int chestRarity, const 
         room_->open(true);
         room_->show(chestRarity, Tess::IS->rarityColorCards[look]);
     }
-    if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>()) menu->HiddeModels(static_cast<int>(menu->roomCharacter.size()));
+    if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>())
+        menu->HiddeModels(static_cast<int>(menu->roomCharacter.size()));
     setOthersShown(false);
     showMoment();
 }
@@ -242,7 +243,8 @@ void OpenChestDialog::showAll() {
     moment_ = Moment::all;
     showMoment();
     const size_t cards = bonus_.size() - cardsFrom;
-    title->setText(bonus_[0] > 0 ? formatText(Localize::T("{0} coins, {1} cards"), bonus_[0], cards) : formatText(Localize::T("{0} cards"), cards));
+    title->setText(bonus_[0] > 0 ? formatText(Localize::T("{0} coins, {1} cards"), bonus_[0], cards)
+                                 : formatText(Localize::T("{0} cards"), cards));
     title->setColor({1, 1, 1, 1});
     about->setText("");
     for (size_t i = 0; i < things(); ++i) fill(*copy(findTemplate, grid->object()).get<ChestFind>(), i);

@@ -32,13 +32,13 @@ class OpenChestDialog : public Component {
 
 public:
     Ref<Label> title, about;
-    Ref<Object> open, close;          // buttons for the first and the last step
-    Ref<ChestFind> shown;             // the thing that was taken out last
-    Ref<Widget> text;                 // text about that thing
+    Ref<Object> open, close;    // buttons for the first and the last step
+    Ref<ChestFind> shown;       // the thing that was taken out last
+    Ref<Widget> text;           // text about that thing
     Ref<Label> rarity, findName, findAbout, findNews;
-    Ref<Grid> strip, grid;            // marks for the things, and all things at the end
+    Ref<Grid> strip, grid;    // marks for the things, and all things at the end
     Ref<Object> Bg;
-    Ref<Image> rays;                        // behind rare things
+    Ref<Image> rays;    // behind rare things
     Ref<AudioSource> findSound, rareSound;
     Asset<Template> stripTemplate, findTemplate;
 

@@ -19,8 +19,8 @@ namespace {
 
 // A toggle, the value that it sets, and the setting in which that value is saved.
 struct Switch {
-    Ref<Toggle> OptionsMenu::*toggle;
-    bool ClientRoot::*value;
+    Ref<Toggle> OptionsMenu::* toggle;
+    bool ClientRoot::* value;
     const char* key;    // empty: not saved
 };
 constexpr Switch switches[] = {{&OptionsMenu::screen, &ClientRoot::emptyScreen, nullptr},
@@ -69,7 +69,8 @@ void OptionsMenu::created() {
 void OptionsMenu::start() {
     for (const PlatformSpecific& one : specific) {
         for (const Ref<Object>& object : one.objects)
-            object->setActive(one.pt.contains(Tess::SN->platform()) && Tess::SN->canInviteFriends());    // guests have no network
+            object->setActive(one.pt.contains(Tess::SN->platform()) &&
+                              Tess::SN->canInviteFriends());    // guests have no network
     }
     if (Ref<Object> signOut = object().findBelow("signOut")) signOut->setActive(Tess::SN->isMobile());
     if (TessApp::isWebPlayer()) {    // a web page can't change its window's size

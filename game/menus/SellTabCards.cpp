@@ -42,7 +42,8 @@ void SellTabCards::UpdateText(int count) {
 }
 
 void SellTabCards::onSlider() {
-    if (!_changing) UpdateText(static_cast<int>(std::nearbyint(countScroll->value() * static_cast<float>(countAll - 1))) + 1);
+    if (!_changing)
+        UpdateText(static_cast<int>(std::nearbyint(countScroll->value() * static_cast<float>(countAll - 1))) + 1);
 }
 
 void SellTabCards::OnClickSell() {

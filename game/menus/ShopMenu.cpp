@@ -59,7 +59,8 @@ void SpecMenu::describe(Describe<SpecMenu>& shop) {
 }
 
 void SpecMenu::InitFilter(const Ref<Toggle>& filter, int index) {
-    if (Ref<Label> label = filter->object().getBelow<Label>()) label->setText(Localize::ItemsTypes[static_cast<size_t>(index)]);
+    if (Ref<Label> label = filter->object().getBelow<Label>())
+        label->setText(Localize::ItemsTypes[static_cast<size_t>(index)]);
 }
 
 void SpecMenu::OpenPage(InventarType kind) {
@@ -88,7 +89,8 @@ void SpecMenu::SelectItemsForMenu(const Ref<Toggle>& filter) {
 }
 
 bool SpecMenu::isCase(const FastInventar& thing) const {
-    return thing.is(InventarType::items) && Tess::IS->itemDesc[static_cast<size_t>(thing.Num)]->itemType == ShopItemType::cases;
+    return thing.is(InventarType::items) &&
+           Tess::IS->itemDesc[static_cast<size_t>(thing.Num)]->itemType == ShopItemType::cases;
 }
 
 void SpecMenu::onSelectTess(int number) {

@@ -1,7 +1,7 @@
 #include "game/menus/ShowGameStatsDialog.h"
 
-#include "game/rules/Battle.h"
 #include "game/core/Tess.h"
+#include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 
 namespace tess {
@@ -22,7 +22,8 @@ void ShowGameStatsDialog::FillSlider() {
     const auto level = static_cast<size_t>(std::max(profile.characterLvl[character], 0));
     if (level + 1 >= profile.xpFromLvl.size()) return;    // the last level has no next one
     const int from = profile.xpFromLvl[level], to = profile.xpFromLvl[level + 1];
-    if (to > from) fillAmount[1]->setFill(static_cast<float>(profile.characterXp[character] - from) / static_cast<float>(to - from));
+    if (to > from)
+        fillAmount[1]->setFill(static_cast<float>(profile.characterXp[character] - from) / static_cast<float>(to - from));
 }
 
 void ShowGameStatsDialog::onContinueClick() {

@@ -72,7 +72,8 @@ void ShowNewCardsDialog::update() {
 
 void ShowNewCardsDialog::OnNext() {
     if (close->isActive()) return get<ModalChild>()->CloseOk();
-    while (turnNext()) {}
+    while (turnNext()) {
+    }
 }
 
 }

@@ -116,7 +116,9 @@ void SpecificationsSkills::Fill(int card, int level, int steps) {
     }
     const Effects& first = record.effects[0];
     auto showTime = [&](const char* icon, size_t text, float from, float to) {
-        if (from > 0) show(row++, icon, Localize::card_specifications[text], secondsOf(from, to, level, steps), secondsOf(from, to, next, steps));
+        if (from > 0)
+            show(row++, icon, Localize::card_specifications[text], secondsOf(from, to, level, steps),
+                 secondsOf(from, to, next, steps));
     };
     showTime("clock", 1, first.startTimer, first.finishTimer);
     showTime("again", 0, first.startCooldown, first.finishCooldown);

@@ -14,7 +14,7 @@ class SpecificationsSkills : public Component {
     COMPONENT(SpecificationsSkills, Component)
 
 public:
-    List<Ref<Object>> rows;    // each has "icon", "name", "value" and optionally "next"
+    List<Ref<Object>> rows;            // each has "icon", "name", "value" and optionally "next"
     Ref<Label> title, rarity, whom;    // each may be missing
     Ref<Label> info;
     bool showsNext = false;    // shows the values of the next level

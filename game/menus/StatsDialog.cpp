@@ -24,7 +24,8 @@ void StatsDialog::OnShow() {
     if (rank) rank->show(profile.playerLevel);
     kills->setText(inThousands(profile.playerFrags));
     dead->setText(inThousands(profile.playerDead));
-    const float ratio = profile.playerDead > 0 ? static_cast<float>(profile.playerFrags) / static_cast<float>(profile.playerDead) : 0;
+    const float ratio =
+        profile.playerDead > 0 ? static_cast<float>(profile.playerFrags) / static_cast<float>(profile.playerDead) : 0;
     prc->setText(formatNumber(ratio, "0.00"));
 }
 

@@ -15,7 +15,7 @@ class UIInventoryItem : public Component {
 public:
     Ref<Label> title, about, cnt, damage, term;    // term: the remaining time of a rent
     Ref<Sprite> tx;
-    Ref<Object> rangLock;     // lock; the player can't buy the thing yet
+    Ref<Object> rangLock;    // lock; the player can't buy the thing yet
     Ref<PriceButton> btn;
     Ref<Button> openBtn;      // opens a case that the player has
     Ref<Object> videos;       // replaces both buttons for things that are only given for videos

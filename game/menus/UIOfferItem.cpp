@@ -21,7 +21,8 @@ namespace {
 struct TileLook {
     const char *icon, *title;
 };
-constexpr TileLook looks[] = {{"star", "Special offer"}, {"coin", "Costs less"}, {"coins", "More coins"}, {"crown", "Battles pay twice"}};
+constexpr TileLook looks[] = {
+    {"star", "Special offer"}, {"coin", "Costs less"}, {"coins", "More coins"}, {"crown", "Battles pay twice"}};
 
 }
 
@@ -82,7 +83,8 @@ void OfferDialogDiscount::OfferInit() {
         Ref<ItemDescIcon> icon = copy(itemTemplate, cont->object()).get<ItemDescIcon>();
         icon->setFi(thing);
         const float factor = (thing.is(InventarType::weapons) ? OfferBox::weapons : OfferBox::items)[thing.Num];
-        icon->setCountText(std::to_string(OfferBox::price(thing)) + "  -" + std::to_string(100 - roundedToInt(100 * factor)) + "%");
+        icon->setCountText(std::to_string(OfferBox::price(thing)) + "  -" +
+                           std::to_string(100 - roundedToInt(100 * factor)) + "%");
     }
 }
 

@@ -13,7 +13,8 @@ namespace tess {
 namespace {
 
 std::string nameOf(size_t parameter) {
-    const std::string* names[] = {&Localize::params_health, &Localize::params_armor, &Localize::param_speed, &Localize::param_defend};
+    const std::string* names[] = {&Localize::params_health, &Localize::params_armor, &Localize::param_speed,
+                                  &Localize::param_defend};
     return *names[parameter];
 }
 
@@ -41,7 +42,8 @@ void UpgradeParamsDialog::UpgradeParamRecountBonuces() {
         const PlayerProgress& row = *playerProgress[i];
         const float value = Tess::GPS->ParameterValue(i), bonus = bonuses[i];
         row.title->setText(nameOf(i));
-        row.value->setText(std::to_string(static_cast<int>(value)) + (bonus > 0 ? " (+" + std::to_string(static_cast<int>(bonus)) + ")" : ""));
+        row.value->setText(std::to_string(static_cast<int>(value)) +
+                           (bonus > 0 ? " (+" + std::to_string(static_cast<int>(bonus)) + ")" : ""));
         row.slider->setFill(clamp01((value + bonus) / most[i]));
     }
 }

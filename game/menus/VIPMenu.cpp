@@ -76,8 +76,6 @@ int RentVIPDialog::priceOf(size_t tariff) const {
 
 std::string RentVIPDialog::wish(size_t tariff) const { return wishFor("vip", static_cast<int>(tariff)); }
 
-void RentVIPDialog::buy(int tariff) {
-    Tess::SS->BuyVIP(tariff);
-}
+void RentVIPDialog::buy(int tariff) { Tess::SS->BuyVIP(tariff); }
 
 }

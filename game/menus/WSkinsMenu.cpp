@@ -69,8 +69,7 @@ void WSkinsMenu::enabled() {
 void WSkinsMenu::disabled() {
     const bool wears = selecteditem && isOwned(selecteditem->skinId);
     if (room_) room_->close();
-    if (wears && Tess::SS && Tess::GPS)
-        Tess::SS->UseWeaponSkin(weapon_, selecteditem->skinId);
+    if (wears && Tess::SS && Tess::GPS) Tess::SS->UseWeaponSkin(weapon_, selecteditem->skinId);
     selecteditem = {};
 }
 

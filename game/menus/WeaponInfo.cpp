@@ -67,7 +67,8 @@ void WeaponInfo::ShowWeapon(int weapon) {
     weaponId = weapon;
     const WeaponParamsObj& record = *Tess::IS->weaponParams[static_cast<size_t>(weapon)];
     const WeaponUpgradeData levels = WeaponUpgrade::getUpgradeData(weapon);
-    const std::array<float, 5> values = WeaponUpgrade::getUpgradeValue(weapon), better = WeaponUpgrade::getUpgradeValue(weapon, true);
+    const std::array<float, 5> values = WeaponUpgrade::getUpgradeValue(weapon),
+                               better = WeaponUpgrade::getUpgradeValue(weapon, true);
     const bool isOwned = Tess::GPS->hasWeapon(weapon);
     title->setText(Localize::weaponNames[static_cast<size_t>(weapon)]);
     state->setText(isPriced(weapon) ? "" : weaponState(weapon));

@@ -52,7 +52,8 @@ int WeaponsMenu::firstGroup() const {
     for (WeaponGroup group : {WeaponGroup::assault, WeaponGroup::shotgun}) {
         for (const Ref<WeaponItem>& item : items) {
             const bool isThere = Tess::IS->weaponParams[static_cast<size_t>(item->weaponId)]->weaponGroup == group;
-            if (isThere && (isPriced(item->weaponId) || Tess::GPS->hasWeapon(item->weaponId))) return static_cast<int>(group);
+            if (isThere && (isPriced(item->weaponId) || Tess::GPS->hasWeapon(item->weaponId)))
+                return static_cast<int>(group);
         }
     }
     return static_cast<int>(WeaponGroup::pistol);

@@ -14,7 +14,8 @@ public:
     Ref<Object> turntable;
     Ref<MeshRenderer> model;
 
-    static Ref<WeaponsRoom> openFor(Object& page);    // dragging on the page turns the thing; null in a menu without this room
+    static Ref<WeaponsRoom>
+    openFor(Object& page);    // dragging on the page turns the thing; null in a menu without this room
     void close();
 
     void show(const FastInventar& thing);    // shows weapons with their current skin

@@ -70,8 +70,8 @@ void BuyItemDialog::enabled() {
     itemCount_ = 1;
     price_ = OfferBox::price(item);
     present(item);
-    limit->setText(formatText(Localize::T("You have {0}. Up to {1} at once."), Tess::GPS->inventarItems[static_cast<size_t>(itemId)],
-                              protocol::mostBoughtAtOnce));
+    limit->setText(formatText(Localize::T("You have {0}. Up to {1} at once."),
+                              Tess::GPS->inventarItems[static_cast<size_t>(itemId)], protocol::mostBoughtAtOnce));
     btn->setGold(true);
     btn->asksFor(wishFor("item", itemId));
     UpdateText(true);

@@ -61,7 +61,7 @@ public:
 protected:
     void showPrices();
     virtual std::string tariffName(size_t tariff) const;
-    virtual int priceOf(size_t tariff) const = 0;    // 0: not for sale
+    virtual int priceOf(size_t tariff) const = 0;         // 0: not for sale
     virtual std::string wish(size_t tariff) const = 0;    // the wish that a press sends
     virtual void buy(int tariff) = 0;
 };

@@ -34,7 +34,8 @@ void LensDir::update() {
     const Vector3 way = transform().position() - camera->transform().position();
     const float distance = glm::length(way);
     const Vector3 seen = Directional && distance > 0 ? way / distance : camera->transform().forward();
-    lf->brightness = brightnessAt(glm::degrees(std::acos(std::clamp(glm::dot(seen, transform().forward()), -1.f, 1.f))), distance);
+    lf->brightness =
+        brightnessAt(glm::degrees(std::acos(std::clamp(glm::dot(seen, transform().forward()), -1.f, 1.f))), distance);
 }
 
 void LevelUpEffectScript::describe(Describe<LevelUpEffectScript>& effect) {

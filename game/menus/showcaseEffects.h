@@ -12,9 +12,9 @@ class LensDir : public Component {
 
 public:
     Ref<LensFlare> lf;
-    float mul = 1;                            // brightness
-    float superBarrier = 0.9f, superMul = 10; // above this share of a half turn, the flare is brighter by superMul
-    bool Directional = false;                 // the lamp shines in one direction only
+    float mul = 1;                               // brightness
+    float superBarrier = 0.9f, superMul = 10;    // above this share of a half turn, the flare is brighter by superMul
+    bool Directional = false;                    // the lamp shines in one direction only
 
     // `angle` lies between the lamp's and the camera's direction, in degrees.
     float brightnessAt(float angle, float distance) const;

@@ -25,9 +25,10 @@ namespace tess {
 void watch(std::function<void()> pay, std::function<void()> otherwise) {
     constexpr float untilTheNext = 300;    // seconds until the next advert that the player hasn't asked for
     if (!AdvertService::isReady(AdvertService::rewarded)) return Tes2UI::MessageBox(Localize::ui_noAD);
-    AdvertService::Show(AdvertService::rewarded, untilTheNext, [pay = std::move(pay), otherwise = std::move(otherwise)](AdvertResult result) {
-        result == AdvertResult::finished ? pay() : otherwise();
-    });
+    AdvertService::Show(AdvertService::rewarded, untilTheNext,
+                        [pay = std::move(pay), otherwise = std::move(otherwise)](AdvertResult result) {
+                            result == AdvertResult::finished ? pay() : otherwise();
+                        });
 }
 
 namespace {
@@ -65,9 +66,7 @@ void RevarderVideoDialog::describe(Describe<RevarderVideoDialog>& dialog) {
         .method("onVideoClick", &RevarderVideoDialog::onVideoClick);
 }
 
-int RevarderVideoDialog::stepsToday() {
-    return settings().getText(dayKey) == today() ? settings().getInt(stepKey) : 0;
-}
+int RevarderVideoDialog::stepsToday() { return settings().getText(dayKey) == today() ? settings().getInt(stepKey) : 0; }
 
 void RevarderVideoDialog::Show() {
     const int step = stepsToday();
@@ -118,8 +117,9 @@ void MainVideoDialog::enabled() {
 }
 
 void MainVideoDialog::onItemClick() {
-    const auto row = std::ranges::find_if(
-        items, [](const Ref<UICheckItem>& item) { return Button::current && Button::current->object().isBelow(item->object()); });
+    const auto row = std::ranges::find_if(items, [](const Ref<UICheckItem>& item) {
+        return Button::current && Button::current->object().isBelow(item->object());
+    });
     if (row == items.end()) return;
     const size_t i = static_cast<size_t>(row - items.begin());
     object().setActive(false);
@@ -145,7 +145,13 @@ void ReviveMenu::update() {
 
 void ReviveMenu::onPlay() {
     object().setActive(false);
-    watch([] { if (Tess::BCS) Tess::BCS->Revive(); }, [] { if (Tess::BCS) Tess::BCS->EndGame(EndGameType::exit, true); });
+    watch(
+        [] {
+            if (Tess::BCS) Tess::BCS->Revive();
+        },
+        [] {
+            if (Tess::BCS) Tess::BCS->EndGame(EndGameType::exit, true);
+        });
 }
 
 void ReviveMenu::onWait() {

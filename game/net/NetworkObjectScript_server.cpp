@@ -52,19 +52,20 @@ void NetworkObjectScript::KickPlayer(const std::string& user) {
 
 void NetworkObjectScript::BanPlayer(const std::string& user) {
     if (!inRoom()) return;
-    Tess::SS->Request(requests::ban(user), {*Tess::SS, [self = Ref<NetworkObjectScript>(this), user](const std::string& answer) {
-        if (answer == "0") return;
-        banHere(user);
-        if (self) self->tellRoom(To::others, "_BanPlayer", user);
-    }});
+    Tess::SS->Request(requests::ban(user),
+                      {*Tess::SS, [self = Ref<NetworkObjectScript>(this), user](const std::string& answer) {
+                           if (answer == "0") return;
+                           banHere(user);
+                           if (self) self->tellRoom(To::others, "_BanPlayer", user);
+                       }});
 }
 
 // Any member can send this call, so the client asks the server whether the user is banned.
 void NetworkObjectScript::_BanPlayer(const std::string& user, const CallInfo&) {
     if (!isWord(user, 100) || !mayCauseRequest()) return;
     Tess::SS->Request(requests::tellBan(user, 1), {*Tess::SS, [user](const std::string& answer) {
-        if (answer != "0") banHere(user);
-    }});
+                                                       if (answer != "0") banHere(user);
+                                                   }});
 }
 
 // The others are told before the server has answered, since a member may leave at any moment.

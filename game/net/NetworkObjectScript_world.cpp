@@ -163,7 +163,8 @@ void NetworkObjectScript::_ChangeItemState(int item, int state, const CallInfo& 
     const Ref<ItemPropsScript> properties = thing ? thing->get<ItemPropsScript>() : nullptr;
     if (properties && properties->onlyByMaster && inRoom()) {
         const bool isMasters = info.sender && info.sender->isMaster();
-        if (!isMasters || (state != 0 && !rules().allowsExit())) throw std::invalid_argument("a hatch that may not be opened");
+        if (!isMasters || (state != 0 && !rules().allowsExit()))
+            throw std::invalid_argument("a hatch that may not be opened");
     }
     Tess::WHS->change(item, state);
 }

@@ -92,16 +92,16 @@ void ClansListTab::onFind() {
 
 void ClansListTab::load(ServerRequest request) {
     Tess::SS->Request(std::move(request), {*Tess::GPS, [self = Ref(*this)](const std::string& text) {
-        const Json answer = Json::parse(text);
-        List<ClanInfo> clans = Clans::parse(answer["items"]);
-        std::map<int, bool> applied = Clans::parseXRef(answer["xref"]);
-        takeOwnClan(answer);
-        if (!self) return;
-        self->items = std::move(clans);
-        self->xref = std::move(applied);
-        self->container->get<ScrollView>()->reset();
-        self->rebuild();
-    }});
+                                               const Json answer = Json::parse(text);
+                                               List<ClanInfo> clans = Clans::parse(answer["items"]);
+                                               std::map<int, bool> applied = Clans::parseXRef(answer["xref"]);
+                                               takeOwnClan(answer);
+                                               if (!self) return;
+                                               self->items = std::move(clans);
+                                               self->xref = std::move(applied);
+                                               self->container->get<ScrollView>()->reset();
+                                               self->rebuild();
+                                           }});
 }
 
 void ClansListTab::update() {
@@ -153,18 +153,19 @@ void ClansListTab::onItemClick(const ClanItem& row) {
 }
 
 void ClansListTab::join(int clan) {
-    Tess::SS->Request(requests::applyToClan(clan), {*Tess::GPS, [self = Ref(*this), clan](const std::string& answer) {
-        const std::string refusal = refusalIn(Json::parse(answer));
-        if (refusal.empty())
-            SystemMessages::tellInMenu(Localize::ui_orderyes);
-        else
-            Tes2UI::MessageBox(refusal);
-        if (!self) return;
-        if (refusal.empty())
-            self->xref[clan] = true;
-        else
-            self->onDayToggle();    // loads the list again, because it is out of date
-    }});
+    Tess::SS->Request(requests::applyToClan(clan),
+                      {*Tess::GPS, [self = Ref(*this), clan](const std::string& answer) {
+                           const std::string refusal = refusalIn(Json::parse(answer));
+                           if (refusal.empty())
+                               SystemMessages::tellInMenu(Localize::ui_orderyes);
+                           else
+                               Tes2UI::MessageBox(refusal);
+                           if (!self) return;
+                           if (refusal.empty())
+                               self->xref[clan] = true;
+                           else
+                               self->onDayToggle();    // loads the list again, because it is out of date
+                       }});
 }
 
 void MemberItem::describe(Describe<MemberItem>& item) {
@@ -285,10 +286,11 @@ void ClansMyTab::onStats() {
 }
 
 void ClansMyTab::change(ServerRequest request, Answered answered) {
-    Tess::SS->Request(std::move(request), {*Tess::GPS, [self = Ref(*this), answered = std::move(answered)](const std::string& answer) {
-        answered(refusalIn(Json::parse(answer)));
-        if (self) self->LoadAndShow();
-    }});
+    Tess::SS->Request(std::move(request),
+                      {*Tess::GPS, [self = Ref(*this), answered = std::move(answered)](const std::string& answer) {
+                           answered(refusalIn(Json::parse(answer)));
+                           if (self) self->LoadAndShow();
+                       }});
 }
 
 void ClansMyTab::createClan(const ClanInfo& clan, Answered answered) {

@@ -27,10 +27,10 @@ using enum FriendRecord::Relation;
 constexpr int askedTooMany = 4;    // the server's answer when the player has too many open requests
 
 void tellOfAsking(int relation) {
-    SystemMessages::tellInMenu(Localize::T(relation == isFriend          ? "You are friends now"
-                                           : relation == isAsked         ? "Done. Now it is up to your friend"
+    SystemMessages::tellInMenu(Localize::T(relation == isFriend       ? "You are friends now"
+                                           : relation == isAsked      ? "Done. Now it is up to your friend"
                                            : relation == askedTooMany ? "You have asked enough players for now"
-                                                                         : "Nobody has this id"));
+                                                                      : "Nobody has this id"));
 }
 
 }
@@ -125,11 +125,12 @@ void FriendsDialog::Invalidate() {
 
 void FriendsDialog::SetType(UIFriendsItem& item, int relation) {
     item.fr->relation = relation;
-    Tess::SS->Request(requests::answerFriend(item.fr->id, relation), {*Tess::OH, [relation](const std::string& answer) {
-        if (relation == isFriend && TryConvert::ToInt(answer) != isFriend)
-            SystemMessages::tellInMenu(Localize::T("This player no longer asks to be your friend"));
-        Tess::OH->UpdateFriendList();
-    }});
+    Tess::SS->Request(requests::answerFriend(item.fr->id, relation),
+                      {*Tess::OH, [relation](const std::string& answer) {
+                           if (relation == isFriend && TryConvert::ToInt(answer) != isFriend)
+                               SystemMessages::tellInMenu(Localize::T("This player no longer asks to be your friend"));
+                           Tess::OH->UpdateFriendList();
+                       }});
     Invalidate();
 }
 
@@ -142,9 +143,9 @@ void FriendsDialog::onSendReq() {
     if (account == static_cast<uint32_t>(Tess::GPS->playerId))
         return SystemMessages::tellInMenu(Localize::T("This is your own id"));
     Tess::SS->Request(requests::askFriend(account), {*Tess::OH, [self = Ref(*this)](const std::string& answer) {
-        tellOfAsking(TryConvert::ToInt(answer));
-        if (self) self->ans907(answer);
-    }});
+                                                         tellOfAsking(TryConvert::ToInt(answer));
+                                                         if (self) self->ans907(answer);
+                                                     }});
 }
 
 void FriendsDialog::ans907(const std::string& answer) {

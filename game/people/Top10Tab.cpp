@@ -31,16 +31,15 @@ void Top10Tab::describe(Describe<Top10Tab>& tab) {
         .field("mode", &Top10Tab::mode);
 }
 
-void Top10Tab::enabled() {
-    Tess::SS->Request(requests::tellBest(mode), {*this, &Top10Tab::onTopDone});
-}
+void Top10Tab::enabled() { Tess::SS->Request(requests::tellBest(mode), {*this, &Top10Tab::onTopDone}); }
 
 void Top10Tab::onTopDone(const std::string& answer) {
     List<Top10Record> best;
     const Json list = Json::parse(answer);
     for (const Json& player : list["data"]) {
         if (player["name"].isNull()) continue;
-        best.push_back({.uid = player["uid"].text(), .name = player["name"].text(), .exp = TryConvert::ToInt(player["exp"].text())});
+        best.push_back(
+            {.uid = player["uid"].text(), .name = player["name"].text(), .exp = TryConvert::ToInt(player["exp"].text())});
     }
     items = std::move(best);
     Invalidate();

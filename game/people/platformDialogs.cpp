@@ -61,7 +61,8 @@ void ViralDialog::OnViralMissionDone(int) { markMissions(); }
 
 void ViralDialog::onMissionClick() {
     for (size_t i = 0; i < std::min(missions.size(), _missions.size()); ++i) {
-        if (Button::current && Button::current->object().isBelow(*missions[i])) return Tess::SN->gotoMission(_missions[i].id);
+        if (Button::current && Button::current->object().isBelow(*missions[i]))
+            return Tess::SN->gotoMission(_missions[i].id);
     }
 }
 
@@ -70,9 +71,7 @@ void ViralDialog::onPostClick() {
     get<ModalChild>()->CloseOk();
 }
 
-void ViralDialog::TakeBonus() {
-    Tess::SS->Request(requests::takeSocialReward(), {*this, &ViralDialog::OnTakeBonus});
-}
+void ViralDialog::TakeBonus() { Tess::SS->Request(requests::takeSocialReward(), {*this, &ViralDialog::OnTakeBonus}); }
 
 void ViralDialog::OnTakeBonus(const std::string& answer) {
     if (answer != "ok") return;

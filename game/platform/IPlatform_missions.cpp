@@ -57,10 +57,10 @@ bool IPlatform::isViralEventDone(int event, std::function<void(int state)> answe
 // The answer is read only when the caller passes a function for it.
 void IPlatform::sendViralState(ServerRequest request, int event, std::function<void(int state)> answer) {
     Tess::SS->Request(std::move(request), {*this, [this, event, answer](const std::string& reply) {
-        if (!answer) return;
-        viral_[event].state = TryConvert::ToInt(Json::parse(reply)["value"].text());
-        answer(viral_[event].state);
-    }});
+                                               if (!answer) return;
+                                               viral_[event].state = TryConvert::ToInt(Json::parse(reply)["value"].text());
+                                               answer(viral_[event].state);
+                                           }});
 }
 
 }

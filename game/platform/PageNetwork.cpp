@@ -79,7 +79,9 @@ void PageNetwork::postOnWall(const std::string& text, const std::string& picture
     page().call("TessPostOnWall", Json::array(text, picture));
 }
 
-std::string PageNetwork::newRank(int level) { return formatText("У меня новое звание - {0}!", Localize::RankName[static_cast<size_t>(level)]); }
+std::string PageNetwork::newRank(int level) {
+    return formatText("У меня новое звание - {0}!", Localize::RankName[static_cast<size_t>(level)]);
+}
 
 List<SnMissionDesc> PageNetwork::getMissions() {
     return {{1, Localize::T("social_install_game"), ""},

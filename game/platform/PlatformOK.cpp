@@ -41,7 +41,8 @@ void PlatformOK::GetWebData(const std::string& launch) {
 void PlatformOK::ShowPayment(float price, float) { page().call("showPaymentBox", Json::array(static_cast<int>(price))); }
 
 Transfer PlatformOK::wwwreq(const std::string& method, const std::string& format, Parameters parameters) const {
-    parameters.insert({{"application_key", application_key}, {"session_key", session_key}, {"format", format}, {"method", method}});
+    parameters.insert(
+        {{"application_key", application_key}, {"session_key", session_key}, {"format", format}, {"method", method}});
     return http().get(signedAddress(api_server + "fb.do", parameters, "", session_secret_key));
 }
 

@@ -85,14 +85,16 @@ void PlatformWeb::hear(const std::string& callback, const std::string& text) {
     try {
         if (found->second) (this->*found->second)(text);
     } catch (const std::exception&) {
-        logError("the page has called " + callback + " with unreadable data");    // the text isn't logged, since it may contain a token
+        logError("the page has called " + callback +
+                 " with unreadable data");    // the text isn't logged, since it may contain a token
     }
 }
 
 void PlatformWeb::PageVars(const std::string& text) {
     const Json settings = Json::parse(text);
     const auto network = static_cast<snType>(fields::parseEnum(settings["sn"].text(), enumNames(snType{})));
-    if (pageOf(network) == std::to_string(static_cast<int>(network))) throw std::invalid_argument("there is no such network");
+    if (pageOf(network) == std::to_string(static_cast<int>(network)))
+        throw std::invalid_argument("there is no such network");
     const std::string launch = launchParameters(settings);
     auto value = [&](const char* key, const std::string& otherwise) {
         const Json* found = settings.find(key);

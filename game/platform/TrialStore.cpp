@@ -30,16 +30,17 @@ public:
 void TrialStore::start(std::function<void()> ready, std::function<void(const std::string& product)> paid) {
     paid_ = std::move(paid);
     Tess::SS->Request(requests::tellStore(), {owner_, [this, ready = std::move(ready)](const std::string& answer) {
-        static TrialAdverts adverts;
-        prices_.clear();
-        if (answer != "0") {
-            const Json shop = Json::parse(answer);
-            for (const auto& [product, price] : shop["prices"].members()) prices_[product] = price.text();
-            AdvertService::network = &adverts;
-            owner_.startRoutine(lookForPayments());
-        }
-        ready();
-    }});
+                                                  static TrialAdverts adverts;
+                                                  prices_.clear();
+                                                  if (answer != "0") {
+                                                      const Json shop = Json::parse(answer);
+                                                      for (const auto& [product, price] : shop["prices"].members())
+                                                          prices_[product] = price.text();
+                                                      AdvertService::network = &adverts;
+                                                      owner_.startRoutine(lookForPayments());
+                                                  }
+                                                  ready();
+                                              }});
 }
 
 std::optional<std::string> TrialStore::price(const std::string& product) const {
@@ -53,15 +54,17 @@ void TrialStore::buy(const std::string& product) {
 }
 
 void TrialStore::order(const std::string& product) {
-    Tess::SS->Request(requests::buyInStore(product), {owner_, [this, product](const std::string& answer) {
-        if (answer == "1") return void(owner_.startRoutine(lookForPayments()));
-        logInfo("Purchase failed: " + product);
-        const bool isHis = answer == "2";
-        Tes2UI::MessageBox(isHis ? Localize::T("You have paid for this already") : Localize::payment_refused);
-        if (!isHis) return;
-        refreshProfile();    // the player may have got it in another client
-        owner_.startRoutine(lookForPayments());
-    }});
+    Tess::SS->Request(requests::buyInStore(product),
+                      {owner_, [this, product](const std::string& answer) {
+                           if (answer == "1") return void(owner_.startRoutine(lookForPayments()));
+                           logInfo("Purchase failed: " + product);
+                           const bool isHis = answer == "2";
+                           Tes2UI::MessageBox(isHis ? Localize::T("You have paid for this already")
+                                                    : Localize::payment_refused);
+                           if (!isHis) return;
+                           refreshProfile();    // the player may have got it in another client
+                           owner_.startRoutine(lookForPayments());
+                       }});
 }
 
 // The server may book a payment late, even in the next run.

@@ -26,11 +26,11 @@ namespace tess {
 
 namespace {
 
-constexpr double remembered = 8;          // seconds; no connection stalls longer without being lost
-constexpr float fastest = 15;             // metres a second, over ground
-constexpr double tolerance = 0.85;        // share of the normal time that an action must take at least
-constexpr float slack = 6;                // metres between a copy and the real avatar
-constexpr float bottomOfTheWorld = -1000; // copies below this height are only hidden
+constexpr double remembered = 8;             // seconds; no connection stalls longer without being lost
+constexpr float fastest = 15;                // metres a second, over ground
+constexpr double tolerance = 0.85;           // share of the normal time that an action must take at least
+constexpr float slack = 6;                   // metres between a copy and the real avatar
+constexpr float bottomOfTheWorld = -1000;    // copies below this height are only hidden
 
 const WeaponParamsObj* weaponOf(int number) {
     const bool isKnown = Tess::IS && number >= 0 && static_cast<size_t>(number) < Tess::IS->weaponParams.size();
@@ -48,7 +48,8 @@ bool isOnMap(Vector3 place) {
     const float width = isKnown ? static_cast<float>(Tess::WHS->sizeX) + around : largest;
     const float length = isKnown ? static_cast<float>(Tess::WHS->sizeZ) + around : largest;
     const float height = isKnown ? static_cast<float>(Tess::WHS->sizeY) + above : largest;
-    return place.x > -around && place.x < width && place.z > -around && place.z < length && place.y > deepest && place.y < height;
+    return place.x > -around && place.x < width && place.z > -around && place.z < length && place.y > deepest &&
+           place.y < height;
 }
 
 void Conduct::describe(Describe<Conduct>& conduct) { conduct.remote("_HoldsWeapon", &Conduct::_HoldsWeapon); }
@@ -98,7 +99,8 @@ bool Conduct::isNewLife() {
     const GameType type = Tess::BCS ? Tess::BCS->gameType : GameType::none;
     if (type != GameType::captureTheFlag && type != GameType::dominating) return true;
     const std::vector<Vector3> places = allSpawnPlaces();
-    return wasDead_ && std::ranges::any_of(places, [&](Vector3 each) { return glm::distance(each, avatar_->correctPlayerPos) < slack; });
+    return wasDead_ &&
+           std::ranges::any_of(places, [&](Vector3 each) { return glm::distance(each, avatar_->correctPlayerPos) < slack; });
 }
 
 bool Conduct::isTriggered(Vector3 from, Vector3 to) const {
@@ -151,7 +153,8 @@ bool Conduct::hasHeld(int weapon, double now) const {
     constexpr int rockets = 2;    // BulletsType
     const auto held = heldUntil_.find(weapon);
     const WeaponParamsObj* params = weaponOf(weapon);
-    return params && held != heldUntil_.end() && now - held->second < (params->BulletsType == rockets ? longestFlight : moment);
+    return params && held != heldUntil_.end() &&
+           now - held->second < (params->BulletsType == rockets ? longestFlight : moment);
 }
 
 // Hits
@@ -167,7 +170,8 @@ bool Conduct::canBe(const Pawn& monster, const Attack& attack, const CallInfo& i
     const Ref<Conduct> conduct = killer ? killer->get<Conduct>() : nullptr;
     if (!conduct || attack.weaponType < 0 || !realtime().room() || (info.sender && info.sender->isLocal())) return true;
     const Vector3 place = monster.transform().position();
-    const std::string objection = conduct->objectionToShot(attack.weaponType, monster.view()->id, [place](Vector3 from) { return glm::distance(place, from); });
+    const std::string objection = conduct->objectionToShot(attack.weaponType, monster.view()->id,
+                                                           [place](Vector3 from) { return glm::distance(place, from); });
     if (!objection.empty()) conduct->complain(monster.view()->id, attack, objection);
     return objection.empty();
 }
@@ -199,7 +203,8 @@ std::string Conduct::objectionToShot(int weapon, int victim, const std::function
     if (!hasHeld(weapon, now)) return "it holds " + std::to_string(shooter.currentWeapon);
     const WeaponParamsObj& params = *weaponOf(weapon);
     const double late = line_.at(now), unseen = std::max(late, now - recordAt_);
-    const float reach = params.Distance + shooter.characterConf.AoeRadius + slack + fastest * static_cast<float>(std::min(unseen, remembered));
+    const float reach = params.Distance + shooter.characterConf.AoeRadius + slack +
+                        fastest * static_cast<float>(std::min(unseen, remembered));
     if (!way_.empty() && distanceTo(way_.back().place) > reach) return "it is out of reach";
     const int hits = params.weaponGroup == WeaponGroup::shotgun ? ballistics::pellets : 1;
     Pace& pace = hits_.try_emplace(victim, saved).first->second;

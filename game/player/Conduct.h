@@ -71,11 +71,11 @@ private:
     bool wasDead_ = true;
     std::deque<Step> way_;
     Pace legs_{1};
-    int weapon_ = -1;                   // the last weapon that the avatar's client has reported
-    std::map<int, double> heldUntil_;   // until when each weapon counts as held
-    std::map<int, Pace> hits_;          // by the id of the avatar or monster that it has hit
-    Pace freezes_{3};                   // for all of the avatar's victims together
-    std::map<int, Pace> harms_;         // by the id of the hazard that has hurt it
+    int weapon_ = -1;                    // the last weapon that the avatar's client has reported
+    std::map<int, double> heldUntil_;    // until when each weapon counts as held
+    std::map<int, Pace> hits_;           // by the id of the avatar or monster that it has hit
+    Pace freezes_{3};                    // for all of the avatar's victims together
+    std::map<int, Pace> harms_;          // by the id of the hazard that has hurt it
     std::map<int, Bursts> bursts_;
     int refused_ = 0;    // refusals since the last log line
     Allowance lines_{1, 10};

@@ -39,7 +39,7 @@ void Looks::created() {
     dressScript_ = get<DressScript>();
 }
 
-void Looks::lateUpdate() {    // turns the name plate to the local player
+void Looks::lateUpdate() {       // turns the name plate to the local player
     constexpr float near = 5;    // metres: a closer plate looks no larger than from there
     if (!textGO || !textGO->isActive() || !Tess::BCS || !Tess::BCS->ps) return;
     const Transform& camera = Tess::BCS->ps->cameraComp->transform();

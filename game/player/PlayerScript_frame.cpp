@@ -101,7 +101,7 @@ void PlayerScript::_RcvInput(int code, const CallInfo&) {
     const int changed = std::exchange(_lastInputCode, code) ^ code;
     const CharacterParamsObj* character = characterParams();
     const size_t form = isZombie() ? 0 : 1;
-    auto usual = [&](List<float> CharacterParamsObj::*speeds, float otherwise) {
+    auto usual = [&](List<float> CharacterParamsObj::* speeds, float otherwise) {
         return character && form < (character->*speeds).size() ? (character->*speeds)[form] : otherwise;
     };
     if (grounded && changed & code & 16) {

@@ -13,12 +13,14 @@ namespace {
 
 template<class Record>
 const CatalogueRecord* in(const List<Asset<Record>>& catalogue, int number) {
-    return number >= 0 && static_cast<size_t>(number) < catalogue.size() ? &*catalogue[static_cast<size_t>(number)] : nullptr;
+    return number >= 0 && static_cast<size_t>(number) < catalogue.size() ? &*catalogue[static_cast<size_t>(number)]
+                                                                         : nullptr;
 }
 
 FastInventar itemOf(CaseType type, ShopItemType kind) {
     for (const Asset<ItemDescObj>& item : Tess::IS->itemDesc) {
-        if (type != CaseType::none && item->caseType == type && item->itemType == kind) return {InventarType::items, item->id};
+        if (type != CaseType::none && item->caseType == type && item->itemType == kind)
+            return {InventarType::items, item->id};
     }
     return FastInventar::NONE;
 }

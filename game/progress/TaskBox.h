@@ -19,9 +19,9 @@ public:
     static void localParse();               // reads the list in the profile
     // The next task of each episode. If these are few, the task of the day is added.
     static TaskList selectTasks(DateTime now = TaskBox::now());
-    static DateTime now();                                      // time and date of the server
+    static DateTime now();                                       // time and date of the server
     static DateTime nextDaily(DateTime now = TaskBox::now());    // when the next task of the day comes
-    static constexpr double restHours = 8;                      // a finished task of the day isn't chosen again for so long
+    static constexpr double restHours = 8;                       // a finished task of the day isn't chosen again for so long
     static void updateTask(int id, int score);
 
     static Asset<TaskDesc> FindTaskById(int id);    // the first task when none has that id

@@ -50,8 +50,8 @@ WeaponUpgradeData WeaponUpgrade::getUpgradeData(int number) {
     };
     if (!weapon.Damage.empty()) {    // damage grows with the character's level and can't be bought
         const int level = Tess::GPS->characterLvl[static_cast<size_t>(Tess::GPS->shownCharacter())];
-        data.upgradeValue[0] = data.nextValue[0] =
-            LevelRange::GetImpactFromLevel(weapon.Damage.front(), weapon.Damage.back(), level, PlayerGoods::characterTopLevel);
+        data.upgradeValue[0] = data.nextValue[0] = LevelRange::GetImpactFromLevel(
+            weapon.Damage.front(), weapon.Damage.back(), level, PlayerGoods::characterTopLevel);
     }
     tell(1, weapon.AccuracyArray, weapon.currentAccuracyIndex);
     tell(2, weapon.DeltaShotArray, weapon.currentDeltaShotIndex);

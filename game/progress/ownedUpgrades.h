@@ -15,7 +15,7 @@ class Json;
 struct WeaponUpgradeData {
     std::array<int, 5> upgradeIndex{};
     std::array<float, 5> upgradeValue{}, nextValue{};    // at the current and at the next level
-    std::array<int, 5> upgradeAvail{};    // number of levels
+    std::array<int, 5> upgradeAvail{};                   // number of levels
 };
 
 class WeaponUpgrade {
@@ -45,7 +45,7 @@ public:
 
 class ItemUnlock {
 public:
-    static void Parse(const Json& codes);    // ["w12", "s2", "i3", "m4"]
+    static void Parse(const Json& codes);                              // ["w12", "s2", "i3", "m4"]
     static void buy(const std::string& code, int level, int price);    // unlocks a thing before its level or its turn
 };
 

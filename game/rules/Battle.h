@@ -36,7 +36,7 @@ public:
     GameType gameType = GameType::none;
     GameMode gameMode = GameMode::shooter;
     virtual Asset<GameTypeConfigObject> getGameTypeConfig() const { return {}; }    // empty when the type has none
-    Ref<GameTypeControllerBase> gameTypeController;    // rules() works without a battle, too
+    Ref<GameTypeControllerBase> gameTypeController;                                 // rules() works without a battle, too
     Ref<NetworkObjectScript> NO;
     Ref<Object> tutorialGO;           // empty outside the tutorial
     float gravity = -15;              // of avatars
@@ -64,7 +64,7 @@ public:
     void MissionSetParams(float goneTime);    // sets the clock to so many seconds after the start
     bool isTimeOver() const;
     int longestTime() const;    // the most seconds that can be left
-    void showTimer() const;    // call in each frame while the timer should show
+    void showTimer() const;     // call in each frame while the timer should show
 
     // This client's avatar; empty for a spectator.
     Ref<PlayerScript> ps;

@@ -31,7 +31,7 @@ public:
     virtual void flagsMoved(const std::vector<std::string>& /*where*/) {}
     // The next goal of the player's side; empty for modes that need no explanation.
     virtual void orderGiven(const std::string& /*what*/) {}
-    virtual void connectionLost() {}                                        // the client tries to reconnect
+    virtual void connectionLost() {}                           // the client tries to reconnect
     virtual void roundEnded(int /*row*/, int /*winner*/) {}    // row of this client's avatar in the players' table, or −1
     virtual void nextRound() {}
 
@@ -45,10 +45,10 @@ public:
     virtual void hasKilledMonster(const Ref<Pawn>& /*monster*/) {}
     virtual void weaponChanged() {}
     virtual void cardsChanged() {}
-    virtual void cardReady(int /*slot*/) {}               // −1: all slots
-    virtual void bonusEarned(int /*row*/) {}              // row of the bonus table
+    virtual void cardReady(int /*slot*/) {}                                                  // −1: all slots
+    virtual void bonusEarned(int /*row*/) {}                                                 // row of the bonus table
     virtual void taskMoved(const std::string& /*what*/, int /*reached*/, int /*goal*/) {}    // progress of a task
-    virtual void mayDo(const std::string& /*what*/, const std::string& /*key*/) {}    // in frames when it is possible
+    virtual void mayDo(const std::string& /*what*/, const std::string& /*key*/) {}           // in frames when it is possible
     // Progress of an action that takes `seconds`, sent in each frame. The {0} in the text stands for the remaining seconds.
     virtual void goesOn(const std::string& /*text*/, float /*gone*/, float /*seconds*/) {}
 };

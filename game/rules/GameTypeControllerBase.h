@@ -35,8 +35,8 @@ public:
     bool canRespawn() const { return _canRespawn; }
 
     const GameTypeTraits& traits() const;
-    virtual SpawnPlace placeFor(int team) const;         // place where an avatar of this team begins its next life
-    virtual bool returnsByItself() const;                // the dead return when their time is over
+    virtual SpawnPlace placeFor(int team) const;    // place where an avatar of this team begins its next life
+    virtual bool returnsByItself() const;           // the dead return when their time is over
     // The team in which a dead avatar respawns when its time is over; none when it stays dead.
     virtual std::optional<int> teamOfNextLife(const Pawn& dead) const;
     virtual Comeback comebackOf(bool wasDead) const { return wasDead ? Comeback::begins : Comeback::goesOn; }
@@ -44,12 +44,12 @@ public:
     virtual bool spares(const DamageMessage& hit, int victim, int team) const;    // the hit does no damage
     virtual bool countsShots() const;                                             // shots use up rounds of the clip
     virtual bool monstersBeginCalm() const { return false; }    // monsters hunt only players whom they have noticed
-    virtual bool takesBots() const { return false; }    // clients may add bots now
+    virtual bool takesBots() const { return false; }            // clients may add bots now
     virtual float healthFactor(int /*team*/) const { return 1; }
     virtual float scarcity() const { return 0; }    // share of deaths that drop nothing, 0 to 1
     virtual FinalCall finalCall() const;
-    virtual bool allowsExit() const { return true; }    // the master may open a hatch now
-    virtual int eventNum() const { return 0; }    // number of the round's event; 0 without one
+    virtual bool allowsExit() const { return true; }                         // the master may open a hatch now
+    virtual int eventNum() const { return 0; }                               // number of the round's event; 0 without one
     virtual const WeaponParamsObj* bossWeapon() const { return nullptr; }    // weapon of an avatar alone against all
     // Tag of the places near which this team may not put devices; empty when there are none.
     Name protectedPlaces(int team) const;

@@ -16,8 +16,8 @@ public:
     // Times in seconds
     float preRoundDelay = 10;    // from the start of a round until the first zombies turn
     float RoundDelay = 180;
-    int nextMapTime = 420;              // time on one map; a number from the server has priority
-    float nextTimeToCheckDaily = 5;     // between two checks whether a finished round wasn't ended
+    int nextMapTime = 420;             // time on one map; a number from the server has priority
+    float nextTimeToCheckDaily = 5;    // between two checks whether a finished round wasn't ended
     float deltaHudUpdate = 0.5f;
 
     // Growth and decay of panic per second, as shares of the most that a human can bear
@@ -47,8 +47,8 @@ public:
         int countPeople = 0;    // living humans that the event needs
         int chancIvent = 0;     // chance in percent
         int mulHPZombie = 1, mulHPPeople = 1;
-        bool takeAwayAmmo = true;    // shots use up rounds
-        bool canRespawn = true;      // dead humans come back as zombies
+        bool takeAwayAmmo = true;                           // shots use up rounds
+        bool canRespawn = true;                             // dead humans come back as zombies
         StartTeam enterStartTeam = StartTeam::Spectator;    // team of players who enter during the round
         static void describe(Describe<Ivents>& event);
     };

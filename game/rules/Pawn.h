@@ -35,7 +35,7 @@ public:
     virtual int getTeam() const { return 99; }    // team for friend-or-foe checks; 99 belongs to no team
     virtual bool isZombie() const { return false; }
     virtual bool isOnGround() const { return false; }
-    virtual void DamageOther(Pawn&) {}    // called on the attacker when it has hurt the other pawn
+    virtual void DamageOther(Pawn&) {}            // called on the attacker when it has hurt the other pawn
     virtual bool hasJumped() { return false; }    // true after an impossible jump; it may take nothing for a while
     virtual Presence presence() const { return dead ? Presence::dead : Presence::living; }
     virtual Ref<NetworkPlayer> player() const { return {}; }    // the member that the avatar belongs to

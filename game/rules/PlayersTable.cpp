@@ -32,7 +32,7 @@ void PlayersTable::list(const std::vector<Ref<NetworkPlayer>>& players) {
     }));
 }
 
-void PlayersTable::refresh(int PlayerInfo::*order) {
+void PlayersTable::refresh(int PlayerInfo::* order) {
     playersInTeam.assign(8, 0);
     for (PlayerInfo& row : playersInfo) {
         if (!row.pp) continue;

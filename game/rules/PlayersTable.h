@@ -45,7 +45,7 @@ public:
 
 protected:
     void list(const std::vector<Ref<NetworkPlayer>>& players);
-    void refresh(int PlayerInfo::*order);    // reads the values of all avatars and sorts the table
+    void refresh(int PlayerInfo::* order);    // reads the values of all avatars and sorts the table
 };
 
 }

@@ -8,7 +8,7 @@
 
 namespace tess {
 
-int PlayerInfo::*orderOf(GameMode mode) {
+int PlayerInfo::* orderOf(GameMode mode) {
     return mode == GameMode::cooperative ? &PlayerInfo::Infected : &PlayerInfo::Frags;
 }
 

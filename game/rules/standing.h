@@ -9,7 +9,7 @@ namespace tess {
 enum class GameMode;
 
 // What the table of players is sorted by: kills, or among monsters those who fell to him.
-int PlayerInfo::*orderOf(GameMode mode);
+int PlayerInfo::* orderOf(GameMode mode);
 
 // A player's place in the table of the running battle. Players with equal scores share one.
 struct Standing {

@@ -27,9 +27,9 @@ void GloryGradation::describe(Describe<GloryGradation>& step) {
 void GameParamsScript::describe(Describe<GameParamsScript>& profile) {
 #define FIELD(name) profile.field(#name, &GameParamsScript::name)
     // Fields that a scene sets
-    FIELD(xpFromLvl), FIELD(needLvlForSkill), FIELD(gloryGradation), FIELD(gloryCharacters), FIELD(dataStarterPakc), FIELD(duration), FIELD(age),
-        FIELD(permissibleAge), FIELD(controlPoints), FIELD(botConfig), FIELD(tasks), FIELD(standartMat),
-        FIELD(superRimOutLineMat), FIELD(waponRimOutLineMat), FIELD(ammoRimOutLineMat);
+    FIELD(xpFromLvl), FIELD(needLvlForSkill), FIELD(gloryGradation), FIELD(gloryCharacters), FIELD(dataStarterPakc),
+        FIELD(duration), FIELD(age), FIELD(permissibleAge), FIELD(controlPoints), FIELD(botConfig), FIELD(tasks),
+        FIELD(standartMat), FIELD(superRimOutLineMat), FIELD(waponRimOutLineMat), FIELD(ammoRimOutLineMat);
     // Fields that the server and the player change
     FIELD(playerId), FIELD(playerName), FIELD(playerLevel), FIELD(playerMoney), FIELD(playerFrags), FIELD(playerDead),
         FIELD(glory), FIELD(nextGloryOpen), FIELD(lastGloryOpen), FIELD(playerVoices), FIELD(vipEnd), FIELD(bonusDay),
@@ -37,8 +37,8 @@ void GameParamsScript::describe(Describe<GameParamsScript>& profile) {
         FIELD(characterLvl), FIELD(appearance), FIELD(hasAppearance), FIELD(cards), FIELD(inventarItems),
         FIELD(inventarWeapons), FIELD(inventarSpecItems), FIELD(weaponsSkin), FIELD(weaponsCurrentSkin),
         FIELD(playerIsClothes), FIELD(playerClothes), FIELD(playerHealth), FIELD(playerArmor), FIELD(playerSpeed),
-        FIELD(playerDefend), FIELD(mouseSens),
-        FIELD(clanwarNumPlayers), FIELD(nextMapTime), FIELD(SecondsToStartNewRound), FIELD(chancToEvent);
+        FIELD(playerDefend), FIELD(mouseSens), FIELD(clanwarNumPlayers), FIELD(nextMapTime), FIELD(SecondsToStartNewRound),
+        FIELD(chancToEvent);
 #undef FIELD
     profile.method("SetLocale", &GameParamsScript::SetLocale);
 }

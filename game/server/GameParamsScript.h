@@ -67,7 +67,7 @@ public:
     // The glory track
     int GetNextInterval(int glory) const;
     void CalcNextGlory();
-    void CollectNextGlory();    // called when the next reward was taken
+    void CollectNextGlory();                  // called when the next reward was taken
     Asset<ChestParamsObj> gloryCharacters;    // the characters of the track, in their order
     List<GloryReward> GloryTrack() const;
     // Requests the next reward. `done` gets it in the form of a chest's content, or an empty list when the server refuses.

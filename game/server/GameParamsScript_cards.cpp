@@ -13,7 +13,8 @@ namespace {
 
 CardProgress readCard(const Json& code) {
     const CardProgress card = CardProgress::ofCode(code.text());
-    if (!card || static_cast<size_t>(card.index) >= Tess::IS->cardParams.size()) throw std::invalid_argument("there is no card " + code.text());
+    if (!card || static_cast<size_t>(card.index) >= Tess::IS->cardParams.size())
+        throw std::invalid_argument("there is no card " + code.text());
     return card;
 }
 
@@ -21,14 +22,14 @@ CardProgress readCard(const Json& code) {
 template<class Apply>
 ServerReply answered(const GameParamsScript::CardCallback& done, Apply apply) {
     return {*Tess::GPS, [=](const std::string& text) {
-        std::optional<CardProgress> result;
-        try {
-            result = apply(Json::parse(text));
-        } catch (const std::exception& error) {
-            logWarning("the server refuses to change cards: " + text + " (" + error.what() + ")");
-        }
-        done(result.has_value(), result.value_or(CardProgress()));
-    }};
+                std::optional<CardProgress> result;
+                try {
+                    result = apply(Json::parse(text));
+                } catch (const std::exception& error) {
+                    logWarning("the server refuses to change cards: " + text + " (" + error.what() + ")");
+                }
+                done(result.has_value(), result.value_or(CardProgress()));
+            }};
 }
 
 std::string nameOf(int card) { return Tess::IS->cardParams[static_cast<size_t>(card)]->name(); }
@@ -36,7 +37,8 @@ std::string nameOf(int card) { return Tess::IS->cardParams[static_cast<size_t>(c
 }
 
 void GameParamsScript::DeliteCard(int id, int level, int count) {
-    std::erase_if(cards, [&](const CardProgress& card) { return card.index == id && card.levelCard == level && count-- > 0; });
+    std::erase_if(cards,
+                  [&](const CardProgress& card) { return card.index == id && card.levelCard == level && count-- > 0; });
 }
 
 void GameParamsScript::HiddenCard(int id, int level, int count, bool hidden) {

@@ -82,10 +82,11 @@ void GameParamsScript::EndRound(int gameType, const EndGameStats& stats, ServerR
                             {"timestamp", text(ServerScript::UnixTime())},
                             {"hide", "1;" + text(stats.glory)}};
     if (!stats.inTutorial) characterXp[shownCharacter()] += stats.deltaExp;
-    Tess::SS->Request(requests::endRound.named(std::move(fields)), {*this, [done = std::move(done)](const std::string& answer) {
-        logInfo("SendEndLevel Ans: " + answer);
-        done(answer);
-    }});
+    Tess::SS->Request(requests::endRound.named(std::move(fields)),
+                      {*this, [done = std::move(done)](const std::string& answer) {
+                           logInfo("SendEndLevel Ans: " + answer);
+                           done(answer);
+                       }});
 }
 
 void GameParamsScript::RestartNewDay() {
@@ -144,7 +145,8 @@ List<int> GameParamsScript::TakeChest(const std::string& answer) {
     for (std::string_view number : StringExtensions::Pieces(answer, ';')) content.push_back(TryConvert::ToInt(number, -2));
     constexpr size_t fixed = 3;
     const auto isCard = [](int card) { return card >= 0 && static_cast<size_t>(card) < Tess::IS->cardParams.size(); };
-    if (content.size() < fixed || content[2] >= characterLimit || !std::all_of(content.begin() + fixed, content.end(), isCard)) {
+    if (content.size() < fixed || content[2] >= characterLimit ||
+        !std::all_of(content.begin() + fixed, content.end(), isCard)) {
         logWarning("the server refuses a chest: " + answer);
         return {};
     }

@@ -189,7 +189,8 @@ void InventoryScript::takeQuickInventory(const Json& saved) {
 }
 
 bool InventoryScript::isGun(const FastInventar& thing) const {
-    const bool isKnown = thing.is(InventarType::weapons) && thing.Num >= 0 && static_cast<size_t>(thing.Num) < weaponParams.size();
+    const bool isKnown =
+        thing.is(InventarType::weapons) && thing.Num >= 0 && static_cast<size_t>(thing.Num) < weaponParams.size();
     return isKnown && weaponParams[thing.Num]->weaponGroup != WeaponGroup::melee;
 }
 

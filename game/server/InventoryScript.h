@@ -67,9 +67,9 @@ public:
     List<BonusParams> bonusParams;
     List<Color> rarityColorCards, rarityColorChar, restructionColor;
     // The bones to which clothes are attached. An empty name means that no clothes are shown at that place.
-    List<std::string> clothesTransforms{"Rig Head",   "Rig R Hand", "Rig L Hand", "Rig R UpperArm", "Rig L UpperArm",
-                                        "Rig R Foot", "Rig L Foot", "Rig Spine3", "Rig Spine3",     "Rig Head",
-                                        "",           "Rig Head"};
+    List<std::string> clothesTransforms{"Rig Head",       "Rig R Hand", "Rig L Hand", "Rig R UpperArm",
+                                        "Rig L UpperArm", "Rig R Foot", "Rig L Foot", "Rig Spine3",
+                                        "Rig Spine3",     "Rig Head",   "",           "Rig Head"};
 
     AssetLoader<Template> gameItemsGO, charWeaponsGO;    // by number, from any loaded pack
     bool isReady = false;                                // the menu pack is loaded
@@ -88,9 +88,9 @@ public:
     bool isGun(const FastInventar& thing) const;
     int placeOfBestGun(const List<FastInventar>& places) const;    // −1 when there is no gun
     bool isPaintFor(int skin, int weapon) const;
-    int chosenPaint(int weapon) const;    // −1: the original look
-    int putToFastInvetar(FastInventar item);                 // returns the slot; 0 also when all are full
-    bool resetInventory();    // drops things that the player no longer owns; true when there were any
+    int chosenPaint(int weapon) const;          // −1: the original look
+    int putToFastInvetar(FastInventar item);    // returns the slot; 0 also when all are full
+    bool resetInventory();                      // drops things that the player no longer owns; true when there were any
     bool checkDublicate(List<FastInventar>& slots) const;    // removes the chosen item; true when it wasn't there
     void takeQuickInventory(const Json& saved);
 

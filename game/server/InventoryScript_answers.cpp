@@ -124,9 +124,7 @@ void InventoryScript::UpgradeParamDone(const std::string& text) {
     Tess::SendSceneMessage("UpgradeParamRecountBonuces");
 }
 
-void InventoryScript::BuyVIPDone() {
-    Tess::SS->Request(requests::tellVip(), {*this, &InventoryScript::onBuyVIP});
-}
+void InventoryScript::BuyVIPDone() { Tess::SS->Request(requests::tellVip(), {*this, &InventoryScript::onBuyVIP}); }
 
 void InventoryScript::onBuyVIP(const std::string& text) {
     auto answer = proven(text);
@@ -165,7 +163,8 @@ void InventoryScript::BuyPackDone(const std::string& text) {
     take(items, profile.inventarItems, profile.inventarItemsLength);
     take(owned, profile.playerCharacters);
     take(looks, profile.hasAppearance);
-    if (answer.has("w")) takeEnds(numbers("w"), {static_cast<int64_t>(Tess::SS->serverTime), gameTime()}, profile.inventarWeapons);
+    if (answer.has("w"))
+        takeEnds(numbers("w"), {static_cast<int64_t>(Tess::SS->serverTime), gameTime()}, profile.inventarWeapons);
     dressCharacters();
     // Dialogs that wait for this purchase come first, then the menus redraw.
     for (const char* event : {"AnswerBuyChest", "AnswerBuyDeck", "AnswerBuyStarterPack", "ItemsCubesUpdate", "WeaponsUpdate",

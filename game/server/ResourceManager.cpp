@@ -16,7 +16,7 @@ namespace {
 
 // Loads the asset that a field of a catalogue's record refers to. Empty when the record or the asset doesn't exist.
 template<class T, class Record, class Reference, class Owner>
-Asset<T> load(const List<Asset<Record>>& catalogue, int index, Reference Owner::*reference) {
+Asset<T> load(const List<Asset<Record>>& catalogue, int index, Reference Owner::* reference) {
     if (index < 0 || static_cast<size_t>(index) >= catalogue.size()) return {};
     const std::string& path = (*catalogue[index].*reference).path;
     if (path.empty()) return {};

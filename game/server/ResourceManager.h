@@ -22,8 +22,8 @@ public:
     List<Asset<Material>> RankTex;
     Textures bonusTex;
     Asset<Texture> frags, kills, mission;
-    Textures cardIconTex, charactersIcons, recruitIcons, charactersSkillIcons, inventarSkinsTex, inventarClothesHeadTex, specificationsIco,
-        dolarsIco;
+    Textures cardIconTex, charactersIcons, recruitIcons, charactersSkillIcons, inventarSkinsTex, inventarClothesHeadTex,
+        specificationsIco, dolarsIco;
     bool minASS2 = false;    // the menu pack has been loaded once
 
     // Assets that the catalogues refer to, from any loaded bundle.

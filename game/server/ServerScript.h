@@ -34,7 +34,7 @@ public:
     int serverId() const;
 
     // Items and money
-    void BuyItem(int numItem, int itemsCount, int price);    // price: for one piece
+    void BuyItem(int numItem, int itemsCount, int price);              // price: for one piece
     void giveItem(FastInventar item, int count, Reply<> done = {});    // a gift that the player has already seen
     void giveGold(int gold);
     void takeDayGift(const FastInventarCnt& gift, int day, Reply<bool> done);    // false: it was already taken

@@ -64,16 +64,16 @@ void ServerScript::BuyVIP(int tariff) {
 
 void ServerScript::giveItem(FastInventar item, int count, Reply<> done) {
     Request(requests::takeGift(item.ToString() + ";" + std::to_string(count)), {*this, [=](const std::string& answer) {
-                if (answer != "1") return;
-                Tess::IS->GiveItem(item, count);
-                done();
-            }});
+                                                                                    if (answer != "1") return;
+                                                                                    Tess::IS->GiveItem(item, count);
+                                                                                    done();
+                                                                                }});
 }
 
 void ServerScript::giveGold(int gold) {
     Request(requests::takeGold(gold), {*this, [gold](const std::string& answer) {
-                if (answer == "1") Tess::GPS->playerMoney += gold;
-            }});
+                                           if (answer == "1") Tess::GPS->playerMoney += gold;
+                                       }});
 }
 
 void ServerScript::takeDayGift(const FastInventarCnt& gift, int day, Reply<bool> done) {
@@ -89,8 +89,8 @@ void ServerScript::takeDayGift(const FastInventarCnt& gift, int day, Reply<bool>
 
 void ServerScript::UseItem(int numItem) {
     Request(requests::useItem(numItem), {*this, [](const std::string& answer) {
-                if (answer == "cannotUseItem") logError("Error: cannotUseItem");
-            }});
+                                             if (answer == "cannotUseItem") logError("Error: cannotUseItem");
+                                         }});
 }
 
 void ServerScript::TakeItem(int numItem, int itemCountNow, ServerReply done) {
@@ -102,9 +102,9 @@ void ServerScript::TakeItem(int numItem, int itemCountNow, ServerReply done) {
 void ServerScript::GetPlayerMoney(ServerReply done) {
     logInfo("ServerScript _GetPlayerMoney");
     Request(requests::tellMoney(), {*this, [done = std::move(done)](const std::string& answer) {
-                done(answer);
-                Tess::SendSceneMessage("EventUpdatePlayerMoney");
-            }});
+                                        done(answer);
+                                        Tess::SendSceneMessage("EventUpdatePlayerMoney");
+                                    }});
 }
 
 void ServerScript::SaveFastInventory(const List<FastInventar>& slots) {
@@ -158,17 +158,18 @@ void ServerScript::BuyWeaponSkin(int weapon, int skin) {
 
 void ServerScript::UseWeaponSkin(int weapon, int skin) {
     Tess::GPS->weaponsCurrentSkin[weapon] = std::max(skin, -1);
-    Request(requests::chooseWeaponSkin(weapon, skin), {*Tess::IS, [](const std::string&) { Tess::IS->UseWeaponSkinDone(); }});
+    Request(requests::chooseWeaponSkin(weapon, skin),
+            {*Tess::IS, [](const std::string&) { Tess::IS->UseWeaponSkinDone(); }});
 }
 
 // The player
 
 void ServerScript::SaveNewName(int, const std::string& newName) {
     Request(requests::rename(newName), {*this, [](const std::string& answer) {
-                List<std::string_view> pieces = StringExtensions::Pieces(answer, ';');
-                if (pieces[0] == "1" && pieces.size() > 1) Tess::GPS->playerName = pieces[1];
-                Tess::SendSceneMessage("UpdateName", answer);
-            }});
+                                            List<std::string_view> pieces = StringExtensions::Pieces(answer, ';');
+                                            if (pieces[0] == "1" && pieces.size() > 1) Tess::GPS->playerName = pieces[1];
+                                            Tess::SendSceneMessage("UpdateName", answer);
+                                        }});
 }
 
 void ServerScript::BuySkin(int numSkin) {
@@ -180,9 +181,9 @@ void ServerScript::BuySkin(int numSkin) {
 
 void ServerScript::SetSkin(int numSkin) {
     Request(requests::chooseSkin(numSkin), {*this, [numSkin](const std::string&) {
-                Tess::IS->wearSkin(numSkin);
-                Tess::SendSceneMessage("UpdateChar");
-            }});
+                                                Tess::IS->wearSkin(numSkin);
+                                                Tess::SendSceneMessage("UpdateChar");
+                                            }});
 }
 
 void ServerScript::BuyClothes(int numClothes) {
@@ -202,12 +203,13 @@ void ServerScript::UpgradeParamUnlock(int parameter, int step, int price, Server
 }
 
 void ServerScript::SetClothes(int character, const List<int>& clothes) {
-    Request(requests::chooseClothes(character, DataUtils::Join(clothes, ';')), {*this, [clothes](const std::string& answer) {
-                logInfo(answer);
-                List<int>& worn = Tess::GPS->playerClothes;
-                std::copy_n(clothes.begin(), std::min(clothes.size(), worn.size()), worn.begin());
-                Tess::SendSceneMessage("UpdateChar");
-            }});
+    Request(requests::chooseClothes(character, DataUtils::Join(clothes, ';')),
+            {*this, [clothes](const std::string& answer) {
+                 logInfo(answer);
+                 List<int>& worn = Tess::GPS->playerClothes;
+                 std::copy_n(clothes.begin(), std::min(clothes.size(), worn.size()), worn.begin());
+                 Tess::SendSceneMessage("UpdateChar");
+             }});
 }
 
 // Before the sign-in, the address of the game server is unknown.

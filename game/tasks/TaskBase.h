@@ -23,7 +23,7 @@ public:
     virtual void configure(const std::vector<Value>& /*config*/) {}
     virtual int counted(size_t part) const {
         return part < counted_.size() ? counted_[part] : 0;
-    }                  // progress that wasn't sent to the server yet
+    }    // progress that wasn't sent to the server yet
     void EndGame();    // sends the progress of this battle to the server
 
 protected:

@@ -45,10 +45,10 @@ void take(TaskDesc& task, const Json& answer) {
 void tellTask(const Asset<TaskDesc>& task) {
     Tess::SS->Request(requests::tellTask(task->id, task->score, TaskBox::EncodeProgress(task->progress)),
                       {*Tess::GPS, [task](const std::string& text) {
-                          const Json answer = Json::parse(text);
-                          take(*task, answer);
-                          takeReward(answer, "gift", {});
-                      }});
+                           const Json answer = Json::parse(text);
+                           take(*task, answer);
+                           takeReward(answer, "gift", {});
+                       }});
 }
 
 void noteTask(const TaskDesc& task, const std::vector<Value>& progress) {
@@ -75,18 +75,19 @@ void claimStory(const Asset<TaskDesc>& task, std::function<void()> shown) {
     TaskBox::updateTask(task->id, claimed);
     Tess::SS->Request(requests::claimTask(task->id, claimed, TaskBox::EncodeProgress(task->progress)),
                       {*Tess::GPS, [task, shown = std::move(shown)](const std::string& text) {
-                          const Json answer = Json::parse(text);
-                          take(*task, answer);
-                          takeReward(answer, "bonus", shown);
-                      }});
+                           const Json answer = Json::parse(text);
+                           take(*task, answer);
+                           takeReward(answer, "bonus", shown);
+                       }});
 }
 
 void finishBought(const Asset<TaskDesc>& task, int score, std::function<void()> paid) {
     TaskBox::updateTask(task->id, score);
-    Tess::SS->Request(requests::finishTask(score, task->id), {*Tess::GPS, [task, paid = std::move(paid)](const std::string& answer) {
-        Tess::OH->object().send("TaskEnd", answer);
-        if (task->isCompleted() && paid) paid();
-    }});
+    Tess::SS->Request(requests::finishTask(score, task->id),
+                      {*Tess::GPS, [task, paid = std::move(paid)](const std::string& answer) {
+                           Tess::OH->object().send("TaskEnd", answer);
+                           if (task->isCompleted() && paid) paid();
+                       }});
 }
 
 }

@@ -21,7 +21,8 @@ std::string killsPlayers(const std::vector<Value>& config) {
     }
     if (headshots) return formatText(Localize::DailyTask[SubTaskDesc::killHead], config[0].as<int>(0));
     if (weapon == WeaponType::Grenade) return Localize::DailyTask[SubTaskDesc::killGren];
-    if (weapon >= 0) return formatText(Localize::DailyTask[SubTaskDesc::killBy], Localize::weaponNames[static_cast<size_t>(weapon)]);
+    if (weapon >= 0)
+        return formatText(Localize::DailyTask[SubTaskDesc::killBy], Localize::weaponNames[static_cast<size_t>(weapon)]);
     return formatText(Localize::TaskType[static_cast<size_t>(TaskType::killNPlayers)], config[0].as<int>(0));
 }
 

@@ -71,8 +71,8 @@ namespace {
 
 bool hasUnopenedChest() {
     return Tess::IS && std::ranges::any_of(Tess::IS->itemDesc, [](const Asset<ItemDescObj>& item) {
-        return item.as<ChestParamsObj>() && Tess::GPS->inventarItems[static_cast<size_t>(item->id)] > 0;
-    });
+               return item.as<ChestParamsObj>() && Tess::GPS->inventarItems[static_cast<size_t>(item->id)] > 0;
+           });
 }
 
 }

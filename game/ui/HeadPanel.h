@@ -12,15 +12,16 @@ class HeadPanel : public Component {
     COMPONENT(HeadPanel, Component)
 
 public:
-    List<Ref<Toggle>> btn;     // btn[i] opens tab[i]
-    List<Ref<Object>> tab;     // the other siblings of the home page are added behind them
+    List<Ref<Toggle>> btn;    // btn[i] opens tab[i]
+    List<Ref<Object>> tab;    // the other siblings of the home page are added behind them
     Ref<Toggle> homeButton;
     Ref<Object> home, quit, toolbar, GoToGlory, bottomButtons;
     Ref<Button> close;
     Ref<Label> money2;
     List<Ref<Object>> bgNews;    // marks that a page has something new
     static constexpr size_t characterNews = 0, cardNews = 1, shopNews = 2;
-    static constexpr const char* shopOpenedOn = "shopDay";    // setting: the last day on which the player has opened the shop
+    static constexpr const char* shopOpenedOn =
+        "shopDay";    // setting: the last day on which the player has opened the shop
     void showNews(size_t page);
     bool takeNews(size_t page);    // hides the mark; true when there was one
     Ref<Toggle> fullscreenToggle;

@@ -11,7 +11,8 @@ void Offered::describe(Describe<Offered>& offered) {
 
 void Offered::created() {
     const IPlatform* platform = Tess::SN.get();
-    if (platform && ((coins && !platform->sellsCoins()) || (packs && !platform->sellsPacks()) || (videos && !platform->showsVideos())))
+    if (platform &&
+        ((coins && !platform->sellsCoins()) || (packs && !platform->sellsPacks()) || (videos && !platform->showsVideos())))
         object().setActive(false);
 }
 

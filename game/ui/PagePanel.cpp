@@ -27,8 +27,11 @@ void PagePanel::Reposition() {
 
     Vector2 cell = Vector2(w, h) + 2.f * padding;
     const Rect seen = _view->panel()->baseRegion();
-    auto fitting = [](int wanted, float room, float size) { return std::max(wanted > 0 ? wanted : static_cast<int>(room / size), 1); };
-    const int columns = fitting(cols, seen.width, cell.x), lines = fitting(rows, seen.height, cell.y), onPage = columns * lines;
+    auto fitting = [](int wanted, float room, float size) {
+        return std::max(wanted > 0 ? wanted : static_cast<int>(room / size), 1);
+    };
+    const int columns = fitting(cols, seen.width, cell.x), lines = fitting(rows, seen.height, cell.y),
+              onPage = columns * lines;
     if (cols == 0) {
         cell.x = seen.width / static_cast<float>(columns);
         for (Object* tile : tiles) {

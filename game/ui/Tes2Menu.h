@@ -28,7 +28,7 @@ public:
         Ref<Object> page = OpenTab(name);
         return page ? page->getBelow<T>() : nullptr;
     }
-    static void ShowBank();    // menus without a bank only tell that coins are missing
+    static void ShowBank();           // menus without a bank only tell that coins are missing
     static bool CanPay(int coins);    // opens the bank when coins are missing
     void OpenPage(const std::string& name) { OpenTab(name); }
     void OpenDialog(const std::string& name) { Tes2UI::FindAndOpenDialog(name); }

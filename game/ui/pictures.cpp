@@ -70,7 +70,8 @@ Name pictureOf(const FastInventar& thing) {
 }
 
 Name coloredPictureOf(const FastInventar& thing) {
-    const bool isKnown = Tess::GPS && thing.is(InventarType::weapons) && thing.Num >= 0 && thing.Num < PlayerGoods::weaponLimit;
+    const bool isKnown =
+        Tess::GPS && thing.is(InventarType::weapons) && thing.Num >= 0 && thing.Num < PlayerGoods::weaponLimit;
     const int skin = isKnown ? Tess::GPS->weaponsCurrentSkin[static_cast<size_t>(thing.Num)] : -1;
     const Name painted = pictureOf({InventarType::weaponSkin, skin});
     return painted.empty() ? pictureOf(thing) : painted;

@@ -8,9 +8,7 @@
 namespace tess {
 
 void ChaseCamera::describe(Describe<ChaseCamera>& camera) {
-    camera.field("distance", &ChaseCamera::distance)
-        .field("height", &ChaseCamera::height)
-        .field("tilt", &ChaseCamera::tilt);
+    camera.field("distance", &ChaseCamera::distance).field("height", &ChaseCamera::height).field("tilt", &ChaseCamera::tilt);
 }
 
 void ChaseCamera::look(float yaw, float pitch) {

@@ -18,7 +18,7 @@ namespace tess {
 namespace {
 
 constexpr float creeps = 0.4f;    // metres a second
-constexpr float rolls = 10;    // rounds a minute; above it, a car that rolls the other way brakes first
+constexpr float rolls = 10;       // rounds a minute; above it, a car that rolls the other way brakes first
 
 bool isPossible(Vector3 value, float most) { return glm::length(value) <= most; }    // false for NaN, too
 
@@ -90,7 +90,7 @@ void SimpleCarScript::DriveCar() {
 
 // Monsters would stop it like walls, so its body meets none, and those in its way fall over.
 void SimpleCarScript::knockOver() const {
-    constexpr float quick = 4;                          // metres a second
+    constexpr float quick = 4;                              // metres a second
     constexpr float side = 1.4f, high = 2, ahead = 2.2f;    // metres from its middle
     constexpr int16_t bruise = 10;
     if (glm::length(body_->velocity()) < quick) return;
@@ -127,7 +127,7 @@ void SimpleCarScript::slip(bool pushes) {
 // A car that has been wedged for two seconds jumps over the obstacle. A car that has come down into a low wall is lifted
 // out, since it can't rise through the wall's top.
 void SimpleCarScript::hop(float direction) {
-    constexpr float patience = 2, rest = 0.7f;                      // seconds
+    constexpr float patience = 2, rest = 0.7f;               // seconds
     constexpr float nook = 2, height = 5.4f, push = 3.5f;    // metres, metres a second
     constexpr float roofHeight = 1.5f, lift = 0.8f;
     const bool isFree = glm::distance(transform().position(), nook_) > nook;
@@ -162,7 +162,8 @@ Vector3 SimpleCarScript::wayOut(float direction) const {
     Vector3 best = transform().forward() * direction;
     float most = 0;
     for (int turn = 0; turn < 360; turn += 45) {
-        const Vector3 way = rotationAbout(up, static_cast<float>(turn)) * normalized(transform().forward() * Vector3(1, 0, 1));
+        const Vector3 way =
+            rotationAbout(up, static_cast<float>(turn)) * normalized(transform().forward() * Vector3(1, 0, 1));
         const auto wall = physics::raycast(transform().position() + up * bonnet, way, farthest, GameLayerMask::solid);
         const float room = (wall ? wall->distance : farthest) + liking * direction * glm::dot(way, transform().forward());
         if (room > most) {
@@ -239,7 +240,8 @@ void SimpleCarScript::TransportUpdate(int) {
 
 // Brakes alone would let it creep away.
 void SimpleCarScript::rest() {
-    const bool stands = isDead || std::ranges::all_of(wheelsPhys, [](const CarWheel& wheel) { return wheel.wheel->isGrounded(); });
+    const bool stands =
+        isDead || std::ranges::all_of(wheelsPhys, [](const CarWheel& wheel) { return wheel.wheel->isGrounded(); });
     if (!stands || glm::length(body_->velocity()) > creeps) restsSince_ = gameTime();
     if (gameTime() > restsSince_ + 0.5f && !body_->isAsleep()) body_->sleep();
 }
@@ -268,7 +270,8 @@ void SimpleCarScript::_NS(Vector3 position, Quaternion rotation, Vector3 velocit
                           float brake, float rule, const CallInfo& info) {
     constexpr float widestWorld = 1000, fastest = 60, quickestSpin = 30;
     if (!isMovedBy(info.sender) || !isPossible(position, widestWorld) || !isPossible(velocity, fastest) ||
-        !isPossible(angularVelocity, quickestSpin) || !(std::abs(glm::length(rotation) - 1) < 0.01f) || !(std::abs(rule) <= 1))
+        !isPossible(angularVelocity, quickestSpin) || !(std::abs(glm::length(rotation) - 1) < 0.01f) ||
+        !(std::abs(rule) <= 1))
         return;
     newPosition = position;
     newRotation = rotation;

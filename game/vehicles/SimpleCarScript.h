@@ -24,8 +24,8 @@ class SimpleCarScript : public TransportScript {
 
 public:
     List<CarWheel> wheelsPhys;
-    float motorTorque = 10;    // newton metres for each driven wheel, while it stands
-    float maxRPM = 1000;       // at which the motor pushes no more
+    float motorTorque = 10;       // newton metres for each driven wheel, while it stands
+    float maxRPM = 1000;          // at which the motor pushes no more
     float frictionTorque = 10;    // brakes each wheel while nobody accelerates
     Ref<Object> ruleGO;           // the steering wheel
     float ruleMaxAngle = 30;      // degrees
@@ -69,12 +69,12 @@ private:
     float toldAt_ = 0;
 
     float lastYaw_ = 0, lookedAsideAt_ = 0;
-    List<float> grips_;          // grips of the wheels when the way is free
+    List<float> grips_;    // grips of the wheels when the way is free
     float freeSince_ = 0, restsSince_ = 0;
-    Vector3 nook_{0};            // the place near which the car is stuck
+    Vector3 nook_{0};    // the place near which the car is stuck
     float triesSince_ = 0, pushedAt_ = 0;
     int hops_ = 0;
-    bool isHeld_ = false;        // an obstacle stops the car
+    bool isHeld_ = false;     // an obstacle stops the car
     float lyingSince_ = 0;    // game time since which the car lies on its side or its roof
 };
 

@@ -21,7 +21,7 @@ namespace tess {
 namespace {
 
 constexpr float heatOfShot = 0.1f, heatOfTooMany = 0.3f, cooling = 0.15f;    // a second
-constexpr float steepest = 35;                                              // degrees
+constexpr float steepest = 35;                                               // degrees
 
 }
 
@@ -116,7 +116,9 @@ void SimpleTurelScript::TransportUpdate(int) {
             slerp(platform->transform().rotation(), newRotation, clamp01(frameTime() * Realtime::streamsPerSecond * 2)));
     if (gameTime() - lastShootTime < shootDeltaTime) {
         constexpr float spin = 10 * 57.3f;    // degrees a second
-        for (const Ref<Object>& barrel : turrelGun) barrel->transform().setLocalRotation(barrel->transform().localRotation() * rotationAbout(forward, spin * frameTime()));
+        for (const Ref<Object>& barrel : turrelGun)
+            barrel->transform().setLocalRotation(barrel->transform().localRotation() *
+                                                 rotationAbout(forward, spin * frameTime()));
     }
     overHeat = std::max(0.f, overHeat - cooling * frameTime());
 }

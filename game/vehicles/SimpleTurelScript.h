@@ -12,9 +12,9 @@ class SimpleTurelScript : public TransportScript, public Hazard {
     COMPONENT(SimpleTurelScript, TransportScript)
 
 public:
-    Ref<Object> platform;              // turns with the gunner's view
-    List<Ref<Object>> turrelGun;       // barrels that spin while it fires
-    List<Ref<Object>> turrelShoot;     // muzzles, in the order in which they fire; each may have a sound and a flash
+    Ref<Object> platform;             // turns with the gunner's view
+    List<Ref<Object>> turrelGun;      // barrels that spin while it fires
+    List<Ref<Object>> turrelShoot;    // muzzles, in the order in which they fire; each may have a sound and a flash
     Asset<Template> bulletGO;
     float damage = 20, distance = 1000;
     float shootDeltaTime = 0.5f;    // seconds

@@ -11,11 +11,11 @@
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
-#include "game/weapons/ballistics.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/vehicles/ChaseCamera.h"
 #include "game/vehicles/Rider.h"
+#include "game/weapons/ballistics.h"
 #include "game/world/WorldHolderScript.h"
 #include "game/world/bottom.h"
 
@@ -269,7 +269,8 @@ void TransportScript::SendNoPlaceToDrive(int playerId) { view().call("_SendNoPla
 
 void TransportScript::_SendNoPlaceToDrive(int playerId, const CallInfo&) {
     constexpr float shownFor = 3;    // seconds
-    if (Tess::BCS && Tess::BCS->playerId() == playerId) tellBattle(&BattleListener::message, Localize::no_place_to_drive, shownFor);
+    if (Tess::BCS && Tess::BCS->playerId() == playerId)
+        tellBattle(&BattleListener::message, Localize::no_place_to_drive, shownFor);
 }
 
 void TransportScript::TryChangePlace(int oldPlace, int newPlace) {

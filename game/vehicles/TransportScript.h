@@ -23,7 +23,7 @@ public:
     List<Vector3> driverExitVector;             // from there to the place beside the vehicle
     List<Ref<Object>> driverCameraTransform;    // the rider's camera; none: his own eyes
     int initMaxHealth = 300, pointsForKillMe = 30;
-    float defenceRate = 3;    // riders take the vehicle's damage divided by this
+    float defenceRate = 3;      // riders take the vehicle's damage divided by this
     Asset<Template> ragDoll;    // its wreck
 
     int health = 0, maxHealth = 0;
@@ -52,7 +52,7 @@ protected:
     void destroyed() override;
 
     NetworkView& view() const;
-    bool isMovedHere() const;                                         // by this client
+    bool isMovedHere() const;    // by this client
     bool isMovedBy(const Ref<NetworkPlayer>& player) const;
     Ref<PlayerScript> localDriver() const { return driverOf(0); }
 

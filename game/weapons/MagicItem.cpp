@@ -21,7 +21,7 @@ constexpr LayerMask blocksDevices = GameLayerMask::itemsAndSoid | layerBits(Game
                                                                             GameLayer::Spectator, GameLayer::WeaponDrop);
 constexpr float reach = 2.5f;    // metres up to the wall for a device that hangs on it
 
-void playFor(const ArmedPawn& avatar, List<Asset<AudioClip>> AssetBundle4::*sounds, size_t number) {
+void playFor(const ArmedPawn& avatar, List<Asset<AudioClip>> AssetBundle4::* sounds, size_t number) {
     if (Tess::ASS4 && number < (*Tess::ASS4.*sounds).size())
         Tess::PlayClipAtPoint((*Tess::ASS4.*sounds)[number], avatar.transform().position(), 1, 1);
 }

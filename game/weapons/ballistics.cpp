@@ -53,7 +53,8 @@ float interval(const WeaponParamsObj& weapon, const CharacterConfic& shooter) {
 }
 
 float shortestInterval(const WeaponParamsObj& weapon, const CharacterConfic& shooter) {
-    return shortened(weapon.DeltaShotArray.empty() ? weapon.DeltaShot : std::ranges::min(weapon.DeltaShotArray), weapon, shooter);
+    return shortened(weapon.DeltaShotArray.empty() ? weapon.DeltaShot : std::ranges::min(weapon.DeltaShotArray), weapon,
+                     shooter);
 }
 
 void Scatter::add(float degrees) { degrees_ = std::clamp(degrees_ + degrees, 0.f, most); }

@@ -30,7 +30,7 @@ int16_t damageTaken(int sent, std::optional<int> most, bool isHeadshot, float pr
 
 // Between shots
 
-float interval(const WeaponParamsObj& weapon, const CharacterConfic& shooter);    // seconds
+float interval(const WeaponParamsObj& weapon, const CharacterConfic& shooter);            // seconds
 float shortestInterval(const WeaponParamsObj& weapon, const CharacterConfic& shooter);    // with all upgrades
 
 // Shots scatter more the faster they follow each other.

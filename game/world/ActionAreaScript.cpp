@@ -52,7 +52,8 @@ void ActionAreaScript::start() {
 
 void ActionAreaScript::SetParameters(int x1, int y1, int z1, int x2, int y2, int z2, int type, int materialType, int status,
                                      int coordState, int soundType, int prop1, int prop2, int prop3, int id) {
-    if (type < 0 || type >= typeCount) throw std::invalid_argument("there is no action area of type " + std::to_string(type));
+    if (type < 0 || type >= typeCount)
+        throw std::invalid_argument("there is no action area of type " + std::to_string(type));
     if (CubeGen::ASS && (materialType < 0 || materialType >= static_cast<int>(CubeGen::ASS->blockTypes.size())))
         throw std::invalid_argument("there is no cube of type " + std::to_string(materialType) + " for an action area");
     const Cell last = CubeGen::WCS ? Cell(CubeGen::WCS->sizeX, CubeGen::WCS->sizeY, CubeGen::WCS->sizeZ) - 1 : Cell(255);
@@ -80,7 +81,8 @@ void ActionAreaScript::LoadMap(TessStream& stream) {
     std::array<int, 14> record{};
     for (int& value : record) value = stream.ReadByte();
     const auto& [x1, y1, z1, x2, y2, z2, type, material, newStatus, sound, p1, p2, p3, number] = record;
-    SetParameters(x1, y1, z1, x2, y2, z2, type, material, newStatus, roundedToInt(coordState * 255), sound, p1, p2, p3, number);
+    SetParameters(x1, y1, z1, x2, y2, z2, type, material, newStatus, roundedToInt(coordState * 255), sound, p1, p2, p3,
+                  number);
 }
 
 // Switching

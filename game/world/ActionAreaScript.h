@@ -19,15 +19,15 @@ public:
 
     int x1 = 0, y1 = 0, z1 = 0, x2 = 0, y2 = 0, z2 = 0;    // two opposite cells
     int areaType = doorVertical;
-    int materialType = 0;        // the cube whose texture the door has
-    int status = 0;              // 1: the door is open, the lift runs, the field is up
-    float coordState = 1;        // opening of a door, 0 to 1; −1 when the status is neither 0 nor 1
+    int materialType = 0;    // the cube whose texture the door has
+    int status = 0;          // 1: the door is open, the lift runs, the field is up
+    float coordState = 1;    // opening of a door, 0 to 1; −1 when the status is neither 0 nor 1
     int soundType = 0;
-    int prop1 = 0;               // a door takes (prop1 + 1) ÷ 10 seconds
-    int prop2 = 0;               // direction of a horizontal door: 0 east, 1 north, 2 west, 3 south
+    int prop1 = 0;    // a door takes (prop1 + 1) ÷ 10 seconds
+    int prop2 = 0;    // direction of a horizontal door: 0 east, 1 north, 2 west, 3 south
     int prop3 = 0;
-    int id = -1;                 // number of the area in messages
-    Asset<Template> sample;      // template of a door's layer or of a field
+    int id = -1;               // number of the area in messages
+    Asset<Template> sample;    // template of a door's layer or of a field
     List<Ref<Object>> AAsamples;
 
     // Sets all values, as they are stored in maps. Throws for an unknown type of area.

@@ -17,7 +17,8 @@ void MapTrigger::describe(Describe<MapTrigger>& trigger) {
         .field("wires", &MapTrigger::wires);
 }
 
-void MapTrigger::SetParameters(int x, int y, int z, int type, int state, int delayTime, int condActivate, int condKey, int id) {
+void MapTrigger::SetParameters(int x, int y, int z, int type, int state, int delayTime, int condActivate, int condKey,
+                               int id) {
     this->x = x;
     this->y = y;
     this->z = z;

@@ -13,8 +13,6 @@ void RespawnPoint::describe(Describe<RespawnPoint>& point) {
         .field("respawnTime", &RespawnPoint::respawnTime);
 }
 
-void RespawnPoint::configure(Object& appeared, int number) const {
-    appeared.send("SetRespawnNum", number);
-}
+void RespawnPoint::configure(Object& appeared, int number) const { appeared.send("SetRespawnNum", number); }
 
 }

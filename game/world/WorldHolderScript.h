@@ -49,8 +49,8 @@ public:
     bool canMount(Vector3 position, Name protectedPlaces) const;    // false near objects with this tag
 
     // Changes during a battle. They are the same on all clients.
-    Ref<MapHub> hub;                      // empty outside of battles
-    std::map<int32_t, int32_t> changes;   // states by item; action areas have the key −1 − number
+    Ref<MapHub> hub;                                        // empty outside of battles
+    std::map<int32_t, int32_t> changes;                     // states by item; action areas have the key −1 − number
     static constexpr const char* changesKey = "changes";    // property of the room that stores the changes
     void change(int thing, int state);
     void resetItems();

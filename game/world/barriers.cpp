@@ -7,8 +7,7 @@ namespace tess {
 
 namespace {
 
-constexpr LayerMask whoMoves =
-    layerBits(GameLayer::ThisPlayer, GameLayer::Player, GameLayer::Monster, GameLayer::Vehicle);
+constexpr LayerMask whoMoves = layerBits(GameLayer::ThisPlayer, GameLayer::Player, GameLayer::Monster, GameLayer::Vehicle);
 
 bool meet(const Bounds& a, const Bounds& b) {
     return glm::all(glm::lessThan(a.min(), b.max())) && glm::all(glm::lessThan(b.min(), a.max()));

@@ -90,7 +90,7 @@ void lightFromSun(CubeWorld& world, const CellSet& open, int sky) {
 }
 
 void lightFromThings(LightData& light, const CubeWorld& world, const CellSet& open, std::span<const CubeLight> lights,
-                     float Color::*channel) {
+                     float Color::* channel) {
     Sources sources;
     for (const CubeLight& thing : lights) {
         int level = int(clamp01(thing.color.*channel) * 255) >> 4;

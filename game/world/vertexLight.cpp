@@ -32,8 +32,8 @@ public:
         for (int i : {0, 1}) {
             for (int k : {0, 1}) {
                 const Color32 across = sample(inFront + u * (i * 2 - 1) + v * (k * 2 - 1));
-                corners_[i][k] = quality > 2 ? mean(sample(inFront), beside[i], before[k], across)
-                                             : sum(beside[i], before[k], across);
+                corners_[i][k] =
+                    quality > 2 ? mean(sample(inFront), beside[i], before[k], across) : sum(beside[i], before[k], across);
             }
         }
     }

@@ -19,7 +19,7 @@ struct Column {
 
 // The columns, in the order of Entry.
 #define COLUMN(name)                                                                                                        \
-    { #name, "SELECT " #name " FROM accounts WHERE id = ?1", "UPDATE accounts SET " #name " = ?2 WHERE id = ?1" }
+    {#name, "SELECT " #name " FROM accounts WHERE id = ?1", "UPDATE accounts SET " #name " = ?2 WHERE id = ?1"}
 constexpr Column columns[] = {COLUMN(money),          COLUMN(level),        COLUMN(experience),  COLUMN(frags),
                               COLUMN(deaths),         COLUMN(glory),        COLUMN(gloryOpened), COLUMN(character),
                               COLUMN(vipEnd),         COLUMN(payments),     COLUMN(banned),      COLUMN(registered),

@@ -7,7 +7,8 @@ std::vector<std::pair<std::string, std::string>> GameServer::playersOf(const std
     std::lock_guard turn(mutex_);
     const std::string prefix = network + "@";
     std::vector<std::pair<std::string, std::string>> players;
-    auto rows = database_.query("SELECT uid, name FROM accounts WHERE substr(uid, 1, length(?1)) = ?1 ORDER BY id LIMIT 300", prefix);
+    auto rows = database_.query("SELECT uid, name FROM accounts WHERE substr(uid, 1, length(?1)) = ?1 ORDER BY id LIMIT 300",
+                                prefix);
     while (rows.next()) players.emplace_back(rows.text(0), rows.text(1));
     return players;
 }

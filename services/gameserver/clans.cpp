@@ -76,7 +76,8 @@ bool isCleanTag(std::string_view tag) { return isCleanName(tag) && characterCoun
 
 // Answers {"r": 1}, or {"r": 0} with a word for the reason. The game has a text for each word.
 std::string answerOf(std::string_view refusal) {
-    return refusal.empty() ? Json::object({{"r", 1}}).write() : Json::object({{"r", 0}, {"why", std::string(refusal)}}).write();
+    return refusal.empty() ? Json::object({{"r", 1}}).write()
+                           : Json::object({{"r", 0}, {"why", std::string(refusal)}}).write();
 }
 
 // The reason why a clan can't have this name, tag or page; empty when it can. A clan may keep its own tag.
@@ -187,7 +188,8 @@ std::string decideOnMember(Call& call, int64_t other, int64_t decision) {
 std::string changeClan(Call& call, const std::string& name, const std::string& tag, int64_t clan, const std::string& home) {
     Database& database = call.account.database();
     if (!owns(call.account, clan)) return answerOf("owner");
-    if (const std::string_view refusal = refuses(database, name, tag, home, clan); !refusal.empty()) return answerOf(refusal);
+    if (const std::string_view refusal = refuses(database, name, tag, home, clan); !refusal.empty())
+        return answerOf(refusal);
     database.run("UPDATE clans SET name = ?2, plainName = ?3, tag = ?4, plainTag = ?5, home = ?6 WHERE id = ?1", clan, name,
                  lookOf(name), tag, lookOf(tag), home);
     return answerOf("");

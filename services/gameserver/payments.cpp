@@ -65,7 +65,8 @@ std::vector<std::pair<std::string, double>> products(const Catalogue& catalogue)
             list.emplace_back(std::to_string(package.amount) + kind, package.price);
     }
     for (const Json& pack : catalogue["packs"]) list.emplace_back(pack["id"].text() + ".pack", pack["price"].as<double>());
-    for (size_t i = 0; i < std::size(protocol::vipPrices); ++i) list.emplace_back(std::to_string(i) + ".vip", protocol::vipPrices[i]);
+    for (size_t i = 0; i < std::size(protocol::vipPrices); ++i)
+        list.emplace_back(std::to_string(i) + ".vip", protocol::vipPrices[i]);
     return list;
 }
 
@@ -171,7 +172,9 @@ std::string tellPayments(Call& call) {
     if (call.payments) bookPayments(call.account, call.catalogue, *call.payments, call.time);
     std::vector<Json> list;
     for (const auto& [order, product] : call.account.unseenPayments()) list.push_back(Json::array(order, product));
-    return Json::object({{"paid", Json(list)}, {"more", call.payments && call.payments->isAwaited(call.account.id(), call.time)}}).write();
+    return Json::object(
+               {{"paid", Json(list)}, {"more", call.payments && call.payments->isAwaited(call.account.id(), call.time)}})
+        .write();
 }
 
 std::string finishPayment(Call& call, const std::string& order) {

@@ -114,7 +114,8 @@ std::string saveQuickSlots(Call& call, int64_t, const std::string& code) {
 
 std::string selectCharacter(Call& call, int64_t character, int64_t look) {
     constexpr int64_t offered = 3;    // characters offered to new players
-    if (call.account.get(Entry::character) == undecided && character < offered && call.catalogue.has(Goods::characters, character))
+    if (call.account.get(Entry::character) == undecided && character < offered &&
+        call.catalogue.has(Goods::characters, character))
         call.account.set(Goods::characters, character, forEver);
     if (call.owns(Goods::characters, character)) {
         const Json& looks = call.catalogue["characters"][static_cast<size_t>(character)];

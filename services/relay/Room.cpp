@@ -265,9 +265,8 @@ bool Room::maySet(const wire::SetRoom& setting) {
     if (setting.what == wire::RoomSetting::visible) members_.at(setting.sender).hidesRoom = hides;
     if (setting.sender == master_) return true;
     const auto count = [&](bool onlyHiding) {
-        return std::ranges::count_if(members_, [&](const auto& entry) {
-            return entry.second.session && (entry.second.hidesRoom || !onlyHiding);
-        });
+        return std::ranges::count_if(
+            members_, [&](const auto& entry) { return entry.second.session && (entry.second.hidesRoom || !onlyHiding); });
     };
     return hides && 2 * count(true) > count(false);
 }
@@ -382,7 +381,8 @@ void Room::transfer(const wire::Transfer& request, ByteView event) {
 }
 
 size_t Room::countObjectsOf(int32_t owner) const {
-    return std::ranges::count_if(views_, [&](const auto& view) { return view.second.created && view.second.owner == owner; });
+    return std::ranges::count_if(views_,
+                                 [&](const auto& view) { return view.second.created && view.second.owner == owner; });
 }
 
 // The ids of the giver's place stay in use, and somebody else may get that place.

@@ -24,9 +24,9 @@ inline constexpr size_t properties = 16 * 1024;    // bytes of a member's own pr
 inline constexpr size_t eachProperty = 32;         // bytes added for each property
 inline constexpr size_t lobbyKeys = 8, lobbyProperty = 128;           // bytes of each
 inline constexpr size_t keptEvents = 2000, keptBytes = 512 * 1024;    // of one member, sent to late joiners
-inline constexpr size_t objects = 200;    // of one member, and of the room; the game allows fewer of each kind
-inline constexpr size_t gifts = 10;       // objects that a member has from others; they use up the ids of the givers
-inline constexpr int placeKeptFor = 300'000;                          // milliseconds
+inline constexpr size_t objects = 200;          // of one member, and of the room; the game allows fewer of each kind
+inline constexpr size_t gifts = 10;             // objects that a member has from others; they use up the ids of the givers
+inline constexpr int placeKeptFor = 300'000;    // milliseconds
 inline constexpr size_t rooms = 2000;
 
 // A link with more unsent bytes than `slowLink` gets only the newest record of each object. Beyond `deadLink` it is closed.

@@ -12,7 +12,8 @@ Other at(float distance) { return {.position = {0, 0, distance}}; }
 }
 
 TEST(BotRules, PreyIsTheNearestWhoCanBeHunted) {
-    Other seen = at(30), own = at(40), mate = at(3), dead = at(4), hidden = at(5), trembling = at(6), far = at(60), panicking = at(60);
+    Other seen = at(30), own = at(40), mate = at(3), dead = at(4), hidden = at(5), trembling = at(6), far = at(60),
+          panicking = at(60);
     seen.isSeen = own.runsHere = mate.isMate = dead.dead = hidden.hides = true;
     trembling.hides = trembling.panics = panicking.panics = true;
     struct {

@@ -24,7 +24,8 @@ TEST_F(NavigationHelpers, TheFirstRowThatIsSteepAndLongEnoughNamesTheMotion) {
         return made;
     };
     LinksRoot& root = object("Links").add<LinksRoot>();
-    root.anims = {{.angl = 30, .animDist = {{clip("step"), 2}, {clip("leap"), 5}}}, {.angl = 60, .animDist = {{clip("climb"), 4}}}};
+    root.anims = {{.angl = 30, .animDist = {{clip("step"), 2}, {clip("leap"), 5}}},
+                  {.angl = 60, .animDist = {{clip("climb"), 4}}}};
     EXPECT_EQ(root.GetAnimationName(3, 20), "leap");
     EXPECT_EQ(root.GetAnimationName(3, 40), "climb");
     EXPECT_EQ(root.GetAnimationName(3, 70), "") << "too steep";

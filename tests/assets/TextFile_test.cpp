@@ -188,7 +188,8 @@ TEST(TextFile, MistakesAreNamedWithFileAndLineAndTheRestIsRead) {
 
 TEST(TextFile, ANameMustLeadToOneObject) {
     Texts around;
-    around.files["door"] = R"(<object name="Door"><object name="leaf"/><object name="hinge"/><object name="hinge"/></object>)";
+    around.files["door"] =
+        R"(<object name="Door"><object name="leaf"/><object name="hinge"/><object name="hinge"/></object>)";
     auto objects = readScene(R"(<scene>
   <copy of="door"/>
   <object name="Table"><Shelf target="#leaf"/><object name="leaf"/></object>

@@ -7,7 +7,8 @@ using namespace tess;
 namespace {
 
 void expectNear(Vector3 a, Vector3 b, float tolerance = 1e-3f) {
-    EXPECT_LT(glm::length(a - b), tolerance) << a.x << ' ' << a.y << ' ' << a.z << " is not " << b.x << ' ' << b.y << ' ' << b.z;
+    EXPECT_LT(glm::length(a - b), tolerance)
+        << a.x << ' ' << a.y << ' ' << a.z << " is not " << b.x << ' ' << b.y << ' ' << b.z;
 }
 
 }
@@ -19,7 +20,8 @@ TEST(Maths, TurnsOfALeftHandedWorld) {
 }
 
 TEST(Maths, AnglesReadBackAsZeroTo360) {
-    for (Vector3 angles : {Vector3(10, 20, 30), Vector3(350, 270, 5), Vector3(0, 180, 0), Vector3(0, 0, 0), Vector3(90, 45, 0)})
+    for (Vector3 angles :
+         {Vector3(10, 20, 30), Vector3(350, 270, 5), Vector3(0, 180, 0), Vector3(0, 0, 0), Vector3(90, 45, 0)})
         expectNear(anglesOf(rotationFromAngles(angles)), angles, 0.05f);
     expectNear(anglesOf(rotationFromAngles({-10, -20, 0})), {350, 340, 0}, 0.01f);
 }

@@ -7,7 +7,8 @@ using namespace tess;
 TEST(Localize, ReadsALocaleFile) {
     EXPECT_EQ(Localize::pack, "Pack") << "built in";
     Localize::RankName = {"old"};
-    LocalizeUtils::load("\xEF\xBB\xBF" "pack;skipped, the first line is the header\r\n"
+    LocalizeUtils::load("\xEF\xBB\xBF"
+                        "pack;skipped, the first line is the header\r\n"
                         "ui_loading;\"Loading \"\"x\"\"\\nnow\"\r\n"
                         "RankName[0];Novice\nRankName[2];Expert\nRankName[2];\n"
                         "BCS_exp; a;b \n"

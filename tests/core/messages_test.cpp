@@ -26,17 +26,19 @@ std::vector<std::string> namesIn(std::string_view arguments, int number) {
 }
 
 bool hasReceiver(Name message) {
-    return std::ranges::any_of(Type::all(), [=](const Type* type) { return type->method(message) || type->remote(message); });
+    return std::ranges::any_of(Type::all(),
+                               [=](const Type* type) { return type->method(message) || type->remote(message); });
 }
 
 }
 
 // A message that no class has a method for is dropped without a word, so a misspelt name would go unnoticed.
 TEST(Messages, EveryNameThatIsSentHasAReceiver) {
-    const std::pair<std::string, int> calls[] = {    // with the place of the name among their arguments
-        {"send(", 0},      {"sendUp(", 0},         {"sendDown(", 0},  {"sendTo(", 0},           {"sendRequired(", 0},
-        {"invoke(", 0},    {"invokeRepeating(", 0}, {"broadcast(", 0}, {"SendSceneMessage(", 0}, {"->call(", 0},
-        {"answerTo(", 1},  {"Delegate(", 1},       {"tell(To::", 1},  {"tellRoom(", 1},         {"tellMode(", 0}};
+    const std::pair<std::string, int> calls[] = {
+        // with the place of the name among their arguments
+        {"send(", 0},     {"sendUp(", 0},          {"sendDown(", 0},  {"sendTo(", 0},           {"sendRequired(", 0},
+        {"invoke(", 0},   {"invokeRepeating(", 0}, {"broadcast(", 0}, {"SendSceneMessage(", 0}, {"->call(", 0},
+        {"answerTo(", 1}, {"Delegate(", 1},        {"tell(To::", 1},  {"tellRoom(", 1},         {"tellMode(", 0}};
     size_t checked = 0;
     for (const char* folder : {"engine", "game"}) {
         for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
@@ -48,7 +50,8 @@ TEST(Messages, EveryNameThatIsSentHasAReceiver) {
                     if (at > 0 && std::isalnum(static_cast<unsigned char>(code[at - 1]))) continue;
                     for (const std::string& name : namesIn(std::string_view(code).substr(at + call.size(), 200), number)) {
                         ++checked;
-                        EXPECT_TRUE(hasReceiver(name)) << file.path() << " sends \"" << name << "\", which no class receives";
+                        EXPECT_TRUE(hasReceiver(name))
+                            << file.path() << " sends \"" << name << "\", which no class receives";
                     }
                 }
             }

@@ -13,8 +13,9 @@ TEST(TryConvert, NeverFails) {
     struct {
         MaybeText text;
         int otherwise, expected;
-    } cases[] = {{"12.7", 5, 12}, {"-3.9", 0, -3}, {"1,234.5", 0, 1234}, {"1e3", 9, 9}, {"abc", 4, 4}, {"", 4, 4},
-                 {" 42 ", 0, 42}, {"+7", 0, 7},    {"3000000000", 7, 7}, {"3e9.", 7, 7}, {"-3000000000.0", 7, 7}, {{}, 3, 3}};
+    } cases[] = {{"12.7", 5, 12},      {"-3.9", 0, -3}, {"1,234.5", 0, 1234},    {"1e3", 9, 9},
+                 {"abc", 4, 4},        {"", 4, 4},      {" 42 ", 0, 42},         {"+7", 0, 7},
+                 {"3000000000", 7, 7}, {"3e9.", 7, 7},  {"-3000000000.0", 7, 7}, {{}, 3, 3}};
     for (const auto& [text, otherwise, expected] : cases) EXPECT_EQ(TryConvert::ToInt32(text, otherwise), expected) << *text;
 
     EXPECT_EQ(TryConvert::ToInt("12.5", 6), 6);

@@ -25,7 +25,7 @@ std::vector<std::string> linesOf(std::string text) {
     return lines;
 }
 
-} // namespace
+}    // namespace
 
 TEST(Utf8, CharactersGoThereAndBackAndBrokenOnesAreMarked) {
     std::string text = "aЖ€🎯";
@@ -44,10 +44,8 @@ TEST(Text, IsMeasuredWithKerningInLatinAndCyrillic) {
     EXPECT_LT(width("AV"), width("A") + width("V"));
     EXPECT_LT(width("Год"), width("Г") + width("о") + width("д"));
     EXPECT_GT(width("ШИРОКО", FontStyle::bold), width("ШИРОКО"));
-    EXPECT_FLOAT_EQ(measure("Text", {.font = play(), .size = 30}).x * 2,
-                    measure("Text", {.font = play(), .size = 60}).x);
-    EXPECT_FLOAT_EQ(measure("a\nb", {.font = play(), .size = 10, .lineSpacing = 3}).y,
-                    2 * play()->lineHeight() * 10 + 3);
+    EXPECT_FLOAT_EQ(measure("Text", {.font = play(), .size = 30}).x * 2, measure("Text", {.font = play(), .size = 60}).x);
+    EXPECT_FLOAT_EQ(measure("a\nb", {.font = play(), .size = 10, .lineSpacing = 3}).y, 2 * play()->lineHeight() * 10 + 3);
     EXPECT_EQ(width(""), 0);
     EXPECT_THROW(Font(Bytes{1, 2, 3}), std::runtime_error);
 }

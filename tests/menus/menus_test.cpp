@@ -21,8 +21,8 @@
 #include "game/menus/NewServerDialog.h"
 #include "game/menus/OnlineMenu.h"
 #include "game/menus/RoomItem.h"
-#include "game/menus/itemDialogs.h"
 #include "game/menus/UIOfferItem.h"
+#include "game/menus/itemDialogs.h"
 #include "game/net/OnlineManager.h"
 #include "game/platform/AdvertService.h"
 #include "game/platform/IPlatform.h"
@@ -287,8 +287,7 @@ TEST_F(MenusTest, FindDialogHandsTheTextToWhoAsked) {
     frame();
     auto& dialog = find<FindDialog>("dialog_find");
     std::string found;
-    dialog.Open(
-        "A clan", [&] { found = FindDialog::instance->input->value(); }, Validation::none);
+    dialog.Open("A clan", [&] { found = FindDialog::instance->input->value(); }, Validation::none);
     dialog.input->setValue("fox");
     dialog.OnClick();
     EXPECT_EQ(found, "fox");
@@ -423,7 +422,6 @@ protected:
                 << where << " is covered by " << touched->path();
         }
     }
-
 };
 
 }
@@ -431,8 +429,9 @@ protected:
 TEST_F(PhoneTest, EverythingCanBeReadAndPressed) {
     Tess::GPS->playerName = "Blockfox_Maximilian";
     Tess::GPS->playerMoney = 12345678;
-    for (const auto& [language, size] : {std::pair("en_US", Resolution{844, 390}), std::pair("ru_RU", Resolution{844, 390}),
-                                         std::pair("en_US", Resolution{1334, 750}), std::pair("ru_RU", Resolution{1334, 750})}) {
+    for (const auto& [language, size] :
+         {std::pair("en_US", Resolution{844, 390}), std::pair("ru_RU", Resolution{844, 390}),
+          std::pair("en_US", Resolution{1334, 750}), std::pair("ru_RU", Resolution{1334, 750})}) {
         const Screen device({.kind = Screen::Kind::none, .size = size});
         LocalizeUtils::load(content->load<TextAsset>(language)->text);
         arrive();

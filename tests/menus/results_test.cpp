@@ -40,8 +40,10 @@ protected:
 
 TEST_F(ResultsTest, TheNextRoundIsCountedDownWhereThereIsOne) {
     EndRoundMenu& menu = roundMenu();
-    for (auto [how, counts] : {std::pair(EndGameType::exit, false), {EndGameType::netError, false},
-                               {EndGameType::win, true}, {EndGameType::endsesion, true}}) {
+    for (auto [how, counts] : {std::pair(EndGameType::exit, false),
+                               {EndGameType::netError, false},
+                               {EndGameType::win, true},
+                               {EndGameType::endsesion, true}}) {
         menu.EndRound(stats(how, 0, 0), 60, "Round over");
         EXPECT_EQ(menu.timer->object().isSwitchedOn(), counts) << static_cast<int>(how);
         EXPECT_EQ(menu.timer->timersecond, profile.SecondsToStartNewRound);

@@ -56,12 +56,13 @@ struct Browser::Socket {
 Browser::Browser() : folder_(std::filesystem::temp_directory_path() / ("tessora-browser-" + toHex(randomBytes(8)))) {
     const std::string profile = "--user-data-dir=" + folder_.string();
     // Pictures are drawn in software, so that the tests need no graphics card.
-    std::vector<const char*> arguments = {
-        "chromium", "--headless=new", "--remote-debugging-port=0", profile.c_str(), "--use-angle=swiftshader", "--enable-unsafe-swiftshader",
-        "--ignore-gpu-blocklist", "--no-first-run", "--mute-audio", "--autoplay-policy=no-user-gesture-required",
-        "--disable-backgrounding-occluded-windows", "--disable-renderer-backgrounding",
-        // It asks nobody but the test's server.
-        "--disable-background-networking", "--disable-component-update", "--disable-sync", "--disable-quic"};
+    std::vector<const char*> arguments = {"chromium", "--headless=new", "--remote-debugging-port=0", profile.c_str(),
+                                          "--use-angle=swiftshader", "--enable-unsafe-swiftshader", "--ignore-gpu-blocklist",
+                                          "--no-first-run", "--mute-audio", "--autoplay-policy=no-user-gesture-required",
+                                          "--disable-backgrounding-occluded-windows", "--disable-renderer-backgrounding",
+                                          // It asks nobody but the test's server.
+                                          "--disable-background-networking", "--disable-component-update", "--disable-sync",
+                                          "--disable-quic"};
     if (geteuid() == 0) arguments.push_back("--no-sandbox");    // else it doesn't start for root
     arguments.insert(arguments.end(), {"about:blank", nullptr});
     int output[2];
@@ -69,7 +70,8 @@ Browser::Browser() : folder_(std::filesystem::temp_directory_path() / ("tessora-
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_adddup2(&actions, output[1], STDERR_FILENO);
-    if (posix_spawnp(&process_, arguments[0], &actions, nullptr, const_cast<char**>(arguments.data()), environ)) throw std::runtime_error("there is no chromium");
+    if (posix_spawnp(&process_, arguments[0], &actions, nullptr, const_cast<char**>(arguments.data()), environ))
+        throw std::runtime_error("there is no chromium");
     posix_spawn_file_actions_destroy(&actions);
     close(output[1]);
 
@@ -110,7 +112,8 @@ Json Browser::call(const std::string& method, const Json& parameters, const std:
         socket_->stream.read(buffer);
         const Json answer = Json::parse({static_cast<const char*>(buffer.data().data()), buffer.size()});
         const Json* id = answer.find("id");
-        if (id && *id == Json(calls_)) return answer.has("result") ? answer["result"] : throw std::runtime_error(method + ": " + answer.write());
+        if (id && *id == Json(calls_))
+            return answer.has("result") ? answer["result"] : throw std::runtime_error(method + ": " + answer.write());
         // What the page says shows why a test fails.
         const Json* event = answer.find("method");
         if (event && event->text() == "Runtime.consoleAPICalled") {
@@ -122,16 +125,22 @@ Json Browser::call(const std::string& method, const Json& parameters, const std:
 
 std::string Browser::open() {
     const Json target = call("Target.createTarget", Json::object({{"url", "about:blank"}, {"newWindow", true}}));
-    return call("Target.attachToTarget", Json::object({{"targetId", target["targetId"]}, {"flatten", true}}))["sessionId"].text();
+    return call("Target.attachToTarget", Json::object({{"targetId", target["targetId"]}, {"flatten", true}}))["sessionId"]
+        .text();
 }
 
-PageGame::PageGame(Browser& browser, const std::string& address, Device device) : browser_(browser), session_(browser.open()) {
-    auto call = [&](const char* method, const Json& parameters = Json::object()) { browser_.call(method, parameters, session_); };
+PageGame::PageGame(Browser& browser, const std::string& address, Device device)
+    : browser_(browser), session_(browser.open()) {
+    auto call = [&](const char* method, const Json& parameters = Json::object()) {
+        browser_.call(method, parameters, session_);
+    };
     call("Runtime.enable");
     call("Page.enable");
     const bool isPhone = device == Device::phone;
-    call("Emulation.setDeviceMetricsOverride",
-         Json::object({{"width", isPhone ? 844 : 640}, {"height", isPhone ? 390 : 400}, {"deviceScaleFactor", isPhone ? 3 : 1}, {"mobile", isPhone}}));
+    call("Emulation.setDeviceMetricsOverride", Json::object({{"width", isPhone ? 844 : 640},
+                                                             {"height", isPhone ? 390 : 400},
+                                                             {"deviceScaleFactor", isPhone ? 3 : 1},
+                                                             {"mobile", isPhone}}));
     call("Emulation.setTouchEmulationEnabled", Json::object({{"enabled", isPhone}}));
     call("Page.addScriptToEvaluateOnNewDocument", Json::object({{"source", driverOfPage}}));
     call("Page.navigate", Json::object({{"url", address}}));
@@ -140,7 +149,9 @@ PageGame::PageGame(Browser& browser, const std::string& address, Device device) 
 }
 
 Json PageGame::run(const std::string& script) {
-    const Json answer = browser_.call("Runtime.evaluate", Json::object({{"expression", script}, {"awaitPromise", true}, {"returnByValue", true}}), session_);
+    const Json answer =
+        browser_.call("Runtime.evaluate",
+                      Json::object({{"expression", script}, {"awaitPromise", true}, {"returnByValue", true}}), session_);
     if (answer.has("exceptionDetails")) throw std::runtime_error(answer["exceptionDetails"].write());
     const Json* value = answer["result"].find("value");
     return value ? *value : Json();
@@ -148,7 +159,8 @@ Json PageGame::run(const std::string& script) {
 
 void PageGame::runUntil(const std::string& condition, int seconds) {
     const Json met = run("new Promise(done => { const end = Date.now() + " + std::to_string(seconds * 1000) +
-                         "; const look = () => { const met = Boolean(" + condition + "); met || Date.now() > end ? done(met) : setTimeout(look, 50); }; look(); })");
+                         "; const look = () => { const met = Boolean(" + condition +
+                         "); met || Date.now() > end ? done(met) : setTimeout(look, 50); }; look(); })");
     if (met != Json(true)) throw std::runtime_error("in vain for: " + condition);
 }
 
@@ -157,7 +169,9 @@ std::string PageGame::ask(const std::string& command) { return run("driver.ask("
 void PageGame::typeOnScreen(const std::string& text) {
     browser_.call("Input.insertText", Json::object({{"text", text}}), session_);
     for (const char* type : {"keyDown", "keyUp"})
-        browser_.call("Input.dispatchKeyEvent", Json::object({{"type", type}, {"key", "Enter"}, {"code", "Enter"}, {"windowsVirtualKeyCode", 13}}), session_);
+        browser_.call("Input.dispatchKeyEvent",
+                      Json::object({{"type", type}, {"key", "Enter"}, {"code", "Enter"}, {"windowsVirtualKeyCode", 13}}),
+                      session_);
 }
 
 int PageGame::quit() {
@@ -166,7 +180,9 @@ int PageGame::quit() {
 }
 
 void PageGame::picture(const std::filesystem::path& file) {
-    writeFile(file, fromBase64(browser_.call("Page.captureScreenshot", Json::object({{"format", "png"}}), session_)["data"].text()));
+    writeFile(
+        file,
+        fromBase64(browser_.call("Page.captureScreenshot", Json::object({{"format", "png"}}), session_)["data"].text()));
 }
 
 }

@@ -14,7 +14,9 @@ namespace {
 // Browsers whose pages come from a server that plays the networks, too.
 class PageTest : public testing::Test {
 protected:
-    std::unique_ptr<PageGame> open(const std::string& page) { return std::make_unique<PageGame>(browser, server.address("/page/" + page)); }
+    std::unique_ptr<PageGame> open(const std::string& page) {
+        return std::make_unique<PageGame>(browser, server.address("/page/" + page));
+    }
 
     // In Yard, everybody for himself.
     static void meet(Player& first, Player& second) {
@@ -76,7 +78,8 @@ TEST_F(PageTest, APageThatIsBusyForLongStaysInItsRoom) {
 }
 
 TEST_F(PageTest, BotsFindTheirWays) {
-    if (!std::filesystem::exists(TESSORA_BINARIES "/../toolchain/libs/lib/libDetour.a")) GTEST_SKIP() << "the page was built without ways";
+    if (!std::filesystem::exists(TESSORA_BINARIES "/../toolchain/libs/lib/libDetour.a"))
+        GTEST_SKIP() << "the page was built without ways";
     Player ann(open(""));
     ann.play();
     ann.arrive(1);
@@ -94,7 +97,9 @@ TEST_F(PageTest, BotsFindTheirWays) {
 TEST_F(PageTest, FromOutsideOnlyItsCallbacksCanBeCalled) {
     auto page = open("");
     page->say("until home:object.active true 60");
-    for (const char* call : {"tellGame('Logout')", "tellGame('PageVars', '{}')", "tellGame('PageVars', '{\"sn\": \"vk\"')", "tellGame('OnMissionDone', 'all')"}) page->run(call);
+    for (const char* call : {"tellGame('Logout')", "tellGame('PageVars', '{}')", "tellGame('PageVars', '{\"sn\": \"vk\"')",
+                             "tellGame('OnMissionDone', 'all')"})
+        page->run(call);
     page->say("wait 1");
     EXPECT_EQ(page->say("scene"), "MainMenu");
     EXPECT_THAT(page->say("get Server:ServerScript.phpServer"), HasSubstr("127.0.0.1"));
@@ -140,7 +145,9 @@ TEST_P(NetworkPageTest, SignsInPaysPostsAndFights) {
     page.say("draw true");
     page.say("press F11");
     page.say("release F11");
-    page.runUntil("fetch('/networks/" + name + "/wall?user=5').then(answer => answer.json()).then(posts => window.shown = posts.some(post => /^\\d+$/.test(post.picture))), window.shown");
+    page.runUntil("fetch('/networks/" + name +
+                  "/wall?user=5').then(answer => answer.json()).then(posts => window.shown = posts.some(post => "
+                  "/^\\d+$/.test(post.picture))), window.shown");
 
     page.say("draw false");
 

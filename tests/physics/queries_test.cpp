@@ -147,11 +147,7 @@ TEST_F(QueriesTest, QueriesSeeTheseColliders) {
         {"a zone", [](BoxCollider& box) { box.setTrigger(true), box.object().setLayer(zoneLayer); }, false},
         {"disabled", [](BoxCollider& box) { box.setEnabled(false); }, false},
         {"inactive", [](BoxCollider& box) { box.object().setActive(false); }, false},
-        {"moved away",
-         [](BoxCollider& box) {
-             box.transform().setPosition({9, 9, 9});
-         },
-         false},
+        {"moved away", [](BoxCollider& box) { box.transform().setPosition({9, 9, 9}); }, false},
         {"made small", [](BoxCollider& box) { box.transform().setLocalScale(Vector3(0.1f)); }, false},
     };
     for (const Case& test : cases) {

@@ -61,8 +61,9 @@ protected:
 
 // Steps, slopes, pits, gaps and roofs at random, with a wall around them.
 BlockGround landscape(int size, const std::function<int(int)>& any) {
-    constexpr std::array forms{BlockGround::slab,       BlockGround::slopeEast, BlockGround::slopeWest, BlockGround::slopeNorth,
-                               BlockGround::slopeSouth, BlockGround::cornerOut, BlockGround::cornerIn};
+    constexpr std::array forms{BlockGround::slab,       BlockGround::slopeEast,  BlockGround::slopeWest,
+                               BlockGround::slopeNorth, BlockGround::slopeSouth, BlockGround::cornerOut,
+                               BlockGround::cornerIn};
     BlockGround blocks;
     blocks.fill({0, 0, 0}, {size - 1, 14, size - 1}, BlockGround::cube);
     for (int x = 1; x < size - 1; ++x) {

@@ -145,7 +145,9 @@ public:
     void PackAnswer() { heard += "pack "; }
 };
 void Buyer::describe(Describe<Buyer>& buyer) {
-    buyer.method("PaymentAnswer", &Buyer::PaymentAnswer).method("BuyVIPDone", &Buyer::BuyVIPDone).method("PackAnswer", &Buyer::PackAnswer);
+    buyer.method("PaymentAnswer", &Buyer::PaymentAnswer)
+        .method("BuyVIPDone", &Buyer::BuyVIPDone)
+        .method("PackAnswer", &Buyer::PackAnswer);
 }
 
 }

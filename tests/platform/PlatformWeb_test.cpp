@@ -18,7 +18,9 @@ namespace {
 // Notes what the game asks of the page: "GetUserInfo [\"5\"]".
 class TestPage : public Page {
 public:
-    void call(const std::string& function, const Json& arguments) override { calls.push_back(function + " " + arguments.write()); }
+    void call(const std::string& function, const Json& arguments) override {
+        calls.push_back(function + " " + arguments.write());
+    }
     std::vector<std::string> calls;
     std::string last() const { return calls.empty() ? "" : calls.back(); }
 };
@@ -38,7 +40,9 @@ private:
     }
 };
 void PageTarget::describe(Describe<PageTarget>& target) {
-    target.method("signedIn", &PageTarget::signedIn).method("paid", &PageTarget::paid).method("gotFriends", &PageTarget::gotFriends);
+    target.method("signedIn", &PageTarget::signedIn)
+        .method("paid", &PageTarget::paid)
+        .method("gotFriends", &PageTarget::gotFriends);
 }
 
 class PlatformWebTest : public SceneTest {
@@ -61,8 +65,9 @@ protected:
 
     // As player 5 of a network, whose web service has this address.
     void signIn(const std::string& network, const std::string& service = "") {
-        platform.hear("PageVars", R"({"viewer_id": "5", "logged_user_id": "5", "vid": "5", "uid": "5", "auth_key": "proof=1", "sn": ")" + network +
-                                      R"(", "api_server": ")" + service + R"("})");
+        platform.hear("PageVars",
+                      R"({"viewer_id": "5", "logged_user_id": "5", "vid": "5", "uid": "5", "auth_key": "proof=1", "sn": ")" +
+                          network + R"(", "api_server": ")" + service + R"("})");
         platform.hear("OnUserInfo", "{}");
     }
     void framesUntil(const std::function<bool()>& done) {
@@ -92,8 +97,8 @@ TEST_F(PlatformWebTest, ThePageSaysWhereAndWhoThePlayerIs) {
 }
 
 TEST_F(PlatformWebTest, WhatCantBeReadChangesNothing) {
-    for (const char* settings : {"", "{", "[]", R"({"server": "X"})", R"({"sn": "VK", "server": "X"})", R"({"sn": 42, "server": "X"})",
-                                 R"({"sn": "vk", "server": ["X"]})"})
+    for (const char* settings : {"", "{", "[]", R"({"server": "X"})", R"({"sn": "VK", "server": "X"})",
+                                 R"({"sn": 42, "server": "X"})", R"({"sn": "vk", "server": ["X"]})"})
         platform.hear("PageVars", settings);
     platform.hear("Logout", "");
     platform.hear("OnMissionDone", "many");
@@ -120,15 +125,16 @@ TEST_F(PlatformWebTest, EachNetworkTakesItsMoneyAndItsPosts) {
     struct Case {
         const char *network, *price, *payment, *post;
     };
-    const Case cases[] = {
-        {"vk", "2", R"(VK.callMethod ["showOrderBox",{"type":"votes","votes":2}])", R"(TessPostOnWall ["Миссия пройдена",""])"},
-        {"ok", "2", "showPaymentBox [2]", R"(TessPostOnWall ["Миссия пройдена!","img/50x50.jpg"])"},
-        {"mm", "2", "showPaymentBox [2]", R"(TessPostOnWall ["Миссия пройдена!","img/50x50.jpg"])"},
-        {"fb", "60.5", "showPaymentBox [350.0]", R"(TessPostStory ["complete","mission","mission3"])"}};
+    const Case cases[] = {{"vk", "2", R"(VK.callMethod ["showOrderBox",{"type":"votes","votes":2}])",
+                           R"(TessPostOnWall ["Миссия пройдена",""])"},
+                          {"ok", "2", "showPaymentBox [2]", R"(TessPostOnWall ["Миссия пройдена!","img/50x50.jpg"])"},
+                          {"mm", "2", "showPaymentBox [2]", R"(TessPostOnWall ["Миссия пройдена!","img/50x50.jpg"])"},
+                          {"fb", "60.5", "showPaymentBox [350.0]", R"(TessPostStory ["complete","mission","mission3"])"}};
     for (const Case& one : cases) {
         SCOPED_TRACE(one.network);
         signIn(one.network);
-        platform.hear("OnUserInfo", R"({"currency": {"user_currency": "RUB", "usd_exchange_inverse": "30.25"}, "gender": "female"})");
+        platform.hear("OnUserInfo",
+                      R"({"currency": {"user_currency": "RUB", "usd_exchange_inverse": "30.25"}, "gender": "female"})");
         EXPECT_EQ(platform.playerUID, std::string(one.network) + "@5");
         EXPECT_EQ(platform.MoneyValueStr(2), one.price);
         platform.ShowPayment(2, target.owner(), "paid");
@@ -147,14 +153,22 @@ TEST_F(PlatformWebTest, EachNetworkTakesItsMoneyAndItsPosts) {
 // Worked out by hand, with md5sum.
 TEST(Signatures, AreThoseOfTheNetworks) {
     EXPECT_EQ(signedAddress("https://api.ok.test/fb.do",
-                            {{"uids", "6,7"}, {"session_key", "a7c"}, {"method", "users.getInfo"}, {"format", "JSON"},
-                             {"fields", "uid,name,pic_2"}, {"application_key", "CBAFJIICABABABABA"}},
+                            {{"uids", "6,7"},
+                             {"session_key", "a7c"},
+                             {"method", "users.getInfo"},
+                             {"format", "JSON"},
+                             {"fields", "uid,name,pic_2"},
+                             {"application_key", "CBAFJIICABABABABA"}},
                             "", "7f1c8e2a3b4d5e6f708192a3b4c5d6e7"),
-              "https://api.ok.test/fb.do?application_key=CBAFJIICABABABABA&fields=uid%2Cname%2Cpic_2&format=JSON&method=users.getInfo&"
+              "https://api.ok.test/"
+              "fb.do?application_key=CBAFJIICABABABABA&fields=uid%2Cname%2Cpic_2&format=JSON&method=users.getInfo&"
               "session_key=a7c&uids=6%2C7&sig=f510adebe6c597f4d953e9bbedc03667");
     EXPECT_EQ(signedAddress("https://mm.test/platform/api",
-                            {{"method", "photos.upload"}, {"app_id", "423004"}, {"session_key", "be6ef89965d58e56dec21acb9b62bdaa"},
-                             {"format", "JSON"}, {"aid", "1"}},
+                            {{"method", "photos.upload"},
+                             {"app_id", "423004"},
+                             {"session_key", "be6ef89965d58e56dec21acb9b62bdaa"},
+                             {"format", "JSON"},
+                             {"aid", "1"}},
                             "1324730981306483817", "5cd8fa3fd4b1d7ea9ba1ee0a1d4b3d1d"),
               "https://mm.test/platform/api?aid=1&app_id=423004&format=JSON&method=photos.upload&"
               "session_key=be6ef89965d58e56dec21acb9b62bdaa&sig=5bd1dd8c69c4a20a62947ad6f3893ddc");
@@ -169,13 +183,17 @@ TEST_F(PlatformWebTest, FriendsWhoPlayComeFromTheNetwork) {
          R"({"response": [{"uid": 6, "first_name": "Ann", "last_name": "Lee", "photo": ""}, {"uid": 7, "first_name": "Bob", "last_name": "Ray", "photo": ""}]})"},
         {"ok", "<list><0><uid>6</uid></0><1><uid>7</uid></1></list>",
          R"([{"uid": "6", "name": "Ann Lee", "pic_2": ""}, {"uid": "7", "name": "Bob Ray", "pic_2": ""}])"},
-        {"mm", "[6, 7]", R"([{"uid": "6", "nick": "Ann Lee", "pic_40": ""}, {"uid": "7", "nick": "Bob Ray", "pic_40": ""}])"},
-        {"fb", R"({"data": [{"id": "5"}, {"id": "6", "name": "Ann Lee", "installed": true}, {"id": "7", "name": "Bob Ray", "installed": true}]})", ""}};
+        {"mm", "[6, 7]",
+         R"([{"uid": "6", "nick": "Ann Lee", "pic_40": ""}, {"uid": "7", "nick": "Bob Ray", "pic_40": ""}])"},
+        {"fb",
+         R"({"data": [{"id": "5"}, {"id": "6", "name": "Ann Lee", "installed": true}, {"id": "7", "name": "Bob Ray", "installed": true}]})",
+         ""}};
     for (const Case& one : cases) {
         SCOPED_TRACE(one.network);
         LocalServer service([&](const std::string& request) {
             const std::string line = request.substr(0, request.find('\n'));
-            return httpAnswer(200, line.find("getProfiles") != line.npos || line.find("getInfo") != line.npos ? one.people : one.players);
+            return httpAnswer(200, line.find("getProfiles") != line.npos || line.find("getInfo") != line.npos ? one.people
+                                                                                                              : one.players);
         });
         signIn(one.network, service.address());
         target.friends.clear();

@@ -64,9 +64,15 @@ private:
 TEST_F(PackBoxTest, OnlyPacksThatAreWorthBuyingAreOffered) {
     using enum InventarType;
     const FastInventar rifle(weapons, 3), sniper(weapons, 5), runner(character, 2), look(characterSkin, 1), chest(items, 18);
-    PackBox::packs = {pack(1, 0, {rifle, sniper}), pack(2, PackInfo::starter, {chest, sniper}), pack(3, 5, {rifle, sniper}),
-                      pack(4, PackInfo::single, {chest}), pack(5, PackInfo::starter, {chest, rifle}), pack(6, 1, {runner}),
-                      pack(7, 1, {look}), pack(8, 1, {}), pack(9, 1, {runner}, 13)};
+    PackBox::packs = {pack(1, 0, {rifle, sniper}),
+                      pack(2, PackInfo::starter, {chest, sniper}),
+                      pack(3, 5, {rifle, sniper}),
+                      pack(4, PackInfo::single, {chest}),
+                      pack(5, PackInfo::starter, {chest, rifle}),
+                      pack(6, 1, {runner}),
+                      pack(7, 1, {look}),
+                      pack(8, 1, {}),
+                      pack(9, 1, {runner}, 13)};
     Tess::GPS->inventarWeapons[3] = 1;
     EXPECT_THAT(ids(PackBox::list(true)), ElementsAre(2, 3, 6, 7));
     EXPECT_THAT(ids(PackBox::list(false)), ElementsAre(2, 3, 4, 6, 7, 9));

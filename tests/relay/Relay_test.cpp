@@ -487,26 +487,15 @@ TEST_F(RelayTest, WhoGivesOnlySignsOfLifeIsDroppedInTheEnd) {
 
 TEST_F(RelayTest, WhoBreaksARuleIsDisconnected) {
     const std::vector<std::pair<const char*, std::function<void(Client&)>>> breaches = {
-        {"another's name",
-         [](Client& client) {
-             client.say(wire::RemoveCalls{1, 0});
-         }},
-        {"another's properties",
-         [](Client& client) {
-             client.say(wire::Write{client.actor, 1, 1, {}});
-         }},
+        {"another's name", [](Client& client) { client.say(wire::RemoveCalls{1, 0}); }},
+        {"another's properties", [](Client& client) { client.say(wire::Write{client.actor, 1, 1, {}}); }},
         {"another's slot", [](Client& client) { client.create(1001); }},
         {"a room object", [](Client& client) { client.create(1); }},
         {"an id twice", [](Client& client) { client.create(2001), client.create(2001); }},
         {"a second login", [](Client& client) { client.say(wire::Login()); }},
-        {"no value",
-         [](Client& client) {
-             client.say(wire::Write{client.actor, client.actor, 1, {{"x", {99}}}});
-         }},
+        {"no value", [](Client& client) { client.say(wire::Write{client.actor, client.actor, 1, {{"x", {99}}}}); }},
         {"too large a table",
-         [](Client& client) {
-             client.say(wire::Write{client.actor, client.actor, 1, properties({{"x", Bytes(20000)}})});
-         }},
+         [](Client& client) { client.say(wire::Write{client.actor, client.actor, 1, properties({{"x", Bytes(20000)}})}); }},
         {"in and out without a pause",
          [](Client& client) {
              while (!client.isClosed) client.enter(wire::How::join), client.say(wire::Leave());

@@ -110,7 +110,8 @@ TEST(Matchmaking, AClanWarIsOpenToItsOpponentOrToAll) {
                                                      {5, 7, 9, 0, false},
                                                      {5, 0, 9, 7, true},
                                                      {5, 0, 5, 0, true}})
-        EXPECT_EQ(isOpenTo(clanWarCode(first, second), own, other), isOpen) << first << " against " << second << " for " << own;
+        EXPECT_EQ(isOpenTo(clanWarCode(first, second), own, other), isOpen)
+            << first << " against " << second << " for " << own;
     EXPECT_FALSE(isOpenTo("*", 5, 0));
 }
 

@@ -28,10 +28,13 @@ protected:
     }
     // The same where something must hit him first.
     static int lossAfterHit(Player& victim, const std::function<void()>& attack, float seconds) {
-        return lossOf(victim, [&] {
-            attack();
-            for (int i = 0; i < 200 && victim.health() == plenty; ++i) victim.game.say("wait 0.05");
-        }, seconds);
+        return lossOf(
+            victim,
+            [&] {
+                attack();
+                for (int i = 0; i < 200 && victim.health() == plenty; ++i) victim.game.say("wait 0.05");
+            },
+            seconds);
     }
 
 private:
@@ -56,9 +59,11 @@ TEST_F(ArsenalLong, EachWeaponHurtsOnce) {
     for (Player* player : players) player->arrive(3);
     cid.stand("67,7.6,44", 0, 0);
 
-    const Weapon weapons[] = {{8, 55},  {9, 60},   {10, 50}, {11, 75}, {1, 20},  {12, 45}, {13, 15}, {3, 22},
-                              {4, 24},  {15, 35},  {2, 120}, {14, 200}, {16, 10}, {18, 12}, {19, 60}, {20, 30},
-                              {21, 30}, {5, 90, false, true}, {6, 150, true}, {7, 120, true}, {17, 200, true}, {22, 180, true}};
+    const Weapon weapons[] = {
+        {8, 55},        {9, 60},        {10, 50},        {11, 75},       {1, 20},  {12, 45},
+        {13, 15},       {3, 22},        {4, 24},         {15, 35},       {2, 120}, {14, 200},
+        {16, 10},       {18, 12},       {19, 60},        {20, 30},       {21, 30}, {5, 90, false, true},
+        {6, 150, true}, {7, 120, true}, {17, 200, true}, {22, 180, true}};
     int suffered = plenty;
     for (const Weapon& weapon : weapons) {
         if (suffered + weapon.damage > 500) {    // one who takes more than anybody survives is reported dead
@@ -79,13 +84,16 @@ TEST_F(ArsenalLong, EachWeaponHurtsOnce) {
         if (weapon.isForSnipers) ann.press("Mouse1");    // from the hip it may miss at any distance
         const std::string clip = "clips[" + std::to_string(weapon.number) + "]";
         const int rounds = std::stoi(ann.get(clip));
-        const int loss = lossAfterHit(bob, [&] {
-            ann.game.say("press Mouse0");
-            ann.game.say("release Mouse0");
-            if (weapon.number != 7) return;
-            ann.game.say("wait 1");    // the shell rolls on; its fuse burns for two seconds
-            bob.game.say("call " + bob.own + " Teleport " + ann.placeOf("Shell_Launcher(copy)"));
-        }, 0.7f);
+        const int loss = lossAfterHit(
+            bob,
+            [&] {
+                ann.game.say("press Mouse0");
+                ann.game.say("release Mouse0");
+                if (weapon.number != 7) return;
+                ann.game.say("wait 1");    // the shell rolls on; its fuse burns for two seconds
+                bob.game.say("call " + bob.own + " Teleport " + ann.placeOf("Shell_Launcher(copy)"));
+            },
+            0.7f);
         const int shots = std::max(1, rounds - std::stoi(ann.get(clip)));
         EXPECT_LT(loss, shots * weapon.damage * 3 / 2) << "weapon " << weapon.number;    // a pellet may hit the head
         EXPECT_GE(loss, shots * weapon.damage * 6 / 10) << "weapon " << weapon.number;
@@ -122,7 +130,9 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
         ann.game.say("wait 2.1");    // all items rest for a while
         ann.game.say("call " + ann.own + " ChoseFastInventar " + std::to_string(slot));
     };
-    auto step = [&](Player& player, const std::string& place) { player.game.say("call " + player.own + " Teleport " + place); };
+    auto step = [&](Player& player, const std::string& place) {
+        player.game.say("call " + player.own + " Teleport " + place);
+    };
     auto isGone = [&](const char* device) {
         for (Player* player : {&ann, &bob, &cid})
             EXPECT_THAT(player->game.ask("find " + std::string(device)), HasSubstr("error")) << device;

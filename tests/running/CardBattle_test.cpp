@@ -13,7 +13,24 @@ namespace {
 
 // By their numbers.
 enum Card {
-    wind, cloud, sprint, grenadier, skin, clips, hand, landing, hat, arm, springs, rounds, quick, vest, immune, swing, wall, back
+    wind,
+    cloud,
+    sprint,
+    grenadier,
+    skin,
+    clips,
+    hand,
+    landing,
+    hat,
+    arm,
+    springs,
+    rounds,
+    quick,
+    vest,
+    immune,
+    swing,
+    wall,
+    back
 };
 constexpr int zombies = 0, people = 1, pistol = 1;
 
@@ -23,7 +40,8 @@ struct Wearer {
     std::string own;
 
     Wearer(const ServerProcess& server, int account)
-        : game("Entry", {"--server", server.address(""), "--settings", (server.folder / std::to_string(account)).string()}) {}
+        : game("Entry", {"--server", server.address(""), "--settings", (server.folder / std::to_string(account)).string()}) {
+    }
 
     std::string get(const std::string& field) { return game.say("get " + own + ":PlayerScript." + field); }
     int health() { return std::stoi(get("health")); }

@@ -63,8 +63,8 @@ TEST_F(CardsLong, WhatACharacterWearsCountsInHisBattlesAndStaysOn) {
 }
 
 TEST_F(CardsLong, WhatIsOpenedMadeAndChosenIsThereInTheBattleAndAfterTheNextStart) {
-    makeAccount({"money 1100", "glory 15", "m20 6", "m35 3", "i2 3", "c5 1", "i13 1", "i14 1", "i15 1", "i16 1", "i17 1", "i18 1",
-                 "i19 1", "i20 1", "i21 1", "i22 1", "i23 1", "i24 1", "i25 1"});
+    makeAccount({"money 1100", "glory 15", "m20 6", "m35 3", "i2 3", "c5 1", "i13 1", "i14 1", "i15 1", "i16 1", "i17 1",
+                 "i18 1", "i19 1", "i20 1", "i21 1", "i22 1", "i23 1", "i24 1", "i25 1"});
     auto game = start();
     auto click = [&](std::initializer_list<const char*> paths) {
         for (const char* path : paths) game->click(path);
@@ -97,7 +97,8 @@ TEST_F(CardsLong, WhatIsOpenedMadeAndChosenIsThereInTheBattleAndAfterTheNextStar
         game->say("call Menu OpenDialog dialog_allcases");
         click({(box + "/open").c_str(), "dialog_case/window/row/open"});
         game->say("until dialog_casegift:object.active true 30");
-        for (const std::string dialog : {"casegift", "case", "allcases"}) game->say("set dialog_" + dialog + ":object.active false");
+        for (const std::string dialog : {"casegift", "case", "allcases"})
+            game->say("set dialog_" + dialog + ":object.active false");
     }
     click({"homeTab", "gloryCard"});
     for (const char* reward : {"reward5", "reward10", "reward15"}) {

@@ -21,8 +21,8 @@ Vector2 fireButton(RunningGame& game, const std::string& object) {
 
 TEST(ControlsLong, TouchButtonsStayWhereTheyWerePut) {
     ServerProcess server;
-    const std::vector<std::string> phone{"--server", server.address(""), "--settings", (server.folder / "ann").string(), "--phone",
-                                         "--size", "844x390"};
+    const std::vector<std::string> phone{"--server", server.address(""), "--settings", (server.folder / "ann").string(),
+                                         "--phone",  "--size",           "844x390"};
     Vector2 before, after;
     {
         RunningGame game("Entry", phone);

@@ -14,7 +14,7 @@ public:
     // The answer to one command, without "ok ". An error ends the test, since all later steps would only wait for their time-outs.
     std::string say(const std::string& command);
     void click(const std::string& path, const std::string& how = "click");    // as soon as it is there for it
-    void tap(const std::string& path) { click(path, "tap"); }                // with a finger
+    void tap(const std::string& path) { click(path, "tap"); }                 // with a finger
 };
 
 }

@@ -81,7 +81,8 @@ public:
             std::istringstream(player.game.say("get " + avatar + ":object.position")) >> place.x >> place.y >> place.z;
             return place;
         };
-        for (int i = 0; i < 200 && glm::distance(place(*this, copy), place(other, other.own)) > 0.4f; ++i) game.say("wait 0.05");
+        for (int i = 0; i < 200 && glm::distance(place(*this, copy), place(other, other.own)) > 0.4f; ++i)
+            game.say("wait 0.05");
     }
     // The game's time passes more slowly than the clock's where frames take very long, so a new life can be protected for longer
     // than its player has waited.

@@ -16,7 +16,8 @@ struct Visitor {
     explicit Visitor(std::vector<std::string> options = {}) : game("samples/objects", std::move(options)) {
         game.say("until Battle:BattleControllerScript.gameProcess 1 40");
         own = "Player(copy)[1]";
-        for (int i = 2; game.say("get " + own + ":PlayerScript.type") != "0"; ++i) own = "Player(copy)[" + std::to_string(i) + "]";
+        for (int i = 2; game.say("get " + own + ":PlayerScript.type") != "0"; ++i)
+            own = "Player(copy)[" + std::to_string(i) + "]";
     }
     // On the floor of the path, looking to the north or to the south.
     void stand(const std::string& x, const std::string& z, int yaw) {

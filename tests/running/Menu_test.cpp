@@ -40,7 +40,8 @@ TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
     waitForHome(*game);
     game->click("arsenalTab");
     auto slot = [&](const std::string& name) { return game->say("get " + name + ":SlotItem.itemname"); };
-    const std::string quick = "Arsenal_menu/quick/", slot1 = quick + "slot1", slot2 = quick + "slot2", slot3 = quick + "slot3";
+    const std::string quick = "Arsenal_menu/quick/", slot1 = quick + "slot1", slot2 = quick + "slot2",
+                      slot3 = quick + "slot3";
     const std::string rifle = "Assault rifle", use = "info/row/use";
     EXPECT_EQ(slot(slot1), "Knife");    // his look lends it to him
     for (const std::string& path : {std::string("weapons/view/assault_rifle"), use, slot1}) game->click(path);
@@ -48,7 +49,7 @@ TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
     for (const std::string& path : {slot2, use, slot3}) game->click(path);
     EXPECT_EQ(slot(slot3), rifle);
     EXPECT_EQ(slot(slot2), "Pistol");    // a weapon is in one place; a free one holds a lent gun
-    EXPECT_EQ(game->quit(), 0);      // at once: the choice still gets to the server
+    EXPECT_EQ(game->quit(), 0);          // at once: the choice still gets to the server
 
     game = start();
     waitForHome(*game);

@@ -118,9 +118,11 @@ TEST_F(PeopleLong, AClanWarIsFoughtAndCounted) {
     constexpr int rifle = 3;
     ASSERT_TRUE(ann.kill(bob, rifle));
     const bool isRed = ann.get("team") == "0";    // they pressed in the same moment
-    bob.game.say(std::string("until Battle:BattleControllerScript.teamScore ") + (isRed ? "[1, 0, 0, 0] 5" : "[0, 1, 0, 0] 5"));
+    bob.game.say(std::string("until Battle:BattleControllerScript.teamScore ") +
+                 (isRed ? "[1, 0, 0, 0] 5" : "[0, 1, 0, 0] 5"));
     for (Player* player : {&ann, &bob}) player->endIn(2);
-    for (Player* player : {&ann, &bob}) player->game.say("until dialog_results:object.active true 20");    // before one leaves
+    for (Player* player : {&ann, &bob})
+        player->game.say("until dialog_results:object.active true 20");    // before one leaves
     EXPECT_THAT(ann.readResults(), testing::HasSubstr(isRed ? "RED WINS" : "BLUE WINS"));
     bob.readResults();    // he has told the same
     openClans(bob);

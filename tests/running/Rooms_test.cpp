@@ -196,7 +196,8 @@ TEST_F(SlowLinesLong, SixAgreeOnEachRoundOfAnInfection) {
             std::map<std::string, std::string> known;
             for (int i = 1; i <= 18; ++i) {
                 const std::string avatar = "get Player(copy)[" + std::to_string(i) + "]:PlayerScript.";
-                if (const std::string id = game.ask(avatar + "onlineId"); id.starts_with("ok")) known[id] = game.ask(avatar + "team");
+                if (const std::string id = game.ask(avatar + "onlineId"); id.starts_with("ok"))
+                    known[id] = game.ask(avatar + "team");
             }
             return known;
         };
@@ -239,7 +240,9 @@ TEST_F(SlowLinesLong, SixAgreeOnEachRoundOfAnInfection) {
 
     Database database(server.folder / "data" / "accounts.db");
     for (size_t i = 0; i < games.size(); ++i) {
-        auto known = [&](const char* field) { return std::stoll(games[i]->say("get Profile:GameParamsScript." + std::string(field))); };
+        auto known = [&](const char* field) {
+            return std::stoll(games[i]->say("get Profile:GameParamsScript." + std::string(field)));
+        };
         const int64_t account = std::stoll(accounts[i]);
         EXPECT_EQ(database.number("SELECT glory FROM accounts WHERE id = ?1", account), known("glory"));
         EXPECT_EQ(database.number("SELECT money FROM accounts WHERE id = ?1", account), known("playerMoney"));
@@ -252,7 +255,8 @@ TEST_F(SlowLinesLong, OneOfTwoWhoTouchAFlagTogetherHasIt) {
     const std::string flagOfBlue = "get flags/blue/where:Label.text";
     for (RunningGame* red : {&ann, &cid}) red->say("call " + own(*red) + " Teleport 78,10,28");
     std::string carrier;
-    for (int i = 0; i < 100 && carrier.find("Player") == carrier.npos; ++i, ann.say("wait 0.1")) carrier = ann.say(flagOfBlue);
+    for (int i = 0; i < 100 && carrier.find("Player") == carrier.npos; ++i, ann.say("wait 0.1"))
+        carrier = ann.say(flagOfBlue);
     EXPECT_THAT(carrier, HasSubstr("Player"));
     for (RunningGame* game : {&bob, &cid}) EXPECT_TRUE(waitFor(*game, flagOfBlue, carrier));
     for (RunningGame* red : {&ann, &cid}) red->say("call " + own(*red) + " Die 0 0 false -1 100");
@@ -317,7 +321,8 @@ TEST_F(RoomsTestLong, AMemberChangesNoMoreThanHitsOfHisAvatarCan) {
             auto state = [&] {
                 std::string all;
                 const std::string avatar = "get " + own(ann);
-                for (const char* field : {"team", "currentWeapon", "bullets", "clips", "frags", "deadTimes", "Score", "dead"})
+                for (const char* field :
+                     {"team", "currentWeapon", "bullets", "clips", "frags", "deadTimes", "Score", "dead"})
                     all += std::string(field) + ' ' + ann.say(avatar + ":PlayerScript." + field) + "; ";
                 if (!hasAvatars) all += ann.say(avatar + ":PlayerScript.health") + "; ";
                 all += ann.say(avatar + ":object.position") + "; ";

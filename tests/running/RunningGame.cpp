@@ -31,9 +31,12 @@ void passTutorial(const std::filesystem::path& folder) {
 
 RunningGame::RunningGame(const std::string& scene, std::vector<std::string> options) {
     static int count = 0;
-    settings_ = (std::filesystem::temp_directory_path() / ("tessora-test-" + std::to_string(getpid()) + "-" + std::to_string(++count))).string();
+    settings_ = (std::filesystem::temp_directory_path() /
+                 ("tessora-test-" + std::to_string(getpid()) + "-" + std::to_string(++count)))
+                    .string();
     std::string program = std::string(TESSORA_BINARIES) + "/tessora";
-    std::vector<std::string> words{program, "--offscreen", "--drive", "--size", "640x360", "--settings", settings_, "--scene", scene};
+    std::vector<std::string> words{program,      "--offscreen", "--drive", "--size", "640x360",
+                                   "--settings", settings_,     "--scene", scene};
     words.insert(words.end(), options.begin(), options.end());
     passTutorial(*(std::ranges::find(words.rbegin(), words.rend(), "--settings") - 1));
     std::vector<char*> arguments;
@@ -75,7 +78,8 @@ Picture RunningGame::picture() {
 
 std::string RunningGame::ask(const std::string& command) {
     std::string line = command + "\n";
-    if (write(input_, line.data(), line.size()) != static_cast<ssize_t>(line.size())) return "error the game takes no commands";
+    if (write(input_, line.data(), line.size()) != static_cast<ssize_t>(line.size()))
+        return "error the game takes no commands";
     size_t end;
     while ((end = unread_.find('\n')) == std::string::npos) {
         pollfd output{output_, POLLIN, 0};

@@ -29,9 +29,12 @@ protected:
         std::string ids;
         const std::string drivers = player.game.say("get Car:SimpleCarScript.driversGO");    // [#Player(copy)[2], ]
         for (size_t at = drivers.find('#'); at != std::string::npos; at = drivers.find('#', at + 1)) {
-            const std::string avatar = drivers.substr(at + 1, drivers.find_first_of(",]", drivers.find(')', at) + 3) - at - 1);
-            ids += player.game.say("get " + avatar + (avatar.find('[') != std::string::npos && avatar.back() != ']' ? "]" : "") +
-                                   ":PlayerScript.onlineId") + ' ';
+            const std::string avatar =
+                drivers.substr(at + 1, drivers.find_first_of(",]", drivers.find(')', at) + 3) - at - 1);
+            ids += player.game.say("get " + avatar +
+                                   (avatar.find('[') != std::string::npos && avatar.back() != ']' ? "]" : "") +
+                                   ":PlayerScript.onlineId") +
+                   ' ';
         }
         return ids;
     }
@@ -53,7 +56,8 @@ protected:
     // He stands beside the car, looks at it and presses the key.
     static void useCar(Player& player) {
         const Vector3 car = carOf(player);
-        player.stand(std::to_string(car.x) + ',' + std::to_string(car.y + 0.5f) + ',' + std::to_string(car.z + 2.2f), 180, -20);
+        player.stand(std::to_string(car.x) + ',' + std::to_string(car.y + 0.5f) + ',' + std::to_string(car.z + 2.2f), 180,
+                     -20);
         player.game.say("wait 0.3");
         player.press("F");
     }

@@ -51,8 +51,9 @@ protected:
     std::unique_ptr<RunningGame> game;
 };
 
-constexpr const char *rifle = "Arsenal_menu/weapons/view/assault_rifle", *buyWeapon = "Arsenal_menu/info/row/buy", *payWeapon = "dialog_gun/window/row[2]/good",
-                     *grenade = "items_menu/things/view/frag_grenade/buy", *pay = "dialog_buy_item/window/row[3]/buy", *unlock = "dialog_unlock/window/row/pay";
+constexpr const char *rifle = "Arsenal_menu/weapons/view/assault_rifle", *buyWeapon = "Arsenal_menu/info/row/buy",
+                     *payWeapon = "dialog_gun/window/row[2]/good", *grenade = "items_menu/things/view/frag_grenade/buy",
+                     *pay = "dialog_buy_item/window/row[3]/buy", *unlock = "dialog_unlock/window/row/pay";
 
 }
 
@@ -61,7 +62,9 @@ TEST_P(ShopLong, WhatIsBoughtPaintedAndEquippedIsThereInABattleAndAtTheNextLogin
     openPage("Arsenal_menu");
     press({rifle, buyWeapon, payWeapon});
     until("playerMoney", "2400");
-    EXPECT_EQ(game->say("get Arsenal_menu/quick/slot2:SlotItem.itemname"), game->say("get Arsenal_menu/info/title:Label.text")) << "it is carried at once";
+    EXPECT_EQ(game->say("get Arsenal_menu/quick/slot2:SlotItem.itemname"),
+              game->say("get Arsenal_menu/info/title:Label.text"))
+        << "it is carried at once";
     press({"clip/group/improve", "dialog_upgrade_weapon/window/row/upgrade"});
     until("playerMoney", "2280");
     press({"Arsenal_menu/info/row/skins", "wskins_menu/paints/view/rifle_camo", "wskins_menu/card/buy"});
@@ -128,5 +131,6 @@ TEST_P(ShopLong, WhatIsRefusedCostsNothingAndWhatIsAskedTwiceIsPaidOnce) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Players, ShopLong,
-                         testing::Values(Way{"EnglishWithAMouse", "en_US.UTF-8", false}, Way{"RussianWithFingers", "ru_RU.UTF-8", true}),
+                         testing::Values(Way{"EnglishWithAMouse", "en_US.UTF-8", false},
+                                         Way{"RussianWithFingers", "ru_RU.UTF-8", true}),
                          [](const auto& way) { return way.param.name; });

@@ -46,7 +46,7 @@ protected:
     void winWave() {
         Player& first = *players.front();
         first.game.say("until siege/pause:object.active false 25");
-        heal();    // a pause has made them as healthy as anybody
+        heal();                        // a pause has made them as healthy as anybody
         first.game.say("wait 1.6");    // the clocks of the others run a second ahead
         for (auto& player : players) player->game.say("set Battle:Survival.survivalKilledMonsters 999");
         first.game.say("until siege/pause:object.active true 5");
@@ -59,7 +59,9 @@ protected:
         }
         players.front()->game.say("wait 0.3");
     }
-    static std::string wave(Player& player) { return player.battle("gameProcess") + " " + player.game.say("get Battle:Survival.survivalWaveNum"); }
+    static std::string wave(Player& player) {
+        return player.battle("gameProcess") + " " + player.game.say("get Battle:Survival.survivalWaveNum");
+    }
 
     std::vector<std::unique_ptr<Player>> players;
 
@@ -93,7 +95,8 @@ TEST_F(SiegeLong, HitsCountOnceAndTheNextMasterGoesOn) {
     // So does a shot at a demon, which stands much, so that parts of its body don't matter.
     ann.game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Boss 40,8.1,32 0");
     bob.game.say("until Monster_Boss(copy):ZombieScript.health 600 5");
-    for (const char* part : {"headshotMul 1", "bodyMul 1"}) ann.game.say(std::string("set Monster_Boss(copy):ZombieScript.") + part);
+    for (const char* part : {"headshotMul 1", "bodyMul 1"})
+        ann.game.say(std::string("set Monster_Boss(copy):ZombieScript.") + part);
     bob.press("Mouse0");
     bob.game.say("wait 0.7");
     const int dealt = static_cast<int>(std::stof(bob.game.say("get Monster_Boss(copy):ZombieScript._localDamage")));

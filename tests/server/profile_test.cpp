@@ -160,9 +160,8 @@ TEST_F(ProfileTest, RequestsAreSignedInTheOrderOfTheirFields) {
 
     Tess::SS->SetClothes(2, {3, 4});
     ASSERT_TRUE(wait([&] { return Tess::GPS->playerClothes[1] == 4; }));
-    EXPECT_THAT(server.requests()[2],
-                HasSubstr("?id=7&requestCode=31&character=2&clothes=3;4&sig=" +
-                          md5("id=7requestCode=31character=2clothes=3;4" + key) + " "));
+    EXPECT_THAT(server.requests()[2], HasSubstr("?id=7&requestCode=31&character=2&clothes=3;4&sig=" +
+                                                md5("id=7requestCode=31character=2clothes=3;4" + key) + " "));
 }
 
 TEST_F(ProfileTest, ShortAnswersAndBrokenConnectionsEndTheRun) {
@@ -319,16 +318,8 @@ TEST_F(ProfileTest, TheServerKeepsWhatThePlayerBuys) {
         {"what is above his level", [](auto&) { buyWeapon(15, 2); }, 0},
         {"what isn't for sale", [](auto&) { buyWeapon(14, 2); }, 0},
         {"a name", [](auto& server) { server.SaveNewName(0, "Ann"); }, 0},
-        {"a quick slot",
-         [](auto&) {
-             Tess::IS->putToFastInvetar({InventarType::weapons, 9});
-         },
-         0},
-        {"a gift",
-         [](auto& server) {
-             server.giveItem({InventarType::items, 0}, 1);
-         },
-         0},
+        {"a quick slot", [](auto&) { Tess::IS->putToFastInvetar({InventarType::weapons, 9}); }, 0},
+        {"a gift", [](auto& server) { server.giveItem({InventarType::items, 0}, 1); }, 0},
         {"gold", [](auto& server) { server.giveGold(5); }, -5},
         {"a pack", [&](auto&) { payPack(), Tess::IS->PackAnswer(); }, 0},
         {"another character", [](auto&) { Tess::GPS->SetSelectCharacter(2, 0, {}); }, 0},
@@ -501,7 +492,7 @@ TEST_F(ProfileTest, WhatTheServerRefusesIsTakenBack) {
 TEST_F(ProfileTest, WishesWaitTheirTurnAndNoneIsFulfilledTwice) {
     ServerProcess server;
     connect(server.address("/"));
-    ASSERT_TRUE(login());                                                // with 500 coins
+    ASSERT_TRUE(login());                                      // with 500 coins
     for (int press = 0; press < 3; ++press) buyItem(1, 10);    // for 300
     EXPECT_TRUE(Tess::SS->isAwaited(wishFor("item", 1)));
     buyWeapon(9, 2);    // for the last 200
@@ -648,8 +639,8 @@ TEST_F(ProfileTest, GloryAndExperienceHaveTheirSteps) {
     std::map<int, std::string> track;
     for (const GloryReward& reward : gloryTrack(profile.gloryGradation, {1, 2, 3}))
         track[reward.threshold] = reward.thing.ToString() + "+" + std::to_string(reward.money);
-    const std::pair<int, const char*> rewards[] = {{5, "i17+0"},    {10, "k1+0"},   {15, "$0+100"},  {20, "i17+0"},
-                                                   {200, "k2+0"},   {300, "k3+0"},  {1500, "i18+0"}, {3000, "i19+0"},
+    const std::pair<int, const char*> rewards[] = {{5, "i17+0"},    {10, "k1+0"},    {15, "$0+100"},  {20, "i17+0"},
+                                                   {200, "k2+0"},   {300, "k3+0"},   {1500, "i18+0"}, {3000, "i19+0"},
                                                    {3100, "i17+0"}, {3300, "i18+0"}, {3600, "i19+0"}, {6000, "i19+0"}};
     for (const auto& [threshold, reward] : rewards) EXPECT_EQ(track[threshold], reward) << threshold;
     EXPECT_EQ(gloryTrack({{100, 50}, {200, 0}}, {}).size(), 2u) << "a rule that leads nowhere ends it";

@@ -219,9 +219,10 @@ TEST_F(GameServerTest, NothingSoldBringsCoins) {
 }
 
 // The report of a round.
-static protocol::Fields roundOf(const char* experience, const std::string& crc = protocol::roundCheck(4), const char* game = "10") {
-    return {{"deltaexp", experience}, {"deltafrags", "3"}, {"deltakills", "1"}, {"deltamoney", "60"},
-            {"dead", "2"},            {"hide", "1;-4"},    {"game", game},      {"crc", crc}};
+static protocol::Fields roundOf(const char* experience, const std::string& crc = protocol::roundCheck(4),
+                                const char* game = "10") {
+    return {{"deltaexp", experience}, {"deltafrags", "3"}, {"deltakills", "1"}, {"deltamoney", "60"}, {"dead", "2"},
+            {"hide", "1;-4"},         {"game", game},      {"crc", crc}};
 }
 
 TEST_F(GameServerTest, CharactersGrowByWhatRoundsCanYield) {
@@ -399,8 +400,10 @@ TEST_F(GameServerTest, OffersCountWhileTheyRun) {
     {
         GameServer shop(file, Catalogue(std::move(data)));
         auto buy = [&](const char* item) {
-            return shop.answer({HttpMethod::post, ann.form(6, {{"itemnum", item}, {"itemscount", "1"}}).encoded(), protocol::newKey(),
-                                ann.token}).text;
+            return shop
+                .answer({HttpMethod::post, ann.form(6, {{"itemnum", item}, {"itemscount", "1"}}).encoded(),
+                         protocol::newKey(), ann.token})
+                .text;
         };
         ann.readLogin(shop.answer({HttpMethod::post, ann.loginForm().encoded(), protocol::newKey(), ann.token}).text);
         EXPECT_THAT(buy("1"), StartsWith("0^0^479^"));    // 30 coins, times 0.7

@@ -29,7 +29,8 @@ protected:
 TEST_F(TrialNetworksTest, OnlyWhoComesFromTheNetworkIsItsPlayer) {
     for (const char* network : {"vk", "ok", "mm", "fb"}) {
         SCOPED_TRACE(network);
-        Player player = visitor(network, "5"), again = visitor(network, "5"), other = visitor(network, "6"), stranger = player;
+        Player player = visitor(network, "5"), again = visitor(network, "5"), other = visitor(network, "6"),
+               stranger = player;
         login(player);
         login(again);
         EXPECT_EQ(player.id, again.id);
@@ -46,8 +47,10 @@ TEST_F(TrialNetworksTest, WhatIsPaidThereIsBookedOnce) {
     Player player = visitor("ok", "5");
     const int money = login(player)["r"][protocol::record::money].as<int>();
     const std::string token = ask("ok/start", "user=5")["session_key"].text();
-    for (const char* what : {"29", "gold300"}) EXPECT_TRUE(ask("ok/order", "", "token=" + token + "&what=" + what).as<bool>());
-    for (const char* what : {"28", "item999", "vip7", "-1"}) EXPECT_FALSE(ask("ok/order", "", "token=" + token + "&what=" + what).as<bool>());
+    for (const char* what : {"29", "gold300"})
+        EXPECT_TRUE(ask("ok/order", "", "token=" + token + "&what=" + what).as<bool>());
+    for (const char* what : {"28", "item999", "vip7", "-1"})
+        EXPECT_FALSE(ask("ok/order", "", "token=" + token + "&what=" + what).as<bool>());
     EXPECT_THROW(ask("ok/order", "", "token=6" + token.substr(1) + "&what=29"), BadRequest);
     EXPECT_TRUE(server.sell("ok@5", "one", "29"));
     server.sell("ok@5", "one", "29");
@@ -56,8 +59,12 @@ TEST_F(TrialNetworksTest, WhatIsPaidThereIsBookedOnce) {
 
 TEST_F(TrialNetworksTest, CallsThatAreSignedWronglyAreRefused) {
     const Json start = ask("ok/start", "user=5");
-    const std::string call = "application_key=TESSORA&format=XML&method=friends.getAppUsers&session_key=" + start["session_key"].text();
-    protocol::Fields fields = {{"application_key", "TESSORA"}, {"format", "XML"}, {"method", "friends.getAppUsers"}, {"session_key", start["session_key"].text()}};
+    const std::string call =
+        "application_key=TESSORA&format=XML&method=friends.getAppUsers&session_key=" + start["session_key"].text();
+    protocol::Fields fields = {{"application_key", "TESSORA"},
+                               {"format", "XML"},
+                               {"method", "friends.getAppUsers"},
+                               {"session_key", start["session_key"].text()}};
     const std::string signature = protocol::signature(fields, start["session_secret_key"].text());
     EXPECT_EQ(networks.answer({"ok/fb.do", call + "&sig=" + signature, "", ""}).text.substr(0, 5), "<?xml");
     EXPECT_THROW(networks.answer({"ok/fb.do", call + "&sig=" + md5("else"), "", ""}), BadRequest);

@@ -59,9 +59,12 @@ TEST_F(PeopleTest, AClanIsLedByItsOwner) {
     ASSERT_GT(clan, 0);
     EXPECT_EQ(login(ann)["clan"]["sname"].text(), "ANN");
     EXPECT_EQ(login(ann)["r"][protocol::record::money].as<int>(), 1000);
-    for (const auto& [name, tag, home, why] : {std::tuple("Bobs", "ann", "", "taken"), {"<Bobs>", "BOB", "", "name"},
-                                               {"Bobs", "B B", "", "tag"}, {"Bobs", "BOB", "javascript:alert(1)", "link"},
-                                               {"Bobs", "BOB", "https://a b", "link"}, {"Bobs", "BOB", "https://x\"y", "link"}})
+    for (const auto& [name, tag, home, why] : {std::tuple("Bobs", "ann", "", "taken"),
+                                               {"<Bobs>", "BOB", "", "name"},
+                                               {"Bobs", "B B", "", "tag"},
+                                               {"Bobs", "BOB", "javascript:alert(1)", "link"},
+                                               {"Bobs", "BOB", "https://a b", "link"},
+                                               {"Bobs", "BOB", "https://x\"y", "link"}})
         EXPECT_EQ(ask(bob, 831, {{"name", name}, {"sname", tag}, {"home", home}})["why"].text(), why) << name << tag << home;
 
     const std::string number = std::to_string(clan);

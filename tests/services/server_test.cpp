@@ -27,7 +27,8 @@ public:
         const TransferOptions options{.headers = {{std::string(protocol::keyHeader), key},
                                                   {std::string(protocol::tokenHeader), token + player.token}}};
         const std::string address = server_.address(protocol::scriptPath);
-        return method == HttpMethod::post ? http.post(address, form, options) : http.get(address + "?" + form.encoded(), options);
+        return method == HttpMethod::post ? http.post(address, form, options)
+                                          : http.get(address + "?" + form.encoded(), options);
     }
     std::string send(const Form& form) { return wait(start(form, protocol::newKey())).text(); }
     Json login() { return player.readLogin(send(player.loginForm()))["r"]; }
@@ -189,7 +190,8 @@ void buyWhileItIsKilled(int kills) {
                     server.restart();
                     isKilled = true;
                 }
-                if (sent.finished() && !sent.ok()) sent = game.start(game.player.form(purchase.code, purchase.fields), key, purchase.method);
+                if (sent.finished() && !sent.ok())
+                    sent = game.start(game.player.form(purchase.code, purchase.fields), key, purchase.method);
             }
         }
         if (i == 0) usual = milliseconds() - begin;

@@ -96,8 +96,9 @@ TEST_F(BuilderTest, BuildsWhatChangedAndTheGameReadsIt) {
 
 TEST_F(BuilderTest, ASceneAndATemplateReferToEachOther) {
     write("content/crier.xml", R"(<object name="crier"><Crier other="##Square/gate"/></object>)");
-    write("content/maps/square.xml",
-          R"(<scene><object name="Square" active="false"><object name="gate"><Crier other="##crier"/></object></object></scene>)");
+    write(
+        "content/maps/square.xml",
+        R"(<scene><object name="Square" active="false"><object name="gate"><Crier other="##crier"/></object></object></scene>)");
     build();
     EXPECT_EQ(problems, "");
 

@@ -119,7 +119,8 @@ TEST(maps, linksOfTemplatesLeadOverGaps) {
     auto build = [&](const char* thing) {
         std::ofstream(project / "content/maps/gap.map")
             << "<map size='32 16 16'>\n<fill from='0 0 0' to='31 3 15' of='brick'/>"
-            << "<fill from='14 0 0' to='17 3 15' of='air'/>\n" << thing << "</map>";
+            << "<fill from='14 0 0' to='17 3 15' of='air'/>\n"
+            << thing << "</map>";
         Source source(project, "maps/gap.map");
         Recipe::find("map")(source);
         return NavigationMap(source.results().at("maps/gap/ways.navigation")).path({8, 3.5f, 8}, {24, 3.5f, 8}).size();
@@ -139,12 +140,15 @@ TEST(maps, linksOfTemplatesLeadOverGaps) {
 TEST(maps, NobodyIsCaughtAndNobodyLeavesTheWorld) {
     const std::string pit = "<fill from='14 1 14' to='19 4 19' of='air'/>", ladder = "<copy of='items/ladder' at='14 ";
     auto pool = [](const char* matter, int top) {
-        return "<fill from='14 1 14' to='19 4 19' of='air'/><fill from='14 1 14' to='19 " + std::to_string(top) + " 19' of='" + matter + "'/>";
+        return "<fill from='14 1 14' to='19 4 19' of='air'/><fill from='14 1 14' to='19 " + std::to_string(top) +
+               " 19' of='" + matter + "'/>";
     };
     auto room = [](const char* button) {
-        return std::string("<room from='12 4 12' to='20 9 20' walls='brick' roof='brick'/><fill from='12 5 15' to='12 7 17' of='air'/>"
+        return std::string("<room from='12 4 12' to='20 9 20' walls='brick' roof='brick'/><fill from='12 5 15' to='12 7 17' "
+                           "of='air'/>"
                            "<copy of='items/sliding_door' name='Door' at='12 5 15' to='12 7 17' cubes='steel' into='north'/>"
-                           "<copy of='items/button' at='") + button + "'><object name='wire'><WireScript targetType='AA' targetObj='#Door'/></object></copy>";
+                           "<copy of='items/button' at='") +
+               button + "'><object name='wire'><WireScript targetType='AA' targetObj='#Door'/></object></copy>";
     };
     struct Case {
         std::string things;
@@ -163,19 +167,24 @@ TEST(maps, NobodyIsCaughtAndNobodyLeavesTheWorld) {
         {pool("lava", 2), "nobody gets away"},
         {room("14 6 19")},    // inside
         {room("10 6 19"), "it needs a switch"},
-        {"<fill from='1 5 14' to='4 5 14' of='brick'/><fill from='1 6 14' to='3 6 14' of='brick'/><fill from='1 7 14' to='2 7 14' of='brick'/>"
+        {"<fill from='1 5 14' to='4 5 14' of='brick'/><fill from='1 6 14' to='3 6 14' of='brick'/><fill from='1 7 14' to='2 "
+         "7 14' of='brick'/>"
          "<fill from='0 8 14' to='1 8 14' of='brick'/><fill from='0 9 14' to='0 30 14' of='air'/>",
          "rim of the world at 0 9 14"},
         {"\n<copy of='items/locker' at='14 5 14'/>"},
         {"\n<copy of='items/locker' at='14 5 14'/><fill from='14 5 15' to='14 6 15' of='brick'/>", "no room"},
         {"\n<copy of='network/Vehicle_Turret' at='14 5 14'/>"},
-        {"\n<copy of='network/Vehicle_Turret' at='14 5 14'/><fill from='11 5 11' to='17 7 17' of='brick'/><fill from='14 5 14' to='14 7 14' of='air'/>", "no room"},
+        {"\n<copy of='network/Vehicle_Turret' at='14 5 14'/><fill from='11 5 11' to='17 7 17' of='brick'/><fill from='14 5 "
+         "14' to='14 7 14' of='air'/>",
+         "no room"},
         {"\n<object tag='Respawn' at='14 5 14'/><fill from='14 6 14' of='brick'/>", "no room"},
         {"\n<object tag='Respawn' at='14 5 14'/><fill from='12 0 12' to='16 4 16' of='air'/>", "no room"},
     };
     for (const Case& test : cases) {
-        Plan made("<map size='32 32 32'><fill from='0 0 0' to='31 4 31' of='grass'/><fill from='0 5 0' to='31 30 31' of='brick'/>"
-                  "<fill from='1 5 1' to='30 30 30' of='air'/><object tag='Respawn' at='25 5 25'/>" + test.things + "</map>");
+        Plan made(
+            "<map size='32 32 32'><fill from='0 0 0' to='31 4 31' of='grass'/><fill from='0 5 0' to='31 30 31' of='brick'/>"
+            "<fill from='1 5 1' to='30 30 30' of='air'/><object tag='Respawn' at='25 5 25'/>" +
+            test.things + "</map>");
         made.plan->types = {GameType::shooter};
         std::vector<ItemPhys> items;
         for (const MapPlan::Thing& thing : made.plan->things) {

@@ -45,8 +45,7 @@ std::string bareName(const std::string& path) { return path.substr(path.rfind('/
 // have to be there and of the right kind.
 class ContentSurroundings final : public FileSurroundings {
 public:
-    ContentSurroundings(const fs::path& project, std::vector<Problem>& problems)
-        : project_(project), problems_(problems) {}
+    ContentSurroundings(const fs::path& project, std::vector<Problem>& problems) : project_(project), problems_(problems) {}
 
     void addText(const std::string& path) { add(path, nullptr); }
     void addResult(const std::string& path) {
@@ -155,9 +154,8 @@ bool Builder::build() {
     for (const std::string& path : sources_) {
         if (!isUpToDate(path)) changed.push_back(path);
     }
-    bool gone = std::erase_if(made_, [&](const auto& entry) {
-        return !std::binary_search(sources_.begin(), sources_.end(), entry.first);
-    });
+    bool gone = std::erase_if(
+        made_, [&](const auto& entry) { return !std::binary_search(sources_.begin(), sources_.end(), entry.first); });
     if (changed.empty() && !gone) return true;
     builtCount_ = changed.size();
 
@@ -175,7 +173,8 @@ void Builder::findSources() {
         if (!fs::is_directory(root)) continue;
         for (const auto& entry : fs::recursive_directory_iterator(root)) {
             if (!entry.is_regular_file()) continue;
-            std::string path = entry.path().lexically_relative(part == std::string("samples") ? project_ : root).generic_string();
+            std::string path =
+                entry.path().lexically_relative(part == std::string("samples") ? project_ : root).generic_string();
             std::string extension = extensionOf(path);
             if (extension == "xml") texts_.push_back(path);
             bool isOwnList = extension == "txt" && path.find('/') == std::string::npos;
@@ -228,7 +227,8 @@ void Builder::runRecipes(const std::vector<std::string>& paths) {
                     build(source);
                 else
                     source.read(path);
-                for (const auto& [result, data] : source.results()) writeFile(output_ / "files" / result, data.data(), data.size());
+                for (const auto& [result, data] : source.results())
+                    writeFile(output_ / "files" / result, data.data(), data.size());
             } catch (const std::exception& error) {
                 auto* mistake = dynamic_cast<const Mistake*>(&error);
                 std::lock_guard lock(mutex);
@@ -263,7 +263,8 @@ void Builder::checkTexts() {
     for (const std::string& path : texts_) guard(path, [&] { content.check(path); });
     for (const auto& [path, made] : made_) {
         for (const std::string& result : made.results) {
-            if (extensionOf(result) == "scene") guard(path, [&] { content.checkScene(readFile(output_ / "files" / result), path); });
+            if (extensionOf(result) == "scene")
+                guard(path, [&] { content.checkScene(readFile(output_ / "files" / result), path); });
         }
     }
     content.checkLate();
@@ -310,7 +311,8 @@ void Builder::pack() {
     for (const auto& [name, files] : bundles) {
         Bytes packed = zip(files);
         std::string before = readFile(output_ / (name + ".bundle"));
-        if (before.size() != packed.size() || !std::equal(packed.begin(), packed.end(), reinterpret_cast<const uint8_t*>(before.data())))
+        if (before.size() != packed.size() ||
+            !std::equal(packed.begin(), packed.end(), reinterpret_cast<const uint8_t*>(before.data())))
             writeFile(output_ / (name + ".bundle"), packed.data(), packed.size());
     }
 }

@@ -28,7 +28,7 @@ public:
     const std::string& path() const { return path_; }    // "sounds/pistol.sound", from the root of the content
     std::string stem() const { return path_.substr(0, path_.rfind('.')); }
     std::string text() { return read(path_); }
-    std::string read(const std::string& path);           // any file of the content; throws Mistake when it is missing
+    std::string read(const std::string& path);    // any file of the content; throws Mistake when it is missing
     std::vector<std::string> list(const std::string& folder, const std::string& extension);    // sorted paths
     std::filesystem::path file(const std::string& path) const { return locate(project_, path); }
 

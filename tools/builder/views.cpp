@@ -81,7 +81,8 @@ void buildViews(Source& source) {
             view = {std::stof(words[1]), std::stof(words[2]), {std::stof(words[4]), std::stof(words[5])}};
         } else if (words.size() == 2 || words.size() == 3) {
             const Asset<Model> model = standalone<Model>(source, words[1]);
-            const Asset<Texture> paint = words.size() == 3 ? standalone<Material>(source, words[2])->texture : model->paint();
+            const Asset<Texture> paint =
+                words.size() == 3 ? standalone<Material>(source, words[2])->texture : model->paint();
             pictures.push_back({words[0], pictureOf(*model, *paint, view, pixelsPerUnit)});
         } else {
             throw Mistake(number, "a picture has a name, a model, and perhaps a skin");

@@ -24,8 +24,8 @@ namespace tess {
 namespace {
 
 constexpr float searchTargetListDeltaTime = 5, searchTargetDeltaTime = 0.5f;    // seconds
-constexpr float turnSpeed = 400;    // degrees a second, towards the prey during an attack
-constexpr float reachOfStranded = 5.5f;                                        // metres
+constexpr float turnSpeed = 400;           // degrees a second, towards the prey during an attack
+constexpr float reachOfStranded = 5.5f;    // metres
 
 Vector3 level(Vector3 v) { return {v.x, 0, v.z}; }
 
@@ -257,7 +257,8 @@ void MonsterScript::comeFromElsewhere() {
 }
 
 Vector3 MonsterScript::nextPlace() const {
-    if (rules().traits().monstersReturn || !Tess::WHS || Tess::WHS->monsterRespawnS.empty()) return rules().placeFor(team).position;
+    if (rules().traits().monstersReturn || !Tess::WHS || Tess::WHS->monsterRespawnS.empty())
+        return rules().placeFor(team).position;
     return anyOf(Tess::WHS->monsterRespawnS)->transform().position();
 }
 

@@ -35,7 +35,7 @@ public:
 
     // Its state
     int health = 20;
-    bool isAngry = true;             // hunts the nearest avatar without seeing it
+    bool isAngry = true;               // hunts the nearest avatar without seeing it
     int createdFromRespawnNum = -1;    // the place of the map that it came from
     int placeOfBirth() const override { return createdFromRespawnNum; }
     void SetRespawnNum(int place) { createdFromRespawnNum = place; }

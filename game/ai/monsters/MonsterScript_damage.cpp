@@ -158,8 +158,7 @@ void MonsterScript::loseHand(Object& corpse, const char* arm) {
     const Ref<Object> bone = looseHand ? corpse.findBelow(arm) : nullptr;
     if (!bone) return;
     copy(looseHand, bone->transform().position(), bone->transform().rotation());
-    if (!isBloodless() && Tess::ASS3 && Tess::ASS3->bloodSplash)
-        copy(Tess::ASS3->bloodSplash, bone->transform().position());
+    if (!isBloodless() && Tess::ASS3 && Tess::ASS3->bloodSplash) copy(Tess::ASS3->bloodSplash, bone->transform().position());
     bone->transform().setLocalScale(Vector3(0.01f));
 }
 

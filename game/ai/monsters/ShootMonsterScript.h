@@ -11,10 +11,12 @@ class ShootMonsterScript : public MonsterScript {
     COMPONENT(ShootMonsterScript, MonsterScript)
 
 public:
-    float shootDeltaTime = 0.5f;    // seconds
+    float shootDeltaTime = 0.5f;                              // seconds
     float shootDist = 25, shootDamage = 12, spread = 2.5f;    // metres, degrees
     int weaponId = 18;
-    Harm harm() const override { return {WeaponType::Bot, std::max(hitDamage, shootDamage), shootDist, std::min(hitDeltaTime, shootDeltaTime)}; }
+    Harm harm() const override {
+        return {WeaponType::Bot, std::max(hitDamage, shootDamage), shootDist, std::min(hitDeltaTime, shootDeltaTime)};
+    }
 
 protected:
     void MonsterStart() override;

@@ -10,8 +10,8 @@ class SummonMonsterScript : public Component {
     COMPONENT(SummonMonsterScript, Component)
 
 public:
-    List<Name> monstersName;    // templates, one of which is chosen at random
-    float radiusToSummon = 3;          // metres
+    List<Name> monstersName;     // templates, one of which is chosen at random
+    float radiusToSummon = 3;    // metres
 
 protected:
     void start() override;

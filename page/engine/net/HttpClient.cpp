@@ -1,8 +1,8 @@
 // engine/net's Transfer, HttpClient and address over the browser's own requests. Redirects, proxies, certificates and
 // kept connections are the browser's; the page's origin must be allowed by servers elsewhere (CORS).
+#include "engine/net/HttpClient.h"
 #include "engine/base/WallClock.h"
 #include "engine/base/format.h"
-#include "engine/net/HttpClient.h"
 #include "engine/net/address.h"
 
 #include <algorithm>
@@ -151,7 +151,8 @@ void HttpClient::finishDone() {
     for (auto& transfer : running_) {
         if (!transfer->answered || transfer->finished) continue;
         if (transfer->status == 0)
-            transfer->finish(Transfer::Failure::noAnswer, "no answer from " + transfer->address.substr(0, transfer->address.find('?')));
+            transfer->finish(Transfer::Failure::noAnswer,
+                             "no answer from " + transfer->address.substr(0, transfer->address.find('?')));
         else if (transfer->status >= 400)
             transfer->finish(Transfer::Failure::status, "HTTP status " + std::to_string(transfer->status));
         else

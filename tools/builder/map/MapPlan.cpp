@@ -133,7 +133,8 @@ void MapPlan::addThing(const Element& element, const Placement& placement) {
     if (thing.isPlaced) {
         thing.cell = placement.apply(element.cell("at"));
         thing.lastCell = element.has("to") ? placement.apply(element.cell("to")) : thing.cell;
-        thing.position = (Vector3(thing.cell) + Vector3(thing.lastCell)) * 0.5f - (thing.item ? Vector3(0) : Vector3(0, 0.5f, 0));
+        thing.position =
+            (Vector3(thing.cell) + Vector3(thing.lastCell)) * 0.5f - (thing.item ? Vector3(0) : Vector3(0, 0.5f, 0));
         thing.yaw = placement.applyYaw(float(element.number("turn", 0)));
     } else if (thing.item) {
         element.fail("a map item says by at=\"x y z\" on which cell it stands");
@@ -147,9 +148,8 @@ void MapPlan::describeArea(Thing& thing, const Placement& placement) {
         {"east", {1, 0, 0}}, {"north", {0, 0, 1}}, {"west", {-1, 0, 0}}, {"south", {0, 0, -1}}};    // by their number
     thing.position = thing.cell;
     thing.yaw = 0;
-    thing.areaFields = {{"x1", thing.cell.x},     {"y1", thing.cell.y},     {"z1", thing.cell.z},
-                        {"x2", thing.lastCell.x}, {"y2", thing.lastCell.y}, {"z2", thing.lastCell.z},
-                        {"id", areas_++}};
+    thing.areaFields = {{"x1", thing.cell.x},     {"y1", thing.cell.y},     {"z1", thing.cell.z}, {"x2", thing.lastCell.x},
+                        {"y2", thing.lastCell.y}, {"z2", thing.lastCell.z}, {"id", areas_++}};
     if (thing.element.has("cubes"))
         thing.areaFields.emplace_back("materialType", cubeNamed(thing.element, thing.element.text("cubes")));
     if (!thing.element.has("into")) return;

@@ -43,7 +43,7 @@ public:
     const Kit& kit;
     CubeWorld world;
     std::vector<GameType> types;
-    int roof = 0;    // cubes above this height aren't on the minimap
+    int roof = 0;              // cubes above this height aren't on the minimap
     int sky = brightestSky;    // its light; less for a night, in which lamps are brighter than it
 
     // An object of the scene.
@@ -51,7 +51,7 @@ public:
         Element element;
         Vector3 position{0};
         float yaw = 0;
-        bool isPlaced = false;    // else it says itself where it is
+        bool isPlaced = false;        // else it says itself where it is
         Cell cell{0}, lastCell{0};    // a thing that takes several stands in the middle between them
         std::optional<Kit::Item> item = {};
         std::vector<std::pair<const char*, int>> areaFields = {};
@@ -66,7 +66,7 @@ public:
 
     void set(Cell cell, Block block);
     void fill(const Placement& placement, Cell from, Cell to, Block block);
-    int typeAt(Cell cell) const;         // outside of the world there is nothing
+    int typeAt(Cell cell) const;                                                // outside of the world there is nothing
     int groundAt(int x, int z) const { return groundAt(x, z, world.sizeY); }    // the lowest free cell above everything
     int groundAt(int x, int z, int below) const;
 

@@ -2,8 +2,8 @@
 
 #include "engine/animation/AnimationClip.h"
 #include "engine/base/FieldTypes.h"
-#include "engine/graphics/dyes.h"
 #include "engine/graphics/Sky.h"
+#include "engine/graphics/dyes.h"
 #include "tools/builder/standalone.h"
 
 #include <glm/gtc/matrix_transform.hpp>
@@ -37,7 +37,8 @@ Vector2 sizeOf(const Element& element) {
 Vector3 rgb(const Color& color) { return {color.r, color.g, color.b}; }
 
 // Where each joint of the model is in a moment of the clips, after the model itself.
-std::vector<Matrix4> posesOf(const Model& model, const Matrix4& whole, const std::vector<Asset<AnimationClip>>& clips, float time) {
+std::vector<Matrix4> posesOf(const Model& model, const Matrix4& whole, const std::vector<Asset<AnimationClip>>& clips,
+                             float time) {
     std::vector<Matrix4> poses{whole};
     for (const Model::Joint& joint : model.joints()) {
         PartPose pose;
@@ -126,7 +127,8 @@ Color Preview::lit(Color surface, Vector3 place, Vector3 arriving, Vector3 norma
     for (const Lamp& lamp : lamps_) {
         const Vector3 way = lamp.position - place;
         const float near = std::max(1 - glm::dot(way, way) / (lamp.range * lamp.range), 0.f);
-        if (near > 0) light += dark * lamp.color * (near * near * std::max(glm::dot(normal, glm::normalize(way)) * 0.7f + 0.3f, 0.f));
+        if (near > 0)
+            light += dark * lamp.color * (near * near * std::max(glm::dot(normal, glm::normalize(way)) * 0.7f + 0.3f, 0.f));
     }
     const Vector3 color = rgb(surface) * light;
     return {color.r, color.g, color.b, surface.a};
@@ -137,7 +139,8 @@ void Preview::addLamp(const MapPlan::Thing& thing) {
     if (!light || !thing.isPlaced) return;
     Color color;
     fields::Text<Color>::parse(color, light.attribute("color").as_string("#ffffff"));
-    lamps_.push_back({thing.position, rgb(color) * light.attribute("intensity").as_float(1), light.attribute("range").as_float(10)});
+    lamps_.push_back(
+        {thing.position, rgb(color) * light.attribute("intensity").as_float(1), light.attribute("range").as_float(10)});
 }
 
 void Preview::addSky() {

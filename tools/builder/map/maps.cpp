@@ -126,9 +126,8 @@ void Baker::bakeMeshes() {
 
 // Water and glass lie over what is behind them.
 void Baker::drawPreviews() {
-    std::ranges::sort(meshes_, {}, [](const CornerMesh& one) {
-        return one.kind == CubeMesh::water || one.kind == CubeMesh::transparent;
-    });
+    std::ranges::sort(
+        meshes_, {}, [](const CornerMesh& one) { return one.kind == CubeMesh::water || one.kind == CubeMesh::transparent; });
     for (const Element& element : plan_.previews) {
         Preview preview(source_, plan_, element);
         for (const CornerMesh& one : meshes_) preview.add(one.mesh, one.kind, one.corner);
@@ -230,15 +229,16 @@ void Baker::writeRim(std::ostream& scene) const {
     for (const Vector3 side : {Vector3(1, 0, 0), Vector3(-1, 0, 0), Vector3(0, 0, 1), Vector3(0, 0, -1)}) {
         const Vector3 center = middle * Vector3(1, 0, 1) + side * (size + thick) * 0.5f;
         const Vector3 wall = glm::mix(size + 2 * thick, Vector3(thick), glm::abs(side));
-        scene << "<BoxCollider center=\"" << center.x << ' ' << center.y << ' ' << center.z << "\" size=\"" << wall.x << ' ' << wall.y << ' '
-              << wall.z << "\"/>";
+        scene << "<BoxCollider center=\"" << center.x << ' ' << center.y << ' ' << center.z << "\" size=\"" << wall.x << ' '
+              << wall.y << ' ' << wall.z << "\"/>";
     }
     scene << "</object>";
 }
 
 // Lava burns everybody in it. Its cells are joined to boxes, as long and then as wide as possible.
 void Baker::writeHeat(std::ostream& scene) const {
-    constexpr float shore = 0.1f;    // metres below the surface; the heat ends there, so that it spares those who walk beside lava
+    constexpr float shore =
+        0.1f;    // metres below the surface; the heat ends there, so that it spares those who walk beside lava
     const CubeWorld& world = plan_.world;
     std::set<std::tuple<int, int, int>> left;
     for (int y = 0; y < world.sizeY; ++y) {
@@ -249,7 +249,8 @@ void Baker::writeHeat(std::ostream& scene) const {
         }
     }
     if (left.empty()) return;
-    scene << R"(<object name="Heat" layer="Zone"><GasDamageScript delay="0.5" damage="8" weaponType="-7" team="-2" notDestroy="true"/>)";
+    scene
+        << R"(<object name="Heat" layer="Zone"><GasDamageScript delay="0.5" damage="8" weaponType="-7" team="-2" notDestroy="true"/>)";
     while (!left.empty()) {
         const auto [y, z, x] = *left.begin();
         int length = 0, width = 0;
@@ -262,8 +263,9 @@ void Baker::writeHeat(std::ostream& scene) const {
         for (width = 1; rowIsLeft(z + width); ++width) {
             for (int i = 0; i < length; ++i) left.erase({y, z + width, x + i});
         }
-        scene << "<BoxCollider isTrigger=\"true\" center=\"" << float(x) + float(length - 1) / 2 << ' ' << float(y) - shore / 2 << ' '
-              << float(z) + float(width - 1) / 2 << "\" size=\"" << length << ' ' << 1 - shore << ' ' << width << "\"/>";
+        scene << "<BoxCollider isTrigger=\"true\" center=\"" << float(x) + float(length - 1) / 2 << ' '
+              << float(y) - shore / 2 << ' ' << float(z) + float(width - 1) / 2 << "\" size=\"" << length << ' ' << 1 - shore
+              << ' ' << width << "\"/>";
     }
     scene << "</object>";
 }

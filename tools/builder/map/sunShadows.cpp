@@ -7,8 +7,8 @@ namespace tess::builder {
 
 namespace {
 
-constexpr float depth = 0.46f;          // what a shadow takes of full sun
-constexpr float lowestSun = 60;         // degrees
+constexpr float depth = 0.46f;     // what a shadow takes of full sun
+constexpr float lowestSun = 60;    // degrees
 constexpr int leaves = 65, darkLeaves = 68;
 
 // As Sky draws it.
@@ -31,7 +31,10 @@ float hourOf(const MapPlan& plan) {
 }
 
 SunShadows::SunShadows(const MapPlan& plan)
-    : world_(plan.world), opaque_(world_.sizeX, world_.sizeY, world_.sizeZ), whole_(opaque_), way_(towardsSun(hourOf(plan))) {
+    : world_(plan.world),
+      opaque_(world_.sizeX, world_.sizeY, world_.sizeZ),
+      whole_(opaque_),
+      way_(towardsSun(hourOf(plan))) {
     whole_ = CubeSets(world_).whole;
     for (int y = 0; y < world_.sizeY; ++y) {
         for (int z = 0; z < world_.sizeZ; ++z) {
