@@ -24,11 +24,11 @@ struct Bench {
     Bench(std::string name, std::function<Row()> run);
 };
 
-// Of five runs; `prepare` is not measured.
+// Each returns the median of five runs; `prepare` is not measured.
 double median(const std::function<double()>& measure);
 double medianMilliseconds(const std::function<void()>& run, const std::function<void()>& prepare = {});
 
-// What the calling thread works for it. That hardly depends on what else the machine does, and it is the limit of a frame where
+// Processor time of the calling thread. It hardly depends on what else the machine does, and it limits a frame where
 // no graphics card draws.
 double coreMilliseconds(const std::function<void()>& run);
 

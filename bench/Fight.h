@@ -13,7 +13,7 @@ class Bundle;
 
 namespace tess::bench {
 
-// One of twelve in a battle, in Yard as a rule: the map, the rules and the own avatar, on whatever connection that gives.
+// A battle of twelve, usually in Yard, as one of its clients runs it: the map, the rules and the own avatar.
 class Fight {
 public:
     static constexpr int players = 12;

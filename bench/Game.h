@@ -6,7 +6,7 @@
 
 namespace tess::bench {
 
-// For a game within the bench.
+// Options for a game that runs inside the bench.
 inline App::Options offscreenGame() {
     const std::filesystem::path here = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     App::Options options;

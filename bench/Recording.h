@@ -7,7 +7,7 @@
 
 namespace tess::bench {
 
-// What the relay told one member of a room from the moment he entered, and when. A bench plays it again in place of the
+// The relay's messages to one member of a room, with their times. A bench plays them again in place of the
 // network, so copies of other players get the streams and calls that real games have sent.
 struct Recording {
     struct Message {

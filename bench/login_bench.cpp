@@ -19,7 +19,7 @@ std::string repeated(const std::string& text, int times, const char* between) {
     return result;
 }
 
-// As many things as the tables hold, each with all its prices.
+// A price list with as many things as the tables hold, each with all its prices.
 Json fullPriceList() {
     std::vector<Json> list(20, "0");
     for (size_t row = 6; row <= 11; ++row) list[row] = "29;300;50";

@@ -18,7 +18,7 @@ using namespace tess::bench;
 
 namespace {
 
-// From one base over the bridge, the square and the canal back to where it began.
+// The runner's way: from one base over the bridge, the square and the canal, and back.
 constexpr Vector3 round[] = {{10, 11.6f, 31}, {25, 9.6f, 31},    {30, 9.6f, 47},    {31, 15.6f, 47},
                              {47, 15.6f, 47}, {64, 15.6f, 47},   {66, 9.6f, 38},    {78, 9.6f, 31},
                              {70, 9.6f, 16},  {60, 6.6f, 14.5f}, {40, 6.6f, 14.5f}, {22, 9.6f, 17}};

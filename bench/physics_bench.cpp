@@ -64,7 +64,7 @@ const Bench controllers("20 controllers on a mesh of 100,000 triangles", [] {
     return Row{time / steps, "ms a step", 1};
 });
 
-// Each has a capsule to be shot at on every bone, and all bones move in every frame.
+// Each monster has a capsule on every bone for hits, and all bones move in every frame.
 const Bench monsters("physics of 100 monsters", [] {
     World world;
     place(world, {0, 0, 0}, 8).add<MeshCollider>().setMesh(terrain(224));

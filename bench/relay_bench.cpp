@@ -22,7 +22,7 @@ using namespace tess::bench;
 namespace {
 
 constexpr int rooms = 50, members = 12, players = rooms * members;
-// Of each member in a second: his avatar's records, those of the monsters that he runs, and a call.
+// Messages of each member in a second: records of his avatar, records of monsters that he runs, and calls.
 constexpr int streams = 4, calls = 2, monsters = 5;
 constexpr double warmUp = 0.5, measured = 1.5;
 
@@ -68,7 +68,7 @@ public:
         write(frame.append(ByteView(message.data()).text()));
     }
 
-    // One of the messages that he sends in a second.
+    // Sends the message of this step; a second has several steps.
     void play(int step) {
         const Vector3 place(1, 2, 3);
         auto timed = [](std::vector<Value> values) {

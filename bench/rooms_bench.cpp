@@ -6,7 +6,7 @@ using namespace tess::bench;
 
 namespace {
 
-// What every change of the lobby and every answer about friends costs in a menu.
+// The cost of each change of the lobby and of each answer about friends in a menu.
 const Bench roomList("room list of 1,000 rooms with friends rebuilt", [] {
     std::vector<ListedRoom> listed;
     std::vector<FriendPlace> friends;

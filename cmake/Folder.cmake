@@ -7,7 +7,7 @@
 function(code_folder name)
     cmake_parse_arguments(ARG "" "" "USES;LIBRARIES" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
-    # What its users need: headers and libraries, without the objects, which a program links once.
+    # Users of the folder need its headers and libraries, without the objects, which a program links once.
     add_library(${name}_headers INTERFACE)
     target_include_directories(${name}_headers INTERFACE ${PROJECT_SOURCE_DIR})
     target_link_libraries(${name}_headers INTERFACE ${ARG_LIBRARIES})

@@ -1,4 +1,4 @@
-// What nearly every file begins with, compiled once: it halves the time of a build. Only headers that rarely change belong
+// Headers of nearly every file, compiled once, which halves the time of a build. Only headers that rarely change belong
 // here, since a change of one of them builds everything anew.
 #include "engine/base/List.h"
 #include "engine/base/Log.h"

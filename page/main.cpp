@@ -31,7 +31,7 @@ public:
     }
 };
 
-// Of the canvas, in the pixels of the display. 0 while the player types: his keyboard may take a part of the page.
+// Size of the canvas in pixels of the display; 0 while the player types, since his keyboard may take a part of the page.
 EM_JS(int, displayWidth, (), { return isTyping ? 0 : Math.round(Module.canvas.clientWidth * devicePixelRatio); });
 EM_JS(int, displayHeight, (), { return Math.round(Module.canvas.clientHeight * devicePixelRatio); });
 EM_JS(double, pixelRatio, (), { return devicePixelRatio; });
@@ -81,7 +81,7 @@ EMSCRIPTEN_KEEPALIVE void hear(const char* callback, const char* text) {
 
 EMSCRIPTEN_KEEPALIVE void saveSettings() { settings().save(); }
 
-// What stands in the page's field for phones, and whether the player goes on: 0 yes, 1 he is done, 2 he has closed it.
+// The page tells the text in its field for phones, and whether the player goes on: 0 yes, 1 done, 2 closed the field.
 EMSCRIPTEN_KEEPALIVE void typed(const char* text, int end) {
     input::devices().typeWhole(text);
     if (end) input::devices().closeKeyboard(end == 1);

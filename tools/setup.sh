@@ -1,4 +1,4 @@
-# What ./play and ./check share: installing what is missing, building the programs, building the content. Everything
+# Steps that ./play and ./check share: installing missing packages, building the programs, building the content. Everything
 # said here goes to standard error, since standard output belongs to the programs.
 
 say() { printf '\033[1m%s\033[0m\n' "$*" >&2; }

@@ -52,7 +52,7 @@ bool toggle(bool on, std::string_view text, Width width) { return toggled(pass()
 
 void takeKeyboard() { pass().nextFieldTypes = true; }
 
-// What is typed goes to the keyboard on the screen, or to the real one in its place, so that phones can type, too.
+// The text comes from the keyboard on the screen or from a real one, so phones can type, too.
 bool textField(std::string& text, Width width) {
     Item& item = pass().add(Item::Kind::field, text, width);
     const bool isWanted = std::exchange(pass().nextFieldTypes, false) || pass().isClicked(item);

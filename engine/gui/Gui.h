@@ -21,7 +21,7 @@
 // Rectangles are in pixels from the upper left corner of the screen, y down. Nothing runs without a display.
 namespace tess::gui {
 
-// For the rest of the handler. Each one starts with scale 1, depth 0, white, and the font Play.
+// These settings hold for the rest of the handler. Each handler starts with scale 1, depth 0, white, and the font Play.
 void setScale(float x, float y);
 void setDepth(int depth);      // lower ones are in front, also of other components
 void setColor(Color color);    // of texts and pictures; boxes and buttons are tinted

@@ -45,7 +45,7 @@ void Pass::followPointer() {
     } else if (!pointer.held && !pointer.released) {
         pressed_ = pressedScroll_ = 0;
     }
-    // Who drags a list doesn't mean the button where the finger came down.
+    // Dragging a list cancels the press of the button below the finger.
     constexpr float dragThreshold = 10;
     if (pressedScroll_ && glm::distance(pointer_, pressedAt_) > dragThreshold) pressed_ = 0;
 }

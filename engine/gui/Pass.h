@@ -11,7 +11,7 @@
 
 namespace tess::gui {
 
-// One thing to draw. Its place may still move until the Row or Scroll around it ends.
+// A thing to draw. Its place may still move until the Row or Scroll around it ends.
 struct Item {
     enum class Kind : uint8_t { label, box, button, toggle, field, picture, scroll, bar };
     Kind kind = Kind::label;

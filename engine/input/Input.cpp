@@ -8,7 +8,7 @@ namespace tess::input {
 
 namespace {
 
-// What the turn of a vehicle's gun and the like are made for.
+// Steps of the axes, for which the turn of a vehicle's gun and the like are made.
 constexpr float axisPerPixel = 0.05f;
 constexpr float axisPerNotch = 0.1f;
 

@@ -7,7 +7,7 @@
 #include <span>
 #include <string>
 
-// What the player does with the devices. All of it stands still within a frame. Positions are pixels from the lower left
+// The state of the player's devices. The state never changes within a frame. Positions are pixels from the lower left
 // corner of the screen.
 namespace tess::input {
 

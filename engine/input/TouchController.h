@@ -63,7 +63,7 @@ public:
     Vector2 vector() const { return vector_; }    // x right, y forward, no longer than 1
     float pull() const { return pull_; }          // how far the finger is from the middle; 1 is the rim of the base
 
-    // What to draw now.
+    // Places and colours of the stick as it is drawn now.
     Rect base() const;    // pixels
     Color baseColor() const { return lerp(idleColor, pressedColor, glow_); }
     float baseAlpha() const { return lerp(idleAlpha, 1, glow_); }

@@ -10,7 +10,7 @@ namespace {
 
 void add(Event event) { devices().queue.push_back(std::move(event)); }
 
-// By their place on the board, so that W A S D work under every layout.
+// Keys count by their place on the board, so W A S D work under every layout.
 Key keyOf(SDL_Scancode code) {
     auto shifted = [&](SDL_Scancode first, Key to) { return static_cast<Key>(static_cast<int>(to) + code - first); };
     if (code >= SDL_SCANCODE_A && code <= SDL_SCANCODE_Z) return shifted(SDL_SCANCODE_A, Key::A);

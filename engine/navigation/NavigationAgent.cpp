@@ -172,7 +172,7 @@ void NavigationAgent::steer() {
     params.pathOptimizationRange = radius * 30;
     params.separationWeight = isCrowded ? 8 : 2;
     params.updateFlags = DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_SEPARATION | DT_CROWD_OPTIMIZE_VIS | DT_CROWD_OPTIMIZE_TOPO;
-    // It avoids walls as well as others, and then circles in front of narrow corners.
+    // Avoidance also keeps agents off walls, so a lone agent would circle in front of narrow corners.
     if (walker.nneis > 0) params.updateFlags |= DT_CROWD_OBSTACLE_AVOIDANCE;
     crowd.crowd->updateAgentParameters(slot_, &params);
 }

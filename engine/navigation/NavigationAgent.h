@@ -37,8 +37,8 @@ public:
     void setStopped(bool stopped);    // keeps the path
     bool isStopped() const { return stopped_; }
 
-    // Where the simulation has it. What is written may lie in the air: the agent goes to the ground there, and stays where it
-    // was if there is none.
+    // The agent's place in the simulation. A new place may lie in the air: the agent goes to the
+    // ground there, or stays where it was if there is none.
     Vector3 simulatedPosition() const;
     void setSimulatedPosition(Vector3 position);
 

@@ -71,7 +71,7 @@ void NavigationMesh::open() {
 
 void NavigationMesh::close() {
     if (!crowd_) return;
-    // Also those that are just being switched off together with it.
+    // Agents that are being switched off together with the mesh lose their slots as well.
     for (const Ref<NavigationAgent>& agent : world().all<NavigationAgent>(true)) agent->slot_ = -1;
     crowd_.reset();
 }

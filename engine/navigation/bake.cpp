@@ -38,7 +38,7 @@ void require(bool done, const char* step) {
     if (!done) throw std::runtime_error(std::string("baking a navigation map failed at ") + step);
 }
 
-// One square of the world, from the triangles that reach into it.
+// Bakes one square of the world from the triangles that reach into it.
 Bytes bakeTile(const GroundPlan& ground, const std::vector<int>& corners, const WalkerSize& size, Vector3 origin,
                float height, int x, int z, uint32_t& polygonCount) {
     rcContext context(false);

@@ -14,7 +14,7 @@ struct WalkerSize {
     float steepest = 60;    // degrees
 };
 
-// What a navigation map is made of.
+// The triangles and links that a navigation map is made of.
 struct GroundPlan {
     std::vector<Vector3> triangles;    // three corners each, as their front side shows them
     struct Link {
@@ -23,7 +23,7 @@ struct GroundPlan {
     std::vector<Link> links;    // ways both ways that the ground doesn't show
 };
 
-// From the solid colliders on some layers and the links below these objects, whether their scene runs or not.
+// Collects the solid colliders on some layers and the links below these objects, whether their scene runs or not.
 GroundPlan groundOf(std::span<Object* const> objects, uint32_t layers);
 
 // Takes seconds for a large world; uses all cores.

@@ -12,7 +12,7 @@ namespace tess {
 // Why a connection ended, as listeners get it.
 enum class ConnectionEnd : int { unreachable = 1, lost = 2, silence = 3, refused = 4, closedByServer = 1043 };
 
-// One connection to the relay. It works in the background: the game may stand still for a minute while it loads. All
+// A connection to the relay. It works in the background, since the game may stand still for a minute while it loads. All
 // functions return at once and are called on the main thread.
 class Connection {
 public:
@@ -31,7 +31,7 @@ public:
 // Seconds of a clock that runs evenly and is the same on all threads.
 double steadyTime();
 
-// Where the relay is; "wss://…" with encryption.
+// Address of the relay; "wss://…" means encryption.
 struct RelayAddress {
     std::string url = "ws://127.0.0.1:4774/realtime";
     std::string certificates;            // a file with those to trust besides the system's

@@ -10,7 +10,7 @@
 
 namespace tess {
 
-// In seconds. A dead link ends a transfer, however long a healthy one may take.
+// Limits in seconds. A dead link ends a transfer, while a healthy one may take any time.
 struct TransferLimits {
     static constexpr float none = std::numeric_limits<float>::infinity();
     float connect = 10;

@@ -60,8 +60,8 @@ private:
     void setOwner(Known& known, int owner);
     void deliver(NetworkView& view, Name method, std::span<const Value> arguments, const CallInfo& info);
 
-    // What the calls of one member make this client send. The relay hangs up on one who sends too much, so nobody may
-    // cause that to somebody else.
+    // Limits how much the calls of one member make this client send. The relay hangs up on clients that send too
+    // much, so no member may cause that to somebody else.
     struct Answers {
         Allowance allowance{100, 1000};
         double deafUntil = 0;

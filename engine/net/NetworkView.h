@@ -12,7 +12,7 @@ namespace tess {
 // which of two calls was the first.
 enum class To { all, allBuffered, others, master, allInOrder };
 
-// Who runs a remote call: one of the groups, or one player.
+// The receivers of a remote call: one of the groups, or one player.
 struct CallTarget {
     CallTarget(To to) : to(to) {}
     CallTarget(const Ref<NetworkPlayer>& player) : to(To::others), player(player), isPlayer(true) {}

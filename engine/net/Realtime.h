@@ -102,7 +102,7 @@ public:
 
     static constexpr int streamsPerSecond = 4;
 
-    // For tests: `connector` makes a connection, and cut() lets it fall silent without closing it.
+    // Tests use these: `connector` makes the connection, and cut() lets it fall silent without closing it.
     std::function<std::unique_ptr<Connection>(const RelayAddress&)> connector = connectTo;
     void cut(double seconds);
 

@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// Where the realtime service stands in the world. Players choose among those that are enabled; the choice is kept across
+// Places of the realtime service in the world. Players choose among the enabled ones; the choice is kept across
 // runs. One relay serves them all today.
 class Regions {
 public:

@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// One request on its way and then its answer. Copies are handles to the same one; routines wait for it with
+// A request on its way, and then its answer. Copies are handles to the same transfer; routines wait for it with
 // `co_await transfer`. It goes on without any handle, until release().
 class Transfer {
 public:

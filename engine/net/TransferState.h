@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// What the handles of a transfer share, and what libcurl writes into.
+// The state that all handles of a transfer share. libcurl writes into it.
 struct Transfer::State {
     explicit State(std::string address);
     ~State();

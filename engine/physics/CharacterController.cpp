@@ -20,7 +20,7 @@ constexpr float lightBody = 5;       // kilograms; what weighs less does not sto
 constexpr float strength = 600;      // newtons, to push what weighs more
 constexpr float partingSpeed = 3;    // metres a second, of characters that overlap
 
-// For two characters in the very same place. Usually it is the same way, so that one can foresee it; a wall may be there.
+// The way out of another character's very place: usually backwards, sometimes another one, since there may be a wall.
 Vector3 anyWay() {
     const float most = randomFloat(0, 1) < 0.9f ? 10 : 180;    // degrees
     return rotationAbout(up, randomFloat(-most, most)) * -forward;
@@ -139,7 +139,7 @@ MoveFlags CharacterController::move(Vector3 way) {
     return flags;
 }
 
-// Up to the speed at which the character wants to go there.
+// Pushes a body up to the speed at which the character wants to go.
 void CharacterController::push(RigidBody& body, Vector3 way, Vector3 normal) const {
     Vector3 there = normalized({-normal.x, 0, -normal.z});
     if (std::abs(normal.y) > 0.5f || frameTime() <= 0) return;

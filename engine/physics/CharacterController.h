@@ -25,7 +25,7 @@ public:
     float height() const { return height_; }    // from tip to tip
     float radius() const { return radius_; }
     Vector3 center() const { return center_; }
-    // Where there is no room to grow, it stays low until there is.
+    // A character without room to grow stays low until there is room.
     void setHeight(float height);
     void setRadius(float radius);
     void setCenter(Vector3 center);

@@ -23,7 +23,7 @@ public:
     // Finds out what is in the triggers and tells everybody of this step's contacts.
     void deliver();
 
-    // Both partners of a character controller's own move, during the move.
+    // Tells both partners of a character controller's own move, during that move.
     void touch(Collider& controller, Collider& other) { tellBoth("touched", &Component::touched, {controller, other}); }
 
 private:

@@ -26,7 +26,7 @@ struct RayHit {
 
 namespace physics {
 
-// One fixed step: forces move the bodies, then everybody hears of the contacts. The frame loop runs the fixed handlers
+// Makes a fixed step: forces move the bodies, then components hear of their contacts. The frame loop runs the fixed handlers
 // before it.
 void step();
 // Behind the steps of a frame, with the part of a step that has passed since the last one: shows bodies on their way, so
@@ -49,7 +49,7 @@ std::vector<RayHit> raycastAll(Vector3 from, Vector3 direction, float length = u
 size_t raycastAll(std::span<RayHit> hits, Vector3 from, Vector3 direction, float length = unlimited,
                   LayerMask layers = allLayers & ~layerBit(zoneLayer));
 
-// Each collider once, in any order. Radius 0 finds those that contain the point.
+// Returns each collider once, in any order. Radius 0 finds those that contain the point.
 std::vector<Ref<Collider>> overlapSphere(Vector3 center, float radius, LayerMask layers = allLayers);
 bool anyInSphere(Vector3 center, float radius, LayerMask layers = allLayers);
 bool anyInCapsule(Vector3 a, Vector3 b, float radius, LayerMask layers = allLayers);    // a and b: centres of its ends

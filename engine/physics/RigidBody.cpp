@@ -119,7 +119,7 @@ void RigidBody::setAngularVelocity(Vector3 velocity) {
     parts_->body.setAngularVelocity(toBullet(velocity));
 }
 
-// From the centre of mass as it is shown, since that is where the caller sees the point.
+// The arm begins at the centre of mass as it is shown, since the caller sees the point from there.
 btVector3 RigidBody::Parts::armTo(Vector3 point, const RigidBody& body) const {
     const Transform& transform = body.transform();
     return toBullet(point - transform.position() - transform.rotation() * center);
@@ -183,7 +183,7 @@ void RigidBody::sleep() {
     parts_->body.forceActivationState(ISLAND_SLEEPING);
 }
 
-// Also takes over what was set since the last step, for what is done to it next.
+// Also takes over the values that were set since the last step, so that the next impulse works on them.
 void RigidBody::wake() {
     if (!isLive()) return;
     Dynamics::get().refresh(*this);

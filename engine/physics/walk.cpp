@@ -166,7 +166,7 @@ private:
             last = touch->normal;
             if (way.y > -1e-4f * fall) break;
         }
-        // Also when it is held up by sides that are too steep to stand on: it must be able to jump out.
+        // A body between sides that are too steep to stand on counts as grounded, so that it can jump out.
         walk_.below = isGround(body_, false) || level - body_.low.y < fall * 0.1f;
     }
 

@@ -19,7 +19,7 @@ public:
     Component() = default;
     ~Component() override = default;
 
-    // None when it was constructed as plain data.
+    // The object of this component; none when the component was constructed as plain data.
     Ref<Object> owner() const { return object_; }
     Object& object() const;
     Transform& transform() const;
@@ -56,7 +56,7 @@ public:
     static const Type& staticType();
 
 protected:
-    // In the order of their first call. `created` runs once, inside the call that first makes the object active, also
+    // Handlers in the order of their first call. `created` runs once, inside the call that first makes the object active, also
     // for a disabled component; parents come first. `start` runs once, before the first frame handler and never inside
     // the call that made the object, so its maker has time to set fields.
     virtual void created() {}
@@ -73,7 +73,7 @@ protected:
     virtual void disabled() {}
     virtual void destroyed() {}
 
-    // Both partners of a contact get them.
+    // Both partners of a contact get these calls.
     virtual void triggerEntered(Collider&) {}
     virtual void triggerStayed(Collider&) {}    // on every physics step
     virtual void triggerLeft(Collider&) {}
@@ -121,7 +121,7 @@ constexpr uint32_t handlerBit(Handler handler, Function) {
     return inherited ? 0 : 1u << static_cast<int>(handler);
 }
 
-// What a method that is a routine answers when it is called by name: it starts on the component.
+// A method that returns a routine can be called by name: its routine then starts on the component.
 void acceptResult(Referable& self, Routine routine);
 
 }

@@ -12,7 +12,7 @@ namespace tess {
 class Component;
 class Routine;
 
-// What a routine waits for, as `co_await nextFrame()` and the like put it.
+// The condition that a routine waits for, as `co_await nextFrame()` and the like state it.
 struct Wait {
     enum class For { frame, gameTime, realTime, frameEnd, condition };
     For what = For::frame;

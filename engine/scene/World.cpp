@@ -191,7 +191,7 @@ void World::removeNow(Component& component) { removeComponent(component); }
 void World::removeComponent(Component& component) {
     if (component.stage_ == Component::Stage::ended) return;
     const bool wasCreated = component.stage_ == Component::Stage::created;
-    // From here on its own handlers can neither switch it on nor remove it once more.
+    // From here on the component's own handlers can neither switch it on nor remove it once more.
     if (component.stage_ != Component::Stage::built) unregisterComponent(component);
     component.stage_ = Component::Stage::ended;
     component.doomed_ = true;

@@ -7,7 +7,8 @@ namespace tess {
 
 class Texture;
 
-// What an atlas holds behind its entries. In a page that may be a note of where the picture is; then it comes when it is first drawn.
+// Reads the picture behind the entries of an atlas. In a page, the file may only name the picture, which is loaded when
+// it is first drawn.
 Asset<Texture> atlasPicture(Bytes file);
 
 }

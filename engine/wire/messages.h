@@ -5,7 +5,7 @@
 
 #include <cstdint>
 
-// What clients and the relay say to each other. A WebSocket message holds one or more of these, each a byte for its kind
+// Messages between clients and the relay. A WebSocket message holds one or more of these, each a byte for its kind
 // and then its fields. Values stay packed (see values.h): the relay checks them and passes them on as they are.
 namespace tess::wire {
 
@@ -202,7 +202,7 @@ struct Leave {
     static constexpr Kind kind = Kind::leave;
     static void fields(auto&, auto&&) {}
 };
-// Nothing of the room follows after it.
+// The last message that a client gets of a room.
 struct Left {
     static constexpr Kind kind = Kind::left;
     static void fields(auto&, auto&&) {}

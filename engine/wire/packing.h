@@ -10,7 +10,7 @@
 
 namespace tess {
 
-// What comes from other players must leave room to reckon with it: lengths and products stay finite.
+// Numbers from other players must be small enough to calculate with: lengths and products stay finite.
 inline bool isUsable(const Vector3& value) {
     constexpr float farthest = 1e9f;
     return std::abs(value.x) < farthest && std::abs(value.y) < farthest && std::abs(value.z) < farthest;

@@ -12,7 +12,7 @@ namespace {
 
 constexpr size_t mostObjects = 150;
 
-// What the troublemakers add to each other's objects.
+// Components that the troublemakers add to each other's objects.
 constexpr const char* parts[] = {"BoxCollider",     "SphereCollider", "CharacterController",
                                  "RigidBody",       "BodyJoint",      "Wheel",
                                  "NavigationAgent", "AudioSource",    "Light",

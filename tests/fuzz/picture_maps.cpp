@@ -3,7 +3,7 @@
 
 using namespace tess;
 
-// What stands in the cubes and the tables of a map that is kept in a picture.
+// Reads the input as the cubes and tables of a map that is kept in a picture.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     setLogEcho(LogEcho::nothing);
     constexpr size_t pixels = 1024 * 1024;

@@ -8,7 +8,7 @@ namespace tess {
 
 class RendererTest : public SceneTest {
 protected:
-    // What a camera at zero draws that looks along +z.
+    // The draw list of a camera at zero that looks along +z.
     DrawList seen(uint32_t layers = ~0u) {
         DrawList list(View(Matrix4(1), perspective(60, 1, 0.1f, 100), zero, forward));
         list.collect(layers);

@@ -35,7 +35,7 @@ public:
 
     std::string take() { return std::exchange(journal, ""); }
     Ref<Puppet> create() { return realtime.create("puppet", {1, 2, 3})->get<Puppet>(); }
-    // What this client has of an object of the room.
+    // This client's copy of an object of the room.
     Ref<Puppet> puppet(int id) const;
     std::string objects() const;    // their ids
 

@@ -114,7 +114,7 @@ Json Browser::call(const std::string& method, const Json& parameters, const std:
         const Json* id = answer.find("id");
         if (id && *id == Json(calls_))
             return answer.has("result") ? answer["result"] : throw std::runtime_error(method + ": " + answer.write());
-        // What the page says shows why a test fails.
+        // The page's own words show why a test fails.
         const Json* event = answer.find("method");
         if (event && event->text() == "Runtime.consoleAPICalled") {
             for (const Json& part : answer["params"]["args"])

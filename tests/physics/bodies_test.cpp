@@ -35,7 +35,7 @@ void ContactWitness::describe(Describe<ContactWitness>&) {}
 class BodiesTest : public PhysicsTest {
 protected:
     BodiesTest() { journal.clear(); }
-    // What was written since the last call, sorted, since contacts come in any order.
+    // Returns the lines since the last call, sorted, since contacts come in any order.
     std::string takeJournal() {
         std::sort(journal.begin(), journal.end());
         std::string text;

@@ -68,7 +68,7 @@ public:
         say(wire::Call{actor, 0, target, player, view, method, {}});
     }
 
-    // What it has heard of a kind, and forgets it.
+    // Returns the received messages of a kind, and forgets them.
     template<class Message>
     std::vector<Message> take() {
         std::vector<Message> found;

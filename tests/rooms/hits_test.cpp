@@ -23,7 +23,7 @@ using namespace tess;
 
 namespace {
 
-// Whatever the name, so that both clients have a copy of everything.
+// Every name gives this template, so both clients have a copy of everything.
 Asset<Template> avatars(const std::string& name) {
     auto root = std::make_unique<Object>(name);
     root->add<NetworkView>().mostOfMember = 9;

@@ -19,7 +19,7 @@ protected:
     }
     Player enter(int number, const std::string& name) { return Player(server_, name, lines_[number].address()); }
 
-    // What the victim has lost a while after that.
+    // The health that the victim has lost some seconds after the attack.
     static int lossOf(Player& victim, const std::function<void()>& attack, float seconds) {
         victim.set("health", plenty);
         attack();
@@ -207,7 +207,7 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     bob.game.say("wait 3.5");
     EXPECT_NE(bob.game.say("get " + bob.own + ":PlayerEyes.blindUntil"), "0");
 
-    // Whoever was away gets new supplies, so what he had put down goes.
+    // A player who comes back gets new supplies, so his placed devices go.
     use(4);
     bob.game.say("until Dev_Mine(copy):MinaScript.team 0 5");
     ann.game.say("cut 7");

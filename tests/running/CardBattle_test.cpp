@@ -137,7 +137,7 @@ protected:
         }
         (*two.begin())->wait("0.6");
     }
-    // What one hit costs.
+    // The health that one hit costs.
     int hit(Wearer& attacker, int weapon, Wearer& victim, int pitch = 0) {
         attacker.take(weapon);
         meet({&attacker, &victim});

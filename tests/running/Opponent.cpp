@@ -29,7 +29,7 @@ Asset<Template> anyTemplate(const std::string& name) {
     return make<Template>(std::move(root));
 }
 
-// What others can call is nobody's business but the network's, so a test has to pick the lock.
+// Only the network may see the kinds of a remote method's arguments, so this test picks the lock.
 const std::vector<uint8_t>& kindsOf(const Method& method);
 std::vector<Name> receiversOf(const Type& type);
 template<auto Kinds, auto Remotes>

@@ -444,7 +444,7 @@ TEST_F(GoalsLong, APlantedBombOutlivesWhoHasPlantedIt) {
     EXPECT_TRUE(waitFor(planter, "scene", "MainMenu"));
     EXPECT_EQ(mate.say(order), "Guard the bomb until it goes off");
 
-    // Whoever has died doesn't come back to life by a lost line, but with the next round.
+    // A lost line brings no dead player back to life; the next round does.
     mate.say("call " + own(mate) + " Die 0 0 false -1 100");
     mate.say("cut 7");
     EXPECT_TRUE(waitFor(mate, battle + "isReconnecting", "true"));

@@ -14,7 +14,7 @@ protected:
         for (RunningGame* game : {&ann, &bob}) game->say("until Guest(copy)[2]:Guest.jumps 0 20");
     }
 
-    // What a game calls the figure with this number.
+    // The name that a game shows for the figure with this number.
     static std::string guest(RunningGame& game, const std::string& id) {
         bool isFirst = game.say("get Guest(copy)[1]:NetworkView.id") == id;
         return isFirst ? "Guest(copy)[1]" : "Guest(copy)[2]";

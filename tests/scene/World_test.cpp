@@ -30,7 +30,7 @@ public:
         }
         world().place(std::make_unique<Object>("late")).add<Witness>();
     }
-    // Whatever handlers may think of while their own tree goes.
+    // Does all that handlers may try while their own tree is removed.
     void MakeTrouble() {
         Object& own = object();
         own.add<Witness>();

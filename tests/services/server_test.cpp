@@ -152,7 +152,7 @@ const Purchase purchases[] = {
     {HttpMethod::post, 1102, {{"product", "0.vip"}}},
 };
 
-// What the next login tells of everything that could be bought; ends in hours from now.
+// Everything that an account owns, as its next login tells it; rents end in hours from now.
 std::string belongings(const Json& login) {
     using namespace protocol::record;
     const auto now = login["t"].as<int64_t>();

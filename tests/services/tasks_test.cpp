@@ -5,7 +5,7 @@ using namespace tess;
 
 namespace {
 
-// What the catalogue has: 1 is the task of the day, "a10;b3:5;c2" for 200, 100 and 50 coins; 2 to 4 are a story.
+// Tasks of the catalogue: 1 is the task of the day, "a10;b3:5;c2" for 200, 100 and 50 coins; 2 to 4 are a story.
 class TasksTest : public GameServerTest {
 protected:
     TasksTest() { login(ann); }

@@ -87,7 +87,7 @@ TEST_F(BuilderTest, BuildsWhatChangedAndTheGameReadsIt) {
     world.switchScenes();
     EXPECT_EQ(world.first<Crier>()->shout->text, "GOOD DAY");
 
-    // What is in use outlives its bundle; the rest goes.
+    // Assets in use outlive their bundle; the others go.
     destroy(base);
     destroy(square);
     EXPECT_EQ(world.first<Crier>()->shout->text, "GOOD DAY");

@@ -9,7 +9,7 @@ using namespace tess;
 
 namespace {
 
-// What a screen's own class looks like.
+// An example of a screen's own class.
 class MarketStall : public Component {
     COMPONENT(MarketStall, Component)
 

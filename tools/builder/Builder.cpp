@@ -63,7 +63,7 @@ public:
     void checkScene(const std::string& xml, const std::string& source) {
         for (auto& object : readScene(xml, source, *this)) scenes_.push_back(std::move(object));
     }
-    // What names objects of other files is right when some scene or template has them.
+    // A field that names objects of other files is right if some scene or template has them.
     void checkLate() {
         std::vector<Object*> tops;
         for (const auto& object : scenes_) tops.push_back(object.get());
@@ -319,7 +319,7 @@ void Builder::pack() {
 
 void Builder::report(const std::string& path, int line, const std::string& text) { problems_.push_back({path, line, text}); }
 
-// One line a source: its path, what it read with the stamps, what it gave.
+// Writes a line for each source: its path, the files it read with their stamps, and its results.
 void Builder::writeState() const {
     std::ostringstream state;
     state << version_ << '\n';

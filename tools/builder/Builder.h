@@ -23,7 +23,7 @@ public:
     size_t builtCount() const { return builtCount_; }
 
 private:
-    // What a source gave and from what, as the last run noted it.
+    // The results of a source and the files it read, as the last run noted them.
     struct Made {
         std::map<std::string, std::string> reads;    // path to stamp
         std::vector<std::string> results;

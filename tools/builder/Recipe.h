@@ -20,7 +20,7 @@ struct Mistake : std::runtime_error {
 // A stored path as a file of the project: samples lie beside the content, all else in it.
 std::filesystem::path locate(const std::filesystem::path& project, const std::string& path);
 
-// One source while it is built. What it reads is noted, and a change there builds it again.
+// A source while it is built. Each file that it reads is noted, and a change of that file builds the source again.
 class Source {
 public:
     Source(std::filesystem::path project, std::string path) : project_(std::move(project)), path_(std::move(path)) {}
@@ -32,7 +32,7 @@ public:
     std::vector<std::string> list(const std::string& folder, const std::string& extension);    // sorted paths
     std::filesystem::path file(const std::string& path) const { return locate(project_, path); }
 
-    // What the game gets, under the source's own path with another extension, or under a path of its own.
+    // Writes a file for the game, under the source's own path with another extension, or under a path of its own.
     void write(const std::string& extension, Bytes data) { writeFile(stem() + "." + extension, std::move(data)); }
     void writeFile(const std::string& path, Bytes data) { results_[path] = std::move(data); }
 

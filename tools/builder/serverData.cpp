@@ -18,7 +18,7 @@ namespace tess::builder {
 
 namespace {
 
-// What only the server needs to know; a mistake is told with the file's name.
+// Data that only the server needs; a mistake is told with the file's name.
 const Recipe shops("json", [](Source& source) {
     try {
         Json::parse(source.text());
@@ -85,7 +85,7 @@ Json describeItem(const InventoryScript& inventory, const ItemDescObj& item) {
     return json;
 }
 
-// Whoever aims with a gun sees where it shoots.
+// Each gun without a scope needs a sight, so that its player sees where it shoots.
 void checkSight(FileSurroundings& content, const WeaponParamsObj& weapon) {
     if (weapon.UsingBullets == 0 || weapon.sniper) return;
     const Ref<WeaponScript> gun = onTemplate<WeaponScript>(content, weapon.go.path.c_str());

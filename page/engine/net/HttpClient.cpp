@@ -49,7 +49,7 @@ struct Transfer::State {
         if (state->whole == 0) state->whole = sizeIn(fetch);
         if (state->whole > 0) state->part = std::min(float(fetch->dataOffset) / state->whole, 1.f);
     }
-    // What comes packed has its real size in a header.
+    // A packed answer has its real size in a header.
     static float sizeIn(emscripten_fetch_t* fetch) {
         std::string headers(emscripten_fetch_get_response_headers_length(fetch) + 1, '\0');
         emscripten_fetch_get_response_headers(fetch, headers.data(), headers.size());

@@ -13,7 +13,7 @@ namespace {
 
 using Node = pugi::xml_node;
 
-// One thing of the map, as its components describe it.
+// A thing of the map, as its components describe it.
 struct Reading {
     std::map<std::string, Matrix4> poses;    // of its objects
     std::vector<Spaces::Box> boxes;

@@ -4,7 +4,7 @@
 
 namespace tess::builder {
 
-// Where a part of a map goes: mirrored from left to right, then turned about the vertical axis, then moved.
+// The place of a part of a map: mirrored from left to right, then turned about the vertical axis, then moved.
 struct Placement {
     Cell offset{0};
     int quarters = 0;    // to the right

@@ -36,7 +36,7 @@ Vector2 sizeOf(const Element& element) {
 
 Vector3 rgb(const Color& color) { return {color.r, color.g, color.b}; }
 
-// Where each joint of the model is in a moment of the clips, after the model itself.
+// Poses of the model itself and then of each of its joints in a moment of the clips.
 std::vector<Matrix4> posesOf(const Model& model, const Matrix4& whole, const std::vector<Asset<AnimationClip>>& clips,
                              float time) {
     std::vector<Matrix4> poses{whole};
@@ -116,7 +116,7 @@ void Preview::draw(const std::array<Vector3, 3>& places, ColorAt colorAt) {
     }
 }
 
-// The same light and air as in the game.
+// The colour of a surface in the light and air of the game.
 Color Preview::lit(Color surface, Vector3 place, Vector3 arriving, Vector3 normal, float needsLight) const {
     const Vector3 towards(0.92f, 1, 0.86f), away(0.74f, 0.55f, 0.66f), square = normal * normal;
     float brightness = 0;

@@ -17,7 +17,7 @@ class Source;
 //               clips="animations/soldier/run animations/soldier/hold_rifle" time="0.2" holds="models/rifle"/>
 //     </preview>
 //
-// It draws like the game, from the meshes that the game gets. Of two clips that move the same part the later one does.
+// A preview is drawn from the meshes that the game gets. If two clips move the same part, the later one counts.
 class Preview {
 public:
     Preview(Source& source, const MapPlan& plan, const Element& element);

@@ -15,7 +15,7 @@ public:
     };
     Ways(const Spaces& spaces, Jumper jumper);
 
-    // In an area an avatar gets everywhere without a jump, and back.
+    // Within an area, an avatar gets everywhere and back without a jump.
     static constexpr int outside = -1;    // of the world
     int areaOf(int space) const { return areaOfPart(isOnGround(space) ? groundIn(space) : holdIn(space)); }
     int areaCount() const { return int(parts_.size()); }

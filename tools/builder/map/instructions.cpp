@@ -130,7 +130,7 @@ void cliffs(MapPlan& plan, const Element& element, const Placement& placement) {
             riseAt(x, z) = face * int(std::ceil(slope / face)) + (std::sin(along * 1.7f + float(edge)) > 0.4f ? 1 : 0);
         }
     }
-    // From each ledge a way leads down to the middle, so hollows are filled.
+    // Hollows are filled, so that a way leads down from each ledge to the middle.
     using Height = std::tuple<int, int, int>;    // and its place
     std::priority_queue<Height, std::vector<Height>, std::greater<>> next;
     std::vector<bool> isDone(rises.size());

@@ -186,7 +186,7 @@ Asset<NavigationMap> Baker::bakeWays() {
     return ways;
 }
 
-// One line of XML, with the place that the map gave it.
+// A line of XML for a thing, with the place that the map gave it.
 std::string Baker::thingText(const MapPlan::Thing& thing, const std::string& name) const {
     std::ostringstream source;
     thing.element.node().print(source, "", pugi::format_raw);

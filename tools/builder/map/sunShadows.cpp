@@ -11,7 +11,7 @@ constexpr float depth = 0.46f;     // what a shadow takes of full sun
 constexpr float lowestSun = 60;    // degrees
 constexpr int leaves = 65, darkLeaves = 68;
 
-// As Sky draws it.
+// The direction to the sun as Sky draws it.
 Vector3 towardsSun(float hour) {
     const bool isDay = hour > 5.5f && hour < 18.5f;
     const float way = isDay ? (hour - 5.5f) / 13 : repeat(hour - 18.5f, 24) / 11;

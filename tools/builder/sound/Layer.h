@@ -13,7 +13,7 @@ struct Glide {
     explicit operator bool() const { return !values.empty(); }
 };
 
-// One line of a sound: a wave, and pairs of a word and its value.
+// A line of a sound file: a wave, and pairs of a word and its value.
 //
 //     noise  length 0.12 volume 0.9 low 9000>700 drive 3
 //     sine   length 0.15 pitch 190>48:0.06

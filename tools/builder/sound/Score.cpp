@@ -10,7 +10,7 @@ namespace tess::builder {
 
 namespace {
 
-// What stands below "instrument NAME", or makes up a whole sound.
+// The lines below "instrument NAME", or a whole sound.
 struct Instrument {
     std::vector<Layer> layers;
     float volume = 1;
@@ -166,7 +166,7 @@ private:
         }
     }
 
-    // What sounds on behind the end belongs to the beginning.
+    // Notes that sound on behind the end go on at the beginning.
     static void mix(std::vector<float>& song, const std::vector<float>& voice, float volume) {
         for (size_t i = 0; i < voice.size(); ++i) song[i % song.size()] += voice[i] * volume;
     }

@@ -15,7 +15,7 @@ namespace tess::builder {
 //     press 2             squeezes loud places together
 //     volume 0.8
 //
-// Both throw Mistake with the line.
+// Both functions throw a Mistake that names the line.
 Wave renderSound(const std::string& text);
 
 // Music that begins anew where it ends. Instruments are sounds whose layers follow the note; a part has a line for each of
@@ -32,7 +32,7 @@ Wave renderSound(const std::string& text);
 //     play verse verse
 Wave renderScore(const std::string& text);
 
-// As the game reads it. Throws when the encoder is missing.
+// Returns the sound in the form that the game reads. Throws when the encoder is missing.
 std::vector<unsigned char> encodeOgg(const Wave& wave, float quality);
 
 }

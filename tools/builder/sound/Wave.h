@@ -8,7 +8,7 @@ namespace tess::builder {
 inline constexpr int sampleRate = 44100;
 inline size_t samplesIn(float seconds) { return static_cast<size_t>(seconds * sampleRate); }
 
-// What is heard, one list of samples for each ear or a single one for both.
+// A sound: a list of samples for each ear, or a single one for both.
 struct Wave {
     std::vector<float> left, right;
 };
