@@ -15,7 +15,10 @@ struct Session {
     GameServer server{":memory:", smallCatalogue()};
     Player player;
 
-    Session() { player.readLogin(send(signedForm("b=1&requestCode=1&secret=" + player.secret + "&uid=" + player.uid))); }
+    Session() {
+        const std::string login = "b=324&requestCode=1&secret=" + player.secret + "&uid=" + player.uid + "&v=0.99.4";
+        player.readLogin(send(signedForm(login)));
+    }
     std::string send(const std::string& form) {
         std::string answer;
         for (HttpMethod method : {HttpMethod::get, HttpMethod::post})

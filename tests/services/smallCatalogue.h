@@ -7,7 +7,7 @@ namespace tess {
 // One or two of everything, for tests that have no content at hand.
 inline Catalogue smallCatalogue() {
     return Catalogue(Json::parse(R"({
-        "newAccount": {"money": 500, "glory": 100, "things": ["k0;1", "i0;9"], "slots": ["i0"]},
+        "newAccount": {"money": 500, "glory": 100, "experience": 0, "things": ["k0;1", "i0;9"], "slots": ["i0"]},
         "loginBonus": ["i1;1", "$;5", "i1;1", "i0;5", "i1;1"], "caseForDoubles": "i0",
         "socialQuest": {"missions": 1, "money": 5, "things": []},
         "bank": ["1;1;0", "1;1;0", "1;1;0", "1;1;0", "1;1;0", "1;1;0"],
