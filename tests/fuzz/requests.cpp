@@ -11,8 +11,15 @@ std::string signedForm(const std::string& form) {
     return form + "&sig=" + protocol::signature(Parameters(form).fields(), protocol::signingKey());
 }
 
+struct TemporaryFolder {
+    const std::filesystem::path path = std::filesystem::temp_directory_path() / protocol::newKey();
+    TemporaryFolder() { std::filesystem::create_directory(path); }
+    ~TemporaryFolder() { std::filesystem::remove_all(path); }
+};
+
 struct Session {
-    GameServer server{":memory:", smallCatalogue()};
+    TemporaryFolder folder;
+    GameServer server{folder.path / "accounts.db", smallCatalogue()};
     Player player;
 
     Session() {

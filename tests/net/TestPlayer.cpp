@@ -77,7 +77,7 @@ Asset<Template> puppets(const std::string& name) {
     if (!name.starts_with("puppet")) return {};
     auto root = std::make_unique<Object>(name);
     auto& view = root->add<NetworkView>();
-    view.mostOfMember = name == "puppet king" ? 1 : 100;
+    view.mostOfMember = name == "puppet king" ? 1 : 400;
     view.mostOfRoom = name == "puppet king" ? 0 : 100;
     view.canBeGiven = name != "puppet king";
     root->add<Puppet>();
