@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// What the game asks about the machine on which it runs.
+// Facts about the machine on which the game runs.
 enum class PlayerKind { computer, windows, iphone, android, browser };
 PlayerKind playerKind();
 void playAs(PlayerKind kind);    // lets a desktop try the controls of a phone

@@ -8,7 +8,7 @@ namespace tess {
 
 enum class GameMode;
 
-// What the table of players is sorted by: kills, or among monsters those who fell to him.
+// The number by which the table of players is sorted: kills of players, or of monsters where they are the enemy.
 int PlayerInfo::* orderOf(GameMode mode);
 
 // A player's place in the table of the running battle. Players with equal scores share one.

@@ -108,7 +108,7 @@ void NetFlashScript::burst(Vector3 middle) {
 bool NetFlashScript::isNear(Vector3 eyes, Vector3 flash, const Ref<NetworkPlayer>& member) {
     constexpr float apart = 5;    // metres that two clients' copies of a flying grenade may be apart
     return std::ranges::any_of(world().all<NetFlashScript>(), [&](const Ref<NetFlashScript>& grenade) {
-        return grenade->get<NetworkView>()->player() == member &&
+        return grenade->isThrown() && grenade->get<NetworkView>()->player() == member &&
                glm::distance(grenade->transform().position(), flash) < apart &&
                glm::distance(eyes, flash) < grenade->explosionRadius + apart;
     });

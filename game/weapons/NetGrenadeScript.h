@@ -20,6 +20,7 @@ public:
     Asset<Template> explosion;
     float explosionRadius = 10;    // metres
     Harm harm() const override;
+    bool isThrown() const { return isThrown_; }    // the grenade began near an avatar of its owner
 
     void SetDamageParam(const Asset<DamageMessage>& hit) { dm = hit; }
     void Throw(Vector3 impulse);
@@ -38,8 +39,8 @@ private:
 
     Asset<DamageMessage> dm = make<DamageMessage>();
     bool detonated = false;
-    bool isThrown_ = false;    // the grenade began near an avatar of its owner
-    double bornAt_ = 0;        // steady time
+    bool isThrown_ = false;
+    double bornAt_ = 0;    // steady time
 };
 
 // A flash grenade blinds all players who see its flash.
