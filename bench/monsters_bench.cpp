@@ -131,7 +131,8 @@ public:
         realtime.connector = [&](const RelayAddress&) { return std::make_unique<LocalConnection>(relay); };
         realtime.templates = [](const std::string& name) {
             auto root = std::make_unique<Object>(name);
-            root->add<NetworkView>();
+            NetworkView& view = root->add<NetworkView>();
+            view.mostOfMember = view.mostOfRoom = 100;
             root->add<Pacer>();
             return make<Template>(std::move(root));
         };

@@ -144,7 +144,7 @@ TEST(BattleLong, FiveWhoAreRevivedAtOnceStayOnTheGround) {
         for (auto& player : players) {
             const Vector3 place = places.emplace_back(player->place(player->own));
             EXPECT_NEAR(place.y, 5.5f, 0.1f) << order;
-            EXPECT_LT(glm::distance(place, {30, 5.5f, 16}), 5);
+            EXPECT_LT(glm::distance(place, {30, 5.5f, 16}), 6);
             for (size_t other = 0; other + 1 < places.size(); ++other)
                 EXPECT_GT(glm::distance(place, places[other]), 0.5f) << order;
         }

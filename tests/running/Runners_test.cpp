@@ -63,7 +63,8 @@ class RunnersLong : public testing::TestWithParam<const char*> {};
 
 // Ten runners for six minutes make an hour on each map.
 TEST_P(RunnersLong, NobodyIsCaught) {
-    constexpr float frame = 1 / 30.f, minutes = 6, longestStay = 20, nearby = 3;
+    constexpr float frame = 1 / 30.f, minutes = 6, nearby = 3;
+    constexpr float longestStay = 40;    // seconds; random keys alone can keep a runner in a corner for half of it
     setLogEcho(LogEcho::nothing);
     App::Options options;
     options.content = std::string(TESSORA_BINARIES) + "/content";
