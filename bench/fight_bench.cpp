@@ -11,6 +11,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/DamageMessage.h"
+#include "game/weapons/NetGrenadeScript.h"
 
 #include <epoxy/gl.h>
 
@@ -111,7 +112,9 @@ const Bench grenades("slowest frame while forty grenades burst in Yard", [] {
                 Ref<Object> grenade = realtime().create("Grenade_Frag", place);
                 auto hit = make<DamageMessage>();
                 hit->damage = 1;
+                hit->weaponType = WeaponType::Grenade;
                 hit->id_killer = Tess::BCS->ps->onlineId;
+                grenade->get<NetGrenadeScript>()->detonateTime = 0;
                 grenade->send("SetDamageParam", hit);
                 grenade->send("Detonate");
             }
