@@ -29,6 +29,7 @@ struct GameTypeTraits {
     bool isHunt = false;            // humans feel PANIC near zombies, turn into them, and watch the others when they are out
     bool monstersReturn = false;    // killed monsters come back, and all monsters appear behind the players
     bool scoresByKills = false;     // each kill is a point for the killer's side
+    bool hasFixedSpawns = false;    // a new life begins at a spawn place of the map, never beside mates
     bool isOffered = false;         // players can choose this type when they open a room
     ScoreTable scores = ScoreTable::none;
     struct Need {

@@ -96,8 +96,7 @@ void Conduct::follow(Vector3 place, double now) {
 // In game types with fixed spawn places, a new life must begin after a death and at a place of the avatar's side.
 bool Conduct::isNewLife() {
     if (std::exchange(bornAt_, avatar_->spawnTime) == avatar_->spawnTime) return false;
-    const GameType type = Tess::BCS ? Tess::BCS->gameType : GameType::none;
-    if (type != GameType::captureTheFlag && type != GameType::dominating) return true;
+    if (!rules().traits().hasFixedSpawns) return true;
     const std::vector<Vector3> places = allSpawnPlaces();
     return wasDead_ &&
            std::ranges::any_of(places, [&](Vector3 each) { return glm::distance(each, avatar_->correctPlayerPos) < slack; });
