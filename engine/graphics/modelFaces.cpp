@@ -10,28 +10,12 @@ namespace tess {
 
 namespace {
 
-struct Pose {
-    explicit Pose(const ModelBox& box) : rotation(rotationFromAngles(box.turn)), at(box.at), half(box.size * 0.5f) {}
-    // Leads from the middle of the box to the model.
-    Vector3 out(Vector3 local) const { return at + rotation * (local + Vector3(0, half.y, 0)); }
-    Vector3 in(Vector3 point) const { return glm::inverse(rotation) * (point - at) - Vector3(0, half.y, 0); }
-    Quaternion rotation;
-    Vector3 at, half;
-};
-
-bool isInside(const ModelBox& box, Vector3 point, float margin) {
-    Pose pose(box);
-    Vector3 distance = glm::abs(pose.in(point)) - pose.half;
-    return distance.x <= margin && distance.y <= margin && distance.z <= margin;
-}
-
-bool isHit(const ModelBox& box, Vector3 from, Vector3 step) {
-    Pose pose(box);
-    Vector3 start = pose.in(from), way = glm::inverse(pose.rotation) * step;
+// Tells whether the way from a point meets the box; both are told from the middle of the box.
+bool isHit(Vector3 half, Vector3 start, Vector3 way) {
     float enter = 0, leave = 1;
     for (int axis = 0; axis < 3; ++axis) {
         float speed = std::abs(way[axis]) < 1e-6f ? 1e-6f : way[axis];
-        float a = (-pose.half[axis] - start[axis]) / speed, b = (pose.half[axis] - start[axis]) / speed;
+        float a = (-half[axis] - start[axis]) / speed, b = (half[axis] - start[axis]) / speed;
         enter = std::max(enter, std::min(a, b));
         leave = std::min(leave, std::max(a, b));
     }
@@ -68,6 +52,9 @@ std::vector<std::string> coarse(const std::vector<std::string>& rows) {
 
 }
 
+ModelFaces::Pose::Pose(const ModelBox& box)
+    : turn(glm::mat3_cast(rotationFromAngles(box.turn))), at(box.at), half(box.size * 0.5f) {}
+
 // The directions to the right and up on a side, as seen from outside.
 struct ModelFaces::Side {
     std::string ModelBox::* pixels;
@@ -80,7 +67,7 @@ const ModelFaces::Side ModelFaces::sides[6] = {
     {&ModelBox::top, {1, 0, 0}, {0, 0, 1}, {0, 1, 0}},    {&ModelBox::bottom, {-1, 0, 0}, {0, 0, 1}, {0, -1, 0}}};
 
 Bounds boundsOf(const ModelBox& box) {
-    Pose pose(box);
+    const ModelFaces::Pose pose(box);
     Bounds bounds{pose.out(zero), Vector3(0)};
     for (int corner = 0; corner < 8; ++corner) {
         Vector3 sign(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
@@ -90,11 +77,11 @@ Bounds boundsOf(const ModelBox& box) {
 }
 
 void ModelFaces::add(const List<ModelBox>& boxes, uint8_t bone, bool standsOnGround) {
-    boxes_ = &boxes;
+    poses_ = std::vector<Pose>(boxes.begin(), boxes.end());
     bone_ = bone;
     standsOnGround_ = standsOnGround;
-    for (const ModelBox& box : boxes) {
-        for (const Side& side : sides) add(box, side);
+    for (size_t i = 0; i < boxes.size(); ++i) {
+        for (const Side& side : sides) add(boxes[i], poses_[i], side);
     }
 }
 
@@ -114,13 +101,14 @@ uint8_t ModelFaces::tileOf(char letter, uint8_t own) const {
     throw std::invalid_argument(std::string("the model has no paint that begins with ") + letter);
 }
 
-void ModelFaces::add(const ModelBox& box, const Side& side) {
-    Pose pose(box);
+void ModelFaces::add(const ModelBox& box, const Pose& pose, const Side& side) {
     Vector3 middle = pose.half * side.out, width = pose.half * side.right, height = pose.half * side.up;
     float metresWide = glm::length(width) * 2, metresHigh = glm::length(height) * 2;
-    Vector3 normal = pose.rotation * side.out;
+    const Vector3 normal = pose.turn * side.out;
     auto place = [&](float x, float y) { return pose.out(middle + width * (x * 2 - 1) + height * (y * 2 - 1)); };
-    if (isHidden({place(0, 0), place(0, 1), place(1, 1), place(1, 0)}, box)) return;
+    if (isHidden({place(0, 0), place(0, 1), place(1, 1), place(1, 0)}, pose)) return;
+
+    const Ways ways = waysFrom(normal);
 
     // Equal pixels are joined to rectangles, beginning with the longest rows.
     std::vector<std::string> rows = rowsOf(box.*side.pixels);
@@ -151,7 +139,7 @@ void ModelFaces::add(const ModelBox& box, const Side& side) {
                 float wider = (corner.x > x ? hair : -hair) / metresWide,
                       higher = (corner.y > y ? -hair : hair) / metresHigh;
                 Vector3 point = place(across + wider, up + higher);
-                uint8_t light = lightAt(point + (place(0.5f, 0.5f) - point) * 0.08f, normal);
+                uint8_t light = lightAt(point + (place(0.5f, 0.5f) - point) * 0.08f + normal * 0.004f, ways);
                 arrays_.positions.push_back(point);
                 arrays_.normals.push_back(normal);
                 arrays_.uvs.push_back({across * metresWide, up * metresHigh});
@@ -164,32 +152,45 @@ void ModelFaces::add(const ModelBox& box, const Side& side) {
     }
 }
 
-bool ModelFaces::isHidden(const Vector3 (&corners)[4], const ModelBox& box) const {
-    for (const ModelBox& other : *boxes_) {
-        if (&other == &box) continue;
-        if (std::all_of(std::begin(corners), std::end(corners),
-                        [&](Vector3 corner) { return isInside(other, corner, 1e-4f); }))
-            return true;
-    }
-    return false;
+bool ModelFaces::isHidden(const Vector3 (&corners)[4], const Pose& box) const {
+    constexpr float margin = 1e-4f;
+    return std::ranges::any_of(poses_, [&](const Pose& other) {
+        return &other != &box && std::ranges::all_of(corners, [&](Vector3 corner) {
+            const Vector3 distance = glm::abs(other.in(corner)) - other.half;
+            return distance.x <= margin && distance.y <= margin && distance.z <= margin;
+        });
+    });
+}
+
+ModelFaces::Ways ModelFaces::waysFrom(Vector3 normal) {
+    static const Ways upwards = [] {
+        Ways ways;
+        for (int i = 0; i < 2 * turns; ++i) {
+            const float height = heights[i / turns], flat = std::sqrt(1 - height * height);
+            const float angle = (float(i % turns) + height) * 2 * glm::pi<float>() / turns;
+            ways[i] = Vector3(std::cos(angle) * flat, height, std::sin(angle) * flat);
+        }
+        return ways;
+    }();
+    const Quaternion outwards = rotationBetween(up, normal);
+    Ways ways;
+    for (size_t i = 0; i < ways.size(); ++i) ways[i] = outwards * upwards[i] * reach;
+    return ways;
 }
 
 // The share of the sky above a point that neither other boxes nor the ground cover.
-uint8_t ModelFaces::lightAt(Vector3 point, Vector3 normal) const {
-    constexpr float reach = 0.45f;
-    constexpr int turns = 8;
-    point += normal * 0.004f;
-    Quaternion outwards = rotationBetween(up, normal);
+uint8_t ModelFaces::lightAt(Vector3 point, const Ways& ways) const {
+    std::array<bool, 2 * turns> hit;
+    for (size_t i = 0; i < ways.size(); ++i) hit[i] = standsOnGround_ && point.y + ways[i].y < 0;
+    for (const Pose& box : poses_) {
+        const Vector3 start = box.in(point), distance = glm::max(glm::abs(start) - box.half, zero);
+        if (glm::dot(distance, distance) > reach * reach) continue;
+        for (size_t i = 0; i < ways.size(); ++i) hit[i] = hit[i] || isHit(box.half, start, ways[i] * box.turn);
+    }
     float blocked = 0, all = 0;
-    for (float height : {0.35f, 0.75f}) {
-        for (int i = 0; i < turns; ++i) {
-            float angle = (i + height) * 2 * glm::pi<float>() / turns, flat = std::sqrt(1 - height * height);
-            Vector3 step = outwards * Vector3(std::cos(angle) * flat, height, std::sin(angle) * flat) * reach;
-            bool hit = standsOnGround_ && point.y + step.y < 0;
-            for (const ModelBox& box : *boxes_) hit = hit || isHit(box, point, step);
-            all += height;
-            if (hit) blocked += height;
-        }
+    for (size_t i = 0; i < ways.size(); ++i) {
+        all += heights[i / turns];
+        if (hit[i]) blocked += heights[i / turns];
     }
     return uint8_t(255 * (1 - 0.5f * blocked / all));
 }
