@@ -121,7 +121,7 @@ private:
     void _SetMySourceTeam(int team, const CallInfo&) { SourceTeam = team; }
     void _ImRiconnectingSayMyTeam(int16_t team, const CallInfo& info);
     void _SendChangeBossFlags(bool invulnerable, bool super, const CallInfo& info);
-    void _RcvInput(int code, const CallInfo& info);
+    void _RcvInput(int code, float yaw, Vector3 velocity, const CallInfo& info);
     void _Teleport(Vector3 position, const CallInfo& info);
     void _Freeze(float seconds, const CallInfo& info);
     void _UnFreeze(const CallInfo& info);
@@ -203,7 +203,9 @@ private:
     movement::Heading heading_;
     bool freezed = false;
     int _jumpStep = 0, _lastInputCode = 0;
-    float nextTurnCall_ = 0;    // game time
+    bool leaps_ = false;         // a jump has begun that copies don't know of
+    Vector3 toldVelocity_{0};    // the last that copies know of
+    float nextInputCall_ = 0;    // game time
     float nextFallReport_ = 0;
     float nextJump = 0, nextControl = 0, nextStepTime = 0, slowMoveDelay = 0;
 

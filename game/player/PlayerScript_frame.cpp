@@ -7,6 +7,7 @@
 #include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/avatarRecord.h"
 #include "game/player/footing.h"
 #include "game/rules/Battle.h"
 #include "game/weapons/Mind.h"
@@ -89,32 +90,22 @@ void PlayerScript::Ghetto() {
     transform().setPosition(correctPlayerPos);
 }
 
-// The owner's client sends changed keys and the heading at once.
-void PlayerScript::_RcvInput(int code, const CallInfo&) {
+// The owner's client sends changed keys with the heading and the velocity at once.
+void PlayerScript::_RcvInput(int code, float yaw, Vector3 velocity, const CallInfo&) {
+    if (!std::isfinite(yaw) || !isSound(velocity)) throw std::invalid_argument("a velocity that nobody can have");
     controls.forward = code & 1;
     controls.backward = code & 2;
     controls.left = code & 4;
     controls.right = code & 8;
     controls.jump = code & 16;
     controls.sprint = code & 64;
-    heading_.correct(movement::headingIn(code));
-    const int changed = std::exchange(_lastInputCode, code) ^ code;
-    const CharacterParamsObj* character = characterParams();
-    const size_t form = isZombie() ? 0 : 1;
-    auto usual = [&](List<float> CharacterParamsObj::* speeds, float otherwise) {
-        return character && form < (character->*speeds).size() ? (character->*speeds)[form] : otherwise;
-    };
-    if (grounded && changed & code & 16) {
-        if (animator) animator->setTrigger("IsJump");
-        moveDir.y = usual(&CharacterParamsObj::jump, jumpSpeed);
-        grounded = false;
-    }
-    if (!(changed & (15 | 64))) return;    // the copy keeps its speed
-    const float run = usual(&CharacterParamsObj::speed, runSpeed) * (controls.sprint ? movement::sprintFactor : 1);
-    const float strafe = playerConfig ? playerConfig->strafeSpeed : 4;
-    const float ahead = controls.forward ? run : controls.backward ? -run : 0;
-    const float aside = controls.left ? -strafe : controls.right ? strafe : 0;
-    moveDir = {aside, moveDir.y, ahead};
+    controls.down = code & 128;
+    heading_.correct(yaw);
+    constexpr float push = 1;    // metres a second more than a fall allows
+    const bool flies = cubeAt(0.5f) == CubePhys::air, jumps = flies && velocity.y > moveDir.y + push;
+    if (jumps && animator) animator->setTrigger("IsJump");
+    grounded &= !jumps;
+    moveDir = movement::atMost(sprintSpeed, {velocity.x, jumps || !flies ? velocity.y : moveDir.y, velocity.z});
 }
 
 // The own avatar and the bots of this client
@@ -126,22 +117,30 @@ void PlayerScript::LocalUpdate() {
         DeadUpdate();
         return;
     }
-    tellInput();
     PlayerReact();
+    tellInput();
     updateReload();
     PhyUpdate();
 }
 
-// Tells changed keys at once, and a turn that copies can't foresee within a moment: a flick of the view costs two calls.
+// Copies can't foresee another key, a jump, another speed or a quick turn, so they are told at once: a flick of the view costs
+// two calls.
 void PlayerScript::tellInput() {
-    constexpr float flick = 30, pause = 0.1f;    // degrees, seconds
+    constexpr float flick = 30, change = 0.5f, pause = 0.1f;    // degrees, metres a second, seconds
     const int code = movement::inputCode(controls);
     heading_.pass(frameTime());
-    const bool flicks = gameTime() >= nextTurnCall_ && std::abs(angleDifference(heading_.yaw(), rotationX)) > flick;
-    if (code == std::exchange(_lastInputCode, code) && !flicks) return;
-    nextTurnCall_ = gameTime() + pause;
+    const bool falls = typePhys == CubePhys::air || typePhys == CubePhys::solid;
+    const Vector3 velocity(moveDir.x, falls ? 0 : moveDir.y, moveDir.z);
+    const bool isUnforeseen =
+        std::abs(angleDifference(heading_.yaw(), rotationX)) > flick || glm::distance(velocity, toldVelocity_) > change;
+    const bool isNews = leaps_ || code != _lastInputCode;
+    if (!isNews && (!isUnforeseen || gameTime() < nextInputCall_)) return;
+    nextInputCall_ = gameTime() + pause;
+    leaps_ = false;
+    _lastInputCode = code;
     heading_.correct(rotationX);
-    if (Ref<NetworkView> network = view()) network->call("_RcvInput", To::others, movement::withHeading(code, rotationX));
+    toldVelocity_ = velocity;
+    if (Ref<NetworkView> network = view()) network->call("_RcvInput", To::others, code, rotationX, moveDir);
 }
 
 void PlayerScript::PlayerReact() {

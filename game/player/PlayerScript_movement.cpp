@@ -51,8 +51,7 @@ void PlayerScript::move() {
     bool walks = typePhys == CubePhys::air || typePhys == CubePhys::solid;
     const bool stands = controller && glm::length(controller->velocity()) < 0.1f;
     if (walks || (stands && movement::slides(typePhys))) tryJump();
-    moveDir = movement::steer({typePhys, grounded, paused, moveDir, stands, aimMode()}, controls, speeds(), gravity(),
-                              frameTime());
+    moveDir = movement::steer({typePhys, grounded, paused, moveDir, stands, aimMode()}, controls, speeds(), gravity());
     // A swimmer floats at the surface. At a shore he keeps his speed, which lifts him out of the water.
     constexpr float surface = 0.75f;    // metres above the feet
     const bool isAtSurface = typePhys == CubePhys::water && cubeAt(surface) == CubePhys::air;
@@ -80,6 +79,7 @@ void PlayerScript::tryJump() {
     _jumpStep = hasHold ? 0 : _jumpStep + 1;
     nextJump = gameTime() + pause;
     grounded = false;
+    leaps_ = true;
     if (animator) animator->setTrigger("IsJump");
 }
 

@@ -79,10 +79,8 @@ void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
     grounded = record.velocity.y < rises && footing::groundBelow(record.position, near);
     correctPlayerRot = record.rotation;
     heading_.tell(anglesOf(record.rotation).y);
-    const Vector2 pace(record.velocity.x, record.velocity.z);
     const bool stood = glm::length(Vector2(moveDir.x, moveDir.z)) <= 0.1f;
-    const float most = stood ? 0.5f * walkSpeed : sprintSpeed, part = most / std::max(glm::length(pace), most);
-    moveDir = {pace.x * part, record.velocity.y, pace.y * part};
+    moveDir = movement::atMost(stood ? 0.5f * walkSpeed : sprintSpeed, record.velocity);
     if (record.weaponSkin != currentWeaponSkin || record.weapon != currentWeapon)
         ChangeWeapon(record.weapon, record.weaponSkin);
     rotationY = record.pitch;

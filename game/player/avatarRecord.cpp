@@ -5,11 +5,7 @@
 
 namespace tess {
 
-namespace {
-
 bool isSound(Vector3 v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
-
-}
 
 void AvatarRecord::write(ViewStream& stream) const {
     int flags = dead | crouches << 1 | hides << 2 | escaped << 3 | alphaZombie << 4 | panics << 5;

@@ -4,6 +4,8 @@
 
 namespace tess {
 
+bool isSound(Vector3 v);    // each part is a finite number
+
 // State of an avatar, streamed four times a second by the client that runs it.
 struct AvatarRecord {
     bool dead = false, crouches = false, hides = false, escaped = false, alphaZombie = false, panics = false;

@@ -25,14 +25,16 @@ Vector3 walk(const Body& body, const Controls& controls, const Speeds& speeds) {
     return {way.x, body.velocity.y, way.z};
 }
 
+constexpr float sinking = 1 / 3.f;    // seconds of falling that make the speed of a sinking body
+
 // The vertical speed in water, on ladders and in lifts.
-float climb(const Body& body, const Controls& controls, const Speeds& speeds, float gravity, float frameTime) {
+float climb(const Body& body, const Controls& controls, const Speeds& speeds, float gravity) {
     bool jumps = controls.jump && !body.paused;
     switch (body.matter) {
     case CubePhys::water:
         if (jumps) return speeds.climb * 0.6f;
         if (controls.down) return -speeds.climb * 0.6f;
-        return body.grounded ? 0 : gravity * frameTime * 20;
+        return body.grounded ? 0 : gravity * sinking;
     case CubePhys::ledder:
         if (jumps) return speeds.climb;
         return controls.down ? -speeds.climb * 0.6f : 0;
@@ -42,14 +44,14 @@ float climb(const Body& body, const Controls& controls, const Speeds& speeds, fl
 
 }
 
-Vector3 steer(const Body& body, const Controls& controls, const Speeds& speeds, float gravity, float frameTime) {
+Vector3 steer(const Body& body, const Controls& controls, const Speeds& speeds, float gravity) {
     switch (body.matter) {
     case CubePhys::air:
     case CubePhys::solid: return walk(body, controls, speeds);
     case CubePhys::water:
     case CubePhys::ledder:
     case CubePhys::liftOn:
-        return {sideSpeed(controls, speeds) * 0.5f, climb(body, controls, speeds, gravity, frameTime),
+        return {sideSpeed(controls, speeds) * 0.5f, climb(body, controls, speeds, gravity),
                 forwardSpeed(controls, speeds) * 0.5f};
     default: return body.stands ? walk(body, controls, speeds) : body.velocity;
     }
@@ -88,12 +90,14 @@ void Heading::correct(float yaw) {
     speed_ = 0;
 }
 
-int inputCode(const Controls& controls) {
-    return controls.forward | controls.backward << 1 | controls.left << 2 | controls.right << 3 | controls.jump << 4 |
-           controls.fire << 5 | controls.sprint << 6;
+Vector3 atMost(float speed, Vector3 velocity) {
+    const float part = speed / std::max(glm::length(Vector2(velocity.x, velocity.z)), speed);
+    return {velocity.x * part, velocity.y, velocity.z * part};
 }
 
-int withHeading(int code, float yaw) { return code | static_cast<int>(repeat(yaw, 360) / 360 * 256) << 8; }
-float headingIn(int code) { return static_cast<float>(code >> 8 & 255) * 360 / 256; }
+int inputCode(const Controls& controls) {
+    return controls.forward | controls.backward << 1 | controls.left << 2 | controls.right << 3 | controls.jump << 4 |
+           controls.fire << 5 | controls.sprint << 6 | controls.down << 7;
+}
 
 }

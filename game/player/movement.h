@@ -28,7 +28,7 @@ struct Body {
 };
 
 // Velocity for the next frame, without jumps and falling.
-Vector3 steer(const Body& body, const Controls& controls, const Speeds& speeds, float gravity, float frameTime);
+Vector3 steer(const Body& body, const Controls& controls, const Speeds& speeds, float gravity);
 
 // On ice and in lava an avatar keeps the velocity it came with. Once it has stopped, it can walk and jump out.
 bool slides(CubePhys matter);
@@ -54,9 +54,10 @@ private:
     float yaw_ = 0, told_ = 0, turned_ = 0, speed_ = 0;    // degrees, and degrees a second
 };
 
-// Held keys and the heading, packed into one number for the other clients.
+// The velocity with no more than that speed over the ground.
+Vector3 atMost(float speed, Vector3 velocity);
+
+// Held keys as one number for the other clients.
 int inputCode(const Controls& controls);
-int withHeading(int code, float yaw);
-float headingIn(int code);
 
 }

@@ -10,7 +10,7 @@ using namespace tess::movement;
 namespace {
 
 constexpr Speeds speeds{.run = 5, .sprint = 10, .strafe = 4, .walk = 3, .climb = 6};
-constexpr float gravity = -15, step = 0.02f;
+constexpr float gravity = -15;
 
 struct Case {
     const char* what;
@@ -39,7 +39,7 @@ TEST(Movement, FollowsFromControlsAndMatter) {
          {0, 0, 3}},
         {"crouches where it is", CubePhys::air, true, {}, {.down = true}, {}},
         {"aims while it walks", CubePhys::air, true, {}, {.stick = {0, 0.5f}, .forward = true}, {0, 0, 1.5f}, true},
-        {"sinks", CubePhys::water, false, flying, {}, {0, gravity * step * 20, 0}},
+        {"sinks", CubePhys::water, false, flying, {}, {0, -5, 0}},
         {"stands on the bottom", CubePhys::water, true, {}, {}, {}},
         {"swims up and on", CubePhys::water, false, {}, {.stick = {0, 1}, .forward = true, .jump = true}, {0, 3.6f, 2.5f}},
         {"hangs on a ladder", CubePhys::ledder, false, flying, {}, {}},
@@ -48,10 +48,10 @@ TEST(Movement, FollowsFromControlsAndMatter) {
         {"slides on", CubePhys::ice, true, flying, {.stick = {0, -1}, .backward = true}, flying},
     };
     for (const Case& c : cases) {
-        Vector3 after = steer({c.matter, c.grounded, false, c.before, false, c.aims}, c.controls, speeds, gravity, step);
+        Vector3 after = steer({c.matter, c.grounded, false, c.before, false, c.aims}, c.controls, speeds, gravity);
         EXPECT_LT(glm::distance(after, c.after), 1e-4f) << c.what << ": " << after.x << ' ' << after.y << ' ' << after.z;
     }
-    Vector3 off = steer({CubePhys::ice, true, false, {}, true}, {.stick = {0, 1}, .forward = true}, speeds, gravity, step);
+    Vector3 off = steer({CubePhys::ice, true, false, {}, true}, {.stick = {0, 1}, .forward = true}, speeds, gravity);
     EXPECT_EQ(off, Vector3(0, 0, 5)) << "whoever came to a stop on ice gets off it";
 }
 
