@@ -5,11 +5,11 @@
 #include "engine/physics/CollisionMesh.h"
 #include "game/world/GeometryGenerator.h"
 #include "game/world/cubePhysics.h"
-#include "game/world/lighting.h"
 #include "game/world/vertexLight.h"
 #include "tools/builder/Recipe.h"
 #include "tools/builder/map/Preview.h"
 #include "tools/builder/map/checks.h"
+#include "tools/builder/map/lampLight.h"
 #include "tools/builder/map/links.h"
 #include "tools/builder/map/reach.h"
 #include "tools/builder/map/sunShadows.h"
@@ -103,7 +103,7 @@ void Baker::bakeMeshes() {
     }
     CubeWorld& world = plan_.world;
     CubeSets cubes(world);
-    lightWorld(world, cubes, lights, plan_.sky);
+    lightInColor(world, cubes, lights, plan_.sky);
     GeometryGenerator generator(world, cubes);
     const SunShadows shadows(plan_);
     for (int x = 0; x < world.sizeX / 16; ++x) {
