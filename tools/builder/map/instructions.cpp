@@ -109,12 +109,13 @@ void gable(MapPlan& plan, const Element& element, const Placement& placement) {
     }
 }
 
-// <cliffs width height of top [seed]>: rocks around the map that rise towards its edge, with a cover on each ledge. Nobody jumps
-// up their faces.
+// <cliffs width height of top [layers seed]>: rocks around the map that rise towards its edge, with a cover on each ledge and
+// layers of another kind. Nobody jumps up their faces.
 void cliffs(MapPlan& plan, const Element& element, const Placement& placement) {
-    element.expectNoMore({"width", "height", "of", "top", "seed"});
+    element.expectNoMore({"width", "height", "of", "layers", "top", "seed"});
     constexpr int face = 6;
-    Block rock = plan.block(element, "of", placement), cover = plan.block(element, "top", placement);
+    Block rock = plan.block(element, "of", placement), cover = plan.block(element, "top", placement),
+          layer = element.has("layers") ? plan.block(element, "layers", placement) : rock;
     float width = float(element.number("width", 8)), height = float(element.number("height", 8)),
           seed = float(element.number("seed", 1));
     const int wide = plan.world.sizeX, deep = plan.world.sizeZ;
@@ -126,8 +127,8 @@ void cliffs(MapPlan& plan, const Element& element, const Placement& placement) {
             float along = float(x) * 0.23f + float(z) * 0.31f + seed * 7;
             float depth = width * (0.72f + 0.2f * std::sin(along) + 0.14f * std::sin(along * 2.7f + seed));
             if (float(edge) >= depth) continue;
-            float slope = height * (1 - float(edge) / depth) * (0.85f + 0.2f * std::sin(along * 0.6f + 2));
-            riseAt(x, z) = face * int(std::ceil(slope / face)) + (std::sin(along * 1.7f + float(edge)) > 0.4f ? 1 : 0);
+            float slope = height / face * (1 - float(edge) / depth) * (0.85f + 0.2f * std::sin(along * 0.6f + 2));
+            riseAt(x, z) = face * (int(slope) + 1) + int((slope - std::floor(slope)) * 3);
         }
     }
     // Hollows are filled, so that a way leads down from each ledge to the middle.
@@ -151,9 +152,35 @@ void cliffs(MapPlan& plan, const Element& element, const Placement& placement) {
             int ground = plan.groundAt(x, z), rise = std::min(riseAt(x, z), plan.world.sizeY - 1 - ground);
             if (rise < 1) continue;
             plan.fill({}, {x, ground - 1, z}, {x, ground + rise - 2, z}, rock);
+            const float bend = std::sin(float(x) * 0.11f + float(z) * 0.13f + seed) * 1.5f;    // of the layers
+            for (int y = (6 - int(std::lround(bend))) % 4; y < rise - 2; y += 4) plan.set({x, ground + y, z}, layer);
             plan.set({x, ground + rise - 1, z}, cover);
         }
     }
+}
+
+// <ivy of on [seed]>: leaves hang here and there from high edges of one kind of ground.
+void ivy(MapPlan& plan, const Element& element, const Placement& placement) {
+    element.expectNoMore({"of", "on", "seed"});
+    constexpr int lowestEdge = 4, headroom = 3;
+    const Block leaves = plan.block(element, "of", placement);
+    const int ground = plan.block(element, "on", placement).type;
+    const float seed = float(element.number("seed", 1));
+    std::vector<std::pair<Cell, Cell>> strands;
+    for (int x = 1; x < plan.world.sizeX - 1; ++x) {
+        for (int z = 1; z < plan.world.sizeZ - 1; ++z) {
+            const int floor = plan.groundAt(x, z);
+            int edge = floor;
+            for (Cell beside : {Cell(x + 1, 0, z), Cell(x - 1, 0, z), Cell(x, 0, z + 1), Cell(x, 0, z - 1)}) {
+                beside.y = plan.groundAt(beside.x, beside.z) - 1;
+                if (plan.typeAt(beside) == ground) edge = std::max(edge, beside.y);
+            }
+            const int length = int(2.2f * (std::sin(float(x) * 1.9f + seed) + std::sin(float(z) * 2.3f + seed * 2)));
+            const int end = std::max(edge - length + 1, floor + headroom);
+            if (edge - floor + 1 >= lowestEdge && end <= edge) strands.push_back({{x, end, z}, {x, edge, z}});
+        }
+    }
+    for (auto [from, to] : strands) plan.fill({}, from, to, leaves);
 }
 
 // <mound at radius height of top>: a round hill, `at` the middle of its foot.
@@ -240,8 +267,8 @@ void mirror(MapPlan& plan, const Element& element, const Placement& placement) {
 }
 
 constexpr std::pair<const char*, Instruction> instructions[] = {
-    {"fill", fill}, {"ramp", ramp},   {"room", room},       {"gable", gable},   {"cliffs", cliffs}, {"mound", mound},
-    {"tree", tree}, {"place", place}, {"scatter", scatter}, {"mirror", mirror}, {"repeat", repeat}};
+    {"fill", fill}, {"ramp", ramp}, {"room", room},   {"gable", gable},     {"cliffs", cliffs}, {"mound", mound},
+    {"ivy", ivy},   {"tree", tree}, {"place", place}, {"scatter", scatter}, {"mirror", mirror}, {"repeat", repeat}};
 
 }
 
