@@ -170,7 +170,10 @@ void ArmedPawn::ChangeWeapon(int weapon, int skinCode) {
     currentWeapon = dead ? -1 : weapon;
     currentWeaponSkin = dead ? unpainted : paintOf(weapon, skinCode);
     const WeaponParamsObj* params = currentWeaponParams();
-    if (animator) animator->setInt("Weapon", params ? params->weaponType : 0);
+    if (animator) {
+        animator->setInt("Weapon", params ? params->weaponType : 0);
+        animator->setFloat("Reload", 0);
+    }
     if (!params || !model || !CamerasOBJECT) return;
     weaponGOScript = copy(model, *CamerasOBJECT).getBelow<WeaponScript>(true);
     if (!weaponGOScript) return;

@@ -154,7 +154,12 @@ void ArmedPawn::updateReload() {
 }
 
 void ArmedPawn::_CreateRechargeSound(int, const CallInfo&) {
-    if (weaponGOScript) weaponGOScript->WeaponReloadSound();
+    const WeaponParamsObj* weapon = currentWeaponParams();
+    if (!weapon || !weaponGOScript) return;
+    weaponGOScript->WeaponReloadSound();
+    if (!animator) return;
+    animator->setFloat("Reload", 1 / weapon->reloadTime[weapon->currentReloadTimeIndex]);
+    animator->setTrigger("IsReload");
 }
 void ArmedPawn::_CreateEmptyClipEvent(int, const CallInfo&) {
     if (weaponGOScript) weaponGOScript->WeaponEmptyClip();
