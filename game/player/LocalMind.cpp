@@ -46,7 +46,6 @@ void LocalMind::think(Controls& controls) {
     if (avatar_->isSeated || (Tess::BCS && Tess::BCS->isChatting)) return;
     if (!avatar_->isHide) walk(controls);
     chooseWeapon();
-    controls.fire &= !controls.sprint;
     controls.fireNow = TessInput::GetButtonDown(fire1);
     controls.jump = TessInput::GetButton(jump);
     controls.down = TessInput::GetButton(down);
@@ -63,21 +62,25 @@ void LocalMind::think(Controls& controls) {
 void LocalMind::look(Controls& controls) {
     static const Name mouseX = "Mouse X", mouseY = "Mouse Y";
     const PlayerConfig& config = avatar_->config();
+    const float zoom = avatar_->zoom_value / avatar_->fieldOfViewAim;    // a stronger scope moves the picture faster
     const float sensitivity =
-        (Tess::GPS ? Tess::GPS->mouseSens : usualSensitivity) * (avatar_->aimMode() ? config.sensitivityAim : 1);
+        (Tess::GPS ? Tess::GPS->mouseSens : usualSensitivity) * (avatar_->aimMode() ? config.sensitivityAim * zoom : 1);
     controls.turn = Vector2(TessInput::GetAxis(mouseX), TessInput::GetAxis(mouseY) * config.sensitivityY) * sensitivity;
     if (input::mouseMotion() != Vector2(0) && input::mouseCaptured()) aimsByMouse_ = true;
     if (!input::touches().empty()) aimsByMouse_ = false;
 }
 
-// A sprinting avatar runs straight ahead.
-void LocalMind::walk(Controls& controls) const {
+// A sprinting avatar runs straight ahead. It stops sprinting to shoot, and takes the gun from its eye to sprint.
+void LocalMind::walk(Controls& controls) {
     static const Name fire3 = "Fire3", horizontal = "Horizontal", vertical = "Vertical";
     constexpr float idle = 0.02f;
-    controls.sprint = avatar_->canSprint() && (TessInput::GetAxis(fire3) != 0 || TessInput::isStickOverRim());
     controls.stick = {TessInput::GetAxis(horizontal), TessInput::GetAxis(vertical)};
     controls.forward = controls.stick.y > idle;
     controls.backward = controls.stick.y < -idle;
+    const bool wantsSprint = TessInput::GetAxis(fire3) != 0 || TessInput::isStickOverRim();
+    if (wantsSprint && !wantedSprint_ && controls.forward) avatar_->setAimMode(false);
+    wantedSprint_ = wantsSprint;
+    controls.sprint = wantsSprint && !controls.fire && !avatar_->aimMode() && avatar_->canSprint();
     controls.right = !controls.sprint && controls.stick.x > idle;
     controls.left = !controls.sprint && controls.stick.x < -idle;
 }

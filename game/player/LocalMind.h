@@ -21,7 +21,7 @@ protected:
 
 private:
     void look(Controls& controls);
-    void walk(Controls& controls) const;
+    void walk(Controls& controls);
     void chooseWeapon();
     void use();
     struct Use {
@@ -40,6 +40,7 @@ private:
 
     Ref<PlayerScript> avatar_;
     bool aimsByMouse_ = true;
+    bool wantedSprint_ = false;    // in the last frame
 };
 
 }
