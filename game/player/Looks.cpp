@@ -99,7 +99,11 @@ void Looks::leaveCorpse(const PlayerScript* killer, bool headshot) {
     if (!ragdoll) return;
     Object& corpse = corpseOf(ragdoll, *avatar_, bones);
     if (Ref<DressScript> clothes = corpse.get<DressScript>()) clothes->DressSkin(dress());
-    if (headshot && !avatar_->alphaZombie) loseHead(corpse);
+    corpseHead_ = corpse.findBelow("Rig Head");
+    if (headshot && !avatar_->alphaZombie) {
+        loseHead(corpse);
+        corpseHead_ = {};
+    }
     topple(corpse, killer ? killer->transform().position() : std::optional<Vector3>());
     corpse_ = corpse;
 }
@@ -107,6 +111,13 @@ void Looks::leaveCorpse(const PlayerScript* killer, bool headshot) {
 void Looks::removeCorpse() {
     if (corpse_) destroy(corpse_);
     corpse_ = {};
+}
+
+void Looks::keepOutOfView(Vector3 eyes) {
+    constexpr float inside = 0.6f, outside = 1.1f, smallest = 0.01f;    // metres; a part of its size
+    if (!corpseHead_) return;
+    const float distance = glm::distance(eyes, corpseHead_->transform().position());
+    corpseHead_->transform().setLocalScale(Vector3(std::max(smallest, clamp01((distance - inside) / (outside - inside)))));
 }
 
 // Name, rank and outline

@@ -31,6 +31,7 @@ public:
     void BecomeDead();    // hides the figure
     void leaveCorpse(const PlayerScript* killer, bool headshot);
     void removeCorpse();
+    void keepOutOfView(Vector3 eyes);    // shrinks the head of the corpse while the camera is in it
 
     void ShowName(bool show);    // of a copy; team mates see the name plate always
     void showNameAndRank();
@@ -46,7 +47,7 @@ private:
 
     Ref<PlayerScript> avatar_;
     Ref<DressScript> dressScript_;
-    Ref<Object> corpse_;
+    Ref<Object> corpse_, corpseHead_;    // no head after a headshot
     bool isDressed_ = false;
 };
 

@@ -48,7 +48,10 @@ void PlayerEyes::blind(Vector3 flash) {
 
 // Under water the fog has the colour of the water.
 void PlayerEyes::lateUpdate() {
-    if (avatar_->view3face && !avatar_->dead) hideBody();
+    if (avatar_->dead)
+        avatar_->looks->keepOutOfView(avatar_->cameraComp->transform().position());
+    else if (avatar_->view3face)
+        hideBody();
     if (!Tess::WHS) return;
     const bool was = isUnderwater();
     matter_ = Tess::WHS->GetCubePhysType(avatar_->cameraComp->transform().position());
