@@ -159,6 +159,7 @@ private:
     void move();
     void PhyUpdate();
     void tryJump();
+    bool isAtShore() const;
     void footsteps(bool walks);
     void StepSound();
     void setStance(float height);

@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
@@ -51,11 +52,12 @@ void PlayerScript::move() {
     bool walks = typePhys == CubePhys::air || typePhys == CubePhys::solid;
     const bool stands = controller && glm::length(controller->velocity()) < 0.1f;
     if (walks || (stands && movement::slides(typePhys))) tryJump();
-    moveDir = movement::steer({typePhys, grounded, paused, moveDir, stands, aimMode()}, controls, speeds(), gravity());
-    // A swimmer floats at the surface. At a shore he keeps his speed, which lifts him out of the water.
+    Controls wishes = controls;
+    if (typePhys == CubePhys::ledder && controls.forward && !controls.down) wishes.jump |= controller->flags().sides;
+    moveDir = movement::steer({typePhys, grounded, paused, moveDir, stands, aimMode()}, wishes, speeds(), gravity());
     constexpr float surface = 0.75f;    // metres above the feet
     const bool isAtSurface = typePhys == CubePhys::water && cubeAt(surface) == CubePhys::air;
-    if (isAtSurface && !controller->flags().sides) moveDir.y = std::min(moveDir.y, 0.f);
+    if (isAtSurface && !isAtShore()) moveDir.y = std::min(moveDir.y, 0.f);
     setStance(walks ? getHeight() : config().height);
 
     currentTypePhysFloor = floorType();
@@ -63,6 +65,15 @@ void PlayerScript::move() {
                  std::abs(movement::sideSpeed(controls, speeds())) > 0.1f;
     footsteps(steps && !dead && !isHide);
     if (paused) moveDir.x = moveDir.z = 0;
+}
+
+// A swimmer floats at the surface, but keeps his speed at a shore, which lifts him out of the water. At a high wall he would
+// only bob.
+bool PlayerScript::isAtShore() const {
+    constexpr float highest = 1.1f, near = 0.6f;    // metres above the feet, and ahead of the body
+    const Vector3 way = transform().directionToWorld({moveDir.x, 0, moveDir.z});
+    return controller->flags().sides &&
+           !physics::raycast(transform().position() + up * highest, way, near, GameLayerMask::solid);
 }
 
 bool PlayerScript::canSprint() const {
