@@ -8,12 +8,14 @@
 #include "engine/graphics/Texture.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
+#include "game/catalogue/EndGameStats.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Localize.h"
 #include "game/core/MusicManagerScript.h"
 #include "game/core/Tess.h"
 #include "game/net/playerProperties.h"
 #include "game/platform/IPlatform.h"
+#include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
 #include "game/server/login.h"
 
@@ -28,6 +30,13 @@ bool isLedToTutorial() {
     if (mark >= completed || (mark >= 0 && settings().getInt("tutorialAgain") != 0)) return false;
     if (mark >= 0) settings().set("tutorialAgain", 1);
     return true;
+}
+
+// True for a new account on a device where somebody else has played before.
+bool isNewAmongOthers() {
+    const int last = settings().getInt("lastPlayer"), now = Tess::GPS->playerId;
+    settings().set("lastPlayer", now);
+    return Tess::GPS->firstVisit && last != 0 && last != now;
 }
 
 }
@@ -70,10 +79,23 @@ void LoadParamsScript::ParamsLoaded(const Bytes& reply) {
 }
 
 void LoadParamsScript::LoadFirstScene() {
+    const bool isNewHere = isNewAmongOthers();
     if (isLedToTutorial())
         startTutorial();
+    else if (isNewHere)
+        letChooseCharacter();
     else
         world().load("MainMenu");
+}
+
+// The server offers new players their first character at the end of the tutorial, which this device shows only once.
+void LoadParamsScript::letChooseCharacter() {
+    EndGameStats nothing;
+    nothing.inTutorial = true;
+    Tess::GPS->EndRound(static_cast<int>(GameType::tutorial), nothing, {*this, [](const std::string&) {
+                                                                            Tess::GPS->playerCharacter = -1;
+                                                                            world().load("MainMenu");
+                                                                        }});
 }
 
 void LoadParamsScript::startTutorial() {

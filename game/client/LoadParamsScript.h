@@ -22,6 +22,7 @@ protected:
 private:
     void LoadFirstScene();
     void startTutorial();
+    void letChooseCharacter();
 
     Asset<SpriteAtlas> things_;    // kept because the menu shows them in its first frame
 };

@@ -1,3 +1,4 @@
+#include "engine/base/Settings.h"
 #include "tests/running/RunningGame.h"
 #include "tests/services/ServerProcess.h"
 
@@ -168,6 +169,27 @@ void playToTheEnd(bool hasFingers) {
 
 TEST(TutorialLong, IsPlayedWithKeys) { playToTheEnd(false); }
 TEST(TutorialLong, IsPlayedWithFingers) { playToTheEnd(true); }
+
+TEST(Tutorial, ANewAccountOnADeviceThatKnowsItChoosesItsCharacter) {
+    ServerProcess server;
+    const std::vector<std::string> options{"--server", server.address(""), "--settings",
+                                           (server.folder / "device").string()};
+    for (const char* asked : {"false", "true"}) {
+        RunningGame game("Entry", options);
+        game.click("guest");
+        game.say("until home:object.active true 30");
+        game.say(std::string("until dialog_select_characters:object.active ") + asked + " 10");
+        if (*asked == 't') {
+            game.click("chemist");
+            game.click("characterOk");
+            game.say("until Profile:GameParamsScript.playerCharacter 1 10");
+        }
+        EXPECT_EQ(game.quit(), 0);
+        Settings device(server.folder / "device" / "settings.txt");
+        for (const char* key : {"mob.uid", "mob.secret", "socialmenu.sn2"}) device.set(key, std::string());
+        device.save();
+    }
+}
 
 TEST(Tutorial, OnePressLeavesItAndItComesOnceAgain) {
     ServerProcess server;
