@@ -62,7 +62,7 @@
     ROW(ui_ChestName) ROW(ui_ChestInfo) ROW(ui_DecksInfo) ROW(gameItemsNames) ROW(gameItemsDesc) ROW(specItemsName)    \
     ROW(specItemsDesc) ROW(RankName) ROW(advices) ROW(gameTypeStr) ROW(buildinMapName) ROW(teamName) ROW(graphStrs)    \
     ROW(weaponNames) ROW(weaponSkinNames) ROW(clothesName) ROW(characterName) ROW(characterDescription)                \
-    ROW(skinName) ROW(bulletsNames) ROW(strTutor) ROW(miniStrTutor) ROW(mission_name) ROW(task_name)                   \
+    ROW(skinName) ROW(lookName) ROW(bulletsNames) ROW(strTutor) ROW(miniStrTutor) ROW(mission_name) ROW(task_name)                   \
     ROW(winner_place) ROW(flag_color_name) ROW(bonusName) ROW(weapon_upgrade_name) ROW(DailyTask)                      \
     ROW(winnerTeamText) ROW(roundEvent)
 // clang-format on

@@ -16,7 +16,6 @@ void CardActionMenu::describe(Describe<CardActionMenu>& menu) {
     menu.field("btSell", &CardActionMenu::btSell)
         .field("btMerge", &CardActionMenu::btMerge)
         .field("hint", &CardActionMenu::hint)
-        .field("panel", &CardActionMenu::panel)
         .method("OnClickMerge", &CardActionMenu::OnClickMerge)
         .method("OpenCraft", &CardActionMenu::OpenCraft)
         .method("OpenSell", &CardActionMenu::OpenSell);
@@ -34,7 +33,6 @@ void CardActionMenu::enabled() {
 }
 
 void CardActionMenu::chosen(const CardProgress& card) {
-    panel->setActive(bool(card));
     btMerge->offer(card ? Tess::GPS->GetPriceUpgardeCard(card.levelCard) : 0,
                    isMergeable(card, false) && !isAwaited("merge", card));
     const bool isTop = card.levelCard >= CardProgress::topLevel;

@@ -12,8 +12,7 @@ class CardActionMenu : public FieldCardsParent {
 public:
     Ref<Button> btSell;
     Ref<UpgradeButton> btMerge;
-    Ref<Label> hint;      // number of cards that a merge takes
-    Ref<Object> panel;    // buttons for the chosen card
+    Ref<Label> hint;    // number of cards that a merge takes
 
     void OnClickMerge();
     void OpenCraft();

@@ -119,7 +119,7 @@ void CharMenu::OnInfo(int stat) {
 void CharMenu::CurentCharter(int appearance) {
     curentAppearance = appearance;
     figure_->turnTo(FigureStage::firstYaw);
-    lookName->setText(look() ? Localize::skinName[look()->skin->id] : "");
+    lookName->setText(look() ? Localize::lookName[look()->id] : "");
     for (size_t i = 0; i < looks.size(); ++i)
         looks[i]->setColor(Look::current().colorOf(static_cast<int>(i) == appearance ? "amber" : "dim"));
     SpecificationsFill();

@@ -22,6 +22,7 @@ void FieldCardsParent::describe(Describe<FieldCardsParent>& field) {
         .field("scroll", &FieldCardsParent::scroll)
         .field("selectedCard", &FieldCardsParent::selectedCard)
         .field("details", &FieldCardsParent::details)
+        .field("panel", &FieldCardsParent::panel)
         .method("OnSelectCard", &FieldCardsParent::OnSelectCard);
 }
 
@@ -73,6 +74,7 @@ void FieldCardsParent::choose(const CardProgress& card) {
 void FieldCardsParent::show(const CardProgress& card) {
     selectedCard->FillCard(card);
     details->object().setActive(bool(card));
+    if (panel) panel->setActive(bool(card));
     if (card) details->Fill(card.index, card.levelCard, CardProgress::topLevel);
 }
 

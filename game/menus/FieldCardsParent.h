@@ -19,6 +19,7 @@ public:
     Ref<ScrollView> scroll;
     Ref<SlotCard> selectedCard;
     Ref<SpecificationsSkills> details;    // effects of the chosen card, also at the next level
+    Ref<Object> panel;                    // buttons for the chosen card; may be empty
 
     void OnInvalidate(bool resetPosition);
     void OnSelectCard();    // runs when a tile is pressed

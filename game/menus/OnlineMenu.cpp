@@ -79,6 +79,7 @@ void OnlineMenu::Invalidate() {
         int players = 0;
         for (const RoomsInfo& room : rooms) players += room.type() == button->mode ? room.players : 0;
         button->players->setText(formatText(Localize::ui_gametypeplayers, players));
+        button->players->object().parent()->setActive(players > 0);
     }
     isValid_ = true;
 }

@@ -81,6 +81,7 @@ void WeaponInfo::ShowWeapon(int weapon) {
         prms[i]->setValue(std::nearbyint(values[i] * steps) / steps);
         prms[i]->showNext(better[i] - values[i], cost);
         prms[i]->most->setActive(isOwned && cost == 0 && levels.upgradeAvail[i] > 1);
+        prms[i]->button->object().parent()->setActive(isOwned);    // leaves its place to the bar
         prms[i]->button->onClick = Delegate([this, i] { onUpgrade(static_cast<int>(i)); });
         const bool isOfGuns = i == accuracy || i >= clip;
         const bool hasIt = i != accuracy || levels.upgradeValue[accuracy] > 0;

@@ -22,8 +22,8 @@ Name nameIn(const List<Asset<Record>>& catalogue, int number) {
 std::string nameOfLook(int number) {
     if (!Tess::IS || number < 0 || static_cast<size_t>(number) >= Tess::IS->appearance.size()) return {};
     const AppearanceDescObj& look = *Tess::IS->appearance[static_cast<size_t>(number)];
-    const std::string skin = look.skin ? Localize::skinName[static_cast<size_t>(look.skin->id)] : "";
-    return look.dress ? skin + ", " + Localize::clothesName[static_cast<size_t>(look.dress->id)] : skin;
+    const std::string& name = Localize::lookName[static_cast<size_t>(number)];
+    return look.dress ? name + ", " + Localize::clothesName[static_cast<size_t>(look.dress->id)] : name;
 }
 
 // Lists the weapon's qualities, one in each line.
