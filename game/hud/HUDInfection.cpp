@@ -106,7 +106,8 @@ void HUDInfection::showBoss() {
     for (const PlayerInfo& row : Tess::BCS->playersInfo) {
         if (row.ps && row.ps->super && !row.ps->dead && !row.ps->isOwn() && row.ps->team == team) found = row.ps;
     }
-    boss->setActive(found && event != HideController::standard);
+    boss->setActive(found && event != HideController::standard &&
+                    !banner->isSwitchedOn());    // phones have one place for both
     if (!found) return;
     const int most = std::max(found->maxHealth, 1);
     bossName->setText(found->playerName);

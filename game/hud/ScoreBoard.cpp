@@ -4,6 +4,7 @@
 #include "engine/net/NetworkPlayer.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Grid.h"
+#include "engine/ui/Zoom.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -58,6 +59,16 @@ void PlayerRows::add(Object& container, const Asset<Template>& row, const Battle
     seen_.push_back(key);
 }
 
+int PlayerRows::show(Object& container, const Asset<Template>& row, size_t most,
+                     std::vector<const Battle::PlayerInfo*> listed) {
+    const auto own = std::ranges::find(listed, Tess::BCS->playerId(), &Battle::PlayerInfo::onlineId);
+    if (own != listed.end() && own - listed.begin() >= static_cast<std::ptrdiff_t>(most)) listed[most - 1] = *own;
+    listed.resize(std::min(listed.size(), most));
+    seen_.clear();
+    for (const Battle::PlayerInfo* player : listed) add(container, row, *player);
+    return end();
+}
+
 int PlayerRows::end() {
     std::erase_if(_dict, [&](const auto& known) {
         if (std::find(seen_.begin(), seen_.end(), known.first) != seen_.end()) return false;
@@ -77,8 +88,12 @@ void Tab::describe(Describe<Tab>& tab) {
         .field("title", &Tab::title)
         .field("mapname", &Tab::mapname)
         .field("timer", &Tab::timer)
-        .field("isFinal", &Tab::isFinal);
+        .field("isFinal", &Tab::isFinal)
+        .field("most", &Tab::most)
+        .field("mostOnPhones", &Tab::mostOnPhones);
 }
+
+size_t Tab::rowsThatFit() const { return static_cast<size_t>(Zoom::forFingers ? mostOnPhones : most); }
 
 void Tab::update() {
     if (!Tess::BCS) return;
@@ -103,7 +118,9 @@ void DmTab::describe(Describe<DmTab>& tab) {
 
 void DmTab::showPlayers() {
     if (!container) return;
-    const int players = rows_.show(*container, rowTemplate, [](const auto& player) { return player.Team != spectators; });
+    const int players = rows_.show(
+        *container, rowTemplate, [](const auto& player) { return player.Team != spectators; },
+        rowsThatFit() * (secondHead ? 2 : 1));
     if (secondHead) secondHead->setActive(players > 1);
     if (secondHead) container->get<Grid>()->setColumns(players > 1 ? 2 : 1);
 }
@@ -124,8 +141,9 @@ void TeamTab::UpdateCol(size_t team) {
         heads[team]->title->setText(hasZombies ? Localize::T(team == 0 ? "Zombies" : "People") : Localize::teamName[team]);
         heads[team]->info->setText(std::to_string(Tess::BCS->teamScore[team]));
     }
-    rows_[team].show(*containers[team], rowTemplate,
-                     [&](const auto& player) { return player.Team == static_cast<int>(team); });
+    rows_[team].show(
+        *containers[team], rowTemplate, [&](const auto& player) { return player.Team == static_cast<int>(team); },
+        rowsThatFit());
 }
 
 void ScoreBoard::describe(Describe<ScoreBoard>& board) {

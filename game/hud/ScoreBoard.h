@@ -19,19 +19,20 @@ std::string ratioOf(int frags, int deaths);
 // Rows for players below one object. They are kept while the players stay.
 class PlayerRows {
 public:
-    // Updates the rows of all players for whom `isListed` is true. The object's layout arranges them.
+    // Updates the rows of the players for whom `isListed` is true. The object's layout arranges them. Where more than `most`
+    // players are listed, the table has only the first ones and the own player.
     template<class Condition>
-    int show(Object& container, const Asset<Template>& row, Condition isListed) {
-        begin();
+    int show(Object& container, const Asset<Template>& row, Condition isListed, size_t most = SIZE_MAX) {
+        std::vector<const Battle::PlayerInfo*> listed;
         for (const auto& player : Tess::BCS->playersInfo) {
-            if (isListed(player)) add(container, row, player);
+            if (isListed(player)) listed.push_back(&player);
         }
-        return end();
+        return show(container, row, most, std::move(listed));
     }
     Ref<TabRow> row(int id) const;
 
 private:
-    void begin() { seen_.clear(); }
+    int show(Object& container, const Asset<Template>& row, size_t most, std::vector<const Battle::PlayerInfo*> listed);
     void add(Object& container, const Asset<Template>& row, const Battle::PlayerInfo& player);
     int end();
     std::map<int, Ref<TabRow>> _dict;    // by network id
@@ -45,7 +46,8 @@ class Tab : public BattleListener {
 public:
     Asset<Template> rowTemplate;
     Ref<Label> title, mapname, timer;
-    bool isFinal = false;    // shows the final result and isn't updated any more
+    bool isFinal = false;                // shows the final result and isn't updated any more
+    int most = 15, mostOnPhones = 10;    // rows below each other that the screen has room for
 
     // The timer shows the battle's clock. It stays empty in battles without one.
     void battleBegan() override { timer->setText(""); }
@@ -56,6 +58,7 @@ protected:
     void enabled() override { UpdateTitle(); }
     void update() final;
     virtual void showPlayers() {}
+    size_t rowsThatFit() const;
     void UpdateTitle();
 };
 

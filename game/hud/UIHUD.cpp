@@ -64,6 +64,8 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
         .field("ButtonNamesFire", &UIHUD::ButtonNamesFire)
         .field("reload", &UIHUD::reload)
         .field("useActivity", &UIHUD::useActivity)
+        .field("zoom", &UIHUD::zoom)
+        .field("touchChange", &UIHUD::touchChange)
         .field("dragControls", &UIHUD::dragControls)
         .method("ApplyConfig", &UIHUD::ApplyConfig);
 }
@@ -233,6 +235,10 @@ void UIHUD::showAmmo() {
     const bool isForFingers = twoHandedGO && twoHandedGO->isActive();    // the reload button shows the rounds
     if (ammoGo) ammoGo->setActive(isLoaded && !isForFingers);
     if (reload) reload->object().setActive(isLoaded);
+    if (!Tess::BCS->tutorialGO) {    // the tutorial has an order of its own
+        if (zoom) zoom->setActive(isLoaded);
+        if (touchChange) touchChange->setActive(weapon && !avatar.isZombie());
+    }
     if (isLoaded) {
         const std::string rounds = std::to_string(avatar.clips[avatar.currentWeapon]);
         const std::string reserve = avatar.hasLimitedAmmo() ? std::to_string(avatar.bullets[avatar.currentWeapon]) : "∞";

@@ -55,6 +55,7 @@ public:
     List<Name> ButtonNamesFire;    // pictures of the fire button: melee weapon, gun, claws
     Ref<HUDAmmo> reload;
     Ref<Object> useActivity;
+    Ref<Object> zoom, touchChange;    // aims, changes the weapon
 
     bool isVisible() const;
     void setVisible(bool on);

@@ -32,6 +32,7 @@ void UITutorial::avatarEntered() {
     object().setActive(isTutorial);
     if (!isTutorial) return;
     for (const Ref<Object>& part : hideObjctsTutorial) part->setActive(false);
+    for (const Ref<Object>& taughtLater : {jump, zoom, fire, table}) taughtLater->setActive(false);
 }
 
 void UITutorial::Skip() { Tess::BCS->ExitToMainMenu(); }
@@ -46,7 +47,7 @@ void UITutorial::update() {
         keys[step]->setActive(isNow && !hasFingers);
     }
     reveal(jump, tutorial->showsJump(), "Jump");
-    reveal(zoom, tutorial->showsZoom(), "Fire2");
+    reveal(zoom, tutorial->showsZoom() && !Tess::BCS->ps->isZombie(), "Fire2");
     reveal(fire, tutorial->showsFire(), "Fire1");
     reveal(table, tutorial->showsTable(), "Tab");
     slits->setActive(Tess::BCS->ps->isHide);
