@@ -3,7 +3,9 @@
 #include "engine/input/feed.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/UiRoot.h"
 #include "engine/ui/events.h"
+#include "engine/ui/faults.h"
 
 #include <cstdio>
 
@@ -86,6 +88,13 @@ Routine drag(std::string text, std::string&) {
     co_await nextFrame();
 }
 
+// Names the faults of the layout below an object, or of all that is on the screen.
+Routine faults(std::string path, std::string& answer) {
+    for (const std::string& fault : layoutFaults(path.empty() ? UiRoot::current()->object() : objectAt(path)))
+        answer += (answer.empty() ? "" : " | ") + fault;
+    co_return;
+}
+
 }
 
 void addWidgetCommands() {
@@ -93,6 +102,7 @@ void addWidgetCommands() {
     Driver::add("click", click);
     Driver::add("tap", tap);
     Driver::add("drag", drag);
+    Driver::add("faults", faults);
 }
 
 }

@@ -10,24 +10,26 @@ namespace {
 // Smaller letters can't be read, so a text that is still too long is cut off.
 constexpr float leastSize = 0.7f;
 
-// Leaves out the lines that are too low, and the end of a line that is too long.
-void cutTo(Vector2 size, TextLayout& layout, const TextFormat& format) {
+// Leaves out the lines that are too low, and the end of a line that is too long. True when something is missing then.
+bool cutTo(Vector2 size, TextLayout& layout, const TextFormat& format) {
     size_t lines = std::max<size_t>(1, static_cast<size_t>((size.y + format.lineSpacing + 0.01f) / format.lineHeight()));
-    if (layout.lines.size() > lines) layout.lines.resize(lines);
+    const bool isTooHigh = layout.lines.size() > lines;
+    if (isTooHigh) layout.lines.resize(lines);
     layout.letters.resize(layout.lines.back().end);
-    if (layout.lines.size() > 1 || layout.size.x <= size.x + 0.01f) return;
+    if (layout.lines.size() > 1 || layout.size.x <= size.x + 0.01f) return isTooHigh;
     const char32_t dots = U'\u2026';
     const float width = format.font->advance(dots, format.style) * format.size;
     auto& letters = layout.letters;
     while (!letters.empty() && letters.back().pen.x + letters.back().advance > layout.lines[0].x + size.x - width)
         letters.pop_back();
-    if (letters.empty()) return;
+    if (letters.empty()) return true;
     TextLayout::Letter last = letters.back();
     last.pen.x += last.advance;
     last.character = dots;
     last.advance = width;
     letters.push_back(last);
     layout.size.x = layout.lines[0].width = last.pen.x + width - layout.lines[0].x;
+    return true;
 }
 
 }
@@ -92,7 +94,7 @@ const TextLayout& Label::shown() const {
         format.size = shown_->fontSize = fittingSize(text_, format, size, wraps, fontSize_ * leastSize);
         shown_->layout = arranged();
     }
-    if (overflow_ != Overflow::grow) cutTo(size, shown_->layout, format);
+    shown_->isCut = overflow_ != Overflow::grow && cutTo(size, shown_->layout, format);
     return shown_->layout;
 }
 
@@ -101,6 +103,16 @@ float Label::shownFontSize() const {
     shown();
     return shown_->fontSize;
 }
+
+Rect Label::shownRect() const {
+    if (text_.empty() || !hasFont()) return rect();
+    const Vector2 size = shown().size, corner = topLeft();
+    float left = size.x;
+    for (const TextLayout::Line& line : shown().lines) left = std::min(left, line.x);
+    return {corner.x + left, corner.y - size.y, size.x, size.y};
+}
+
+bool Label::isCut() const { return !text_.empty() && hasFont() && (shown(), shown_->isCut); }
 
 Vector2 Label::topLeft() const {
     const TextLayout& layout = shown();

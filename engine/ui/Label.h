@@ -23,6 +23,8 @@ public:
     float fontSize() const { return fontSize_; }
     void setFontSize(float units) { change(fontSize_, units); }
     float shownFontSize() const;    // after shrinking
+    Rect shownRect() const;         // around the letters, in the space of the object
+    bool isCut() const;             // some of the text has no room
     FontStyle style() const { return style_; }
     void setStyle(FontStyle style) { change(style_, style); }
     Asset<Font> font() const;    // that of the look, when it has none of its own
@@ -81,6 +83,7 @@ private:
         TextLayout layout;
         float fontSize;
         Vector2 size;
+        bool isCut = false;
     };
     mutable std::optional<Vector2> natural_;
     mutable std::optional<Shown> shown_;

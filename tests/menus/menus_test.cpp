@@ -10,7 +10,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/Zoom.h"
-#include "engine/ui/events.h"
+#include "engine/ui/faults.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -398,29 +398,10 @@ protected:
     PhoneTest() { Zoom::forFingers = true; }
     ~PhoneTest() override { Zoom::forFingers = false; }
 
-    // Everything that can be read or pressed, in units of the whole screen, which is 600 high.
     void expectFitsFingers(Object& page, const std::string& name) {
         frame();
         if (page.name() != "popup") ui->findBelow("popup")->setActive(false);    // "Connecting"
-        Panel::refreshAll();
-        const Vector2 half = UiRoot::current()->size() / 2.f;
-        for (const Ref<Widget>& widget : page.getAllBelow<Widget>()) {
-            const Object& object = widget->object();
-            const float zoom = Zoom::at(object);
-            const std::string where = name + ": " + object.path();
-            if (Ref<Label> label = object.get<Label>(); label && !label->text().empty())
-                EXPECT_GE(label->shownFontSize() * zoom, 18) << where << " \"" << label->text() << "\"";
-            const Ref<Control> control = object.get<Control>();
-            if (!control || !control->takesFingers() || object.getInParents<ScrollView>()) continue;
-            EXPECT_GE(widget->height() * zoom, 60) << where;
-            const Vector2 middle(UiRoot::current()->transform().pointToLocal(object.transform().position()));
-            EXPECT_LE(std::abs(middle.y) + widget->height() * zoom / 2, half.y + 0.5f) << where << " is half outside";
-            EXPECT_LE(std::abs(middle.x) + widget->width() * zoom / 2, half.x + 0.5f) << where << " is half outside";
-            if (!control->isEnabled()) continue;
-            const Ref<Object> touched = tess::ui::objectAt(tess::ui::middleOf(*widget).value_or(Vector2(0)));
-            EXPECT_TRUE(!touched || touched->isBelow(object) || object.isBelow(*touched))
-                << where << " is covered by " << touched->path();
-        }
+        for (const std::string& fault : layoutFaults(page)) ADD_FAILURE() << name << ": " << fault;
     }
 };
 
@@ -430,7 +411,7 @@ TEST_F(PhoneTest, EverythingCanBeReadAndPressed) {
     Tess::GPS->playerName = "Blockfox_Maximilian";
     Tess::GPS->playerMoney = 12345678;
     for (const auto& [language, size] :
-         {std::pair("en_US", Resolution{844, 390}), std::pair("ru_RU", Resolution{844, 390}),
+         {std::pair("en_US", Resolution{800, 360}), std::pair("ru_RU", Resolution{800, 360}),
           std::pair("en_US", Resolution{1334, 750}), std::pair("ru_RU", Resolution{1334, 750})}) {
         const Screen device({.kind = Screen::Kind::none, .size = size});
         LocalizeUtils::load(content->load<TextAsset>(language)->text);
