@@ -12,9 +12,10 @@ namespace tess {
 
 namespace {
 
-// Where the picture is this many metres high, details of a model are too small to see. A scope moves that place away.
-constexpr float farPicture = 17;
+// Details of a model are too small to see where a metre takes fewer pixels than this. A scope moves that place away.
+constexpr float fewestPixels = 22;
 
+// In metres.
 float heightOfPicture(const View& view, float depth) {
     const Vector3 upwards(view.toClip[0][1], view.toClip[1][1], view.toClip[2][1]);
     return 2 * depth / glm::length(upwards);
@@ -62,7 +63,7 @@ void DrawList::collect(uint32_t layers) {
             light_ = renderer->lightHere(bounds_);
             renderer->seenIn_ = frameNumber() + 1;
             depth_ = view.depthOf(bounds_.center) - glm::dot(glm::abs(view.forward), bounds_.size) / 2;
-            isFar_ = !view.isOrthographic && heightOfPicture(view, depth_) > farPicture;
+            isFar_ = !view.isOrthographic && pixelsHigh_ < fewestPixels * heightOfPicture(view, depth_);
             renderer->collect(*this);
         });
     }

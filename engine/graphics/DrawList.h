@@ -12,7 +12,7 @@ class Material;
 // The items that one camera draws in this frame. The list works without a display, too.
 class DrawList {
 public:
-    explicit DrawList(const View& view) : view(view) {}
+    explicit DrawList(const View& view, int pixelsHigh = 720) : view(view), pixelsHigh_(float(pixelsHigh)) {}
     const View view;
 
     // Items with a higher order are drawn over those with a lower one.
@@ -47,7 +47,8 @@ private:
     std::vector<Matrix4> bones_;
     void add(Item item);
     const Mesh& asSeen(const Mesh& mesh) const { return isFar_ ? mesh.fromAfar() : mesh; }
-    Bounds bounds_;    // the bounds of the renderer that is adding items
+    Bounds bounds_;       // the bounds of the renderer that is adding items
+    float pixelsHigh_;    // of the picture
     float depth_ = 0;
     bool isFar_ = false;
     Vector3 light_{1};

@@ -15,8 +15,9 @@ class Painter {
 public:
     // Chooses the target of the following calls: a frame buffer of this size. 0 is the screen.
     void aim(uint32_t frameBuffer, int width, int height);
-    void clear(const Color* color);    // without a colour only the depth is cleared
-    void ignoreDepth();                // lasts until the next aim()
+    int height() const { return height_; }    // of the target
+    void clear(const Color* color);           // without a colour only the depth is cleared
+    void ignoreDepth();                       // lasts until the next aim()
     // Draws the list, with the sky behind all solid items.
     void draw(const DrawList& list, const Environment& environment, bool hasFog, const Sky* sky = nullptr);
     void draw(const Batch& batch, const Matrix4& toClip, const Material* material = nullptr);

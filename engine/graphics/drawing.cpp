@@ -30,7 +30,7 @@ int covers = 0;
 // `isFirst`: the target has no picture yet.
 void draw(const Camera& camera, Painter& painter, bool isFirst) {
     const Environment& environment = Environment::current();
-    DrawList list(camera.view());
+    DrawList list(camera.view(), painter.height());
     camera.collect(list);
     list.sort();
 

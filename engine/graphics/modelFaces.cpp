@@ -29,9 +29,12 @@ std::vector<std::string> rowsOf(const std::string& pixels) {
     return rows;
 }
 
-// Reduces pixels to two columns and up to four rows. Each cell gets the colour that most of its pixels have.
-std::vector<std::string> coarse(const std::vector<std::string>& rows) {
-    const size_t lines = std::min<size_t>(rows.size(), 4), columns = std::min<size_t>(rows[0].size(), 2);
+// Reduces pixels to a few large cells: two columns and four rows on a side of half a metre. Each cell gets the colour that most
+// of its pixels have.
+std::vector<std::string> coarse(const std::vector<std::string>& rows, float metresWide, float metresHigh) {
+    constexpr float widest = 0.25f, highest = 0.14f;
+    const size_t lines = std::min(rows.size(), std::max<size_t>(4, size_t(metresHigh / highest))),
+                 columns = std::min(rows[0].size(), std::max<size_t>(2, size_t(metresWide / widest)));
     std::vector<std::string> cells(lines, std::string(columns, '.'));
     for (size_t y = 0; y < lines; ++y) {
         for (size_t x = 0; x < columns; ++x) {
@@ -113,7 +116,7 @@ void ModelFaces::add(const ModelBox& box, const Pose& pose, const Side& side) {
     // Equal pixels are joined to rectangles, beginning with the longest rows.
     std::vector<std::string> rows = rowsOf(box.*side.pixels);
     if (rows.empty()) rows = {"."};
-    if (detail_ == Detail::coarse) rows = coarse(rows);
+    if (detail_ == Detail::coarse) rows = coarse(rows, metresWide, metresHigh);
     int columns = int(rows[0].size()), lines = int(rows.size());
     for (std::string& row : rows) row.resize(columns, '.');
     const uint8_t own = tileOf(box.paint);
