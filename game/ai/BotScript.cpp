@@ -9,6 +9,7 @@
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/mapobjects/LukeExit.h"
+#include "game/mapobjects/SwingingDoor.h"
 #include "game/player/CardsReader.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
@@ -92,16 +93,39 @@ void BotScript::findTarget() {
                            .dead = row.ps->presence() != Presence::living,
                            .hides = row.ps->isHide,
                            .panics = row.ps->showPanic,
-                           .runsHere = row.ps->isOwn()});
+                           .runsHere = row.ps->isOwn(),
+                           .isChosen = row.ps == target_});
     }
     for (const Ref<AutoCanon>& turret : world().all<AutoCanon>())
         consider(*turret, {.isMate = !turret->get<PlacedDevice>()->isFoe(*avatar_), .dead = turret->dead});
-    auto chosen = bots::choosePrey(transform().position(), others);
+    auto chosen = choosePreyBesides(tooFast(), pawns, others);
+    if (!chosen) chosen = bots::choosePrey(transform().position(), others);
     const Ref<Pawn> before = target_;
     target_ = chosen ? pawns[*chosen] : nullptr;
     if (target_ == before) return;
+    huntsSince_ = gameTime();
     sees_ = false;
     nextLook_ = gameTime();
+}
+
+// After a long chase without a blow, a zombie leaves this human alone for a while, but only for another one nearby.
+Ref<Pawn> BotScript::tooFast() {
+    constexpr float patience = 12, pause = 10;    // seconds
+    if (avatar_->isZombie() && target_ && huntsSince_ + patience < gameTime()) {
+        tooFast_ = target_;
+        tooFastUntil_ = gameTime() + pause;
+    }
+    return tooFastUntil_ > gameTime() ? tooFast_ : nullptr;
+}
+
+std::optional<size_t> BotScript::choosePreyBesides(const Ref<Pawn>& spared, std::span<const Ref<Pawn>> pawns,
+                                                   std::vector<bots::Other> others) const {
+    constexpr float nearby = 25;    // metres
+    if (!spared) return {};
+    for (size_t i = 0; i < pawns.size(); ++i) others[i].dead |= pawns[i] == spared;
+    const auto chosen = bots::choosePrey(transform().position(), others);
+    const bool isNear = chosen && glm::distance(others[*chosen].position, transform().position()) < nearby;
+    return isNear ? chosen : std::nullopt;
 }
 
 bool BotScript::canSee(const Pawn& pawn) const {
@@ -240,7 +264,7 @@ std::vector<Vector3> BotScript::hunters() const {
 }
 
 void BotScript::move() {
-    constexpr float guarded = 3;    // metres around a hatch
+    constexpr float guarded = 5;    // metres around a hatch
     planFight();
     feet_->SetSpeed(avatar_->runSpeed);
     const Vector3 prey = target_ ? target_->transform().position() : zero;
@@ -268,7 +292,7 @@ void BotScript::move() {
     case bots::Move::hide: return feet_->Retreat(hunters(), false);
     case bots::Move::fetchGun: return feet_->WalkingFollowTarget(*gun_);
     case bots::Move::escape: return feet_->WalkingFollowTarget(*exit_);
-    case bots::Move::guard: return feet_->RandomMovement(*exit_);
+    case bots::Move::guard: return feet_->Guard(*exit_);
     }
 }
 
@@ -316,12 +340,16 @@ bool BotScript::canRun(Vector3 way) const {
     return there.z > almost * straight && std::abs(there.y) < 1;
 }
 
-// Opens doors in the bot's way, half-open ones too.
+// Opens doors in the bot's way. The bot walks around a leaf that is already open.
 void BotScript::OpenDoor() {
     constexpr float reach = 1;
-    if (nextRayTime > gameTime() || feet_->CollisionAndStop() != ControllerMoveScript::Flag::Stuck) return;
+    if (feet_->CollisionAndStop() != ControllerMoveScript::Flag::Stuck) return;
     auto door = physics::raycast(transform().position() + up, feet_->moveDirection(), reach, GameLayerMask::items);
     if (!door) return;
+    const Object& leaf = door->collider->object();
+    const Ref<SwingingDoor> swinging = leaf.getInParents<SwingingDoor>();
+    if (swinging && swinging->isOpen()) return feet_->goAround(leaf.transform().position(), door->collider->bounds().center);
+    if (nextRayTime > gameTime()) return;
     door->collider->object().sendUp("Activate", avatar_);
     nextRayTime = gameTime() + 1;
 }
@@ -346,8 +374,8 @@ Vector2 BotScript::lookWhileWalking() {
         const Vector2 look = lookAt(*point + up * eyes);
         return {look.x + aside, look.y * slopes};
     }
-    if (feet_->moveDirection() == Vector3(0)) return {avatar_->rotationX + aside * 0.1f, 0};
-    return {yawOf(feet_->moveDirection()) + aside, 0};
+    if (feet_->moveDirection() != Vector3(0)) return {yawOf(feet_->moveDirection()) + aside, 0};
+    return {feet_->rests() ? feet_->outlook() + aside : avatar_->rotationX + aside * 0.1f, 0};
 }
 
 void BotScript::look(Controls& controls) {
@@ -377,7 +405,7 @@ Vector3 BotScript::whereToHit() const {
 
 void BotScript::pullTrigger(Controls& controls) {
     if (!sees_ || !target_ || target_->dead || nextShootTime > gameTime() || !weapon()) return;
-    constexpr float sureBlow = 1.5f;    // metres from the eyes; a short reach lets players run away
+    constexpr float sureBlow = 1.7f;    // metres from the eyes; a short reach lets players run away
     const Vector3 to = whereToHit() - (transform().position() + up * eyes);
     const float distance = glm::length(to);
     const float reach = std::min(weapon()->Distance, isMelee() ? sureBlow : bots::farthestShot);
@@ -390,6 +418,7 @@ void BotScript::pullTrigger(Controls& controls) {
     controls.fire = controls.fireNow = true;
     if (isMelee()) {
         nextShootTime = gameTime() + randomFloat(0.7f, 1.5f);
+        huntsSince_ = gameTime();
         if (avatar_->isZombie()) staysUntil_ = gameTime() + afterBlow;    // a zombie stops for a moment after a blow
     } else if (burstUntil_ < gameTime()) {
         nextShootTime = gameTime() + randomFloat(0.15f, 0.5f);

@@ -27,6 +27,9 @@ protected:
 private:
     static const BotConfig& tuning();
     void findTarget();
+    Ref<Pawn> tooFast();
+    std::optional<size_t> choosePreyBesides(const Ref<Pawn>& spared, std::span<const Ref<Pawn>> pawns,
+                                            std::vector<bots::Other> others) const;
     void lookAround();
     bool canSee(const Pawn& pawn) const;
     float distanceToTarget() const;
@@ -64,6 +67,9 @@ private:
     Ref<ControllerMoveScript> feet_;
 
     Ref<Pawn> target_;
+    float huntsSince_ = 0;    // time at which the bot chose its target or last struck it
+    Ref<Pawn> tooFast_;
+    float tooFastUntil_ = 0;
     bool sees_ = false;
     float remembersUntil_ = 0;    // time until which the bot remembers the target's place
     float _nextTarget = 0, nextLook_ = 0, nextMoveTime = 0, nextShootTime = 0, nextRayTime = 0, NextActiveSkill = 0;

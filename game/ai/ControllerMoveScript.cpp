@@ -9,8 +9,10 @@
 #include "game/ai/botRules.h"
 #include "game/core/GameLayer.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/openTurn.h"
 #include "game/rules/spawnPlaces.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace tess {
@@ -95,6 +97,19 @@ void ControllerMoveScript::escapeAlong(Vector3 wanted, const std::function<bool(
     heldFor_ = 0;
 }
 
+// The goal lies behind the leaf, on its other side, so that the next way doesn't lead back into the corner.
+void ControllerMoveScript::goAround(Vector3 hinge, Vector3 middle) {
+    if (escapeUntil_ > gameTime()) return;
+    constexpr float clear = 0.5f;    // metres between the edge and the bot's middle
+    const Vector3 along = level(middle - hinge), outward = normalized(along), across = rotationAbout(up, 90) * outward;
+    const Vector3 here = level(transform().position() - hinge);
+    const float side = glm::dot(here, across) > 0 ? -1.f : 1.f;
+    const Vector3 way = along * 2.f + outward * clear + across * side * clear - here;
+    escape_ = normalized(way);
+    escapeUntil_ = gameTime() + glm::length(way) / std::max(1.f, agent_->speed);
+    heldFor_ = 0;
+}
+
 bool ControllerMoveScript::isAt(Vector3 place) const { return glm::distance(transform().position(), place) < arrived; }
 
 void ControllerMoveScript::RandomMoveAgent() {
@@ -108,15 +123,40 @@ void ControllerMoveScript::RandomMoveAgent() {
 
 void ControllerMoveScript::Retreat(std::span<const Vector3> hunters, bool isChased) {
     const bool isThere = isAt(goal_);
-    if (isThere && !isChased && restsUntil_ == 0) restsUntil_ = gameTime() + randomFloat(1.5f, 4);
+    if (isThere && !isChased && restsUntil_ == 0) rest(randomFloat(1.5f, 4));
     if (rests() && !isChased) return Stop();
-    if (goalUntil_ < gameTime() || isThere) {
+    const bool isBarred =
+        nextRefuge_ < gameTime() &&
+        std::ranges::any_of(
+            hunters, [this](Vector3 hunter) { return bots::leadsPast(transform().position(), goal_, hunter); });
+    if (goalUntil_ < gameTime() || isThere || isBarred) {
+        constexpr float pause = 1.5f;    // seconds, so that the bot doesn't turn back and forth
+        nextRefuge_ = gameTime() + pause;
         const std::vector<Vector3> places = landmarks();
         if (const auto refuge = bots::chooseRefuge(transform().position(), hunters, places, dice())) goal_ = places[*refuge];
         goalUntil_ = gameTime() + (isChased ? randomFloat(2, 4) : randomFloat(10, 20));
         restsUntil_ = 0;
     }
     WalkingFollowTarget(goal_);
+}
+
+void ControllerMoveScript::Guard(Vector3 place) {
+    constexpr float nearest = 1.5f, farthest = 3.5f;    // metres from the place
+    if (rests()) return Stop();
+    const bool isFar = glm::distance(goal_, place) > farthest + 1;
+    if (isAt(goal_) && !isFar && restsUntil_ == 0) return rest(randomFloat(1.5f, 4));
+    if (isFar || restsUntil_ != 0 || goalUntil_ < gameTime()) {
+        const Vector3 beside = rotationAbout(up, randomFloat(0, 360)) * forward * randomFloat(nearest, farthest);
+        goal_ = navigation::sample(place + beside, 1).value_or(place);
+        goalUntil_ = gameTime() + randomFloat(2, 4);
+        restsUntil_ = 0;
+    }
+    WalkingFollowTarget(goal_);
+}
+
+void ControllerMoveScript::rest(float seconds) {
+    restsUntil_ = gameTime() + seconds;
+    outlook_ = yawOf(openTurn(transform().position(), transform().rotation()) * forward);
 }
 
 void ControllerMoveScript::walk() {

@@ -21,11 +21,15 @@ public:
     void WalkingFollowTarget(Vector3 target);    // walks to the target on the navigation mesh
     void RandomMoveAgent();                      // walks from one spawn place to another
     void RandomMovement(Vector3 around);         // walks to and fro beside the place
+    void Guard(Vector3 place);                   // stands beside the place, now on one side and then on another
     void ToAvoid(Vector3 threat);
     void TranslateTo(Vector3 target);    // walks straight to the target
     // Walks to a place far from all hunters, and rests there for a moment unless a hunter is close.
     void Retreat(std::span<const Vector3> hunters, bool isChased);
     bool rests() const { return restsUntil_ > gameTime(); }
+    float outlook() const { return outlook_; }    // the yaw from which a resting bot sees most
+
+    void goAround(Vector3 hinge, Vector3 middle);    // steps around the free edge of a door's leaf
 
     void SetSpeed(float speed);
     void setInTheWay(bool isInTheWay);                // other agents then walk around this one
@@ -54,6 +58,7 @@ private:
     bool isFree(Vector3 direction) const;
     void getUnstuck();
     void goOffTheMesh(Vector3 target);
+    void rest(float seconds);
     void escapeAlong(Vector3 wanted, const std::function<bool(Vector3)>& isFree);
 
     Ref<NavigationAgent> agent_;
@@ -62,7 +67,7 @@ private:
     bool jumps_ = false, follows_ = false;
     Vector3 goal_{0};    // goal of a wander
     float goalUntil_ = 0, _randomRunTime = 0;
-    float restsUntil_ = 0;
+    float restsUntil_ = 0, outlook_ = 0, nextRefuge_ = 0;
     float nextPath_ = 0;
     Vector3 side_{0};    // direction of a step in a fight
     float sideUntil_ = 0;

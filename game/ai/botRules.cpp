@@ -6,7 +6,7 @@
 namespace tess::bots {
 
 std::optional<size_t> choosePrey(Vector3 from, std::span<const Other> others) {
-    constexpr float farthestOfThisClient = 16;
+    constexpr float farthestOfThisClient = 16, faithful = 0.5f;
     std::optional<size_t> chosen;
     float nearest = std::numeric_limits<float>::max();
     for (size_t i = 0; i < others.size(); ++i) {
@@ -16,6 +16,7 @@ std::optional<size_t> choosePrey(Vector3 from, std::span<const Other> others) {
         if (!other.isSeen && chosen && others[*chosen].isSeen) continue;
         float distance = glm::distance(from, other.position);
         if (other.runsHere) distance = std::min(distance, farthestOfThisClient);
+        if (other.isChosen) distance *= faithful;
         if ((distance > nearest && !isFirstInSight) || (distance > farthestPrey && !other.panics)) continue;
         nearest = distance;
         chosen = i;
@@ -28,9 +29,14 @@ bool notices(Vector3 eyes, Vector3 look, Vector3 other) {
     return glm::distance(eyes, other) < heard || angleBetween(look, other - eyes) < halfOfView;
 }
 
+bool leadsPast(Vector3 from, Vector3 place, Vector3 hunter) {
+    constexpr float past = 50;    // degrees
+    return glm::distance(from, hunter) < glm::distance(from, place) && angleBetween(hunter - from, place - from) < past;
+}
+
 std::optional<size_t> chooseRefuge(Vector3 from, std::span<const Vector3> hunters, std::span<const Vector3> places,
                                    Random& dice) {
-    constexpr float besideIt = 6, past = 50;    // metres, degrees
+    constexpr float besideIt = 6;    // metres
     std::optional<size_t> chosen;
     float best = 0;
     for (size_t i = 0; i < places.size(); ++i) {
@@ -39,7 +45,7 @@ std::optional<size_t> chooseRefuge(Vector3 from, std::span<const Vector3> hunter
         float safety = farthestPrey;
         for (Vector3 hunter : hunters) {
             safety = std::min(safety, glm::distance(hunter, places[i]));
-            if (glm::distance(from, hunter) < way && angleBetween(hunter - from, places[i] - from) < past) safety = 0;
+            if (leadsPast(from, places[i], hunter)) safety = 0;
         }
         const float worth = safety - way / 3 + dice.between(0, 10);
         if (safety == 0 || worth <= best) continue;

@@ -22,13 +22,17 @@ struct Other {
     bool hides = false, panics = false;
     bool runsHere = false;    // true for the local player on the client that runs the bot; he is always near enough
     bool isSeen = false;
+    bool isChosen = false;    // the present target
 };
-// The nearest target in sight. If none is in sight, the nearest of all.
+// The nearest target in sight. If none is in sight, the nearest of all. The present target stays until another one is much
+// nearer, or the bot would run to and fro between two of them.
 std::optional<size_t> choosePrey(Vector3 from, std::span<const Other> others);
 
 // True when eyes with this direction would notice somebody at `other`: in front of them, or near enough to be heard.
 bool notices(Vector3 eyes, Vector3 look, Vector3 other);
 
+// True when the way to this place leads past the hunter.
+bool leadsPast(Vector3 from, Vector3 place, Vector3 hunter);
 // Chooses a place without hunters whose way doesn't lead past one. Empty when there is no such place.
 std::optional<size_t> chooseRefuge(Vector3 from, std::span<const Vector3> hunters, std::span<const Vector3> places,
                                    Random& dice);

@@ -6,6 +6,7 @@
 #include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
+#include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
@@ -21,6 +22,29 @@ namespace {
 constexpr int usualBots = 2;
 
 std::string nameOf(const NetworkPlayer& player) { return strip(player.properties["@name"].as<std::string>("")); }
+
+// A character with one of its looks, chosen among those that no avatar of the battle wears.
+struct BotLook {
+    int character = 0, look = 0;
+    int skin() const { return Tess::IS->characters[character]->appearanceObj[look]->skin->id; }
+    std::string clothes() const { return Tess::GPS->GetClothCharacterNew(character, look); }
+};
+
+std::optional<BotLook> chooseLook(const List<int>& characters, const PlayersTable& players) {
+    std::vector<BotLook> all, free;
+    for (int character : characters) {
+        if (character < 0 || static_cast<size_t>(character) >= Tess::IS->characters.size()) continue;
+        const auto looks = static_cast<int>(Tess::IS->characters[character]->appearanceObj.size());
+        for (int look = 0; look < looks; ++look) all.push_back({character, look});
+    }
+    std::ranges::copy_if(all, std::back_inserter(free), [&](const BotLook& look) {
+        return std::ranges::none_of(players.playersInfo, [&](const PlayerInfo& row) {
+            return row.ps && row.ps->playerSkin == look.skin() && row.ps->looks->playerClothes == look.clothes();
+        });
+    });
+    if (all.empty()) return {};
+    return anyOf(free.empty() ? all : free);
+}
 
 // Names that nobody in the room has. A name leaves this list when a bot with it has joined.
 std::vector<std::string>& freeNames() {
@@ -47,15 +71,13 @@ Routine BattleControllerScript::InvokeSpawnBot() {
 
 Ref<PlayerScript> BattleControllerScript::SpawnBot(int team) {
     const Asset<BotConfig> config = Tess::GPS ? Tess::GPS->botConfig : nullptr;
-    if (!config || config->botNames.empty() || config->allowedListCharacters.empty() || !Tess::IS || !Tess::ASS5) return {};
-    const List<int>& allowed = config->allowedListCharacters;
-    const int character = anyOf(allowed);
-    if (character < 0 || static_cast<size_t>(character) >= Tess::IS->characters.size()) return {};
-    const CharacterParamsObj& who = *Tess::IS->characters[character];
-    const Table properties{{"@select_char", static_cast<int16_t>(who.id)},
+    if (!config || config->botNames.empty() || !Tess::IS || !Tess::ASS5) return {};
+    const std::optional<BotLook> look = chooseLook(config->allowedListCharacters, *this);
+    if (!look) return {};
+    const Table properties{{"@select_char", static_cast<int16_t>(Tess::IS->characters[look->character]->id)},
                            {"@name", GetName()},
-                           {"@skin", who.appearanceObj[0]->skin->id},
-                           {"@clothes", Tess::GPS->GetClothCharacterNew(character, 0)},
+                           {"@skin", look->skin()},
+                           {"@clothes", look->clothes()},
                            {"@person", randomInt(1, 10000)},
                            {"@team", 1}};
     const SpawnPlace place = rules().placeFor(team);

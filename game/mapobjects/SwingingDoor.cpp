@@ -39,10 +39,11 @@ void SwingingDoor::ask(int state) const {
     if (Tess::WHS && Tess::WHS->hub) Tess::WHS->hub->ChangeItemState(properties_->id, state);
 }
 
+bool SwingingDoor::isOpen() const { return properties_->state != closed; }
+
 // Bots use every door in their way. An open leaf in their way isn't shut, or they would never get past it.
 void SwingingDoor::Activate(const Ref<Pawn>& user) {
-    const bool isOpen = properties_->state != closed;
-    if (!isBlocked_ && user && !isSwinging_ && !(user->bot && isOpen)) push(user->transform().position());
+    if (!isBlocked_ && user && !isSwinging_ && !(user->bot && isOpen())) push(user->transform().position());
 }
 
 void SwingingDoor::MonsterHit(Vector3 monster) {
@@ -50,7 +51,7 @@ void SwingingDoor::MonsterHit(Vector3 monster) {
 }
 
 void SwingingDoor::push(Vector3 from) {
-    if (properties_->state != closed) return ask(closed);
+    if (isOpen()) return ask(closed);
     ask(transform().pointToLocal(from).x > 0 ? openFromRight : openFromLeft);
 }
 

@@ -19,6 +19,7 @@ public:
     float swingTime = 0.3f;
     Asset<Template> soundOpen, soundClose;
 
+    bool isOpen() const;
     void Activate(const Ref<Pawn>& user);
     void MonsterHit(Vector3 monster);
     void SystemOpen();

@@ -13,8 +13,9 @@ Other at(float distance) { return {.position = {0, 0, distance}}; }
 
 TEST(BotRules, PreyIsTheNearestWhoCanBeHunted) {
     Other seen = at(30), own = at(40), mate = at(3), dead = at(4), hidden = at(5), trembling = at(6), far = at(60),
-          panicking = at(60);
+          panicking = at(60), chosen = at(15);
     seen.isSeen = own.runsHere = mate.isMate = dead.dead = hidden.hides = true;
+    chosen.isChosen = true;
     trembling.hides = trembling.panics = panicking.panics = true;
     struct {
         std::vector<Other> others;
@@ -26,6 +27,8 @@ TEST(BotRules, PreyIsTheNearestWhoCanBeHunted) {
         {{at(20), seen, at(10)}, 1, "whom it sees comes first"},
         {{at(20), own}, 1, "the local player is never farther than 16 m"},
         {{at(15), own}, 0, "others may be nearer still"},
+        {{at(10), chosen}, 1, "a little farther than another, but already hunted"},
+        {{at(5), chosen}, 0, "much farther than another"},
         {{mate, dead, hidden, at(30)}, 3, "mates, the dead and the hidden are left alone"},
         {{at(30), trembling}, 1, "panic betrays who hides"},
         {{far}, {}, "nobody hunts over more than 50 m"},
