@@ -98,6 +98,19 @@ TEST(Sound, LinesMakeLayers) {
     }
 }
 
+TEST(Sound, ALoopHasNoSeam) {
+    const std::vector<float> loop =
+        renderSound("noise length 1 low 300\nsine at 0.9 length 0.2 pitch 900 volume 0.1\nloop 1").left;
+    ASSERT_EQ(loop.size(), size_t(builder::sampleRate));
+    auto loudness = [&](size_t from) {
+        float sum = 0;
+        for (size_t i = from; i < from + 400; ++i) sum += std::abs(loop[i % loop.size()]);
+        return sum / 400;
+    };
+    EXPECT_GT(loudness(loop.size() - 200), 0.1f) << "it doesn't fade out";
+    EXPECT_LT(std::abs(loop.front() - loop.back()), 0.1f) << "it doesn't jump";
+}
+
 TEST(Sound, AScoreIsAsLongAsItsPartsAndLeadsBackIntoItself) {
     builder::Wave wave = renderScore("tempo 120 2\ninstrument a\n  sine note 1 length 0.4\npart p\n  a . . . a4\nplay p p");
     EXPECT_EQ(wave.left.size(), 2u * builder::sampleRate) << "8 steps of a quarter of a second";

@@ -194,36 +194,81 @@ void Layer::addTo(std::vector<float>& samples, float start, float frequency, flo
     }
 }
 
+// The wave of a layer and its way through the filters, before it gets its volume.
+class Layer::Sounding {
+public:
+    Sounding(const Layer& layer, float frequency, float tuning, int luck)
+        : layer_(layer),
+          frequency_(frequency),
+          tuning_(tuning),
+          luck_(luck),
+          wave_(layer.shape, luck),
+          chance_(layer.seed) {}
+
+    void restart() {    // the filters go on
+        wave_ = Oscillator(layer_.shape, luck_);
+        chance_ = Chance(layer_.seed);
+        nextBend_ = 0;
+        count_ = 0;
+    }
+
+    float step(float time, float whole) {
+        if (count_++ % controlStep == 0) tune(time, whole);
+        float value = wave_.step(hertz_);
+        if (layer_.drive > 0) value = std::tanh(value * (1 + layer_.drive));
+        if (layer_.low) value = low_.step(value).low;
+        if (layer_.high) value = high_.step(value).high;
+        if (layer_.band) value = band_.step(value).band;
+        return value;
+    }
+
+private:
+    void tune(float time, float whole) {
+        const Layer& layer = layer_;
+        hertz_ = tuning_ * (layer.note    ? frequency_ * layer.note.at(time, whole)
+                            : layer.pitch ? layer.pitch.at(time, whole)
+                                          : 440);
+        if (time >= nextBend_ && layer.flutter > 0) {
+            bendTo_ = chance_.next() * layer.flutterDepth;
+            nextBend_ = time + 1 / layer.flutter;
+        }
+        bend_ += (bendTo_ - bend_) * std::min(1.f, 3 * layer.flutter * controlStep / sampleRate);
+        hertz_ *= std::exp2((bend_ + layer.vibratoDepth * std::sin(2 * pi * layer.vibrato * time)) / 12);
+        if (layer.low) low_.tune(tuning_ * layer.low.at(time, whole), layer.ring);
+        if (layer.high) high_.tune(tuning_ * layer.high.at(time, whole), layer.ring);
+        if (layer.band) band_.tune(tuning_ * layer.band.at(time, whole), layer.ring);
+    }
+
+    const Layer& layer_;
+    const float frequency_, tuning_;
+    const int luck_;
+    Oscillator wave_;
+    Chance chance_;
+    Filter low_, high_, band_;
+    size_t count_ = 0;
+    float hertz_ = 0, bend_ = 0, bendTo_ = 0, nextBend_ = 0;
+};
+
 void Layer::addOnce(std::vector<float>& samples, float start, float frequency, float tuning, float held, float loudness,
                     int luck) const {
     float whole = length > 0 ? length : held + release;
     size_t first = samplesIn(std::max(start, 0.f)), size = samplesIn(whole);
     if (samples.size() < first + size) samples.resize(first + size);
-
-    Oscillator wave(shape, luck);
-    Chance chance(seed);
-    Filter lowPass, highPass, bandPass;
-    float hertz = 0, bend = 0, bendTo = 0, nextBend = 0;
+    Sounding sounding(*this, frequency, tuning, luck);
     for (size_t i = 0; i < size; ++i) {
-        float time = static_cast<float>(i) / sampleRate;
-        if (i % controlStep == 0) {
-            hertz = tuning * (note ? frequency * note.at(time, whole) : pitch ? pitch.at(time, whole) : 440);
-            if (time >= nextBend && flutter > 0) {
-                bendTo = chance.next() * flutterDepth;
-                nextBend = time + 1 / flutter;
-            }
-            bend += (bendTo - bend) * std::min(1.f, 3 * flutter * controlStep / sampleRate);
-            hertz *= std::exp2((bend + vibratoDepth * std::sin(2 * pi * vibrato * time)) / 12);
-            if (low) lowPass.tune(tuning * low.at(time, whole), ring);
-            if (high) highPass.tune(tuning * high.at(time, whole), ring);
-            if (band) bandPass.tune(tuning * band.at(time, whole), ring);
+        const float time = static_cast<float>(i) / sampleRate;
+        samples[first + i] += sounding.step(time, whole) * loudness * gainAt(time, whole, held);
+    }
+}
+
+void Layer::addEndless(std::vector<float>& loop) const {
+    Sounding sounding(*this, 440, 1, seed);
+    for (bool isHeard : {false, true}) {    // the first round only brings the filters into their swing
+        sounding.restart();
+        for (size_t i = 0; i < loop.size(); ++i) {
+            const float time = static_cast<float>(i) / sampleRate, value = sounding.step(time, length);
+            if (isHeard) loop[i] += value * volume * trembling(time);
         }
-        float value = wave.step(hertz);
-        if (drive > 0) value = std::tanh(value * (1 + drive));
-        if (low) value = lowPass.step(value).low;
-        if (high) value = highPass.step(value).high;
-        if (band) value = bandPass.step(value).band;
-        samples[first + i] += value * loudness * gainAt(time, whole, held);
     }
 }
 
@@ -231,7 +276,9 @@ float Layer::gainAt(float time, float whole, float held) const {
     float gain = std::min({time / std::max(attack, 0.0001f), 1.f, (whole - time) / 0.003f});
     float full = length > 0 ? attack + hold : held, fading = length > 0 ? length - full : release;
     if (time > full) gain *= std::exp(-dead * (time - full) / std::max(fading, 0.001f));
-    return gain * (1 - tremoloDepth * (0.5f + 0.5f * std::sin(2 * pi * tremolo * time)));
+    return gain * trembling(time);
 }
+
+float Layer::trembling(float time) const { return 1 - tremoloDepth * (0.5f + 0.5f * std::sin(2 * pi * tremolo * time)); }
 
 }

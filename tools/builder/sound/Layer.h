@@ -47,11 +47,15 @@ struct Layer {
     // Adds it to the samples, which grow as needed. `held` is how long the note is held.
     void addTo(std::vector<float>& samples, float start = 0, float frequency = 440, float held = 0,
                float loudness = 1) const;
+    // Adds a layer that never ends to a sound that is played again and again, without a seam.
+    void addEndless(std::vector<float>& loop) const;
 
 private:
+    class Sounding;
     void addOnce(std::vector<float>& samples, float start, float frequency, float tuning, float held, float loudness,
                  int luck) const;
     float gainAt(float time, float whole, float held) const;
+    float trembling(float time) const;
 };
 
 }

@@ -54,6 +54,15 @@ void readLines(const std::string& text, Read read) {
     }
 }
 
+// The value in a line like "volume 0.5".
+float numberIn(const std::string& line) {
+    std::istringstream words(line);
+    std::string word;
+    float value = 0;
+    if (!(words >> word >> value)) throw std::invalid_argument("\"" + word + "\" needs a number");
+    return value;
+}
+
 // "f#3" in Hz; a4 is 440.
 float frequencyOf(const std::string& note) {
     static const std::string letters = "c d ef g a b";
@@ -80,6 +89,8 @@ public:
         if (word == "tempo") {
             if (!(words >> tempo_ >> stepsPerBeat_) || tempo_ <= 0 || stepsPerBeat_ <= 0)
                 throw std::invalid_argument("tempo takes beats a minute and steps a beat");
+        } else if (word == "volume" && !instrument_ && !part_) {
+            volume_ = numberIn(line);
         } else if (word == "instrument") {
             words >> word;
             instrument_ = &instruments_[word];
@@ -101,6 +112,8 @@ public:
             throw std::invalid_argument("\"" + word + "\" stands outside of instruments and parts");
         }
     }
+
+    float volume() const { return volume_; }
 
     Wave render() const {
         float step = 60 / tempo_ / stepsPerBeat_;
@@ -173,6 +186,7 @@ private:
 
     float tempo_ = 100;
     float stepsPerBeat_ = 4;
+    float volume_ = 0.85f;    // of the loudest place
     std::map<std::string, Instrument> instruments_;
     std::map<std::string, std::vector<Line>> parts_;
     std::vector<std::string> order_;
@@ -185,16 +199,31 @@ private:
 Wave renderSound(const std::string& text) {
     Instrument sound;
     sound.volume = 0.9f;
-    readLines(text, [&](const std::string& line) { sound.read(line); });
+    float loop = 0;
+    readLines(text, [&](const std::string& line) {
+        if (line.starts_with("loop "))
+            loop = numberIn(line);
+        else
+            sound.read(line);
+    });
     Wave wave;
+    wave.left.resize(samplesIn(loop));
+    const size_t end = wave.left.size();
     for (const Layer& layer : sound.layers) {
         if (layer.length <= 0) throw Mistake(0, "every layer of a sound needs a length");
-        layer.addTo(wave.left);
+        if (loop > 0 && layer.length >= loop) layer.addEndless(wave.left);
     }
-    if (wave.left.empty()) throw Mistake(0, "the sound is empty");
+    for (const Layer& layer : sound.layers) {
+        if (loop <= 0 || layer.length < loop) layer.addTo(wave.left);
+    }
+    if (sound.layers.empty()) throw Mistake(0, "the sound is empty");
     addRoom(wave, sound.roomSize, sound.room);
+    if (loop > 0) {
+        for (size_t i = end; i < wave.left.size(); ++i) wave.left[i % end] += wave.left[i];
+        wave.left.resize(end);
+    }
     level(wave, sound.volume, sound.press);
-    cutSilence(wave);
+    if (loop <= 0) cutSilence(wave);
     return wave;
 }
 
@@ -202,7 +231,7 @@ Wave renderScore(const std::string& text) {
     Song song;
     readLines(text, [&](const std::string& line) { song.read(line); });
     Wave wave = song.render();
-    level(wave, 0.85f, 1.2f);
+    level(wave, song.volume(), 1.2f);
     return wave;
 }
 

@@ -14,6 +14,9 @@ namespace tess::builder {
 //     room 0.3 0.2        how large, how much of it
 //     press 2             squeezes loud places together
 //     volume 0.8
+//     loop 2              for sounds that are played again and again: begins anew after these seconds, without a seam
+//
+// Layers that last as long as a loop never end. Their pitches and tremolos must come out even at its end.
 //
 // Both functions throw a Mistake that names the line.
 Wave renderSound(const std::string& text);
@@ -23,6 +26,7 @@ Wave renderSound(const std::string& text);
 // c4+e4+g4), x for the instrument's own pitch, - to hold it, . for silence; | only helps the eye.
 //
 //     tempo 96 4          beats a minute, steps a beat
+//     volume 0.5          of the loudest place
 //     instrument bass
 //       triangle note 1 release 0.1
 //       volume 0.7
