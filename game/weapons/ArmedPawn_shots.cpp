@@ -53,15 +53,15 @@ void ArmedPawn::fire() {
 
 void ArmedPawn::updateAim() {
     const WeaponParamsObj* weapon = currentWeaponParams();
-    if (weapon && gameTime() - lastShotTime > config().accuracyOffsetTime)
-        scatter_.fade(weapon->AccuracyRestore, frameTime());
+    const float rested = gameTime() - lastShotTime - config().accuracyOffsetTime;
+    if (weapon && rested > 0) scatter_.fade(weapon->AccuracyRestore, std::min(rested, frameTime()));
 }
 
 float ArmedPawn::shotSpread() const {
     const WeaponParamsObj* weapon = currentWeaponParams();
     if (!weapon) return 0;
     bool rests = !weapon->showAccuracy && gameTime() - lastShotTime > crosshairRest;
-    return scatter_.degrees() + (rests ? 0 : ballistics::spread(*weapon, characterConf));
+    return scatter_.degrees() + (rests ? 0 : ballistics::spread(*weapon, characterConf, _aimMode));
 }
 
 // A shot
@@ -106,8 +106,8 @@ void ArmedPawn::_CreateShot(Vector3 point) {
     hit->attacker = *this;
 
     bool isFromTheHip = weapon->sniper && !_aimMode;
-    weaponGOScript->accuarcy =
-        scatter_.degrees() + (isFromTheHip ? config().sniperNoAimAccuracy : ballistics::spread(*weapon, characterConf));
+    weaponGOScript->accuarcy = scatter_.degrees() + (isFromTheHip ? config().sniperNoAimAccuracy
+                                                                  : ballistics::spread(*weapon, characterConf, _aimMode));
     scatter_.add(weapon->AccuracyOffset * (_aimMode ? 0.5f : 1));
 
     if (isOwn() && !view3face)

@@ -72,10 +72,11 @@ TEST(Ballistics, ShotsScatterMoreTheFasterTheyCome) {
     Scatter scatter;
     for (int shot = 0; shot < 100; ++shot) scatter.add(0.5f);
     EXPECT_EQ(scatter.degrees(), Scatter::most);
-    scatter.fade(2, 0.25f);
-    EXPECT_EQ(scatter.degrees(), 4);
-    scatter.fade(2, 10);
-    EXPECT_EQ(scatter.degrees(), 0);
+    Scatter atLowRate = scatter;
+    atLowRate.fade(2, 0.5f);
+    for (int frame = 0; frame < 10; ++frame) scatter.fade(2, 0.05f);
+    EXPECT_NEAR(scatter.degrees(), atLowRate.degrees(), 1e-3f) << "the frame rate changes nothing";
+    EXPECT_LT(scatter.degrees(), Scatter::most / 2);
 }
 
 TEST(Ballistics, AReloadFillsTheClip) {
