@@ -131,7 +131,10 @@ void Relay::enter(Session& session, const wire::Enter& request) {
         if (!refusal) rooms_.emplace(key, std::move(room));
         sendRoomChanges();    // so that players who look for a room now find this one
     }
-    if (refusal) return session.send(wire::EnterFailed{request.how, *refusal});
+    if (refusal) {    // disturbs nobody
+        if (request.how != wire::How::rejoin) entries_.giveBack(session.userId, session.heardAt);
+        return session.send(wire::EnterFailed{request.how, *refusal});
+    }
     giveUpPlaces(session.userId, wire::Reason::playsElsewhere, session.room);
 }
 

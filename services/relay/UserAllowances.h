@@ -21,6 +21,9 @@ public:
         entry.usedAt = now;
         return entry.allowance.take(1, now);
     }
+    void giveBack(const std::string& userId, double now) {
+        if (const auto entry = entries_.find(userId); entry != entries_.end()) entry->second.allowance.take(-1, now);
+    }
     void refill(const std::string& userId) { entries_.erase(userId); }
 
 private:

@@ -247,6 +247,16 @@ TEST_F(RelayTest, AnAccountHasOnePlaceInOneRoom) {
     EXPECT_EQ(watcher.enter(wire::How::join, 0, "room18").actor, 0) << "it went with the only place in it";
 }
 
+TEST_F(RelayTest, RefusedEntriesKeepNobodyOut) {
+    Client phone(relay, 1), computer(relay, 1);
+    phone.enter(wire::How::create);
+    for (int i = 0; i < 40; ++i) {
+        now += 0.5;
+        EXPECT_EQ(computer.enter(wire::How::join).actor, 0) << "the account is there already";
+    }
+    EXPECT_TRUE(computer.enter(wire::How::create, 0, "another").created);
+}
+
 TEST_F(RelayTest, AKickedPlayerLosesHisPlaceAndHearsWhy) {
     Client ann(relay, 1), bob(relay, 2);
     ann.enter(wire::How::create);
