@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/base/format.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
@@ -54,7 +55,10 @@ bool isOnMap(Vector3 place) {
 
 void Conduct::describe(Describe<Conduct>& conduct) { conduct.remote("_HoldsWeapon", &Conduct::_HoldsWeapon); }
 
-void Conduct::created() { madeAt_ = recordAt_ = steadyTime(); }
+void Conduct::created() {
+    madeAt_ = recordAt_ = steadyTime();
+    madeIn_ = transform().position();
+}
 
 void Conduct::stream(ViewStream& stream, const CallInfo&) {
     if (!stream.isWriting()) line_.hear(recordAt_ = steadyTime());
@@ -72,7 +76,9 @@ void Conduct::look() {
     const double now = steadyTime();
     for (int weapon : {avatar_->currentWeapon, weapon_}) heldUntil_[weapon] = now;
     const Vector3 place = avatar_->runsHere() ? avatar_->transform().position() : avatar_->correctPlayerPos;
-    if (place.y > bottomOfTheWorld) follow(place, now);
+    // A new copy stands where its object was created, perhaps minutes ago. Its first record has the real place.
+    const bool isPlaced = avatar_->runsHere() || place != madeIn_ || now > madeAt_ + remembered;
+    if (isPlaced && place.y > bottomOfTheWorld) follow(place, now);
     wasDead_ = avatar_->dead;
 }
 
@@ -124,6 +130,7 @@ bool Conduct::hasJumped() {
 }
 
 float Conduct::distanceTo(Vector3 place) const {
+    if (way_.empty()) return 0;    // the avatar may be anywhere
     float nearest = glm::distance(avatar_->transform().position(), place);
     for (const Step& step : way_) nearest = std::min(nearest, glm::distance(step.place, place));
     return nearest;
@@ -204,7 +211,9 @@ std::string Conduct::objectionToShot(int weapon, int victim, const std::function
     const double late = line_.at(now), unseen = std::max(late, now - recordAt_);
     const float reach = params.Distance + shooter.characterConf.AoeRadius + slack +
                         fastest * static_cast<float>(std::min(unseen, remembered));
-    if (!way_.empty() && distanceTo(way_.back().place) > reach) return "it is out of reach";
+    const float distance = way_.empty() ? 0 : distanceTo(way_.back().place);
+    if (distance > reach)
+        return formatText("it is {0} m away and reaches {1} m", roundedToInt(distance), roundedToInt(reach));
     const int hits = params.weaponGroup == WeaponGroup::shotgun ? ballistics::pellets : 1;
     Pace& pace = hits_.try_emplace(victim, saved).first->second;
     const double cost = tolerance * ballistics::shortestInterval(params, shooter.characterConf) / hits;

@@ -66,6 +66,7 @@ private:
 
     Ref<PlayerScript> avatar_;
     double madeAt_ = 0, recordAt_ = 0;
+    Vector3 madeIn_{0};    // place of the object's creation
     Lateness line_;
     float bornAt_ = 0;    // game time of the avatar's birth
     bool wasDead_ = true;
