@@ -20,6 +20,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/player/Spectator.h"
 #include "game/player/TessInput.h"
+#include "game/player/Wounds.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/ui/ModalChild.h"
@@ -246,10 +247,19 @@ void BattleControllerScript::update() {
         tellBattle(&BattleListener::screenShown, !isMenuOpen() && !(Tess::OH && Tess::OH->emptyScreen));
     }
     input::captureMouse(!isMenuOpen() && !isReconnecting && (!ps || !ps->paused));
-    if (ps) lastLife = {ps->transform().position(), ps->dead, *ps};
+    rememberLives();
     if (!plays || ps) return;
     if (battleCamera) battleCamera->setActive(!_spectator);
     if (!_spectator && !isReconnecting) EndGame(EndGameType::netError, false);
+}
+
+void BattleControllerScript::rememberLives() {
+    std::vector<Ref<PlayerScript>> avatars = ownBots();
+    if (ps) avatars.push_back(ps);
+    for (const Ref<PlayerScript>& avatar : avatars) {
+        lastLives[avatar->player()->nickname] = {avatar->transform().position(), avatar->dead, avatar->onlooker, *avatar,
+                                                 avatar->wounds->lastDeath};
+    }
 }
 
 // Players without an avatar can open the menu as well. The dialog for the team has its own exit, and stays until a choice.

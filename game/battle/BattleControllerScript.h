@@ -105,6 +105,7 @@ private:
     void closeRoom();
     bool attachRules();
     void toggleMenu();
+    void rememberLives();
     void measureFrames();
     void FPSStats();
     void CMD_mastername();

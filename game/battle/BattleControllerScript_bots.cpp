@@ -128,7 +128,9 @@ void BattleControllerScript::DropBot(const Ref<NetworkPlayer>& bot, bool) {
     if (!bot || std::erase(_bots, bot) == 0) return;
     playerLeft(*bot);
     Ref<NetworkRoom> room = realtime().room();
-    if (room && realtime().player().isMaster()) room->set({{bot->nickname, nullptr}});
+    if (!room) return;    // the bot may come back with the connection
+    lastLives.erase(bot->nickname);
+    if (realtime().player().isMaster()) room->set({{bot->nickname, nullptr}});
 }
 
 }

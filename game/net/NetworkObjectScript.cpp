@@ -229,8 +229,9 @@ bool NetworkObjectScript::isAnswer(const CallInfo& info) const {
 // All members count at the same place of the room's order, so later kills are in none of the numbers.
 void NetworkObjectScript::_AskForKills(const CallInfo& info) {
     const Ref<PlayerScript> avatar = info.sender->avatar.as<PlayerScript>();
-    if (!avatar) return;
-    if (!info.sender->isLocal()) return Tess::BCS->NO->tellRoom(info.sender, "_TellKills", avatar->frags);
+    const Ref<NetworkObjectScript> own = Tess::BCS->NO;    // none yet if this client has only just come back itself
+    if (!avatar || !own) return;
+    if (!info.sender->isLocal()) return own->tellRoom(info.sender, "_TellKills", avatar->frags);
     constexpr float patience = 2;    // seconds
     ownKills_ = avatar->frags;
     killsSeen_.clear();

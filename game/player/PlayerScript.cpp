@@ -198,7 +198,9 @@ void PlayerScript::startOwn() {
     SynhronizePlayer();
     Spawn();
     tellBattle(&BattleListener::avatarEntered);
-    if (dead) Spectator(false);
+    if (!dead) return;
+    const bool hasNextLife = !onlooker && rules().teamOfNextLife(*this);
+    hasNextLife ? tellBattle(&BattleListener::fightShown, false) : Spectator(escaped);
 }
 
 void PlayerScript::showToOthers() {
@@ -219,13 +221,22 @@ void PlayerScript::startCopy() {
     ReadSynhronizePlayer({});
 }
 
-// A bot's name, team and look are in the data that its NetworkView was created with.
+// A new bot's name, team and look are in the data that its NetworkView was created with. After a reconnect, the room's
+// properties are newer.
 void PlayerScript::startBot() {
     showToOthers();
     mind = Mind::ofBots(object());
+    Table& known = player()->properties;
+    const bool isBack = Tess::BCS && Tess::BCS->lastLives.contains(player()->nickname);
+    if (isBack) known.merge(realtime().room()->properties[player()->nickname].as<Table>({}));
+    const Table stored = known;
     ReadSynhronizePlayer({});
-    SetTeam(player()->properties["@team"].as<int>(1), true);
+    SetTeam(stored["@team"].as<int>(1), true);
     Spawn();
+    if (isBack) {
+        restoreProperties(stored);
+        SynhronizePlayer();
+    }
     if (Tess::BCS) Tess::BCS->SyncBot(player(), true);
 }
 

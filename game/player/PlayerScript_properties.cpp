@@ -71,7 +71,7 @@ void PlayerScript::SynhronizePlayer() {
 
 // After a reconnect: takes the avatar's state back from the player's properties in the room.
 void PlayerScript::restoreProperties(const Table& stored) {
-    notSetMaxHealth = true;
+    notSetMaxHealth = isOwn();
     auto restore = [&](std::string_view key, auto& field) { field = stored[key].as(field); };
     restore("@team", team);
     restore("@select_char", selectCharacter);
@@ -82,8 +82,9 @@ void PlayerScript::restoreProperties(const Table& stored) {
     restore("@sp", super);
     restore("@Inv", invulnerable);
     ConvertCardsToValue();
-    if (Tess::BCS->battleCamera) Tess::BCS->battleCamera->setActive(false);
-    const std::optional<Battle::Life>& last = Tess::BCS->lastLife;
+    if (isOwn() && Tess::BCS->battleCamera) Tess::BCS->battleCamera->setActive(false);
+    const auto known = Tess::BCS->lastLives.find(player()->nickname);
+    const Battle::Life* last = known == Tess::BCS->lastLives.end() ? nullptr : &known->second;
     if (last) static_cast<RoundRecord&>(*this) = last->record;
     const Comeback comeback = rules().comebackOf(health <= 0 || (last && last->isOver));
     if (comeback == Comeback::begins) {
@@ -95,6 +96,13 @@ void PlayerScript::restoreProperties(const Table& stored) {
         transform().setPosition(last->place);
     }
     dead = comeback == Comeback::staysDead;
+    if (dead) {
+        onlooker = last && last->isWatching;
+        deadAlphaPos = transform().position();
+        deadTime = gameTime();
+        nextRespawnTime = gameTime() + revivalTime();
+    }
+    if (last) wounds->lastDeath = last->lastDeath;
     if (last && last->record.deadTimes > stored["@d_time"].as<int>(0)) wounds->tellLastDeath();
     if (!dead) view()->call("_Respawn", To::others, transform().position());
     looks->PlayerDressSkin(playerSkin, looks->playerClothes, true);

@@ -275,9 +275,8 @@ void Wounds::_Die(int killerId, int, bool headshot, int16_t weaponType, int16_t 
         else
             Tess::BCS->ShowFrag(killer, avatar, weaponType);
     }
-    if (avatar.isOwn() && Tess::BCS) {
-        Tess::BCS->lastDeath = {killerId, killer && killer->team != avatar.team ? killer->team : -1, headshot, weaponType,
-                                damage};
+    if (avatar.isPlayedHere()) {
+        lastDeath = {killerId, killer && killer->team != avatar.team ? killer->team : -1, headshot, weaponType, damage};
         avatar.SynhronizePlayer();    // leaves with the call, so the count in the room says whether the others know of it
     }
     if (avatar.isOwn())
@@ -287,9 +286,9 @@ void Wounds::_Die(int killerId, int, bool headshot, int16_t weaponType, int16_t 
 }
 
 void Wounds::tellLastDeath() {
-    const Battle::Death& death = Tess::BCS->lastDeath;
-    avatar_->view()->call("_Die", To::others, death.killer, 0, death.headshot, death.weaponType, death.damage);
-    if (death.killersTeam >= 0) rules().TeamKillOther(death.killersTeam, 1);
+    avatar_->view()->call("_Die", To::others, lastDeath.killer, 0, lastDeath.headshot, lastDeath.weaponType,
+                          lastDeath.damage);
+    if (lastDeath.killersTeam >= 0) rules().TeamKillOther(lastDeath.killersTeam, 1);
 }
 
 bool Wounds::givePoint(int team) {

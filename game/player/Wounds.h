@@ -3,6 +3,7 @@
 #include "engine/scene/Component.h"
 #include "game/player/Evidence.h"
 #include "game/rules/DamageMessage.h"
+#include "game/rules/RoundRecord.h"
 
 #include <optional>
 #include <set>
@@ -24,6 +25,7 @@ class Wounds : public Component {
 public:
     void ApplyDamage(const Asset<DamageMessage>& hit);    // on the client that has found the hit
     void Die(int killer, int points, bool headshot, int16_t weaponType, int16_t damage);
+    Death lastDeath;             // of an avatar that runs here
     void tellLastDeath();        // repeats the last death after a reconnect, because the other members may have missed it
     bool givePoint(int team);    // true once per death, and only for the killer's team
 

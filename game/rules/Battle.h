@@ -10,7 +10,7 @@
 #include "game/rules/PlayersTable.h"
 #include "game/rules/RoundRecord.h"
 
-#include <optional>
+#include <map>
 
 namespace tess {
 
@@ -89,19 +89,15 @@ public:
 
     // True while the client tries to get back into the room after a lost connection.
     bool isReconnecting = false;
+    // The avatars that this client runs, by the nickname of their player. A lost connection removes the avatars, and after the
+    // reconnect they go on from here.
     struct Life {
         Vector3 place{0};
-        bool isOver = false;
+        bool isOver = false, isWatching = false;    // a watching avatar waits for the next round
         RoundRecord record{};
+        Death lastDeath{};
     };
-    std::optional<Life> lastLife;    // the state of this client's avatar while the connection is lost
-    // The last death of this client's avatar. After a reconnect the other members are told, in case they have missed it.
-    struct Death {
-        int killer = 0, killersTeam = -1;
-        bool headshot = false;
-        int16_t weaponType = 0, damage = 0;
-    };
-    Death lastDeath;
+    std::map<std::string, Life> lastLives;
 
     std::string endGameTitle;    // the winner, in the words of the rules
     virtual void EndGame(EndGameType /*how*/, bool /*sendParams*/) {}

@@ -59,6 +59,12 @@ std::optional<int> GameTypeControllerBase::teamOfNextLife(const Pawn& dead) cons
     return dead.team;
 }
 
+// The dead may have to become zombies, or to wait for the next round, so a lost connection gives them no new life.
+Comeback GameTypeControllerBase::comebackOf(bool wasDead) const {
+    if (!wasDead) return Comeback::goesOn;
+    return traits().hasZombies ? Comeback::staysDead : Comeback::begins;
+}
+
 bool GameTypeControllerBase::areMates(int team, int other) const {
     return team == other && (traits().mode != GameMode::shooter || traits().choosesSides);
 }

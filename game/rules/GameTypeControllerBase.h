@@ -39,7 +39,7 @@ public:
     virtual bool returnsByItself() const;           // the dead return when their time is over
     // The team in which a dead avatar respawns when its time is over; none when it stays dead.
     virtual std::optional<int> teamOfNextLife(const Pawn& dead) const;
-    virtual Comeback comebackOf(bool wasDead) const { return wasDead ? Comeback::begins : Comeback::goesOn; }
+    virtual Comeback comebackOf(bool wasDead) const;
     virtual bool areMates(int team, int other) const;    // for reviving, aim help and the map; see spares() for damage
     virtual bool spares(const DamageMessage& hit, int victim, int team) const;    // the hit does no damage
     virtual bool countsShots() const;                                             // shots use up rounds of the clip

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 namespace tess {
 
 // The achievements of an avatar in the battle, and in its current round.
@@ -13,6 +15,13 @@ struct RoundRecord {
     bool caught = false;         // has died as a human
     bool alphaZombie = false;    // was one of the round's first zombies
     bool escaped = false;
+};
+
+// The end of a life. `killersTeam` is −1 if no other side gets a point for it.
+struct Death {
+    int killer = 0, killersTeam = -1;
+    bool headshot = false;
+    int16_t weaponType = 0, damage = 0;
 };
 
 }

@@ -172,6 +172,45 @@ TEST_F(SlowLinesLong, WhoeverWasAwayWhileTheMapChangedFollowsTheOthers) {
     EXPECT_EQ(ann.say(battle + "currentNumPlayers"), bob.say(battle + "currentNumPlayers"));
 }
 
+TEST_F(SlowLinesLong, ACutLineSavesNobodyFromTheInfection) {
+    for (const char* name : {"ann", "bob"}) {
+        RunningGame& game = enter(name);
+        game.say("set Profile:GameParamsScript.glory 100");
+        game.say("call UI QuickPlayType 10 2 false");
+        EXPECT_TRUE(waitFor(game, battle + "gameProcess", "1", 60));
+    }
+    RunningGame &ann = *games[0], &bob = *games[1];
+    EXPECT_TRUE(waitFor(bob, "call Battle state", "2", 90));
+    auto avatarOf = [](RunningGame& game, const std::string& id) {
+        for (int i = 1; i < 10; ++i) {
+            const std::string avatar = "Player(copy)[" + std::to_string(i) + "]";
+            if (game.ask("get " + avatar + ":PlayerScript.onlineId") == "ok " + id) return avatar;
+        }
+        return "no avatar " + id;
+    };
+    const std::string sturdy = ":PlayerScript.health 1000000", side = " SendSetTeam 1 false false false false";
+    ann.say("call " + own(ann) + side);    // the round goes on as long as she lives
+    ann.say("set " + own(ann) + sturdy);
+    bob.say("call " + own(bob) + side);
+    const std::string id = bob.say("get " + own(bob) + ":PlayerScript.onlineId");
+    const std::string idOfBot = std::to_string(std::stoi(id) + 1), bot = avatarOf(bob, idOfBot);
+    bob.say("call " + bot + " SendSetTeam 0 false false false false");
+    bob.say("set " + bot + sturdy);
+    bob.say("set " + bot + ":PlayerScript.deadTimes 3");
+    bob.say("wait 2");
+    bob.say("call " + own(bob) + " Die 0 0 false -1 100");
+    lines["bob"]->refuse(true);
+    lines["bob"]->cut();
+    EXPECT_TRUE(waitFor(bob, battle + "isReconnecting", "true"));
+    lines["bob"]->refuse(false);
+    EXPECT_TRUE(waitFor(bob, battle + "isReconnecting", "false"));
+    for (RunningGame* game : {&ann, &bob}) {
+        EXPECT_TRUE(waitFor(*game, "get " + avatarOf(*game, id) + ":PlayerScript.team", "0"));
+        EXPECT_EQ(game->say("get " + avatarOf(*game, idOfBot) + ":PlayerScript.team"), "0");
+        EXPECT_EQ(game->say("get " + avatarOf(*game, idOfBot) + ":PlayerScript.deadTimes"), "3");
+    }
+}
+
 TEST_F(SlowLinesLong, SixAgreeOnEachRoundOfAnInfection) {
     std::vector<std::string> accounts;
     for (const char* name : {"ann", "bob", "cid", "dan", "eve", "fay"}) {
