@@ -201,7 +201,7 @@ void TextInput::show() {
         const TextFormat format = label->format();
         while (measure(std::string_view(value_).substr(first_, caret_ - first_), format).x > label->width())
             first_ = next(first_, 1);
-        if (!focus) first_ = 0;
+        if (!focus && !followsEnd) first_ = 0;
     }
     label->setText(isEmpty ? defaultText : value_.substr(first_));
     label->setAlpha(isEmpty ? 0.5f : 1);

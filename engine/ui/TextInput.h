@@ -34,6 +34,7 @@ public:
     Ref<Label> label;           // shows the text
     std::string defaultText;    // shown while there is no other
     int limit = 0;              // of characters; 0: none
+    bool followsEnd = false;    // shows the end of a long text also without the focus
     Validation validation = Validation::none;
     Delegates onChange, onSubmit;
 

@@ -81,6 +81,7 @@ void HUDChat::onChatReturn() {
 
 void HUDChat::ShowTyping(bool on, const std::string& text) {
     if (!input || isChat) return;
+    input->followsEnd = on;
     input->setValue(text);
     input->object().setActive(on);
 }

@@ -21,7 +21,9 @@
 #include "game/ui/SystemMessages.h"
 #include "game/ui/Tes2UI.h"
 #include "game/ui/pictures.h"
+#include "game/vehicles/SimpleTurelScript.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace tess {
@@ -66,6 +68,8 @@ void UIHUD::describe(Describe<UIHUD>& hud) {
         .field("useActivity", &UIHUD::useActivity)
         .field("zoom", &UIHUD::zoom)
         .field("touchChange", &UIHUD::touchChange)
+        .field("jump", &UIHUD::jump)
+        .field("touchDown", &UIHUD::touchDown)
         .field("dragControls", &UIHUD::dragControls)
         .method("ApplyConfig", &UIHUD::ApplyConfig);
 }
@@ -211,6 +215,7 @@ void UIHUD::update() {
     hp->setValue(static_cast<float>(avatar.health));
     frags->setText(std::to_string(avatar.frags));
     showAmmo();
+    showTouchButtons();
     showWait();
 
     const WeaponParamsObj* weapon = avatar.currentWeaponParams();
@@ -235,10 +240,6 @@ void UIHUD::showAmmo() {
     const bool isForFingers = twoHandedGO && twoHandedGO->isActive();    // the reload button shows the rounds
     if (ammoGo) ammoGo->setActive(isLoaded && !isForFingers);
     if (reload) reload->object().setActive(isLoaded);
-    if (!Tess::BCS->tutorialGO) {    // the tutorial has an order of its own
-        if (zoom) zoom->setActive(isLoaded);
-        if (touchChange) touchChange->setActive(weapon && !avatar.isZombie());
-    }
     if (isLoaded) {
         const std::string rounds = std::to_string(avatar.clips[avatar.currentWeapon]);
         const std::string reserve = avatar.hasLimitedAmmo() ? std::to_string(avatar.bullets[avatar.currentWeapon]) : "∞";
@@ -249,10 +250,27 @@ void UIHUD::showAmmo() {
         reload->labeltotal->setText(reserve);
     }
     const bool strikes = weapon && weapon->weaponGroup == WeaponGroup::melee;
-    const size_t hand = avatar.isZombie() ? 2 : strikes ? 0 : 1;
+    const size_t hand = avatar.dead ? 3 : avatar.isZombie() ? 2 : strikes ? 0 : 1;
     if (hand < ButtonNamesFire.size()) fire->setSprite(ButtonNamesFire[hand]);
     if (recharge) recharge->setActive(avatar.rechargingWeapon);
     rechargeFill->setFill(avatar.rechargeProgress());
+}
+
+// Phones show no buttons that do nothing at the moment. The tutorial has an order of its own.
+void UIHUD::showTouchButtons() {
+    const PlayerScript& avatar = *Tess::BCS->ps;
+    if (Tess::BCS->tutorialGO || !twoHandedGO || !twoHandedGO->isActive()) return;
+    const auto isAtMountedGun = [&] {
+        return std::ranges::any_of(world().all<SimpleTurelScript>(),
+                                   [&](const auto& gun) { return gun->driverOf(0) == Tess::BCS->ps; });
+    };
+    const WeaponParamsObj* weapon = avatar.currentWeaponParams();
+    const bool isFree = !avatar.dead && !avatar.isHide && !avatar.isSeated;
+    fire->object().parent()->setActive(isFree || avatar.dead || (avatar.isSeated && isAtMountedGun()));
+    zoom->setActive(isFree && weapon && weapon->UsingBullets > 0);
+    touchChange->setActive(isFree && weapon && !avatar.isZombie());
+    jump->setActive(isFree);
+    touchDown->setActive(isFree);
 }
 
 // Shows the time until the next life.

@@ -52,10 +52,10 @@ public:
 
     // Touch buttons that depend on the weapon and on possible actions.
     Ref<tess::Sprite> fire;
-    List<Name> ButtonNamesFire;    // pictures of the fire button: melee weapon, gun, claws
+    List<Name> ButtonNamesFire;    // pictures of the fire button: melee weapon, gun, claws, view of the dead
     Ref<HUDAmmo> reload;
     Ref<Object> useActivity;
-    Ref<Object> zoom, touchChange;    // aims, changes the weapon
+    Ref<Object> zoom, touchChange, jump, touchDown;
 
     bool isVisible() const;
     void setVisible(bool on);
@@ -89,6 +89,7 @@ private:
     void placeControls();
     void showClock(int seconds, Color color);
     void showAmmo();
+    void showTouchButtons();
     void showActivity();
     void showWait();
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/format.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Zoom.h"
 
 #include <algorithm>
 
@@ -73,6 +74,10 @@ void HUDTasks::taskMoved(const std::string& what, int reached, int goal) {
     step->until = gameTime() + shownFor;
     step->line->find("text")->get<Label>()->setText(formatText("{0}  {1}/{2}", what, std::min(reached, goal), goal));
     step->line->find("done")->setActive(reached >= goal);
+    constexpr size_t mostOnPhones = 2;    // there is a button below them
+    if (!Zoom::forFingers || steps_.size() <= mostOnPhones) return;
+    destroy(steps_.front().line);
+    steps_.erase(steps_.begin());
 }
 
 void HUDTasks::update() {
