@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/physics/Wheel.h"
+#include "engine/physics/leading.h"
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/player/PlayerScript.h"
@@ -118,10 +119,15 @@ void SimpleCarScript::setWheels(float throttle, float brake) {
 
 // Wheels that push in vain lose their hold, so the car slides past a post and along a wall.
 void SimpleCarScript::slip(bool pushes) {
-    constexpr float patience = 0.4f, standing = 0.8f, slippery = 0.2f;
+    constexpr float patience = 0.4f, standing = 0.8f;
     if (!pushes || glm::length(body_->velocity()) > standing) freeSince_ = gameTime();
     isHeld_ = gameTime() > freeSince_ + patience;
-    for (size_t i = 0; i < wheelsPhys.size(); ++i) wheelsPhys[i].wheel->grip = grips_[i] * (isHeld_ ? slippery : 1);
+    setGrip(!isHeld_);
+}
+
+void SimpleCarScript::setGrip(bool full) {
+    constexpr float slippery = 0.2f;
+    for (size_t i = 0; i < wheelsPhys.size(); ++i) wheelsPhys[i].wheel->grip = grips_[i] * (full ? 1 : slippery);
 }
 
 // A car that has been wedged for two seconds jumps over the obstacle. A car that has come down into a low wall is lifted
@@ -228,6 +234,7 @@ void SimpleCarScript::TransportUpdate(int) {
     if (!isMovedHere()) {
         follow();
     } else if (!localDriver()) {
+        setGrip(true);
         if (!isDead) setWheels(0, 1);
         rest();
     }
@@ -276,31 +283,35 @@ void SimpleCarScript::_NS(Vector3 position, Quaternion rotation, Vector3 velocit
     newPosition = position;
     newRotation = rotation;
     newVelocity = velocity;
+    newSpin_ = angularVelocity;
     toldAt_ = gameTime();
-    flagNewVelocities = true;
     ruleRotate = rule;
-    body_->setAngularVelocity(angularVelocity);
     for (const CarWheel& wheel : wheelsPhys) {
         wheel.wheel->motorTorque = wheel.isWheelDriven ? std::clamp(motor, -motorTorque, motorTorque) : 0;
         wheel.wheel->brakeTorque = std::clamp(brake, 0.f, wheel.wheelBrakeTorque);
     }
 }
 
-// A copy goes on with the last velocity, and its error fades away between two messages.
+// A copy is led to the place where the car must be by now, so its wheels have to give way.
 void SimpleCarScript::follow() {
-    constexpr float rate = Realtime::streamsPerSecond, longestGap = 0.5f, tooFar = 5;
-    const bool stands = glm::length(newVelocity) < creeps;
-    if (std::exchange(flagNewVelocities, false) && !stands) body_->setVelocity(newVelocity);
-    const Vector3 goal = stands ? newPosition : newPosition + newVelocity * std::min(gameTime() - toldAt_, longestGap);
-    const float share = clamp01(frameTime() * rate);
-    const Vector3 off = goal - transform().position();
-    if (glm::length(off) < 0.02f && angleBetween(newRotation * forward, transform().forward()) < 1) {
-        if (stands && !body_->isAsleep()) body_->sleep();
-        return;
+    constexpr float longestGap = 0.5f, quickness = 10;    // seconds; a second
+    if (glm::length(newVelocity) < creeps) return park();
+    setGrip(false);
+    const float age = std::min(gameTime() - toldAt_, longestGap), spin = glm::length(newSpin_);
+    const Quaternion turn = spin > 0 ? rotationAbout(newSpin_ / spin, glm::degrees(spin * age)) : noRotation;
+    lead(*body_, newPosition + newVelocity * age, turn * newRotation, newVelocity, newSpin_,
+         clamp01(quickness * frameTime()));
+}
+
+// A standing copy glides to its place and sleeps there.
+void SimpleCarScript::park() {
+    constexpr float tooFar = 3;    // metres
+    const Vector3 off = newPosition - transform().position();
+    if (glm::length(off) > 0.02f || angleBetween(newRotation * forward, transform().forward()) > 1) {
+        const float share = glm::length(off) > tooFar ? 1 : clamp01(frameTime() * Realtime::streamsPerSecond);
+        transform().setPose(transform().position() + off * share, slerp(transform().rotation(), newRotation, share));
     }
-    transform().setPose(glm::length(off) > tooFar ? goal : transform().position() + off * share,
-                        slerp(transform().rotation(), newRotation, share));
-    if (stands) body_->sleep();    // the simulation would work against the pose set above
+    if (!body_->isAsleep()) body_->sleep();
 }
 
 void AntiRollScript::describe(Describe<AntiRollScript>& bar) {

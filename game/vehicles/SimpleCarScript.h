@@ -45,6 +45,7 @@ private:
     void setWheels(float throttle, float brake);    // shares of what each can do
     void steer(float wish);
     void slip(bool pushes);
+    void setGrip(bool full);
     void turnAbout(float direction);
     void hop(float direction);
     Vector3 wayOut(float direction) const;
@@ -53,6 +54,7 @@ private:
     void getUp();
     void knockOver() const;
     void follow();
+    void park();
     void rest();
     void turnWheels();
     void _NS(Vector3 position, Quaternion rotation, Vector3 velocity, Vector3 angularVelocity, float motor, float brake,
@@ -63,9 +65,8 @@ private:
     Vector3 ruleGOInitRotate{0};
 
     // The driver's last message
-    Vector3 newPosition{0}, newVelocity{0};
+    Vector3 newPosition{0}, newVelocity{0}, newSpin_{0};
     Quaternion newRotation = noRotation;
-    bool flagNewVelocities = false;
     float toldAt_ = 0;
 
     float lastYaw_ = 0, lookedAsideAt_ = 0;
