@@ -12,6 +12,7 @@
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
+#include "game/player/movement.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/world/WorldHolderScript.h"
@@ -189,11 +190,10 @@ void MonsterScript::stream(ViewStream& stream, const CallInfo&) {
 
 void MonsterScript::follow() {
     static const Name speed = "Speed";
-    constexpr float ease = 8, trust = 0.7f;    // shares: of the error per second, and of the last speed
-    correctPlayerPos += pace_ * trust * frameTime();
-    const float part = clamp01(ease * frameTime());
-    transform().setPose(lerp(transform().position(), correctPlayerPos, part),
-                        slerp(transform().rotation(), correctPlayerRot, part));
+    constexpr float trust = 0.85f, ease = 8;    // shares: of the last speed, and of the missing turn in a second
+    const Vector3 place = transform().position();
+    const Vector3 way = movement::glide(place, correctPlayerPos, pace_ * trust * frameTime(), frameTime());
+    transform().setPose(place + way, slerp(transform().rotation(), correctPlayerRot, clamp01(ease * frameTime())));
     shownSpeed_ = moveTowards(shownSpeed_, glm::length(pace_), 20 * frameTime());
     anim->setFloat(speed, shownSpeed_);
 }
