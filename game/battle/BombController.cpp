@@ -112,12 +112,22 @@ void BombController::BombPlanted() {
 }
 
 void BombController::BombDisarm() {
+    bombsEnd_ = Localize::bombDisarmed;
     tellBattle(&BattleListener::messageOf, static_cast<int>(blue), Localize::bombDisarmed, 5.f);
     if (realtime().player().isMaster()) endRound(blueHasWon);
 }
 
 void BombController::BombExplode() {
+    bombsEnd_ = Localize::T("The bomb went off");
     if (realtime().player().isMaster()) endRound(redHasWon);
+}
+
+// Clients that see no other reason know that the time has run out.
+std::string BombController::reasonOfRoundEnd(int how) const {
+    if (!bombsEnd_.empty()) return bombsEnd_;
+    const PlayersTable::Count count = Tess::BCS->count();
+    if (how == redHasWon) return count.isWipedOut(blue) ? Localize::T("Blue has fallen") : "";
+    return count.isWipedOut(red) ? Localize::T("Red has fallen") : Localize::BCS_endGame_timeout;
 }
 
 // Frame
@@ -126,6 +136,7 @@ void BombController::update() {
     keepOneBomb();
     tellBurden();
     if (!Tess::BCS->isReconnecting) round_ = currentRound();
+    if (Tess::BCS->gameProcess == GameProcess::restart) tellBattle(&BattleListener::timeLeft, BattleListener::notBegun);
     if (Tess::BCS->gameProcess != GameProcess::game) return give({}, "");
     if (isDecided()) return finish();
     showClock();
@@ -202,6 +213,7 @@ Routine BombController::_EndRoundAndRestart() {
     battle.gameProcess = plays ? GameProcess::game : GameProcess::start;
     process = BombProcess::start;
     _bombPlantedCnt = 0;
+    bombsEnd_.clear();
     battle.restartClock();
     if (isDecided()) co_return;
     if (realtime().player().isMaster())
@@ -263,7 +275,7 @@ void BombController::tellOrders() {
 
 void BombController::give(const std::vector<Vector3>& places, const std::string& order) {
     tellBattle(&BattleListener::placesMarked, places);
-    if (std::exchange(toldOrder_, order) != order) tellBattle(&BattleListener::orderGiven, order);
+    giveOrder(order);
 }
 
 }

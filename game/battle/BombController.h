@@ -23,6 +23,8 @@ public:
     Comeback comebackOf(bool wasDead) const override;
     void becameMaster() override;
     FinalCall finalCall() const override;
+    int enoughPoints() const override { return WINSCORE; }
+    std::string reasonOfRoundEnd(int how) const override;
 
     // Called by the bomb on every client
     void BombPlanted();
@@ -54,7 +56,7 @@ private:
     int _bombPlantedCnt = 0;
     int round_ = 0;    // the last round in which this client has played
     float bombSeenAt_ = 0, aloneUntil_ = 0;
-    std::string toldOrder_;
+    std::string bombsEnd_;    // tells how the bomb has ended the round; empty when it has not
 };
 
 }

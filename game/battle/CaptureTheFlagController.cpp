@@ -1,5 +1,6 @@
 #include "game/battle/CaptureTheFlagController.h"
 
+#include "engine/base/format.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/battle/FlagScript.h"
@@ -31,11 +32,6 @@ void CaptureTheFlagController::Initialize() {
 // Players without a side get one at once.
 void CaptureTheFlagController::BeginGame() { EnterGame(DetectTeam()); }
 
-void CaptureTheFlagController::EnterGame(int team) {
-    TeamControllerBase::EnterGame(team);
-    tellBattle(&BattleListener::message, Localize::T("Bring their flag to your own"), 6.f);
-}
-
 void CaptureTheFlagController::tellMissed(NetworkPlayer& player) {
     for (const Ref<FlagScript>& flag : flags) {
         const FlagStateStruct& now = flag->flagState;
@@ -61,6 +57,7 @@ void CaptureTheFlagController::update() {
     battle.showTimer();
     tellFlags();
     markPlaces();
+    tellOrder();
     if (battle.isTimeOver()) finish();
 }
 
@@ -105,6 +102,23 @@ void CaptureTheFlagController::markPlaces() const {
             places.push_back((isOwn && carries ? flag->flagBase : flag->flag)->transform().position() + up * 3.2f);
     }
     tellBattle(&BattleListener::placesMarked, places);
+}
+
+// Tells the player's next goal. A flag scores only while the own one is at home, so getting that back comes first.
+void CaptureTheFlagController::tellOrder() {
+    const Ref<PlayerScript> own = Tess::BCS->ps;
+    if (!own || flags.size() < 2) return;
+    const auto isOwn = [&](const Ref<FlagScript>& flag) { return flag->team == own->team; };
+    const FlagScript& ours = **std::ranges::find_if(flags, isOwn);
+    const FlagScript& theirs = **std::ranges::find_if_not(flags, isOwn);
+    const Ref<PlayerScript> thief = ours.carrier(), bearer = theirs.carrier();
+    const bool isAway = ours.flagState.state != FlagState::onBase;
+    giveOrder(bearer == own && isAway ? Localize::T("First get your own flag back")
+              : bearer == own         ? Localize::you_have_flag
+              : thief                 ? formatText(Localize::T("{0} has your flag: get it back"), thief->playerName)
+              : isAway                ? Localize::T("Your flag lies there: touch it to return it")
+              : bearer                ? formatText(Localize::T("{0} has their flag: give cover"), bearer->playerName)
+                                      : Localize::T("Bring their flag to your own"));
 }
 
 }

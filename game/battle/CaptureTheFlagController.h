@@ -12,7 +12,6 @@ class CaptureTheFlagController : public TeamControllerBase {
 
 public:
     void Initialize() override;
-    void EnterGame(int team) override;
     void BeginGame() override;
     void tellMissed(NetworkPlayer& player) override;
     void FlagCaptured(int player, int team, int loser);
@@ -28,6 +27,7 @@ private:
     void tellFlags();
     void tellChange(const FlagScript& flag) const;
     void markPlaces() const;
+    void tellOrder();
 
     List<Ref<FlagScript>> flags;    // by team
     std::vector<Seen> seen_;

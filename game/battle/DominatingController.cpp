@@ -29,7 +29,7 @@ void DominatingController::Initialize() {
 
 void DominatingController::EnterGame(int team) {
     TeamControllerBase::EnterGame(team);
-    tellBattle(&BattleListener::message, Localize::T("Hold more points than the others"), 6.f);
+    giveOrder(Localize::T("Hold more points than the others"));
 }
 
 void DominatingController::tellMissed(NetworkPlayer& player) {

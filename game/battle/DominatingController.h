@@ -12,6 +12,7 @@ class DominatingController : public TeamControllerBase {
 
 public:
     static constexpr int WINSCORE = 300;
+    int enoughPoints() const override { return WINSCORE; }
 
     void Initialize() override;
     void EnterGame(int team) override;

@@ -14,8 +14,8 @@
 #include "game/rules/BattleListener.h"
 #include "game/world/ItemPropsScript.h"
 
+#include <algorithm>
 #include <cmath>
-
 #include <utility>
 
 namespace tess {
@@ -65,6 +65,12 @@ void DominatingPointScript::update() {
         _dominant = {};
         return;
     }
+    if (teamCaptured() == -1 && isContested()) {
+        _dominatingEnd = gameTime() + captureTime;
+        if (gameTime() < nextWarning_) return;
+        nextWarning_ = gameTime() + captureTime;
+        return tellBattle(&BattleListener::message, Localize::T("Drive the others off this point"), captureTime);
+    }
     const float left = _dominatingEnd - gameTime();
     if (const int wanted = teamCaptured() != -1 ? -1 : _dominant->team;
         (wanted == -1 || left <= 0) && gameTime() >= nextAsk_) {
@@ -75,6 +81,14 @@ void DominatingPointScript::update() {
     if (const int seconds = static_cast<int>(std::ceil(left));
         seconds > 0 && std::exchange(shownSeconds_, seconds) != seconds)
         tellBattle(&BattleListener::message, formatText(Localize::domination_wait, seconds), 1.f);
+}
+
+// True while a living opponent stands at the point as well. Then neither side can take it.
+bool DominatingPointScript::isContested() const {
+    return std::ranges::any_of(Tess::BCS->playersInfo, [&](const PlayerInfo& row) {
+        return row.ps && row.ps->team != _dominant->team && row.ps->presence() == Presence::living &&
+               isAt(row.ps->transform().position());
+    });
 }
 
 void DominatingPointScript::AskForPoint(int wanted, int player) {

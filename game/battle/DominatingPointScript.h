@@ -33,6 +33,7 @@ protected:
 
 private:
     void showOwner();
+    bool isContested() const;
 
     int _teamCaptured = 0;
     Ref<PlayerScript> _dominant;    // this client's avatar while it takes the point
@@ -40,6 +41,7 @@ private:
     float freeSince_ = -10;    // game time since which nobody owns the point
     float _dist = 2;           // distance at the start, in metres; at twice this distance the avatar has given up
     int shownSeconds_ = 0;
+    float nextWarning_ = 0;
 };
 
 }

@@ -110,7 +110,7 @@ void EscapeController::tellOrders() {
         }
     }
     tellBattle(&BattleListener::placesMarked, places);
-    if (std::exchange(toldOrder_, order) != order) tellBattle(&BattleListener::orderGiven, order);
+    giveOrder(order);
 }
 
 FinalCall EscapeController::finalCall() const {

@@ -21,6 +21,7 @@ public:
     SpawnPlace placeFor(int team) const override;
     bool returnsByItself() const override { return true; }
     FinalCall finalCall() const override;
+    int leadingSide() const override { return published_.winner(); }
 
 protected:
     void update() override;
@@ -39,7 +40,6 @@ private:
     Ref<EscapeConfigLocal> LocalConfig;
     int curentCheckPoint = 0;
     float nextMonster_ = 0, peopleSeenAt_ = 0;
-    std::string toldOrder_;
 };
 
 }

@@ -1,5 +1,6 @@
 #include "game/battle/GTClanWar.h"
 
+#include "engine/base/format.h"
 #include "engine/net/Realtime.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -107,7 +108,8 @@ void GTClanWar::UpdateTick() {
     UpdateHUD();
     const bool isFull = battle.playersInTeam[0] == nnplayers && battle.playersInTeam[1] == nnplayers;
     if (!isFull)
-        tellBattle(&BattleListener::orderGiven, Localize::clan_war_wait);
+        giveOrder(formatText("{0}: {1}/{2}", Localize::clan_war_wait, battle.playersInTeam[0] + battle.playersInTeam[1],
+                             2 * nnplayers));
     else if (realtime().player().isMaster() && battle.gameProcess == GameProcess::game)
         battle.NO->RoundRestart(warBegins);
 }
@@ -119,7 +121,8 @@ Routine GTClanWar::_EndRoundAndRestart() {
     battle.teamScore.assign(4, 0);
     battle.restartClock();
     battle.gameProcess = battle.ps || battle.isReconnecting ? GameProcess::game : GameProcess::start;
-    tellBattle(&BattleListener::orderGiven, "");
+    giveOrder(Localize::T("Clan against clan: the side with most kills wins"));
+    tellBattle(&BattleListener::message, Localize::T("The war begins"), 4.f);
     if (battle.ps) {
         battle.ps->infection = 0;
         battle.ps->SurvivalRespawn(placeFor(battle.ps->team).position);

@@ -145,10 +145,27 @@ void HideController::update() {
     const bool waits = state() == PublishedState::none || state() == delayBefore;    // waits for players
     tellBattle(&BattleListener::timeLeft,
                waits ? BattleListener::notBegun : std::max(0, static_cast<int>(published_.secondsLeft())));
+    markHatch();
     if (realtime().player().isMaster())
         decide();
     else
         watchForEnd();
+}
+
+Ref<LukeExit> HideController::openHatch() const {
+    const auto open = std::ranges::find(Lukes, LukeExit::open, [](const Ref<LukeExit>& hatch) { return hatch->state; });
+    return open == Lukes.end() ? nullptr : *open;
+}
+
+// Humans see where an open hatch is. Zombies have marks of their own.
+void HideController::markHatch() {
+    const Ref<PlayerScript> own = battle().ps;
+    const Ref<LukeExit> hatch = isRunning() && own && !own->dead && !own->isZombie() ? openHatch() : nullptr;
+    if (!hatch && !marksHatch_) return;
+    marksHatch_ = bool(hatch);
+    std::vector<Vector3> places;
+    if (hatch) places.push_back(hatch->transform().position() + up * 2.0f);
+    tellBattle(&BattleListener::placesMarked, places);
 }
 
 // If the master doesn't end a finished round within 10 s, this client votes for its end.

@@ -39,6 +39,8 @@ public:
     bool allowsExit() const override;
     void SetCountFinishSession(int voter, int winner);    // a member votes for the end of the round
 
+    Ref<LukeExit> openHatch() const;    // the last human's way out
+
     bool countsShots() const override;
     bool takesBots() const override { return state() == delayBefore || state() == spawnAndMutate; }
     float healthFactor(int team) const override;
@@ -59,6 +61,7 @@ private:
     void endRound();
     Routine Co_reload();
     void watchForEnd();
+    void markHatch();
 
     // Master: decisions
     void decide();
@@ -93,7 +96,7 @@ private:
     List<Ref<Object>> respWeapons;    // places for weapons and ammunition
     int _eventNum = 0;
     int round_ = 0, reported_ = 0;    // the current round, and the last one that was reported
-    bool plays_ = false;
+    bool plays_ = false, marksHatch_ = false;
     float nextCheck_ = 0;
     float stuckSince_ = 0;
     std::set<int> countFinishSession;    // members who have voted

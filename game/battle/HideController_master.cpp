@@ -170,12 +170,10 @@ void HideController::judge() {
 
 // The last human gets a chance to escape. Humans with silent clients may be alive; a stall here silences all clients.
 bool HideController::mayOpenHatch() const {
-    const bool isOpen =
-        std::ranges::any_of(Lukes, [](const Ref<LukeExit>& hatch) { return hatch->state == LukeExit::open; });
     const bool isSomebodySilent = std::ranges::any_of(battle().playersInfo, [](const PlayerInfo& row) {
         return row.ps && row.ps->team == 1 && !row.ps->dead && row.ps->presence() == Presence::lost;
     });
-    return !Lukes.empty() && !isOpen && !isSomebodySilent && _eventNum == standard && countPeople() == 1 &&
+    return !Lukes.empty() && !openHatch() && !isSomebodySilent && _eventNum == standard && countPeople() == 1 &&
            count_.playing >= 3;
 }
 

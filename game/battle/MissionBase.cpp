@@ -37,13 +37,9 @@ void MissionBase::finish(bool won, const std::string& why) {
     Tess::BCS->EndGame(won ? EndGameType::win : EndGameType::lose, true);
 }
 
-void MissionBase::tellOrder(const std::string& order) {
-    if (std::exchange(toldOrder_, order) != order) tellBattle(&BattleListener::orderGiven, order);
-}
-
 void MissionBase::tellProgress(const std::string& progress) {
     if (goal_.empty()) goal_ = MissionBox::GetMissionDesc(MissionBox::FindMissionById(Tess::OH->tempMap->missionId));
-    tellOrder(progress.empty() ? goal_ : goal_ + "  " + progress);
+    giveOrder(progress.empty() ? goal_ : goal_ + "  " + progress);
 }
 
 void MissionBase::limitTime(float seconds) { Tess::BCS->gameEndTime = static_cast<int>(std::ceil(realTime() + seconds)); }

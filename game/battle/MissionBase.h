@@ -20,7 +20,6 @@ protected:
 
     int number(size_t place, int otherwise = 0) const;
     void finish(bool won, const std::string& why);
-    void tellOrder(const std::string& order);
     void tellProgress(const std::string& progress);    // shown behind the goal
 
     // Sets the time limit of the battle. Late joiners get the remaining time from the master.
@@ -32,7 +31,7 @@ protected:
 
 private:
     List<int> numbers_;
-    std::string goal_, toldOrder_;
+    std::string goal_;
     float nextRefill_ = 0;
 };
 

@@ -14,7 +14,7 @@ void ShooterController::describe(Describe<ShooterController>&) {}
 
 void ShooterController::enabled() {
     Tess::BCS->showTimer();
-    tellBattle(&BattleListener::orderGiven, Localize::T("Everybody against everybody: most kills win"));
+    giveOrder(Localize::T("Everybody against everybody: most kills win"));
 }
 
 void ShooterController::update() {
@@ -39,7 +39,7 @@ void ShooterController::tellPlace() const {
     if (counts) Tess::BCS->bonusCounters.add(places[standing_.place]);
     const auto& players = Tess::BCS->playersInfo;
     Tess::BCS->endGameTitle = players.size() < 2 ? Localize::shooter_end_battle
-                              : standingOf(players.front().onlineId).isShared
+                              : standingOf(players.front().onlineId).isShared()
                                   ? Localize::it_is_a_tie
                                   : formatText(Localize::T("{0} wins", "{0} wins"), players.front().Name);
 }

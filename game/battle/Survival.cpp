@@ -64,7 +64,7 @@ void Survival::finish(bool won) {
     if (Tess::BCS->gameProcess != Battle::GameProcess::game) return;
     const bool hasFallen = Tess::BCS->ps && Tess::BCS->ps->dead;    // a living avatar has joined since the last death
     Tess::BCS->endGameTitle = won         ? Localize::T("The siege is over")
-                              : hasFallen ? formatText(Localize::T("Fallen in wave {0}"), survivalWaveNum)
+                              : hasFallen ? formatText(Localize::T("Fallen in wave {0}"), shownWave())
                                           : Localize::shooter_end_battle;
     Tess::BCS->EndGame(won ? EndGameType::win : EndGameType::lose, true);
 }
@@ -75,7 +75,18 @@ void Survival::update() {
     if (Tess::BCS->gameProcess != Battle::GameProcess::game) return;
     markFallen();
     DisplayPoints();
+    tellOrder();
     if (realtime().player().isMaster()) run();
+}
+
+void Survival::tellOrder() {
+    const Ref<PlayerScript> own = Tess::BCS->ps;
+    if (state() != wave || !own || own->dead) return giveOrder("");
+    const auto& players = Tess::BCS->playersInfo;
+    const auto fallen =
+        std::ranges::find_if(players, [](const PlayerInfo& row) { return row.ps && row.ps->presence() == Presence::dead; });
+    giveOrder(fallen == players.end() ? Localize::T("Hold out until the wave is beaten")
+                                      : formatText(Localize::T("{0} has fallen: run there to help"), fallen->Name));
 }
 
 void Survival::markFallen() {

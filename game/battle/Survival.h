@@ -14,7 +14,9 @@ class Survival : public GameTypeControllerBase {
 public:
     enum State { wave = 1, endwave = 2, prewave = 3, end = 4 };
     int state() const { return state_.state(); }
-    int maxWave = 30, survivalWaveNum = 0;
+    int maxWave = 30, survivalWaveNum = 0;    // waves are counted from 0, and players read them from 1
+    int shownWave() const { return survivalWaveNum + 1; }
+    int shownWaves() const { return maxWave + 1; }
     float pause() const;    // seconds until the next wave; 0 while one runs
     float scarcity() const override { return static_cast<float>(survivalWaveNum) * 0.01f; }
 
@@ -34,6 +36,7 @@ private:
     void spawn(int players);
     void finish(bool won);
     void markFallen();
+    void tellOrder();
 
     PublishedState state_{"state", "time"};
     std::vector<MonsterWave> selectedMonsters;

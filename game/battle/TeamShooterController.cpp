@@ -12,7 +12,7 @@ void TeamShooterController::describe(Describe<TeamShooterController>&) {}
 
 void TeamShooterController::EnterGame(int team) {
     TeamControllerBase::EnterGame(team);
-    tellBattle(&BattleListener::orderGiven, Localize::T("Red against blue: the side with most kills wins"));
+    giveOrder(Localize::T("Red against blue: the side with most kills wins"));
 }
 
 void TeamShooterController::TeamKillOther(int team, int score) {

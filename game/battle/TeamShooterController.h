@@ -10,6 +10,7 @@ class TeamShooterController : public TeamControllerBase {
 
 public:
     static constexpr int enough = 250;
+    int enoughPoints() const override { return enough; }
 
     void EnterGame(int team) override;
     void TeamKillOther(int team, int score) override;

@@ -4,6 +4,7 @@
 #include "game/battle/HideController.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/mapobjects/LukeExit.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Terror.h"
 #include "game/player/TessInput.h"
@@ -56,20 +57,21 @@ void HUDInfection::update() {
         statusTeam[team]->setValue(living[team]);
         statusTeam[team]->bg->setAlpha(avatar && avatar->team == static_cast<int>(team) ? 1 : 0);
     }
-    const std::string& hint = waitsFor(*rules_);
+    const std::string hint = orderOf(*rules_);
     status->setText(hint);
     status->object().parent()->setActive(!hint.empty());
     showBoss();
 }
 
-const std::string& HUDInfection::waitsFor(const HideController& rules) {
-    static const std::string nothing;
+std::string HUDInfection::orderOf(const HideController& rules) {
     const Ref<PlayerScript> avatar = Tess::BCS->ps;
     const bool isOut = avatar && avatar->dead && rules.isRunning() && !rules.teamOfNextLife(*avatar);
     if (Tess::BCS->isWaiting || isOut) return Localize::ui_witeRestart;
     if (rules.state() == HideController::delayBefore) return Localize::ui_waitForOthers;
     if (rules.state() == HideController::spawnAndMutate) return Localize::ui_beforeInfection;
-    return nothing;
+    if (!rules.isRunning() || !avatar || avatar->dead) return "";
+    if (avatar->isZombie()) return Localize::T("Catch the survivors before the time is up");
+    return rules.openHatch() ? Localize::T("A hatch is open: get out") : Localize::T("Stay alive until the time is up");
 }
 
 void HUDInfection::showState() {

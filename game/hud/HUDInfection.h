@@ -35,7 +35,7 @@ private:
     void showBanner(const std::string& text, Name look, float seconds);
     void showPanic(const PlayerScript& avatar);
     void showBoss();
-    static const std::string& waitsFor(const HideController& rules);
+    static std::string orderOf(const HideController& rules);
 
     Ref<HideController> rules_;
     int shownState_ = -1;

@@ -15,7 +15,7 @@ namespace {
 
 constexpr float far = 30;    // metres at which markers have shrunk to nothing
 constexpr float leastSize = 0.3f;
-constexpr float bars = 76, clockAndOrder = 112;    // units at the bottom and the top that are used by other displays
+constexpr float bars = 76, clockAndOrder = 136;    // units at the bottom and the top that are used by other displays
 
 }
 

@@ -18,7 +18,7 @@ void HUDSiege::update() {
     if (!siege || values.size() < 4) return;
     const int players = Tess::BCS->count().playing;
     values[0]->setValue(players);
-    values[1]->setValue(std::to_string(siege->survivalWaveNum) + "/" + std::to_string(siege->maxWave));
+    values[1]->setValue(std::to_string(siege->shownWave()) + "/" + std::to_string(siege->shownWaves()));
     values[2]->setValue(players - static_cast<int>(Tess::BCS->placesOfLiving().size()));
     values[3]->setValue(static_cast<int>(Pawn::livingMonsters().size()));
     const int seconds = static_cast<int>(std::ceil(siege->pause()));

@@ -92,12 +92,24 @@ void HudStars::ToggleStar(int index, int team) {
 
 void HUDOrder::describe(Describe<HUDOrder>& panel) { panel.field("icons", &HUDOrder::icons); }
 
-void HUDOrder::orderGiven(const std::string& what) {
-    object().setActive(!what.empty());
-    if (values.empty()) return;
+void HUDOrder::update() {
+    if (!Tess::BCS || values.empty()) return;
+    const std::string& what = waitsForOpponents() ? Localize::ui_waitForOthers : order_;
+    values[0]->object().setActive(!what.empty());
     values[0]->setValue(what);
     const auto type = static_cast<size_t>(Tess::BCS->gameType);
     if (type < icons.size()) values[0]->sprite->setSprite(icons[type]);
+}
+
+bool HUDOrder::waitsForOpponents() {
+    const GameTypeTraits& traits = rules().traits();
+    if (!Tess::BCS->ps || !traits.isOffered || traits.hasZombies || traits.hasMonsters) return false;
+    const auto& players = Tess::BCS->playersInfo;
+    auto has = [&](int side) {
+        return std::ranges::any_of(players, [&](const PlayerInfo& row) { return row.ps && row.ps->team == side; });
+    };
+    if (traits.choosesSides) return !has(0) || !has(1);
+    return std::ranges::count_if(players, [](const PlayerInfo& row) { return bool(row.ps); }) < 2;
 }
 
 // Flags

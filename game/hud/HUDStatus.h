@@ -59,14 +59,21 @@ public:
     void ToggleStar(int index, int team);    // team −1: the point belongs to nobody
 };
 
-// Shows the next task of the own side, in modes that tell one.
+// Shows the next task of the own side. While the player has no opponents, it says that the battle waits for others.
 class HUDOrder : public HUDStatus {
     COMPONENT(HUDOrder, HUDStatus)
 
 public:
     List<Name> icons;    // by game type
-    void battleBegan() override { object().setActive(false); }
-    void orderGiven(const std::string& what) override;
+    void battleBegan() override { order_.clear(); }
+    void orderGiven(const std::string& what) override { order_ = what; }
+
+protected:
+    void update() override;
+
+private:
+    static bool waitsForOpponents();
+    std::string order_;
 };
 
 // Shows the place of each side's flag. A flag away from home is highlighted.

@@ -10,6 +10,7 @@
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/progress/MissionBox.h"
+#include "game/rules/GameTypeControllerBase.h"
 
 #include <algorithm>
 
@@ -108,8 +109,10 @@ void Tab::UpdateTitle() {
     Asset<TempMap> map = Tess::OH ? Tess::OH->tempMap : nullptr;
     if (!map) return;
     const bool isBuiltIn = map->Id >= 0 && static_cast<size_t>(map->Id) < Localize::buildinMapName.size();
-    mapname->setText(isBuiltIn ? Localize::buildinMapName[static_cast<size_t>(map->Id)]
-                               : MissionBox::FindMissionById(map->missionId).title);
+    const std::string place = isBuiltIn ? Localize::buildinMapName[static_cast<size_t>(map->Id)]
+                                        : MissionBox::FindMissionById(map->missionId).title;
+    const int enough = rules().enoughPoints();
+    mapname->setText(enough > 0 ? formatText(Localize::T("{0}, first to {1}"), place, enough) : place);
 }
 
 void DmTab::describe(Describe<DmTab>& tab) {
@@ -139,7 +142,9 @@ void TeamTab::UpdateCol(size_t team) {
     if (team < heads.size()) {
         const bool hasZombies = traitsOf(Tess::BCS->gameType).hasZombies;
         heads[team]->title->setText(hasZombies ? Localize::T(team == 0 ? "Zombies" : "People") : Localize::teamName[team]);
-        heads[team]->info->setText(std::to_string(Tess::BCS->teamScore[team]));
+        const PlayersTable::Count count = Tess::BCS->count();
+        const int saved = count.living[team] + (team == 1 ? count.escaped : 0);
+        heads[team]->info->setText(std::to_string(hasZombies ? saved : Tess::BCS->teamScore[team]));
     }
     rows_[team].show(
         *containers[team], rowTemplate, [&](const auto& player) { return player.Team == static_cast<int>(team); },

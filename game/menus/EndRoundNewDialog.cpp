@@ -11,6 +11,7 @@
 #include "game/menus/videoDialogs.h"
 #include "game/platform/IPlatform.h"
 #include "game/progress/MissionBox.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/rules/standing.h"
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
@@ -71,12 +72,12 @@ Name EndRoundNewDialog::winnersLook() const {
     if (!Tess::BCS) return "grey";
     const Battle& battle = *Tess::BCS;
     if (battle.gameMode == GameMode::teams) {
-        const int lead = battle.teamScore[0] - battle.teamScore[1];
-        return lead > 0 ? "red" : lead < 0 ? "blue" : "grey";
+        const int side = rules().leadingSide();
+        return side == 0 ? "red" : side == 1 ? "blue" : "grey";
     }
     if (battle.gameMode == GameMode::cooperative) return stats_->endGameType == EndGameType::win ? "green" : "red";
     const Standing own = standingOf(battle.playerId());
-    return own.place == 0 && !own.isShared ? "green" : "grey";
+    return own.place == 0 && !own.isShared() ? "green" : "grey";
 }
 
 void EndRoundNewDialog::showOwnRow() {
@@ -85,10 +86,10 @@ void EndRoundNewDialog::showOwnRow() {
     const auto own = std::ranges::find(players, Tess::BCS->playerId(), &Battle::PlayerInfo::onlineId);
     if (own == players.end()) return;
     const Standing standing = standingOf(own->onlineId);
-    place->setText(standing.players < 2
-                       ? ""
-                       : formatText(Localize::T("Place {0} of {1}", "Place {0} of {1}"),
-                                    static_cast<int>(standing.place) + 1, static_cast<int>(standing.players)));
+    std::string places = std::to_string(standing.place + 1);
+    if (standing.isShared()) places += "–" + std::to_string(standing.place + standing.sharing);
+    place->setText(
+        standing.players < 2 ? "" : formatText(Localize::T("Place {0} of {1}"), places, static_cast<int>(standing.players)));
     kills->setText(std::to_string(own->Frags));
     deaths->setText(std::to_string(own->Deaths));
     ratio->setText(ratioOf(own->Frags, own->Deaths));

@@ -2,6 +2,7 @@
 
 #include "engine/base/Settings.h"
 #include "engine/base/WallClock.h"
+#include "engine/base/format.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/HomeMenu.h"
@@ -19,6 +20,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 namespace tess {
 
@@ -129,7 +131,10 @@ void MainVideoDialog::onItemClick() {
 // Coming back to life
 
 void ReviveMenu::describe(Describe<ReviveMenu>& menu) {
-    menu.method("onPlay", &ReviveMenu::onPlay).method("onClose", &ReviveMenu::onClose).method("onWait", &ReviveMenu::onWait);
+    menu.field("text", &ReviveMenu::text)
+        .method("onPlay", &ReviveMenu::onPlay)
+        .method("onClose", &ReviveMenu::onClose)
+        .method("onWait", &ReviveMenu::onWait);
 }
 
 void ReviveMenu::killed(const Ref<PlayerScript>&, const Ref<PlayerScript>& victim, int) {
@@ -139,7 +144,11 @@ void ReviveMenu::killed(const Ref<PlayerScript>&, const Ref<PlayerScript>& victi
 
 void ReviveMenu::update() {
     const Ref<PlayerScript> avatar = Tess::BCS ? Tess::BCS->ps : nullptr;
-    const bool waits = avatar && avatar->dead && gameTime() < avatar->nextRespawnTime;    // an open dialog would delay it
+    const float left = avatar && avatar->dead ? avatar->nextRespawnTime - gameTime() : 0;
+    const bool waits = left > 0;    // an open dialog would delay the next life
+    if (text)
+        text->setText(formatText(Localize::T("You will be back in {0} s. A short video brings you back at once."),
+                                 static_cast<int>(std::ceil(left))));
     if (!waits || Tess::BCS->gameProcess != Battle::GameProcess::game) object().setActive(false);
 }
 

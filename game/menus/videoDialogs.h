@@ -63,6 +63,7 @@ class ReviveMenu : public BattleListener {
     COMPONENT(ReviveMenu, BattleListener)
 
 public:
+    Ref<Label> text;
     void onPlay();
     void onClose();
     void onWait();

@@ -30,8 +30,12 @@ constexpr int mostScore = 2000;    // more than one kill for each second of the 
 
 std::string textOf(int roundEnd) {
     switch (roundEnd) {
-    case redHasWon: return Localize::BCS_red_win;
-    case blueHasWon: return Localize::BCS_blue_win;
+    case redHasWon:
+    case blueHasWon: {
+        const std::string winner = roundEnd == redHasWon ? Localize::BCS_red_win : Localize::BCS_blue_win;
+        const std::string reason = rules().reasonOfRoundEnd(roundEnd);
+        return reason.empty() ? winner : reason + ". " + winner;
+    }
     case masterHasLeft: return Localize::T("The host has left. The round begins again");
     case bombIsGone: return Localize::T("The bomb is gone. The round begins again");
     default:
@@ -46,7 +50,7 @@ float checkedTime(float seconds) {
     throw std::invalid_argument("an impossible time");
 }
 
-int clockAfter(float secondsLeft) { return static_cast<int>(realTime() + checkedTime(secondsLeft)); }
+int clockAfter(float secondsLeft) { return roundedToInt(realTime() + checkedTime(secondsLeft)); }
 
 }
 
@@ -179,7 +183,7 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
     if (battle.gameProcess == GameProcess::restart) return;    // the sender asks again
     // A player who comes back after the end is told that no time is left. The clock runs while the master chooses his side.
     const bool isOver = battle.gameProcess == GameProcess::end;
-    const int left = isOver ? 0 : battle.gameEndTime - static_cast<int>(realTime());
+    const float left = isOver ? 0 : static_cast<float>(battle.gameEndTime) - realTime();
     if (!isOver && (left < 1 || (battle.gameProcess != GameProcess::game && battle.gameProcess != GameProcess::start))) {
         logError("bad time");
         return;
@@ -188,9 +192,9 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
     if (battle.gameTypeController)
         battle.gameTypeController->tellMissed(*info.sender);    // before the answer that ends his CatchUp()
     if (battle.gameMode == GameMode::teams)
-        tellRoom(info.sender, "_SendGameParams_Teams", score[0], score[1], score[2], score[3], static_cast<float>(left));
+        tellRoom(info.sender, "_SendGameParams_Teams", score[0], score[1], score[2], score[3], left);
     else
-        tellRoom(info.sender, "_SendGameParams", static_cast<float>(left));
+        tellRoom(info.sender, "_SendGameParams", left);
 }
 
 void NetworkObjectScript::takeTime(float secondsLeft) {
@@ -289,7 +293,7 @@ void NetworkObjectScript::RoundRestart(int endFlag) {
 void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo& info) {
     constexpr int onItsWay = 5000;    // milliseconds
     if (!Tess::BCS->gameTypeController || realtime().milliseconds() - info.time > onItsWay) return;
-    constexpr float shownFor = 10;    // seconds
+    constexpr float shownFor = 5;    // seconds; then the next round begins
     if (endFlag != warBegins) tellBattle(&BattleListener::message, textOf(endFlag), shownFor);
     tellMode("EndRoundAndRestart");
 }

@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 namespace tess {
 
@@ -98,7 +99,16 @@ FinalCall GameTypeControllerBase::finalCall() const {
     return {Localize::last_seconds + ". " + standing, lead <= std::max(2, most / 8)};
 }
 
+int GameTypeControllerBase::leadingSide() const {
+    const List<int>& scores = Tess::BCS->teamScore;
+    return scores[0] == scores[1] ? -1 : scores[0] > scores[1] ? 0 : 1;
+}
+
 // News for the player
+
+void GameTypeControllerBase::giveOrder(const std::string& order) {
+    if (std::exchange(givenOrder_, order) != order) tellBattle(&BattleListener::orderGiven, order);
+}
 
 int GameTypeControllerBase::CalcGameStats() const { return Tess::BCS ? Tess::BCS->ownPoints() : 0; }
 

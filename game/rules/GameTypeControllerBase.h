@@ -48,9 +48,14 @@ public:
     virtual float healthFactor(int /*team*/) const { return 1; }
     virtual float scarcity() const { return 0; }    // share of deaths that drop nothing, 0 to 1
     virtual FinalCall finalCall() const;
-    virtual bool allowsExit() const { return true; }                         // the master may open a hatch now
-    virtual int eventNum() const { return 0; }                               // number of the round's event; 0 without one
-    virtual const WeaponParamsObj* bossWeapon() const { return nullptr; }    // weapon of an avatar alone against all
+    virtual int enoughPoints() const {
+        return 0;
+    }                                   // the first side with so many has won; 0: only the time ends the battle
+    virtual int leadingSide() const;    // −1: a tie
+    virtual std::string reasonOfRoundEnd(int /*how*/) const { return ""; }    // how: a RoundEnd
+    virtual bool allowsExit() const { return true; }                          // the master may open a hatch now
+    virtual int eventNum() const { return 0; }                                // number of the round's event; 0 without one
+    virtual const WeaponParamsObj* bossWeapon() const { return nullptr; }     // weapon of an avatar alone against all
     // Tag of the places near which this team may not put devices; empty when there are none.
     Name protectedPlaces(int team) const;
 
@@ -78,7 +83,11 @@ public:
 
 protected:
     void created() override;
+    void giveOrder(const std::string& order);    // the next goal of this client's player; may be called in each frame
     bool _canRespawn = true;
+
+private:
+    std::string givenOrder_;
 };
 
 // The rules of the running battle. Outside a battle, the result is the base class with the traits of the game type.

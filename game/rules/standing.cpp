@@ -19,7 +19,8 @@ Standing standingOf(int onlineId) {
     const PlayerInfo& own = found == players.end() ? players.back() : *found;
     const auto score = orderOf(Tess::BCS->gameMode);
     const auto better = std::ranges::count_if(players, [&](const PlayerInfo& row) { return row.*score > own.*score; });
-    return {static_cast<size_t>(better), players.size(), std::ranges::count(players, own.*score, score) > 1};
+    return {static_cast<size_t>(better), players.size(),
+            static_cast<size_t>(std::ranges::count(players, own.*score, score))};
 }
 
 }
