@@ -9,12 +9,14 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/networkTemplates.h"
+#include "game/mapobjects/LukeExit.h"
 #include "game/mapobjects/NewDoorScript.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/AmmoSpawner.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
+#include "game/weapons/WeaponWorld.h"
 #include "game/world/ItemPropsScript.h"
 
 #include <algorithm>
@@ -85,6 +87,19 @@ void EscapeController::turnTheDead() const {
         own->SendSetTeam(zombies, true, false, true, false);
 }
 
+// The weapons on the floor around an avatar that has only a blade.
+std::vector<Vector3> EscapeController::weaponsFor(const PlayerScript& avatar) {
+    constexpr float nearby = 25;    // metres
+    std::vector<Vector3> places;
+    const WeaponParamsObj* held = avatar.currentWeaponParams();
+    if (held && held->weaponGroup != WeaponGroup::melee) return places;
+    for (const Ref<WeaponWorld>& weapon : WeaponWorld::weaponList) {
+        const Vector3 place = weapon->transform().position();
+        if (glm::distance(place, avatar.transform().position()) < nearby) places.push_back(place + up);
+    }
+    return places;
+}
+
 void EscapeController::tellOrders() {
     const Ref<PlayerScript> own = Tess::BCS->ps;
     if (!own || !LocalConfig) return;
@@ -93,16 +108,19 @@ void EscapeController::tellOrders() {
     const float gone = playTime - published_.secondsLeft();
     if (published_.state() == preparation) {
         order = Localize::escape_arm;
+        places = weaponsFor(*own);
     } else if (own->escaped) {
         order = Localize::escape_safe;
     } else if (own->isZombie()) {
         order = Localize::escape_hunt;
     } else {
         order = Localize::escape_run;
+        for (const Ref<LukeExit>& street : world().all<LukeExit>()) places.push_back(street->transform().position() + up);
         for (const Milestones& section : LocalConfig->milestones) {
             const int wait = section.timeOpenDoors - static_cast<int>(gone);
             if (section.systemDoors.empty() || wait <= 0) continue;
             order = formatText(Localize::escape_wait, wait);
+            places.clear();
             for (const Ref<NewDoorScript>& gate : section.systemDoors) {
                 if (gate) places.push_back(gate->transform().position() + up * 2.0f);
             }

@@ -34,6 +34,7 @@ private:
     void layOutWeapons() const;
     void sendMonsters();
     void tellOrders();
+    static std::vector<Vector3> weaponsFor(const PlayerScript& avatar);
     void end();
 
     PublishedState published_{"s", "t"};

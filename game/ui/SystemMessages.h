@@ -12,8 +12,8 @@ class SystemMessages : public Component {
 public:
     Ref<Panel> panel;
     Ref<Label> label;
-    Vector3 from{0, -30, 0}, to{0};
-    float speed = 5;    // speed of sliding in, per second
+    Vector3 from{0, -10, 0}, to{0};    // the text stays on its ground
+    float speed = 5;                   // speed of sliding in, per second
 
     void ShowMessage(const std::string& text, Color color, float seconds);    // replaces all other messages
     void PushMessage(const std::string& text, Color color, float seconds);    // shown after the current message

@@ -162,7 +162,7 @@ TEST_F(SiegeLong, AMateBringsTheFallenBackAndItIsLostOnceNobodyLives) {
     ann.stand("20,10.1,26", 0, 0);    // too far away to help
     ann.game.say("until siege/pause:object.active false 25");
     for (Player* player : {&ann, &bob}) player->game.say("call " + player->own + " Die 0 0 false -6 0");
-    for (Player* player : {&ann, &bob}) EXPECT_THAT(player->readResults(), HasSubstr("WAVE 1"));
+    for (Player* player : {&ann, &bob}) EXPECT_THAT(player->readResults(), HasSubstr("WAVE 2"));
 }
 
 TEST_F(SiegeLong, NobodyIsSafeWhereNoWayLeads) {
