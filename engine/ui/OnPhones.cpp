@@ -1,6 +1,7 @@
 #include "engine/ui/OnPhones.h"
 
 #include "engine/ui/Grid.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Zoom.h"
 
 namespace tess {
@@ -14,7 +15,8 @@ void OnPhones::describe(Describe<OnPhones>& phones) {
         .field("right", &OnPhones::right)
         .field("top", &OnPhones::top)
         .field("bottom", &OnPhones::bottom)
-        .field("columns", &OnPhones::columns);
+        .field("columns", &OnPhones::columns)
+        .field("textSize", &OnPhones::textSize);
 }
 
 void OnPhones::created() {
@@ -24,6 +26,7 @@ void OnPhones::created() {
     if (height.given) get<Widget>()->setHeight(height);
     if (left.given || right.given || top.given || bottom.given) get<Widget>()->changeMargins(left, right, top, bottom);
     if (columns >= 0) get<Grid>()->setColumns(columns);
+    if (textSize > 0) get<Label>()->setFontSize(textSize);
 }
 
 }

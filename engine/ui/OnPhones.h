@@ -13,7 +13,8 @@ public:
     bool only = false;       // it stands in for something larger, and is nowhere else
     Length width, height;    // instead of its own, each for itself
     Length left, right, top, bottom;
-    int columns = -1;    // of its grid
+    int columns = -1;      // of its grid
+    float textSize = 0;    // of its text, if that isn't to keep its own
 
 protected:
     void created() override;

@@ -25,7 +25,8 @@ namespace {
 std::string progressOf(const TaskDesc& task) {
     const bool isTime = task.Type == TaskType::holdNSeconds;
     auto text = [&](int number) { return isTime ? HUDTimer::textOf(number) : std::to_string(number); };
-    return text(TaskBase::reached(task)) + "/" + text(task.goals()[0]);
+    const int goal = task.goals()[0];
+    return text(std::min(TaskBase::reached(task), goal)) + "/" + text(goal);
 }
 float shareOf(const TaskDesc& task) {
     return static_cast<float>(TaskBase::reached(task)) / static_cast<float>(std::max(task.goals()[0], 1));
