@@ -6,6 +6,7 @@
 
 #include <pugixml.hpp>
 
+#include <algorithm>
 #include <sstream>
 
 namespace tess::builder {
@@ -42,8 +43,7 @@ Kit::Kit(Source& source, const std::string& path) {
     for (pugi::xml_node item : root.children("item"))
         readItem(source, item.attribute("number").as_int(), item.attribute("template").value());
     kinds_ = std::make_shared<const CubeKinds>(types_);
-    for (size_t i = 0; i < std::size(tileColors_) && i < materials_.size(); ++i)
-        readColors(source, materials_[i], tileColors_[i]);
+    for (size_t i = 0; i < std::size(tileColors_) && i < materials_.size(); ++i) readTiles(source, i);
 }
 
 void Kit::readItem(Source& source, int number, const std::string& path) {
@@ -58,10 +58,22 @@ void Kit::readItem(Source& source, int number, const std::string& path) {
     }
 }
 
-void Kit::readColors(Source& source, const std::string& material, std::vector<Color32>& colors) {
-    pugi::xml_document tiles = read(source, read(source, material).document_element().attribute("texture").value());
-    for (pugi::xml_node paint : tiles.document_element().children("paint"))
-        colors.push_back(toBytes(colorIn(paint.attribute("color"))));
+void Kit::readTiles(Source& source, size_t atlas) {
+    pugi::xml_document tiles = read(source, read(source, materials_[atlas]).document_element().attribute("texture").value());
+    for (pugi::xml_node paint : tiles.document_element().children("paint")) {
+        tileColors_[atlas].push_back(toBytes(colorIn(paint.attribute("color"))));
+        tileNames_[atlas].push_back(paint.attribute("name").value());
+    }
+}
+
+std::map<int, int> Kit::opaqueTiles() const {
+    std::map<int, int> tiles;
+    const std::vector<std::string>&solid = tileNames_[0], &clear = tileNames_[1];
+    for (size_t i = 0; i < clear.size(); ++i) {
+        auto same = std::ranges::find(solid, clear[i]);
+        if (same != solid.end()) tiles[int(i)] = int(same - solid.begin());
+    }
+    return tiles;
 }
 
 int Kit::cube(const std::string& name) const {

@@ -21,6 +21,8 @@ public:
     const std::shared_ptr<const CubeKinds>& kinds() const { return kinds_; }
     Color32 colorOf(int type) const;    // seen from above
     std::string material(CubeMesh mesh) const;
+    // Clear tiles that the solid ones have, too, and their numbers there: nothing can be seen through them.
+    std::map<int, int> opaqueTiles() const;
 
     struct Item {
         int number = 0;
@@ -33,7 +35,7 @@ public:
 
 private:
     void readItem(Source& source, int number, const std::string& path);
-    void readColors(Source& source, const std::string& material, std::vector<Color32>& colors);
+    void readTiles(Source& source, size_t atlas);
 
     std::map<std::string, int> cubes_;
     std::map<std::string, Item> items_;
@@ -42,6 +44,7 @@ private:
     List<BlockType> types_ = List<BlockType>(512);
     std::shared_ptr<const CubeKinds> kinds_;
     std::vector<Color32> tileColors_[3];
+    std::vector<std::string> tileNames_[3];
 };
 
 }

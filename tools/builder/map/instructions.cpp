@@ -153,7 +153,7 @@ void cliffs(MapPlan& plan, const Element& element, const Placement& placement) {
             if (rise < 1) continue;
             plan.fill({}, {x, ground - 1, z}, {x, ground + rise - 2, z}, rock);
             const float bend = std::sin(float(x) * 0.11f + float(z) * 0.13f + seed) * 1.5f;    // of the layers
-            for (int y = (6 - int(std::lround(bend))) % 4; y < rise - 2; y += 4) plan.set({x, ground + y, z}, layer);
+            for (int y = (7 - int(std::lround(bend))) % 5; y < rise - 2; y += 5) plan.set({x, ground + y, z}, layer);
             plan.set({x, ground + rise - 1, z}, cover);
         }
     }
@@ -175,7 +175,7 @@ void ivy(MapPlan& plan, const Element& element, const Placement& placement) {
                 beside.y = plan.groundAt(beside.x, beside.z) - 1;
                 if (plan.typeAt(beside) == ground) edge = std::max(edge, beside.y);
             }
-            const int length = int(2.2f * (std::sin(float(x) * 1.9f + seed) + std::sin(float(z) * 2.3f + seed * 2)));
+            const int length = int(1.8f * (std::sin(float(x) * 1.9f + seed) + std::sin(float(z) * 2.3f + seed * 2)));
             const int end = std::max(edge - length + 1, floor + headroom);
             if (edge - floor + 1 >= lowestEdge && end <= edge) strands.push_back({{x, end, z}, {x, edge, z}});
         }

@@ -96,6 +96,30 @@ void Baker::bakeMesh(const MeshArrays& mesh, CubeMesh kind, Cell corner) {
     for (uint32_t point : mesh.triangles) ground_.triangles.push_back(mesh.positions[point] + Vector3(corner));
 }
 
+// Leaves let light through, and yet hide what is behind them. In the mesh of solid cubes they cost no draw calls of their own.
+void moveOpaque(MeshArrays& clear, MeshArrays& solid, const std::map<int, int>& opaqueTiles) {
+    MeshArrays rest;
+    for (size_t i = 0; i + 2 < clear.triangles.size(); i += 3) {
+        const uint32_t* points = &clear.triangles[i];
+        const Vector2 middle =
+            (clear.uvs[points[0]] + clear.uvs[points[1]] + clear.uvs[points[2]]) / 3.f * float(tilesInRow);
+        const int column = int(middle.x), row = tilesInRow - 1 - int(middle.y);
+        const auto other = opaqueTiles.find(row * tilesInRow + column);
+        const bool isOpaque = other != opaqueTiles.end();
+        MeshArrays& mesh = isOpaque ? solid : rest;
+        for (int k = 0; k < 3; ++k) {
+            Vector2 uv = clear.uvs[points[k]];
+            if (isOpaque)
+                uv += Vector2(other->second % tilesInRow - column, row - other->second / tilesInRow) / float(tilesInRow);
+            mesh.triangles.push_back(uint32_t(mesh.positions.size()));
+            mesh.positions.push_back(clear.positions[points[k]]);
+            mesh.normals.push_back(clear.normals[points[k]]);
+            mesh.uvs.push_back(uv);
+        }
+    }
+    clear = std::move(rest);
+}
+
 void Baker::bakeMeshes() {
     std::vector<CubeLight> lights;
     for (const MapPlan::Thing& thing : plan_.things) {
@@ -109,6 +133,7 @@ void Baker::bakeMeshes() {
     for (int x = 0; x < world.sizeX / 16; ++x) {
         for (int z = 0; z < world.sizeZ / 16; ++z) {
             auto meshes = generator.build(x, z);
+            moveOpaque(meshes[size_t(CubeMesh::transparent)], meshes[size_t(CubeMesh::solid)], plan_.kit.opaqueTiles());
             for (int i = 0; i < cubeMeshCount; ++i) {
                 CubeMesh kind = CubeMesh(i);
                 if (meshes[size_t(i)].positions.empty()) continue;
