@@ -3,10 +3,12 @@
 #include "engine/graphics/Camera.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
+#include "game/battle/sides.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
+#include "game/net/NetworkObjectScript.h"
 #include "game/net/RoomsInfo.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
@@ -33,7 +35,7 @@ int teamAgainstBots(const std::string& room) {
 }
 
 void TeamControllerBase::describe(Describe<TeamControllerBase>& rules) {
-    rules.method("EnterGame", &TeamControllerBase::EnterGame);
+    rules.method("EnterGame", &TeamControllerBase::EnterGame).method("SideAsked", &TeamControllerBase::SideAsked);
 }
 
 void TeamControllerBase::Initialize() {
@@ -52,6 +54,27 @@ void TeamControllerBase::BeginGame() {
         EnterGame(DetectTeam());
     else
         choice->setActive(true);
+}
+
+void TeamControllerBase::askForSide(int team) { Tess::BCS->NO->AskForSide(team); }
+
+void TeamControllerBase::SideAsked(int player, int team) {
+    constexpr float patience = 10;    // seconds in which an avatar appears after its player's request
+    if (team != 0 && team != 1) return;
+    int counts[2] = {};
+    for (const PlayerInfo& row : Tess::BCS->playersInfo) {
+        if (row.Team != 0 && row.Team != 1) continue;
+        ++counts[row.Team];
+        std::erase_if(requests_, [&](const Request& request) { return row.pp && row.pp->number() == request.player; });
+    }
+    std::erase_if(requests_,
+                  [&](const Request& request) { return request.player == player || request.time + patience < gameTime(); });
+    for (const Request& request : requests_) ++counts[request.team];
+    const int others = 1 - team, players = static_cast<int>(realtime().players().size());
+    const bool mayJoin = sides::mayJoin({counts[team], counts[others], players, realtime().room()->maximum()});
+    const int side = sides::emptySide(counts[0], counts[1]).value_or(mayJoin ? team : others);
+    requests_.push_back({player, side, gameTime()});
+    if (player == realtime().player().number() && !Tess::BCS->ps) EnterGame(side);
 }
 
 void TeamControllerBase::EnterGame(int team) {

@@ -3,6 +3,7 @@
 #include "game/battle/RoundGameType.h"
 
 #include <optional>
+#include <vector>
 
 namespace tess {
 
@@ -16,7 +17,11 @@ public:
     void Initialize() override;
     void BeginGame() override;           // lets players without a side choose one
     virtual void EnterGame(int team);    // creates this client's avatar; after the end, the player only watches
-    int DetectTeam() const;              // the team that this player would join
+    // Players who choose at the same moment don't see each other's avatars yet. So each choice is a request that all clients
+    // get in the same order, and a later request may lead to the other side.
+    void askForSide(int team);
+    void SideAsked(int player, int team);
+    int DetectTeam() const;    // the team that this player would join
     // The first half of the players is distributed by turns. Later players join the smaller or weaker team.
     struct Member {
         std::optional<int> team;
@@ -29,6 +34,13 @@ protected:
     void enabled() override;
     void finish();                                          // ends the battle; the side with the most points wins
     static bool wins(const List<int>& scores, int team);    // true when the team alone has the most points
+
+private:
+    struct Request {
+        int player = 0, team = 0;
+        float time = 0;    // game time
+    };
+    std::vector<Request> requests_;    // of players whose avatars this client doesn't have yet
 };
 
 }

@@ -3,10 +3,13 @@
 #include "engine/base/Log.h"
 #include "engine/net/Realtime.h"
 #include "game/battle/TeamControllerBase.h"
+#include "game/battle/sides.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
+
+#include <utility>
 
 namespace tess {
 
@@ -20,26 +23,16 @@ void TeamStartMenu::describe(Describe<TeamStartMenu>& menu) {
 
 void TeamStartMenu::enabled() {
     Tes2MenuBase::enabled();
+    hadAvatar_ = Tess::BCS && Tess::BCS->ps;
     for (size_t i = 0; i < teams.size(); ++i) {
         if (!Localize::teamName[i].empty()) teams[i]->title->setText(Localize::teamName[i]);
     }
 }
 
-bool TeamStartMenu::mayJoin(const Sides& sides) {
-    if (sides.isOwn) return true;
-    bool isEven = sides.here - sides.there < 2 && (sides.players < 2 || sides.here <= sides.players / 2) &&
-                  sides.here < sides.maximum / 2;
-    return isEven && (!sides.isOthers || sides.here < sides.there);
-}
-
-std::optional<int> TeamStartMenu::emptySide(int red, int blue) {
-    if ((red == 0) == (blue == 0)) return {};
-    return red == 0 ? 0 : 1;
-}
-
 void TeamStartMenu::update() {
     Ref<NetworkRoom> room = realtime().room();
     if (!Tess::BCS || !room) return;
+    if (std::exchange(hadAvatar_, bool(Tess::BCS->ps)) != bool(Tess::BCS->ps)) return object().setActive(false);
     int counts[2] = {};
     for (int team = 0; team < 2; ++team) {
         counts[team] =
@@ -48,15 +41,15 @@ void TeamStartMenu::update() {
     const int own = Tess::BCS->ps ? Tess::BCS->ps->team : -1;
     if (back) back->setActive(own >= 0);
     if (leave) leave->setActive(own < 0);
-    needed_ = own < 0 ? emptySide(counts[0], counts[1]) : std::nullopt;
+    needed_ = own < 0 ? sides::emptySide(counts[0], counts[1]) : std::nullopt;
     for (int team = 0; team < 2; ++team) {
         teams[team]->showPlaces(counts[team], room->maximum() / 2);
         const bool leadsAcross = needed_ && *needed_ != team;
         const char* text = own == team ? "STAY" : !leadsAcross ? "JOIN" : *needed_ == 0 ? "JOIN RED" : "JOIN BLUE";
         teams[team]->join->object().getBelow<Label>()->setText(Localize::T(text, text));
         teams[team]->join->object().setActive(
-            needed_ || mayJoin({counts[team], counts[1 - team], static_cast<int>(realtime().players().size()),
-                                room->maximum(), own == team, own == 1 - team}));
+            needed_ || sides::mayJoin({counts[team], counts[1 - team], static_cast<int>(realtime().players().size()),
+                                       room->maximum(), own == team, own == 1 - team}));
     }
 }
 
@@ -71,10 +64,10 @@ void TeamStartMenu::OnJoinTeam() {
             logInfo("OnJoinTeam");
             avatar->SynhronizePlayer();
         }
+        object().setActive(false);
     } else if (auto mode = Tess::BCS->gameTypeController.as<TeamControllerBase>()) {
-        mode->EnterGame(needed_.value_or(team));
+        mode->askForSide(needed_.value_or(team));
     }
-    object().setActive(false);
 }
 
 }

@@ -12,7 +12,7 @@
 namespace tess {
 
 // Lets a player pick his side. A side with more players than the other one can't be picked, and while a side is empty, all
-// newcomers go there: both buttons say so.
+// newcomers go there: both buttons say so. It stays open until the player has an avatar.
 class TeamStartMenu : public Tes2MenuBase {
     COMPONENT(TeamStartMenu, Tes2MenuBase)
 
@@ -20,14 +20,6 @@ public:
     List<Ref<TeamShortList>> teams;
     Asset<Template> rowTemplate;
     Ref<Object> back, leave;    // buttons for players who change sides, and for players who have just joined
-
-    // Numbers of players in this team, in the other one, in the room, and at most, and whether the player is in a team.
-    struct Sides {
-        int here = 0, there = 0, players = 0, maximum = 0;
-        bool isOwn = false, isOthers = false;
-    };
-    static bool mayJoin(const Sides& sides);
-    static std::optional<int> emptySide(int red, int blue);    // none when both or neither have players
 
     void OnJoinTeam();
 
@@ -38,6 +30,7 @@ protected:
 private:
     std::array<PlayerRows, 2> rows_;
     std::optional<int> needed_;    // the side that newcomers go to
+    bool hadAvatar_ = false;
 };
 
 }

@@ -66,6 +66,7 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
 // A member's calls go through his own hub. From::owner is any member through his hub, From::master only the master.
 #define RECEIVER(name, from) hub.remote(#name, &NetworkObjectScript::name, From::from)
     RECEIVER(_SendMeGameParams, owner);
+    RECEIVER(_AskForSide, owner);
     RECEIVER(_AskForKills, owner);
     RECEIVER(_TellKills, owner);
     RECEIVER(_SendGameParams_Teams, anyone);
@@ -310,6 +311,10 @@ void NetworkObjectScript::_SynhronizePlayers(const CallInfo&) {
 
 void NetworkObjectScript::_SetNewSecondaryMaster(int16_t avatar, const CallInfo&) {
     Tess::BCS->secondaryMaster = avatar == Tess::BCS->playerId();
+}
+
+void NetworkObjectScript::_AskForSide(int16_t team, const CallInfo& info) {
+    tellMode("SideAsked", {info.sender->number(), static_cast<int>(team)});
 }
 
 void NetworkObjectScript::_SetCountFinishSession(int16_t winner, const CallInfo& info) {

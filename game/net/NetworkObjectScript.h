@@ -34,6 +34,7 @@ public:
     void CatchUp();             // asks for the time, the scores and the state of the mode until an answer comes
     void SendMeGameParams();    // asks the master once
     // Asks the other members for kills of this client's avatar that a lost connection has hidden.
+    void AskForSide(int team) { tellRoom(To::allInOrder, "_AskForSide", static_cast<int16_t>(team)); }
     void AskForKills() { tellRoom(To::allInOrder, "_AskForKills"); }
     void SendMissionParams(float goneTime) { tell(To::all, "_SendMissionParams", goneTime); }
     void ChangeTeamScore(int delta, int team) { tell(To::all, "_ChangeTeamScore", delta, team); }
@@ -130,6 +131,7 @@ private:
     bool mayCauseRequest();
 
     void _SendMeGameParams(const CallInfo& info);
+    void _AskForSide(int16_t team, const CallInfo& info);
     void _AskForKills(const CallInfo& info);
     void _TellKills(int kills, const CallInfo& info);
     void _SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft, const CallInfo& info);

@@ -3,6 +3,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/ui/screen.h"
 #include "game/battle/TeamControllerBase.h"
+#include "game/battle/sides.h"
 #include "game/core/Tess.h"
 #include "game/hud/HUDBuffs.h"
 #include "game/hud/HUDChat.h"
@@ -218,7 +219,7 @@ TEST_F(HudTest, ButtonsOfPhonesFollowWhatIsInTheHand) {
 
 TEST(TeamChoice, KeepsBothSidesEven) {
     struct Case {
-        TeamStartMenu::Sides sides;
+        sides::Sides sides;
         bool mayJoin;
     };
     const Case cases[] = {
@@ -230,10 +231,10 @@ TEST(TeamChoice, KeepsBothSidesEven) {
         {{2, 2, 4, 10, false, true}, false},
         {{1, 2, 4, 10, false, true}, true},
     };
-    for (const Case& c : cases) EXPECT_EQ(TeamStartMenu::mayJoin(c.sides), c.mayJoin) << &c - cases;
+    for (const Case& c : cases) EXPECT_EQ(sides::mayJoin(c.sides), c.mayJoin) << &c - cases;
 
-    EXPECT_EQ(TeamStartMenu::emptySide(2, 0), 1);
-    EXPECT_EQ(TeamStartMenu::emptySide(0, 1), 0);
-    EXPECT_EQ(TeamStartMenu::emptySide(0, 0), std::nullopt);
-    EXPECT_EQ(TeamStartMenu::emptySide(1, 3), std::nullopt);
+    EXPECT_EQ(sides::emptySide(2, 0), 1);
+    EXPECT_EQ(sides::emptySide(0, 1), 0);
+    EXPECT_EQ(sides::emptySide(0, 0), std::nullopt);
+    EXPECT_EQ(sides::emptySide(1, 3), std::nullopt);
 }

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <future>
 
 using namespace tess;
 using fight::Player;
@@ -101,6 +102,19 @@ TEST_F(FightLong, ThingsInTheQuickSlotsHelpAndHurt) {
     bob.game.say("call " + bob.own + " Teleport " + place);
     bob.game.say("until " + bob.own + ":PlayerScript.dead true 4");
     ann.game.say("until " + ann.own + ":PlayerScript.frags 1 2");
+}
+
+TEST_F(FightLong, WhoChooseTheSameSideAtOnceMeetAsOpponents) {
+    Player ann(server, "ann"), bob(server, "bob");
+    ann.chooseTeams();
+    ann.game.say("until redJoin:object.active true 30");
+    bob.chooseTeams();
+    bob.game.say("until redJoin:object.active true 30");
+    auto other = std::async([&] { bob.game.click("redJoin"); });
+    ann.game.click("redJoin");
+    other.get();
+    for (Player* player : {&ann, &bob}) player->arrive(2);
+    EXPECT_NE(ann.get("team"), bob.get("team"));
 }
 
 TEST_F(FightLong, TeamsFightForPoints) {
