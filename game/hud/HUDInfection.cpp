@@ -59,7 +59,7 @@ void HUDInfection::update() {
     }
     const std::string hint = orderOf(*rules_);
     status->setText(hint);
-    status->object().parent()->setActive(!hint.empty());
+    status->object().parent()->setActive(!hint.empty() && !banner->isSwitchedOn());
     showBoss();
 }
 
