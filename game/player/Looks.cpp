@@ -12,6 +12,7 @@
 #include "game/player/DeadPawn.h"
 #include "game/player/DressScript.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
@@ -148,7 +149,7 @@ void Looks::showOutline() {
         return material ? material->outline : otherwise;
     };
     Color outline{0, 0, 0, 0};
-    if (avatar_->invulnerable)
+    if (avatar_->wounds->isProtected())
         outline = outlineOf(Tess::GPS ? Tess::GPS->waponRimOutLineMat : nullptr, {1, 1, 1, 1});
     else if (avatar_->super)
         outline = outlineOf(Tess::GPS ? Tess::GPS->superRimOutLineMat : nullptr, {1, 0.75f, 0.2f, 1});

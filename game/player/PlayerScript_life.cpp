@@ -52,7 +52,7 @@ void PlayerScript::endLife() {
 // The next life
 
 void PlayerScript::Respawn() {
-    wounds->AddInvulnerabilityTime();
+    wounds->AddInvulnerabilityTime(true);
     const bool returnsWhereItDied = isZombie() && deadAlphaPos != Vector3(0) && deadAlphaPos.y > -100;
     view()->call("_Respawn", To::all, returnsWhereItDied ? deadAlphaPos : rules().placeFor(team).position);
 }

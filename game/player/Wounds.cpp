@@ -61,6 +61,8 @@ void Wounds::created() { avatar_ = get<PlayerScript>(); }
 
 void Wounds::update() {
     painAlpha = std::max(0.f, painAlpha - 0.2f * frameTime());
+    if (endsWithShot_ && avatar_->lastShotTime >= avatar_->spawnTime) endInvulnerability();
+    if (std::exchange(wasProtected_, isProtected()) != isProtected()) avatar_->looks->showOutline();
     regenerate();
 }
 
@@ -82,7 +84,11 @@ void Wounds::ApplyDamage(const Asset<DamageMessage>& hit) {
                           packed(hit->damagePos), static_cast<int16_t>(std::clamp(height * 100, -32768.f, 32767.f)));
 }
 
-bool Wounds::isNewborn() const { return Tess::BCS && avatar_->spawnTime + Tess::BCS->damegeDelay > gameTime(); }
+// An avatar that shoots gives up this protection.
+bool Wounds::isNewborn() const {
+    return Tess::BCS && avatar_->spawnTime + Tess::BCS->damegeDelay > gameTime() &&
+           avatar_->lastShotTime < avatar_->spawnTime;
+}
 
 bool Wounds::isProtected() const { return avatar_->invulnerable || isNewborn(); }
 
@@ -209,14 +215,20 @@ void Wounds::toldHealth() {
 
 void Wounds::_SendHealth(int now, const CallInfo&) { avatar_->health = now; }
 
-void Wounds::AddInvulnerabilityTime() {
+void Wounds::AddInvulnerabilityTime(bool endsWithShot) {
     invulnerabilityTime = gameTime() + invulnerableSeconds;
+    endsWithShot_ = endsWithShot;
     avatar_->SendChangeBossFlags(true, avatar_->super);
     cancel("EndInvulnerability");
     invoke("EndInvulnerability", invulnerableSeconds);
 }
 
-void Wounds::endInvulnerability() { avatar_->SendChangeBossFlags(false, avatar_->super); }
+void Wounds::endInvulnerability() {
+    cancel("EndInvulnerability");
+    invulnerabilityTime = 0;
+    endsWithShot_ = false;
+    avatar_->SendChangeBossFlags(false, avatar_->super);
+}
 
 // Death
 
