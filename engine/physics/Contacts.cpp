@@ -42,7 +42,7 @@ std::vector<Contacts::Pair> Contacts::findTriggered() const {
     for (Solid* trigger : triggers_) {
         if (!trigger->shape) continue;
         const Object& object = trigger->collider.object();
-        Space::get().visit(trigger->bounds, [&](const Solid& other) {
+        Space::get().visit(trigger->bounds, layersMeeting(object.layer()), [&](const Solid& other) {
             if (other.collider.isTrigger() || &other.collider.object() == &object) return;
             if (!trigger->isMobile() && !other.isMobile()) return;
             if (!other.raisesContacts() || !trigger->raisesContacts() ||

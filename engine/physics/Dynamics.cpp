@@ -257,7 +257,7 @@ void Dynamics::chooseBodies(float seconds) {
             if (!collider->solid_->shape) continue;
             Bounds near = collider->solid_->bounds;
             near.size += 2 * reach;
-            Space::get().visit(near, [&](const Solid& solid) {
+            Space::get().visit(near, allLayers, [&](const Solid& solid) {
                 if (RigidBody* neighbour = solid.collider.body().get()) neighbour->parts_->neededIn = steps_;
             });
         }

@@ -31,7 +31,7 @@ void cast(Vector3 from, Vector3 direction, float length, LayerMask layers, Take 
         Take& take;
     } target(length, take);
 
-    Space::get().visitRay(from, direction, target.length, [&](const Solid& solid, const RaySpan& span) {
+    Space::get().visitRay(from, direction, target.length, layers, [&](const Solid& solid, const RaySpan& span) {
         if (!solid.isTarget(layers)) return;
         // Starts shortly before the collider: numbers would become coarse over a long way.
         constexpr float around = 0.1f;
@@ -63,7 +63,7 @@ void collect(std::vector<RayHit>& hits, Vector3 from, Vector3 direction, float l
 template<class Found>
 void overlapping(const Shape& shape, const Place& place, LayerMask layers, Found found) {
     bool done = false;
-    Space::get().visit(shape.bounds(place), [&](const Solid& solid) {
+    Space::get().visit(shape.bounds(place), layers, [&](const Solid& solid) {
         if (!done && solid.isTarget(layers) && overlap(*solid.shape, solid.place, shape, place)) done = found(solid);
     });
 }

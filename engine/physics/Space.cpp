@@ -4,6 +4,8 @@
 #include "engine/scene/Object.h"
 #include "engine/scene/World.h"
 
+#include <bit>
+
 namespace tess {
 
 namespace {
@@ -44,15 +46,21 @@ void Space::add(Collider& collider) {
 void Space::remove(Collider& collider) {
     Solid& solid = *collider.solid_;
     Dynamics::get().drop(solid);
-    if (solid.staleAt >= 0) stale_[solid.staleAt] = nullptr;
+    if (solid.staleAt >= 0) stale_[solid.staleLayer][solid.staleAt] = nullptr;
     if (solid.leaf) tree_.remove(solid.leaf);
     collider.solid_.reset();
 }
 
 void Space::setStale(Solid& solid) {
-    if (solid.staleAt >= 0) return;
-    solid.staleAt = static_cast<int>(stale_.size());
-    stale_.push_back(&solid);
+    const int layer = solid.collider.object().layer();
+    if (solid.staleAt >= 0) {
+        if (layer == solid.staleLayer) return;
+        stale_[solid.staleLayer][solid.staleAt] = nullptr;
+    }
+    solid.staleLayer = layer;
+    solid.staleAt = static_cast<int>(stale_[layer].size());
+    stale_[layer].push_back(&solid);
+    staleLayers_ |= layerBit(layer);
 }
 
 void Space::reform(Solid& solid) {
@@ -62,13 +70,18 @@ void Space::reform(Solid& solid) {
     setStale(solid);
 }
 
-void Space::refresh() {
-    for (size_t i = 0; i < stale_.size(); ++i) {
-        if (!stale_[i]) continue;
-        stale_[i]->staleAt = -1;
-        place(*stale_[i]);
+void Space::refresh(LayerMask layers) {
+    while (const LayerMask waiting = staleLayers_ & layers) {
+        const int layer = std::countr_zero(waiting);
+        std::vector<Solid*>& stale = stale_[layer];
+        for (size_t i = 0; i < stale.size(); ++i) {
+            if (!stale[i]) continue;
+            stale[i]->staleAt = -1;
+            place(*stale[i]);
+        }
+        stale.clear();
+        staleLayers_ &= ~layerBit(layer);
     }
-    stale_.clear();
 }
 
 void Space::place(Solid& solid) {

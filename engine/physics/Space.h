@@ -3,9 +3,11 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/Shape.h"
+#include "engine/scene/Object.h"
 
 #include <BulletCollision/BroadphaseCollision/btDbvt.h>
 
+#include <array>
 #include <memory>
 #include <vector>
 
@@ -21,7 +23,7 @@ struct Solid {
     Vector3 scale{NAN};
     Bounds bounds;
     btDbvtNode* leaf = nullptr;
-    int staleAt = -1;                              // in the list of those that wait for refresh()
+    int staleLayer = 0, staleAt = -1;              // place in the lists of those that wait for refresh()
     bool moved = false;                            // since it came
     std::unique_ptr<btCollisionObject> scenery;    // stops rigid bodies, when the collider belongs to no body
 
@@ -30,7 +32,8 @@ struct Solid {
     bool isMobile() const;
 };
 
-// All living colliders, found by place. Poses are taken over when somebody asks.
+// All living colliders, found by place. New poses are taken over when somebody asks for their layer: the bones of a crowd
+// move all the time, and only shots ask for them.
 class Space {
 public:
     static Space& get();
@@ -40,22 +43,23 @@ public:
     void remove(Collider& collider);
     void setStale(Solid& solid);
     void reform(Solid& solid);    // its shape has changed
-    void refresh();
+    void refresh(LayerMask layers = allLayers);
 
-    // Calls visit(solid) for all whose bounds meet these. Nothing may be moved or removed meanwhile.
+    // Calls visit(solid) for all of these layers whose bounds meet the given ones. Nothing may be moved or removed meanwhile.
     template<class Visit>
-    void visit(const Bounds& bounds, Visit visit);
+    void visit(const Bounds& bounds, LayerMask layers, Visit visit);
 
     // Calls visit(solid, span) for those whose bounds a ray crosses, the nearer ones first as far as the tree knows.
     // `reach` may shrink meanwhile; solids beyond it are left out.
     template<class Visit>
-    void visitRay(Vector3 from, Vector3 direction, float& reach, Visit visit);
+    void visitRay(Vector3 from, Vector3 direction, float& reach, LayerMask layers, Visit visit);
 
 private:
     void place(Solid& solid);
 
     btDbvt tree_;
-    std::vector<Solid*> stale_;
+    std::array<std::vector<Solid*>, 32> stale_;    // by layer
+    LayerMask staleLayers_ = 0;                    // those whose list isn't empty
     std::vector<std::pair<const btDbvtNode*, float>> path_;
 };
 
@@ -72,8 +76,8 @@ struct RaySpan {
 };
 
 template<class Visit>
-void Space::visit(const Bounds& bounds, Visit visit) {
-    refresh();
+void Space::visit(const Bounds& bounds, LayerMask layers, Visit visit) {
+    refresh(layers);
     Vector3 low = bounds.min(), high = bounds.max();
     auto meets = [&](Vector3 otherLow, Vector3 otherHigh) {
         return glm::all(glm::lessThanEqual(otherLow, high)) && glm::all(glm::lessThanEqual(low, otherHigh));
@@ -90,13 +94,14 @@ void Space::visit(const Bounds& bounds, Visit visit) {
             continue;
         }
         Solid& solid = *static_cast<Solid*>(node->data);
-        if (meets(solid.bounds.min(), solid.bounds.max())) visit(solid);
+        const bool isWanted = layers & layerBit(solid.collider.object().layer());
+        if (isWanted && meets(solid.bounds.min(), solid.bounds.max())) visit(solid);
     }
 }
 
 template<class Visit>
-void Space::visitRay(Vector3 from, Vector3 direction, float& reach, Visit visit) {
-    refresh();
+void Space::visitRay(Vector3 from, Vector3 direction, float& reach, LayerMask layers, Visit visit) {
+    refresh(layers);
     if (!tree_.m_root) return;
     Vector3 inverse = 1.f / glm::mix(direction, Vector3(1e-20f), glm::equal(direction, Vector3(0)));
     auto spanOf = [&](const btDbvtNode* node) {
@@ -110,6 +115,8 @@ void Space::visitRay(Vector3 from, Vector3 direction, float& reach, Visit visit)
         if (near > reach) continue;
         if (node->isleaf()) {
             Solid& solid = *static_cast<Solid*>(node->data);
+            const bool isWanted = layers & layerBit(solid.collider.object().layer());
+            if (!isWanted) continue;
             if (RaySpan span{from, inverse, solid.bounds.min(), solid.bounds.max(), reach}) visit(solid, span);
             continue;
         }

@@ -22,7 +22,7 @@ void Obstacles::gather(const Reach& reach, const Object& mover, float lightest) 
     all.clear();
     owners.clear();
     Bounds bounds = Bounds::between(reach.low, reach.high);
-    Space::get().visit(bounds, [&](const Solid& solid) {
+    Space::get().visit(bounds, layersMeeting(mover.layer()), [&](const Solid& solid) {
         if (!stops(solid.collider, mover, lightest)) return;
         size_t first = all.size();
         solid.shape->addObstacles(solid.place, bounds, all);

@@ -30,7 +30,9 @@ void Object::setTag(Name tag) {
 
 void Object::setLayer(int layer) {
     if (layer < 0 || layer > 31) throw std::invalid_argument("there is no layer " + std::to_string(layer));
+    if (layer == layer_) return;
     layer_ = static_cast<uint8_t>(layer);
+    for (PoseWatcher* watcher : transform_.watchers_) watcher->poseChanged(*this);    // colliders are kept by layer
 }
 
 void Object::enterLayer(int layer) {

@@ -10,7 +10,7 @@ namespace tess {
 namespace {
 
 std::array<std::string, 32> names{"Default"};
-std::array<uint32_t, 32> strangers{};    // bits of the layers that each does not meet
+std::array<uint32_t, 32> strangers{};    // bits of the layers that each does not meet, the same both ways
 
 // Calls read(layer, words) for each line, with the words behind the name.
 template<class Read>
@@ -35,9 +35,13 @@ void readLayerNames(std::string_view text) {
         for (std::string other; words >> other;) named |= 1u << layerByName(other);
         strangers[layer] = rule == "only" ? ~named : named;
     });
+    for (int a = 0; a < 32; ++a) {
+        for (int b = 0; b < 32; ++b) strangers[a] |= (strangers[b] >> a & 1) << b;
+    }
 }
 
-bool layersMeet(int a, int b) { return !(strangers[a] >> b & 1) && !(strangers[b] >> a & 1); }
+bool layersMeet(int a, int b) { return !(strangers[a] >> b & 1); }
+uint32_t layersMeeting(int layer) { return ~strangers[layer]; }
 
 int layerByName(std::string_view name) {
     for (size_t layer = 0; layer < names.size(); ++layer) {

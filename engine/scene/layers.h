@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -11,5 +12,6 @@ void readLayerNames(std::string_view text);
 int layerByName(std::string_view name);    // also a number; throws when there is no such layer
 std::string layerName(int layer);          // the number when it has no name
 bool layersMeet(int a, int b);
+uint32_t layersMeeting(int layer);    // a bit for each
 
 }

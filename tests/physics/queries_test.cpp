@@ -112,6 +112,15 @@ TEST_F(QueriesTest, ARayThroughAWallOfCubesMeetsEachSurfaceOnce) {
     EXPECT_EQ(names(two), "wall0 wall1 ");
 }
 
+TEST_F(QueriesTest, AColliderThatMovesAndChangesItsLayerIsFoundThere) {
+    Object& box = solid("box", {0, 0, 5}, 8).object();
+    EXPECT_TRUE(physics::raycast(zero, {0, 0, 1}, 10, layerBit(8)));
+    box.transform().setPosition({9, 0, 5});
+    box.setLayer(10);
+    EXPECT_FALSE(physics::raycast(zero, {0, 0, 1}, 10, layerBit(8)));
+    EXPECT_TRUE(physics::raycast({9, 0, 0}, {0, 0, 1}, 10, layerBit(10)));
+}
+
 TEST_F(QueriesTest, ASphereWithoutRadiusFindsWhatContainsThePoint) {
     solid<CapsuleCollider>("capsule", {0, 0, 0});
     solid<MeshCollider>("mesh", {0, 0, 0}).setMesh(wall(1));
