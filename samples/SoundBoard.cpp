@@ -1,5 +1,6 @@
 #include "samples/SoundBoard.h"
 
+#include "engine/audio/AudioClip.h"
 #include "engine/base/format.h"
 #include "engine/graphics/TextMesh.h"
 #include "engine/gui/Gui.h"

@@ -1,5 +1,6 @@
 #include "engine/audio/AudioDevice.h"
 
+#include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/scene/Object.h"
 
@@ -7,6 +8,7 @@
 #include <AL/alc.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace tess {
 
@@ -37,6 +39,7 @@ bool AudioDevice::open() {
 }
 
 void AudioDevice::close() {
+    const std::lock_guard lock(buffers_);
     for (const Ref<AudioSource>& source : sources_) {
         if (source) source->voice_ = 0;
     }
@@ -128,13 +131,24 @@ unsigned AudioDevice::takeVoice() {
 
 bool AudioDevice::load(AudioClip& clip) {
     if (!context_ || clip.buffer_) return true;
-    const Vorbis::Samples& samples = clip.sound_.samples();
-    if (!samples.ready) return false;
-    alGenBuffers(1, &clip.buffer_);
-    alBufferData(clip.buffer_, clip.isMono() ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.values.data(),
-                 static_cast<ALsizei>(samples.values.size() * sizeof(int16_t)), clip.sound_.rate);
-    clip.sound_.drop();
-    return true;
+    const std::optional<unsigned> buffer = clip.sound_.takeBuffer();
+    clip.buffer_ = buffer.value_or(0);
+    return buffer.has_value();
+}
+
+unsigned AudioDevice::makeBuffer(const std::vector<int16_t>& samples, int channels, int rate) {
+    const std::lock_guard lock(buffers_);
+    ALuint buffer = 0;
+    if (!context_) return buffer;
+    alGenBuffers(1, &buffer);
+    alBufferData(buffer, channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
+                 static_cast<ALsizei>(samples.size() * sizeof(int16_t)), rate);
+    return buffer;
+}
+
+void AudioDevice::deleteBuffer(unsigned buffer) {
+    const std::lock_guard lock(buffers_);
+    if (context_ && buffer) alDeleteBuffers(1, &buffer);
 }
 
 void AudioDevice::unload(AudioClip& clip) {
@@ -146,8 +160,7 @@ void AudioDevice::unload(AudioClip& clip) {
         alSourceStop(voice);
         alSourcei(voice, AL_BUFFER, 0);
     }
-    if (context_) alDeleteBuffers(1, &clip.buffer_);
-    clip.buffer_ = 0;
+    deleteBuffer(std::exchange(clip.buffer_, 0));
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "engine/audio/AudioSource.h"
 
+#include <mutex>
 #include <vector>
 
 struct ALCdevice_struct;
@@ -24,6 +25,11 @@ public:
     void update(float seconds);    // called once a frame, after all objects have moved
     size_t voiceCount() const;     // sources that are heard now
 
+    // Copying a minute of music takes several milliseconds, so any thread may call these two. Without a device the number of
+    // the buffer is 0.
+    unsigned makeBuffer(const std::vector<int16_t>& samples, int channels, int rate);
+    void deleteBuffer(unsigned buffer);
+
 private:
     friend class AudioClip;
     friend class AudioSource;
@@ -41,6 +47,7 @@ private:
     bool load(AudioClip& clip);
     void unload(AudioClip& clip);
 
+    std::mutex buffers_;    // keeps the device open while another thread fills a buffer
     ALCdevice_struct* device_ = nullptr;
     ALCcontext_struct* context_ = nullptr;
     float volume_ = 1;

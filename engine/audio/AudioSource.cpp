@@ -1,5 +1,6 @@
 #include "engine/audio/AudioSource.h"
 
+#include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioDevice.h"
 
 #include <cmath>
@@ -39,6 +40,8 @@ void AudioSource::play(const Asset<AudioClip>& next) {
     clip = next;
     play();
 }
+
+bool AudioSource::isPlaying() const { return playing_ && sounding_; }
 
 void AudioSource::stop() { end(true); }
 

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "engine/audio/AudioClip.h"
 #include "engine/scene/Component.h"
 
 namespace tess {
+
+class AudioClip;
 
 // Plays a sound at its object's place, or equally loud everywhere. Its answers are the same without an audio device.
 class AudioSource : public Component {
@@ -22,7 +23,7 @@ public:
     void play();    // from the start; a sound that is playing is cut off
     void play(const Asset<AudioClip>& clip);
     void stop();
-    bool isPlaying() const { return playing_ && sounding_; }
+    bool isPlaying() const;
     float time() const { return time_; }    // position in the clip; below zero during the delay
 
 protected:

@@ -1,9 +1,13 @@
 #include "engine/audio/Vorbis.h"
 
+#include "engine/audio/AudioDevice.h"
+
+#include <atomic>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
 #include <thread>
+#include <utility>
 
 #define STB_VORBIS_NO_STDIO
 #define STB_VORBIS_NO_PUSHDATA_API
@@ -22,21 +26,37 @@ Opened open(const Bytes& file) {
     return {stb_vorbis_open_memory(file.data(), static_cast<int>(file.size()), &error, nullptr), stb_vorbis_close};
 }
 
-void unpack(Vorbis::Samples& samples) {
-    Opened sound = open(samples.file);
-    if (!sound) return;
-    int channels = stb_vorbis_get_info(sound.get()).channels;
-    samples.values.resize(size_t(stb_vorbis_stream_length_in_samples(sound.get())) * channels);
-    int frames = stb_vorbis_get_samples_short_interleaved(sound.get(), channels, samples.values.data(),
-                                                          static_cast<int>(samples.values.size()));
-    samples.values.resize(size_t(frames) * channels);
 }
+
+// Shared by a sound and the thread that unpacks it.
+struct Vorbis::Unpacked {
+    explicit Unpacked(Bytes bytes) : file(std::move(bytes)) {}
+    ~Unpacked() { AudioDevice::current().deleteBuffer(buffer); }
+    void make();
+
+    const Bytes file;
+    unsigned buffer = 0;
+    std::atomic<bool> ready = false;
+};
+
+void Vorbis::Unpacked::make() {
+    Opened sound = open(file);
+    if (!sound) return;
+    const stb_vorbis_info info = stb_vorbis_get_info(sound.get());
+    std::vector<int16_t> samples(size_t(stb_vorbis_stream_length_in_samples(sound.get())) * info.channels);
+    const int frames = stb_vorbis_get_samples_short_interleaved(sound.get(), info.channels, samples.data(),
+                                                                static_cast<int>(samples.size()));
+    samples.resize(size_t(frames) * info.channels);
+    buffer = AudioDevice::current().makeBuffer(samples, info.channels, static_cast<int>(info.sample_rate));
+}
+
+namespace {
 
 class Unpacker {
 public:
-    void add(std::shared_ptr<Vorbis::Samples> samples) {
+    void add(std::shared_ptr<Vorbis::Unpacked> sound) {
         std::lock_guard lock(mutex_);
-        waiting_.push_back(std::move(samples));
+        waiting_.push_back(std::move(sound));
         if (!thread_.joinable()) thread_ = std::jthread([this](std::stop_token stop) { work(stop); });
         changed_.notify_one();
     }
@@ -48,7 +68,7 @@ private:
             auto next = std::move(waiting_.front());
             waiting_.pop_front();
             lock.unlock();
-            if (next.use_count() > 1) unpack(*next);    // skips sounds that have lost their last user
+            if (next.use_count() > 1) next->make();    // skips sounds that have lost their last user
             next->ready = true;
             next.reset();
             lock.lock();
@@ -57,7 +77,7 @@ private:
 
     std::mutex mutex_;
     std::condition_variable_any changed_;
-    std::deque<std::shared_ptr<Vorbis::Samples>> waiting_;
+    std::deque<std::shared_ptr<Vorbis::Unpacked>> waiting_;
     std::jthread thread_;
 };
 
@@ -75,16 +95,16 @@ Vorbis::Vorbis(Bytes file) : file_(std::move(file)) {
         throw std::runtime_error("a sound has one or two channels and lasts at most 20 minutes");
 }
 
-const Vorbis::Samples& Vorbis::samples() {
+std::optional<unsigned> Vorbis::takeBuffer() {
     static Unpacker unpacker;
-    if (!samples_) {
-        samples_ = std::make_shared<Samples>();
-        samples_->file = file_;
-        unpacker.add(samples_);
+    if (!unpacked_) {
+        unpacked_ = std::make_shared<Unpacked>(file_);
+        unpacker.add(unpacked_);
     }
-    return *samples_;
+    if (!unpacked_->ready) return {};
+    const unsigned buffer = std::exchange(unpacked_->buffer, 0);
+    unpacked_.reset();
+    return buffer;
 }
-
-void Vorbis::drop() { samples_.reset(); }
 
 }

@@ -2,13 +2,12 @@
 
 #include "engine/base/Value.h"
 
-#include <atomic>
 #include <memory>
+#include <optional>
 
 namespace tess {
 
-// A compressed sound. Its length is known at once. A background thread unpacks its samples after the first request for
-// them.
+// A compressed sound. Its length is known at once.
 class Vorbis {
 public:
     explicit Vorbis(Bytes file);    // throws when the file is no sound
@@ -17,17 +16,15 @@ public:
     int channels = 0;
     float seconds = 0;
 
-    struct Samples {
-        Bytes file;
-        std::vector<int16_t> values;    // samples, with the channels interleaved
-        std::atomic<bool> ready = false;
-    };
-    const Samples& samples();    // the first call requests the samples
-    void drop();                 // frees the samples once they have been copied
+    // The number of a buffer of OpenAL that holds the sound and belongs to the caller from now on. The first call starts
+    // unpacking in the background, and there is no buffer until that has ended.
+    std::optional<unsigned> takeBuffer();
+
+    struct Unpacked;
 
 private:
     Bytes file_;
-    std::shared_ptr<Samples> samples_;
+    std::shared_ptr<Unpacked> unpacked_;
 };
 
 }

@@ -1,5 +1,6 @@
 #include "engine/ui/ClickSound.h"
 
+#include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/scene/World.h"
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/audio/AudioClip.h"
 #include "engine/scene/Component.h"
 
 namespace tess {
 
+class AudioClip;
 enum class PointerMoment : uint8_t { click, hover, press, release };
 inline EnumNames enumNames(PointerMoment) { return {{"click", 0}, {"hover", 1}, {"press", 2}, {"release", 3}}; }
 

@@ -23,6 +23,7 @@
 #include "game/player/Wounds.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
+#include "game/server/InventoryScript.h"
 #include "game/ui/ModalChild.h"
 #include "game/ui/SystemMessages.h"
 #include "game/ui/Tes2Menu.h"

@@ -11,6 +11,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
+#include "game/server/InventoryScript.h"
 
 #include <algorithm>
 

@@ -7,6 +7,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
+#include "game/server/InventoryScript.h"
 
 namespace tess {
 

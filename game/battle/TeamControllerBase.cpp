@@ -14,6 +14,7 @@
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
 #include "game/ui/Tes2UI.h"
 
 #include <algorithm>

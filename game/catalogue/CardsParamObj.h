@@ -1,9 +1,10 @@
 #pragma once
 
-#include "engine/audio/AudioClip.h"
 #include "game/catalogue/ItemDescObj.h"
 
 namespace tess {
+
+class AudioClip;
 
 class CardsParamObj : public CatalogueRecord {
     RECORD(CardsParamObj, CatalogueRecord)

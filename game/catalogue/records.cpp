@@ -1,3 +1,4 @@
+#include "engine/audio/AudioClip.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture.h"
 #include "game/catalogue/BotConfig.h"

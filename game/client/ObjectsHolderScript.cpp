@@ -1,6 +1,7 @@
 #include "game/client/ObjectsHolderScript.h"
 
 #include "engine/app/App.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/base/Log.h"
 #include "engine/base/format.h"
 #include "engine/gui/Gui.h"

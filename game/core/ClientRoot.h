@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/audio/AudioClip.h"
 #include "engine/graphics/Screen.h"
 #include "engine/net/RealtimeListener.h"
 #include "engine/scene/Component.h"
@@ -10,6 +9,7 @@
 
 namespace tess {
 
+class AudioClip;
 class FriendRecord;
 class TaskDesc;
 

@@ -1,5 +1,6 @@
 #include "game/core/MusicManagerScript.h"
 
+#include "engine/audio/AudioClip.h"
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
 

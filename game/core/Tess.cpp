@@ -1,6 +1,7 @@
 #include "game/core/Tess.h"
 
 #include "engine/assets/Bundle.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"

@@ -1,5 +1,6 @@
 #include "game/core/packs.h"
 
+#include "engine/audio/AudioClip.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/animation/AnimatorController.h"
-#include "engine/audio/AudioClip.h"
 #include "engine/base/List.h"
 #include "engine/scene/Template.h"
 
 namespace tess {
 
+class AudioClip;
 class Texture;
 
 using Textures = List<Asset<Texture>>;

@@ -4,6 +4,7 @@
 #include "game/battle/BattleControllerScript.h"
 #include "game/battle/HideController.h"
 #include "game/catalogue/EndGameStats.h"
+#include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/BestPlayerRoom.h"

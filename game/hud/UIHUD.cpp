@@ -4,6 +4,7 @@
 #include "engine/ui/Grid.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/Zoom.h"
+#include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"

@@ -1,5 +1,6 @@
 #include "game/mapobjects/zones.h"
 
+#include "engine/audio/AudioClip.h"
 #include "engine/base/Random.h"
 #include "engine/graphics/Camera.h"
 #include "engine/physics/Collider.h"

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/animation/ClipPlayer.h"
-#include "engine/audio/AudioClip.h"
 #include "engine/base/List.h"
 #include "engine/scene/Component.h"
 
 namespace tess {
 
+class AudioClip;
 class RigidBody;
 
 // A volume in which something happens once, on this client.

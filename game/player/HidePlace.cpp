@@ -1,6 +1,7 @@
 #include "game/player/HidePlace.h"
 
 #include "engine/animation/ClipPlayer.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/World.h"

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/audio/AudioClip.h"
 #include "game/rules/Pawn.h"
 
 namespace tess {
 
+class AudioClip;
 class ClipPlayer;
 class PlayerScript;
 

@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Object.h"
+#include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/GameLayer.h"
 #include "game/core/GameUtils.h"

@@ -1,5 +1,6 @@
 #include "game/player/Terror.h"
 
+#include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/net/NetworkView.h"
 #include "engine/scene/Object.h"

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/audio/AudioClip.h"
 #include "engine/scene/Component.h"
 
 namespace tess {
 
+class AudioClip;
 class AudioSource;
 class HideConfigObject;
 class PlayerScript;

@@ -1,5 +1,6 @@
 #include "game/player/Wounds.h"
 
+#include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Camera.h"

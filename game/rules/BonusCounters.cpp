@@ -1,8 +1,10 @@
 #include "game/rules/BonusCounters.h"
 
+#include "game/catalogue/kinds.h"
 #include "game/core/Tess.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/DamageMessage.h"
+#include "game/server/InventoryScript.h"
 
 #include <utility>
 

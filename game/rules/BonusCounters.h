@@ -1,11 +1,12 @@
 #pragma once
 
 #include "engine/base/List.h"
-#include "game/server/InventoryScript.h"
 
 #include <array>
 
 namespace tess {
+
+enum class BonusVariableType;
 
 // The achievements of this client's avatar in its current life. A count that passes a threshold of the table earns a bonus.
 class BonusCounters {

@@ -3,7 +3,6 @@
 #include "engine/scene/Component.h"
 #include "game/catalogue/BotConfig.h"
 #include "game/catalogue/TasksDesc.h"
-#include "game/core/BundleLibrary.h"
 #include "game/server/GameRules.h"
 #include "game/server/PlayerAccount.h"
 #include "game/server/PlayerGoods.h"

@@ -13,6 +13,7 @@
 #include "game/player/TessInput.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
+#include "game/server/InventoryScript.h"
 #include "game/vehicles/ChaseCamera.h"
 #include "game/vehicles/Rider.h"
 #include "game/weapons/ballistics.h"

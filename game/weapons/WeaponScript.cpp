@@ -2,6 +2,7 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/Keys.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/base/Random.h"
 #include "engine/graphics/BodyRenderer.h"

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "engine/audio/AudioClip.h"
 #include "engine/scene/Template.h"
 #include "game/rules/DamageMessage.h"
 
 namespace tess {
 
 class AnimationClip;
+class AudioClip;
 class AudioSource;
 class ClipPlayer;
 class Light;

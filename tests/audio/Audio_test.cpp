@@ -1,3 +1,4 @@
+#include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/audio/AudioListener.h"
 #include "tests/scene/SceneTest.h"

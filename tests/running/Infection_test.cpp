@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "game/battle/HideController.h"
+#include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/Tess.h"
 #include "game/mapobjects/LukeExit.h"
 #include "game/player/PlayerScript.h"

@@ -1,6 +1,7 @@
 #include "game/ai/monsters/DogScript.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/base/Random.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/net/NetworkView.h"

@@ -1,6 +1,7 @@
 #include "game/ai/monsters/MonsterScript.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/base/Random.h"
 #include "engine/navigation/NavigationAgent.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/audio/AudioClip.h"
 #include "engine/net/ViewStream.h"
 #include "engine/scene/Template.h"
 #include "game/ai/monsters/monsterRules.h"
@@ -10,6 +9,7 @@
 namespace tess {
 
 class Animator;
+class AudioClip;
 class AudioSource;
 class Collider;
 class NavigationAgent;

@@ -1,4 +1,5 @@
 #include "engine/animation/Animator.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/base/Random.h"
 #include "engine/graphics/BlobShadow.h"
 #include "engine/graphics/BodyRenderer.h"

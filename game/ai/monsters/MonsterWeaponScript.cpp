@@ -1,5 +1,6 @@
 #include "game/ai/monsters/MonsterWeaponScript.h"
 
+#include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/scene/Object.h"
 

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "engine/audio/AudioClip.h"
 #include "engine/scene/Component.h"
 
 namespace tess {
+
+class AudioClip;
 
 // The sounds of a monster's weapon: one while it is carried, another one during an attack.
 class MonsterWeaponScript : public Component {
