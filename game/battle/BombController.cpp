@@ -165,12 +165,18 @@ void BombController::judge() {
     if (Tess::BCS->isTimeOver() && !isPlanted) return endRound(plays(red) && plays(blue) ? blueHasWon : withoutWinner);
     giveBomb();
     if (isBombGone()) return endRound(bombIsGone);
+    constexpr float sameMoment = 0.5f;    // seconds in which the last of both sides can fall together
     const bool redIsOut = count.isWipedOut(red), blueIsOut = count.isWipedOut(blue);
+    // The dead needn't wait for a round without opponents.
+    const bool isIdle = plays(red) != plays(blue) && count.dead[red] + count.dead[blue] > 0;
+    if (!redIsOut && !blueIsOut && !isIdle) bothStoodAt_ = gameTime();
+    if (gameTime() - bothStoodAt_ < sameMoment) return;
+    if (isPlanted && blueIsOut) return endRound(redHasWon);    // nobody can disarm the bomb any more
     if (redIsOut && plays(blue)) {
         if (!isPlanted) endRound(blueHasWon);
     } else if (blueIsOut && plays(red)) {
         endRound(redHasWon);
-    } else if (redIsOut || blueIsOut) {
+    } else if (redIsOut || blueIsOut || isIdle) {
         endRound(withoutWinner);
     }
 }

@@ -55,7 +55,7 @@ private:
     BombProcess process = BombProcess::start;
     int _bombPlantedCnt = 0;
     int round_ = 0;    // the last round in which this client has played
-    float bombSeenAt_ = 0, aloneUntil_ = 0;
+    float bombSeenAt_ = 0, aloneUntil_ = 0, bothStoodAt_ = 0;
     std::string bombsEnd_;    // tells how the bomb has ended the round; empty when it has not
 };
 

@@ -32,7 +32,7 @@ void fill(TabRow& row, const Battle::PlayerInfo& player) {
     row.id = player.onlineId;
     row.UID = player.UID;
     row.name->setText(player.Name);
-    row.name->setAlpha(player.ps && !player.ps->dead ? 1 : 0.5f);
+    row.name->setAlpha(player.ps && (!player.ps->dead || player.ps->escaped) ? 1 : 0.5f);
     row.setIsCurrent(row.id == Tess::BCS->playerId());
     row.showRank(player.Level);
     const std::string texts[] = {std::to_string(player.Level + 1), ratioOf(player.Frags, player.Deaths),

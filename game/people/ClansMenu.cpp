@@ -44,6 +44,8 @@ void ClansMenu::created() {
     for (const Ref<Toggle>& filter : filters) filter->onChange.addOnce(Delegate(*this, "onFilter"));
 }
 
+void ClansMenu::enabled() { OnlineManager::instance()->Connect(); }    // the room list shows a war of the player's clan
+
 // The player can join or leave a clan while the page is open.
 void ClansMenu::update() {
     const std::optional<ClanInfo>& own = Tess::GPS->clan;

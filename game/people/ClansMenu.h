@@ -26,6 +26,7 @@ public:
 
 protected:
     void created() override;
+    void enabled() override;
     void update() override;
 };
 

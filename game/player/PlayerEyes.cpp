@@ -126,9 +126,9 @@ void PlayerEyes::beginToFollow(Ref<PlayerScript> other) {
     if (other) transform().setPosition(other->transform().position());
 }
 
-// A player without another life in this round watches the living.
+// A player who has escaped, or has no other life in this round, watches the living.
 bool PlayerEyes::isOut() const {
-    return rules().traits().isHunt && !rules().teamOfNextLife(*avatar_) && gameTime() > avatar_->nextRespawnTime;
+    return avatar_->onlooker || (!rules().teamOfNextLife(*avatar_) && gameTime() > avatar_->nextRespawnTime);
 }
 
 void PlayerEyes::follow(const PlayerScript& other) {
