@@ -225,7 +225,7 @@ Routine BombController::_EndRoundAndRestart() {
     if (realtime().player().isMaster())
         RespawnAll();
     else if (battle.NO)    // without a hub the client reconnects, and asks after that
-        battle.NO->SendMeGameParams();
+        battle.NO->CatchUp();    // asks until the master has begun the round, too
 }
 
 void BombController::RespawnAll() {

@@ -127,7 +127,7 @@ Routine GTClanWar::_EndRoundAndRestart() {
         battle.ps->infection = 0;
         battle.ps->SurvivalRespawn(placeFor(battle.ps->team).position);
     }
-    if (!realtime().player().isMaster()) battle.NO->SendMeGameParams();
+    if (!realtime().player().isMaster()) battle.NO->CatchUp();
     co_return;
 }
 

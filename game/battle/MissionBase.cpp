@@ -39,6 +39,7 @@ void MissionBase::finish(bool won, const std::string& why) {
 
 void MissionBase::tellProgress(const std::string& progress) {
     if (goal_.empty()) goal_ = MissionBox::GetMissionDesc(MissionBox::FindMissionById(Tess::OH->tempMap->missionId));
+    while (goal_.ends_with(' ')) goal_.pop_back();
     giveOrder(progress.empty() ? goal_ : goal_ + "  " + progress);
 }
 

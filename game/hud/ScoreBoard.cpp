@@ -112,7 +112,10 @@ void Tab::UpdateTitle() {
     const std::string place = isBuiltIn ? Localize::buildinMapName[static_cast<size_t>(map->Id)]
                                         : MissionBox::FindMissionById(map->missionId).title;
     const int enough = rules().enoughPoints();
-    mapname->setText(enough > 0 ? formatText(Localize::T("{0}, first to {1}"), place, enough) : place);
+    const bool ranOut = isFinal && Tess::BCS->isTimeOver() && rules().traits().mode != GameMode::cooperative;
+    mapname->setText(ranOut       ? place + ". " + Localize::BCS_endGame_timeout
+                     : enough > 0 ? formatText(Localize::T("{0}, first to {1}"), place, enough)
+                                  : place);
 }
 
 void DmTab::describe(Describe<DmTab>& tab) {
