@@ -108,9 +108,13 @@ void BotScript::findTarget() {
     nextLook_ = gameTime();
 }
 
-// After a long chase without a blow, a zombie leaves this human alone for a while, but only for another one nearby.
+// After a long chase without a hit, a zombie leaves this human alone for a while, but only for another one nearby.
 Ref<Pawn> BotScript::tooFast() {
     constexpr float patience = 12, pause = 10;    // seconds
+    if (const Ref<PlayerScript> prey = target_.as<PlayerScript>()) {
+        if (prey->health < preysHealth_) huntsSince_ = gameTime();
+        preysHealth_ = prey->health;
+    }
     if (avatar_->isZombie() && target_ && huntsSince_ + patience < gameTime()) {
         tooFast_ = target_;
         tooFastUntil_ = gameTime() + pause;
@@ -418,7 +422,6 @@ void BotScript::pullTrigger(Controls& controls) {
     controls.fire = controls.fireNow = true;
     if (isMelee()) {
         nextShootTime = gameTime() + randomFloat(0.7f, 1.5f);
-        huntsSince_ = gameTime();
         if (avatar_->isZombie()) staysUntil_ = gameTime() + afterBlow;    // a zombie stops for a moment after a blow
     } else if (burstUntil_ < gameTime()) {
         nextShootTime = gameTime() + randomFloat(0.15f, 0.5f);

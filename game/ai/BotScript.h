@@ -67,7 +67,8 @@ private:
     Ref<ControllerMoveScript> feet_;
 
     Ref<Pawn> target_;
-    float huntsSince_ = 0;    // time at which the bot chose its target or last struck it
+    float huntsSince_ = 0;    // time at which the bot chose its target, or at which the target was last hurt
+    int preysHealth_ = 0;
     Ref<Pawn> tooFast_;
     float tooFastUntil_ = 0;
     bool sees_ = false;

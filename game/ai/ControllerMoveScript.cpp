@@ -144,9 +144,10 @@ void ControllerMoveScript::Guard(Vector3 place) {
     constexpr float nearest = 1.5f, farthest = 3.5f;    // metres from the place
     if (rests()) return Stop();
     const bool isFar = glm::distance(goal_, place) > farthest + 1;
-    if (isAt(goal_) && !isFar && restsUntil_ == 0) return rest(randomFloat(1.5f, 4));
+    if (isAt(goal_) && !isFar && restsUntil_ == 0) return rest(randomFloat(1, 3));
     if (isFar || restsUntil_ != 0 || goalUntil_ < gameTime()) {
-        const Vector3 beside = rotationAbout(up, randomFloat(0, 360)) * forward * randomFloat(nearest, farthest);
+        const Vector3 side = normalized(level(transform().position() - place) + forward * 0.01f);
+        const Vector3 beside = rotationAbout(up, randomFloat(100, 260)) * side * randomFloat(nearest, farthest);
         goal_ = navigation::sample(place + beside, 1).value_or(place);
         goalUntil_ = gameTime() + randomFloat(2, 4);
         restsUntil_ = 0;
