@@ -57,7 +57,20 @@ void Conduct::describe(Describe<Conduct>& conduct) { conduct.remote("_HoldsWeapo
 
 void Conduct::created() {
     madeAt_ = recordAt_ = steadyTime();
-    madeIn_ = transform().position();
+    if (const Ref<NetworkView> view = get<NetworkView>()) way_ = std::exchange(waysBefore()[view->id], {});
+}
+
+void Conduct::destroyed() {
+    const double now = steadyTime();
+    std::erase_if(waysBefore(),
+                  [&](const auto& entry) { return entry.second.empty() || entry.second.back().time + remembered < now; });
+    if (const Ref<NetworkView> view = get<NetworkView>()) waysBefore()[view->id] = std::move(way_);
+}
+
+// A lost connection removes all avatars, and after the reconnect others still hit them where they were.
+std::map<int, std::deque<Conduct::Step>>& Conduct::waysBefore() {
+    static std::map<int, std::deque<Step>> ways;
+    return ways;
 }
 
 void Conduct::stream(ViewStream& stream, const CallInfo&) {
@@ -76,9 +89,7 @@ void Conduct::look() {
     const double now = steadyTime();
     for (int weapon : {avatar_->currentWeapon, weapon_}) heldUntil_[weapon] = now;
     const Vector3 place = avatar_->runsHere() ? avatar_->transform().position() : avatar_->correctPlayerPos;
-    // A new copy stands where its object was created, perhaps minutes ago. Its first record has the real place.
-    const bool isPlaced = avatar_->runsHere() || place != madeIn_ || now > madeAt_ + remembered;
-    if (isPlaced && place.y > bottomOfTheWorld) follow(place, now);
+    if (place.y > bottomOfTheWorld) follow(place, now);
     wasDead_ = avatar_->dead;
 }
 
@@ -89,10 +100,11 @@ void Conduct::follow(Vector3 place, double now) {
     while (!way_.empty() && now - way_.front().time > remembered) way_.pop_front();
     const bool isBorn = isNewLife();
     if (way_.empty() || place != way_.back().place) {
-        const Vector3 before = way_.empty() ? place : way_.back().place;
+        const Vector3 before = hasPlace_ && !way_.empty() ? way_.back().place : place;
         if (!isBorn && !avatar_->isSeated && !isTriggered(before, place))
             legs_.spend(overGround(place - before) / fastest, now, line_.at(now));
     }
+    hasPlace_ = true;
     if (way_.size() > 1 && way_.back().time - way_[way_.size() - 2].time < pause)
         way_.back() = {now, place};
     else
@@ -130,7 +142,7 @@ bool Conduct::hasJumped() {
 }
 
 float Conduct::distanceTo(Vector3 place) const {
-    if (way_.empty()) return 0;    // the avatar may be anywhere
+    if (!hasPlace_) return 0;    // the avatar may be anywhere
     float nearest = glm::distance(avatar_->transform().position(), place);
     for (const Step& step : way_) nearest = std::min(nearest, glm::distance(step.place, place));
     return nearest;
@@ -167,7 +179,7 @@ bool Conduct::hasHeld(int weapon, double now) const {
 
 bool Conduct::canBe(const Attack& attack, const CallInfo& info) {
     const std::string objection = objectionTo(attack, info);
-    if (!objection.empty()) complain(avatar_->onlineId, attack, objection);
+    if (!objection.empty() && avatar_->isPlayedHere()) complain(avatar_->onlineId, attack, objection);
     return objection.empty();
 }
 
@@ -211,7 +223,8 @@ std::string Conduct::objectionToShot(int weapon, int victim, const std::function
     const double late = line_.at(now), unseen = std::max(late, now - recordAt_);
     const float reach = params.Distance + shooter.characterConf.AoeRadius + slack +
                         fastest * static_cast<float>(std::min(unseen, remembered));
-    const float distance = way_.empty() ? 0 : distanceTo(way_.back().place);
+    if (!hasPlace_ && now > madeAt_ + remembered) return "nobody knows its place";
+    const float distance = hasPlace_ ? distanceTo(way_.back().place) : 0;
     if (distance > reach)
         return formatText("it is {0} m away and reaches {1} m", roundedToInt(distance), roundedToInt(reach));
     const int hits = params.weaponGroup == WeaponGroup::shotgun ? ballistics::pellets : 1;

@@ -39,6 +39,7 @@ public:
 
 protected:
     void created() override;
+    void destroyed() override;
     void update() override;
 
 private:
@@ -51,6 +52,7 @@ private:
         double last = 0;
     };
     std::string objectionTo(const Attack& attack, const CallInfo& info);    // empty: the hit is possible
+    static std::map<int, std::deque<Step>>& waysBefore();                   // of removed avatars, by network id
     void look();
     void follow(Vector3 place, double now);
     bool isNewLife();
@@ -66,11 +68,11 @@ private:
 
     Ref<PlayerScript> avatar_;
     double madeAt_ = 0, recordAt_ = 0;
-    Vector3 madeIn_{0};    // place of the object's creation
     Lateness line_;
     float bornAt_ = 0;    // game time of the avatar's birth
     bool wasDead_ = true;
     std::deque<Step> way_;
+    bool hasPlace_ = false;    // false for a copy without a record; its way is older than itself then
     Pace legs_{1};
     int weapon_ = -1;                    // the last weapon that the avatar's client has reported
     std::map<int, double> heldUntil_;    // until when each weapon counts as held
