@@ -249,6 +249,7 @@ void BattleControllerScript::update() {
     }
     input::captureMouse(!isMenuOpen() && !isReconnecting && (!ps || !ps->paused));
     rememberLives();
+    if (plays) waitForNews();
     if (!plays || ps) return;
     if (battleCamera) battleCamera->setActive(!_spectator);
     if (!_spectator && !isReconnecting) EndGame(EndGameType::netError, false);

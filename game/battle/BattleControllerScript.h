@@ -106,6 +106,7 @@ private:
     bool attachRules();
     void toggleMenu();
     void rememberLives();
+    void waitForNews();
     void measureFrames();
     void FPSStats();
     void CMD_mastername();
@@ -128,6 +129,8 @@ private:
     void ReturnName(const NetworkPlayer& bot);
 
     bool isLoadingWorldChanges = false;
+    bool isAway_ = false;                // from a lost connection until the questions after the reconnect
+    std::optional<float> waitsSince_;    // for the end of the battle
     GameProcess loggedProcess_ = GameProcess::start;
     int _reconnectCnt = 0;
     float lastCountPlayersTime = 0;

@@ -158,7 +158,7 @@ void BattleControllerScript::disconnected() {
     if (realtime().offlineMode() || gameProcess == GameProcess::end) return;
     whyLost_ = realtime().farewell();
     if (_reconnectCnt < mostReconnects && realtime().reconnectAndRejoin()) {
-        isReconnecting = true;
+        isReconnecting = isAway_ = true;
         ++_reconnectCnt;
         if (gameProcess == GameProcess::game) tellBattle(&BattleListener::connectionLost);
     } else {
@@ -169,6 +169,17 @@ void BattleControllerScript::disconnected() {
 
 void BattleControllerScript::roomJoined() {
     if (isReconnecting) startRoutine(comeBack());
+}
+
+// When the time is over, the battle waits for the master's end, and for what this client has missed. Otherwise a stall or a cut
+// in the last seconds would leave players with different results.
+void BattleControllerScript::waitForNews() {
+    constexpr float patience = 10;    // seconds; the master may have a changed program or a worse line
+    if (!isTimeOver()) return;
+    if (!waitsSince_ || realTime() > *waitsSince_ + 2 * patience) waitsSince_ = realTime();    // each round has an end
+    const bool isAlone = !realtime().room() || realtime().player().isMaster();
+    const bool isInformed = !isAway_ && NO && !NO->isBehind() && (isAlone || NO->knowsEnd());
+    if (!isInformed && realTime() < *waitsSince_ + patience) gameEndTime = static_cast<int>(realTime()) + 1;
 }
 
 Routine BattleControllerScript::comeBack() {
@@ -185,6 +196,7 @@ Routine BattleControllerScript::comeBack() {
     if (!NO || !gameTypeController) co_return;
     NO->CatchUp();
     NO->AskForKills();
+    isAway_ = false;
 }
 
 void BattleControllerScript::joinFailed(wire::Reason reason) {

@@ -7,6 +7,7 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
+#include "game/net/NetworkObjectScript.h"
 #include "game/net/tellWhy.h"
 #include "game/player/PlayerScript.h"
 #include "game/progress/MissionBox.h"
@@ -35,6 +36,7 @@ void BattleControllerScript::EndGame(EndGameType how, bool) {
     if (std::exchange(isReconnecting, false)) realtime().disconnect();    // it would rejoin this room from the menu
     if (battleCamera) battleCamera->setActive(true);
     tellBattle(&BattleListener::screenShown, false);
+    if (how >= EndGameType::win && NO) NO->tellEnd();
     if (how >= EndGameType::win) closeRoom();
     const bool hasJustCome = realtime().player().number() > 1 && realTime() - beganAt_ < leastPlayed && !tutorialGO;
     if (how >= EndGameType::win && hasJustCome) return giveUp(Localize::T("This battle is over"));

@@ -20,6 +20,7 @@ void ShooterController::enabled() {
 
 void ShooterController::update() {
     const Battle& battle = *Tess::BCS;
+    if (battle.gameProcess == Battle::GameProcess::end && !battle.endGameTitle.empty()) tellWinner();
     if (battle.gameProcess != Battle::GameProcess::game) return;
     Tess::BCS->showTimer();
     if (!battle.ps) return;
@@ -29,6 +30,7 @@ void ShooterController::update() {
     if (now.players >= standing_.players || realTime() + leaving < static_cast<float>(battle.gameEndTime)) standing_ = now;
     if (!battle.isTimeOver()) return;
     tellPlace();
+    tellWinner();
     EndGame(true);
 }
 
@@ -38,6 +40,10 @@ void ShooterController::tellPlace() const {
                                             BonusVariableType::thirdPlace};
     const bool counts = standing_.players >= 2 && standing_.place < std::size(places);
     if (counts) Tess::BCS->bonusCounters.add(places[standing_.place]);
+}
+
+// Kills in the last seconds may still be on their way when the time is over, so the title follows the table.
+void ShooterController::tellWinner() {
     const auto& players = Tess::BCS->playersInfo;
     Tess::BCS->endGameTitle = players.size() < 2 ? Localize::shooter_end_battle
                               : standingOf(players.front().onlineId).isShared()

@@ -15,6 +15,7 @@ protected:
 
 private:
     void tellPlace() const;
+    static void tellWinner();
     Standing standing_;
 };
 

@@ -100,12 +100,23 @@ void TeamControllerBase::finish() {
     const List<int>& scores = battle.teamScore;
     const bool won = wins(scores, battle.ps->team);
     if (won) battle.bonusCounters.add(BonusVariableType::winnerTeam);
+    tellWinner();
+    isFinished_ = true;
+    EndGame(won);
+}
+
+// The master's final score can arrive after the end of this client.
+void TeamControllerBase::lateUpdate() {
+    if (isFinished_) tellWinner();
+}
+
+void TeamControllerBase::tellWinner() {
+    const List<int>& scores = Tess::BCS->teamScore;
     const std::string& winner = wins(scores, 0)   ? Localize::BCS_red_win
                                 : wins(scores, 1) ? Localize::BCS_blue_win
                                                   : Localize::it_is_a_tie;
     const auto [fewer, more] = std::minmax(scores[0], scores[1]);
-    battle.endGameTitle = winner + "  " + std::to_string(more) + " : " + std::to_string(fewer);
-    EndGame(won);
+    Tess::BCS->endGameTitle = winner + "  " + std::to_string(more) + " : " + std::to_string(fewer);
 }
 
 bool TeamControllerBase::wins(const List<int>& scores, int team) {

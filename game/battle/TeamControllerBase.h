@@ -32,6 +32,7 @@ public:
 
 protected:
     void enabled() override;
+    void lateUpdate() override;
     void finish();                                          // ends the battle; the side with the most points wins
     static bool wins(const List<int>& scores, int team);    // true when the team alone has the most points
 
@@ -41,6 +42,8 @@ private:
         float time = 0;    // game time
     };
     std::vector<Request> requests_;    // of players whose avatars this client doesn't have yet
+    static void tellWinner();
+    bool isFinished_ = false;
 };
 
 }

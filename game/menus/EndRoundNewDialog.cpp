@@ -111,6 +111,11 @@ void EndRoundNewDialog::enabled() {
 void EndRoundNewDialog::update() {
     const float elapsed = realTime() - startTime_;
     if (!stats_ || elapsed <= 0) return;
+    if (Tess::BCS && !Tess::BCS->endGameTitle.empty()) {
+        TitleLable->setText(upperCase(Tess::BCS->endGameTitle));
+        band->setSprite(winnersLook());
+        showOwnRow();
+    }
     showExperience(stats_->playerLevel, static_cast<float>(stats_->deltaExp) * std::min(elapsed / showFullTime, 1.f));
 }
 

@@ -26,6 +26,8 @@ namespace {
 // The messages that SendNetMessage() may send to the mode.
 constexpr std::string_view netMessages[] = {"BombPlanted"};
 
+constexpr const char* finalScoreKey = "final";    // room property
+
 constexpr int mostScore = 2000;    // more than one kill for each second of the longest battle
 
 std::string textOf(int roundEnd) {
@@ -112,6 +114,7 @@ void NetworkObjectScript::update() {
     if (isBehind_ && realTime() >= nextAsk_) askForMissed();
     if (addKillsAt_ && realTime() >= *addKillsAt_) addMissedKills();
     if (view().isMine()) keepMapChanges();
+    if (view().isMine() && inRoom() && isOver()) takeFinalScore();
     if (waintingForMap != 2 || !view().isMine() || !(realtime().connected() || realtime().offlineMode())) return;
     worldChangesLoaded = true;
     waintingForMap = 0;
@@ -138,6 +141,7 @@ void NetworkObjectScript::UpdateState() {
 
 // Only the master's hub carries the stream of the mode.
 void NetworkObjectScript::stream(ViewStream& stream, const CallInfo& info) {
+    if (!stream.isWriting() && Tess::BCS && Tess::BCS->NO) Tess::BCS->NO->heardAt_ = realTime();
     if (!Tess::BCS || !Tess::BCS->gameTypeController || !view().player() || !view().player()->isMaster()) return;
     Tess::BCS->gameTypeController->stream(stream, info);
 }
@@ -164,6 +168,12 @@ void NetworkObjectScript::askForMissed() {
         isBehind_ = true;
         ask(player);
     }
+}
+
+bool NetworkObjectScript::isBehind() const {
+    constexpr float usualPause = 1;    // seconds between two records, on a bad line
+    const bool isStalled = realtime().players().size() > 1 && realTime() > heardAt_ + usualPause;
+    return isBehind_ || addKillsAt_ || isStalled;
 }
 
 void NetworkObjectScript::SendMeGameParams() {
@@ -273,8 +283,31 @@ void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& 
         if (delta != 1 || !rules().traits().scoresByKills || !owesPoint(*info.sender, team)) return;
     }
     if (inRoom() && !scores_.take(std::abs(delta), realTime())) throw std::invalid_argument("points that come too quickly");
+    if (isOver()) return;    // some members may have got the point in time, so the master's final score counts
     Tess::BCS->teamScore[team] += delta;
     if (Tess::BCS->NO) Tess::BCS->NO->scoredAt_ = realTime();
+}
+
+// The end
+
+bool NetworkObjectScript::isOver() { return Tess::BCS && Tess::BCS->gameProcess == Battle::GameProcess::end; }
+
+void NetworkObjectScript::tellEnd() const {
+    if (inRoom() && isMaster() && !knowsEnd()) realtime().room()->set({{finalScoreKey, Tess::BCS->teamScore}});
+}
+
+bool NetworkObjectScript::knowsEnd() const { return inRoom() && realtime().room()->properties.contains(finalScoreKey); }
+
+void NetworkObjectScript::takeFinalScore() {
+    // This client may lack some points, or have got some that the master got too late. A changed master may tell any number.
+    constexpr int mostOnTheirWay = 5;
+    const List<int> told = realtime().room()->properties[finalScoreKey].as<List<int>>({});
+    List<int>& known = Tess::BCS->teamScore;
+    if (told.size() != known.size() || told == known) return;
+    for (size_t team = 0; team < told.size(); ++team) {
+        if (std::abs(told[team] - known[team]) > mostOnTheirWay) return;
+    }
+    known = told;
 }
 
 bool NetworkObjectScript::owesPoint(const NetworkPlayer& member, int team) {

@@ -33,6 +33,10 @@ public:
     // Time, scores and rounds
     void CatchUp();             // asks for the time, the scores and the state of the mode until an answer comes
     void SendMeGameParams();    // asks the master once
+    bool isBehind() const;      // an answer is still missing, or the connection stalls
+    // The master writes the score of its end into the room, and all others end with the same one.
+    void tellEnd() const;
+    bool knowsEnd() const;
     // Asks the other members for kills of this client's avatar that a lost connection has hidden.
     void AskForSide(int team) { tellRoom(To::allInOrder, "_AskForSide", static_cast<int16_t>(team)); }
     void AskForKills() { tellRoom(To::allInOrder, "_AskForKills"); }
@@ -92,6 +96,7 @@ private:
     bool isBehind_ = false;         // CatchUp() still waits for an answer
     bool isInformed_ = false;       // an answer has come before
     int asked_ = 0;
+    float heardAt_ = 0;    // the last record of another member's hub
     float nextAsk_ = 0, scoredAt_ = -10, askedAt_ = -60;
     void askForMissed();
     void ask(const CallTarget& member);
@@ -100,6 +105,7 @@ private:
     int ownKills_ = 0;
     std::optional<float> addKillsAt_;
     void addMissedKills();
+    static void takeFinalScore();
     float nextKeep_ = 0;
     void keepMapChanges();
     void takeMapChanges();
@@ -127,6 +133,7 @@ private:
     static void tellMode(Name method, std::initializer_list<Value> arguments = {});
     static bool inRoom();
     static bool isMaster();    // true without a room, too
+    static bool isOver();
     // Requests to the game server wait in one queue, so a member may cause only a few of them.
     bool mayCauseRequest();
 

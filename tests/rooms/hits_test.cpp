@@ -180,10 +180,10 @@ TEST_F(Hits, ComeFromAWeaponInHandWithinReachAndInTime) {
         copy->currentWeapon = weapon;
         settle();
     };
-    stand({51, 0, 0}, knife);
+    stand({50, 0, 0}, knife);
     EXPECT_EQ(counted(gun, 1), 0) << "not in his hand";
     EXPECT_EQ(counted(knife, 1), 0) << "out of reach";
-    stand({51, 0, 0}, gun);
+    stand({50, 0, 0}, gun);
     EXPECT_EQ(counted(gun, 1), 1);
     EXPECT_EQ(counted(WeaponType::Grenade, 1), 0) << "he has no grenade";
     EXPECT_NEAR(counted(gun, 20), 2, 1) << "too many at once";

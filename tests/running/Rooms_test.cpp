@@ -145,6 +145,22 @@ TEST_F(SlowLinesLong, WhoeverWasAwayHasTheBattleOfTheOthers) {
     expectSameBattle(ann, cid, "[6, 3, 0, 0]");
 }
 
+TEST_F(SlowLinesLong, WhoeverWasAwayAtTheEndSeesTheResultOfTheOthers) {
+    RunningGame &ann = play("ann"), &bob = play("bob");
+    for (RunningGame* game : {&ann, &bob}) {
+        const int end = std::stoi(game->say(battle + "gameEndTime")) - secondsLeft(*game) + 8;
+        game->say("set Battle:BattleControllerScript.gameEndTime " + std::to_string(end));
+    }
+    lines["bob"]->refuse(true);
+    lines["bob"]->cut();
+    EXPECT_TRUE(waitFor(bob, battle + "isReconnecting", "true"));
+    ann.say("call NetworkObject(copy)[1] ChangeTeamScore 1 0");
+    EXPECT_TRUE(waitFor(ann, battle + "gameProcess", "3"));
+    lines["bob"]->refuse(false);
+    for (RunningGame* game : {&ann, &bob})
+        EXPECT_TRUE(waitFor(*game, "get dialog_results/column/band/column/title:Label.text", "RED WINS  1 : 0"));
+}
+
 TEST_F(SlowLinesLong, WhoeverWasAwayWhileTheMapChangedFollowsTheOthers) {
     for (const char* name : {"ann", "bob", "cid"}) {
         RunningGame& game = enter(name);
