@@ -50,7 +50,8 @@ void addFaces(const Model& model, ModelFaces::Detail detail, MeshArrays& arrays)
 MeshArrays coarseFaces(const Model& model) {
     MeshArrays arrays;
     addFaces(model, ModelFaces::Detail::coarse, arrays);
-    return arrays;
+    const bool isWorthIt = arrays.triangles.size() * 4 <= model.arrays().triangles.size() * 3;
+    return isWorthIt ? arrays : model.arrays();
 }
 
 class FarModel : public Mesh {
