@@ -23,11 +23,17 @@ float between(Vector2 limits) { return chance().between(limits.x, limits.y); }
 float flyingArea = 0;     // area of all systems' particles, in square metres
 float coveredArea = 0;    // the share of the picture that they cover; 2 is twice the whole picture
 
-// The share of a burst that is emitted, by picture quality. A few puffs close to the camera hide as much as many far away.
+// The share of the particles that is emitted, by picture quality. A few puffs close to the camera hide as much as many far away.
+constexpr float pictures[] = {1, 2, 8};
 float densityOfBursts() {
-    constexpr float room[] = {120, 2000, 8000}, pictures[] = {1, 2, 8}, thinnest = 0.05f;
+    constexpr float room[] = {120, 2000, 8000}, thinnest = 0.05f;
     const float taken = std::max(flyingArea / room[qualityLevel()], coveredArea / pictures[qualityLevel()]);
     return std::clamp(1.2f - taken, thinnest, 1.f);
+}
+// Somebody inside a cloud of gas has all of its puffs before the eyes. A few layers already hide what is behind them.
+float densityOfClouds() {
+    constexpr float layers = 4, thinnest = 0.5f;
+    return std::clamp(1.2f - coveredArea / (layers * pictures[qualityLevel()]), thinnest, 1.f);
 }
 
 Vector3 directionWithin(float degrees) {
@@ -141,7 +147,7 @@ void ParticleSystem::update() {
 void ParticleSystem::emitFor(float seconds) {
     time_ += seconds;
     if (emits && rate > 0) {
-        owed_ += rate * seconds;
+        owed_ += rate * densityOfClouds() * seconds;
         int whole = static_cast<int>(owed_);
         owed_ -= static_cast<float>(whole);
         emit(whole);

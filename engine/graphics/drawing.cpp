@@ -15,6 +15,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 namespace tess {
@@ -27,10 +28,20 @@ int quality = 2;
 DrawCounts counts;
 int covers = 0;
 
+// Without a graphics card, a picture takes as long as its triangles. In a crowd models lose their small details nearer to the
+// eyes, at half the usual distance at most. This part of the distance follows the last pictures slowly, so nothing flickers.
+float partOfDetails = 1;
+void followCrowd() {
+    constexpr float usualTriangles = 36'000, least = 0.5f, speed = 0.03f;
+    if (!screen().isSoftware() || counts.triangles == 0) return;
+    partOfDetails *= std::pow(usualTriangles / float(counts.triangles), speed);
+    partOfDetails = std::clamp(partOfDetails, least, 1.f);
+}
+
 // `isFirst`: the target has no picture yet.
 void draw(const Camera& camera, Painter& painter, bool isFirst) {
     const Environment& environment = Environment::current();
-    DrawList list(camera.view(), painter.height());
+    DrawList list(camera.view(), int(float(painter.height()) * partOfDetails));
     camera.collect(list);
     list.sort();
 
@@ -100,6 +111,7 @@ void drawCameras() {
         painter.clear(&black);
     }
     counts = painter.counts;
+    followCrowd();
 }
 
 void drawInPixels(const Batch& batch, const Matrix4& place) {
