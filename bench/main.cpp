@@ -1,3 +1,4 @@
+#include "bench/Battles.h"
 #include "bench/Bench.h"
 #include "bench/Fight.h"
 
@@ -54,12 +55,17 @@ double medianMilliseconds(const std::function<void()>& run, const std::function<
 }
 
 // tessora-bench [WORD]: all rows, or those whose name holds the word.
+// tessora-bench --battles [MINUTES [WORD]]: the slowest frames of so many minutes of battles, or of those whose name holds the word.
+// With --battles-alone all others are bots, and the machine may be busy.
 // tessora-bench --record-fight: writes fight.recording anew, for when avatars send something else.
 int main(int count, char** arguments) {
     using namespace tess::bench;
     std::string word = count > 1 ? arguments[1] : "";
     if (word == "--record-fight") return recordFight();
     if (word == "--fight-memory") return printFightMemory();
+    if (word == "--battles" || word == "--battles-alone")
+        return playBattles(count > 2 ? std::stod(arguments[2]) : 10, count > 3 ? arguments[3] : "", word != "--battles");
+    if (word == "--join-battle" && count == 5) return joinBattle(arguments[2], arguments[3], arguments[4]);
     if (word == "--join-fight" && count == 4) return joinFight(std::stoi(arguments[2]), std::stoi(arguments[3]));
     std::sort(all().begin(), all().end(), [](const Named& a, const Named& b) { return a.name < b.name; });
     for (const Named& bench : all()) {

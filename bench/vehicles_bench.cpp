@@ -14,7 +14,9 @@ using namespace tess::bench;
 
 namespace {
 
-// The physics, the updates and nothing else: what four cars cost that drive about in Yard.
+constexpr double frameSeconds = 1 / 60.0;
+
+// The physics, the updates and nothing else: what four cars cost that drive to and fro in Yard.
 const Bench cars("four cars in motion in Yard", [] {
     setLogEcho(LogEcho::problems);
     App app(offscreenGame());
@@ -22,27 +24,33 @@ const Bench cars("four cars in motion in Yard", [] {
     world().load("Yard");
     app.setDrawing(false);
     app.frame(0);
+    destroy(world().first<Wheel>()->object().root());
+
+    std::vector<std::pair<Ref<RigidBody>, float>> driven;    // with the metres that each has gone
     auto middle = [&] {
         std::vector<double> times;
         for (int i = 0; i < 600; ++i) {
+            // They push half a turn less at first, so each stays around its place.
             for (const Ref<Wheel>& wheel : world().all<Wheel>()) {
-                wheel->motorTorque = i / 100 % 2 ? 500 : -500;
+                wheel->motorTorque = (i + 50) / 100 % 2 ? 500 : -500;
                 wheel->brakeTorque = 0;
             }
             const auto start = std::chrono::steady_clock::now();
-            app.frame(1 / 60.0);
+            app.frame(frameSeconds);
             times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+            for (auto& [car, way] : driven) way += glm::length(car->velocity()) * static_cast<float>(frameSeconds);
         }
         std::ranges::sort(times);
         return times[times.size() / 2];
     };
-    destroy(world().first<Wheel>()->object().root());
     const double without = middle();
-    for (float x : {27.f, 39.f, 56.f, 66.f}) copy(findAsset<Template>("network/Vehicle_Car"), {x, 7.6f, 32});
+    for (float x : {27.f, 39.f, 56.f, 66.f}) {
+        Object& car = copy(findAsset<Template>("network/Vehicle_Car"), {x, 7.6f, 32});
+        driven.emplace_back(car.getBelow<RigidBody>(), 0);
+    }
     const double with = middle();
-    for (const Ref<RigidBody>& car : world().all<RigidBody>()) {
-        if (car->mass() > 500 && glm::length(car->velocity()) < 0.5f)
-            logError("a car stands at " + std::to_string(car->transform().position().x));
+    for (const auto& [car, way] : driven) {
+        if (way < 10) logError("a car has gone only " + std::to_string(way) + " m");
     }
     return Row{with - without, "ms", 1};
 });
