@@ -75,6 +75,9 @@ void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
         looks->ShowName(false);
     }
     correctPlayerPos = record.position;
+    // A hidden copy comes back at once, since a grenade out of its hand may be the next message.
+    constexpr float hidden = -1000;    // metres
+    if (transform().position().y < hidden) transform().setPosition(record.position);
     constexpr float rises = 1, near = 0.15f;    // metres a second, metres
     grounded = record.velocity.y < rises && footing::groundBelow(record.position, near);
     correctPlayerRot = record.rotation;

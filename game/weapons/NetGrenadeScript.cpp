@@ -51,7 +51,8 @@ bool NetGrenadeScript::beginsInAHand() const {
 // Flight
 
 void NetGrenadeScript::created() {
-    isThrown_ = beginsInAHand();
+    // A client without an avatar has just come into the room, and learns of a grenade that flies already.
+    isThrown_ = !ArmedPawn::own() || beginsInAHand();
     bornAt_ = steadyTime();
     if (view()->isMine()) invoke("Detonate", static_cast<float>(detonateTime));
 }
