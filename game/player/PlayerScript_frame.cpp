@@ -47,7 +47,7 @@ void PlayerScript::animate(CubePhys floor) {
 // Copies extrapolate the last streamed velocity and blend the position error out.
 
 void PlayerScript::followStream() {
-    constexpr float rate = Realtime::streamsPerSecond;
+    constexpr float quickness = 16;    // share of the missing turn in a second
     const CubePhys floor = isSeated ? CubePhys::solid : floorType();
     if (isSeated) moveDir = Vector3(0);
     if (!dead && !isHide) {
@@ -58,7 +58,7 @@ void PlayerScript::followStream() {
     if (glm::distance(transform().position(), correctPlayerPos) > (playerConfig ? playerConfig->teleportDist : 2))
         transform().setPosition(correctPlayerPos);
     extrapolate(floor);
-    transform().setRotation(slerp(transform().rotation(), correctPlayerRot, rate * 2 * frameTime()));
+    transform().setRotation(slerp(transform().rotation(), correctPlayerRot, clamp01(quickness * frameTime())));
 }
 
 void PlayerScript::extrapolate(CubePhys floor) {

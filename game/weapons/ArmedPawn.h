@@ -148,7 +148,7 @@ private:
     // Calls from other clients
     void _GiveLotOfDrop(const std::vector<int>& weapons, const CallInfo& info);
     void _UseItemMagic(int item, const CallInfo& info);
-    void _CreateShotMin(const CallInfo& info);
+    void _CreateShotMin(Vector3 direction, const CallInfo& info);
     void _CreateRechargeSound(int weapon, const CallInfo& info);
     void _CreateEmptyClipEvent(int weapon, const CallInfo& info);
 

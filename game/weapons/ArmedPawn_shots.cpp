@@ -77,14 +77,15 @@ Vector3 ArmedPawn::calcShotPoint(Vector3 from, Vector3 direction, float distance
 void ArmedPawn::CreateShot(Vector3 from, Vector3 direction, int) {
     const WeaponParamsObj* weapon = currentWeaponParams();
     _CreateShot(calcShotPoint(from, direction, weapon ? weapon->Distance : 0));
-    view()->call("_CreateShotMin", To::others);
+    view()->call("_CreateShotMin", To::others, normalized(direction));
 }
 
-// On copies the shot goes where the copy looks. A newcomer can get shots before the shooter's weapon; these are skipped.
-void ArmedPawn::_CreateShotMin(const CallInfo&) {
+// The copy may still turn towards its target, so the call tells where the shot goes. A newcomer can get shots before the
+// shooter's weapon; these are skipped.
+void ArmedPawn::_CreateShotMin(Vector3 direction, const CallInfo&) {
+    if (!(std::abs(glm::length(direction) - 1) < 0.01f)) throw std::invalid_argument("a shot without a direction");
     const WeaponParamsObj* weapon = currentWeaponParams();
     if (!weapon || !weaponGOScript || !CamerasOBJECT) return;
-    Vector3 direction = transform().rotation() * rotationFromAngles({-rotationY, 0, 0}) * forward;
     _CreateShot(CamerasOBJECT->transform().position() + direction * weapon->Distance);
 }
 
