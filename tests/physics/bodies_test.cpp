@@ -5,6 +5,7 @@
 #include "engine/physics/Ragdoll.h"
 #include "engine/physics/SphereCollider.h"
 #include "engine/physics/Wheel.h"
+#include "engine/physics/leading.h"
 #include "engine/scene/layers.h"
 #include "tests/physics/BlockGround.h"
 #include "tests/physics/PhysicsTest.h"
@@ -416,4 +417,19 @@ TEST_F(CarTest, DrivesStraightWithSomebodyInIt) {
     EXPECT_GT(car.velocity().z, 5);
     EXPECT_NEAR(chassis.transform().position().x, 0, 0.2f);
     EXPECT_NEAR(chassis.transform().position().y, 0.8f, 0.1f);
+}
+
+TEST_F(BodiesTest, ACopyFliesEvenlyToWhereItIsToldToBe) {
+    constexpr int record = 12, flight = 48;    // steps
+    const Vector3 velocity{8, 0, 0};
+    RigidBody& copy = solid<SphereCollider>("copy", {0, 0, 0.5f}).object().add<RigidBody>();
+    copy.setUsesGravity(false);
+    Vector3 last = copy.transform().position();
+    for (int i = 0; i < flight; ++i) {
+        if (i % record == 0) lead(copy, velocity * fixedStep * static_cast<float>(i), noRotation, velocity, zero);
+        step();
+        const float speed = glm::distance(copy.transform().position(), std::exchange(last, copy.transform().position()));
+        EXPECT_NEAR(speed / fixedStep, 8, 0.5f) << i;
+    }
+    EXPECT_LT(glm::distance(last, velocity * fixedStep * static_cast<float>(flight)), 0.05f);
 }
