@@ -136,6 +136,12 @@ FinalCall EscapeController::finalCall() const {
     return {isOn ? Localize::escape_last : Localize::last_seconds, isOn};
 }
 
+std::string EscapeController::ownResult() const {
+    const Ref<PlayerScript> own = Tess::BCS->ps;
+    if (own && own->escaped) return Localize::escape_safe;
+    return Localize::T(own && own->team == people && !own->dead ? "You held out" : "You have fallen");
+}
+
 // Runs on the master. A new master continues from the room's properties.
 
 void EscapeController::decide() {

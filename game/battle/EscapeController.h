@@ -21,6 +21,7 @@ public:
     SpawnPlace placeFor(int team) const override;
     bool returnsByItself() const override { return true; }
     FinalCall finalCall() const override;
+    std::string ownResult() const override;
     int leadingSide() const override { return published_.winner(); }
 
 protected:

@@ -23,6 +23,18 @@
 
 namespace tess {
 
+namespace {
+
+// "Place 2 of 5", or "Place 2–3 of 5" for two players with equal scores.
+std::string placeOf(const Standing& standing) {
+    if (standing.players < 2) return "";
+    std::string place = std::to_string(standing.place + 1);
+    if (standing.isShared()) place += "–" + std::to_string(standing.place + standing.sharing);
+    return formatText(Localize::T("Place {0} of {1}"), place, static_cast<int>(standing.players));
+}
+
+}
+
 void EndRoundNewDialog::describe(Describe<EndRoundNewDialog>& dialog) {
     dialog.field("title", &EndRoundNewDialog::TitleLable)
         .field("time", &EndRoundNewDialog::timeLabel)
@@ -85,11 +97,8 @@ void EndRoundNewDialog::showOwnRow() {
     const auto& players = Tess::BCS->playersInfo;
     const auto own = std::ranges::find(players, Tess::BCS->playerId(), &Battle::PlayerInfo::onlineId);
     if (own == players.end()) return;
-    const Standing standing = standingOf(own->onlineId);
-    std::string places = std::to_string(standing.place + 1);
-    if (standing.isShared()) places += "–" + std::to_string(standing.place + standing.sharing);
-    place->setText(
-        standing.players < 2 ? "" : formatText(Localize::T("Place {0} of {1}"), places, static_cast<int>(standing.players)));
+    const std::string result = rules().ownResult();
+    place->setText(result.empty() ? placeOf(standingOf(own->onlineId)) : result);
     kills->setText(std::to_string(own->Frags));
     deaths->setText(std::to_string(own->Deaths));
     ratio->setText(ratioOf(own->Frags, own->Deaths));

@@ -50,8 +50,9 @@ public:
     virtual FinalCall finalCall() const;
     virtual int enoughPoints() const {
         return 0;
-    }                                   // the first side with so many has won; 0: only the time ends the battle
-    virtual int leadingSide() const;    // −1: a tie
+    }    // the first side with so many has won; 0: only the time ends the battle
+    virtual std::string ownResult() const { return ""; }    // of this client's player; empty: his place among all
+    virtual int leadingSide() const;                        // −1: a tie
     virtual std::string reasonOfRoundEnd(int /*how*/) const { return ""; }    // how: a RoundEnd
     virtual bool allowsExit() const { return true; }                          // the master may open a hatch now
     virtual int eventNum() const { return 0; }                                // number of the round's event; 0 without one
