@@ -25,12 +25,10 @@ namespace tess {
 
 namespace {
 
-// "Place 2 of 5", or "Place 2–3 of 5" for two players with equal scores.
 std::string placeOf(const Standing& standing) {
     if (standing.players < 2) return "";
-    std::string place = std::to_string(standing.place + 1);
-    if (standing.isShared()) place += "–" + std::to_string(standing.place + standing.sharing);
-    return formatText(Localize::T("Place {0} of {1}"), place, static_cast<int>(standing.players));
+    return formatText(Localize::T(standing.isShared() ? "Shared place {0} of {1}" : "Place {0} of {1}"),
+                      static_cast<int>(standing.place) + 1, static_cast<int>(standing.players));
 }
 
 }
