@@ -24,18 +24,6 @@ std::vector<Streamed*> streamedBeside(const NetworkView& view) {
     return found;
 }
 
-// A sender who has left is nobody's owner and no master any more.
-bool mayCall(From from, const CallInfo& info) {
-    if (from == From::anyone) return true;
-    if (!info.sender) return false;
-    const bool isOwner = info.sender == info.view->player() || (info.sender->isLocal() && info.view->isMine());
-    switch (from) {
-    case From::owner: return isOwner;
-    case From::master: return info.sender->isMaster();
-    default: return isOwner || info.sender->isMaster();
-    }
-}
-
 }
 
 // Which objects there are
@@ -327,6 +315,17 @@ void NetworkObjects::on(const wire::Call& call) {
     if (answers.allowance.take(static_cast<double>(realtime_.queued_ - before), now)) return;
     answers.deafUntil = now + 1;
     logWarning("player " + std::to_string(call.sender) + " asks for too much and isn't heard for a second");
+}
+
+// A sender who has left is nobody's owner and no master any more.
+bool NetworkObjects::mayCall(From from, const CallInfo& info) {
+    if (from == From::anyone) return true;
+    if (!info.sender) return false;
+    const bool isOwner = info.sender == info.view->player() || (info.sender->isLocal() && info.view->isMine());
+    if (isOwner && from != From::master) return true;
+    if (from == From::owner || !info.sender->isMaster()) return false;
+    const auto known = known_.find(info.view->id);
+    return from == From::master || known == known_.end() || known->second.orders.take(1, steadyTime());
 }
 
 void NetworkObjects::deliver(NetworkView& view, Name method, std::span<const Value> arguments, const CallInfo& info) {

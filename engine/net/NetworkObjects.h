@@ -48,6 +48,7 @@ private:
         std::string kind;                    // its template; none when its sender had no right to create it
         std::optional<int> ownerBefore{};    // until the relay confirms that this client has given it away
         Ref<NetworkView> view;
+        Allowance orders{0.3, 10};    // calls of the master to an object that he doesn't own
     };
     int freeId(int slot);
     Asset<Template> findTemplate(const std::string& name) const;
@@ -58,6 +59,7 @@ private:
     Ref<Object> place(const wire::Create& creation, const Template& source, const Value& data);
     void give(int id, int to);
     void setOwner(Known& known, int owner);
+    bool mayCall(From from, const CallInfo& info);
     void deliver(NetworkView& view, Name method, std::span<const Value> arguments, const CallInfo& info);
 
     // Limits how much the calls of one member make this client send. The relay hangs up on clients that send too

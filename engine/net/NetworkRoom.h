@@ -21,6 +21,9 @@ public:
     void setMaximum(int maximum) { set(wire::RoomSetting::maximum, maximum); }
     void setOpen(bool open) { set(wire::RoomSetting::open, open); }
     void setVisible(bool visible) { set(wire::RoomSetting::visible, visible); }
+    // Tells whether this client waits for something that only the master does. When most members wait, one of them becomes
+    // the master.
+    void waitForMaster(bool waits) { set(wire::RoomSetting::waiting, waits); }
 
     Table properties;    // may be changed in place, which sends nothing
     // Merges the changes for all members; an empty value deletes its key. Here it has happened on return, with the

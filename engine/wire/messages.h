@@ -9,7 +9,7 @@
 // and then its fields. Values stay packed (see values.h): the relay checks them and passes them on as they are.
 namespace tess::wire {
 
-inline constexpr uint8_t protocol = 5;
+inline constexpr uint8_t protocol = 6;
 inline constexpr size_t longestToRelay = 64 * 1024;
 inline constexpr size_t longestToClient = 8 * 1024 * 1024;
 inline constexpr float pingEvery = 2, silenceLimit = 6;    // seconds
@@ -232,7 +232,8 @@ struct Written {
 
 // Events. `sender` is the actor number of the one who sends them.
 
-enum class RoomSetting : uint8_t { maximum, open, visible };
+// waiting: the sender's client waits for something that only the master does. The relay passes this on to nobody.
+enum class RoomSetting : uint8_t { maximum, open, visible, waiting };
 
 // Comes back to the sender too, so that all end with the same.
 struct SetRoom {

@@ -240,6 +240,7 @@ void BattleControllerScript::update() {
     if (std::exchange(loggedProcess_, gameProcess) != gameProcess)
         logInfo(std::string("_gameProcess = ") + processes[static_cast<size_t>(gameProcess)]);
     const bool plays = gameProcess == GameProcess::game;
+    watchMaster();
     if (realTime() - lastCountPlayersTime > countPlayersDeltaTime && (plays || gameProcess == GameProcess::start))
         RebuildPlayersTable(true);
     if (TessInput::GetKeyDown(Key::Escape)) toggleMenu();

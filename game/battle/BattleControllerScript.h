@@ -104,6 +104,7 @@ private:
     void giveUp(const std::string& why);
     void closeRoom();
     bool attachRules();
+    void watchMaster();
     void toggleMenu();
     void rememberLives();
     void waitForNews();
@@ -134,6 +135,8 @@ private:
     GameProcess loggedProcess_ = GameProcess::start;
     int _reconnectCnt = 0;
     float lastCountPlayersTime = 0;
+    float stuckSince_ = 0;    // on the clock of realTime()
+    bool tellsWaiting_ = false;
     Ref<Spectator> _spectator;
     std::vector<Ref<NetworkPlayer>> _bots;
     float _laggerInfo = 0;    // time of the next warning

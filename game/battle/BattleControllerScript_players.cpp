@@ -12,6 +12,7 @@
 #include "game/core/shownName.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/BotPlayer.h"
+#include "game/player/Claims.h"
 #include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/BattleListener.h"
@@ -127,15 +128,32 @@ void BattleControllerScript::announce(const NetworkPlayer& player, const std::st
     tellBattle(&BattleListener::chatLine, strip(player.properties["@name"].as<std::string>("")) + ' ' + what);
 }
 
+// A changed master could hold up the battle. The patience is longer than any stall of an honest one's line.
+void BattleControllerScript::watchMaster() {
+    constexpr float patience = 20;    // seconds
+    const Ref<NetworkRoom> room = realtime().room();
+    if (!room || isReconnecting || realtime().player().isMaster() || !rules().waitsForMaster()) stuckSince_ = realTime();
+    const bool waits = realTime() - stuckSince_ > patience;
+    if (std::exchange(tellsWaiting_, waits) != waits && room) room->waitForMaster(waits);
+}
+
 void BattleControllerScript::masterSwitched(NetworkPlayer& master) {
     logInfo("MASTER: " + master.nickname);
+    stuckSince_ = realTime();
+    tellsWaiting_ = false;
     if (NO && gameTypeController) NO->CatchUp();
     if (master.isLocal()) rules().becameMaster();
 }
 
 void BattleControllerScript::playerChanged(NetworkPlayer& player, const Table& changes) {
     RebuildPlayersTable(false);
-    if (Ref<PlayerScript> avatar = FindPlayerByPP(player)) avatar->ReadSynhronizePlayer(changes);
+    const Ref<PlayerScript> avatar = FindPlayerByPP(player);
+    if (!avatar) return;
+    avatar->ReadSynhronizePlayer(changes);
+    if (avatar->claims->hasSeenRound())
+        avatar->Score = std::min(avatar->Score, static_cast<int>(roundResult::most(*avatar, KOOFICIENTBONUSESCALCULATE)));
+    const bool hasMissedKills = avatar->frags < changes["@frags"].as<int>(0);
+    if (hasMissedKills && NO) NO->AskForRecords();
 }
 
 void BattleControllerScript::roomChanged(const Table& changes, const Ref<NetworkPlayer>& writer) {

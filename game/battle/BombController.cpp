@@ -45,10 +45,13 @@ void BombController::Initialize() {
 // Place of the bomb
 
 bool BombController::canPlant(Vector3 position) const {
-    return Tess::BCS->gameProcess == GameProcess::game && !bomb(true) &&
-           std::ranges::any_of(bombPlant, [&](const Ref<Object>& site) {
-               return glm::distance(site->transform().position(), position) < siteRadius;
-           });
+    return Tess::BCS->gameProcess == GameProcess::game && !bomb(true) && isSite(position);
+}
+
+bool BombController::isSite(Vector3 position, float slack) const {
+    return std::ranges::any_of(bombPlant, [&](const Ref<Object>& site) {
+        return glm::distance(site->transform().position(), position) < siteRadius + slack;
+    });
 }
 
 bool BombController::canDisarm(const BombScript& bomb, const PlayerScript& avatar) { return bomb.CanActivate(avatar); }
@@ -63,7 +66,7 @@ Ref<BombScript> BombController::bomb(bool planted) const {
 Ref<PlayerScript> BombController::carrier() const {
     Ref<PlayerScript> first;
     for (const PlayerInfo& row : Tess::BCS->playersInfo) {
-        const bool carries = row.ps && row.pp && row.pp->properties[carriesBomb].as<bool>(false);
+        const bool carries = row.ps && row.ps->team == red && row.pp && row.pp->properties[carriesBomb].as<bool>(false);
         if (!carries || row.ps->presence() != Presence::living) continue;
         if (!first || row.ps->onlineId < first->onlineId) first = row.ps;
     }
@@ -100,8 +103,7 @@ bool BombController::DropStuff(PlayerScript& avatar, const std::map<int, int>&) 
 
 // After a reconnect in the same round, a dead avatar stays dead.
 Comeback BombController::comebackOf(bool wasDead) const {
-    if (round_ != currentRound()) return Comeback::begins;
-    return wasDead ? Comeback::staysDead : Comeback::goesOn;
+    return round_ != currentRound() ? Comeback::begins : TeamControllerBase::comebackOf(wasDead);
 }
 
 // News of the bomb
@@ -153,6 +155,13 @@ void BombController::showClock() const {
         tellBattle(&BattleListener::fuseBurns, static_cast<int>(planted->secondsLeft()));
     else
         Tess::BCS->showTimer();
+}
+
+bool BombController::waitsForMaster() const {
+    const PlayersTable::Count count = Tess::BCS->count();
+    const bool isOver = count.isWipedOut(red) || count.isWipedOut(blue) || Tess::BCS->isTimeOver();
+    const bool isMissing = count.living[red] > 0 && !carrier() && !bomb(false);
+    return Tess::BCS->gameProcess == GameProcess::game && !bomb(true) && (isOver || isMissing);
 }
 
 // Master

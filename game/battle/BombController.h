@@ -18,8 +18,12 @@ public:
 
     void Initialize() override;
     bool canPlant(Vector3 position) const;
+    bool isSite(Vector3 position, float slack = 0) const;    // slack in metres
     static bool canDisarm(const BombScript& bomb, const PlayerScript& avatar);
     bool DropStuff(PlayerScript& avatar, const std::map<int, int>& weaponPickup) override;
+    bool letsReturn() const override { return false; }
+    bool waitsForMaster() const override;
+    bool masterBeginsLives() const override { return true; }
     Comeback comebackOf(bool wasDead) const override;
     void becameMaster() override;
     FinalCall finalCall() const override;

@@ -10,6 +10,7 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
+#include "game/player/Conduct.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
 #include "game/player/Wounds.h"
@@ -51,6 +52,17 @@ void BombScript::describe(Describe<BombScript>& bomb) {
 void BombScript::created() {
     const auto data = get<NetworkView>()->data.as<std::vector<Value>>({});
     activated = data.empty() || data[0].as<bool>(true);
+    planter_ = PlayerScript::OfPlayer(get<NetworkView>()->player());    // the master owns the bomb a moment later
+}
+
+// Late joiners find a bomb that the other members have judged.
+bool BombScript::canBePlanted() const {
+    constexpr float armAndAMoment = 8, fall = 1;    // metres
+    const BombController* mode = bombMode();
+    if (!realtime().room() || !mode || get<NetworkView>()->age() > lateness) return true;
+    const Ref<Conduct> conduct = planter_ ? planter_->get<Conduct>() : nullptr;
+    return conduct && planter_->team == 0 && !planter_->dead && mode->isSite(transform().position(), fall) &&
+           conduct->hasStayed(transform().position(), armAndAMoment, 0);
 }
 
 void BombScript::start() {
@@ -61,6 +73,10 @@ void BombScript::start() {
     if (activatedGO) activatedGO->setActive(activated);
     if (dropTrigger) dropTrigger->setActive(!activated);
     if (!activated) return;
+    if (!canBePlanted()) {
+        armed = activated = false;
+        return end();
+    }
     if (Tess::BCS && Tess::BCS->NO) Tess::BCS->NO->SendNetMessage("BombPlanted");
     invoke("BecomeStatic", 0.5f);
 }
@@ -133,11 +149,12 @@ void BombScript::disarm() {
     }
 }
 
-// Only the disarmer's client knows how long he held the key. The others check his place and the bomb's age.
+// Only the disarmer's client knows how long he held the key. The others check his place and the bomb's age. After a stall of
+// his line, they have seen him beside the bomb for a part of the time only.
 void BombScript::_BombDisarm(const CallInfo& info) {
     const Ref<PlayerScript> avatar = info.sender ? PlayerScript::OfPlayer(info.sender) : nullptr;
     const bool couldBe = avatar && CanActivate(*avatar) && !avatar->dead && info.view->age() > reloadTime - lateness &&
-                         glm::distance(avatar->transform().position(), transform().position()) < 2 * reach;
+                         avatar->get<Conduct>()->hasStayed(transform().position(), 2 * reach, lateness);
     if (!couldBe) return;
     armed = false;
     if (BombController* mode = bombMode()) mode->BombDisarm();

@@ -42,6 +42,7 @@ protected:
     void update() override;
 
 private:
+    bool canBePlanted() const;
     void BecomeStatic();
     bool isSeenBy(const PlayerScript& avatar) const;
     void disarm();
@@ -52,6 +53,7 @@ private:
     void _BombDisarm(const CallInfo& info);
     void _Remove(const CallInfo& info);
 
+    Ref<PlayerScript> planter_;
     float timeToExplosion = 0, beepedAt_ = -10;
     float seenSince_ = 0;
     bool startExp = false;

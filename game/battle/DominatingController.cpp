@@ -32,14 +32,27 @@ void DominatingController::EnterGame(int team) {
     giveOrder(Localize::T("Hold more points than the others"));
 }
 
+bool DominatingController::canScore(int team) const {
+    return std::ranges::find(dpss, team, [](const auto& point) { return point->teamCaptured(); }) != dpss.end();
+}
+
 void DominatingController::tellMissed(NetworkPlayer& player) {
     for (const Ref<DominatingPointScript>& point : dpss)
         Tess::BCS->NO->ChangeDominatingPointState(point->itemId(), point->teamCaptured(), player);
 }
 
+// The master gives points to those who stand there, and scores to those who hold them.
+bool DominatingController::waitsForMaster() const {
+    constexpr float longestStruggle = 40;    // seconds
+    const List<int>& players = Tess::BCS->playersInTeam;
+    return players[0] && players[1] && gameTime() > scoredAt_ + longestStruggle;
+}
+
 void DominatingController::update() {
     const Battle& battle = *Tess::BCS;
     if (battle.gameProcess != Battle::GameProcess::game) return;
+    const int score = battle.teamScore[0] + battle.teamScore[1];
+    if (std::exchange(seenScore_, score) != score || scoredAt_ == 0) scoredAt_ = gameTime();
     battle.showTimer();
     tellPoints();
     scorePoints();

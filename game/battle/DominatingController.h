@@ -16,6 +16,8 @@ public:
 
     void Initialize() override;
     void EnterGame(int team) override;
+    bool canScore(int team) const override;
+    bool waitsForMaster() const override;
     void tellMissed(NetworkPlayer& player) override;
 
 protected:
@@ -27,6 +29,8 @@ private:
 
     List<Ref<DominatingPointScript>> dpss;    // by index
     float dominatingScoreLastTime = 0, dominatingScoreDeltaTime = 5;
+    int seenScore_ = 0;    // of both sides
+    float scoredAt_ = 0;
     std::vector<int> toldOwners_;
     int toldPoint_ = -1;
 };

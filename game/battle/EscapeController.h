@@ -20,6 +20,7 @@ public:
     void becameMaster() override { peopleSeenAt_ = gameTime(); }
     SpawnPlace placeFor(int team) const override;
     bool returnsByItself() const override { return true; }
+    bool waitsForMaster() const override { return published_.state() != over && published_.secondsLeft() < 0; }
     FinalCall finalCall() const override;
     std::string ownResult() const override;
     int leadingSide() const override { return published_.winner(); }

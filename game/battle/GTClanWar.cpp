@@ -95,6 +95,11 @@ void GTClanWar::UpdateHUD() {
         tellBattle(&BattleListener::timeLeft, BattleListener::notBegun);
 }
 
+bool GTClanWar::isFull() const {
+    const Battle& battle = *Tess::BCS;
+    return battle.playersInTeam[0] == nnplayers && battle.playersInTeam[1] == nnplayers;
+}
+
 void GTClanWar::UpdateTick() {
     const Battle& battle = *Tess::BCS;
     if (_started) {
@@ -106,8 +111,7 @@ void GTClanWar::UpdateTick() {
     }
     findOpponents();
     UpdateHUD();
-    const bool isFull = battle.playersInTeam[0] == nnplayers && battle.playersInTeam[1] == nnplayers;
-    if (!isFull)
+    if (!isFull())
         giveOrder(formatText("{0}: {1}/{2}", Localize::clan_war_wait, battle.playersInTeam[0] + battle.playersInTeam[1],
                              2 * nnplayers));
     else if (realtime().player().isMaster() && battle.gameProcess == GameProcess::game)

@@ -16,13 +16,16 @@ public:
     void BeginGame() override;
     void stream(ViewStream& stream, const CallInfo& info) override;
     void playerLeft(NetworkPlayer& player) override;
+    bool waitsForMaster() const override { return !_started && isFull(); }
 
 protected:
     void UpdateHUD() override;
     void UpdateTick() override;
+    bool mayRestart() const override { return !_started; }
     Routine _EndRoundAndRestart() override;
 
 private:
+    bool isFull() const;
     Routine _BeginGame();
     void readClans();
     void findOpponents();

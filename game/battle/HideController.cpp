@@ -153,6 +153,13 @@ void HideController::update() {
         watchForEnd();
 }
 
+bool HideController::waitsForMaster() const {
+    if (!plays_ || battle().gameProcess == GameProcess::end) return false;
+    if (isRunning()) return hasEnded();
+    const bool gathers = state() == PublishedState::none || state() == delayBefore;
+    return gathers ? count_.playing > 1 : published_.secondsLeft() < 0;
+}
+
 Ref<LukeExit> HideController::openHatch() const {
     const auto open = std::ranges::find(Lukes, LukeExit::open, [](const Ref<LukeExit>& hatch) { return hatch->state; });
     return open == Lukes.end() ? nullptr : *open;

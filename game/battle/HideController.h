@@ -46,8 +46,10 @@ public:
     float healthFactor(int team) const override;
     const WeaponParamsObj* bossWeapon() const override { return config().SuperWeapon.get(); }
     std::optional<int> teamOfNextLife(const Pawn& dead) const override;
+    bool letsReturn() const override { return isRunning() && event().canRespawn; }
     FinalCall finalCall() const override;
     void cameBack(PlayerScript& avatar) override;
+    bool waitsForMaster() const override;
 
 protected:
     void update() override;

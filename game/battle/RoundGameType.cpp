@@ -17,6 +17,7 @@ void RoundGameType::EndGame(bool win) {
 }
 
 void RoundGameType::EndRoundAndRestart() {
+    if (Tess::BCS->gameProcess >= GameProcess::end || !mayRestart()) return;
     Tess::BCS->gameProcess = GameProcess::restart;
     startRoutine(_EndRoundAndRestart());
 }

@@ -96,6 +96,10 @@ void Survival::markFallen() {
     }
 }
 
+bool Survival::waitsForMaster() const {
+    return state() == wave ? Pawn::livingMonsters().empty() : state() != end && state_.secondsLeft() < 0;
+}
+
 // Master
 
 void Survival::run() {

@@ -22,6 +22,7 @@ public:
 
     void UpdateState(const Table& room) override;
     void stream(ViewStream& stream, const CallInfo& info) override;
+    bool waitsForMaster() const override;
 
 protected:
     void update() override;

@@ -2,12 +2,14 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/net/Realtime.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
 #include "game/battle/sides.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
+#include "game/mapobjects/LukeExit.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/net/RoomsInfo.h"
 #include "game/player/PlayerScript.h"
@@ -92,6 +94,14 @@ void TeamControllerBase::EnterGame(int team) {
     if (!battle.ps) return;
     battle.ps->cameraComp->setEnabled(false);
     battle.ps->paused = true;
+}
+
+bool TeamControllerBase::isExit(Vector3 place) const {
+    constexpr float sprintOfAMoment = 8;    // metres
+    return std::ranges::any_of(world().all<LukeExit>(), [&](const Ref<LukeExit>& hatch) {
+        const Ref<Collider> zone = hatch->get<Collider>();
+        return hatch->state == LukeExit::open && zone && glm::distance(zone->nearestPoint(place), place) < sprintOfAMoment;
+    });
 }
 
 void TeamControllerBase::finish() {

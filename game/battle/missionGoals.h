@@ -2,6 +2,7 @@
 
 #include "game/battle/MissionBase.h"
 #include "game/battle/PublishedState.h"
+#include "game/rules/Pawn.h"
 
 // The goals of missions. MissionDesc::config holds each goal's numbers, in the order of its comment.
 namespace tess {
@@ -67,6 +68,7 @@ class MissionKillNMonsters : public MissionBase {
 public:
     void BeginGame() override;
     void KilledMonster(const Ref<PlayerScript>& killer);
+    bool waitsForMaster() const override { return Pawn::livingMonsters().empty(); }
 
 protected:
     void play() override;

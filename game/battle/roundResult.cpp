@@ -22,6 +22,13 @@ float points(const RoundRecord& record, bool won, const List<float>& worth) {
            (record.escaped ? worth[escape] : 0);
 }
 
+float most(const RoundRecord& seen, const List<float>& worth) {
+    constexpr float longestRound = 600, unseenDamage = 500;    // seconds
+    return std::max(worth[zombie], worth[infection]) * static_cast<float>(seen.frags) + worth[findInHiding] +
+           worth[hiddenSecond] * longestRound + worth[damage] * (static_cast<float>(seen.GiveDamage) + unseenDamage) +
+           worth[survival] + worth[escape];
+}
+
 // Also the smallest deed puts a bot in front of those who did nothing.
 int scoreOfBot(const RoundRecord& record, const List<float>& worth) {
     return static_cast<int>(

@@ -8,6 +8,7 @@
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
 #include "game/net/RoundEnd.h"
+#include "game/player/Claims.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
@@ -69,6 +70,8 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
 #define RECEIVER(name, from) hub.remote(#name, &NetworkObjectScript::name, From::from)
     RECEIVER(_SendMeGameParams, owner);
     RECEIVER(_AskForSide, owner);
+    RECEIVER(_AskForRecords, owner);
+    RECEIVER(_TellRecords, anyone);
     RECEIVER(_AskForKills, owner);
     RECEIVER(_TellKills, owner);
     RECEIVER(_SendGameParams_Teams, anyone);
@@ -200,6 +203,7 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
         return;
     }
     const List<int>& score = battle.teamScore;
+    _AskForRecords(info);
     if (battle.gameTypeController)
         battle.gameTypeController->tellMissed(*info.sender);    // before the answer that ends his CatchUp()
     if (battle.gameMode == GameMode::teams)
@@ -241,6 +245,29 @@ bool NetworkObjectScript::isAnswer(const CallInfo& info) const {
     return info.sender && (info.sender->isMaster() || (isMaster() && isBehind_));
 }
 
+void NetworkObjectScript::AskForRecords() {
+    if (questions_.take(1, realTime())) tellRoom(To::master, "_AskForRecords");
+}
+
+void NetworkObjectScript::_AskForRecords(const CallInfo& info) {
+    std::vector<int> records;    // network id, kills and deaths of each avatar
+    for (const PlayerInfo& row : Tess::BCS->playersInfo) {
+        if (row.ps) records.insert(records.end(), {row.ps->onlineId, row.ps->frags, row.ps->deadTimes});
+    }
+    tellRoom(info.sender, "_TellRecords", records);
+}
+
+void NetworkObjectScript::_TellRecords(const std::vector<int>& records, const CallInfo& info) {
+    if (!isAnswer(info)) return;
+    for (size_t i = 0; i + 2 < records.size(); i += 3) {
+        const Ref<PlayerScript> avatar = PlayerScript::FromId(records[i]);
+        const int kills = records[i + 1], deaths = records[i + 2];
+        if (std::min(kills, deaths) < 0 || std::max(kills, deaths) > mostScore)
+            throw std::invalid_argument("impossible kills");
+        if (avatar && !avatar->runsHere()) avatar->claims->learn(kills, deaths);
+    }
+}
+
 // All members count at the same place of the room's order, so later kills are in none of the numbers.
 void NetworkObjectScript::_AskForKills(const CallInfo& info) {
     const Ref<PlayerScript> avatar = info.sender->avatar.as<PlayerScript>();
@@ -274,15 +301,16 @@ void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo&) {
     Tess::BCS->MissionSetParams(checkedTime(goneTime));
 }
 
-// The master changes the scores. In battles that are decided by kills, the client of a killed avatar reports the point.
+// In battles that are decided by kills, the client of a killed avatar reports the point. In others, the master changes the
+// scores.
 void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& info) {
-    constexpr int most = 10;    // for one event
     if (team == -1) return;
-    if (delta < -most || delta > most) throw std::invalid_argument("an impossible score");
-    if (inRoom() && !info.sender->isMaster()) {
-        if (delta != 1 || !rules().traits().scoresByKills || !owesPoint(*info.sender, team)) return;
+    if (inRoom()) {
+        const bool isOwed = rules().traits().scoresByKills ? owesPoint(*info.sender, team) : info.sender->isMaster();
+        if (!isOwed) return;
+        if (delta != 1 || !rules().canScore(team)) throw std::invalid_argument("an impossible score");
+        if (!scores_.take(1, realTime())) throw std::invalid_argument("points that come too quickly");
     }
-    if (inRoom() && !scores_.take(std::abs(delta), realTime())) throw std::invalid_argument("points that come too quickly");
     if (isOver()) return;    // some members may have got the point in time, so the master's final score counts
     Tess::BCS->teamScore[team] += delta;
     if (Tess::BCS->NO) Tess::BCS->NO->scoredAt_ = realTime();

@@ -40,6 +40,7 @@ public:
     // Asks the other members for kills of this client's avatar that a lost connection has hidden.
     void AskForSide(int team) { tellRoom(To::allInOrder, "_AskForSide", static_cast<int16_t>(team)); }
     void AskForKills() { tellRoom(To::allInOrder, "_AskForKills"); }
+    void AskForRecords();    // asks the master for the kills and deaths of all avatars, at most once in ten seconds
     void SendMissionParams(float goneTime) { tell(To::all, "_SendMissionParams", goneTime); }
     void ChangeTeamScore(int delta, int team) { tell(To::all, "_ChangeTeamScore", delta, team); }
     void RoundRestart(int endFlag);
@@ -92,9 +93,11 @@ protected:
 
 private:
     Allowance requests_{0.5, 5};    // to the game server, for calls of this hub's owner
-    Allowance scores_{5, 60};       // points that the hub's owner reports, for both sides
-    bool isBehind_ = false;         // CatchUp() still waits for an answer
-    bool isInformed_ = false;       // an answer has come before
+    Allowance scores_{1, 30};       // points that the hub's owner reports, for both sides
+    Allowance things_{5, 50};       // map items that the hub's owner changes
+    Allowance questions_{0.1, 1};
+    bool isBehind_ = false;      // CatchUp() still waits for an answer
+    bool isInformed_ = false;    // an answer has come before
     int asked_ = 0;
     float heardAt_ = 0;    // the last record of another member's hub
     float nextAsk_ = 0, scoredAt_ = -10, askedAt_ = -60;
@@ -139,6 +142,8 @@ private:
 
     void _SendMeGameParams(const CallInfo& info);
     void _AskForSide(int16_t team, const CallInfo& info);
+    void _AskForRecords(const CallInfo& info);
+    void _TellRecords(const std::vector<int>& records, const CallInfo& info);
     void _AskForKills(const CallInfo& info);
     void _TellKills(int kills, const CallInfo& info);
     void _SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft, const CallInfo& info);

@@ -161,11 +161,14 @@ void NetworkObjectScript::_ChangeItemState(int item, int state, const CallInfo& 
     if (!Tess::WHS || item < 0) return;
     const Ref<Object> thing = Tess::WHS->FindItem(item);
     const Ref<ItemPropsScript> properties = thing ? thing->get<ItemPropsScript>() : nullptr;
-    if (properties && properties->onlyByMaster && inRoom()) {
-        const bool isMasters = info.sender && info.sender->isMaster();
-        if (!isMasters || (state != 0 && !rules().allowsExit()))
-            throw std::invalid_argument("a hatch that may not be opened");
-    }
+    if (!properties) return;
+    constexpr float armAndAStall = 25;    // metres
+    const bool isMasters = !inRoom() || (info.sender && info.sender->isMaster());
+    if (properties->onlyByMaster && inRoom() && (!isMasters || (state != 0 && !rules().allowsExit())))
+        throw std::invalid_argument("a thing that may not be opened");
+    const bool isAllowed =
+        isMasters || (things_.take(1, realTime()) && avatarNear(info, thing->transform().position(), armAndAStall));
+    if (!isAllowed) throw std::invalid_argument("a thing that is changed from afar, or too often");
     Tess::WHS->change(item, state);
 }
 
@@ -179,7 +182,7 @@ void NetworkObjectScript::_ResetItems(const CallInfo&) {
 }
 
 void NetworkObjectScript::_SetAAParameters(int area, int status, const CallInfo&) {
-    if (Tess::WHS && area >= 0) Tess::WHS->change(-1 - area, status);
+    if (Tess::WHS && area >= 0 && things_.take(1, realTime())) Tess::WHS->change(-1 - area, status);
 }
 
 // All members hear each change, so the next master knows all of them.

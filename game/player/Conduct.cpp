@@ -27,6 +27,7 @@ namespace tess {
 
 namespace {
 
+constexpr int rockets = 2;                   // BulletsType
 constexpr double remembered = 8;             // seconds; no connection stalls longer without being lost
 constexpr float fastest = 15;                // metres a second, over ground
 constexpr double tolerance = 0.85;           // share of the normal time that an action must take at least
@@ -141,6 +142,13 @@ bool Conduct::hasJumped() {
     return realtime().room() && !avatar_->runsHere() && legs_.isInDebt(now, line_.at(now));
 }
 
+bool Conduct::hasStayed(Vector3 place, float reach, double seconds) {
+    if (hasJumped()) return false;
+    const double since = steadyTime() - seconds;
+    const auto isAway = [&](const Step& step) { return step.time > since && glm::distance(step.place, place) > reach; };
+    return !way_.empty() && way_.front().time <= since && std::ranges::none_of(way_, isAway);
+}
+
 float Conduct::distanceTo(Vector3 place) const {
     if (!hasPlace_) return 0;    // the avatar may be anywhere
     float nearest = glm::distance(avatar_->transform().position(), place);
@@ -168,7 +176,6 @@ bool Conduct::hasHeld(int weapon, double now) const {
     constexpr double moment = 1, longestFlight = 15;
     const bool isUnknown = heldUntil_.empty() || heldUntil_.rbegin()->first < 0;
     if (isUnknown && now < madeAt_ + remembered) return true;
-    constexpr int rockets = 2;    // BulletsType
     const auto held = heldUntil_.find(weapon);
     const WeaponParamsObj* params = weaponOf(weapon);
     return params && held != heldUntil_.end() &&
@@ -213,7 +220,7 @@ std::string Conduct::objectionTo(const Attack& attack, const CallInfo& info) {
 
 // Called for the killer. Returns the reason why it can't have hit this victim, or an empty text.
 std::string Conduct::objectionToShot(int weapon, int victim, const std::function<float(Vector3)>& distanceTo) {
-    constexpr double saved = 3;    // seconds; several shells can explode together
+    constexpr double jitter = 0.7, flights = 3;    // seconds; several shells can explode together
     const double now = steadyTime();
     look();
     line_.hear(now);
@@ -228,9 +235,11 @@ std::string Conduct::objectionToShot(int weapon, int victim, const std::function
     if (distance > reach)
         return formatText("it is {0} m away and reaches {1} m", roundedToInt(distance), roundedToInt(reach));
     const int hits = params.weaponGroup == WeaponGroup::shotgun ? ballistics::pellets : 1;
-    Pace& pace = hits_.try_emplace(victim, saved).first->second;
-    const double cost = tolerance * ballistics::shortestInterval(params, shooter.characterConf) / hits;
-    return pace.take(cost, now, late) ? "" : "no weapon fires so fast";
+    const bool isShell = params.BulletsType == rockets;
+    Pace& pace = hits_.try_emplace({victim, isShell}, isShell ? flights : jitter).first->second;
+    if (pace.isInDebt(now, late)) return "no weapon fires so fast";
+    pace.spend(tolerance * ballistics::shortestInterval(params, shooter.characterConf) / hits, now, late);
+    return "";
 }
 
 bool Conduct::mayFreeze(const Pawn& victim, float seconds, const CallInfo& info) {

@@ -34,6 +34,8 @@ public:
     static bool mayFreeze(const Pawn& victim, float seconds, const CallInfo& info);
     // True if the avatar has moved farther than it can run. It may take nothing until it could have run there.
     bool hasJumped();
+    // True if the avatar has been near the place for that long, at most 8 seconds.
+    bool hasStayed(Vector3 place, float reach, double seconds);
 
     void stream(ViewStream& stream, const CallInfo& info) override;    // reads only the time of the records
 
@@ -76,9 +78,10 @@ private:
     Pace legs_{1};
     int weapon_ = -1;                    // the last weapon that the avatar's client has reported
     std::map<int, double> heldUntil_;    // until when each weapon counts as held
-    std::map<int, Pace> hits_;           // by the id of the avatar or monster that it has hit
-    Pace freezes_{3};                    // for all of the avatar's victims together
-    std::map<int, Pace> harms_;          // by the id of the hazard that has hurt it
+    // Bullets and shells, by the id of the avatar or monster that they have hit
+    std::map<std::pair<int, bool>, Pace> hits_;
+    Pace freezes_{3};              // for all of the avatar's victims together
+    std::map<int, Pace> harms_;    // by the id of the hazard that has hurt it
     std::map<int, Bursts> bursts_;
     int refused_ = 0;    // refusals since the last log line
     Allowance lines_{1, 10};

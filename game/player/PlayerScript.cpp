@@ -4,6 +4,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/TextLayout.h"
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/World.h"
@@ -14,6 +15,7 @@
 #include "game/core/gameTypes.h"
 #include "game/player/BotPlayer.h"
 #include "game/player/CardsReader.h"
+#include "game/player/Claims.h"
 #include "game/player/FPSCamera.h"
 #include "game/player/LocalMind.h"
 #include "game/player/Looks.h"
@@ -74,11 +76,11 @@ void PlayerScript::describe(Describe<PlayerScript>& avatar) {
         .method("SynhronizePlayer", &PlayerScript::SynhronizePlayer)
         .method("AEStopJump", &PlayerScript::AEStopJump)
         .method("AE_Up", &PlayerScript::AE_Up)
-        .remote("_RefreshStatsBot", &PlayerScript::_RefreshStatsBot, From::ownerOrMaster)
+        .remote("_RefreshStatsBot", &PlayerScript::_RefreshStatsBot)
         .remote("_SendSetTeam", &PlayerScript::_SendSetTeam, From::ownerOrMaster)
         .remote("_SetMySourceTeam", &PlayerScript::_SetMySourceTeam, From::ownerOrMaster)
         .remote("_ImRiconnectingSayMyTeam", &PlayerScript::_ImRiconnectingSayMyTeam)
-        .remote("_SendChangeBossFlags", &PlayerScript::_SendChangeBossFlags, From::ownerOrMaster)
+        .remote("_SendChangeBossFlags", &PlayerScript::_SendChangeBossFlags)
         .remote("_RcvInput", &PlayerScript::_RcvInput)
         .remote("_Teleport", &PlayerScript::_Teleport)
         .remote("_Freeze", &PlayerScript::_Freeze, From::anyone)
@@ -109,6 +111,7 @@ Presence PlayerScript::presence() const {
 
 void PlayerScript::tell(PlayerInfo& row) {
     row.ps = *this;
+    if (!playerName.empty()) row.Name = strip(playerName);
     row.onlineId = onlineId;
     row.Frags = frags;
     row.Infected = Infected;
@@ -141,6 +144,7 @@ int PlayerScript::wearer() const { return looks->wearer(); }
 
 void PlayerScript::created() {
     wounds = partOf<Wounds>(object());
+    claims = partOf<Claims>(object());
     looks = partOf<Looks>(object());
     _playerConfig = playerConfig;
     controller = get<CharacterController>();

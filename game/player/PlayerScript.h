@@ -9,6 +9,7 @@
 namespace tess {
 
 class AudioSource;
+class Claims;
 class Looks;
 class NetworkPlayer;
 class PlayerEyes;
@@ -25,6 +26,7 @@ public:
     ~PlayerScript() override;
 
     Ref<Wounds> wounds;
+    Ref<Claims> claims;
     Ref<Looks> looks;
     Ref<PlayerEyes> eyes;    // of the own avatar
 
@@ -183,7 +185,7 @@ private:
 
     void ChatMessage(const std::string& message);
     void ChatTeamMessage(const std::string& message, int team);
-    bool chatFilter(const CallInfo& info);
+    bool chatFilter(const std::string& message, const CallInfo& info);
     float _lastChatMessage = -10;
     int _lastNNChatMsg = 0;
 

@@ -43,21 +43,22 @@ void PlayerScript::ChatTeamMessage(const std::string& message, int toTeam) {
 
 // Paints the speaker's name in the colour of his team.
 void PlayerScript::_ChatMessage(const std::string& message, const CallInfo& info) {
-    if (!chatFilter(info)) return;
+    if (!chatFilter(message, info)) return;
     const std::string color = teamColorCode(team);
     const bool isNamed = !color.empty() && !playerName.empty() && message.starts_with(playerName);
     show(isNamed ? '[' + color + ']' + playerName + "[-]" + message.substr(playerName.size()) : message);
 }
 
 void PlayerScript::_ChatTeamMessage(const std::string& message, int toTeam, const CallInfo& info) {
-    if (!chatFilter(info) || !Tess::BCS || !Tess::BCS->ps || Tess::BCS->ps->team != toTeam) return;
+    if (!chatFilter(message, info) || !Tess::BCS || !Tess::BCS->ps || Tess::BCS->ps->team != toTeam) return;
     const std::string color = teamColorCode(toTeam);
     if (!color.empty()) show('[' + color + "] [Team]" + message + "[-]");
 }
 
-bool PlayerScript::chatFilter(const CallInfo& info) {
+// Each line begins with its speaker's name, so nobody can speak in another player's name.
+bool PlayerScript::chatFilter(const std::string& message, const CallInfo& info) {
     if (!info.sender || info.sender->isLocal()) return true;
-    if (info.sender != view()->player()) return false;
+    if (info.sender != view()->player() || !message.starts_with(playerName)) return false;
     _lastNNChatMsg = gameTime() < _lastChatMessage + pause ? _lastNNChatMsg + 1 : 0;
     _lastChatMessage = gameTime();
     return _lastNNChatMsg < linesAtOnce;

@@ -3,6 +3,7 @@
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
+#include "game/player/Claims.h"
 #include "game/player/Conduct.h"
 #include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
@@ -64,10 +65,11 @@ void PlayerScript::_Respawn(Vector3 position, const CallInfo& info) {
     const bool isByMaster = realtime().room() && info.sender != view()->player();
     const bool isForBirth = turnAt(position) || allSpawnPlaces().empty();
     if (!isOnMap(position) || (isByMaster && !isForBirth)) throw std::invalid_argument("a place where no life begins");
-    beginLife(position);
+    if (isByMaster ? rules().masterBeginsLives() : claims->mayLive()) beginLife(position);
 }
 
 void PlayerScript::beginLife(Vector3 position) {
+    claims->lifeBegan();
     looks->removeCorpse();
     onlooker = escaped = dead = freezed = isHide = false;
     cancel("UnFreeze");

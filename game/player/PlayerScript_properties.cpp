@@ -7,6 +7,7 @@
 #include "game/core/gameTypes.h"
 #include "game/core/packs.h"
 #include "game/core/shownName.h"
+#include "game/player/Claims.h"
 #include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
@@ -119,15 +120,15 @@ void PlayerScript::ReadSynhronizePlayer(const Table& changes) {
     auto read = [&](std::string_view key, auto& field) {
         if (news.contains(key)) field = news[key].as(field);
     };
-    if (news.contains("@name")) playerName = shownName(news, playerName);
+    if (playerName.empty()) playerName = shownName(news);    // nobody takes another name in a battle
     int oldTeam = team;
-    read("@team", team);
+    if (const int told = news["@team"].as(team); claims->mayJoin(told, true)) team = told;
     read("@select_char", selectCharacter);
     read("@person", looks->person);
     if (looks->isDressed() || (news.contains("@skin") && news.contains("@clothes")))
         looks->PlayerDressSkin(news["@skin"].as(playerSkin), news["@clothes"].as(looks->playerClothes), team != oldTeam);
-    read("@frags", frags);
-    read("@d_time", deadTimes);
+    if (news.contains("@frags")) frags = claims->kills(news["@frags"].as(frags));
+    if (news.contains("@d_time")) deadTimes = claims->deaths(news["@d_time"].as(deadTimes));
     read("@lvl", level);
     looks->showNameAndRank();
     read("@clvl", characterLevel);
@@ -138,7 +139,8 @@ void PlayerScript::ReadSynhronizePlayer(const Table& changes) {
     read("@hp", health);
     read("@Mhp", maxHealth);
     if (news.contains("@hp")) wounds->toldHealth();
-    ChangeBossFlags(all["@Inv"].as(invulnerable), all["@sp"].as(super));
+    // The master makes bosses. Copies that are made later take the flag from the properties.
+    ChangeBossFlags(all["@Inv"].as(invulnerable), all["@sp"].as(super) && (super || changes.empty()));
     ConvertCardsToValue();
 }
 
@@ -146,11 +148,10 @@ void PlayerScript::ReadSynhronizePlayer(const Table& changes) {
 
 void PlayerScript::SetTeam(int newTeam, bool resp) {
     super = false;
-    team = newTeam;
+    if (std::exchange(team, newTeam) != newTeam) wounds->forget();
     looks->dressAgain();
     if (team < -1 || team > 1) return;
     wounds->invulnerabilityTime = 0;
-    wounds->forget();
     looks->ShowName(Tess::BCS && Tess::BCS->ps && Tess::BCS->ps->team == team);
     if (!isPlayedHere()) {
         Ref<NetworkPlayer> who = player();
@@ -178,8 +179,10 @@ void PlayerScript::SendSetTeam(int newTeam, bool respawn, bool alpha, bool sourc
     if (sourceTeamToo) network->call("_SetMySourceTeam", network->player(), newTeam);
 }
 
-void PlayerScript::_SendSetTeam(int newTeam, bool respawn, bool alpha, bool isSuper, const CallInfo&) {
-    if (newTeam < -1 || newTeam > 3) return;
+void PlayerScript::_SendSetTeam(int newTeam, bool respawn, bool alpha, bool isSuper, const CallInfo& info) {
+    const bool isByOwner = !realtime().room() || info.sender == view()->player();
+    if (newTeam < -1 || newTeam > 3 || !claims->mayJoin(newTeam, isByOwner)) return;
+    isSuper &= super || !realtime().room() || (info.sender && info.sender->isMaster());
     if (newTeam == 0 && team != 0 && isOwn() && rules().traits().isHunt)
         tellBattle(&BattleListener::message, Localize::ieatyou, 5.f);
     const bool turns = newTeam == 0 && team != 0 && rules().traits().hasZombies;
@@ -210,6 +213,7 @@ void PlayerScript::_ImRiconnectingSayMyTeam(int16_t known, const CallInfo&) {
 
 void PlayerScript::ChangeBossFlags(bool isInvulnerable, bool isSuper) {
     invulnerable = isInvulnerable;
+    claims->shield(isInvulnerable);
     super = isSuper;
     looks->showOutline();
 }
@@ -219,7 +223,7 @@ void PlayerScript::SendChangeBossFlags(bool isInvulnerable, bool isSuper) {
 }
 
 void PlayerScript::_SendChangeBossFlags(bool isInvulnerable, bool isSuper, const CallInfo&) {
-    ChangeBossFlags(isInvulnerable, isSuper);
+    ChangeBossFlags(isInvulnerable, isSuper && super);
     SynhronizePlayer();
 }
 

@@ -2,6 +2,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/Object.h"
 #include "game/core/Tess.h"
+#include "game/player/Claims.h"
 #include "game/player/Looks.h"
 #include "game/player/PlayerEyes.h"
 #include "game/player/PlayerScript.h"
@@ -33,7 +34,7 @@ void PlayerScript::_spectatorActive(bool hasEscaped, const CallInfo&) {
     onlooker = true;
     setStance(config().height);
     dead = true;
-    escaped = hasEscaped;
+    escaped = hasEscaped && claims->mayEscape();
     ChangeWeapon(-1, -2);
     looks->BecomeDead();
     if (!isOwn()) {

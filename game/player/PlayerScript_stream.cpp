@@ -3,6 +3,7 @@
 #include "engine/scene/Object.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
+#include "game/player/Claims.h"
 #include "game/player/HidePlace.h"
 #include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
@@ -66,7 +67,6 @@ void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
         SetView(view3face);
     }
     controls.down = record.crouches;
-    escaped = record.escaped;
     alphaZombie = record.alphaZombie;
     showPanic = record.panics;
     if (isHide && looks->bones && looks->bones->isSwitchedOn() && !isOwn()) {
@@ -78,6 +78,7 @@ void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
     // A hidden copy comes back at once, since a grenade out of its hand may be the next message.
     constexpr float hidden = -1000;    // metres
     if (transform().position().y < hidden) transform().setPosition(record.position);
+    escaped = record.escaped && claims->mayEscape();
     constexpr float rises = 1, near = 0.15f;    // metres a second, metres
     grounded = record.velocity.y < rises && footing::groundBelow(record.position, near);
     correctPlayerRot = record.rotation;

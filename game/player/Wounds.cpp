@@ -10,6 +10,7 @@
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
 #include "game/player/CardsReader.h"
+#include "game/player/Claims.h"
 #include "game/player/Conduct.h"
 #include "game/player/Looks.h"
 #include "game/player/PlayerEyes.h"
@@ -54,7 +55,7 @@ void Wounds::describe(Describe<Wounds>& wounds) {
         .method("EndInvulnerability", &Wounds::endInvulnerability)
         .remote("_ApplyDamage", &Wounds::_ApplyDamage, From::anyone)
         .remote("_Die", &Wounds::_Die, From::anyone)
-        .remote("_SendHealth", &Wounds::_SendHealth, From::ownerOrMaster)
+        .remote("_SendHealth", &Wounds::_SendHealth)
         .remote("_GiveDamageRPC", &Wounds::_GiveDamageRPC, From::anyone);
 }
 
@@ -91,7 +92,7 @@ bool Wounds::isNewborn() const {
            avatar_->lastShotTime < avatar_->spawnTime;
 }
 
-bool Wounds::isProtected() const { return avatar_->invulnerable || isNewborn(); }
+bool Wounds::isProtected() const { return avatar_->claims->isShielded() || isNewborn(); }
 
 void Wounds::hasHit() {
     if (!Tess::BCS) return;
@@ -133,7 +134,7 @@ void Wounds::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType, int1
     const Ref<Conduct> conduct = get<Conduct>();
     const bool canBe = !conduct || conduct->canBe(attack, info);
     if (!canBe && avatar.isPlayedHere()) return;
-    if (killer && killer->runsHere()) killer->wounds->dealt_ += std::max<int>(damage, 0);
+    if (killer) (killer->runsHere() ? killer->wounds->dealt_ : killer->GiveDamage) += std::max<int>(damage, 0);
     if (killer && avatar.isPlayedHere()) killer->wounds->GiveDamagem(damage);
     // A dead killer can only hurt through gas or poison that he left behind. The victim's own client alone may report that.
     if (killer && killer->dead && info.sender != avatar.view()->player()) return;
@@ -254,7 +255,7 @@ bool Wounds::passesVote(const CallInfo& info) {
 
 // A changed program may ignore the vote. Its avatar comes back on the other clients when the next life would have begun.
 void Wounds::toldAlive(Vector3 place) {
-    if (gameTime() > avatar_->nextRespawnTime) avatar_->beginLife(place);
+    if (gameTime() > avatar_->nextRespawnTime && avatar_->claims->mayLive()) avatar_->beginLife(place);
 }
 
 void Wounds::_Die(int killerId, int, bool headshot, int16_t weaponType, int16_t damage, const CallInfo& info) {

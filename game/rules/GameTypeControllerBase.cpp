@@ -63,7 +63,7 @@ std::optional<int> GameTypeControllerBase::teamOfNextLife(const Pawn& dead) cons
 // The dead may have to become zombies, or to wait for the next round, so a lost connection gives them no new life.
 Comeback GameTypeControllerBase::comebackOf(bool wasDead) const {
     if (!wasDead) return Comeback::goesOn;
-    return traits().hasZombies ? Comeback::staysDead : Comeback::begins;
+    return traits().hasZombies || !letsReturn() ? Comeback::staysDead : Comeback::begins;
 }
 
 bool GameTypeControllerBase::areMates(int team, int other) const {

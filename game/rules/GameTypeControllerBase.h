@@ -39,6 +39,8 @@ public:
     virtual bool returnsByItself() const;           // the dead return when their time is over
     // The team in which a dead avatar respawns when its time is over; none when it stays dead.
     virtual std::optional<int> teamOfNextLife(const Pawn& dead) const;
+    virtual bool letsReturn() const { return true; }            // the dead may begin another life in this round
+    virtual bool masterBeginsLives() const { return false; }    // of all players, at the beginning of a round
     virtual Comeback comebackOf(bool wasDead) const;
     virtual bool areMates(int team, int other) const;    // for reviving, aim help and the map; see spares() for damage
     virtual bool spares(const DamageMessage& hit, int victim, int team) const;    // the hit does no damage
@@ -55,8 +57,11 @@ public:
     virtual int leadingSide() const;                        // −1: a tie
     virtual std::string reasonOfRoundEnd(int /*how*/) const { return ""; }    // how: a RoundEnd
     virtual bool allowsExit() const { return true; }                          // the master may open a hatch now
-    virtual int eventNum() const { return 0; }                                // number of the round's event; 0 without one
-    virtual const WeaponParamsObj* bossWeapon() const { return nullptr; }     // weapon of an avatar alone against all
+    virtual bool canScore(int /*team*/) const { return true; }                // the master may give this team a point now
+    // True when people can escape from the map at this place; copies may be some metres away from their avatars.
+    virtual bool isExit(Vector3 /*place*/) const { return true; }
+    virtual int eventNum() const { return 0; }                               // number of the round's event; 0 without one
+    virtual const WeaponParamsObj* bossWeapon() const { return nullptr; }    // weapon of an avatar alone against all
     // Tag of the places near which this team may not put devices; empty when there are none.
     Name protectedPlaces(int team) const;
 
@@ -73,7 +78,8 @@ public:
 
     // News of the room. The table of players is already up to date.
     virtual void roomChanged(const Table& /*changes*/) {}
-    virtual void becameMaster() {}    // continues from the state that the last master has published
+    virtual bool waitsForMaster() const { return false; }    // the master owes the battle its next step
+    virtual void becameMaster() {}                           // continues from the state that the last master has published
     virtual void playerJoined(NetworkPlayer&) {}
     virtual void playerLeft(NetworkPlayer&) {}
 

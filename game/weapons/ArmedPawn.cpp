@@ -285,9 +285,12 @@ void ArmedPawn::GiveLotOfDrop(const List<FastInventar>& weapons) {
     view()->call("_GiveLotOfDrop", view()->player(), drop);
 }
 
-void ArmedPawn::_GiveLotOfDrop(const std::vector<int>& weapons, const CallInfo&) {
-    for (size_t i = 1; i < weapons.size(); ++i) {
-        if (isWeapon(weapons[i])) GetNewWeapon(weapons[i], (Tess::IS->weaponParams[weapons[i]]->puckupAmount + 1) / 2, -1);
+// The master gives only the bomb.
+void ArmedPawn::_GiveLotOfDrop(const std::vector<int>& weapons, const CallInfo& info) {
+    const bool isByOwner = !info.sender || info.sender->isLocal();
+    for (size_t i = 1; i < weapons.size() && isPlayedHere(); ++i) {
+        if (isWeapon(weapons[i]) && (isByOwner || weapons[i] == bomb))
+            GetNewWeapon(weapons[i], (Tess::IS->weaponParams[weapons[i]]->puckupAmount + 1) / 2, -1);
     }
 }
 

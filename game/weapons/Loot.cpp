@@ -2,8 +2,7 @@
 
 #include "engine/net/Realtime.h"
 #include "game/weapons/ArmedPawn.h"
-
-#include <algorithm>
+#include "game/weapons/attacks.h"
 
 namespace tess {
 
@@ -40,11 +39,8 @@ bool Loot::mayTake(const CallInfo& info) const {
     if (!realtime().room()) return true;
     if (!info.sender) return false;
     if (info.sender->isLocal() || info.sender->isMaster()) return true;
-    return std::ranges::any_of(world().all<ArmedPawn>(), [&](const Ref<ArmedPawn>& avatar) {
-        const Ref<NetworkView> view = avatar->view();
-        return view && view->player() == info.sender && !avatar->hasJumped() &&
-               glm::distance(avatar->transform().position(), transform().position()) < armAndAMoment;
-    });
+    const Ref<ArmedPawn> avatar = avatarNear(info, transform().position(), armAndAMoment);
+    return avatar && !avatar->hasJumped();
 }
 
 }

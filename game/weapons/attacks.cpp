@@ -20,6 +20,16 @@ Ref<Pawn> pawnOfSender(int id, const CallInfo& info) {
     return isHis ? view->get<Pawn>() : nullptr;
 }
 
+Ref<ArmedPawn> avatarNear(const CallInfo& info, Vector3 place, float reach) {
+    if (!info.sender) return {};
+    for (const Ref<ArmedPawn>& avatar : world().all<ArmedPawn>()) {
+        const Ref<NetworkView> view = avatar->view();
+        if (view && view->player() == info.sender && glm::distance(avatar->transform().position(), place) < reach)
+            return avatar;
+    }
+    return {};
+}
+
 bool mayHurt(const Pawn& victim, const Attack& attack, const CallInfo& info) {
     if (!realtime().room()) return true;
     if (!info.sender) return false;

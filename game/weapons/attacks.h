@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/maths.h"
 #include "engine/net/CallInfo.h"
 
 #include <optional>
@@ -19,6 +20,9 @@ struct Attack {
 
 // Returns the avatar, bot or monster with this network id; none when the sender of the call doesn't run that pawn.
 Ref<Pawn> pawnOfSender(int id, const CallInfo& info);
+
+// Returns an avatar or bot that the sender of the call runs and that is near the place, or none.
+Ref<ArmedPawn> avatarNear(const CallInfo& info, Vector3 place, float reach);
 
 // A hit must name a killer that its sender runs: an avatar or a bot by its network id, a monster or a device by the negative
 // one.

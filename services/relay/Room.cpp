@@ -188,9 +188,29 @@ void Room::replaceIdleMaster(double now) {
     if (!next) return idleSince_.reset();
     if (!idleSince_) idleSince_ = now;
     if (now - *idleSince_ < limits::idleMaster) return;
+    setMaster(next);
+}
+
+void Room::setMaster(int32_t actor) {
     idleSince_.reset();
-    master_ = next;
+    for (auto& [_, member] : members_) member.waitsForMaster = false;
+    master_ = actor;
     tellOthers(0, wire::MasterSwitched{master_});
+}
+
+// A battle can stand still although its master has objects, for example when he begins no round. Only the members can tell.
+void Room::hearWaiting(int32_t actor, bool waits) {
+    members_.at(actor).waitsForMaster = waits && actor != master_;
+    size_t active = 0, waiting = 0;
+    int32_t next = 0;
+    for (const auto& [number, member] : members_) {
+        if (!member.session) continue;
+        ++active;
+        if (!member.waitsForMaster) continue;
+        ++waiting;
+        if (!next) next = number;
+    }
+    if (2 * waiting > active) setMaster(next);
 }
 
 // The lobby's view
@@ -236,6 +256,7 @@ void Room::receive(Session& session, wire::Kind kind, Incoming& message) {
 }
 
 void Room::set(const wire::SetRoom& setting, ByteView event) {
+    if (setting.what == wire::RoomSetting::waiting) return hearWaiting(setting.sender, setting.value);
     uint8_t now = 0;
     switch (setting.what) {
     case wire::RoomSetting::maximum:

@@ -46,7 +46,7 @@ private:
         int slot = 0;
         Session* session = nullptr;    // none while the connection is lost
         double keptUntil = 0;
-        bool hidesRoom = false;    // his last word about that
+        bool hidesRoom = false, waitsForMaster = false;    // his last words about that
     };
     // A networked object that a member created, or an object of the scene that was given to a member.
     struct View {
@@ -72,6 +72,8 @@ private:
     void set(const wire::SetRoom& setting, ByteView event);
     void write(Session& session, const wire::Write& change, ByteView event);
     bool maySet(const wire::SetRoom& setting);
+    void hearWaiting(int32_t actor, bool waits);
+    void setMaster(int32_t actor);
     bool mayWrite(int32_t actor, const std::string& key) const;
     void writeRoom(const std::string& userId, const wire::Properties& changes);
     void call(const wire::Call& call, ByteView event);

@@ -381,6 +381,22 @@ TEST_F(RelayTest, TheSettingsOfARoomAreItsMasters) {
     EXPECT_EQ(bob.take<wire::SetRoom>().back().value, 2);
 }
 
+TEST_F(RelayTest, MostMembersReplaceAMasterWhoHoldsThemUp) {
+    Client ann(relay, 1), bob(relay, 2), cid(relay, 3);
+    ann.enter(wire::How::create);
+    for (Client* each : {&bob, &cid}) each->enter(wire::How::join);
+    auto wait = [](Client& who, bool waits) { who.say(wire::SetRoom{who.actor, wire::RoomSetting::waiting, waits}); };
+    wait(cid, true);
+    wait(cid, false);
+    wait(bob, true);
+    EXPECT_THAT(cid.take<wire::MasterSwitched>(), IsEmpty()) << "one of three";
+    wait(cid, true);
+    EXPECT_EQ(ann.take<wire::MasterSwitched>().at(0).master, 2);
+    wait(ann, true);
+    EXPECT_THAT(cid.take<wire::SetRoom>(), IsEmpty());
+    EXPECT_EQ(cid.take<wire::MasterSwitched>().size(), 1u) << "the others wait no more";
+}
+
 TEST_F(RelayTest, NobodyUsesUpTheRoomPropertiesOfOthers) {
     Client ann(relay, 1);
     ann.enter(wire::How::create);

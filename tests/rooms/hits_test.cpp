@@ -186,7 +186,7 @@ TEST_F(Hits, ComeFromAWeaponInHandWithinReachAndInTime) {
     stand({50, 0, 0}, gun);
     EXPECT_EQ(counted(gun, 1), 1);
     EXPECT_EQ(counted(WeaponType::Grenade, 1), 0) << "he has no grenade";
-    EXPECT_NEAR(counted(gun, 20), 2, 1) << "too many at once";
+    EXPECT_LT(counted(gun, 20), 2) << "too many at once";
 }
 
 TEST_F(Hits, OnlyWhoHasAFreezerFreezes) {
@@ -238,4 +238,34 @@ TEST_F(Hits, AMineGoesOffUnderAFoeAndNotByACall) {
     realtime.view(bobs)->transform().setPosition({51, 0, 0});
     send(id, "_StartExplosion");
     EXPECT_FALSE(mine);
+}
+
+TEST_F(Hits, AMemberTellsOfHisAvatarOnlyWhatCanBe) {
+    Tess::BCS = object("Battle").add<Battle>();
+    Tess::BCS->gameType = GameType::teams;
+    Tess::BCS->damegeDelay = 3;
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    send(bobs, "_SendSetTeam", 0, false, false, false);
+    auto wait = [&](int seconds) {
+        for (int i = 0; i < seconds * 10; ++i) frame(0.1);
+    };
+    wait(20);
+
+    send(bobs, "_SendSetTeam", 1, false, false, true);
+    EXPECT_EQ(copy->team, 0) << "he would change sides in the middle of a round";
+    EXPECT_FALSE(copy->super);
+
+    int protectedFor = 0;
+    for (int second = 0; second < 18; ++second) {
+        send(bobs, "_SendChangeBossFlags", true, false);
+        send(bobs, "_Respawn", Vector3(1, 0, 1));
+        protectedFor += copy->wounds->isProtected();
+        wait(1);
+    }
+    EXPECT_LE(protectedFor, 8) << "one life of the round, and one card";
+
+    copy->ReadSynhronizePlayer({{"@frags", 500}, {"@name", "ann"}});
+    EXPECT_EQ(copy->frags, 0);
+    copy->ReadSynhronizePlayer({{"@name", "bob"}});
+    EXPECT_EQ(copy->playerName, "ann") << "nobody takes another name in a battle";
 }

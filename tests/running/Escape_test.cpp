@@ -34,6 +34,9 @@ TEST(EscapeLong, WhoFallsTurnsAndTheLastOneInTheStreetEndsIt) {
         player->game.say("until Battle:EscapeController.curentCheckPoint 1 20");
     }
 
+    // Nobody escapes right after a jump across the map.
+    for (Player* player : {&ann, &cid, &dan}) player->game.say("call " + player->own + " Teleport 183,15.6,16");
+    ann.game.say("wait 13");
     ann.game.say("call " + ann.own + " Teleport " + street);
     bob.game.say("call " + bob.own + " Die 0 0 false -6 0");
     bob.game.say("until " + bob.own + ":PlayerScript.team 0 8");

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/base/Allowance.h"
+#include "engine/scene/Component.h"
+
+namespace tess {
+
+class PlayerScript;
+
+// The client that runs an avatar tells the others of its lives, its side, its protection and its record. On the other clients,
+// this component believes only what the rules of the game type allow and what the client has seen itself. A refused claim
+// isn't punished: the copy stays as it was.
+class Claims : public Component {
+    COMPONENT(Claims, Component)
+
+public:
+    // Each round gives an avatar one life without a death. Other lives follow a death, if the rules let the dead return.
+    bool mayLive();
+    void lifeBegan() { isLifeDue_ = false; }
+
+    // Sides are fixed some seconds after the beginning of a round, but in a hunt people turn into zombies.
+    bool mayJoin(int team, bool isByOwner);
+
+    // People escape at an open hatch.
+    bool mayEscape() const;
+
+    // Some cards protect an avatar for some seconds. Wounds knows the protection after a birth.
+    void shield(bool isOn);
+    bool isShielded() const;
+
+    // Every client counts kills and deaths itself. The owner's numbers count only for what has happened before this client
+    // came, until the master has told them, and when a new round sets them to zero.
+    int kills(int told);
+    int deaths(int told);
+    void learn(int kills, int deaths);
+    bool hasSeenRound() const { return hasSeenRound_; }    // from its beginning
+
+protected:
+    void created() override;
+    void update() override { noticeRound(); }
+
+private:
+    bool isTrusted() const;    // the avatar runs here, or there is nobody else
+    void noticeRound();
+    int believed(int told, int seen, bool& isResetDue) const;
+
+    Ref<PlayerScript> avatar_;
+    float round_ = -1;    // start of the present round, on the clock of realTime()
+    bool isLifeDue_ = true, isKillsResetDue_ = false, isDeathsResetDue_ = false;
+    Allowance cards_{1.0 / 20, 1};                  // that protect, at least 25 seconds apart
+    float shieldedUntil_ = 0, choosesUntil_ = 0;    // game time
+    bool hasSeenRound_ = false;
+    bool isInformed_ = false;    // of kills and deaths
+};
+
+}
