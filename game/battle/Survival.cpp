@@ -35,7 +35,7 @@ void Survival::describe(Describe<Survival>& rules) {
 }
 
 float Survival::pause() const {
-    if (state() == wave || state() == PublishedState::none) return 0;
+    if (state() == wave || state() == PublishedState::none || survivalWaveNum > maxWave) return 0;
     return std::max(state_.secondsLeft(), 0.f) + (state() == endwave ? usualPause : 0);
 }
 
@@ -64,7 +64,7 @@ void Survival::stream(ViewStream& stream, const CallInfo&) {
 void Survival::finish(bool won) {
     if (Tess::BCS->gameProcess != Battle::GameProcess::game) return;
     const bool hasFallen = Tess::BCS->ps && Tess::BCS->ps->dead;    // a living avatar has joined since the last death
-    Tess::BCS->endGameTitle = won         ? Localize::T("The siege is over")
+    Tess::BCS->endGameTitle = won         ? Localize::T("All waves are beaten")
                               : hasFallen ? formatText(Localize::T("Fallen in wave {0}"), shownWave())
                                           : Localize::shooter_end_battle;
     Tess::BCS->EndGame(won ? EndGameType::win : EndGameType::lose, true);

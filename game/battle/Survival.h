@@ -4,6 +4,8 @@
 #include "game/battle/waves.h"
 #include "game/rules/GameTypeControllerBase.h"
 
+#include <algorithm>
+
 namespace tess {
 
 // The players fight together against waves of monsters. The master runs the waves, and their state is in the room's
@@ -15,7 +17,7 @@ public:
     enum State { wave = 1, endwave = 2, prewave = 3, end = 4 };
     int state() const { return state_.state(); }
     int maxWave = 30, survivalWaveNum = 0;    // waves are counted from 0, and players read them from 1
-    int shownWave() const { return survivalWaveNum + 1; }
+    int shownWave() const { return std::min(survivalWaveNum, maxWave) + 1; }
     int shownWaves() const { return maxWave + 1; }
     float pause() const;    // seconds until the next wave; 0 while one runs
     float scarcity() const override { return static_cast<float>(survivalWaveNum) * 0.01f; }
