@@ -46,7 +46,7 @@ void ShooterController::tellPlace() const {
 void ShooterController::tellWinner() {
     const auto& players = Tess::BCS->playersInfo;
     Tess::BCS->endGameTitle = players.size() < 2 ? Localize::shooter_end_battle
-                              : standingOf(players.front().onlineId).isShared()
+                              : standingOf(players.front().onlineId).isShared
                                   ? Localize::it_is_a_tie
                                   : formatText(Localize::T("{0} wins", "{0} wins"), players.front().Name);
 }

@@ -27,7 +27,7 @@ namespace {
 
 std::string placeOf(const Standing& standing) {
     if (standing.players < 2) return "";
-    return formatText(Localize::T(standing.isShared() ? "Shared place {0} of {1}" : "Place {0} of {1}"),
+    return formatText(Localize::T(standing.isShared ? "Shared place {0} of {1}" : "Place {0} of {1}"),
                       static_cast<int>(standing.place) + 1, static_cast<int>(standing.players));
 }
 
@@ -87,7 +87,7 @@ Name EndRoundNewDialog::winnersLook() const {
     }
     if (battle.gameMode == GameMode::cooperative) return stats_->endGameType == EndGameType::win ? "green" : "red";
     const Standing own = standingOf(battle.playerId());
-    return own.place == 0 && !own.isShared() ? "green" : "grey";
+    return own.place == 0 && !own.isShared ? "green" : "grey";
 }
 
 void EndRoundNewDialog::showOwnRow() {

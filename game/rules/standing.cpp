@@ -19,8 +19,7 @@ Standing standingOf(int onlineId) {
     const PlayerInfo& own = found == players.end() ? players.back() : *found;
     const auto score = orderOf(Tess::BCS->gameMode);
     const auto better = std::ranges::count_if(players, [&](const PlayerInfo& row) { return row.*score > own.*score; });
-    return {static_cast<size_t>(better), players.size(),
-            static_cast<size_t>(std::ranges::count(players, own.*score, score))};
+    return {static_cast<size_t>(better), players.size(), std::ranges::count(players, own.*score, score) > 1};
 }
 
 }

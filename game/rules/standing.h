@@ -15,8 +15,7 @@ int PlayerInfo::* orderOf(GameMode mode);
 struct Standing {
     size_t place = 0;    // 0 is the first
     size_t players = 0;
-    size_t sharing = 1;    // players with this score
-    bool isShared() const { return sharing > 1; }
+    bool isShared = false;
 };
 Standing standingOf(int onlineId);    // the last place for somebody whom the table doesn't have
 

@@ -47,7 +47,7 @@ TEST_F(Modes, EqualPlayersShareTheirPlace) {
         row.Frags = frags;
     }
     std::vector<std::pair<size_t, bool>> places;
-    for (int id = 0; id < 4; ++id) places.emplace_back(standingOf(id).place, standingOf(id).isShared());
+    for (int id = 0; id < 4; ++id) places.emplace_back(standingOf(id).place, standingOf(id).isShared);
     EXPECT_EQ(places, (std::vector<std::pair<size_t, bool>>{{0, true}, {0, true}, {2, false}, {3, false}}));
 }
 
