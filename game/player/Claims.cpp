@@ -28,7 +28,7 @@ bool Claims::isTrusted() const { return !realtime().room() || avatar_->runsHere(
 // The damage of the last round is no evidence, since some rounds begin with new health for the living.
 void Claims::noticeRound() {
     if (!Tess::BCS || round_ == Tess::BCS->gameStartTime) return;
-    hasSeenRound_ = std::exchange(round_, Tess::BCS->gameStartTime) >= 0;
+    hasSeenRound_ = std::exchange(round_, Tess::BCS->gameStartTime) >= 0 || isInformed_;
     constexpr float longestStall = 15;    // seconds
     isLifeDue_ = isKillsResetDue_ = isDeathsResetDue_ = true;
     choosesUntil_ = gameTime() + longestStall;

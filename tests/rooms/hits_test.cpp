@@ -164,6 +164,7 @@ TEST_F(Hits, ComeFromAWeaponInHandWithinReachAndInTime) {
         weapon->Distance = reach;
         weapon->DeltaShot = 1;
         weapon->Damage = {10, 10};
+        weapon->weaponGroup = reach < 10 ? WeaponGroup::melee : WeaponGroup::pistol;
         Tess::IS->weaponParams.push_back(weapon);
     }
     const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
