@@ -1,12 +1,14 @@
 #include "engine/graphics/Program.h"
 
 #include "engine/graphics/GpuHandle.h"
+#include "engine/graphics/Screen.h"
 
 #include <epoxy/gl.h>
 
 #include <map>
 #include <stdexcept>
 #include <string>
+#include <utility>
 
 namespace tess {
 
@@ -149,33 +151,42 @@ uint32_t compile(GLenum stage, const std::string& source) {
     const char* text = source.c_str();
     glShaderSource(shader, 1, &text, nullptr);
     glCompileShader(shader);
-    GLint fine;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
-    if (fine) return shader;
-    char log[2000] = "";
-    glGetShaderInfoLog(shader, sizeof log, nullptr, log);
-    throw std::runtime_error(std::string("a shader does not compile: ") + log);
+    return shader;
 }
 
-Program build(uint32_t traits) {
+// Many drivers compile in the background until somebody asks how it went.
+Program begin(uint32_t traits) {
     std::string head = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
     for (auto [trait, name] : traitNames) {
         if (traits & trait) head += std::string("#define ") + name + "\n";
     }
+    const bool hasCornerLights = traits & isLit && !(traits & pixelLights);
     Program program;
     program.id = glCreateProgram();
-    const bool hasCornerLights = traits & isLit && !(traits & pixelLights);
-    uint32_t stages[] = {compile(GL_VERTEX_SHADER, head + (hasCornerLights ? lamps : "") + vertexStage),
-                         compile(GL_FRAGMENT_SHADER, head + (traits & pixelLights ? lamps : "") + pixelStage)};
-    for (uint32_t stage : stages) glAttachShader(program.id, stage);
+    program.stages = {compile(GL_VERTEX_SHADER, head + (hasCornerLights ? lamps : "") + vertexStage),
+                      compile(GL_FRAGMENT_SHADER, head + (traits & pixelLights ? lamps : "") + pixelStage)};
+    for (uint32_t stage : program.stages) glAttachShader(program.id, stage);
     glLinkProgram(program.id);
-    for (uint32_t stage : stages) {    // shaders can be deleted once the program is linked
+    return program;
+}
+
+void finish(Program& program) {
+    GLint fine;
+    glGetProgramiv(program.id, GL_LINK_STATUS, &fine);
+    if (!fine) {
+        std::string why;
+        char log[1000] = "";
+        for (uint32_t stage : program.stages) {
+            glGetShaderInfoLog(stage, sizeof log, nullptr, log);
+            why += log;
+        }
+        throw std::runtime_error("a shader does not compile or link: " + why);
+    }
+    for (uint32_t stage : program.stages) {    // shaders can be deleted once the program is linked
         glDetachShader(program.id, stage);
         glDeleteShader(stage);
     }
-    GLint fine;
-    glGetProgramiv(program.id, GL_LINK_STATUS, &fine);
-    if (!fine) throw std::runtime_error("a shader does not link");
+    program.stages = {};
     auto uniform = [&](const char* name) { return glGetUniformLocation(program.id, name); };
     program.toClip = uniform("toClip");
     program.toWorld = uniform("toWorld");
@@ -191,20 +202,42 @@ Program build(uint32_t traits) {
     program.arriving = uniform("arriving");
     program.outline = uniform("outline");
     program.arePanes = uniform("arePanes");
-    return program;
 }
 
+std::map<uint32_t, Program>& programs() {
+    static std::map<uint32_t, Program> programs;
+    static uint32_t madeFor = 0;
+    if (std::exchange(madeFor, GpuHandle::context) != GpuHandle::context) programs.clear();
+    return programs;
+}
+
+// Those that most battles need.
+constexpr uint32_t ofWorld = tiledTexture | isLit | hasFog;
+constexpr uint32_t usual[] = {ofWorld,
+                              ofWorld | hasHoles,
+                              ofWorld | followsBones,
+                              ofWorld | pixelLights,
+                              ofWorld | hasHoles | pixelLights,
+                              ofWorld | followsBones | pixelLights,
+                              flatTexture | hasFog,
+                              flatTexture | isLit | hasFog,
+                              followsBones};
+
+}
+
+void Program::prepareNext() {
+    for (uint32_t traits : usual) {
+        const bool isUnused = traits & pixelLights && screen().isSoftware();
+        if (isUnused || programs().contains(traits)) continue;
+        programs().emplace(traits, begin(traits));
+        return;
+    }
 }
 
 const Program& Program::with(uint32_t traits) {
-    static std::map<uint32_t, Program> programs;
-    static uint32_t madeFor = 0;
-    if (madeFor != GpuHandle::context) {
-        programs.clear();
-        madeFor = GpuHandle::context;
-    }
-    auto found = programs.find(traits);
-    if (found == programs.end()) found = programs.emplace(traits, build(traits)).first;
+    auto found = programs().find(traits);
+    if (found == programs().end()) found = programs().emplace(traits, begin(traits)).first;
+    if (found->second.stages[0]) finish(found->second);
     glUseProgram(found->second.id);
     return found->second;
 }

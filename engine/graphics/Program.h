@@ -2,6 +2,7 @@
 
 #include "engine/base/maths.h"
 
+#include <array>
 #include <cstdint>
 
 namespace tess {
@@ -21,8 +22,10 @@ enum ProgramTrait : uint32_t {
 struct Program {
     static constexpr int maxBones = 32, maxLights = 4;
     static const Program& with(uint32_t traits);    // the program with these traits, which becomes the current one
+    static void prepareNext();                      // begins to compile one that battles need, behind a loading screen
 
     uint32_t id = 0;
+    std::array<uint32_t, 2> stages{};    // its shaders while they compile
     // Locations of the uniforms.
     int toClip, toWorld, bones, uvPlace, color, shade, sun, fog, fogColor, lights, lightColors, arriving, outline, arePanes;
     mutable uint64_t setUpFor = 0;    // number of the camera pass whose common values are set

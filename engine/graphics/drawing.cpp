@@ -112,6 +112,7 @@ void drawCameras() {
     }
     counts = painter.counts;
     followCrowd();
+    if (isSceneCovered()) Program::prepareNext();
 }
 
 void drawInPixels(const Batch& batch, const Matrix4& place) {
