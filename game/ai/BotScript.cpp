@@ -25,7 +25,7 @@ namespace {
 
 constexpr float eyes = 1.6f, chest = 1.2f, belly = 0.8f, turretsHeart = 0.6f;    // metres above the ground
 constexpr size_t gunSlot = 1;
-constexpr float afterBlow = 1, stepBack = 0.4f;    // seconds in which a zombie rests after a blow; at first it steps back
+constexpr float afterBlow = 1, stepBack = 0.3f;    // seconds in which a zombie rests after a blow; at first it steps back
 
 Vector3 heartOf(const Pawn& pawn) {
     const bool isTurret = dynamic_cast<const AutoCanon*>(&pawn);

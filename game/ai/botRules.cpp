@@ -6,7 +6,7 @@
 namespace tess::bots {
 
 std::optional<size_t> choosePrey(Vector3 from, std::span<const Other> others) {
-    constexpr float farthestOfThisClient = 16, faithful = 0.5f;
+    constexpr float farthestOfThisClient = 16, faithful = 0.75f, betrayed = 0.5f;
     std::optional<size_t> chosen;
     float nearest = std::numeric_limits<float>::max();
     for (size_t i = 0; i < others.size(); ++i) {
@@ -17,6 +17,7 @@ std::optional<size_t> choosePrey(Vector3 from, std::span<const Other> others) {
         float distance = glm::distance(from, other.position);
         if (other.runsHere) distance = std::min(distance, farthestOfThisClient);
         if (other.isChosen) distance *= faithful;
+        if (other.panics) distance *= betrayed;
         if ((distance > nearest && !isFirstInSight) || (distance > farthestPrey && !other.panics)) continue;
         nearest = distance;
         chosen = i;

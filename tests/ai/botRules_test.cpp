@@ -13,7 +13,7 @@ Other at(float distance) { return {.position = {0, 0, distance}}; }
 
 TEST(BotRules, PreyIsTheNearestWhoCanBeHunted) {
     Other seen = at(30), own = at(40), mate = at(3), dead = at(4), hidden = at(5), trembling = at(6), far = at(60),
-          panicking = at(60), chosen = at(15);
+          panicking = at(60), chosen = at(13);
     seen.isSeen = own.runsHere = mate.isMate = dead.dead = hidden.hides = true;
     chosen.isChosen = true;
     trembling.hides = trembling.panics = panicking.panics = true;
@@ -33,6 +33,7 @@ TEST(BotRules, PreyIsTheNearestWhoCanBeHunted) {
         {{at(30), trembling}, 1, "panic betrays who hides"},
         {{far}, {}, "nobody hunts over more than 50 m"},
         {{panicking}, 0, "but panic is heard everywhere"},
+        {{at(35), panicking}, 1, "and leads hunters past others"},
     };
     for (const auto& [others, prey, why] : cases) EXPECT_EQ(choosePrey({}, others), prey) << why;
 }
