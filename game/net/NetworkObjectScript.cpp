@@ -146,6 +146,7 @@ void NetworkObjectScript::UpdateState() {
 void NetworkObjectScript::stream(ViewStream& stream, const CallInfo& info) {
     if (!stream.isWriting() && Tess::BCS && Tess::BCS->NO) Tess::BCS->NO->heardAt_ = realTime();
     if (!Tess::BCS || !Tess::BCS->gameTypeController || !view().player() || !view().player()->isMaster()) return;
+    if (!stream.isWriting() && stream.atEnd()) return;    // the sender has become the master since then
     Tess::BCS->gameTypeController->stream(stream, info);
 }
 
@@ -198,7 +199,8 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
     // A player who comes back after the end is told that no time is left. The clock runs while the master chooses his side.
     const bool isOver = battle.gameProcess == GameProcess::end;
     const float left = isOver ? 0 : static_cast<float>(battle.gameEndTime) - realTime();
-    if (!isOver && (left < 1 || (battle.gameProcess != GameProcess::game && battle.gameProcess != GameProcess::start))) {
+    if (!isOver && left < 1) return;    // the sender asks again after the end
+    if (!isOver && battle.gameProcess != GameProcess::game && battle.gameProcess != GameProcess::start) {
         logError("bad time");
         return;
     }
