@@ -149,7 +149,8 @@ TEST_F(SlowLinesLong, WhoeverWasAwayHasTheBattleOfTheOthers) {
 }
 
 TEST_F(SlowLinesLong, WhoeverWasAwayAtTheEndSeesTheResultOfTheOthers) {
-    RunningGame &ann = play("ann"), &bob = play("bob");
+    constexpr GameType type = GameType::captureTheFlag;
+    RunningGame &ann = play("ann", type), &bob = play("bob", type);
     for (RunningGame* game : {&ann, &bob}) {
         const int end = std::stoi(game->say(battle + "gameEndTime")) - secondsLeft(*game) + 8;
         game->say("set Battle:BattleControllerScript.gameEndTime " + std::to_string(end));
@@ -192,41 +193,41 @@ TEST_F(SlowLinesLong, WhoeverWasAwayWhileTheMapChangedFollowsTheOthers) {
 }
 
 TEST_F(SlowLinesLong, ACutLineSavesNobodyFromTheInfection) {
-    for (const char* name : {"ann", "bob"}) {
+    const std::vector<std::string> names{"ann", "bob", "cid"};
+    for (const std::string& name : names) {
         RunningGame& game = enter(name);
         game.say("set Profile:GameParamsScript.glory 100");
         game.say("call UI QuickPlayType 10 2 false");
         EXPECT_TRUE(waitFor(game, battle + "gameProcess", "1", 60));
     }
-    RunningGame &ann = *games[0], &bob = *games[1];
-    EXPECT_TRUE(waitFor(bob, "call Battle state", "2", 90));
-    auto avatarOf = [](RunningGame& game, const std::string& id) {
+    for (auto& game : games) EXPECT_TRUE(waitFor(*game, "call Battle state", "2", 90));
+    const std::string record = ":PlayerScript.";
+    size_t human = 0;
+    while (human + 1 < games.size() && games[human]->say("get " + own(*games[human]) + record + "team") != "1") ++human;
+    RunningGame& bob = *games[human];
+    auto avatarOf = [&](RunningGame& game, const std::string& id) {
         for (int i = 1; i < 10; ++i) {
             const std::string avatar = "Player(copy)[" + std::to_string(i) + "]";
-            if (game.ask("get " + avatar + ":PlayerScript.onlineId") == "ok " + id) return avatar;
+            if (game.ask("get " + avatar + record + "onlineId") == "ok " + id) return avatar;
         }
         return "no avatar " + id;
     };
-    const std::string sturdy = ":PlayerScript.health 1000000", side = " SendSetTeam 1 false false false false";
-    ann.say("call " + own(ann) + side);    // the round goes on as long as she lives
-    ann.say("set " + own(ann) + sturdy);
-    bob.say("call " + own(bob) + side);
-    const std::string id = bob.say("get " + own(bob) + ":PlayerScript.onlineId");
-    const std::string idOfBot = std::to_string(std::stoi(id) + 1), bot = avatarOf(bob, idOfBot);
-    bob.say("call " + bot + " SendSetTeam 0 false false false false");
-    bob.say("set " + bot + sturdy);
-    bob.say("set " + bot + ":PlayerScript.deadTimes 3");
-    bob.say("wait 2");
-    bob.say("call " + own(bob) + " Die 0 0 false -1 100");
-    lines["bob"]->refuse(true);
-    lines["bob"]->cut();
+    for (auto& game : games) {    // the round goes on as long as others live
+        for (int i = 1; i < 10; ++i) game->ask("set Player(copy)[" + std::to_string(i) + "]" + record + "health 1000000");
+    }
+    const std::string id = bob.say("get " + own(bob) + record + "onlineId"), idOfBot = std::to_string(std::stoi(id) + 1);
+    for (const std::string& caught : {idOfBot, id}) bob.say("call " + avatarOf(bob, caught) + " Die 0 0 false -1 100");
+    Proxy& line = *lines[names[human]];
+    line.refuse(true);
+    line.cut();
     EXPECT_TRUE(waitFor(bob, battle + "isReconnecting", "true"));
-    lines["bob"]->refuse(false);
+    line.refuse(false);
     EXPECT_TRUE(waitFor(bob, battle + "isReconnecting", "false"));
-    for (RunningGame* game : {&ann, &bob}) {
-        EXPECT_TRUE(waitFor(*game, "get " + avatarOf(*game, id) + ":PlayerScript.team", "0"));
-        EXPECT_EQ(game->say("get " + avatarOf(*game, idOfBot) + ":PlayerScript.team"), "0");
-        EXPECT_EQ(game->say("get " + avatarOf(*game, idOfBot) + ":PlayerScript.deadTimes"), "3");
+    for (auto& game : games) {
+        for (const std::string& caught : {idOfBot, id}) {
+            EXPECT_TRUE(waitFor(*game, "get " + avatarOf(*game, caught) + record + "team", "0"));
+            EXPECT_EQ(game->say("get " + avatarOf(*game, caught) + record + "deadTimes"), "1");
+        }
     }
 }
 
