@@ -220,7 +220,7 @@ std::string Conduct::objectionTo(const Attack& attack, const CallInfo& info) {
 
 // Called for the killer. Returns the reason why it can't have hit this victim, or an empty text.
 std::string Conduct::objectionToShot(int weapon, int victim, const std::function<float(Vector3)>& distanceTo) {
-    constexpr double jitter = 0.7, gathered = 3;    // seconds; shells explode and blows arrive together after a stall
+    constexpr double jitter = 0.7, flights = 3;    // seconds; several shells can explode together
     const double now = steadyTime();
     look();
     line_.hear(now);
@@ -235,8 +235,8 @@ std::string Conduct::objectionToShot(int weapon, int victim, const std::function
     if (distance > reach)
         return formatText("it is {0} m away and reaches {1} m", roundedToInt(distance), roundedToInt(reach));
     const int hits = params.weaponGroup == WeaponGroup::shotgun ? ballistics::pellets : 1;
-    const bool isGun = params.BulletsType != rockets && params.weaponGroup != WeaponGroup::melee;
-    Pace& pace = hits_.try_emplace({victim, isGun}, isGun ? jitter : gathered).first->second;
+    const bool isShell = params.BulletsType == rockets;
+    Pace& pace = hits_.try_emplace({victim, isShell}, isShell ? flights : jitter).first->second;
     if (pace.isInDebt(now, late)) return "no weapon fires so fast";
     pace.spend(tolerance * ballistics::shortestInterval(params, shooter.characterConf) / hits, now, late);
     return "";

@@ -78,7 +78,7 @@ private:
     Pace legs_{1};
     int weapon_ = -1;                    // the last weapon that the avatar's client has reported
     std::map<int, double> heldUntil_;    // until when each weapon counts as held
-    // By the id of the avatar or monster that it has hit, and whether with a gun
+    // By the id of the avatar or monster that it has hit, and whether with a shell
     std::map<std::pair<int, bool>, Pace> hits_;
     Pace freezes_{3};              // for all of the avatar's victims together
     std::map<int, Pace> harms_;    // by the id of the hazard that has hurt it

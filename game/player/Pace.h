@@ -30,7 +30,7 @@ private:
 // Limits how many actions fit into a time. The allowance grows with the clock, up to a maximum.
 class Pace {
 public:
-    explicit Pace(double saved) : saved_(saved), left_(saved) {}
+    explicit Pace(double saved) : saved_(saved) {}
 
     // Returns false when the allowance is too small for the action.
     bool take(double seconds, double now, double late) {
@@ -53,11 +53,12 @@ private:
     static constexpr double mostDebt = 15;
 
     void pass(double now, double late) {
-        left_ = std::min(left_ + now - last_.value_or(now), saved_ + late);
+        // The first actions can belong to a stall, too.
+        left_ = last_ ? std::min(left_ + now - *last_, saved_ + late) : saved_ + late;
         last_ = now;
     }
 
-    double saved_, left_;
+    double saved_, left_ = 0;
     std::optional<double> last_;
 };
 

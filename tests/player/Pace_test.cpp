@@ -27,6 +27,12 @@ TEST(Pace, RefusesNobodyWhoseLineStalls) {
     for (double until : {0, 11, 13, 15, 17}) EXPECT_EQ(refusedShots(until), 0) << until;
 }
 
+TEST(Pace, AllowsForAStallBeforeTheFirstAction) {
+    Pace pace(1);
+    EXPECT_TRUE(pace.take(4, 100, 4));
+    EXPECT_FALSE(pace.take(4, 100, 4));
+}
+
 TEST(Pace, RefusesWhoIsTwiceAsFast) {
     Lateness line;
     Pace pace(1);
