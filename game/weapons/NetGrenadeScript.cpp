@@ -52,8 +52,9 @@ bool NetGrenadeScript::beginsInAHand() const {
 
 void NetGrenadeScript::created() {
     // A client without an avatar has just come into the room, and learns of a grenade that flies already.
-    isThrown_ = !ArmedPawn::own() || beginsInAHand();
-    bornAt_ = steadyTime();
+    const bool fliesAlready = !ArmedPawn::own();
+    isThrown_ = fliesAlready || beginsInAHand();
+    bornAt_ = fliesAlready ? steadyTime() - detonateTime : steadyTime();
     if (view()->isMine()) invoke("Detonate", static_cast<float>(detonateTime));
 }
 
