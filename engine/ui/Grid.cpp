@@ -104,7 +104,8 @@ void Grid::layOut(Widget& area) {
             continue;
         }
         const Vector2 size(place.width, place.height);
-        const bool fillsColumn = rules_.columns == 1 && rules_.align == Align::left;    // others are as wide as their contents
+        const bool fillsColumn =
+            rules_.columns == 1 && rules_.align == Align::left;    // others are as wide as their contents
         widget->followsWidth_ = !widget->given_.width.given && (!fillsColumn || area.followsWidth_);
         widget->followsHeight_ = !widget->given_.height.given;
         Layout::moveTo(*objects[i], corner + widget->pivot() * size);

@@ -233,7 +233,7 @@ Routine BombController::_EndRoundAndRestart() {
     if (isDecided()) co_return;
     if (realtime().player().isMaster())
         RespawnAll();
-    else if (battle.NO)    // without a hub the client reconnects, and asks after that
+    else if (battle.NO)          // without a hub the client reconnects, and asks after that
         battle.NO->CatchUp();    // asks until the master has begun the round, too
 }
 

@@ -170,8 +170,7 @@ void MissionKillMonstersInTime::play() {
     Tess::BCS->showTimer();
     tellProgress(of(monsterKilled, number(0)));
     if (monsterKilled >= number(0)) return finish(true, Localize::mission_done);
-    if (Tess::BCS->isTimeOver())
-        return finish(false, Localize::BCS_endGame_timeout + "  " + of(monsterKilled, number(0)));
+    if (Tess::BCS->isTimeOver()) return finish(false, Localize::BCS_endGame_timeout + "  " + of(monsterKilled, number(0)));
     refillPlaces();
 }
 

@@ -106,7 +106,6 @@ void OnlineManager::ConnectUsingSettings() {
     try {
         realtime().setOfflineMode(false);
         realtime().player().nickname = Tess::SN->playerUID;
-        realtime().player().set(playerProperties());
         realtime().credentials = realtimeCredentials();
         realtime().connect(realtimeVersion());
     } catch (const std::exception& error) {

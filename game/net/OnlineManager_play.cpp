@@ -8,6 +8,7 @@
 #include "game/net/OnlineManager.h"
 #include "game/net/PasswordRequest.h"
 #include "game/net/matchmaking.h"
+#include "game/net/playerProperties.h"
 #include "game/net/tellWhy.h"
 #include "game/platform/IPlatform.h"
 #include "game/progress/MissionBox.h"
@@ -92,6 +93,7 @@ Routine OnlineManager::_CreateRoom(NewRoom room) {
     std::string name;
     do name = roomName(room.type, room.subType, Tess::GPS->playerLevel, room.name);
     while (isTaken(name));
+    realtime().player().set(playerProperties());
     if (!realtime().joinOrCreateRoom(name, options)) end(Localize::create_room_failed);
 }
 
@@ -133,6 +135,7 @@ Routine OnlineManager::_JoinRoom(RoomsInfo room) {
     map->privateRoom = !room.roomPassword.empty();
     Tess::OH->tempMap = map;
     joining_ = room.name;
+    realtime().player().set(playerProperties());
     if (!realtime().joinRoom(room.name, room.roomPassword)) end(Localize::connect_failed);
 }
 

@@ -130,24 +130,31 @@ protected:
 
 }
 
-TEST_F(OnlineManagerTest, ConnectsWithWhatTheProfileSays) {
-    Tess::GPS->clan.emplace();
-    Tess::GPS->clan->id = 7;
-    Tess::GPS->clan->shortName = "abc";
+TEST_F(OnlineManagerTest, ConnectsToARegion) {
     manager->Connect();
     EXPECT_TRUE(popup->isSwitchedOn());
     pass(3);
     EXPECT_FALSE(popup->isSwitchedOn());
     EXPECT_EQ(realtime.version(), std::string(onlineVersion) + "m");
     EXPECT_EQ(realtime.player().userId, "1");
-    EXPECT_EQ(realtime.player().properties["@name"], "[ABC]Ann");
-    EXPECT_EQ(realtime.player().properties["clan"], 7);
-    EXPECT_EQ(realtime.player().properties["l"].kind(), Value::Kind::int16);
 
     manager->ChooseRegion("eu");
     pass(0.2);
     EXPECT_EQ(OnlineManager::PreferredRegion(), "eu");
     EXPECT_FALSE(realtime.connected()) << "the play tab connects again";
+}
+
+TEST_F(OnlineManagerTest, EntersRoomsWithThePresentProfile) {
+    manager->Connect();
+    pass(3);
+    Tess::GPS->clan.emplace();
+    Tess::GPS->clan->id = 7;
+    Tess::GPS->clan->shortName = "abc";
+    manager->QuickPlay();
+    made();
+    EXPECT_EQ(realtime.player().properties["@name"], "[ABC]Ann");
+    EXPECT_EQ(realtime.player().properties["clan"], 7);
+    EXPECT_EQ(realtime.player().properties["l"].kind(), Value::Kind::int16);
 }
 
 TEST_F(OnlineManagerTest, QuickPlayFindsARoomMakesOneOrPlaysWithBots) {
