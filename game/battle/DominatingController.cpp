@@ -41,11 +41,11 @@ void DominatingController::tellMissed(NetworkPlayer& player) {
         Tess::BCS->NO->ChangeDominatingPointState(point->itemId(), point->teamCaptured(), player);
 }
 
-// The master gives points to those who stand there, and scores to those who hold them.
+// The master gives a score to those who hold a point.
 bool DominatingController::waitsForMaster() const {
-    constexpr float longestStruggle = 40;    // seconds
     const List<int>& players = Tess::BCS->playersInTeam;
-    return players[0] && players[1] && gameTime() > scoredAt_ + longestStruggle;
+    const bool isHeld = canScore(0) || canScore(1);
+    return players[0] && players[1] && isHeld && gameTime() > scoredAt_ + 2 * dominatingScoreDeltaTime;
 }
 
 void DominatingController::update() {

@@ -67,9 +67,19 @@ struct Wearer {
     void join(int team) {
         game.say("call " + own + " SendSetTeam " + std::to_string(team) + " false false false false");
         game.say("until " + own + ":PlayerScript.team " + std::to_string(team) + " 5");
+        for (Wearer* other : everybody) other->learn(get("onlineId"), team);
         game.say("call " + own + " EndInvulnerability");
         set("health", 1000);
     }
+    // Other clients believe nobody who turns into a human in the middle of a round.
+    void learn(const std::string& id, int team) {
+        for (int i = 1; i < 10; ++i) {
+            const std::string avatar = "Player(copy)[" + std::to_string(i) + "]:PlayerScript.";
+            if (game.ask("get " + avatar + "onlineId") == "ok " + id)
+                game.say("set " + avatar + "team " + std::to_string(team));
+        }
+    }
+    inline static std::vector<Wearer*> everybody;
     void take(int weapon) { game.say("call " + own + " ChangeWeapon " + std::to_string(weapon) + " -1"); }
 };
 
@@ -90,6 +100,7 @@ protected:
             int place = character * 4;
             for (Card card : cards) give("x" + std::to_string(++place) + ' ' + std::to_string(card * 5 + 5));
             players.push_back(std::make_unique<Wearer>(server, account));
+            Wearer::everybody.push_back(players.back().get());
         }
         const std::string profile = "set Profile:GameParamsScript.";
         for (auto& player : players) {
