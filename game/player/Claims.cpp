@@ -10,6 +10,7 @@
 #include "game/rules/GameTypeControllerBase.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 namespace tess {
@@ -30,7 +31,7 @@ void Claims::noticeRound() {
     if (!Tess::BCS || round_ == Tess::BCS->gameStartTime) return;
     hasSeenRound_ = std::exchange(round_, Tess::BCS->gameStartTime) >= 0 || isInformed_;
     constexpr float longestStall = 15;    // seconds
-    isLifeDue_ = isKillsResetDue_ = isDeathsResetDue_ = true;
+    isLifeDue_ = kills_.isResetDue = deaths_.isResetDue = true;
     choosesUntil_ = gameTime() + longestStall;
     avatar_->wounds->forget();
     if (!isTrusted()) avatar_->GiveDamage = 0;
@@ -65,18 +66,30 @@ void Claims::shield(bool isOn) {
 
 bool Claims::isShielded() const { return avatar_->invulnerable && (isTrusted() || gameTime() < shieldedUntil_); }
 
-int Claims::believed(int told, int seen, bool& isResetDue) const {
+// On bad lines two clients can count differently, and then the owner's number makes all tables equal.
+int Claims::believed(int told, int own, Count& count) const {
+    constexpr int mostMissed = 2;
     if (isTrusted() || !isInformed_) return told;
-    return told == 0 && std::exchange(isResetDue, false) ? 0 : seen;
+    if (told == 0 && std::exchange(count.isResetDue, false)) {
+        count.missed = 0;
+        return 0;
+    }
+    const int missed = told - (own - count.missed);
+    if (std::abs(missed) > mostMissed) return own;
+    count.missed = missed;
+    return told;
 }
 
-int Claims::kills(int told) { return believed(told, avatar_->frags, isKillsResetDue_); }
-int Claims::deaths(int told) { return believed(told, avatar_->deadTimes, isDeathsResetDue_); }
+int Claims::kills(int told) { return believed(told, avatar_->frags, kills_); }
+int Claims::deaths(int told) { return believed(told, avatar_->deadTimes, deaths_); }
 
+// The master may have answered before the latest kills, which this client has counted already. So a small difference says
+// nothing.
 void Claims::learn(int kills, int deaths) {
+    constexpr int onTheirWay = 3;
     isInformed_ = true;
-    avatar_->frags = kills;
-    avatar_->deadTimes = deaths;
+    if (std::abs(kills - avatar_->frags) > onTheirWay) avatar_->frags = kills;
+    if (std::abs(deaths - avatar_->deadTimes) > onTheirWay) avatar_->deadTimes = deaths;
 }
 
 }

@@ -28,8 +28,8 @@ public:
     void shield(bool isOn);
     bool isShielded() const;
 
-    // Every client counts kills and deaths itself. The owner's numbers count only for what has happened before this client
-    // came, until the master has told them, and when a new round sets them to zero.
+    // Every client counts kills and deaths itself. The owner's numbers count if they differ by two at most, when a new round
+    // sets them to zero, and for what has happened before this client came, until the master has told it.
     int kills(int told);
     int deaths(int told);
     void learn(int kills, int deaths);
@@ -42,11 +42,16 @@ protected:
 private:
     bool isTrusted() const;    // the avatar runs here, or there is nobody else
     void noticeRound();
-    int believed(int told, int seen, bool& isResetDue) const;
+    struct Count {
+        int missed = 0;    // the part of the number that this client hasn't seen, but believes the owner
+        bool isResetDue = false;
+    };
+    int believed(int told, int own, Count& count) const;
 
     Ref<PlayerScript> avatar_;
     float round_ = -1;    // start of the present round, on the clock of realTime()
-    bool isLifeDue_ = true, isKillsResetDue_ = false, isDeathsResetDue_ = false;
+    bool isLifeDue_ = true;
+    Count kills_, deaths_;
     Allowance cards_{1.0 / 20, 1};                  // that protect, at least 25 seconds apart
     float shieldedUntil_ = 0, choosesUntil_ = 0;    // game time
     bool hasSeenRound_ = false;
