@@ -75,7 +75,7 @@ class InfectionLong : public InfectionRounds {
 protected:
     InfectionLong() : InfectionRounds(10) {}
 
-    // Nobody leaves the world or stands around.
+    // Nobody leaves the world or stands around. Avatars that have escaped wait for the end of the round.
     void playFor(float seconds, const std::string& map) {
         constexpr float longestStand = 5;
         begin(map);
@@ -90,7 +90,7 @@ protected:
                 const Vector3 place = bot->transform().position();
                 EXPECT_GT(place.y, 0) << "it has left the world";
                 Watched& last = watched[bot.get()];
-                if (bot->dead || glm::distance(place, last.place) > 0.8f) last = {place, gameTime()};
+                if (bot->dead || bot->escaped || glm::distance(place, last.place) > 0.8f) last = {place, gameTime()};
                 if (gameTime() - last.since <= longestStand) continue;
                 ADD_FAILURE() << bot->playerName << " stands at " << place.x << ' ' << place.y << ' ' << place.z;
                 last.since = gameTime();
