@@ -18,6 +18,7 @@
 #include "game/server/InventoryScript.h"
 #include "game/weapons/PlacedDevice.h"
 #include "game/weapons/WeaponWorld.h"
+#include "game/world/ItemPropsScript.h"
 
 namespace tess {
 
@@ -344,17 +345,18 @@ bool BotScript::canRun(Vector3 way) const {
     return there.z > almost * straight && std::abs(there.y) < 1;
 }
 
-// Opens doors in the bot's way. The bot walks around a leaf that is already open.
+// Opens a door in the bot's way if players can open it, too. The bot walks around a leaf that is already open.
 void BotScript::OpenDoor() {
     constexpr float reach = 1;
     if (feet_->CollisionAndStop() != ControllerMoveScript::Flag::Stuck) return;
     auto door = physics::raycast(transform().position() + up, feet_->moveDirection(), reach, GameLayerMask::items);
     if (!door) return;
-    const Object& leaf = door->collider->object();
+    Object& leaf = door->collider->object();
     const Ref<SwingingDoor> swinging = leaf.getInParents<SwingingDoor>();
     if (swinging && swinging->isOpen()) return feet_->goAround(leaf.transform().position(), door->collider->bounds().center);
-    if (nextRayTime > gameTime()) return;
-    door->collider->object().sendUp("Activate", avatar_);
+    const Ref<ItemPropsScript> item = leaf.getInParents<ItemPropsScript>();
+    if (nextRayTime > gameTime() || !item || !item->canActivate) return;
+    leaf.sendUp("Activate", avatar_);
     nextRayTime = gameTime() + 1;
 }
 
