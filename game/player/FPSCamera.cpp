@@ -3,7 +3,7 @@
 #include "engine/audio/AudioListener.h"
 #include "engine/graphics/Camera.h"
 #include "engine/scene/layers.h"
-#include "game/player/PlayerScript.h"
+#include "game/weapons/ArmedPawn.h"
 
 #include <cmath>
 
@@ -14,7 +14,7 @@ void FPSCamera::describe(Describe<FPSCamera>& view) {
 }
 
 void FPSCamera::start() {
-    _ps = object().getInParents<PlayerScript>();
+    _ps = object().getInParents<ArmedPawn>();
     _au = object().getBelow<AudioListener>(true);
     cameraComp = object().getBelow<Camera>(true);
     playerView = object().addChild("CamFPS").add<Camera>();

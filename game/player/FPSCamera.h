@@ -4,9 +4,9 @@
 
 namespace tess {
 
+class ArmedPawn;
 class AudioListener;
 class Camera;
-class PlayerScript;
 
 // Draws the weapon in the own player's hands over the world, swaying with his steps. It sits above the avatar's camera.
 class FPSCamera : public Component {
@@ -24,7 +24,7 @@ protected:
 private:
     Ref<Camera> cameraComp;
     Ref<AudioListener> _au;
-    Ref<PlayerScript> _ps;
+    Ref<ArmedPawn> _ps;
     Vector3 bob{0};
 };
 

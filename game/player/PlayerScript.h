@@ -70,7 +70,6 @@ public:
 
     // Movement
     bool onlyMove = false;    // can't use or fire anything
-    Vector3 moveDir{0};       // velocity in the avatar's own frame
     float runSpeed = 5;
     CubePhys typePhys = CubePhys::air;    // around its body
     float getHeight() const { return controls.down ? config().heightCrounch : config().height; }

@@ -64,6 +64,7 @@ public:
     bool isSeated = false;       // sits in a vehicle, which carries it
     bool canUseWeapon = true;    // false while a card makes the avatar run
     bool grounded = true;
+    Vector3 moveDir{0};    // velocity in the avatar's own frame
 
     // Quick inventory and weapon
     static constexpr int bomb = 26;    // number of the weapon that has a slot of its own
