@@ -28,7 +28,7 @@ struct Transition {
     static void describe(Describe<Transition>& transition);
 };
 
-// One of several clips that a state mixes. Its weight depends on how near two parameters are to its place.
+// A clip of a state that mixes several. The clip's weight depends on how near two parameters are to its place.
 struct MixedClip {
     Asset<AnimationClip> clip;
     Vector2 at{0};

@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// One record of a networked object: its owner writes values, the copies read them in the same order and with the same
+// A record of a networked object: its owner writes values, the copies read them in the same order and with the same
 // types. A reader may leave the rest unread.
 class ViewStream {
 public:

@@ -7,7 +7,7 @@
 // The monsters of a siege's waves.
 namespace tess {
 
-// One kind of monster in the current wave.
+// A kind of monster in the current wave.
 struct MonsterWave {
     std::string prefabName;    // name of its template
     int cnt = 0;               // monsters that are still to come

@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// One look of a character.
+// A look of a character.
 class AppearanceDescObj : public CatalogueRecord {
     RECORD(AppearanceDescObj, CatalogueRecord)
 

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// One row of a catalogue. Catalogues are the lists of the inventory.
+// A row of a catalogue. Catalogues are the lists of the inventory.
 class CatalogueRecord : public Resource {
     RECORD(CatalogueRecord, Resource)
 

@@ -10,7 +10,7 @@ namespace tess {
 template<class T>
 class Describe;
 
-// One thing of a catalogue: its kind, and its number in that catalogue.
+// A thing of a catalogue: its kind, and its number in that catalogue.
 struct FastInventar {
     int Type = -1;    // an InventarType
     int Num = 0;

@@ -13,7 +13,7 @@ namespace tess {
 using AsyncCallback = std::function<void()>;
 using ServerCallback = std::function<void(const std::string& answer)>;
 
-// One bundle of the list. Unless it is a package, it holds a template of the same name: its pack, which stays once made.
+// A bundle of the list. Unless it is a package, it holds a template of the same name: its pack, which stays once made.
 struct DownloadInfo {
     std::string name;
     std::string path;    // path of the file below the asset folder

@@ -2,7 +2,7 @@
 
 namespace tess {
 
-// One client's evidence that an avatar can't be killed: the damage that this client has seen it take in one life. Healing
+// A client's evidence that an avatar can't be killed: the damage that this client has seen it take in one life. Healing
 // comes off, but only as fast as zones, items and cards can heal.
 class Evidence {
 public:

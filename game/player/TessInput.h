@@ -8,7 +8,7 @@
 
 namespace tess {
 
-// One control of the battle. Buttons on the screen press it. A native control also follows the keyboard.
+// A control of the battle. Buttons on the screen press it. A native control also follows the keyboard.
 struct TessKeyInput {
     Name axis;
     Key key = Key::None;

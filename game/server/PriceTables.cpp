@@ -110,7 +110,7 @@ void PriceTables::readPrices(const Json& list) {
     readPairs(text(17), fresh.vipPrice);
     fresh.vipBonus = number(18);
 
-    // One text follows for each thing that is sold. The last text of the list tells how many texts each kind has.
+    // Each thing that is sold has a text of its own. The last text of the list tells how many texts each kind has.
     const std::string counts = text(list.size() - 1);
     Pieces count = cut(counts, ';');
     auto countOf = [&](size_t kind) { return static_cast<size_t>(std::max(TryConvert::ToInt(count[kind]), 0)); };

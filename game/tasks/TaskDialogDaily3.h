@@ -7,7 +7,7 @@
 
 namespace tess {
 
-// One of the three goals of the day, with its reward.
+// A row for one of the three goals of the day, with its reward.
 class UISubTaskItem : public Component {
     COMPONENT(UISubTaskItem, Component)
 

@@ -38,7 +38,7 @@ protected:
     void enabled() override { InvalidateTasks(); }
 };
 
-// One task: its goal, progress and reward, and its place in the story.
+// The row of a task: its goal, progress and reward, and its place in the story.
 class TaskDialogStory : public Component {
     COMPONENT(TaskDialogStory, Component)
 

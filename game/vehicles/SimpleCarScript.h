@@ -7,7 +7,7 @@ namespace tess {
 class RigidBody;
 class Wheel;
 
-// One wheel of a car: its spring and its model.
+// A wheel of a car: its spring and its model.
 struct CarWheel {
     Ref<Wheel> wheel;
     Ref<Object> model;

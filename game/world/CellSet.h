@@ -44,7 +44,7 @@ public:
     }
 
 private:
-    // One word between two rows is the border in x direction of both.
+    // The word between two rows is the border in x direction of both.
     size_t placeOf(int y, int z) const { return size_t(y + 1) * stepY_ + size_t(z + 1) * stepZ_ + 1; }
 
     int stepZ_, stepY_;

@@ -24,7 +24,7 @@ struct Sql {
     const char* text;
 };
 
-// One connection to an SQLite file. A committed transaction survives a crash of the program and a power failure.
+// A connection to an SQLite file. A committed transaction survives a crash of the program and a power failure.
 //
 //     Database::Transaction transaction(database);
 //     database.run("UPDATE accounts SET money = money + ?2 WHERE id = ?1", account, 50);

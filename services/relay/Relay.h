@@ -24,7 +24,7 @@ class Session;
 // that arrive on them, and calls tick(). All of it runs on the front's one thread.
 class Relay {
 public:
-    // One connection, implemented by the front. send() and close() return at once and never call back into the relay.
+    // A connection, implemented by the front. send() and close() return at once and never call back into the relay.
     // close() ends the connection after the messages sent before; closed() is still called.
     struct Link {
         virtual ~Link() = default;

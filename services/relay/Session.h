@@ -40,7 +40,7 @@ private:
     size_t start_ = 0;
 };
 
-// One connection of a client. Messages to the client are collected and sent together.
+// A connection of a client. Messages to the client are collected and sent together.
 class Session {
 public:
     Session(Relay::Link& link, double now, std::vector<Session*>& waiting)

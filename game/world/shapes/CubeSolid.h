@@ -26,7 +26,7 @@ struct CubeSolid {
     std::array<SolidPart, 7> parts;    // faces in the six sides, and inside the cube
 };
 
-// One solid for each shape. The first four are used as they are, and the others also rotated.
+// The solids, in the order of the shapes. The first four are used as they are, and the others also rotated.
 const std::vector<CubeSolid>& solids();
 
 }
