@@ -53,6 +53,7 @@ void HomeMenu::describe(Describe<HomeMenu>& home) {
         .method("OnUpgradeParams", &HomeMenu::OnUpgradeParams)
         .method("OnCasesMenu", &HomeMenu::OnCasesMenu)
         .method("NotifyUpdate", &HomeMenu::NotifyUpdate)
+        .method("UpdateChar", &HomeMenu::NotifyUpdate)
         .method("ItemsCubesUpdate", &HomeMenu::ItemsCubesUpdate)
         .method("CMD_map", &HomeMenu::CMD_map)
         .method("CMD_ofmap", &HomeMenu::CMD_ofmap);
