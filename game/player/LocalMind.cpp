@@ -117,13 +117,13 @@ const char* LocalMind::nameOf(const Use& use) const {
     return avatar_->team == 1 && use.of->get<HidePlace>() ? "Hide" : "Open";
 }
 
-// The vehicle under the crosshair: passengers and gaps in its body count as the vehicle.
+// The vehicle under the crosshair: passengers and gaps in its body count as the vehicle, and so does a wall close behind it.
 Ref<Object> LocalMind::vehicleIn(const Ray& look, const std::optional<RayHit>& seen) const {
     constexpr float around = 0.8f;
-    const bool isBehindSomething = seen && seen->distance < reachOfVehicles &&
-                                   (layerBit(seen->collider->object().layer()) & GameLayerMask::itemsAndSoid);
-    if (avatar_->aimMode() || isBehindSomething) return {};
-    const auto near = physics::overlapSphere(look.at(reachOfVehicles), around, layerBit(GameLayer::Vehicle));
+    const LayerMask layer = seen ? layerBit(seen->collider->object().layer()) : LayerMask();
+    const float reach = layer & GameLayerMask::itemsAndSoid ? std::min(seen->distance, reachOfVehicles) : reachOfVehicles;
+    if (avatar_->aimMode() || (reach < reachOfVehicles && layer & GameLayerMask::items)) return {};
+    const auto near = physics::overlapSphere(look.at(reach), around, layerBit(GameLayer::Vehicle));
     return near.empty() ? nullptr : Ref<Object>(near.front()->object().root());
 }
 
