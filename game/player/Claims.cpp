@@ -47,6 +47,7 @@ bool Claims::mayJoin(int team, bool isByOwner) {
     noticeRound();
     const bool hasZombies = rules().traits().hasZombies;
     if (!realtime().room() || (isByOwner && avatar_->runsHere()) || team == avatar_->team) return true;
+    if (team < -1 || team > 1) return false;    // there are two sides, and -1 for none
     if (!isByOwner && !hasZombies) return false;
     return (team == 0 && hasZombies) || avatar_->team == -1 || gameTime() < choosesUntil_;
 }

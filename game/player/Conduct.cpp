@@ -14,6 +14,7 @@
 #include "game/rules/spawnPlaces.h"
 #include "game/server/InventoryScript.h"
 #include "game/weapons/FreezeBullet.h"
+#include "game/weapons/PlacedDevice.h"
 #include "game/weapons/WeaponScript.h"
 #include "game/weapons/attacks.h"
 #include "game/weapons/ballistics.h"
@@ -282,6 +283,7 @@ std::string Conduct::objectionToHazard(const Attack& attack, const CallInfo& inf
     std::string objection = "nothing there does that";
     for (const Ref<NetworkView>& view : world().all<NetworkView>(true)) {
         if (attack.killer < 0 && view->id != -attack.killer) continue;
+        if (const Ref<PlacedDevice> device = view->get<PlacedDevice>(); device && !device->isPlaced()) continue;
         for (Component* component : view->object().components()) {
             const auto* hazard = dynamic_cast<const Hazard*>(component);
             if (!hazard || (view->player() != info.sender && !hazard->isUsedBy(info.sender))) continue;

@@ -18,7 +18,10 @@ void MinaScript::describe(Describe<MinaScript>& mine) {
         .method("ApplyDamage", &MinaScript::ApplyDamage);
 }
 
-void MinaScript::created() { activeStartTime = gameTime() + activationTime; }
+void MinaScript::created() {
+    PlacedDevice::created();
+    activeStartTime = gameTime() + activationTime;
+}
 
 void MinaScript::triggerEntered(Collider& other) {
     if (gameTime() < activeStartTime) return;

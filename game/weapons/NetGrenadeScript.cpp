@@ -38,22 +38,12 @@ Hazard::Harm NetGrenadeScript::harm() const {
     return {WeaponType::Grenade, anything, explosionRadius + flight, 0, static_cast<float>(std::max(wait, 0.0))};
 }
 
-// Other clients see an avatar some metres beside its place, and more after a sprint on a bad line.
-bool NetGrenadeScript::beginsInAHand() const {
-    constexpr float farthest = 15;    // metres
-    const Vector3 place = transform().position();
-    return std::ranges::any_of(world().all<ArmedPawn>(), [&](const Ref<ArmedPawn>& thrower) {
-        return thrower->view() && thrower->view()->player() == view()->player() &&
-               glm::distance(thrower->transform().position(), place) < farthest;
-    });
-}
-
 // Flight
 
 void NetGrenadeScript::created() {
     // A client without an avatar has just come into the room, and learns of a grenade that flies already.
     const bool fliesAlready = !ArmedPawn::own();
-    isThrown_ = fliesAlready || beginsInAHand();
+    isThrown_ = isBrought(*view());
     bornAt_ = fliesAlready ? steadyTime() - detonateTime : steadyTime();
     if (view()->isMine()) invoke("Detonate", static_cast<float>(detonateTime));
 }

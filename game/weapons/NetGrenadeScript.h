@@ -33,7 +33,6 @@ protected:
 
 private:
     Ref<NetworkView> view() const;
-    bool beginsInAHand() const;
     void _Throw(Vector3 impulse, const CallInfo& call);
     void _Explode(Vector3 position, int16_t delay, int killer, int16_t team, const CallInfo& call);
 

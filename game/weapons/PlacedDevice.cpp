@@ -23,6 +23,12 @@ void PlacedDevice::describe(Describe<PlacedDevice>& device) {
         .remote("_StartExplosion", &PlacedDevice::_StartExplosion, From::anyone);
 }
 
+// A changed program can create a device anywhere, so such a device does nothing here.
+void PlacedDevice::created() {
+    isPlaced_ = isBrought(view());
+    if (!isPlaced_) object().setActive(false);
+}
+
 // Late joiners get this call from the buffer, so they know friend from foe as well.
 void PlacedDevice::SetOwner(const Ref<ArmedPawn>& placer) {
     if (placer && runsHere()) view().call("_SendSetOwner", To::allBuffered, placer->onlineId, placer->team);
@@ -49,7 +55,7 @@ void PlacedDevice::StartExplosion() {
 }
 
 void PlacedDevice::_StartExplosion(const CallInfo& info) {
-    if (startExp) return;
+    if (startExp || !isPlaced_) return;
     if (realtime().room() && info.sender != view().player()) {
         if (runsHere() && info.sender && isReachedBy(*info.sender)) StartExplosion();
         return;

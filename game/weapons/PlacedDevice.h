@@ -17,12 +17,14 @@ public:
     int playerId = 0;    // network id of the avatar that placed it
     int team = -1;
     void SetOwner(const Ref<ArmedPawn>& placer);
-    void StartExplosion();    // sets the device off on all clients
+    void StartExplosion();                         // sets the device off on all clients
+    bool isPlaced() const { return isPlaced_; }    // false for a copy that began far from all avatars of its owner
     bool isFoe(const Pawn& pawn) const;
     DamageMessage hitOf(int16_t weaponType, float damage) const;    // copies deal no damage
     void settle();                                                  // moves the device down to the ground
 
 protected:
+    void created() override;
     virtual void goOff() {}    // runs once, until rearm()
     void rearm() { startExp = false; }
     bool runsHere() const { return view().isMine(); }
@@ -38,6 +40,7 @@ private:
     bool isReachedBy(const NetworkPlayer& player) const;
 
     bool startExp = false;
+    bool isPlaced_ = true;
 };
 
 }

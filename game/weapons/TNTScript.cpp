@@ -16,7 +16,10 @@ void TNTScript::describe(Describe<TNTScript>& charge) {
         .remote("_DoExplosion", &TNTScript::_DoExplosion);
 }
 
-void TNTScript::created() { timeToExplosion = gameTime() + explosionTime; }
+void TNTScript::created() {
+    PlacedDevice::created();
+    timeToExplosion = gameTime() + explosionTime;
+}
 
 void TNTScript::update() {
     blink();

@@ -9,6 +9,7 @@ namespace tess {
 
 class Pawn;
 class ArmedPawn;
+class NetworkView;
 
 // A hit as the victim's client receives it. Any member may have sent it, with any numbers.
 struct Attack {
@@ -23,6 +24,9 @@ Ref<Pawn> pawnOfSender(int id, const CallInfo& info);
 
 // Returns an avatar or bot that the sender of the call runs and that is near the place, or none.
 Ref<ArmedPawn> avatarNear(const CallInfo& info, Vector3 place, float reach);
+
+// True if an avatar of the owner can have thrown or put down this new object. Other clients ask when the object begins.
+bool isBrought(const NetworkView& thing);
 
 // A hit must name a killer that its sender runs: an avatar or a bot by its network id, a monster or a device by the negative
 // one.

@@ -241,11 +241,26 @@ TEST_F(Hits, AMineGoesOffUnderAFoeAndNotByACall) {
     EXPECT_FALSE(mine);
 }
 
+TEST_F(Hits, ComeFromAMineThatItsOwnerHasPutDown) {
+    ann->object().add<Conduct>();
+    for (float away : {50.f, 1.f}) {
+        realtime.view(bobs)->transform().setPosition({away, 0, 0});
+        bob.realtime.create("mine", zero);
+        settle();
+        ann->health = ann->maxHealth = 1000;
+        send(ann->onlineId, "_ApplyDamage", int16_t(60), bobs, int16_t(WeaponType::LandMine), int16_t(0), int16_t(0),
+             int16_t(10));
+        EXPECT_EQ(1000 - ann->health, away < 10 ? 60 : 0);
+    }
+}
+
 TEST_F(Hits, AMemberTellsOfHisAvatarOnlyWhatCanBe) {
     Tess::BCS = object("Battle").add<Battle>();
     Tess::BCS->gameType = GameType::teams;
     Tess::BCS->damegeDelay = 3;
     const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    copy->ReadSynhronizePlayer({{"@team", 7}});
+    EXPECT_EQ(copy->team, -1) << "he would be everybody's foe";
     send(bobs, "_SendSetTeam", 0, false, false, false);
     auto wait = [&](int seconds) {
         for (int i = 0; i < seconds * 10; ++i) frame(0.1);
