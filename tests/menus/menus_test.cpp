@@ -66,6 +66,7 @@ protected:
         copy(content->load<Template>("data/Profile"));
         Tess::GPS->playerId = 1;
         Tess::GPS->playerName = "Ann";
+        applyLoginReply(protocol::loginReply(R"({"offer": []})", ""));    // the offers of an earlier test would stay
         for (int types : {1 << 2 | 1 << 4, 1 << 4, 1 << 2}) {
             Tess::OH->mapTable.maps.emplace_back();
             Tess::OH->mapTable.maps.back().gameTypesFlags = types;
