@@ -51,6 +51,7 @@ void Realtime::connect(std::string version) {
     setOfflineMode(false);
     if (connection_) return;
     if (std::exchange(disconnecting_, false)) endStay();
+    rejoinUntil_ = 0;
     forgetRoom();
     version_ = std::move(version);
     openConnection();

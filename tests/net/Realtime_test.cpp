@@ -369,6 +369,21 @@ TEST_F(RealtimeTest, ALostPlayerComesBackToHisPlaceAndObjects) {
     EXPECT_FALSE(ann.realtime.reconnectAndRejoin()) << "nothing is remembered";
 }
 
+TEST_F(RealtimeTest, ANewConnectionForgetsTheRoomThatWasToBeRejoined) {
+    TestPlayer& ann = enter("ann");
+    ann.whenDisconnected = [&] {
+        EXPECT_TRUE(ann.realtime.reconnectAndRejoin());
+        connections[&ann]->breakOff();
+    };
+    connections[&ann]->breakOff();
+    settle();
+    EXPECT_EQ(ann.take(), "failed 2; disconnected; connected; ") << "lost again, and the next try comes in half a second";
+    ann.realtime.connect("1");
+    settle();
+    EXPECT_EQ(ann.take(), "connected; ");
+    EXPECT_STREQ(ann.realtime.stateName(), "in lobby");
+}
+
 TEST_F(RealtimeTest, APlayerWhoEntersAnotherRoomElsewhereDoesntComeBack) {
     TestPlayer& computer = enter("ann");
     enter("bob");
