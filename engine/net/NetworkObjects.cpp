@@ -311,7 +311,8 @@ void NetworkObjects::on(const wire::Call& call) {
     if (!view || now < answers.deafUntil) return;
     std::vector<Value> arguments = readValues(call.arguments, &realtime_);
     size_t before = realtime_.queued_;
-    deliver(*view, Name::find(call.method), arguments, {realtime_.room()->player(call.sender), call.time, view});
+    const bool isForAll = call.target != wire::Target::player && call.target != wire::Target::master;
+    deliver(*view, Name::find(call.method), arguments, {realtime_.room()->player(call.sender), call.time, view, isForAll});
     if (answers.allowance.take(static_cast<double>(realtime_.queued_ - before), now)) return;
     answers.deafUntil = now + 1;
     logWarning("player " + std::to_string(call.sender) + " asks for too much and isn't heard for a second");

@@ -306,7 +306,7 @@ void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo&) {
 // In battles that are decided by kills, the client of a killed avatar reports the point. In others, the master changes the
 // scores.
 void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& info) {
-    if (team == -1) return;
+    if (team == -1 || !info.isForAll) return;
     if (inRoom()) {
         const bool isOwed = rules().traits().scoresByKills ? owesPoint(*info.sender, team) : info.sender->isMaster();
         if (!isOwed) return;

@@ -181,7 +181,7 @@ void PlayerScript::SendSetTeam(int newTeam, bool respawn, bool alpha, bool sourc
 
 void PlayerScript::_SendSetTeam(int newTeam, bool respawn, bool alpha, bool isSuper, const CallInfo& info) {
     const bool isByOwner = !realtime().room() || info.sender == view()->player();
-    if (newTeam < -1 || newTeam > 3 || !claims->mayJoin(newTeam, isByOwner)) return;
+    if (!info.isForAll || newTeam < -1 || newTeam > 3 || !claims->mayJoin(newTeam, isByOwner)) return;
     isSuper &= super || !realtime().room() || (info.sender && info.sender->isMaster());
     if (newTeam == 0 && team != 0 && isOwn() && rules().traits().isHunt)
         tellBattle(&BattleListener::message, Localize::ieatyou, 5.f);

@@ -127,7 +127,7 @@ bool Wounds::isOnHead(float height) const {
 void Wounds::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType, int16_t from, int16_t, int16_t hitHeight,
                           const CallInfo& info) {
     PlayerScript& avatar = *avatar_;
-    if (avatar.dead || invulnerabilityTime > gameTime()) return;
+    if (!info.isForAll || avatar.dead || invulnerabilityTime > gameTime()) return;
     Ref<PlayerScript> killer = PlayerScript::FromId(killerId);
     const Attack attack{damage, killerId, weaponType};
     if (!mayHurt(avatar, attack, info) || (killer && isSparedBy(*killer))) return;
@@ -260,7 +260,7 @@ void Wounds::toldAlive(Vector3 place) {
 
 void Wounds::_Die(int killerId, int, bool headshot, int16_t weaponType, int16_t damage, const CallInfo& info) {
     PlayerScript& avatar = *avatar_;
-    if (avatar.dead) return;
+    if (!info.isForAll || avatar.dead) return;
     const bool isByOwner = !realtime().room() || (info.sender && info.sender == avatar.view()->player());
     if (!isByOwner && !passesVote(info)) return;
     TakenDamageList.clear();

@@ -124,6 +124,9 @@ TEST_F(Hits, ADeathIsBelievedWhereItWasSeen) {
     report(ann->onlineId, bobs);
     EXPECT_TRUE(ann->dead) << "nobody survives that much";
 
+    bob.realtime.view(bobs)->call("_Die", To::master, ann->onlineId, 0, false, int16_t(WeaponType::Grenade), int16_t(100));
+    settle();
+    EXPECT_FALSE(realtime.view(bobs)->get<PlayerScript>()->dead) << "he tells it to her alone";
     report(bobs, ann->onlineId);
     EXPECT_TRUE(realtime.view(bobs)->get<PlayerScript>()->dead);
     EXPECT_EQ(ann->frags, 0) << "she has not touched him";
