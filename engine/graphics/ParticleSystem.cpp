@@ -4,10 +4,13 @@
 #include "engine/graphics/DrawList.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/Material.h"
+#include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
 #include "engine/graphics/drawing.h"
 #include "engine/graphics/ribbon.h"
 #include "engine/scene/World.h"
+
+#include <algorithm>
 
 namespace tess {
 
@@ -30,10 +33,37 @@ float densityOfBursts() {
     const float taken = std::max(flyingArea / room[qualityLevel()], coveredArea / pictures[qualityLevel()]);
     return std::clamp(1.2f - taken, thinnest, 1.f);
 }
-// Somebody inside a cloud of gas has all of its puffs before the eyes. A few layers already hide what is behind them.
-float densityOfClouds() {
-    constexpr float layers = 4, thinnest = 0.5f;
-    return std::clamp(1.2f - coveredArea / (layers * pictures[qualityLevel()]), thinnest, 1.f);
+
+// Shares of the picture. Particles may be left out where they are large. Above the second value, a tight outline with more corners
+// takes less time than a square with clear pixels.
+constexpr float large = 0.016f, worthAnOutline = 0.002f;
+
+// An avatar inside a cloud of gas has all of its puffs before the eyes. A few layers can hide as much, so only this share of the
+// large particles is drawn.
+float shownPart() {
+    constexpr float layers[] = {4, 8, 32}, layersWithoutCard = 5;
+    const float most = screen().isSoftware() ? layersWithoutCard : layers[qualityLevel()];
+    return std::min(most / std::max(coveredArea, 1.f), 1.f);
+}
+
+// The alpha of a particle when this share of all is shown. Those with a higher rank, from 0 to 1, are clear, and the others hide
+// as much as all did.
+float alphaOf(float alpha, float rank, float shown) {
+    const float fading = 0.15f * shown;    // above this share of the ranks, particles fade instead of vanishing suddenly
+    const float stays = clamp01((shown + fading - rank) / fading);
+    return stays * (1 - std::pow(1 - clamp01(alpha), 1 / shown));
+}
+
+// The share of the picture that a square covers which faces the camera.
+float partOfPicture(const View& view, Vector3 center, float half) {
+    const Vector4 clip = view.toClip * Vector4(center, 1);
+    if (clip.w <= 0) return 0;
+    auto seen = [&](int axis) {
+        const Vector3 unit(view.toClip[0][axis], view.toClip[1][axis], view.toClip[2][axis]);
+        const float reach = half * glm::length(unit), middle = clip[axis];
+        return std::max(std::min(middle + reach, clip.w) - std::max(middle - reach, -clip.w), 0.f) / (2 * clip.w);
+    };
+    return seen(0) * seen(1);
 }
 
 Vector3 directionWithin(float degrees) {
@@ -117,8 +147,10 @@ void ParticleSystem::emit(int count) {
         Vector3 inside(chance().between(-0.5f, 0.5f), chance().between(-0.5f, 0.5f), chance().between(-0.5f, 0.5f));
         Vector3 start = rotation * (inside * scaled);
         if (!isCarried) start += lerp(lastPosition_, position, chance().between(0, 1));
+        rank_ = glm::fract(rank_ + 0.618f);    // spreads the ranks of successive particles evenly
         particles_.push_back({start, rotation * directionWithin(spread) * between(speed), 0,
-                              std::max(between(lifetime), 0.01f), between(scale), chance().between(0, 360), between(spin)});
+                              std::max(between(lifetime), 0.01f), between(scale), chance().between(0, 360), between(spin),
+                              rank_});
     }
 }
 
@@ -147,7 +179,7 @@ void ParticleSystem::update() {
 void ParticleSystem::emitFor(float seconds) {
     time_ += seconds;
     if (emits && rate > 0) {
-        owed_ += rate * densityOfClouds() * seconds;
+        owed_ += rate * seconds;
         int whole = static_cast<int>(owed_);
         owed_ -= static_cast<float>(whole);
         emit(whole);
@@ -190,15 +222,28 @@ void ParticleSystem::collect(DrawList& list) const {
     const Facing facing(list.view);
     const Vector3 origin = isCarried ? transform().position() : zero;
     const Quaternion turn = isCarried ? transform().rotation() : noRotation;
-    batch_.clear();
-    batch_.use(texture, glows ? Blend::add : Blend::over);
+    auto halfOf = [&](const Particle& particle) {
+        return lerp(size.x, size.y, particle.age / particle.lifetime) * particle.scale / 2;
+    };
+    static std::vector<float> parts;    // the share of the picture that each particle covers
+    parts.clear();
     float covered = 0;
     for (const Particle& particle : particles_) {
-        float t = particle.age / particle.lifetime;
-        float half = lerp(size.x, size.y, t) * particle.scale / 2;
-        Vector3 center = origin + turn * particle.position;
-        const float away = std::max(glm::dot(center - list.view.position, list.view.forward), 0.1f);
-        covered += std::min(1.7f * half * half / (away * away), 1.f);    // for a picture 60 degrees high
+        parts.push_back(partOfPicture(list.view, origin + turn * particle.position, halfOf(particle)));
+        covered += parts.back();
+    }
+    coveredArea += covered - std::exchange(covered_, covered);
+    const float shown = shownPart();
+
+    batch_.clear();
+    batch_.use(texture, glows ? Blend::add : Blend::over);
+    for (size_t i = 0; i < particles_.size(); ++i) {
+        const Particle& particle = particles_[i];
+        const float part = parts[i], half = halfOf(particle);
+        Color color = colorAt(colors, particle.age / particle.lifetime);
+        if (shown < 1 && part > 0) color.a = alphaOf(color.a, particle.rank, lerp(1, shown, part / large));
+        if (color.a <= 0) continue;
+        const Vector3 center = origin + turn * particle.position;
         Vector3 across, along;
         if (stretch > 0) {
             Vector3 way = turn * particle.velocity * (stretch / 2);
@@ -210,13 +255,18 @@ void ParticleSystem::collect(DrawList& list) const {
             across = right + up;
             along = facing.up * (std::cos(angle) * half) - facing.right * (std::sin(angle) * half);
         }
-        Color32 color = toBytes(colorAt(colors, t));
-        batch_.add({BatchVertex{center - across - along, {0, 0}, color},
-                    {center - across + along, {0, 1}, color},
-                    {center + across + along, {1, 1}, color},
-                    {center + across - along, {1, 0}, color}});
+        auto corner = [&, bytes = toBytes(color)](Vector2 uv) {
+            return BatchVertex{center + across * (uv.x * 2 - 1) + along * (uv.y * 2 - 1), uv, bytes};
+        };
+        if (texture && part > worthAnOutline) {
+            static constexpr uint32_t triangles[] = {0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 5, 0, 5, 6, 0, 6, 7};
+            std::array<BatchVertex, 8> corners;
+            std::ranges::transform(texture->outline(), corners.begin(), corner);
+            batch_.add(corners, triangles);
+        } else {
+            batch_.add({corner({0, 0}), corner({0, 1}), corner({1, 1}), corner({1, 0})});
+        }
     }
-    coveredArea += covered - std::exchange(covered_, covered);
     list.add(batch_, Matrix4(1), 0, sharedMaterial().get());
 }
 

@@ -14,7 +14,8 @@ class Light;
 //     <ParticleSystem burst="20" lifetime="0.2 0.5" speed="3 8" spread="50" size="0.06 0.02" gravity="9"
 //                     colors="#fff2b0 #ff9030 #c0300000" glows="true" vanishes="true"/>
 //
-// Many or large particles take time to draw. So bursts get thinner while many particles are flying.
+// Many or large particles take time to draw. So bursts get thinner while many particles are flying, and fewer, but denser ones are
+// drawn where they hide each other.
 class ParticleSystem : public Renderer {
     COMPONENT(ParticleSystem, Renderer)
 
@@ -67,6 +68,7 @@ private:
     struct Particle {
         Vector3 position, velocity;
         float age, lifetime, scale, angle, spin;
+        float rank;    // from 0 to 1; where many large particles hide each other, only those with a low one are drawn
     };
     void emitFor(float seconds);
     float areaOfOne() const;
@@ -78,6 +80,7 @@ private:
     std::vector<Particle> particles_;
     bool playing_ = false;
     float time_ = 0;
+    float rank_ = 0;               // of the last particle
     float owed_ = 0;               // fraction of the next particle, from the rate
     float area_ = 0;               // area of its particles, in square metres
     mutable float covered_ = 0;    // share of the picture that its particles covered when last drawn

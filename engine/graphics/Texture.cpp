@@ -58,6 +58,32 @@ Picture cut(const Picture& from, int left, int bottom, int size) {
     return part;
 }
 
+// The octagon around the pixels that aren't clear. A smooth picture reaches half a pixel further.
+Texture::Outline outlineOf(const Picture& picture, bool isSmooth) {
+    constexpr uint8_t clear = 3;
+    const float margin = isSmooth ? 0.5f : 0;
+    const Vector2 size(picture.width, picture.height);
+    Vector2 low(1), high(0);
+    float lowSum = 2, highSum = 0, lowDifference = 1, highDifference = -1;    // of x and y
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            if (picture.at(x, y).a <= clear) continue;
+            const Vector2 from = glm::max((Vector2(x, y) - margin) / size, 0.f),
+                          to = glm::min((Vector2(x, y) + 1.f + margin) / size, 1.f);
+            low = glm::min(low, from);
+            high = glm::max(high, to);
+            lowSum = std::min(lowSum, from.x + from.y);
+            highSum = std::max(highSum, to.x + to.y);
+            lowDifference = std::min(lowDifference, from.x - to.y);
+            highDifference = std::max(highDifference, to.x - from.y);
+        }
+    }
+    if (low.x >= high.x) return {};
+    return {Vector2(low.x, lowSum - low.x),    {lowSum - low.y, low.y},       {highDifference + low.y, low.y},
+            {high.x, high.x - highDifference}, {high.x, highSum - high.x},    {highSum - high.y, high.y},
+            {lowDifference + high.y, high.y},  {low.x, low.x - lowDifference}};
+}
+
 bool hasPanes(const Picture& tile) {
     for (size_t i = 3; i < tile.pixels.size(); i += 4) {
         if (tile.pixels[i] > 0 && tile.pixels[i] < 128) return true;
@@ -141,6 +167,7 @@ void Texture::setSize(int width, int height) {
     file_.clear();
     whole_ = {};
     tiles_ = {};
+    outline_ = {};
 }
 
 void Texture::unload() { setSize(1, 1); }
@@ -148,6 +175,11 @@ void Texture::unload() { setSize(1, 1); }
 uint32_t Texture::onCard() const {
     if (!whole_) send();
     return whole_.id();
+}
+
+const Texture::Outline& Texture::outline() const {
+    if (!outline_) outline_ = outlineOf(picture(), smooth);
+    return *outline_;
 }
 
 uint32_t Texture::tilesOnCard() const {

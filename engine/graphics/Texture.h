@@ -4,7 +4,9 @@
 #include "engine/graphics/GpuHandle.h"
 #include "engine/graphics/Picture.h"
 
+#include <array>
 #include <future>
+#include <optional>
 
 namespace tess {
 
@@ -36,6 +38,11 @@ public:
     int tilesInRow = 1;
     bool isAtlas() const { return tilesInRow > 1; }
 
+    // The corners of an octagon, from 0 to 1, around all pixels that can be seen. Large pieces with round pictures are drawn
+    // in this form, since clear pixels take as long to draw as others.
+    using Outline = std::array<Vector2, 8>;
+    const Outline& outline() const;
+
     // For drawing code: the names of the whole picture and of its tiles (as layers) on the graphics card.
     virtual uint32_t onCard() const;
     uint32_t tilesOnCard() const;
@@ -59,6 +66,7 @@ private:
     int width_ = 1, height_ = 1;
     mutable GpuHandle whole_, tiles_;
     mutable uint64_t panes_ = 0;
+    mutable std::optional<Outline> outline_;
 };
 
 Asset<Texture> plainTexture(Color32 color);    // has one pixel

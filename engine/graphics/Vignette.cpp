@@ -9,7 +9,7 @@ void Vignette::describe(Describe<Vignette>& vignette) {
 }
 
 Vignette::Vignette() {
-    repeats = false;
+    repeats = shrinks = false;    // it covers the whole screen
     setSize(128, 128);
 }
 

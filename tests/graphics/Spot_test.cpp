@@ -17,3 +17,17 @@ TEST(Spot, IsFullInTheMiddleAndClearAtTheRimOfEachFrame) {
         EXPECT_EQ(picture.at(frame * 16 + 15, 15).a, 0);
     }
 }
+
+TEST(Texture, ItsOutlineLeavesOutClearCorners) {
+    Picture picture(10, 10, {0, 0, 0, 0});
+    picture.set(2, 5, {});
+    picture.set(5, 3, {});
+    Texture texture(picture);
+    texture.smooth = false;
+    const Texture::Outline expected = {Vector2(0.2f, 0.5f), {0.4f, 0.3f}, {0.6f, 0.3f}, {0.6f, 0.3f},
+                                       {0.6f, 0.4f},        {0.4f, 0.6f}, {0.2f, 0.6f}, {0.2f, 0.6f}};
+    for (size_t i = 0; i < expected.size(); ++i) {
+        EXPECT_NEAR(texture.outline()[i].x, expected[i].x, 1e-5f) << i;
+        EXPECT_NEAR(texture.outline()[i].y, expected[i].y, 1e-5f) << i;
+    }
+}

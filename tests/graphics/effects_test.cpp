@@ -99,6 +99,26 @@ TEST_F(EffectsTest, TheLightOfAnExplosionFadesWithIt) {
     EXPECT_EQ(light.intensity, 0);
 }
 
+TEST_F(EffectsTest, FewDensePuffsStandForManyThatHideEachOther) {
+    ParticleSystem& gas = object("gas").add<ParticleSystem>();
+    gas.transform().setPosition({0, 0, 2});
+    gas.speed = {0, 0};
+    gas.size = {9, 9};    // each one fills the picture
+    gas.colors = {Color{1, 1, 0, 0.2f}};
+    auto puffs = [&] {
+        DrawList list(View(Matrix4(1), perspective(90, 1, 0.1f, 100), zero, forward));
+        gas.collect(list);
+        return list.items().front().batch->vertices();
+    };
+    gas.emit(10);
+    EXPECT_EQ(puffs().size(), 10 * 4u);
+    EXPECT_EQ(puffs().front().color.a, 51);
+    gas.emit(310);
+    const std::vector<BatchVertex> few = puffs();
+    EXPECT_NEAR(few.size() / 4, 34, 6);
+    EXPECT_GT(std::ranges::max(few, {}, [](const BatchVertex& corner) { return corner.color.a; }).color.a, 220);
+}
+
 TEST_F(EffectsTest, AVolumeGrowsWithItsObject) {
     Object& area = object("lift");
     area.transform().setLocalScale({10, 1, 2});
