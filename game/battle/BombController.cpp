@@ -239,7 +239,7 @@ Routine BombController::_EndRoundAndRestart() {
 
 void BombController::RespawnAll() {
     if (Ref<NetworkRoom> room = realtime().room()) room->set({{roundKey, currentRound() + 1}});
-    for (const PlayerInfo& row : Tess::BCS->playersInfo) {
+    for (const PlayerInfo& row : List(Tess::BCS->playersInfo)) {    // a copy, since a new life builds the table anew
         if (row.ps) row.ps->SurvivalRespawn(placeFor(row.ps->team).position);
     }
     for (const Ref<BombScript>& each : world().all<BombScript>()) each->Remove();

@@ -101,7 +101,7 @@ void HideController::StandartIvent() {
 // Event: one super zombie or super human against everybody else.
 void HideController::SetSuper(int teamSuper, int team) {
     const int key = GetKey();
-    for (const PlayerInfo& row : battle().playersInfo) {
+    for (const PlayerInfo& row : List(battle().playersInfo)) {    // a copy, since a change of side builds the table anew
         if (!isHere(row)) continue;
         const bool isChosen = row.ps->onlineId == key;
         row.ps->SendSetTeam(isChosen ? teamSuper : team, false, isChosen, true, isChosen);

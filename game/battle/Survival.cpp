@@ -115,7 +115,7 @@ void Survival::beginPause(float seconds) {
     if (survivalWaveNum > maxWave) return state_.publish(end, 0, 1);
     // Hides the room after the first wave, since late joiners could only watch.
     if (Ref<NetworkRoom> room = realtime().room(); room && survivalWaveNum > 1) room->setVisible(false);
-    for (const PlayerInfo& row : Tess::BCS->playersInfo) {
+    for (const PlayerInfo& row : List(Tess::BCS->playersInfo)) {    // a copy, since new weapons build the table anew
         if (row.ps) row.ps->RestoreInventory();
     }
     state_.publish(prewave, seconds, PublishedState::none, {{"wave", survivalWaveNum}});
