@@ -9,6 +9,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
+#include "engine/input/Input.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/core/ClientRoot.h"
@@ -26,6 +27,7 @@
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
+#include "game/server/login.h"
 
 namespace tess {
 
@@ -44,6 +46,7 @@ Ref<Object> MainMenu::dialog(std::string_view name) {
 }
 
 void MainMenu::start() {
+    lastInput_ = realTime();
     if (Tess::MM) Tess::MM->ChangeMusic(0);
     if (roomCharacter.empty()) roomCharacter = List<Ref<Object>>(world().tagged("Stand"));
     HiddeModels(static_cast<int>(roomCharacter.size()));    // hides all figures until they are dressed
@@ -205,11 +208,19 @@ void MainMenu::celebrateLevel() {
     fireworks_->setActive(gameTime() < celebrationEnd_);
 }
 
+// While the player was away, another client of the same account may have bought something.
+void MainMenu::catchUp() {
+    constexpr float away = 60;    // seconds
+    if (input::events().empty()) return;
+    if (realTime() - std::exchange(lastInput_, realTime()) > away) refreshProfile();
+}
+
 void MainMenu::update() {
     if (Tess::IS && Tess::GPS) {
         if (Tess::IS->resetInventory()) Tess::SendSceneMessage("ItemsCubesUpdate");    // a rent has ended
         armFigures();
         celebrateLevel();
+        catchUp();
     }
     if (TessInput::GetKeyDown(Key::Escape) && !goBack()) Tes2UI::FindAndOpenDialog("dialog_exit");
 }

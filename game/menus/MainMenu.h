@@ -46,11 +46,13 @@ private:
     void onPlayerModelsLoaded();
     void armFigures();
     void celebrateLevel();
+    void catchUp();
     Ref<Camera> _roomCamera;
     std::pair<int, int> shownWeapon_{-1, -1};         // the weapon and its paint
     static inline std::pair<int, int> shownLevel_;    // the player and his level
     Ref<Object> fireworks_;                           // shown after the player has reached a level
     float celebrationEnd_ = 0;
+    float lastInput_ = 0;    // real time
 };
 
 }

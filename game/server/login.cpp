@@ -163,7 +163,12 @@ ServerRequest loginRequest() {
 
 // Offers, missions and tasks aren't read again, because their users keep references to the records.
 void refreshProfile() {
-    Tess::SS->ask({"profile", &loginRequest},
+    auto write = [] {
+        ServerRequest request = loginRequest();
+        request.manner |= unseen | mayFail;
+        return request;
+    };
+    Tess::SS->ask({"profile", write},
                   {*Tess::GPS, [](const std::string& reply) {
                        if (!take(Bytes(reply.begin(), reply.end()), [](const Json&) {})) return;
                        for (const char* news : {"ItemsCubesUpdate", "WeaponsUpdate", "UpdateChar", "WasBought",
