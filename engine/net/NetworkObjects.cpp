@@ -30,6 +30,7 @@ std::vector<Streamed*> streamedBeside(const NetworkView& view) {
 
 void NetworkObjects::enter(const wire::Entered& room) {
     slot_ = room.slot;
+    enteredAt_ = realtime_.milliseconds();
     lastIds_ = {{roomSlot, room.lastRoomId}, {room.slot, room.lastId}};
     known_.clear();
     answers_.clear();
@@ -130,7 +131,17 @@ void NetworkObjects::note(const wire::Create& creation) {
     known.created = true;
 }
 
-void NetworkObjects::on(const wire::Create& creation) {
+bool NetworkObjects::isFromBefore(int time) const { return isBefore(time, enteredAt_); }
+
+// The creator's client tells the time, and the age of an object depends on it. Old objects arrive only when this client has
+// just entered the room.
+void NetworkObjects::on(const wire::Create& told) {
+    constexpr int longestDelay = 10'000;    // milliseconds
+    wire::Create creation = told;
+    const int now = realtime_.milliseconds();
+    const bool hasJustEntered = isBefore(now - longestDelay, enteredAt_);
+    if (isBefore(now, creation.time)) creation.time = now;
+    if (!hasJustEntered && isBefore(creation.time, now - longestDelay)) creation.time = now;
     Value data = realtime_.unpack(creation.data);
     Asset<Template> source = findTemplate(creation.name);
     if (!source) return;

@@ -30,6 +30,8 @@ float NetworkView::age() const {
     return static_cast<float>(std::max(static_cast<int32_t>(gone), 0)) / 1000;
 }
 
+bool NetworkView::wasHereFirst() const { return realtime().objects_.isFromBefore(createdAt_); }
+
 void NetworkView::send(Name method, const CallTarget& target, std::span<const Value> arguments) {
     realtime().objects_.call(*this, method, target, arguments);
 }

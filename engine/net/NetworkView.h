@@ -41,6 +41,7 @@ public:
     Ref<NetworkPlayer> player() const;    // who runs the object: its owner, or the master for the room's
     bool isMine() const;                  // this client runs it; so it is outside of any room
     float age() const;                    // seconds since its creation, the same for all members
+    bool wasHereFirst() const;            // created before this client entered the room
 
     // Calls a method that was described as .remote("_X", …) on all components beside this one. Where the own client is
     // among the targets, its receivers have run on return.

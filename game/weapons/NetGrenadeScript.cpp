@@ -41,8 +41,7 @@ Hazard::Harm NetGrenadeScript::harm() const {
 // Flight
 
 void NetGrenadeScript::created() {
-    // A client without an avatar has just come into the room, and learns of a grenade that flies already.
-    const bool fliesAlready = !ArmedPawn::own();
+    const bool fliesAlready = view()->wasHereFirst();
     isThrown_ = isBrought(*view());
     bornAt_ = fliesAlready ? steadyTime() - detonateTime : steadyTime();
     if (view()->isMine()) invoke("Detonate", static_cast<float>(detonateTime));

@@ -17,6 +17,7 @@ namespace tess {
 void PlacedDevice::describe(Describe<PlacedDevice>& device) {
     device.field("playerId", &PlacedDevice::playerId)
         .field("team", &PlacedDevice::team)
+        .method("Vanish", &PlacedDevice::vanish)
         .method("SetOwner", &PlacedDevice::SetOwner)
         .method("StartExplosion", &PlacedDevice::StartExplosion)
         .remote("_SendSetOwner", &PlacedDevice::_SendSetOwner)
@@ -26,7 +27,7 @@ void PlacedDevice::describe(Describe<PlacedDevice>& device) {
 // A changed program can create a device anywhere, so such a device does nothing here.
 void PlacedDevice::created() {
     isPlaced_ = isBrought(view());
-    if (!isPlaced_) object().setActive(false);
+    if (!isPlaced_) invoke("Vanish", 0);    // once its other components exist
 }
 
 // Late joiners get this call from the buffer, so they know friend from foe as well.

@@ -35,6 +35,7 @@ protected:
     void remove();    // removes the device on all clients; a copy hides until its owner's client has done so
 
 private:
+    void vanish() { object().setActive(false); }
     void _SendSetOwner(int placer, int side, const CallInfo& info);
     void _StartExplosion(const CallInfo& info);
     bool isReachedBy(const NetworkPlayer& player) const;

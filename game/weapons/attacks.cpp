@@ -33,8 +33,7 @@ Ref<ArmedPawn> avatarNear(const CallInfo& info, Vector3 place, float reach) {
 bool isBrought(const NetworkView& thing) {
     // Other clients see an avatar some metres beside its place, and more after a sprint on a bad line.
     constexpr float farthest = 15;    // metres
-    // A client without an avatar has just come into the room, and learns of things that have been there for a while.
-    if (thing.isMine() || !ArmedPawn::own()) return true;
+    if (thing.isMine() || thing.wasHereFirst()) return true;
     const Ref<ArmedPawn> avatar = avatarNear({thing.player(), 0, {}}, thing.transform().position(), farthest);
     return avatar && !avatar->hasJumped();
 }
