@@ -30,7 +30,7 @@ std::vector<Streamed*> streamedBeside(const NetworkView& view) {
 
 void NetworkObjects::enter(const wire::Entered& room) {
     slot_ = room.slot;
-    enteredAt_ = realtime_.milliseconds();
+    enteredAt_ = heldUntil_ = realtime_.milliseconds();
     lastIds_ = {{roomSlot, room.lastRoomId}, {room.slot, room.lastId}};
     known_.clear();
     answers_.clear();
@@ -132,14 +132,15 @@ void NetworkObjects::note(const wire::Create& creation) {
 }
 
 bool NetworkObjects::isFromBefore(int time) const { return isBefore(time, enteredAt_); }
+void NetworkObjects::hold() { heldUntil_ = realtime_.milliseconds(); }
 
 // The creator's client tells the time, and the age of an object depends on it. Old objects arrive only when this client has
-// just entered the room.
+// just entered the room, or loaded its map.
 void NetworkObjects::on(const wire::Create& told) {
     constexpr int longestDelay = 10'000;    // milliseconds
     wire::Create creation = told;
     const int now = realtime_.milliseconds();
-    const bool hasJustEntered = isBefore(now - longestDelay, enteredAt_);
+    const bool hasJustEntered = isBefore(now - longestDelay, heldUntil_);
     if (isBefore(now, creation.time)) creation.time = now;
     if (!hasJustEntered && isBefore(creation.time, now - longestDelay)) creation.time = now;
     Value data = realtime_.unpack(creation.data);

@@ -34,6 +34,7 @@ public:
 
     void on(const wire::Create& creation);
     bool isFromBefore(int time) const;    // before this client entered the room
+    void hold();                          // the room's events wait
     void on(const wire::Destroy& event);
     void on(const wire::Transfer& event);
     void on(const wire::Call& call);
@@ -74,8 +75,8 @@ private:
     std::map<int, Answers> answers_;
     Allowance complaints_{10, 100};    // log lines about what others send, who could send any number of bad things
     int slot_ = 0;
-    int enteredAt_ = 0;             // on the shared clock
-    std::map<int, int> lastIds_;    // by slot
+    int enteredAt_ = 0, heldUntil_ = 0;    // on the shared clock
+    std::map<int, int> lastIds_;           // by slot
     std::map<int, Known> known_;
 };
 

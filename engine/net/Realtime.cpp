@@ -144,6 +144,7 @@ void Realtime::cut(double seconds) {
 void Realtime::dispatch() {
     formerRooms_.clear();
     if (room_) room_->departed_.clear();
+    if (!queueRunning) objects_.hold();
     while (queueRunning && handleNext()) {
     }
     if (rejoinUntil_ && !connection_ && !disconnecting_ && steadyTime() >= nextTryAt_) openConnection();

@@ -184,6 +184,7 @@ bool BattleControllerScript::attachRules() {
     if (type.entersAtOnce && !gameTypeController->syncStart) EnterGame();
     gameTypeController->Initialize();
     NO->CatchUp();
+    NO->AskForRecords();
     gameTypeController->BeginGame();
     return true;
 }

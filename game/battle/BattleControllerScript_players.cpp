@@ -152,8 +152,6 @@ void BattleControllerScript::playerChanged(NetworkPlayer& player, const Table& c
     avatar->ReadSynhronizePlayer(changes);
     if (avatar->claims->hasSeenRound())
         avatar->Score = std::min(avatar->Score, static_cast<int>(roundResult::most(*avatar, KOOFICIENTBONUSESCALCULATE)));
-    const bool hasMissedKills = avatar->frags < changes["@frags"].as<int>(0);
-    if (hasMissedKills && NO) NO->AskForRecords();
 }
 
 void BattleControllerScript::roomChanged(const Table& changes, const Ref<NetworkPlayer>& writer) {
@@ -213,7 +211,7 @@ Routine BattleControllerScript::comeBack() {
     if (NO) NO->relearnMap();
     if (!NO || !gameTypeController) co_return;
     NO->CatchUp();
-    NO->AskForKills();
+    NO->AskForRecords();
     isAway_ = false;
 }
 

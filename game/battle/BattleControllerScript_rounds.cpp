@@ -46,7 +46,6 @@ void BattleControllerScript::EndReloadRound() {
     }
     if (bestPlayerRoom) bestPlayerRoom->setActive(false);
     if (battleCamera) battleCamera->setActive(false);
-    for (const Ref<PlayerScript>& bot : ownBots()) bot->RefreshStatsBot();
     RefreshPlayersTable();
     tellBattle(&BattleListener::nextRound);
 }

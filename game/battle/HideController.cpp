@@ -113,6 +113,7 @@ void HideController::UpdateState(const Table& room) {
 void HideController::newRound() {
     battle().isWaiting = false;
     // This news has one place in the order of the room, so all clients begin to count anew at the same kill.
+    battle().recount.isOpen = false;
     for (const Ref<PlayerScript>& avatar : world().all<PlayerScript>()) avatar->RefreshStats();
     battle().restartClock();
     for (const Ref<GasDamageScript>& cloud : world().all<GasDamageScript>()) {

@@ -16,7 +16,7 @@ void TeamShooterController::EnterGame(int team) {
 }
 
 void TeamShooterController::TeamKillOther(int team, int score) {
-    if (Tess::BCS->NO) Tess::BCS->NO->ChangeTeamScore(score, team);
+    for (int point = 0; point < score && (team == 0 || team == 1); ++point) Tess::BCS->score(team);
 }
 
 void TeamShooterController::UpdateHUD() { Tess::BCS->showTimer(); }

@@ -72,12 +72,10 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
     RECEIVER(_AskForSide, owner);
     RECEIVER(_AskForRecords, owner);
     RECEIVER(_TellRecords, anyone);
-    RECEIVER(_AskForKills, owner);
-    RECEIVER(_TellKills, owner);
     RECEIVER(_SendGameParams_Teams, anyone);
     RECEIVER(_SendGameParams, anyone);
     RECEIVER(_SendMissionParams, master);
-    RECEIVER(_ChangeTeamScore, owner);
+    RECEIVER(_ChangeTeamScore, master);
     RECEIVER(_RoundRestart, master);
     RECEIVER(_SendNetMessage, owner);
     RECEIVER(_SynhronizePlayers, owner);
@@ -115,7 +113,7 @@ void NetworkObjectScript::start() {
 
 void NetworkObjectScript::update() {
     if (isBehind_ && realTime() >= nextAsk_) askForMissed();
-    if (addKillsAt_ && realTime() >= *addKillsAt_) addMissedKills();
+    if (view().isMine() && realTime() > recordsUntil_) Tess::BCS->recount.isOpen = false;
     if (view().isMine()) keepMapChanges();
     if (view().isMine() && inRoom() && isOver()) takeFinalScore();
     if (waintingForMap != 2 || !view().isMine() || !(realtime().connected() || realtime().offlineMode())) return;
@@ -177,7 +175,7 @@ void NetworkObjectScript::askForMissed() {
 bool NetworkObjectScript::isBehind() const {
     constexpr float usualPause = 1;    // seconds between two records, on a bad line
     const bool isStalled = realtime().players().size() > 1 && realTime() > heardAt_ + usualPause;
-    return isBehind_ || addKillsAt_ || isStalled;
+    return isBehind_ || Tess::BCS->recount.isOpen || isStalled;
 }
 
 void NetworkObjectScript::SendMeGameParams() {
@@ -205,7 +203,6 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
         return;
     }
     const List<int>& score = battle.teamScore;
-    _AskForRecords(info);
     if (battle.gameTypeController)
         battle.gameTypeController->tellMissed(*info.sender);    // before the answer that ends his CatchUp()
     if (battle.gameMode == GameMode::teams)
@@ -218,7 +215,7 @@ void NetworkObjectScript::takeTime(float secondsLeft) {
     Tess::BCS->gameEndTime = clockAfter(secondsLeft);
     isInformed_ = true;
     constexpr float onItsWay = 1;    // second; the answer may lack a point that was scored since then
-    isBehind_ = realTime() < scoredAt_ + onItsWay;
+    isBehind_ = realTime() < Tess::BCS->scoredAt + onItsWay;
 }
 
 void NetworkObjectScript::_SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft,
@@ -247,75 +244,68 @@ bool NetworkObjectScript::isAnswer(const CallInfo& info) const {
     return info.sender && (info.sender->isMaster() || (isMaster() && isBehind_));
 }
 
+// Kills and deaths
+
+Recount::Counts NetworkObjectScript::countDeeds() {
+    Recount::Counts all;
+    for (const Ref<PlayerScript>& avatar : world().all<PlayerScript>())
+        all[avatar->onlineId] = {avatar->frags, avatar->deadTimes, avatar->Infected};
+    return all;
+}
+
+// Nothing is missed as long as there is no avatar from before this client's time.
 void NetworkObjectScript::AskForRecords() {
-    if (questions_.take(1, realTime())) tellRoom(To::master, "_AskForRecords");
+    const std::vector<Ref<PlayerScript>> avatars = world().all<PlayerScript>();
+    if (std::ranges::none_of(avatars, [](const Ref<PlayerScript>& each) { return each->view()->wasHereFirst(); })) return;
+    constexpr float patience = 8;    // seconds; a member whose line is lost doesn't answer
+    recordsUntil_ = realTime() + patience;
+    Tess::BCS->recount.ask(countDeeds(), realtime().player().number());
+    tellRoom(To::allInOrder, "_AskForRecords");
 }
 
 void NetworkObjectScript::_AskForRecords(const CallInfo& info) {
-    std::vector<int> records;    // network id, kills and deaths of each avatar
-    for (const PlayerInfo& row : Tess::BCS->playersInfo) {
-        if (row.ps) records.insert(records.end(), {row.ps->onlineId, row.ps->frags, row.ps->deadTimes});
+    Battle& battle = *Tess::BCS;
+    if (info.sender->isLocal()) return battle.recount.reachRoom();
+    std::vector<int> records;
+    for (const auto& [avatar, deeds] : countDeeds())
+        records.insert(records.end(), {avatar, deeds.kills, deeds.deaths, deeds.infected});
+    tellRoom(info.sender, "_TellRecords", records, !battle.recount.isOpen && !battle.isReconnecting);
+}
+
+void NetworkObjectScript::_TellRecords(const std::vector<int>& records, bool isSure, const CallInfo& info) {
+    if (!info.sender || !view().isMine()) return;
+    Recount::Counts told;
+    for (size_t i = 0; i + 3 < records.size(); i += 4) {
+        for (size_t number = i + 1; number < i + 4; ++number) {
+            if (records[number] < 0 || records[number] > mostScore) throw std::invalid_argument("impossible kills");
+        }
+        told[records[i]] = {records[i + 1], records[i + 2], records[i + 3]};
     }
-    tellRoom(info.sender, "_TellRecords", records);
-}
-
-void NetworkObjectScript::_TellRecords(const std::vector<int>& records, const CallInfo& info) {
-    if (!isAnswer(info)) return;
-    for (size_t i = 0; i + 2 < records.size(); i += 3) {
-        const Ref<PlayerScript> avatar = PlayerScript::FromId(records[i]);
-        const int kills = records[i + 1], deaths = records[i + 2];
-        if (std::min(kills, deaths) < 0 || std::max(kills, deaths) > mostScore)
-            throw std::invalid_argument("impossible kills");
-        if (avatar && !avatar->runsHere()) avatar->claims->learn(kills, deaths);
+    const Ref<NetworkPlayer> master = realtime().room()->master();
+    Recount& recount = Tess::BCS->recount;
+    for (const auto& [id, missed] : recount.hear(info.sender->number(), isSure, told, master ? master->number() : 0)) {
+        const Ref<PlayerScript> avatar = PlayerScript::FromId(id);
+        if (!avatar || missed == Deeds()) continue;
+        avatar->frags += missed.kills;
+        avatar->deadTimes += missed.deaths;
+        avatar->Infected += missed.infected;
+        avatar->SynhronizePlayer();
     }
-}
-
-// All members count at the same place of the room's order, so later kills are in none of the numbers.
-void NetworkObjectScript::_AskForKills(const CallInfo& info) {
-    const Ref<PlayerScript> avatar = info.sender->avatar.as<PlayerScript>();
-    const Ref<NetworkObjectScript> own = Tess::BCS->NO;    // none yet if this client has only just come back itself
-    if (!avatar || !own) return;
-    if (!info.sender->isLocal()) return own->tellRoom(info.sender, "_TellKills", avatar->frags);
-    constexpr float patience = 2;    // seconds
-    ownKills_ = avatar->frags;
-    killsSeen_.clear();
-    addKillsAt_ = realTime() + patience;
-}
-
-void NetworkObjectScript::_TellKills(int kills, const CallInfo& info) {
-    Tess::BCS->NO->killsSeen_[info.sender->number()] = kills;
-}
-
-// Other members may have missed kills as well, and one of them may lie. So the second highest number counts.
-void NetworkObjectScript::addMissedKills() {
-    addKillsAt_.reset();
-    std::vector<int> numbers;
-    for (const auto& [_, kills] : killsSeen_) numbers.push_back(kills);
-    std::ranges::sort(numbers, std::greater());
-    constexpr int mostMissed = 20;    // before the room gives up the place
-    const int missed = numbers.empty() ? 0 : numbers[numbers.size() > 1] - ownKills_;
-    if (missed <= 0 || missed > mostMissed || !Tess::BCS->ps) return;
-    Tess::BCS->ps->frags += missed;
-    Tess::BCS->ps->SynhronizePlayer();
+    recount.isOpen = recount.isOpen && recount.answers() + 1 < realtime().players().size();
 }
 
 void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo&) {
     Tess::BCS->MissionSetParams(checkedTime(goneTime));
 }
 
-// In battles that are decided by kills, the client of a killed avatar reports the point. In others, the master changes the
-// scores.
 void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& info) {
     if (team == -1 || !info.isForAll) return;
     if (inRoom()) {
-        const bool isOwed = rules().traits().scoresByKills ? owesPoint(*info.sender, team) : info.sender->isMaster();
-        if (!isOwed) return;
-        if (delta != 1 || !rules().canScore(team)) throw std::invalid_argument("an impossible score");
+        if (delta != 1 || !rules().canScore(team) || rules().traits().scoresByKills)
+            throw std::invalid_argument("an impossible score");
         if (!scores_.take(1, realTime())) throw std::invalid_argument("points that come too quickly");
     }
-    if (isOver()) return;    // some members may have got the point in time, so the master's final score counts
-    Tess::BCS->teamScore[team] += delta;
-    if (Tess::BCS->NO) Tess::BCS->NO->scoredAt_ = realTime();
+    for (int point = 0; point < delta; ++point) Tess::BCS->score(team);
 }
 
 // The end
@@ -338,12 +328,6 @@ void NetworkObjectScript::takeFinalScore() {
         if (std::abs(told[team] - known[team]) > mostOnTheirWay) return;
     }
     known = told;
-}
-
-bool NetworkObjectScript::owesPoint(const NetworkPlayer& member, int team) {
-    return std::ranges::any_of(world().all<PlayerScript>(), [&](const Ref<PlayerScript>& avatar) {
-        return avatar->view() && avatar->view()->player() == member && avatar->wounds->givePoint(team);
-    });
 }
 
 // Rounds and the mode

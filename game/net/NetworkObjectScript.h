@@ -4,6 +4,7 @@
 #include "engine/net/NetworkView.h"
 #include "engine/net/ViewStream.h"
 #include "game/net/PMI.h"
+#include "game/rules/Recount.h"
 #include "game/world/MapHub.h"
 
 #include <map>
@@ -37,12 +38,10 @@ public:
     // The master writes the score of its end into the room, and all others end with the same one.
     void tellEnd() const;
     bool knowsEnd() const;
-    // Asks the other members for kills of this client's avatar that a lost connection has hidden.
     void AskForSide(int team) { tellRoom(To::allInOrder, "_AskForSide", static_cast<int16_t>(team)); }
-    void AskForKills() { tellRoom(To::allInOrder, "_AskForKills"); }
-    void AskForRecords();    // asks the master for the kills and deaths of all avatars, at most once in ten seconds
+    void AskForRecords();    // asks all members for the kills and deaths that this client has missed
     void SendMissionParams(float goneTime) { tell(To::all, "_SendMissionParams", goneTime); }
-    void ChangeTeamScore(int delta, int team) { tell(To::all, "_ChangeTeamScore", delta, team); }
+    void ChangeTeamScore(int delta, int team) { tell(To::all, "_ChangeTeamScore", delta, team); }    // by the master
     void RoundRestart(int endFlag);
     void SendNetMessage(const std::string& message) { tell(To::all, "_SendNetMessage", message); }    // to the mode
     void SynhronizePlayers() { tell(To::all, "_SynhronizePlayers"); }
@@ -93,21 +92,17 @@ protected:
 
 private:
     Allowance requests_{0.5, 5};    // to the game server, for calls of this hub's owner
-    Allowance scores_{1, 30};       // points that the hub's owner reports, for both sides
+    Allowance scores_{1, 30};       // points that the master reports, for both sides
     Allowance things_{5, 50};       // map items that the hub's owner changes
-    Allowance questions_{0.1, 1};
-    bool isBehind_ = false;      // CatchUp() still waits for an answer
-    bool isInformed_ = false;    // an answer has come before
+    bool isBehind_ = false;         // CatchUp() still waits for an answer
+    bool isInformed_ = false;       // an answer has come before
     int asked_ = 0;
     float heardAt_ = 0;    // the last record of another member's hub
-    float nextAsk_ = 0, scoredAt_ = -10, askedAt_ = -60;
+    float nextAsk_ = 0, askedAt_ = -60;
     void askForMissed();
     void ask(const CallTarget& member);
-    // The kills of the own avatar as the other members count them, by player number, and as this client counted them then.
-    std::map<int, int> killsSeen_;
-    int ownKills_ = 0;
-    std::optional<float> addKillsAt_;
-    void addMissedKills();
+    static Recount::Counts countDeeds();
+    float recordsUntil_ = 0;
     static void takeFinalScore();
     float nextKeep_ = 0;
     void keepMapChanges();
@@ -115,7 +110,6 @@ private:
     bool isAnswer(const CallInfo& info) const;
     bool isAwaited(const CallInfo& info) const;
     void takeTime(float secondsLeft);
-    static bool owesPoint(const NetworkPlayer& member, int team);
     NetworkView& view() const { return *get<NetworkView>(); }
 
     // Without a room the receiver runs on this client.
@@ -143,9 +137,7 @@ private:
     void _SendMeGameParams(const CallInfo& info);
     void _AskForSide(int16_t team, const CallInfo& info);
     void _AskForRecords(const CallInfo& info);
-    void _TellRecords(const std::vector<int>& records, const CallInfo& info);
-    void _AskForKills(const CallInfo& info);
-    void _TellKills(int kills, const CallInfo& info);
+    void _TellRecords(const std::vector<int>& records, bool isSure, const CallInfo& info);
     void _SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft, const CallInfo& info);
     void _SendGameParams(float secondsLeft, const CallInfo& info);
     void _SendMissionParams(float goneTime, const CallInfo& info);

@@ -10,18 +10,34 @@
 #include "game/rules/GameTypeControllerBase.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 
 namespace tess {
 
 void Claims::describe(Describe<Claims>&) {}
 
-// An avatar that is made in this client's presence has done nothing yet.
-void Claims::created() {
-    constexpr float onItsWay = 5;    // seconds
-    avatar_ = get<PlayerScript>();
-    isInformed_ = realtime().room() && get<NetworkView>()->age() < onItsWay;
+void Claims::created() { avatar_ = get<PlayerScript>(); }
+
+void Claims::update() {
+    noticeRound();
+    const Ref<NetworkPlayer> owner = avatar_->player();
+    if (isTrusted() || !Tess::BCS || !owner || owner->avatar != avatar_ || avatar_->bot) return;
+    Tess::BCS->others[owner->number()] = {avatar_->onlineId, avatar_->team, avatar_->dead, *avatar_};
+}
+
+void Claims::replaceLast() {
+    const Ref<NetworkPlayer> owner = avatar_->player();
+    if (isTrusted() || !Tess::BCS || !owner || avatar_->bot) return;
+    const auto known = Tess::BCS->others.find(owner->number());
+    if (known == Tess::BCS->others.end() || known->second.avatar == avatar_->onlineId) return;
+    const Battle::Other last = known->second;
+    if (const Ref<PlayerScript> other = PlayerScript::FromId(last.avatar)) destroy(other->object());
+    noticeRound();
+    isLifeDue_ = false;
+    avatar_->SetTeam(last.team, false);
+    avatar_->endLife();
+    static_cast<RoundRecord&>(*avatar_) = last.record;
+    if (!last.isDead) ++avatar_->deadTimes;
 }
 
 bool Claims::isTrusted() const { return !realtime().room() || avatar_->runsHere(); }
@@ -29,9 +45,10 @@ bool Claims::isTrusted() const { return !realtime().room() || avatar_->runsHere(
 // The damage of the last round is no evidence, since some rounds begin with new health for the living.
 void Claims::noticeRound() {
     if (!Tess::BCS || round_ == Tess::BCS->gameStartTime) return;
-    hasSeenRound_ = std::exchange(round_, Tess::BCS->gameStartTime) >= 0 || isInformed_;
+    const Ref<NetworkView> view = get<NetworkView>();
+    hasSeenRound_ = std::exchange(round_, Tess::BCS->gameStartTime) >= 0 || (view && !view->wasHereFirst());
     constexpr float longestStall = 15;    // seconds
-    isLifeDue_ = kills_.isResetDue = deaths_.isResetDue = true;
+    isLifeDue_ = true;
     choosesUntil_ = gameTime() + longestStall;
     avatar_->wounds->forget();
     if (!isTrusted()) avatar_->GiveDamage = 0;
@@ -66,31 +83,5 @@ void Claims::shield(bool isOn) {
 }
 
 bool Claims::isShielded() const { return avatar_->invulnerable && (isTrusted() || gameTime() < shieldedUntil_); }
-
-// On bad lines two clients can count differently, and then the owner's number makes all tables equal.
-int Claims::believed(int told, int own, Count& count) const {
-    constexpr int mostMissed = 2;
-    if (isTrusted() || !isInformed_) return told;
-    if (told == 0 && std::exchange(count.isResetDue, false)) {
-        count.missed = 0;
-        return 0;
-    }
-    const int missed = told - (own - count.missed);
-    if (std::abs(missed) > mostMissed) return own;
-    count.missed = missed;
-    return told;
-}
-
-int Claims::kills(int told) { return believed(told, avatar_->frags, kills_); }
-int Claims::deaths(int told) { return believed(told, avatar_->deadTimes, deaths_); }
-
-// The master may have answered before the latest kills, which this client has counted already. So a small difference says
-// nothing.
-void Claims::learn(int kills, int deaths) {
-    constexpr int onTheirWay = 3;
-    isInformed_ = true;
-    if (std::abs(kills - avatar_->frags) > onTheirWay) avatar_->frags = kills;
-    if (std::abs(deaths - avatar_->deadTimes) > onTheirWay) avatar_->deadTimes = deaths;
-}
 
 }

@@ -28,34 +28,26 @@ public:
     void shield(bool isOn);
     bool isShielded() const;
 
-    // Every client counts kills and deaths itself. The owner's numbers count if they differ by two at most, when a new round
-    // sets them to zero, and for what has happened before this client came, until the master has told it.
-    int kills(int told);
-    int deaths(int told);
-    void learn(int kills, int deaths);
     bool hasSeenRound() const { return hasSeenRound_; }    // from its beginning
+
+    // Honest clients make one avatar for a battle. A member who makes another one keeps his side and his record, and has lost
+    // a life.
+    void replaceLast();
 
 protected:
     void created() override;
-    void update() override { noticeRound(); }
+    void update() override;
 
 private:
     bool isTrusted() const;    // the avatar runs here, or there is nobody else
     void noticeRound();
-    struct Count {
-        int missed = 0;    // the part of the number that this client hasn't seen, but believes the owner
-        bool isResetDue = false;
-    };
-    int believed(int told, int own, Count& count) const;
 
     Ref<PlayerScript> avatar_;
     float round_ = -1;    // start of the present round, on the clock of realTime()
     bool isLifeDue_ = true;
-    Count kills_, deaths_;
     Allowance cards_{1.0 / 20, 1};                  // that protect, at least 25 seconds apart
     float shieldedUntil_ = 0, choosesUntil_ = 0;    // game time
     bool hasSeenRound_ = false;
-    bool isInformed_ = false;    // of kills and deaths
 };
 
 }

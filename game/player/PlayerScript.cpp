@@ -76,7 +76,6 @@ void PlayerScript::describe(Describe<PlayerScript>& avatar) {
         .method("SynhronizePlayer", &PlayerScript::SynhronizePlayer)
         .method("AEStopJump", &PlayerScript::AEStopJump)
         .method("AE_Up", &PlayerScript::AE_Up)
-        .remote("_RefreshStatsBot", &PlayerScript::_RefreshStatsBot)
         .remote("_SendSetTeam", &PlayerScript::_SendSetTeam, From::ownerOrMaster)
         .remote("_SetMySourceTeam", &PlayerScript::_SetMySourceTeam, From::ownerOrMaster)
         .remote("_ImRiconnectingSayMyTeam", &PlayerScript::_ImRiconnectingSayMyTeam)
@@ -226,6 +225,7 @@ void PlayerScript::startCopy() {
     if (known.contains("@team")) SetTeam(known["@team"].as<int>(-1), true);
     if (bot && Tess::BCS) Tess::BCS->SyncBot(who, false);
     ReadSynhronizePlayer({});
+    claims->replaceLast();
 }
 
 // A new bot's name, team and look are in the data that its NetworkView was created with. After a reconnect, the room's
@@ -288,10 +288,6 @@ int PlayerScript::SetMaxHealth() const {
 
 void PlayerScript::RefreshStats() {
     static_cast<RoundRecord&>(*this) = {.Score = Score, .caught = caught, .alphaZombie = alphaZombie};
-}
-
-void PlayerScript::RefreshStatsBot() {
-    if (runsHere()) view()->call("_RefreshStatsBot", To::all);
 }
 
 void PlayerScript::takeProfile() {

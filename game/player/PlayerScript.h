@@ -54,7 +54,6 @@ public:
     void SynhronizePlayer();
     void ReadSynhronizePlayer(const Table& changes);    // an empty table: all properties
     void RefreshStats();
-    void RefreshStatsBot();
 
     // Team and boss flags
     bool isZombie() const override;    // team 0 are zombies only in game types with hasZombies
@@ -117,7 +116,6 @@ private:
     void takeProfile();
 
     // Calls from other clients
-    void _RefreshStatsBot(const CallInfo&) { RefreshStats(); }
     void _SendSetTeam(int team, bool respawn, bool alphaZombie, bool super, const CallInfo& info);
     void _SetMySourceTeam(int team, const CallInfo&) { SourceTeam = team; }
     void _ImRiconnectingSayMyTeam(int16_t team, const CallInfo& info);

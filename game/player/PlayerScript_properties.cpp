@@ -127,13 +127,16 @@ void PlayerScript::ReadSynhronizePlayer(const Table& changes) {
     read("@person", looks->person);
     if (looks->isDressed() || (news.contains("@skin") && news.contains("@clothes")))
         looks->PlayerDressSkin(news["@skin"].as(playerSkin), news["@clothes"].as(looks->playerClothes), team != oldTeam);
-    if (news.contains("@frags")) frags = claims->kills(news["@frags"].as(frags));
-    if (news.contains("@d_time")) deadTimes = claims->deaths(news["@d_time"].as(deadTimes));
+    // All clients count these themselves. This one asks the others for what has happened before, and begins with these numbers.
+    if (changes.empty() && view()->wasHereFirst()) {
+        read("@frags", frags);
+        read("@d_time", deadTimes);
+        read("@infected", Infected);
+    }
     read("@lvl", level);
     looks->showNameAndRank();
     read("@clvl", characterLevel);
     read("@w_team", TeamWinner);
-    read("@infected", Infected);
     read("@z_kill", KillZombi);
     read("@score", Score);
     read("@hp", health);

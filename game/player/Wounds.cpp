@@ -59,7 +59,11 @@ void Wounds::describe(Describe<Wounds>& wounds) {
         .remote("_GiveDamageRPC", &Wounds::_GiveDamageRPC, From::anyone);
 }
 
-void Wounds::created() { avatar_ = get<PlayerScript>(); }
+void Wounds::created() {
+    avatar_ = get<PlayerScript>();
+    const Ref<NetworkView> view = get<NetworkView>();
+    hasSeenLife_ = !view || !view->wasHereFirst();
+}
 
 void Wounds::update() {
     painAlpha = std::max(0.f, painAlpha - 0.2f * frameTime());
@@ -243,12 +247,19 @@ void Wounds::Die(int killer, int pointsForIt, bool headshot, int16_t weaponType,
     avatar_->view()->call("_Die", To::all, killer, pointsForIt, headshot, weaponType, damage);
 }
 
-// The owner's report of a death counts at once. Other members' reports count when half of the room has sent one, and only if
-// this client has the evidence. The owner's evidence contains no healing, so a vote that passes elsewhere passes there, too.
+void Wounds::forget() {
+    evidence_ = {};
+    TakenDamageList.clear();
+}
+
+// The owner's report of a death counts at once. Others' reports count when most of them have sent one: all clients, the
+// owner's included, hear the same reports in the same order. One member alone isn't believed without evidence.
 bool Wounds::passesVote(const CallInfo& info) {
-    if (!info.sender || evidence_.damage() <= mostSurvivable(avatar_->team, avatar_->super)) return false;
+    if (!info.sender) return false;
     TakenDamageList.insert(info.sender->number());
-    if (TakenDamageList.size() * 2 < realtime().players().size()) return false;
+    const size_t others = realtime().players().size() - 1;
+    if (TakenDamageList.size() * 2 <= others) return false;
+    if (others < 2 && evidence_.damage() <= mostSurvivable(avatar_->team, avatar_->super)) return false;
     logInfo("Players voted to die");
     return true;
 }
@@ -267,10 +278,12 @@ void Wounds::_Die(int killerId, int, bool headshot, int16_t weaponType, int16_t 
     // The owner's client repeats the death in its own name, so that it holds for members without the evidence, too.
     if (!isByOwner && avatar.runsHere()) return Die(killerId, 0, headshot, weaponType, damage);
     const bool wasArmed = avatar.currentWeapon != -1;
-    // Only an avatar that has hit this one in its present life can have killed it.
+    // Only an avatar that has hit this one in its present life can have killed it. The owner's client knows.
     const bool isSuicide = killerId == avatar.onlineId;
-    const Ref<PlayerScript> killer = hurtBy_.contains(killerId) && !isSuicide ? PlayerScript::FromId(killerId) : nullptr;
+    const bool canBeKiller = !isSuicide && (avatar.runsHere() || hurtBy_.contains(killerId) || !hasSeenLife_);
+    const Ref<PlayerScript> killer = canBeKiller ? PlayerScript::FromId(killerId) : nullptr;
     hurtBy_.clear();
+    hasSeenLife_ = true;
     avatar.setAimMode(false);
     avatar.ChangeWeapon(-1, -2);
     if (damage > 0) avatar.looks->leaveCorpse(killer.get(), headshot);
@@ -278,10 +291,12 @@ void Wounds::_Die(int killerId, int, bool headshot, int16_t weaponType, int16_t 
 
     if (killer) {
         killer->wounds->YouKilledPlayerFull(avatar, weaponType, headshot);
-        if (killer->team != avatar.team) pointFor_ = killer->team;
-        if (avatar.runsHere() && killer->team != avatar.team) rules().TeamKillOther(killer->team, 1);
+        if (killer->team != avatar.team) rules().TeamKillOther(killer->team, 1);
     }
     if (Tess::BCS) {
+        const int reporter = info.sender ? info.sender->number() : 0;
+        Tess::BCS->recount.note(reporter, avatar.onlineId, {.deaths = 1});
+        if (killer) Tess::BCS->recount.note(reporter, killerId, {.kills = 1, .infected = killer->isZombie()});
         if (damage == 0)
             Tess::BCS->ShowFrag({}, avatar, -10);
         else if (killerId <= 0 || isSuicide)
@@ -290,7 +305,7 @@ void Wounds::_Die(int killerId, int, bool headshot, int16_t weaponType, int16_t 
             Tess::BCS->ShowFrag(killer, avatar, weaponType);
     }
     if (avatar.isPlayedHere()) {
-        lastDeath = {killerId, killer && killer->team != avatar.team ? killer->team : -1, headshot, weaponType, damage};
+        lastDeath = {killerId, headshot, weaponType, damage};
         avatar.SynhronizePlayer();    // leaves with the call, so the count in the room says whether the others know of it
     }
     if (avatar.isOwn())
@@ -302,13 +317,6 @@ void Wounds::_Die(int killerId, int, bool headshot, int16_t weaponType, int16_t 
 void Wounds::tellLastDeath() {
     avatar_->view()->call("_Die", To::others, lastDeath.killer, 0, lastDeath.headshot, lastDeath.weaponType,
                           lastDeath.damage);
-    if (lastDeath.killersTeam >= 0) rules().TeamKillOther(lastDeath.killersTeam, 1);
-}
-
-bool Wounds::givePoint(int team) {
-    if (pointFor_ != team) return false;
-    pointFor_.reset();
-    return true;
 }
 
 void Wounds::endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed) {

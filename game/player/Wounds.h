@@ -5,7 +5,6 @@
 #include "game/rules/DamageMessage.h"
 #include "game/rules/RoundRecord.h"
 
-#include <optional>
 #include <set>
 
 namespace tess {
@@ -25,16 +24,15 @@ class Wounds : public Component {
 public:
     void ApplyDamage(const Asset<DamageMessage>& hit);    // on the client that has found the hit
     void Die(int killer, int points, bool headshot, int16_t weaponType, int16_t damage);
-    Death lastDeath;             // of an avatar that runs here
-    void tellLastDeath();        // repeats the last death after a reconnect, because the other members may have missed it
-    bool givePoint(int team);    // true once per death, and only for the killer's team
+    Death lastDeath;         // of an avatar that runs here
+    void tellLastDeath();    // repeats the last death after a reconnect, because the other members may have missed it
 
     void hasHit();    // shows a hit mark to the local player
     void YouKilledMonster(const Ref<Pawn>& monster, int points);
 
-    void forget() { evidence_ = {}; }    // at the end and the beginning of a life
-    void toldHealth();                   // by the properties of a copy's player
-    void toldAlive(Vector3 place);       // by the stream of an avatar that is dead on this client
+    void forget();                    // at the end and the beginning of a life
+    void toldHealth();                // by the properties of a copy's player
+    void toldAlive(Vector3 place);    // by the stream of an avatar that is dead on this client
 
     float painAlpha = 0;              // how red pain makes the player's view, 0 to 1
     float invulnerabilityTime = 0;    // game time until which the avatar's own client ignores hits
@@ -72,8 +70,8 @@ private:
     Ref<AudioSource> damageSource_;
     Evidence evidence_;               // of this life
     std::set<int> hurtBy_;            // network ids of the avatars that have hit this one in its present life
+    bool hasSeenLife_ = true;         // this client has seen all these hits
     std::set<int> TakenDamageList;    // numbers of the members who have reported its death
-    std::optional<int> pointFor_;     // the team that gets a point for its last death
     int dealt_ = 0;                   // damage that it has dealt and no victim has confirmed yet
     int oldcell = -1;                 // health in percent when the properties were last published for it
     float nextTimeRegen = 0;

@@ -42,6 +42,13 @@ void Battle::drop(Vector3 place) const {
     if (bonus.probability >= randomFloat(0, 1)) realtime().create(bonus.name, place);
 }
 
+// After the end the master's final score counts, since some members may have heard of the last point in time, others not.
+void Battle::score(int team) {
+    if (gameProcess == GameProcess::end) return;
+    ++teamScore[team];
+    scoredAt = realTime();
+}
+
 void Battle::restartClock() { MissionSetParams(0); }
 
 void Battle::MissionSetParams(float goneTime) {

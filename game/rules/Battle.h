@@ -8,6 +8,7 @@
 #include "game/rules/BonusCounters.h"
 #include "game/rules/GameTypeConfigObject.h"
 #include "game/rules/PlayersTable.h"
+#include "game/rules/Recount.h"
 #include "game/rules/RoundRecord.h"
 
 #include <map>
@@ -76,6 +77,8 @@ public:
 
     // Players and teams
     List<int> teamScore = List<int>(4);
+    void score(int team);    // one point
+    float scoredAt = -10;    // time of the last point, on the clock of realTime()
     virtual void RefreshPlayersTable() {}
     virtual void PlayerSpawned(PlayerScript&) {}
     virtual void SyncBot(const Ref<NetworkPlayer>& /*bot*/, bool /*isMine*/) {}
@@ -98,6 +101,16 @@ public:
         Death lastDeath{};
     };
     std::map<std::string, Life> lastLives;
+
+    // The latest avatar of each other member, by his number.
+    struct Other {
+        int avatar = 0, team = -1;    // network id
+        bool isDead = false;
+        RoundRecord record{};
+    };
+    std::map<int, Other> others;
+
+    Recount recount;
 
     std::string endGameTitle;    // the winner, in the words of the rules
     virtual void EndGame(EndGameType /*how*/, bool /*sendParams*/) {}

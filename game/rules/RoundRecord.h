@@ -17,9 +17,9 @@ struct RoundRecord {
     bool escaped = false;
 };
 
-// The end of a life. `killersTeam` is −1 if no other side gets a point for it.
+// The end of a life.
 struct Death {
-    int killer = 0, killersTeam = -1;
+    int killer = 0;
     bool headshot = false;
     int16_t weaponType = 0, damage = 0;
 };

@@ -3,6 +3,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/layers.h"
+#include "game/battle/TeamShooterController.h"
 #include "game/core/Tess.h"
 #include "game/player/Conduct.h"
 #include "game/player/PlayerEyes.h"
@@ -287,4 +288,43 @@ TEST_F(Hits, AMemberTellsOfHisAvatarOnlyWhatCanBe) {
     EXPECT_EQ(copy->frags, 0);
     copy->ReadSynhronizePlayer({{"@name", "bob"}});
     EXPECT_EQ(copy->playerName, "ann") << "nobody takes another name in a battle";
+}
+
+TEST_F(Hits, ANewAvatarKeepsTheRecordAndCostsALife) {
+    Tess::BCS = object("Battle").add<Battle>();
+    Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    copy->team = 0;
+    copy->frags = 2;
+    copy->deadTimes = 7;
+    settle();
+    for (bool isRemoved : {true, false}) {
+        if (isRemoved) bob.realtime.destroy(bob.realtime.view(bobs)->object());
+        const int next = idOf(bob.realtime.create("Player", zero));
+        settle();
+        copy = realtime.view(next)->get<PlayerScript>();
+        EXPECT_FALSE(realtime.view(bobs)) << "he has one avatar";
+        EXPECT_TRUE(copy->dead);
+        EXPECT_EQ(copy->team, 0);
+        EXPECT_EQ(copy->frags, 2);
+        EXPECT_EQ(copy->deadTimes, 8);
+        bobs = next;
+        settle();
+    }
+}
+
+TEST_F(Hits, AKillIsAPointWhateverTheVictimTells) {
+    Object& place = object("Battle");
+    Tess::BCS = place.add<Battle>();
+    Tess::BCS->gameTypeController = place.add<TeamShooterController>();
+    Tess::BCS->damegeDelay = -1;
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    ann->team = 1;
+    copy->team = 0;
+    auto shot = make<DamageMessage>();
+    shot->damage = 60;
+    shot->id_killer = ann->onlineId;
+    copy->wounds->ApplyDamage(shot);
+    send(bobs, "_Die", ann->onlineId, 0, false, int16_t(WeaponType::Grenade), int16_t(60));
+    EXPECT_EQ(ann->frags, 1);
+    EXPECT_EQ(Tess::BCS->teamScore, (List<int>{0, 1, 0, 0}));
 }

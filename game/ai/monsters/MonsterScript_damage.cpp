@@ -102,12 +102,12 @@ void MonsterScript::Die(int killer, int16_t weaponType) {
     if (Tess::BCS) Tess::BCS->drop(transform().position());
 }
 
-void MonsterScript::_Die(int killer, int points, int weaponType, const CallInfo&) {
+void MonsterScript::_Die(int killer, int points, int weaponType, const CallInfo& info) {
     constexpr float remains = 2, returns = 3;    // seconds
     if (dead) return;
     dead = true;
     agent->setEnabled(false);
-    reward(killer, points);
+    reward(killer, points, info);
     if (deadSound) Tess::PlayClipAtPoint(deadSound, transform().position(), 1, randomFloat(0.9f, 1.1f));
     leaveBody(killer, weaponType);
     show(false);
@@ -120,13 +120,14 @@ void MonsterScript::_Die(int killer, int points, int weaponType, const CallInfo&
 }
 
 // The killer gets all points, and each helper a share by his damage.
-void MonsterScript::reward(int killerId, int points) {
+void MonsterScript::reward(int killerId, int points, const CallInfo& info) {
     if (!Tess::BCS) return;
     const Ref<PlayerScript> killer = PlayerScript::FromId(killerId), own = Tess::BCS->ps;
     if (killer) killer->wounds->YouKilledMonster(*this, points);
     if (killer && Tess::BCS->gameMode == GameMode::cooperative) {    // the players' table ranks monster kills
         ++killer->frags;
         ++killer->Infected;
+        Tess::BCS->recount.note(info.sender ? info.sender->number() : 0, killerId, {.kills = 1, .infected = 1});
     }
     if (!own) return;
     if (killer == own) {
