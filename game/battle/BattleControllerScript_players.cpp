@@ -155,7 +155,7 @@ void BattleControllerScript::playerChanged(NetworkPlayer& player, const Table& c
 }
 
 void BattleControllerScript::roomChanged(const Table& changes, const Ref<NetworkPlayer>& writer) {
-    if (NO) NO->UpdateState();
+    if (NO && !isAway_) NO->UpdateState();
     rules().roomChanged(changes);
     for (const auto& [key, value] : changes) {
         if (!key.starts_with(botPrefix) || value.empty()) continue;
@@ -202,7 +202,7 @@ Routine BattleControllerScript::comeBack() {
     for (int frames = 0; frames < 2; ++frames) co_await nextFrame();    // until the room's objects have started
     if (!realtime().room()) co_return;                                  // disconnected again; the next reconnect continues
     _reconnectCnt = 0;
-    isReconnecting = false;
+    isReconnecting = isAway_ = false;
     if (Tess::OH && Tess::OH->followRoom()) co_return;
     if (isLoadingWorldChanges) {    // the room may not have heard of the hub
         if (!makeHub()) giveUp(Localize::connect_failed);
@@ -210,9 +210,9 @@ Routine BattleControllerScript::comeBack() {
     }
     if (NO) NO->relearnMap();
     if (!NO || !gameTypeController) co_return;
+    NO->UpdateState();    // a new round lets all own avatars begin a life, so the bots must be there, too
     NO->CatchUp();
     NO->AskForRecords();
-    isAway_ = false;
 }
 
 void BattleControllerScript::joinFailed(wire::Reason reason) {

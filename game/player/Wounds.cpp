@@ -265,8 +265,10 @@ bool Wounds::passesVote(const CallInfo& info) {
 }
 
 // A changed program may ignore the vote. Its avatar comes back on the other clients when the next life would have begun.
+// Avatars that only watch, as between two rounds, begin their next life with a call.
 void Wounds::toldAlive(Vector3 place) {
-    if (gameTime() > avatar_->nextRespawnTime && avatar_->claims->mayLive()) avatar_->beginLife(place);
+    if (avatar_->onlooker || gameTime() <= avatar_->nextRespawnTime) return;
+    if (avatar_->claims->mayLive()) avatar_->beginLife(place);
 }
 
 void Wounds::_Die(int killerId, int, bool headshot, int16_t weaponType, int16_t damage, const CallInfo& info) {

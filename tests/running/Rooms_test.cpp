@@ -231,6 +231,32 @@ TEST_F(SlowLinesLong, ACutLineSavesNobodyFromTheInfection) {
     }
 }
 
+TEST_F(SlowLinesLong, WhoeverIsAwayWhenARoundBeginsPlaysIt) {
+    const std::string mine = "Player(copy)[", life = "]:PlayerScript.";
+    for (const char* name : {"ann", "bob"}) {
+        RunningGame& game = enter(name);
+        game.say("set Profile:GameParamsScript.glory 100");
+        game.say("call UI QuickPlayType 10 2 false");
+        EXPECT_TRUE(waitFor(game, battle + "gameProcess", "1", 60));
+    }
+    RunningGame &ann = *games[0], &bob = *games[1];
+    EXPECT_TRUE(waitFor(ann, "call Battle state", "2", 90));
+    for (auto& game : games) {    // all humans die, so the round ends
+        for (int i = 1; i <= 6; ++i) game->ask("call " + mine + std::to_string(i) + "] Die 0 0 false -1 100");
+    }
+    EXPECT_TRUE(waitFor(bob, battle + "gameProcess", "2", 30));
+    bob.say("wait 7");
+    lines["bob"]->refuse(true);
+    lines["bob"]->cut();
+    EXPECT_TRUE(waitFor(ann, battle + "gameProcess", "1", 30));
+    lines["bob"]->refuse(false);
+    EXPECT_TRUE(waitFor(bob, battle + "isReconnecting", "false"));
+    for (auto& game : games) {
+        for (int i = 1; i <= 6; ++i)
+            EXPECT_TRUE(waitFor(*game, "get " + mine + std::to_string(i) + life + "dead", "false", 5));
+    }
+}
+
 TEST_F(SlowLinesLong, SixAgreeOnEachRoundOfAnInfection) {
     std::vector<std::string> accounts;
     for (const char* name : {"ann", "bob", "cid", "dan", "eve", "fay"}) {
