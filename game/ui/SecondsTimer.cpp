@@ -16,6 +16,12 @@ void SecondsTimer::describe(Describe<SecondsTimer>& timer) {
     timer.field("timersecond", &SecondsTimer::timersecond).field("label", &SecondsTimer::label);
 }
 
+void SecondsTimer::ResetTimer(int seconds) {
+    timersecond = seconds;
+    secondgametime = 0;
+    label->setText(std::to_string(seconds));
+}
+
 void SecondsTimer::update() {
     secondgametime += frameTime();
     if (secondgametime < 1 || timersecond < 1) return;

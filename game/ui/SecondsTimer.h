@@ -13,7 +13,7 @@ class SecondsTimer : public Component {
 public:
     int timersecond = 0;
     Ref<Label> label;
-    void ResetTimer(int seconds) { timersecond = seconds; }
+    void ResetTimer(int seconds);
 
 protected:
     void update() override;
