@@ -126,7 +126,9 @@ void BonusGlory::OnOpen() {
 }
 
 void GoToGlory::describe(Describe<GoToGlory>& prompt) {
-    prompt.field("nikName", &GoToGlory::nikName).field("glory", &GoToGlory::glory);
+    prompt.field("nikName", &GoToGlory::nikName)
+        .field("glory", &GoToGlory::glory)
+        .method("UpdateName", &GoToGlory::UpdateName);
 }
 
 void GoToGlory::enabled() {

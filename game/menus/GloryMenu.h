@@ -63,6 +63,7 @@ class GoToGlory : public Component {
 
 public:
     Ref<Label> nikName, glory;
+    void UpdateName(const std::string&) { enabled(); }
 
 protected:
     void enabled() override;

@@ -5,6 +5,7 @@
 #include "engine/graphics/RenderTexture.h"
 #include "engine/graphics/TextLayout.h"
 #include "engine/graphics/Texture.h"
+#include "engine/input/Input.h"
 #include "engine/net/Realtime.h"
 #include "engine/ui/EventListener.h"
 #include "game/core/AuxFunc.h"
@@ -92,6 +93,7 @@ void HomeMenu::update() {
     turn();
     if (!showedPacks_) ShowValidPacks();
     if (viral) viral->setActive(viral_dialog && Tess::SN && !Tess::SN->isQuestDone() && gameTime() >= viralReturns_);
+    if (autosaveNickname_ && input::pressed(Key::Escape)) nickname->setValue(Tess::GPS->playerName);
     if (autosaveNickname_ && !nickname->hasFocus()) onNicknameSubmit();
 }
 

@@ -12,6 +12,7 @@
 #include "engine/input/Input.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
+#include "engine/ui/events.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/MusicManagerScript.h"
@@ -222,7 +223,9 @@ void MainMenu::update() {
         celebrateLevel();
         catchUp();
     }
-    if (TessInput::GetKeyDown(Key::Escape) && !goBack()) Tes2UI::FindAndOpenDialog("dialog_exit");
+    // On a page, the key first ends the player's typing.
+    const bool leavesInput = std::exchange(isTyping_, ui::isTyping()) && !ModalPanel::currentDialog();
+    if (TessInput::GetKeyDown(Key::Escape) && !leavesInput && !goBack()) Tes2UI::FindAndOpenDialog("dialog_exit");
 }
 
 }

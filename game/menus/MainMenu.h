@@ -53,6 +53,7 @@ private:
     Ref<Object> fireworks_;                           // shown after the player has reached a level
     float celebrationEnd_ = 0;
     float lastInput_ = 0;    // real time
+    bool isTyping_ = false;
 };
 
 }

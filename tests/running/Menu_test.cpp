@@ -156,6 +156,12 @@ TEST_F(Menu, EscapeTakesBackOneStepAtATimeAlsoInABattle) {
     };
     game->click("guest");
     waitForHome(*game);
+    const std::string name = game->say("get nickname:TextInput.value");
+    game->click("nickname");
+    game->say("type Zoe");
+    escape();
+    EXPECT_FALSE(isShown(*game, "dialog_exit"));
+    EXPECT_EQ(game->say("get nickname:TextInput.value"), name);
     const std::pair<const char*, const char*> dialogs[] = {{"quit", "dialog_exit"},
                                                            {"chooseRegion", "dialog_choose_server"}};
     game->click("playTab");
