@@ -1,6 +1,7 @@
 #include "engine/graphics/DrawList.h"
 
 #include "engine/base/Clock.h"
+#include "engine/graphics/Cover.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/scene/World.h"
@@ -55,11 +56,26 @@ void DrawList::add(const Batch& batch, const Matrix4& place, int order, const Ma
 }
 
 void DrawList::collect(uint32_t layers) {
+    static Cover cover;
+    cover.begin(view);
+    std::vector<std::pair<const Renderer*, Bounds>> seen;
     for (const Renderer* renderer : Renderer::live()) {
         if (!(layers >> renderer->object().layer() & 1)) continue;
         guarded(*renderer, "drawing", [&] {
-            bounds_ = renderer->bounds();
-            if (!view.sees(bounds_)) return;
+            const Bounds bounds = renderer->bounds();
+            if (!view.sees(bounds)) return;
+            seen.emplace_back(renderer, bounds);
+            if (!view.isOrthographic) renderer->cover(cover);
+        });
+    }
+    for (const auto& [renderer, bounds] : seen) {
+        if (cover.hides(bounds)) {
+            // When the object appears again, it has the light of its new place at once.
+            if (renderer->seenIn_ <= frameNumber()) renderer->seenIn_ = 0;
+            continue;
+        }
+        guarded(*renderer, "drawing", [&] {
+            bounds_ = bounds;
             light_ = renderer->lightHere(bounds_);
             renderer->seenIn_ = frameNumber() + 1;
             depth_ = view.depthOf(bounds_.center) - glm::dot(glm::abs(view.forward), bounds_.size) / 2;

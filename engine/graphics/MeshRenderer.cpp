@@ -1,5 +1,6 @@
 #include "engine/graphics/MeshRenderer.h"
 
+#include "engine/base/Clock.h"
 #include "engine/graphics/DrawList.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture.h"
@@ -17,6 +18,18 @@ bool MeshRenderer::showsCubes() const {
 
 Bounds MeshRenderer::bounds() const {
     return mesh ? transformed(mesh->bounds(), transform().matrix()) : Bounds{transform().position(), Vector3(0)};
+}
+
+// Walls are found for one mesh in each frame, since a whole map would take too long.
+void MeshRenderer::cover(Cover& cover) const {
+    static uint64_t foundAt = 0;
+    if (!showsCubes() || usedMaterial().shader != Shader::solid) return;
+    if (walled_ != mesh) {
+        if (std::exchange(foundAt, frameNumber()) == frameNumber()) return;
+        walled_ = mesh;
+        walls_ = wallsOf(*mesh);
+    }
+    cover.add(walls_, transform().matrix());
 }
 
 void MeshRenderer::collect(DrawList& list) const {

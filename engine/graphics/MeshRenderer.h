@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/graphics/Mesh.h"
+#include "engine/graphics/Cover.h"
 #include "engine/graphics/Renderer.h"
 
 namespace tess {
@@ -17,6 +17,11 @@ public:
 
     Bounds bounds() const override;
     void collect(DrawList& list) const override;
+    void cover(Cover& cover) const override;
+
+private:
+    mutable Asset<Mesh> walled_;    // the mesh of these walls
+    mutable std::vector<Wall> walls_;
 };
 
 }

@@ -4,6 +4,7 @@
 
 namespace tess {
 
+class Cover;
 class DrawList;
 class Material;
 
@@ -21,6 +22,7 @@ public:
 
     virtual Bounds bounds() const = 0;                 // in the world
     virtual void collect(DrawList& list) const = 0;    // adds the object's items; also called without a display
+    virtual void cover(Cover&) const {}                // adds the object's walls, which hide others
     bool isVisible() const;                            // true when a camera saw the object in this frame or the last one
 
     static const std::vector<Renderer*>& live();

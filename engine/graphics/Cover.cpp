@@ -1,0 +1,193 @@
+#include "engine/graphics/Cover.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <tuple>
+
+namespace tess {
+
+namespace {
+
+constexpr float nearest = 0.05f;    // metres; what is nearer to the eye hides nothing and isn't hidden
+
+// The faces of cubes that lie on one plane and look in one direction: the cells of the plane that they fill.
+struct Plane {
+    int wide, high;
+    std::vector<char> cells;
+    char& at(int u, int v) { return cells[size_t(v) * size_t(wide) + size_t(u)]; }
+
+    // Empties the cells of a rectangle that begins at a full cell, and returns its end.
+    glm::ivec2 take(int u, int v) {
+        auto isFull = [&](int row, int until) {
+            for (int i = u; i < until; ++i) {
+                if (!at(i, row)) return false;
+            }
+            return true;
+        };
+        glm::ivec2 end(u, v);
+        while (end.x < wide && at(end.x, v)) ++end.x;
+        while (end.y < high && isFull(end.y, end.x)) ++end.y;
+        for (int row = v; row < end.y; ++row) std::fill(&at(u, row), &at(u, row) + (end.x - u), char(0));
+        return end;
+    }
+};
+
+}
+
+std::vector<Wall> wallsOf(const Mesh& cubes) {
+    constexpr float hair = 0.01f, smallest = 4;    // in square metres
+    const std::span<const uint32_t> triangles = cubes.usedTriangles();
+    const std::vector<Vector3>& positions = cubes.positions();
+    // Cubes begin half a metre beside whole numbers.
+    const Vector3 origin = glm::floor(cubes.bounds().min() + 0.5f + hair) - 0.5f;
+    const glm::ivec3 size = glm::ivec3(glm::ceil(cubes.bounds().max() - origin - hair));
+    std::map<std::tuple<int, bool, int>, Plane> planes;    // by axis, direction, and place in hundredths of a metre
+    for (size_t i = 0; i + 5 < triangles.size(); i += 3) {
+        const uint32_t* corner = &triangles[i];
+        if (corner[3] != corner[2] || corner[5] != corner[0]) continue;    // not a face of four corners
+        const Vector3 a = positions.at(corner[0]), b = positions.at(corner[1]), c = positions.at(corner[2]),
+                      d = positions.at(corner[4]);
+        const Vector3 normal = glm::cross(b - a, c - a), low = glm::min(glm::min(a, b), glm::min(c, d)) - origin,
+                      high = glm::max(glm::max(a, b), glm::max(c, d)) - origin;
+        i += 3;
+        for (int axis = 0; axis < 3; ++axis) {
+            const int u = (axis + 1) % 3, v = (axis + 2) % 3;
+            const float area = (high[u] - low[u]) * (high[v] - low[v]);
+            if (high[axis] - low[axis] > hair || std::abs(std::abs(normal[axis]) - area) > hair * area) continue;
+            auto [plane, isNew] = planes.try_emplace({axis, normal[axis] > 0, int(std::lround(low[axis] * 100))});
+            if (isNew) plane->second = {size[u], size[v], std::vector<char>(size_t(size[u] * size[v]))};
+            const glm::ivec2 from(glm::ceil(Vector2(low[u], low[v]) - hair)),
+                to(glm::floor(Vector2(high[u], high[v]) + hair));
+            for (int y = from.y; y < to.y; ++y) {
+                for (int x = from.x; x < to.x; ++x) plane->second.at(x, y) = 1;
+            }
+        }
+    }
+    std::vector<Wall> walls;
+    for (auto& [key, plane] : planes) {
+        const auto [axis, facesUp, place] = key;
+        for (int v = 0; v < plane.high; ++v) {
+            for (int u = 0; u < plane.wide; ++u) {
+                if (!plane.at(u, v)) continue;
+                const glm::ivec2 end = plane.take(u, v);
+                const float area = float((end.x - u) * (end.y - v));
+                if (area < smallest) continue;
+                Wall& wall = walls.emplace_back(Wall{{}, axis, facesUp, area});
+                const Vector2 ends[] = {{u, v}, {end.x, v}, {end.x, end.y}, {u, end.y}};
+                for (int i = 0; i < 4; ++i) {
+                    Vector3 corner;
+                    corner[axis] = float(place) / 100;
+                    corner[(axis + 1) % 3] = ends[i].x;
+                    corner[(axis + 2) % 3] = ends[i].y;
+                    wall.corners[size_t(i)] = corner + origin;
+                }
+            }
+        }
+    }
+    return walls;
+}
+
+void Cover::begin(const View& view) {
+    toClip_ = view.toClip;
+    eye_ = view.position;
+    if (!isEmpty_) nearness_ = {};
+    isEmpty_ = true;
+}
+
+void Cover::add(std::span<const Wall> walls, const Matrix4& place) {
+    constexpr float smallest = 0.01f;    // how large a wall must look; one of 1 is as wide and high as far away
+    const Matrix4 toClip = toClip_ * place;
+    const Vector3 eye(glm::inverse(place) * Vector4(eye_, 1));
+    for (const Wall& wall : walls) {
+        const float before = eye[wall.axis] - wall.corners[0][wall.axis];
+        if (wall.facesUp ? before <= 0 : before >= 0) continue;
+        const Vector3 way =
+            eye - glm::clamp(eye, glm::min(wall.corners[0], wall.corners[2]), glm::max(wall.corners[0], wall.corners[2]));
+        const float distance = glm::length(way);
+        if (wall.area * std::abs(before) < smallest * distance * distance * distance) continue;
+        std::array<Vector4, 4> corners;
+        for (size_t i = 0; i < 4; ++i) corners[i] = toClip * Vector4(wall.corners[i], 1);
+        add(corners);
+    }
+}
+
+void Cover::add(const std::array<Vector4, 4>& corners) {
+    // The part in front of the eye, in the samples of the picture, with 1 / distance.
+    std::array<Vector3, 5> points;
+    size_t count = 0;
+    auto take = [&](const Vector4& at) {
+        points[count++] = {(at.x / at.w + 1) * (width / 2.f) - 0.5f, (at.y / at.w + 1) * (height / 2.f) - 0.5f, 1 / at.w};
+    };
+    for (size_t i = 0; i < 4; ++i) {
+        const Vector4 &one = corners[i], &next = corners[(i + 1) % 4];
+        if (one.w >= nearest) take(one);
+        if ((one.w >= nearest) != (next.w >= nearest)) take(glm::mix(one, next, (nearest - one.w) / (next.w - one.w)));
+    }
+    if (count < 3) return;
+
+    // The nearness changes evenly over the picture of a flat wall.
+    Vector3 slope(0);
+    for (size_t i = 2; i < count; ++i) {
+        const Vector3 normal = glm::cross(points[i - 1] - points[0], points[i] - points[0]);
+        if (std::abs(normal.z) > std::abs(slope.z)) slope = normal;
+    }
+    if (std::abs(slope.z) < 1) return;
+    const float perColumn = -slope.x / slope.z, perRow = -slope.y / slope.z;
+
+    float low = points[0].y, high = low;
+    for (size_t i = 1; i < count; ++i) {
+        low = std::min(low, points[i].y);
+        high = std::max(high, points[i].y);
+    }
+    const int first = int(std::ceil(std::max(low, 0.f))), last = int(std::floor(std::min(high, height - 1.f)));
+    for (int y = first; y <= last; ++y) {
+        float left = width, right = -1;
+        for (size_t i = 0; i < count; ++i) {
+            const Vector3 &one = points[i], &next = points[(i + 1) % count];
+            const float from = one.y - float(y), to = next.y - float(y);
+            if ((from < 0) == (to < 0) && from != 0) continue;
+            const float x = from == to ? one.x : one.x + (next.x - one.x) * from / (from - to);
+            left = std::min(left, x);
+            right = std::max(right, x);
+        }
+        const int begin = int(std::ceil(std::max(left, 0.f))), end = int(std::floor(std::min(right, width - 1.f))) + 1;
+        const float start = points[0].z + perRow * (float(y) - points[0].y) - perColumn * points[0].x;
+        float* row = nearness_[size_t(y)].data();
+        for (int x = begin; x < end; ++x) {
+            const float here = start + perColumn * float(x);
+            row[x] = here > row[x] ? here : row[x];
+        }
+        isEmpty_ = false;
+    }
+}
+
+bool Cover::hides(const Bounds& bounds) const {
+    if (isEmpty_) return false;
+    const Vector3 half = bounds.size * 0.5f;
+    const Vector4 middle = toClip_ * Vector4(bounds.center, 1), x = toClip_[0] * half.x, y = toClip_[1] * half.y,
+                  z = toClip_[2] * half.z;
+    const float distance = middle.w - std::abs(x.w) - std::abs(y.w) - std::abs(z.w);
+    if (distance < nearest) return false;
+    Vector2 low(1), high(-1);
+    for (int i = 0; i < 8; ++i) {
+        const Vector4 corner = middle + (i & 1 ? x : -x) + (i & 2 ? y : -y) + (i & 4 ? z : -z);
+        const Vector2 at = Vector2(corner) / corner.w;
+        low = glm::min(low, at);
+        high = glm::max(high, at);
+    }
+    // Looks at one more sample on each side.
+    const Vector2 size(width, height);
+    const glm::ivec2 from(glm::clamp(glm::floor((low + 1.f) * 0.5f * size - 0.5f) - 1.f, Vector2(0), size - 1.f)),
+        to(glm::clamp(glm::ceil((high + 1.f) * 0.5f * size - 0.5f) + 1.f, Vector2(0), size - 1.f));
+    const float least = 1.001f / distance;
+    for (int row = from.y; row <= to.y; ++row) {
+        const float* nearness = nearness_[size_t(row)].data();
+        int isSeen = 0;
+        for (int column = from.x; column <= to.x; ++column) isSeen |= nearness[column] < least;
+        if (isSeen) return false;
+    }
+    return true;
+}
+
+}
