@@ -71,6 +71,7 @@ void BattleControllerScript::describe(Describe<BattleControllerScript>& battle) 
         .method("Revive", &BattleControllerScript::Revive)
         .method("PlayerBanned", &BattleControllerScript::PlayerBanned)
         .method("SpawnBot", &BattleControllerScript::SpawnBot)
+        .method("AskForRecords", &BattleControllerScript::AskForRecords)
         .method("CancelPending", &BattleControllerScript::CancelPending);
 }
 

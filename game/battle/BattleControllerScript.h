@@ -108,6 +108,7 @@ private:
     void toggleMenu();
     void rememberLives();
     void waitForNews();
+    void AskForRecords();
     void measureFrames();
     void FPSStats();
     void CMD_mastername();

@@ -198,6 +198,10 @@ void BattleControllerScript::waitForNews() {
     if (!isInformed && realTime() < *waitsSince_ + patience) gameEndTime = static_cast<int>(realTime()) + 1;
 }
 
+void BattleControllerScript::AskForRecords() {
+    if (NO && !isAway_) NO->AskForRecords();
+}
+
 Routine BattleControllerScript::comeBack() {
     for (int frames = 0; frames < 2; ++frames) co_await nextFrame();    // until the room's objects have started
     if (!realtime().room()) co_return;                                  // disconnected again; the next reconnect continues

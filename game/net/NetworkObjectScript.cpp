@@ -265,7 +265,11 @@ void NetworkObjectScript::AskForRecords() {
 
 void NetworkObjectScript::_AskForRecords(const CallInfo& info) {
     Battle& battle = *Tess::BCS;
-    if (info.sender->isLocal()) return battle.recount.reachRoom();
+    if (info.sender->isLocal()) {
+        constexpr float stall = 4;    // seconds
+        if (battle.NO) battle.NO->recordsUntil_ = realTime() + stall;
+        return battle.recount.reachRoom();
+    }
     std::vector<int> records;
     for (const auto& [avatar, deeds] : countDeeds())
         records.insert(records.end(), {avatar, deeds.kills, deeds.deaths, deeds.infected});
@@ -274,18 +278,21 @@ void NetworkObjectScript::_AskForRecords(const CallInfo& info) {
 
 void NetworkObjectScript::_TellRecords(const std::vector<int>& records, bool isSure, const CallInfo& info) {
     if (!info.sender || !view().isMine()) return;
+    const bool areOthersHere = realtime().players().size() > 2;    // who tell the truth about the sender's own avatars
     Recount::Counts told;
     for (size_t i = 0; i + 3 < records.size(); i += 4) {
         for (size_t number = i + 1; number < i + 4; ++number) {
             if (records[number] < 0 || records[number] > mostScore) throw std::invalid_argument("impossible kills");
         }
-        told[records[i]] = {records[i + 1], records[i + 2], records[i + 3]};
+        const Ref<PlayerScript> avatar = PlayerScript::FromId(records[i]);
+        if (avatar && (!areOthersHere || avatar->view()->player() != info.sender))
+            told[avatar->onlineId] = {records[i + 1], records[i + 2], records[i + 3]};
     }
     const Ref<NetworkPlayer> master = realtime().room()->master();
     Recount& recount = Tess::BCS->recount;
     for (const auto& [id, missed] : recount.hear(info.sender->number(), isSure, told, master ? master->number() : 0)) {
         const Ref<PlayerScript> avatar = PlayerScript::FromId(id);
-        if (!avatar || missed == Deeds()) continue;
+        if (missed == Deeds()) continue;
         avatar->frags += missed.kills;
         avatar->deadTimes += missed.deaths;
         avatar->Infected += missed.infected;

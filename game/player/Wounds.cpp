@@ -271,6 +271,19 @@ void Wounds::toldAlive(Vector3 place) {
     if (avatar_->claims->mayLive()) avatar_->beginLife(place);
 }
 
+// Only an avatar that has hit this one in its present life can have killed it. The victim's own client knows.
+Ref<PlayerScript> Wounds::takeKiller(int id) {
+    constexpr float moment = 2;    // seconds
+    const bool isKnown = avatar_->runsHere() || hurtBy_.contains(id);
+    const bool hasSeenLife = std::exchange(hasSeenLife_, true);
+    hurtBy_.clear();
+    const Ref<PlayerScript> killer = id == avatar_->onlineId ? nullptr : PlayerScript::FromId(id);
+    if (isKnown || hasSeenLife || !killer) return isKnown ? killer : nullptr;
+    // A client that has just come may have missed the hit. The others know.
+    if (Tess::BCS && !Tess::BCS->isInvoking("AskForRecords")) Tess::BCS->invoke("AskForRecords", moment);
+    return {};
+}
+
 void Wounds::_Die(int killerId, int, bool headshot, int16_t weaponType, int16_t damage, const CallInfo& info) {
     PlayerScript& avatar = *avatar_;
     if (!info.isForAll || avatar.dead) return;
@@ -280,12 +293,8 @@ void Wounds::_Die(int killerId, int, bool headshot, int16_t weaponType, int16_t 
     // The owner's client repeats the death in its own name, so that it holds for members without the evidence, too.
     if (!isByOwner && avatar.runsHere()) return Die(killerId, 0, headshot, weaponType, damage);
     const bool wasArmed = avatar.currentWeapon != -1;
-    // Only an avatar that has hit this one in its present life can have killed it. The owner's client knows.
     const bool isSuicide = killerId == avatar.onlineId;
-    const bool canBeKiller = !isSuicide && (avatar.runsHere() || hurtBy_.contains(killerId) || !hasSeenLife_);
-    const Ref<PlayerScript> killer = canBeKiller ? PlayerScript::FromId(killerId) : nullptr;
-    hurtBy_.clear();
-    hasSeenLife_ = true;
+    const Ref<PlayerScript> killer = takeKiller(killerId);
     avatar.setAimMode(false);
     avatar.ChangeWeapon(-1, -2);
     if (damage > 0) avatar.looks->leaveCorpse(killer.get(), headshot);

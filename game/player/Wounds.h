@@ -60,6 +60,7 @@ private:
     void useLastChance();
     void regenerate();
     bool passesVote(const CallInfo& info);
+    Ref<PlayerScript> takeKiller(int id);
     void endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed);
     void endInvulnerability();
     void GiveDamagem(int damage);
