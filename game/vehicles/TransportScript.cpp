@@ -114,7 +114,7 @@ void TransportScript::_HereAreMyParams(int place, int, float nowHealth, const st
         if (driversGO[seat] && driversGO[seat] != driver(seat)) leave(seat);
     }
     for (int seat = 0; seat < seats; ++seat) {
-        if (const Ref<PlayerScript> who = driver(seat)) sit(who, seat);
+        if (const Ref<PlayerScript> who = driver(seat); who && (!who->isOwn() || mayBoard(*who))) sit(who, seat);
     }
 }
 
@@ -247,7 +247,9 @@ void TransportScript::playEngine() {
 void TransportScript::TryToDrive(int playerId) {
     const Ref<PlayerScript> avatar = PlayerScript::FromId(playerId);
     const Ref<Rider> rider = avatar ? avatar->get<Rider>() : nullptr;
-    if (rider && !rider->hasJustMoved()) view().call("_TryToDrive", To::master, playerId);
+    if (!rider || rider->hasJustMoved()) return;
+    askedAt_ = gameTime();
+    view().call("_TryToDrive", To::master, playerId);
 }
 
 void TransportScript::_TryToDrive(int playerId, const CallInfo& info) {
@@ -263,7 +265,17 @@ void TransportScript::_TryToDrive(int playerId, const CallInfo& info) {
 
 void TransportScript::_GetInTransport(int playerId, int place, const CallInfo&) {
     const Ref<PlayerScript> avatar = PlayerScript::FromId(playerId);
-    if (avatar && !avatar->isSeated && place >= 0 && place < maxDrivers) sit(avatar, place);
+    if (avatar && !avatar->isSeated && place >= 0 && place < maxDrivers && mayBoard(*avatar)) sit(avatar, place);
+}
+
+// A changed master could put anybody into a vehicle. The player's own client knows whether he has asked for a seat.
+bool TransportScript::mayBoard(const PlayerScript& avatar) const {
+    constexpr float longestStall = 15, sprintOfSeconds = 25;    // seconds, metres
+    if (!realtime().room()) return true;
+    if (!avatar.isOwn()) return glm::distance(avatar.correctPlayerPos, transform().position()) < reach + sprintOfSeconds;
+    const bool hasAsked = gameTime() < askedAt_ + longestStall;
+    if (!hasAsked) view().call("_ExitDrive", To::others, avatar.onlineId);
+    return hasAsked;
 }
 
 void TransportScript::SendNoPlaceToDrive(int playerId) { view().call("_SendNoPlaceToDrive", To::all, playerId); }

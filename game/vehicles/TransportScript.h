@@ -59,6 +59,7 @@ protected:
 private:
     int placeOf(const Ref<PlayerScript>& avatar) const;    // −1 for none
     int freePlace() const;
+    bool mayBoard(const PlayerScript& avatar) const;
     void sit(const Ref<PlayerScript>& avatar, int place);
     void leave(int place);
     void freeSeats();
@@ -85,6 +86,7 @@ private:
     List<Ref<PlayerScript>> driversGO;    // by seat
     Ref<AudioSource> engine_;
     bool wasAway_ = false;    // this client was reconnecting
+    float askedAt_ = -100;    // game time of this client's last request for a seat
 };
 
 }
