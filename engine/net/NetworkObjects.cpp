@@ -84,7 +84,7 @@ Ref<Object> NetworkObjects::create(const std::string& name, Vector3 position, Qu
     return place(creation, *source, data);
 }
 
-Asset<Template> NetworkObjects::findTemplate(const std::string& name) const {
+Asset<Template> NetworkObjects::findTemplate(const std::string& name) {
     Asset<Template> source;
     try {
         if (realtime_.templates) source = realtime_.templates(name);
@@ -92,7 +92,7 @@ Asset<Template> NetworkObjects::findTemplate(const std::string& name) const {
         logError("the template " + name + " can't be loaded: " + error.what());
     }
     if (source && source->root().getBelow<NetworkView>(true)) return source;
-    logError("there is no networked template " + name);
+    complain("there is no networked template " + name);
     return {};
 }
 

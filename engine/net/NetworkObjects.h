@@ -53,7 +53,7 @@ private:
         Allowance orders{0.3, 10};    // calls of the master to an object that he doesn't own
     };
     int freeId(int slot);
-    Asset<Template> findTemplate(const std::string& name) const;
+    Asset<Template> findTemplate(const std::string& name);
     bool mayHave(int owner, const Template& source) const;
     static bool canBeGiven(const Known& known);
     void refuse(const wire::Transfer& gift);

@@ -140,6 +140,7 @@ void BombController::update() {
     if (!Tess::BCS->isReconnecting) round_ = currentRound();
     if (Tess::BCS->gameProcess == GameProcess::restart) tellBattle(&BattleListener::timeLeft, BattleListener::notBegun);
     if (Tess::BCS->gameProcess != GameProcess::game) return give({}, "");
+    watchRound();
     if (isDecided()) return finish();
     showClock();
     tellOrders();
@@ -155,6 +156,39 @@ void BombController::showClock() const {
         tellBattle(&BattleListener::fuseBurns, static_cast<int>(planted->secondsLeft()));
     else
         Tess::BCS->showTimer();
+}
+
+// All clients know what the master's decisions are based on.
+void BombController::watchRound() {
+    wasPlanted_ |= static_cast<bool>(bomb(true));
+    if (carrier() || bomb(true) || bomb(false)) bombSeenAt_ = gameTime();
+    const Ref<NetworkRoom> room = realtime().room();
+    const int master = room && room->master() ? room->master()->number() : 0;
+    if (std::exchange(master_, master) != master) masterSince_ = gameTime();
+}
+
+// True when the round may be over. Deaths and bombs have one order for all clients. But each client has its own clock, and the
+// master may have lost sight of the last one of a side, who doesn't know that.
+bool BombController::mayRestart() const {
+    constexpr float clocksDiffer = 5, takesOver = 10;    // seconds
+    const Battle& battle = *Tess::BCS;
+    const Ref<NetworkRoom> room = realtime().room();
+    const bool isNew =
+        !room || !room->master() || room->master()->number() != master_ || gameTime() < masterSince_ + takesOver;
+    if (battle.gameProcess == GameProcess::restart) return false;
+    if (isNew || wasPlanted_ || bomb(true) || isBombGone()) return true;
+    if (realTime() > static_cast<float>(battle.gameEndTime) - clocksDiffer) return true;
+    PlayersTable::Count count = battle.count();
+    const Ref<PlayerScript> own = battle.ps;
+    if (own && own->presence() == Presence::living && (own->team == red || own->team == blue))
+        --count.living[static_cast<size_t>(own->team)];
+    return count.dead[red] + count.dead[blue] > 0 && std::min(count.living[red], count.living[blue]) == 0;
+}
+
+// The master begins the lives of a round.
+bool BombController::masterBeginsLives() const {
+    constexpr float onTheirWay = 5;    // seconds
+    return Tess::BCS->gameProcess == GameProcess::restart || gameTime() < begunAt_ + onTheirWay;
 }
 
 bool BombController::waitsForMaster() const {
@@ -197,17 +231,14 @@ void BombController::giveBomb() {
         if (!row.ps || row.ps->team != red || row.ps->presence() != Presence::living || randomInt(0, 2) == 0) continue;
         row.ps->GiveLotOfDrop({{InventarType::weapons, BOMB_ID}});
         process = BombProcess::game;
-        bombSeenAt_ = gameTime();
         return;
     }
 }
 
 // True when the bomb has disappeared because its carrier, or the player who planted it, has left the room.
-bool BombController::isBombGone() {
+bool BombController::isBombGone() const {
     constexpr float onItsWay = 3;    // seconds between drop and pick-up
-    if (process != BombProcess::game) return false;
-    if (carrier() || bomb(true) || bomb(false)) bombSeenAt_ = gameTime();
-    return gameTime() - bombSeenAt_ > onItsWay;
+    return bombSeenAt_ > 0 && gameTime() - bombSeenAt_ > onItsWay;
 }
 
 void BombController::endRound(int how) {
@@ -227,6 +258,9 @@ Routine BombController::_EndRoundAndRestart() {
     const bool plays = battle.ps || battle.isSpectator() || battle.isReconnecting;
     battle.gameProcess = plays ? GameProcess::game : GameProcess::start;
     process = BombProcess::start;
+    begunAt_ = gameTime();
+    bombSeenAt_ = 0;
+    wasPlanted_ = false;
     _bombPlantedCnt = 0;
     bombsEnd_.clear();
     battle.restartClock();

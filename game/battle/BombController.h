@@ -23,7 +23,9 @@ public:
     bool DropStuff(PlayerScript& avatar, const std::map<int, int>& weaponPickup) override;
     bool letsReturn() const override { return false; }
     bool waitsForMaster() const override;
-    bool masterBeginsLives() const override { return true; }
+    bool masterBeginsLives() const override;
+    bool mayRestart() const override;
+    bool canScore(int team) const override { return (team == 0 || team == 1) && mayRestart(); }
     Comeback comebackOf(bool wasDead) const override;
     void becameMaster() override;
     FinalCall finalCall() const override;
@@ -44,7 +46,8 @@ private:
     void tellBurden() const;
     void judge();
     void giveBomb();
-    bool isBombGone();
+    bool isBombGone() const;
+    void watchRound();
     void endRound(int how);    // a RoundEnd
     void RespawnAll();
     bool isDecided() const;
@@ -58,8 +61,12 @@ private:
     List<Ref<Object>> bombPlant;
     BombProcess process = BombProcess::start;
     int _bombPlantedCnt = 0;
-    int round_ = 0;    // the last round in which this client has played
-    float bombSeenAt_ = 0, aloneUntil_ = 0, bothStoodAt_ = 0;
+    int round_ = 0;           // the last round in which this client has played
+    float bombSeenAt_ = 0;    // 0: not in this round
+    bool wasPlanted_ = false;
+    float aloneUntil_ = 0, bothStoodAt_ = 0, begunAt_ = 0;
+    int master_ = 0;
+    float masterSince_ = 0;
     std::string bombsEnd_;    // tells how the bomb has ended the round; empty when it has not
 };
 

@@ -42,8 +42,18 @@ void CaptureTheFlagController::tellMissed(NetworkPlayer& player) {
     }
 }
 
-void CaptureTheFlagController::FlagCaptured(int player, int team, int) {
-    if (team < 0) return;
+bool CaptureTheFlagController::mayCarry(int flag, int player) const {
+    return std::ranges::any_of(flags,
+                               [&](const Ref<FlagScript>& each) { return each->team == flag && each->mayTake(player); });
+}
+
+bool CaptureTheFlagController::waitsForMaster() const {
+    return std::ranges::any_of(flags, [](const Ref<FlagScript>& flag) { return flag->waitsForMaster(); });
+}
+
+void CaptureTheFlagController::FlagCaptured(int player, int team, int loser) {
+    const auto lost = std::ranges::find(flags, loser, [](const Ref<FlagScript>& each) { return each->team; });
+    if (team < 0 || lost == flags.end() || !(*lost)->takeHomecoming(player, team)) return;
     ++Tess::BCS->teamScore[team];
     if (player == Tess::BCS->playerId()) Tess::BCS->bonusCounters.add(BonusVariableType::capturedTheFlag);
     tellBattle(&BattleListener::messageOf, team, Localize::teamName[team] + ' ' + Localize::flag_has_been_captured, 4.f);

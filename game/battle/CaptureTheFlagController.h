@@ -15,6 +15,8 @@ public:
     void BeginGame() override;
     void tellMissed(NetworkPlayer& player) override;
     void FlagCaptured(int player, int team, int loser);
+    bool mayCarry(int flag, int player) const override;
+    bool waitsForMaster() const override;
 
 protected:
     void update() override;

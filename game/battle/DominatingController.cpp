@@ -41,8 +41,9 @@ void DominatingController::tellMissed(NetworkPlayer& player) {
         Tess::BCS->NO->ChangeDominatingPointState(point->itemId(), point->teamCaptured(), player);
 }
 
-// The master gives a score to those who hold a point.
+// The master gives out the points, and a score to those who hold one.
 bool DominatingController::waitsForMaster() const {
+    if (std::ranges::any_of(dpss, [](const auto& point) { return point->waitsForMaster(); })) return true;
     const List<int>& players = Tess::BCS->playersInTeam;
     const bool isHeld = canScore(0) || canScore(1);
     return players[0] && players[1] && isHeld && gameTime() > scoredAt_ + 2 * dominatingScoreDeltaTime;

@@ -5,6 +5,7 @@
 #include "engine/graphics/Light.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/net/Realtime.h"
 #include "engine/physics/Collider.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -96,13 +97,22 @@ void DominatingPointScript::AskForPoint(int wanted, int player) {
     constexpr float farthest = 8;    // metres
     if (!avatar || avatar->dead || glm::distance(avatar->transform().position(), transform().position()) > farthest) return;
     const bool hasStayed = teamCaptured() == -1 && gameTime() - freeSince_ > captureTime - lateness;
-    if (wanted == -1 ? teamCaptured() != avatar->team : wanted == avatar->team && hasStayed)
+    if (wanted == -1 ? teamCaptured() == avatar->team : wanted != avatar->team || !hasStayed) return;
+    if (!realtime().room() || realtime().player().isMaster())
         Tess::BCS->NO->ChangeDominatingPointState(itemId(), wanted);
+    else
+        ++unanswered_;
+}
+
+bool DominatingPointScript::waitsForMaster() const {
+    constexpr int patience = 8;    // requests, which an avatar repeats while it stands at the point
+    return unanswered_ > patience;
 }
 
 void DominatingPointScript::ChangeTeam(int newTeam) {
     if (newTeam == teamCaptured()) return;
     _teamCaptured = newTeam + 1;
+    unanswered_ = 0;
     if (newTeam == -1) {
         freeSince_ = gameTime();
     } else {

@@ -22,9 +22,10 @@ public:
 
     int itemId() const;                                       // number of the map item that contains the point
     int teamCaptured() const { return _teamCaptured - 1; }    // −1: nobody
-    void AskForPoint(int wanted, int player);                 // asks the master
+    void AskForPoint(int wanted, int player);                 // for an avatar that stands there
     void ChangeTeam(int newTeam);
     bool isAt(Vector3 place) const;
+    bool waitsForMaster() const;
 
 protected:
     void start() override { showOwner(); }
@@ -41,6 +42,7 @@ private:
     float freeSince_ = -10;    // game time since which nobody owns the point
     float _dist = 2;           // distance at the start, in metres; at twice this distance the avatar has given up
     int shownSeconds_ = 0;
+    int unanswered_ = 0;    // requests since the last change that the master should have granted
     float nextWarning_ = 0;
 };
 

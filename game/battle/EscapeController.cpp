@@ -51,8 +51,29 @@ void EscapeController::BeginGame() {
 }
 
 void EscapeController::UpdateState(const Table& room) {
-    published_.read(room);
-    curentCheckPoint = room[sectionKey].as<int>(curentCheckPoint);
+    published_.read(room, [this](int next, float seconds) { return ruleOf(next, seconds); });
+    if (published_.isRefused()) return;
+    curentCheckPoint =
+        std::min(room[sectionKey].as<int>(curentCheckPoint), sectionAt(secondsPlayed() + PublishedState::lateness));
+}
+
+PublishedState::Rule EscapeController::ruleOf(int next, float seconds) const {
+    constexpr float lateness = PublishedState::lateness;
+    const bool isTime = published_.secondsLeft() < lateness;
+    switch (next) {
+    case preparation: return {preparationTime, false};
+    case play: return {playTime, published_.state() == preparation && isTime && seconds > playTime - lateness};
+    default: return {0, published_.state() == play && (isTime || Tess::BCS->count().living[people] == 0)};
+    }
+}
+
+float EscapeController::secondsPlayed() const {
+    return (published_.state() == preparation ? 0 : playTime) - published_.secondsLeft();
+}
+
+void EscapeController::becameMaster() {
+    peopleSeenAt_ = gameTime();
+    published_.confirm({{sectionKey, curentCheckPoint}});
 }
 
 // All avatars respawn in the newest section. So zombies meet the humans who are too slow.
@@ -69,6 +90,7 @@ SpawnPlace EscapeController::placeFor(int team) const {
 void EscapeController::update() {
     Battle& battle = *Tess::BCS;
     if (battle.gameProcess != GameProcess::game) return;
+    if (published_.isRefused()) UpdateState(realtime().room()->properties);
     const PlayersTable::Count count = battle.count();
     battle.teamScore = {count.living[zombies], count.living[people], 0, 0};
     tellBattle(&BattleListener::timeLeft, std::max(0, static_cast<int>(published_.secondsLeft())));
@@ -105,7 +127,6 @@ void EscapeController::tellOrders() {
     if (!own || !LocalConfig) return;
     std::string order;
     std::vector<Vector3> places;
-    const float gone = playTime - published_.secondsLeft();
     if (published_.state() == preparation) {
         order = Localize::escape_arm;
         places = weaponsFor(*own);
@@ -117,7 +138,7 @@ void EscapeController::tellOrders() {
         order = Localize::escape_run;
         for (const Ref<LukeExit>& street : world().all<LukeExit>()) places.push_back(street->transform().position() + up);
         for (const Milestones& section : LocalConfig->milestones) {
-            const int wait = section.timeOpenDoors - static_cast<int>(gone);
+            const int wait = section.timeOpenDoors - static_cast<int>(secondsPlayed());
             if (section.systemDoors.empty() || wait <= 0) continue;
             order = formatText(Localize::escape_wait, wait);
             places.clear();
@@ -156,7 +177,7 @@ void EscapeController::decide() {
         if (count.living[people] > 0 || count.playing == 0) peopleSeenAt_ = gameTime();
         if (left <= 0 || gameTime() - peopleSeenAt_ > (mayComeBack() ? patience : 0))
             return published_.publish(over, 0, survive ? people : zombies);
-        openGates(playTime - left);
+        openGates();
         return sendMonsters();
     }
     default: layOutWeapons(); published_.publish(preparation, preparationTime, PublishedState::none, {{sectionKey, 0}});
@@ -170,19 +191,50 @@ bool EscapeController::mayComeBack() const {
     });
 }
 
-void EscapeController::openGates(float gone) {
+void EscapeController::openGates() {
     if (!LocalConfig) return;
     const List<Milestones>& sections = LocalConfig->milestones;
-    int reached = 0;
     for (size_t i = 1; i < sections.size(); ++i) {
-        if (gone < static_cast<float>(sections[i].timeOpenDoors)) break;
+        if (secondsPlayed() < static_cast<float>(sections[i].timeOpenDoors)) break;
         for (const Ref<NewDoorScript>& gate : sections[i].systemDoors) {
             const Ref<ItemPropsScript> item = gate ? gate->get<ItemPropsScript>() : nullptr;
             if (item && item->state != NewDoorScript::open) gate->SystemOpen();
         }
-        if (gone >= static_cast<float>(sections[i].timeOpenDoors + followsAfter)) reached = static_cast<int>(i);
     }
+    const int reached = sectionAt(secondsPlayed());
     if (reached > curentCheckPoint) realtime().room()->set({{sectionKey, reached}});
+}
+
+// The newest section in which avatars respawn.
+int EscapeController::sectionAt(float played) const {
+    int reached = 0;
+    for (size_t i = 1; LocalConfig && i < LocalConfig->milestones.size(); ++i) {
+        if (played >= static_cast<float>(LocalConfig->milestones[i].timeOpenDoors + followsAfter))
+            reached = static_cast<int>(i);
+    }
+    return reached;
+}
+
+bool EscapeController::mayOpen(const Object& way) const {
+    if (!LocalConfig) return true;
+    const float played = secondsPlayed() + PublishedState::lateness;
+    return std::ranges::all_of(LocalConfig->milestones, [&](const Milestones& section) {
+        const bool isHere = std::ranges::any_of(
+            section.systemDoors, [&](const Ref<NewDoorScript>& gate) { return gate && &gate->object() == &way; });
+        return !isHere || played >= static_cast<float>(section.timeOpenDoors);
+    });
+}
+
+bool EscapeController::waitsForMaster() const {
+    if (published_.isRefused()) return true;
+    const float played = secondsPlayed() - PublishedState::lateness;
+    const bool isGateLate = LocalConfig && std::ranges::any_of(LocalConfig->milestones, [&](const Milestones& section) {
+                                return played > static_cast<float>(section.timeOpenDoors) &&
+                                       std::ranges::any_of(section.systemDoors, [](const Ref<NewDoorScript>& gate) {
+                                           return gate && gate->get<ItemPropsScript>()->state == NewDoorScript::closed;
+                                       });
+                            });
+    return published_.state() != over && (isGateLate || published_.secondsLeft() < 0);
 }
 
 // Puts one weapon at each place.

@@ -17,10 +17,11 @@ public:
     void Initialize() override;
     void BeginGame() override;
     void UpdateState(const Table& room) override;
-    void becameMaster() override { peopleSeenAt_ = gameTime(); }
+    void becameMaster() override;
+    bool mayOpen(const Object& way) const override;
     SpawnPlace placeFor(int team) const override;
     bool returnsByItself() const override { return true; }
-    bool waitsForMaster() const override { return published_.state() != over && published_.secondsLeft() < 0; }
+    bool waitsForMaster() const override;
     FinalCall finalCall() const override;
     std::string ownResult() const override;
     int leadingSide() const override { return published_.winner(); }
@@ -32,7 +33,10 @@ private:
     void turnTheDead() const;
     void decide();
     bool mayComeBack() const;
-    void openGates(float gone);
+    PublishedState::Rule ruleOf(int next, float seconds) const;
+    float secondsPlayed() const;    // below 0 during the preparation
+    int sectionAt(float played) const;
+    void openGates();
     void layOutWeapons() const;
     void sendMonsters();
     void tellOrders();

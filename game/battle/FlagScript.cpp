@@ -28,10 +28,18 @@ Ref<PlayerScript> ownAvatar(const Collider& other) {
     return plays && avatar && avatar->isOwn() && !avatar->dead ? avatar : nullptr;
 }
 
+bool decidesHere() { return !realtime().room() || realtime().player().isMaster(); }
+
 // True when the avatar is near the place. Other clients may see it a moment late, so the distance is generous.
 bool isAt(const PlayerScript& avatar, const Object& place) {
     constexpr float sprintOfAMoment = 8;    // metres
     return glm::distance(avatar.transform().position(), place.transform().position()) < sprintOfAMoment;
+}
+
+// The same for the master's answer. The player's own avatar may have run on during a stall.
+bool isAround(const PlayerScript& avatar, const Object& place) {
+    constexpr float sprintOfSeconds = 25;    // metres
+    return avatar.isOwn() || glm::distance(avatar.correctPlayerPos, place.transform().position()) < sprintOfSeconds;
 }
 
 }
@@ -98,43 +106,67 @@ void FlagScript::MyOnCollisionEnter(Collider& other) {
         ask(avatar->team == team ? FlagState::onBase : FlagState::captured, *avatar);
 }
 
-// Master
+// Decisions. All clients judge the requests, and the master's calls change the flag.
 
 void FlagScript::AskFlagState(int asked, int state, int playerId) {
     const Ref<PlayerScript> avatar = PlayerScript::FromId(playerId);
     if (asked != team || !avatar || avatar->dead) return;
+    const auto wanted = static_cast<FlagState>(state);
     const bool isHere = isAt(*avatar, *flag), isOwn = avatar->team == team;
-    if (state == static_cast<int>(FlagState::captured)) {
-        if (isHere && !isOwn && flagState.state != FlagState::captured)
-            Tess::BCS->NO->ChangeFlagState(team, FlagState::captured, playerId);
-    } else if (state == static_cast<int>(FlagState::onBase)) {
-        if (isHere && isOwn && flagState.state == FlagState::dropped)
-            Tess::BCS->NO->ChangeFlagState(team, FlagState::onBase, playerId);
-        else if (carrier() == avatar)
-            bringHome(*avatar);
+    const bool isTaken = wanted == FlagState::captured && isHere && !isOwn && flagState.state != FlagState::captured;
+    const bool isReturned = wanted == FlagState::onBase && isHere && isOwn && flagState.state == FlagState::dropped;
+    const bool isBrought = wanted == FlagState::onBase && carrier() == avatar && isBroughtHome(*avatar);
+    if (!isTaken && !isReturned && !isBrought) return;
+    if (!decidesHere()) {
+        ++unanswered_;
+        return;
     }
+    Tess::BCS->NO->ChangeFlagState(team, wanted, playerId);
+    if (isBrought) Tess::BCS->NO->FlagCaptured(playerId, avatar->team, team);
 }
 
-// Scores when the carrier is at his own flag, and that flag is at home.
-void FlagScript::bringHome(const PlayerScript& avatar) const {
-    const bool isHome = std::ranges::any_of(world().all<FlagScript>(), [&](const Ref<FlagScript>& each) {
+// The carrier is at his own flag, and that flag is at home.
+bool FlagScript::isBroughtHome(const PlayerScript& avatar) const {
+    return std::ranges::any_of(world().all<FlagScript>(), [&](const Ref<FlagScript>& each) {
         return each->team == avatar.team && each->flagState.state == FlagState::onBase && isAt(avatar, *each->flagBase);
     });
-    if (!isHome) return;
-    Tess::BCS->NO->ChangeFlagState(team, FlagState::onBase, avatar.onlineId);
-    Tess::BCS->NO->FlagCaptured(avatar.onlineId, avatar.team, team);
 }
 
 // The flag drops when its carrier dies or leaves the room. A dropped flag returns home after some time.
 void FlagScript::watch() const {
-    if (flagState.state == FlagState::captured) {
-        const Ref<PlayerScript> avatar = carrier();
-        if (avatar && !avatar->dead) return;
+    if (hasFallen()) {
         Tess::BCS->NO->ChangeFlagState(team, FlagState::dropped, flagState.playerCaptured);
         Tess::BCS->NO->PlaceFlag(team, flag->transform().position());
-    } else if (flagState.state == FlagState::dropped && gameTime() > flagState.droppedTime + dropTimeToReturn) {
+    } else if (hasLainLong()) {
         Tess::BCS->NO->ChangeFlagState(team, FlagState::onBase, 0);
     }
+}
+
+bool FlagScript::hasFallen() const {
+    const Ref<PlayerScript> avatar = carrier();
+    return flagState.state == FlagState::captured && (!avatar || avatar->dead);
+}
+
+bool FlagScript::hasLainLong() const {
+    return flagState.state == FlagState::dropped && gameTime() > flagState.droppedTime + dropTimeToReturn;
+}
+
+bool FlagScript::waitsForMaster() const {
+    constexpr int patience = 8;    // requests, which an avatar repeats while it touches the flag
+    return unanswered_ > patience || hasFallen() || hasLainLong();
+}
+
+bool FlagScript::mayTake(int player) const {
+    const Ref<PlayerScript> avatar = PlayerScript::FromId(player);
+    return avatar && avatar->team != team && isAround(*avatar, *flag);
+}
+
+bool FlagScript::takeHomecoming(int player, int side) {
+    const Ref<PlayerScript> avatar = PlayerScript::FromId(player);
+    if (!avatar || avatar->team != side || side == team || std::exchange(broughtBy_, 0) != player) return false;
+    return std::ranges::any_of(world().all<FlagScript>(), [&](const Ref<FlagScript>& each) {
+        return each->team == side && isAround(*avatar, *each->flagBase);
+    });
 }
 
 // State changes
@@ -146,7 +178,10 @@ void FlagScript::ChangeFlagState(int changed, int state, int playerId) {
     const bool isReturned = now == FlagState::onBase && flagState.state == FlagState::dropped;
     if (isReturned && playerId != 0 && playerId == Tess::BCS->playerId())
         tellBattle(&BattleListener::message, Localize::you_returned_flag, 2.f);
+    const bool isBrought = now == FlagState::onBase && flagState.state == FlagState::captured;
+    broughtBy_ = isBrought && flagState.playerCaptured == playerId ? playerId : 0;
     flagState = {team, now, playerId, gameTime()};
+    unanswered_ = 0;
     flagTouchGO->setActive(now == FlagState::dropped);
     const Ref<PlayerScript> avatar = carrier();
     showAll(*flag, !avatar || !avatar->isOwn());    // hidden on the player's own back, where it would cover his view
@@ -165,7 +200,7 @@ void FlagScript::put(Vector3 place, Quaternion rotation) { flag->transform().set
 
 void FlagScript::update() {
     if (!Tess::BCS || !Tess::BCS->NO || Tess::BCS->gameProcess != Battle::GameProcess::game) return;
-    if (!realtime().room() || realtime().player().isMaster()) watch();
+    if (decidesHere()) watch();
 }
 
 void FlagScript::lateUpdate() {

@@ -29,10 +29,14 @@ public:
     float dropTimeToReturn = 20;    // seconds until a dropped flag returns home
     FlagStateStruct flagState;
 
-    void AskFlagState(int team, int state, int playerId);    // asks the master
+    void AskFlagState(int team, int state, int playerId);    // for an avatar that touches a flag
     void ChangeFlagState(int team, int state, int playerId);
     void PlaceFlag(int team, Vector3 place);    // puts the flag where it lies, for a late joiner
     void MyOnCollisionEnter(Collider& other);
+    // A changed master could give flags and points to anybody, so all clients look where that avatar is.
+    bool mayTake(int player) const;
+    bool takeHomecoming(int player, int side);    // true once for each time that the flag was brought to this side's base
+    bool waitsForMaster() const;
     Ref<PlayerScript> carrier() const;    // null when the flag isn't carried, or its carrier has disconnected
 
 protected:
@@ -44,11 +48,15 @@ protected:
 private:
     void ask(FlagState state, const PlayerScript& avatar);
     void refuse();    // tells the player why he can't take the flag
-    void bringHome(const PlayerScript& avatar) const;
+    bool isBroughtHome(const PlayerScript& avatar) const;
+    bool hasFallen() const;
+    bool hasLainLong() const;
     void watch() const;
     void put(Vector3 place, Quaternion rotation);
 
     float nextAsk_ = 0, nextRefusal_ = 0;
+    int broughtBy_ = 0;
+    int unanswered_ = 0;    // requests since the last change that the master should have granted
 };
 
 // The zone in which a dropped flag can be picked up.

@@ -17,11 +17,11 @@ public:
     void stream(ViewStream& stream, const CallInfo& info) override;
     void playerLeft(NetworkPlayer& player) override;
     bool waitsForMaster() const override { return !_started && isFull(); }
+    bool mayRestart() const override { return !_started; }
 
 protected:
     void UpdateHUD() override;
     void UpdateTick() override;
-    bool mayRestart() const override { return !_started; }
     Routine _EndRoundAndRestart() override;
 
 private:

@@ -79,7 +79,7 @@ void HideController::BeginGame() {
     plays_ = bool(realtime().room());
     if (!plays_) return;
     const Table& room = realtime().room()->properties;
-    published_.read(room);
+    published_.read(room, [this](int next, float seconds) { return ruleOf(next, seconds); });
     _eventNum = room["iventNum"].as<int>(0);
     round_ = room["round"].as<int>(0);
     if (isOver()) reported_ = round_;
@@ -99,16 +99,37 @@ void HideController::joinLate() {
 
 void HideController::UpdateState(const Table& room) {
     if (!plays_ || battle().gameProcess == GameProcess::end) return;
+    const bool isNewState = published_.read(room, [this](int next, float seconds) { return ruleOf(next, seconds); });
+    if (published_.isRefused()) return;
     _eventNum = room["iventNum"].as<int>(0);
     counterInfected = room["counter"].as<std::map<int32_t, int32_t>>({});
-    const bool isNewState = published_.read(room);
-    const int round = room["round"].as<int>(0);
-    if (std::exchange(round_, round) != round) newRound();
+    constexpr float shortestRound = 8;    // seconds, after a stall
+    if (const int round = room["round"].as<int>(0); round != round_ && gameTime() > roundBeganAt_ + shortestRound) {
+        round_ = round;
+        roundBeganAt_ = gameTime();
+        newRound();
+    }
     if (!isNewState) return;
     if (isRunning() && battle().ps && !battle().ps->isZombie())
         tellBattle(&BattleListener::message, _eventNum == superHuman ? Localize::ui_hero : Localize::theyeatyou, 5.f);
     if (isOver()) endRound();
 }
+
+// Clients may disagree for some seconds about who lives, so a hunt can end at any time. The pauses have their full length.
+PublishedState::Rule HideController::ruleOf(int next, float seconds) const {
+    const float lateness = PublishedState::lateness, pause = pauseAfterRound();
+    const bool isTime = published_.secondsLeft() < lateness;
+    switch (next) {
+    case delayBefore: return {0, isTime || isRunning()};
+    case spawnAndMutate:
+        return {config().preRoundDelay, state() == delayBefore && seconds > config().preRoundDelay - lateness};
+    case playRoundTillEnd: return {config().RoundDelay, state() == spawnAndMutate && isTime};
+    case end: return {0, isRunning()};
+    default: return {pause, isRunning() || (state() == end && seconds > pause - lateness)};
+    }
+}
+
+void HideController::becameMaster() { published_.confirm({{"round", round_}, {"iventNum", _eventNum}}); }
 
 void HideController::newRound() {
     battle().isWaiting = false;
@@ -145,6 +166,7 @@ Routine HideController::Co_reload() {
 
 void HideController::update() {
     if (!plays_ || !realtime().room() || battle().gameProcess == GameProcess::end) return;
+    if (published_.isRefused()) UpdateState(realtime().room()->properties);
     count_ = battle().count();
     const bool waits = state() == PublishedState::none || state() == delayBefore;    // waits for players
     tellBattle(&BattleListener::timeLeft,
@@ -158,6 +180,7 @@ void HideController::update() {
 
 bool HideController::waitsForMaster() const {
     if (!plays_ || battle().gameProcess == GameProcess::end) return false;
+    if (published_.isRefused()) return true;
     if (isRunning()) return hasEnded();
     const bool gathers = state() == PublishedState::none || state() == delayBefore;
     return gathers ? count_.playing > 1 : published_.secondsLeft() < 0;

@@ -36,12 +36,16 @@ public:
     void Initialize() override;
     void BeginGame() override;
     void UpdateState(const Table& room) override;
-    bool allowsExit() const override;
+    bool mayOpen(const Object& way) const override;
     void SetCountFinishSession(int voter, int winner);    // a member votes for the end of the round
 
     Ref<LukeExit> openHatch() const;    // the last human's way out
 
     bool countsShots() const override;
+    bool choosesZombies() const override {
+        return state() == spawnAndMutate && published_.secondsLeft() < PublishedState::lateness;
+    }
+    bool mayMoveOn() const override { return state() == nextMap; }
     bool takesBots() const override { return state() == delayBefore || state() == spawnAndMutate; }
     float healthFactor(int team) const override;
     const WeaponParamsObj* bossWeapon() const override { return config().SuperWeapon.get(); }
@@ -50,6 +54,7 @@ public:
     FinalCall finalCall() const override;
     void cameBack(PlayerScript& avatar) override;
     bool waitsForMaster() const override;
+    void becameMaster() override;
 
 protected:
     void update() override;
@@ -58,6 +63,8 @@ private:
     BattleControllerScript& battle() const;
 
     // All clients: reactions to changes of the room
+    PublishedState::Rule ruleOf(int next, float seconds) const;
+    static float pauseAfterRound();
     void joinLate();
     void newRound();
     void endRound();
@@ -99,7 +106,7 @@ private:
     int _eventNum = 0;
     int round_ = 0, reported_ = 0;    // the current round, and the last one that was reported
     bool plays_ = false, marksHatch_ = false;
-    float nextCheck_ = 0;
+    float nextCheck_ = 0, roundBeganAt_ = -100;
     float stuckSince_ = 0;
     std::set<int> countFinishSession;    // members who have voted
 };

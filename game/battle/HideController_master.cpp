@@ -178,7 +178,9 @@ bool HideController::mayOpenHatch() const {
 }
 
 // Two living humans are accepted, too, because this client may not know of the latest death yet.
-bool HideController::allowsExit() const { return isRunning() && _eventNum == standard && battle().count().living[1] <= 2; }
+bool HideController::mayOpen(const Object&) const {
+    return isRunning() && _eventNum == standard && battle().count().living[1] <= 2;
+}
 
 void HideController::OpenLuke() {
     const Ref<ItemPropsScript> item = anyOf(Lukes)->get<ItemPropsScript>();
@@ -203,14 +205,17 @@ void HideController::finish(int winner) {
     afterRound();
 }
 
-void HideController::afterRound() {
+float HideController::pauseAfterRound() {
     constexpr float bannerShown = 3, newsTakes = 0.5f;    // seconds; the next round begins a moment later for the others
+    return static_cast<float>(Tess::GPS->SecondsToStartNewRound) + bannerShown - newsTakes;
+}
+
+void HideController::afterRound() {
     clearLoot();
     battle().NO->ResetItems();
     const bool movesOn = hasPlayedLong() && CheckNewMap() != noMapYet;
     if (movesOn) realtime().room()->setOpen(false);
-    published_.publish(movesOn ? nextMap : restart,
-                       static_cast<float>(Tess::GPS->SecondsToStartNewRound) + bannerShown - newsTakes, winner());
+    published_.publish(movesOn ? nextMap : restart, pauseAfterRound(), winner());
 }
 
 bool HideController::hasPlayedLong() const {

@@ -1,5 +1,6 @@
 #include "game/battle/PublishedState.h"
 
+#include "engine/base/Clock.h"
 #include "engine/net/Realtime.h"
 
 #include <algorithm>
@@ -9,20 +10,37 @@ namespace tess {
 void PublishedState::publish(int state, float seconds, int winner, Table more) {
     end_ = realtime().time() + seconds;
     winner_ = winner;
+    refusedSince_.reset();
     more.set(stateKey_, state | ((winner << 3) & 8));
     more.set(endKey_, static_cast<int>(end_));
     if (Ref<NetworkRoom> room = realtime().room()) room->set(more);    // read() sets state_ after this write
 }
 
-bool PublishedState::read(const Table& room) {
-    constexpr double longest = 3600;    // seconds
+// A returning client has missed states, so it believes the room.
+bool PublishedState::read(const Table& room, const RuleOf& ruleOf) {
+    constexpr float untilOutvoted = 30;    // seconds; a master who is still there then has the trust of most members
     if (!room.contains(stateKey_)) return false;
-    const int value = room[stateKey_].as<int>(0);
-    if (!realtime().player().isMaster()) {
+    const int value = room[stateKey_].as<int>(0), next = value & 7;
+    const bool isMaster = realtime().player().isMaster();
+    isBack_ = room_ != realtime().room();
+    if (isMaster && isRefused()) return false;    // until confirm()
+    if (!isMaster && (isBack_ || next != state_)) {
+        const double now = realtime().time(), end = room[endKey_].as<int>(static_cast<int>(now));
+        const Rule rule = ruleOf(next, static_cast<float>(end - end_));
+        if (!isBack_ && !rule.canFollow && realTime() < refusedSince_.value_or(realTime()) + untilOutvoted) {
+            refusedSince_ = refusedSince_.value_or(realTime());
+            return false;
+        }
         winner_ = (value >> 3) & 1;
-        end_ = std::min<double>(room[endKey_].as<int>(static_cast<int>(end_)), realtime().time() + longest);
+        end_ = std::min(end, now + rule.longest + lateness);
     }
-    return std::exchange(state_, value & 7) != state_;
+    room_ = realtime().room();
+    refusedSince_.reset();
+    return std::exchange(state_, next) != state_;
+}
+
+void PublishedState::confirm(Table more) {
+    if (isRefused()) publish(state_, std::max(secondsLeft(), 0.f), winner_, std::move(more));
 }
 
 float PublishedState::secondsLeft() const { return static_cast<float>(end_ - realtime().time()); }

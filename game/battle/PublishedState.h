@@ -1,6 +1,10 @@
 #pragma once
 
 #include "engine/base/Value.h"
+#include "engine/net/NetworkRoom.h"
+
+#include <functional>
+#include <optional>
 
 namespace tess {
 
@@ -13,7 +17,23 @@ public:
 
     // Called by the master. `state` is 0 to 7. The properties of `more` change in the same write.
     void publish(int state, float seconds, int winner = none, Table more = {});
-    bool read(const Table& room);    // called by all members, at the start and after each change; true for a new state
+
+    // Called by all members, at the start and after each change; true for a new state. A changed master can publish anything, so
+    // the rules tell how long a state lasts at most, and whether it can follow now. `seconds` tells how much later it ends than
+    // the present state. While a state is refused, the members wait for another master.
+    struct Rule {
+        float longest = 0;    // seconds
+        bool canFollow = true;
+    };
+    using RuleOf = std::function<Rule(int next, float seconds)>;
+    bool read(const Table& room, const RuleOf& ruleOf);
+    bool isRefused() const { return refusedSince_.has_value(); }
+    bool isBack() const {
+        return isBack_;
+    }    // the last call of read() was the first one since this client entered the room
+    void confirm(Table more);    // called by a new master: replaces a state that this client has refused
+
+    static constexpr float lateness = 2;    // seconds by which a state may come too early
 
     static constexpr int none = -1;
     int state() const { return state_; }      // `none` before the first state
@@ -24,6 +44,9 @@ private:
     std::string stateKey_, endKey_;
     int state_ = none, winner_ = none;
     double end_ = 0;    // on the room's clock
+    std::optional<float> refusedSince_;
+    Ref<NetworkRoom> room_;    // another one after a reconnect
+    bool isBack_ = false;
 };
 
 }

@@ -17,7 +17,7 @@ void RoundGameType::EndGame(bool win) {
 }
 
 void RoundGameType::EndRoundAndRestart() {
-    if (Tess::BCS->gameProcess >= GameProcess::end || !mayRestart()) return;
+    if (Tess::BCS->gameProcess >= GameProcess::end) return;
     Tess::BCS->gameProcess = GameProcess::restart;
     startRoutine(_EndRoundAndRestart());
 }

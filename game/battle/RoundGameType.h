@@ -13,7 +13,6 @@ public:
     void EndRoundAndRestart();
 
 protected:
-    virtual bool mayRestart() const { return true; }    // the master may call the next round now
     virtual Routine _EndRoundAndRestart();
 };
 

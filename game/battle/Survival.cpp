@@ -42,16 +42,36 @@ float Survival::pause() const {
 // State of the room
 
 void Survival::UpdateState(const Table& room) {
-    const bool isNew = state_.read(room);
-    survivalWaveNum = std::clamp(room["wave"].as<int>(0), 0, maxWave + 1);
+    const int number = std::clamp(room["wave"].as<int>(0), 0, maxWave + 1);
+    const bool isNew = state_.read(room, [&](int next, float seconds) { return ruleOf(next, seconds, number); });
+    if (isNew || state_.isBack()) survivalWaveNum = number;
     if (!isNew) return;
+    movedOnAt_ = gameTime();
     if (state() == wave) survivalKilledMonsters = 0;
     if (state() == endwave) {
         Tess::BCS->bonusCounters.add(BonusVariableType::survivalWave);
         tellBattle(&BattleListener::message, Localize::T("The wave is beaten"), respite);
     }
-    if (state() == end) finish(state_.winner() == 1);
+    if (state() == end) finish(survivalWaveNum > maxWave);
 }
+
+// Every client sees which monsters and players die, and all clients share the clock.
+PublishedState::Rule Survival::ruleOf(int next, float seconds, int number) const {
+    const bool isTime = state_.secondsLeft() < PublishedState::lateness;
+    switch (next) {
+    case prewave: return {usualPause, state() == endwave && isTime && seconds > usualPause - PublishedState::lateness};
+    case wave: return {0, state() == prewave && isTime && number == survivalWaveNum};
+    case endwave: return {respite, state() == wave && survivalKilledMonsters > 0 && number == survivalWaveNum + 1};
+    default: return {0, survivalWaveNum > maxWave || Tess::BCS->placesOfLiving().empty()};
+    }
+}
+
+void Survival::MonsterDead() {
+    ++survivalKilledMonsters;
+    movedOnAt_ = gameTime();
+}
+
+void Survival::becameMaster() { state_.confirm({{"wave", survivalWaveNum}}); }
 
 // Tells the next master how far the wave has come.
 void Survival::stream(ViewStream& stream, const CallInfo&) {
@@ -74,6 +94,7 @@ void Survival::finish(bool won) {
 
 void Survival::update() {
     if (Tess::BCS->gameProcess != Battle::GameProcess::game) return;
+    if (state_.isRefused()) UpdateState(realtime().room()->properties);
     markFallen();
     DisplayPoints();
     tellOrder();
@@ -97,7 +118,10 @@ void Survival::markFallen() {
 }
 
 bool Survival::waitsForMaster() const {
-    return state() == wave ? Pawn::livingMonsters().empty() : state() != end && state_.secondsLeft() < 0;
+    constexpr float longestHunt = 60;    // seconds for one monster; a changed master could hide it
+    if (state_.isRefused()) return true;
+    if (state() == wave) return Pawn::livingMonsters().empty() || gameTime() > movedOnAt_ + longestHunt;
+    return state() != end && state_.secondsLeft() < 0;
 }
 
 // Master

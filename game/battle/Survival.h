@@ -25,12 +25,15 @@ public:
     void UpdateState(const Table& room) override;
     void stream(ViewStream& stream, const CallInfo& info) override;
     bool waitsForMaster() const override;
+    void becameMaster() override;
+    bool bringsSupplies() const override { return state() != wave; }
 
 protected:
     void update() override;
 
 private:
-    void MonsterDead() { ++survivalKilledMonsters; }
+    void MonsterDead();
+    PublishedState::Rule ruleOf(int next, float seconds, int number) const;
     void run();
     void beginPause(float seconds);
     void beginWave();
@@ -46,6 +49,7 @@ private:
     int total_ = 0, cap_ = 0;    // numbers of the wave's monsters for one player: all, and at the same time
     int survivalKilledMonsters = 0;
     float nextStep_ = 0, nextSpawn_ = 0;
+    float movedOnAt_ = 0;    // game time of the last new state or dead monster
 };
 
 }

@@ -18,6 +18,7 @@ namespace tess {
 namespace {
 
 constexpr const char* killsKey = "k";    // of the room
+constexpr float patience = 10;           // seconds for which a mission with a common start waits for more players
 
 std::string of(int done, int all) { return formatText("{0}/{1}", std::min(done, all), all); }
 
@@ -64,6 +65,16 @@ void MissionExitInTime::BeginGame() {
     if (realtime().room()) UpdateState(realtime().room()->properties);
 }
 
+void MissionExitInTime::UpdateState(const Table& room) {
+    const auto playTime = static_cast<float>(number(1));
+    published_.read(room, [playTime](int next, float seconds) {
+        const bool isLongEnough = seconds > playTime - patience - PublishedState::lateness;    // a full room begins at once
+        return PublishedState::Rule{next == running ? playTime : patience, next == running && isLongEnough};
+    });
+}
+
+bool MissionExitInTime::waitsForMaster() const { return published_.state() != running && published_.secondsLeft() < 0; }
+
 void MissionExitInTime::update() {
     if (Tess::BCS->gameProcess == Battle::GameProcess::start) return waitForPlayers();
     MissionReachTheExit::update();
@@ -71,7 +82,6 @@ void MissionExitInTime::update() {
 
 // The master starts the time for all players at the same moment.
 void MissionExitInTime::waitForPlayers() {
-    constexpr float patience = 10;    // seconds
     const Ref<NetworkRoom> room = realtime().room();
     if (!room) return;
     const bool isMaster = realtime().player().isMaster();

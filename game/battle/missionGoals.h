@@ -32,7 +32,9 @@ public:
     void Initialize() override { syncStart = true; }
     bool monstersBeginCalm() const override { return false; }
     void BeginGame() override;
-    void UpdateState(const Table& room) override { published_.read(room); }
+    void UpdateState(const Table& room) override;
+    bool waitsForMaster() const override;
+    void becameMaster() override { published_.confirm({}); }
 
 protected:
     void update() override;

@@ -15,6 +15,7 @@
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/platform/IPlatform.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/server/ServerScript.h"
 #include "game/ui/Tes2UI.h"
 
@@ -49,7 +50,7 @@ void ObjectsHolderScript::destroyed() {
 }
 
 void ObjectsHolderScript::start() {
-    realtime().templates = [](const std::string& name) { return Tess::Load(name, Template::staticType()).as<Template>(); };
+    realtime().templates = [this](const std::string& name) { return networkTemplate(name); };
     realtime().isBanned = Tess::IsBanned;
     if (experience.levelExp.empty()) experience.levelExp = experienceTable(3000);
     App::current().setRunInBackground(true);
@@ -58,6 +59,13 @@ void ObjectsHolderScript::start() {
         {30, "play30sec"},  {60, "play1min"},    {120, "play2min"},   {300, "play5min"},
         {600, "play10min"}, {1200, "play20min"}, {3600, "play60min"}, {7200, "play120min"}};
     for (const auto& [seconds, event] : playTimes) invoke("playTime", seconds, event);
+}
+
+// A changed master could send monsters into any battle, and more of them than anybody could fight.
+Asset<Template> ObjectsHolderScript::networkTemplate(const std::string& name) const {
+    const bool isMonster = std::ranges::any_of(monsterKinds, [&](const MonsterDesc& kind) { return kind.name() == name; });
+    if (isMonster && !realtime().offlineMode() && !rules().takesMonsters()) return {};
+    return Tess::Load(name, Template::staticType()).as<Template>();
 }
 
 void ObjectsHolderScript::playTime(const std::string& event) {

@@ -58,6 +58,7 @@ private:
     const List<int>& levelExp() const { return experience.levelExp; }
     void setLevelExp(List<int> table) { experience.levelExp = std::move(table); }
 
+    Asset<Template> networkTemplate(const std::string& name) const;
     bool readMap(TempMap& map) const;
     Routine startLevel();
     Routine loadLevel(Asset<TempMap> map);

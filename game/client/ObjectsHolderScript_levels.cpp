@@ -11,6 +11,7 @@
 #include "game/net/tellWhy.h"
 #include "game/progress/MissionBox.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
@@ -149,8 +150,9 @@ void ObjectsHolderScript::AutoNextMap(MapId id, const List<std::string>& deleted
     BeginLoading();
 }
 
-void ObjectsHolderScript::roomChanged(const Table& changes, const Ref<NetworkPlayer>&) {
-    if (changes.contains("m")) followRoom();
+void ObjectsHolderScript::roomChanged(const Table& changes, const Ref<NetworkPlayer>& writer) {
+    const bool isOwn = writer && writer->isLocal();
+    if (changes.contains("m") && (isOwn || rules().mayMoveOn())) followRoom();
 }
 
 bool ObjectsHolderScript::followRoom() {

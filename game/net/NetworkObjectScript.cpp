@@ -211,8 +211,13 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
         tellRoom(info.sender, "_SendGameParams", left);
 }
 
+// A client that has been told the time once has a clock of its own. After a reconnect it has a new hub.
 void NetworkObjectScript::takeTime(float secondsLeft) {
-    Tess::BCS->gameEndTime = clockAfter(secondsLeft);
+    constexpr int clocksDiffer = 10;    // seconds
+    const int end = clockAfter(secondsLeft);
+    if (isInformed_ && std::abs(end - Tess::BCS->gameEndTime) > clocksDiffer)
+        throw std::invalid_argument("a clock that jumps");
+    Tess::BCS->gameEndTime = end;
     isInformed_ = true;
     constexpr float onItsWay = 1;    // second; the answer may lack a point that was scored since then
     isBehind_ = realTime() < Tess::BCS->scoredAt + onItsWay;
@@ -224,8 +229,10 @@ void NetworkObjectScript::_SendGameParams_Teams(int red, int blue, int green, in
     for (int score : {red, blue, green, yellow}) {
         if (score < 0 || score > mostScore) throw std::invalid_argument("an impossible score");
     }
+    const List<int> told{red, blue, green, yellow};
+    if (isInformed_ && !isCloseTo(told)) throw std::invalid_argument("a score that nobody has seen grow");
     takeTime(secondsLeft);
-    Tess::BCS->teamScore = {red, blue, green, yellow};
+    Tess::BCS->teamScore = told;
 }
 
 void NetworkObjectScript::_SendGameParams(float secondsLeft, const CallInfo& info) {
@@ -242,6 +249,11 @@ bool NetworkObjectScript::isAwaited(const CallInfo& info) const {
 // Only the master answers, except that a master who joined late is answered by other members.
 bool NetworkObjectScript::isAnswer(const CallInfo& info) const {
     return info.sender && (info.sender->isMaster() || (isMaster() && isBehind_));
+}
+
+// The master tells his decisions to all members, and repeats them only to those who ask.
+bool NetworkObjectScript::isDecision(const CallInfo& info) const {
+    return !inRoom() || (info.isForAll ? isAnswer(info) : isAwaited(info));
 }
 
 // Kills and deaths
@@ -301,16 +313,21 @@ void NetworkObjectScript::_TellRecords(const std::vector<int>& records, bool isS
     recount.isOpen = recount.isOpen && recount.answers() + 1 < realtime().players().size();
 }
 
-void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo&) {
-    Tess::BCS->MissionSetParams(checkedTime(goneTime));
+void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo& info) {
+    const float gone = checkedTime(goneTime);
+    if (isAwaited(info)) Tess::BCS->MissionSetParams(gone);
 }
 
 void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& info) {
     if (team == -1 || !info.isForAll) return;
     if (inRoom()) {
-        if (delta != 1 || !rules().canScore(team) || rules().traits().scoresByKills)
-            throw std::invalid_argument("an impossible score");
-        if (!scores_.take(1, realTime())) throw std::invalid_argument("points that come too quickly");
+        const bool isPossible =
+            delta == 1 && !rules().traits().scoresByKills && (info.sender->isLocal() || rules().canScore(team));
+        if (!isPossible) throw std::invalid_argument("an impossible score");
+        constexpr double shortestBattle = 100;    // seconds until one side has enough points
+        const int enough = rules().enoughPoints();
+        const double worth = enough ? std::max(1.0, shortestBattle / enough) : 1;
+        if (!scores_.take(worth, realTime())) throw std::invalid_argument("points that come too quickly");
     }
     for (int point = 0; point < delta; ++point) Tess::BCS->score(team);
 }
@@ -326,15 +343,15 @@ void NetworkObjectScript::tellEnd() const {
 bool NetworkObjectScript::knowsEnd() const { return inRoom() && realtime().room()->properties.contains(finalScoreKey); }
 
 void NetworkObjectScript::takeFinalScore() {
-    // This client may lack some points, or have got some that the master got too late. A changed master may tell any number.
-    constexpr int mostOnTheirWay = 5;
     const List<int> told = realtime().room()->properties[finalScoreKey].as<List<int>>({});
-    List<int>& known = Tess::BCS->teamScore;
-    if (told.size() != known.size() || told == known) return;
-    for (size_t team = 0; team < told.size(); ++team) {
-        if (std::abs(told[team] - known[team]) > mostOnTheirWay) return;
-    }
-    known = told;
+    if (told.size() == Tess::BCS->teamScore.size() && isCloseTo(told)) Tess::BCS->teamScore = told;
+}
+
+// This client may lack some points, or have got some that the master got too late. A changed master may tell any number.
+bool NetworkObjectScript::isCloseTo(const List<int>& score) {
+    constexpr int mostOnTheirWay = 5;
+    return std::ranges::equal(score, Tess::BCS->teamScore,
+                              [](int told, int known) { return std::abs(told - known) <= mostOnTheirWay; });
 }
 
 // Rounds and the mode
@@ -348,6 +365,9 @@ void NetworkObjectScript::RoundRestart(int endFlag) {
 void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo& info) {
     constexpr int onItsWay = 5000;    // milliseconds
     if (!Tess::BCS->gameTypeController || realtime().milliseconds() - info.time > onItsWay) return;
+    const bool isOthers = info.sender && !info.sender->isLocal();
+    if (isOthers && !(info.isForAll && rules().mayRestart()))
+        throw std::invalid_argument("a new round before the last one is over");
     constexpr float shownFor = 5;    // seconds; then the next round begins
     if (endFlag != warBegins) tellBattle(&BattleListener::message, textOf(endFlag), shownFor);
     tellMode("EndRoundAndRestart");

@@ -53,16 +53,17 @@ public:
     void KickPlayer(const std::string& user);
     void BanPlayer(const std::string& user);
 
-    // Flags and points. Two members may touch one in the same moment, so they ask the master. The master's call changes it.
+    // Flags and points. Two members may touch one in the same moment, so the master's call changes it. All members hear what he is
+    // asked for, and notice when he doesn't answer.
     void AskFlagState(int team, FlagState state, int player) {
-        tell(To::master, "_AskFlagState", team, static_cast<int>(state), player);
+        tell(To::all, "_AskFlagState", team, static_cast<int>(state), player);
     }
     void ChangeFlagState(int team, FlagState state, int player, const CallTarget& to = To::all) {
         tell(to, "_ChangeFlagState", team, static_cast<int>(state), player);
     }
     void PlaceFlag(int team, Vector3 place, const CallTarget& to = To::all) { tellRoom(to, "_PlaceFlag", team, place); }
     void FlagCaptured(int player, int team, int loser) { tell(To::all, "_FlagCaptured", player, team, loser); }
-    void AskForPoint(int point, int team, int player) { tell(To::master, "_AskForPoint", point, team, player); }
+    void AskForPoint(int point, int team, int player) { tell(To::all, "_AskForPoint", point, team, player); }
     void ChangeDominatingPointState(int point, int team, const CallTarget& to = To::all) {
         tell(to, "_ChangeDominatingPointState", point, team);
     }
@@ -104,11 +105,13 @@ private:
     static Recount::Counts countDeeds();
     float recordsUntil_ = 0;
     static void takeFinalScore();
+    static bool isCloseTo(const List<int>& score);
     float nextKeep_ = 0;
     void keepMapChanges();
     void takeMapChanges();
     bool isAnswer(const CallInfo& info) const;
     bool isAwaited(const CallInfo& info) const;
+    bool isDecision(const CallInfo& info) const;
     void takeTime(float secondsLeft);
     NetworkView& view() const { return *get<NetworkView>(); }
 

@@ -91,7 +91,7 @@ Routine confirmClanWar(int clan) {
 }
 
 void NetworkObjectScript::_SendClanWarEnd(int clan, const CallInfo&) {
-    if (mayCauseRequest()) startRoutine(confirmClanWar(clan));
+    if (Tess::BCS->gameType == GameType::clanwar && mayCauseRequest()) startRoutine(confirmClanWar(clan));
 }
 
 }

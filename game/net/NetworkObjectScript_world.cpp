@@ -47,6 +47,13 @@ bool mayTake(int player, const CallInfo& info) {
     return static_cast<bool>(pawn);
 }
 
+// The rules tell when the master may open a hatch or a gate.
+bool mayOpen(int thing, int state) {
+    const Ref<Object> item = Tess::WHS->FindItem(thing);
+    const Ref<ItemPropsScript> properties = item ? item->get<ItemPropsScript>() : nullptr;
+    return !properties || !properties->onlyByMaster || state == 0 || rules().mayOpen(*item);
+}
+
 void log(const char* what, int number) { logInfo(std::string(what) + " id=" + std::to_string(number)); }
 
 }
@@ -54,35 +61,38 @@ void log(const char* what, int number) { logInfo(std::string(what) + " id=" + st
 // Flags and points
 
 void NetworkObjectScript::_AskFlagState(int team, int state, int player, const CallInfo& info) {
-    if (!isMaster() || !mayTake(player, info)) return;
+    if (!info.isForAll || !mayTake(player, info)) return;
     for (const Ref<Object>& flag : world().tagged("Flag"))
         flag->sendTo("AskFlagState", std::vector<Value>{team, state, player});
 }
 
 void NetworkObjectScript::_ChangeFlagState(int team, int state, int player, const CallInfo& info) {
-    if (state < 0 || state > static_cast<int>(FlagState::dropped) || (inRoom() && !isAnswer(info))) return;
+    if (state < 0 || state > static_cast<int>(FlagState::dropped) || !isDecision(info)) return;
+    const bool isTaken = state == static_cast<int>(FlagState::captured);
+    if (isTaken && !isAwaited(info) && !rules().mayCarry(team, player))
+        throw std::invalid_argument("a flag that nobody touches");
     for (const Ref<Object>& flag : world().tagged("Flag"))
         flag->sendTo("ChangeFlagState", std::vector<Value>{team, state, player});
 }
 
 void NetworkObjectScript::_PlaceFlag(int team, Vector3 place, const CallInfo& info) {
-    if (!isAnswer(info)) return;
+    if (!isDecision(info)) return;
     for (const Ref<Object>& flag : world().tagged("Flag")) flag->sendTo("PlaceFlag", std::vector<Value>{team, place});
 }
 
-void NetworkObjectScript::_FlagCaptured(int player, int team, int loser, const CallInfo&) {
+void NetworkObjectScript::_FlagCaptured(int player, int team, int loser, const CallInfo& info) {
     constexpr double asPoints = 10;
-    if (!isTeam(team) || !isTeam(loser)) return;
+    if (!info.isForAll || !isTeam(team) || !isTeam(loser)) return;
     if (inRoom() && !scores_.take(asPoints, realTime())) throw std::invalid_argument("flags that are captured too quickly");
     if (!isOver()) tellMode("FlagCaptured", {player, team, loser});
 }
 
 void NetworkObjectScript::_AskForPoint(int point, int team, int player, const CallInfo& info) {
-    if (isMaster() && isTeam(team) && mayTake(player, info)) tellPoint(point, "AskForPoint", {team, player});
+    if (info.isForAll && isTeam(team) && mayTake(player, info)) tellPoint(point, "AskForPoint", {team, player});
 }
 
 void NetworkObjectScript::_ChangeDominatingPointState(int point, int team, const CallInfo& info) {
-    if (isTeam(team) && (!inRoom() || isAnswer(info))) tellPoint(point, "ChangeTeam", {team});
+    if (isTeam(team) && isDecision(info)) tellPoint(point, "ChangeTeam", {team});
 }
 
 // Monsters and bots
@@ -127,6 +137,7 @@ void NetworkObjectScript::_MonsterDead(int place, const CallInfo&) {
 }
 
 void NetworkObjectScript::_MakeBot(const CallInfo&) {
+    if (!rules().takesBots()) throw std::invalid_argument("a bot in a battle without bots");
     bool hasSides = Tess::BCS->gameMode == GameMode::teams && Tess::BCS->ps;
     const Value team = !hasSides ? -1 : Tess::BCS->ps->team == 0 ? 1 : 0;
     Tess::BCS->call("SpawnBot", {&team, 1});
@@ -158,13 +169,13 @@ void NetworkObjectScript::_TransportDead(int place, const CallInfo&) {
 // Map items
 
 void NetworkObjectScript::_ChangeItemState(int item, int state, const CallInfo& info) {
-    if (!Tess::WHS || item < 0) return;
+    if (!Tess::WHS || item < 0 || !info.isForAll) return;
     const Ref<Object> thing = Tess::WHS->FindItem(item);
     const Ref<ItemPropsScript> properties = thing ? thing->get<ItemPropsScript>() : nullptr;
     if (!properties) return;
     constexpr float armAndAStall = 25;    // metres
     const bool isMasters = !inRoom() || (info.sender && info.sender->isMaster());
-    if (properties->onlyByMaster && inRoom() && (!isMasters || (state != 0 && !rules().allowsExit())))
+    if (inRoom() && ((properties->onlyByMaster && !isMasters) || !mayOpen(item, state)))
         throw std::invalid_argument("a thing that may not be opened");
     const bool isAllowed =
         isMasters || (things_.take(1, realTime()) && avatarNear(info, thing->transform().position(), armAndAStall));
@@ -200,7 +211,7 @@ void NetworkObjectScript::takeMapChanges() {
     if (!inRoom() || !Tess::WHS) return;
     for (auto [thing, state] :
          realtime().room()->properties[WorldHolderScript::changesKey].as<std::map<int32_t, int32_t>>({})) {
-        if (!Tess::WHS->changes.contains(thing)) Tess::WHS->change(thing, state);
+        if (!Tess::WHS->changes.contains(thing) && mayOpen(thing, state)) Tess::WHS->change(thing, state);
     }
 }
 

@@ -59,13 +59,16 @@ bool Claims::mayLive() {
     return isTrusted() || isLifeDue_ || (avatar_->dead && !avatar_->onlooker && rules().letsReturn());
 }
 
-// The master chooses the first zombies. In other game types nobody changes the side of another player.
+// The master chooses the first zombies, and tells returning players that they have become one. Otherwise nobody changes the side
+// of another player.
 bool Claims::mayJoin(int team, bool isByOwner) {
     noticeRound();
     const bool hasZombies = rules().traits().hasZombies;
     if (!realtime().room() || (isByOwner && avatar_->runsHere()) || team == avatar_->team) return true;
     if (team < -1 || team > 1) return false;    // there are two sides, and -1 for none
-    if (!isByOwner && !hasZombies) return false;
+    constexpr float longestStall = 15;          // seconds
+    const bool isBack = hasZombies && avatar_->runsHere() && gameTime() < backSince_ + longestStall;
+    if (!isByOwner && !rules().choosesZombies() && !isBack) return false;
     return (team == 0 && hasZombies) || avatar_->team == -1 || gameTime() < choosesUntil_;
 }
 

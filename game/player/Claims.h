@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Allowance.h"
+#include "engine/base/Clock.h"
 #include "engine/scene/Component.h"
 
 namespace tess {
@@ -20,6 +21,7 @@ public:
 
     // Sides are fixed some seconds after the beginning of a round, but in a hunt people turn into zombies.
     bool mayJoin(int team, bool isByOwner);
+    void cameBack() { backSince_ = gameTime(); }    // called for the avatars that this client runs again after a reconnect
 
     // People escape at an open hatch.
     bool mayEscape() const;
@@ -45,8 +47,8 @@ private:
     Ref<PlayerScript> avatar_;
     float round_ = -1;    // start of the present round, on the clock of realTime()
     bool isLifeDue_ = true;
-    Allowance cards_{1.0 / 20, 1};                  // that protect, at least 25 seconds apart
-    float shieldedUntil_ = 0, choosesUntil_ = 0;    // game time
+    Allowance cards_{1.0 / 20, 1};                                     // that protect, at least 25 seconds apart
+    float shieldedUntil_ = 0, choosesUntil_ = 0, backSince_ = -100;    // game time
     bool hasSeenRound_ = false;
 };
 

@@ -304,7 +304,9 @@ void PlayerScript::takeProfile() {
 
 void PlayerScript::RestoreInventory() { view()->call("_RestoreInventory", view()->player(), false); }
 
-void PlayerScript::_RestoreInventory(bool renew, const CallInfo&) {
+void PlayerScript::_RestoreInventory(bool renew, const CallInfo& info) {
+    const bool isByMaster = info.sender && info.sender != view()->player();
+    if (isByMaster && !rules().bringsSupplies()) return;
     renewSupplies(renew);
     if (!isOwn()) return;
     SetConfig(team, true);

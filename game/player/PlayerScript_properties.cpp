@@ -72,6 +72,7 @@ void PlayerScript::SynhronizePlayer() {
 
 // After a reconnect: takes the avatar's state back from the player's properties in the room.
 void PlayerScript::restoreProperties(const Table& stored) {
+    claims->cameBack();
     notSetMaxHealth = isOwn();
     auto restore = [&](std::string_view key, auto& field) { field = stored[key].as(field); };
     restore("@team", team);

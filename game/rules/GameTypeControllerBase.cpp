@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/base/format.h"
+#include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -40,6 +41,11 @@ void GameTypeControllerBase::created() { Initialize(); }
 
 const GameTypeTraits& GameTypeControllerBase::traits() const {
     return traitsOf(Tess::BCS ? Tess::BCS->gameType : GameType::none);
+}
+
+bool GameTypeControllerBase::takesMonsters() const {
+    constexpr size_t forEachPlayer = 10, more = 20;
+    return traits().hasMonsters && Pawn::livingMonsters().size() < forEachPlayer * realtime().players().size() + more;
 }
 
 // Answers

@@ -41,12 +41,14 @@ public:
     virtual std::optional<int> teamOfNextLife(const Pawn& dead) const;
     virtual bool letsReturn() const { return true; }            // the dead may begin another life in this round
     virtual bool masterBeginsLives() const { return false; }    // of all players, at the beginning of a round
+    virtual bool bringsSupplies() const { return false; }       // the master fills up the supplies of all players now
     virtual Comeback comebackOf(bool wasDead) const;
     virtual bool areMates(int team, int other) const;    // for reviving, aim help and the map; see spares() for damage
     virtual bool spares(const DamageMessage& hit, int victim, int team) const;    // the hit does no damage
     virtual bool countsShots() const;                                             // shots use up rounds of the clip
     virtual bool monstersBeginCalm() const { return false; }    // monsters hunt only players whom they have noticed
     virtual bool takesBots() const { return false; }            // clients may add bots now
+    bool takesMonsters() const;                                 // the master may send another monster now
     virtual float healthFactor(int /*team*/) const { return 1; }
     virtual float scarcity() const { return 0; }    // share of deaths that drop nothing, 0 to 1
     virtual FinalCall finalCall() const;
@@ -56,8 +58,12 @@ public:
     virtual std::string ownResult() const { return ""; }    // of this client's player; empty: his place among all
     virtual int leadingSide() const;                        // −1: a tie
     virtual std::string reasonOfRoundEnd(int /*how*/) const { return ""; }    // how: a RoundEnd
-    virtual bool allowsExit() const { return true; }                          // the master may open a hatch now
+    virtual bool mayOpen(const Object& /*way*/) const { return true; }        // the master may open this hatch or gate now
     virtual bool canScore(int /*team*/) const { return true; }                // the master may give this team a point now
+    virtual bool mayCarry(int /*flag*/, int /*player*/) const { return true; }    // the master may give him the flag now
+    virtual bool mayMoveOn() const { return false; }         // the master may lead all members to another map now
+    virtual bool choosesZombies() const { return false; }    // the master turns players into zombies now
+    virtual bool mayRestart() const { return false; }        // the master may begin another round now
     // True when people can escape from the map at this place; copies may be some metres away from their avatars.
     virtual bool isExit(Vector3 /*place*/) const { return true; }
     virtual int eventNum() const { return 0; }                               // number of the round's event; 0 without one

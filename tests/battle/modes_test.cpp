@@ -160,15 +160,16 @@ TEST_F(Modes, TheNextMasterGoesOnWithThePublishedState) {
     realtime.setOfflineMode(true);
     realtime.joinOrCreateRoom("room", {});
     PublishedState master("s", "t"), next("s", "t");
-    EXPECT_FALSE(next.read(realtime.room()->properties));
+    const auto any = [](int, float) { return PublishedState::Rule{60}; };
+    EXPECT_FALSE(next.read(realtime.room()->properties, any));
     master.publish(2, 60, PublishedState::none, {{"round", 3}});
     const Table& room = realtime.room()->properties;
     EXPECT_EQ(room["s"].as<int>(0), 2 | 8);
     EXPECT_EQ(room["round"].as<int>(0), 3);
-    EXPECT_TRUE(master.read(room));
+    EXPECT_TRUE(master.read(room, any));
     EXPECT_EQ(master.winner(), PublishedState::none);
-    EXPECT_TRUE(next.read(room));
-    EXPECT_FALSE(next.read(room)) << "nothing new";
+    EXPECT_TRUE(next.read(room, any));
+    EXPECT_FALSE(next.read(room, any)) << "nothing new";
     EXPECT_EQ(next.state(), 2);
     EXPECT_NEAR(master.secondsLeft(), 60, 1);
 }

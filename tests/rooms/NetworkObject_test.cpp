@@ -1,6 +1,7 @@
 #include "game/net/NetworkObjectScript.h"
 
 #include "engine/base/Log.h"
+#include "game/battle/PublishedState.h"
 #include "game/core/Tess.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/world/WorldHolderScript.h"
@@ -197,5 +198,28 @@ TEST_F(NetworkObjectTest, AMasterAnswersWhenAskedAndWithPossibleNumbers) {
     EXPECT_FALSE(told(2'000'000'000, 100));
     EXPECT_FALSE(told(-1, 100));
     EXPECT_FALSE(told(5, 80000));
+    part();
+}
+
+TEST_F(NetworkObjectTest, StatesThatCannotFollowAreRefusedAndReplacedByTheNextMaster) {
+    meet(bob.realtime, realtime);
+    PublishedState state("s", "t");
+    auto reads = [&](int next, int seconds) {
+        bob.realtime.room()->set({{"s", next}, {"t", static_cast<int>(bob.realtime.time()) + seconds}});
+        bob.realtime.flush();
+        settle();
+        return state.read(realtime.room()->properties,
+                          [&](int wanted, float) { return PublishedState::Rule{20, wanted == state.state() + 1}; });
+    };
+    EXPECT_TRUE(reads(1, 1000));
+    EXPECT_LT(state.secondsLeft(), 25) << "no state lasts longer than the rules say";
+    EXPECT_FALSE(reads(3, 10));
+    EXPECT_TRUE(state.isRefused());
+    EXPECT_TRUE(reads(2, 10));
+    EXPECT_FALSE(reads(7, 10));
+    bob.realtime.leaveRoom();
+    settle();
+    state.confirm({});
+    EXPECT_EQ(realtime.room()->properties["s"].as<int>(0) & 7, 2);
     part();
 }

@@ -510,8 +510,7 @@ TEST_F(GoalsLong, ABombIsPlantedAndDisarmedUntilASideHasTen) {
     changeMembers(GameType::bomb);
     expectScore("[0, 1, 0, 0]");
     game(0).say("until Battle:BattleControllerScript.gameProcess 1 20");
-    for (int point = 1; point < 9; ++point) game(0).say("call NetworkObject(copy)[1] ChangeTeamScore 1 1");
-    expectScore("[0, 9, 0, 0]");
+    for (RunningGame* one : everybody()) one->say("set " + battle.substr(4) + "teamScore 0 9 0 0");
     game(0).say("wait 4");
     game(1).say("call " + own(game(1)) + " Die 0 0 false -1 100");    // the only attacker left
     expectEnd("BLUE WINS  10 : 0");
