@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
 #include "game/rules/Battle.h"
@@ -109,11 +110,25 @@ int ArmedPawn::slotOfWeapon(int weapon) {
 
 // Choosing
 
+namespace {
+
+// The player owns the item, but can't use it any more or not at all.
+void tellWhyNotUsed(const ArmedPawn& avatar, int item) {
+    if (!avatar.isOwn() || item < 0 || avatar.itemCnt(item) > 0 || Tess::GPS->inventarItems[static_cast<size_t>(item)] < 1)
+        return;
+    const bool isForbidden = rules().traits().isDeathmatch && !Tess::IS->itemDesc[item]->availInDM;
+    tellBattle(&BattleListener::message,
+               isForbidden ? Localize::T("Not in this kind of battle") : Localize::T("No more of these in this life"), 2);
+}
+
+}
+
 void ArmedPawn::ChoseFastInventar(int slot) {
     if (dead) return;
     slot = slot < 0 ? 9 : slot > 10 ? 0 : slot;
     const FastInventar item = inSlot(slot);
-    if (item.is(InventarType::items) && canUse(item) && DoUseMagic(item.Num, 0)) UseItemMagic(item.Num);
+    if (item.is(InventarType::items) && !canUse(item)) return tellWhyNotUsed(*this, item.Num);
+    if (item.is(InventarType::items) && DoUseMagic(item.Num, 0)) UseItemMagic(item.Num);
     if (item.is(InventarType::spec)) DoUseSpec(item.Num);
     if (!item.is(InventarType::weapons)) return;
     const auto pickup = _weaponPickup.find(item.Num);

@@ -4,10 +4,12 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
 #include "game/core/packs.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
@@ -133,7 +135,10 @@ bool ArmedPawn::canUseSpec(int item) const {
 void ArmedPawn::DoUseSpec(int item) {
     if (!canUseSpec(item) || !grounded) return;
     Ref<MagicItem> magic = on<MagicItem>(specialTemplate(item));
-    if (!CanPlace(magic->get<ItemPropsScript>()) || !magic->canUse(*this)) return;
+    if (!CanPlace(magic->get<ItemPropsScript>()) || !magic->canUse(*this)) {
+        if (isOwn()) tellBattle(&BattleListener::message, Localize::ui_can_not_be_set, 2);
+        return;
+    }
     if (magic->Use(*this)) usedSpec_.insert(item);
 }
 

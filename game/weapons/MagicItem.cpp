@@ -26,6 +26,12 @@ void playFor(const ArmedPawn& avatar, List<Asset<AudioClip>> AssetBundle4::* sou
         Tess::PlayClipAtPoint((*Tess::ASS4.*sounds)[number], avatar.transform().position(), 1, 1);
 }
 
+// Nothing is used up, so the player reads why.
+bool refuse(const ArmedPawn& avatar, const std::string& why) {
+    if (avatar.isOwn()) tellBattle(&BattleListener::message, why, 2);
+    return false;
+}
+
 }
 
 void MagicItem::describe(Describe<MagicItem>& item) {
@@ -72,13 +78,12 @@ bool MagicItem::Use(ArmedPawn& avatar, float) {
         wall = physics::raycast(look.origin, look.direction, reach, GameLayerMask::solid);
         if (!wall) {
             giveBack(avatar);
-            return false;
+            return refuse(avatar, Localize::ui_can_not_be_set);
         }
         place = wall->point;
     } else if (!hasRoom(avatar)) {
         giveBack(avatar);
-        if (avatar.isOwn()) tellBattle(&BattleListener::message, Localize::ui_can_not_be_set, 2);
-        return false;
+        return refuse(avatar, Localize::ui_can_not_be_set);
     }
     Ref<Object> device = realtime().create(resourceName, place);
     if (!device) return false;
@@ -93,7 +98,7 @@ bool MagicItem::Use(ArmedPawn& avatar, float) {
 bool MagicAmmo::helps(const ArmedPawn& avatar) const { return avatar.hasLimitedAmmo() && avatar.needsBullets(); }
 
 bool MagicAmmo::Use(ArmedPawn& avatar, float instead) {
-    if (!helps(avatar)) return false;
+    if (!helps(avatar)) return refuse(avatar, Localize::T("You have enough ammunition"));
     avatar.GetNewBullets(amountOr(instead));
     playFor(avatar, &AssetBundle4::pickupSounds, 1);
     return true;
@@ -102,7 +107,7 @@ bool MagicAmmo::Use(ArmedPawn& avatar, float instead) {
 bool MagicHealth::helps(const ArmedPawn& avatar) const { return avatar.health < avatar.maxHealth; }
 
 bool MagicHealth::Use(ArmedPawn& avatar, float instead) {
-    if (!helps(avatar)) return false;
+    if (!helps(avatar)) return refuse(avatar, Localize::T("You are not hurt"));
     playFor(avatar, &AssetBundle4::pickupSounds, 0);
     avatar.AddHealth(amountOr(instead), 0);
     return true;
