@@ -208,9 +208,10 @@ Routine BattleControllerScript::comeBack() {
     _reconnectCnt = 0;
     isReconnecting = isAway_ = false;
     if (Tess::OH && Tess::OH->followRoom()) co_return;
-    if (isLoadingWorldChanges) {    // the room may not have heard of the hub
-        if (!makeHub()) giveUp(Localize::connect_failed);
-        co_return;
+    if (isLoadingWorldChanges || !NO) {    // the connection may have been lost before the room heard of the hub
+        const bool hasHub = makeHub();
+        if (!hasHub) giveUp(Localize::connect_failed);
+        if (!hasHub || isLoadingWorldChanges) co_return;
     }
     if (NO) NO->relearnMap();
     if (!NO || !gameTypeController) co_return;

@@ -59,7 +59,16 @@ void TeamControllerBase::BeginGame() {
         choice->setActive(true);
 }
 
-void TeamControllerBase::askForSide(int team) { Tess::BCS->NO->AskForSide(team); }
+void TeamControllerBase::askForSide(int team) {
+    choice_.stop();
+    choice_ = startRoutine(tellChoice(team));
+}
+
+// A client whose connection is lost has no hub until it has returned.
+Routine TeamControllerBase::tellChoice(int team) {
+    co_await until([] { return bool(Tess::BCS->NO); });
+    Tess::BCS->NO->AskForSide(team);
+}
 
 void TeamControllerBase::SideAsked(int player, int team) {
     constexpr float patience = 10;    // seconds in which an avatar appears after its player's request

@@ -148,6 +148,20 @@ TEST_F(SlowLinesLong, WhoeverWasAwayHasTheBattleOfTheOthers) {
     expectSameBattle(ann, cid, "[6, 3, 0, 0]");
 }
 
+TEST_F(SlowLinesLong, ASideChosenWithoutAConnectionIsTakenAfterTheReturn) {
+    RunningGame& ann = enter("ann");
+    ann.say("set Profile:GameParamsScript.glory 100");
+    ann.say("call UI QuickPlayType 4 1 false");
+    EXPECT_TRUE(waitFor(ann, "get start_teams:object.active", "true", 60));
+    lines["ann"]->refuse(true);
+    lines["ann"]->cut();
+    EXPECT_TRUE(waitFor(ann, battle + "isReconnecting", "true"));
+    ann.say("wait 0.3");    // until the hub is gone
+    ann.click("redJoin");
+    lines["ann"]->refuse(false);
+    EXPECT_TRUE(waitFor(ann, battle + "gameProcess", "1"));
+}
+
 TEST_F(SlowLinesLong, WhoeverWasAwayAtTheEndSeesTheResultOfTheOthers) {
     constexpr GameType type = GameType::captureTheFlag;
     RunningGame &ann = play("ann", type), &bob = play("bob", type);
