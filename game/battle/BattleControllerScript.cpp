@@ -172,8 +172,7 @@ void BattleControllerScript::BeginGame() {
 // Adds the rules of the game type. False when this program doesn't have them, for example in a room of a newer version.
 bool BattleControllerScript::attachRules() {
     const Asset<TempMap> map = currentMap();
-    const GameTypeTraits& type = traitsOf(gameType);
-    const char* name = type.controller;
+    const char* name = traitsOf(gameType).controller;
     if (gameType == GameType::mission) name = missionController(map ? map->missionType : MissionType::none);
     const Type* rules = Type::find(name);
     if (!rules) {
@@ -182,12 +181,17 @@ bool BattleControllerScript::attachRules() {
     }
     gameTypeController = static_cast<GameTypeControllerBase&>(object().add(*rules));
     if (gameType == GameType::mission && map) gameTypeController->configure(map->missionConfig);
-    if (type.entersAtOnce && !gameTypeController->syncStart) EnterGame();
+    enterAtOnce();
     gameTypeController->Initialize();
     NO->CatchUp();
     NO->AskForRecords();
     gameTypeController->BeginGame();
     return true;
+}
+
+// In the other game types the rules make the own avatar, some after a choice of sides.
+void BattleControllerScript::enterAtOnce() {
+    if (traitsOf(gameType).entersAtOnce && !gameTypeController->syncStart) EnterGame();
 }
 
 void BattleControllerScript::EnterGame() {

@@ -104,6 +104,7 @@ private:
     void giveUp(const std::string& why);
     void closeRoom();
     bool attachRules();
+    void enterAtOnce();
     void watchMaster();
     void toggleMenu();
     void rememberLives();

@@ -215,6 +215,12 @@ Routine BattleControllerScript::comeBack() {
     }
     if (NO) NO->relearnMap();
     if (!NO || !gameTypeController) co_return;
+    const bool hasEntered = gameProcess == GameProcess::game || gameProcess == GameProcess::restart;
+    if (hasEntered && !ps && !isSpectator()) {    // the room hasn't heard of the avatar, either
+        gameProcess = GameProcess::start;
+        enterAtOnce();
+        gameTypeController->BeginGame();
+    }
     NO->UpdateState();    // a new round lets all own avatars begin a life, so the bots must be there, too
     NO->CatchUp();
     NO->AskForRecords();

@@ -53,21 +53,28 @@ void TeamControllerBase::enabled() { Tess::BCS->showTimer(); }
 void TeamControllerBase::BeginGame() {
     const Value& chosen = realtime().player().properties["t"];
     Ref<Object> choice = Tes2UI::FindObject("start_teams");
-    if (!chosen.empty() || !choice)
+    if (choice_)    // made before the connection was lost
+        askForSide(*choice_);
+    else if (!chosen.empty() || !choice)
         EnterGame(DetectTeam());
     else
         choice->setActive(true);
 }
 
 void TeamControllerBase::askForSide(int team) {
-    choice_.stop();
-    choice_ = startRoutine(tellChoice(team));
+    choice_ = team;
+    telling_.stop();
+    telling_ = startRoutine(tellChoice(team));
 }
 
-// A client whose connection is lost has no hub until it has returned.
+// A lost connection takes the hub along, and maybe the answer. A returning client has a new hub and asks again.
 Routine TeamControllerBase::tellChoice(int team) {
-    co_await until([] { return bool(Tess::BCS->NO); });
-    Tess::BCS->NO->AskForSide(team);
+    while (!Tess::BCS->ps) {
+        co_await until([] { return bool(Tess::BCS->NO); });
+        const Ref<NetworkObjectScript> hub = Tess::BCS->NO;
+        hub->AskForSide(team);
+        co_await until([hub] { return !hub || Tess::BCS->ps; });
+    }
 }
 
 void TeamControllerBase::SideAsked(int player, int team) {

@@ -43,7 +43,8 @@ private:
         float time = 0;    // game time
     };
     std::vector<Request> requests_;    // of players whose avatars this client doesn't have yet
-    Routine choice_;                   // of this player, on its way to the others
+    std::optional<int> choice_;        // of this player
+    Routine telling_;
     Routine tellChoice(int team);
     static void tellWinner();
     bool isFinished_ = false;

@@ -148,8 +148,9 @@ TEST_F(SlowLinesLong, WhoeverWasAwayHasTheBattleOfTheOthers) {
     expectSameBattle(ann, cid, "[6, 3, 0, 0]");
 }
 
-TEST_F(SlowLinesLong, ASideChosenWithoutAConnectionIsTakenAfterTheReturn) {
+TEST_F(SlowLinesLong, WhoeverLosesTheConnectionWhileEnteringPlaysAfterTheReturn) {
     RunningGame& ann = enter("ann");
+    lines["ann"]->setDelay(0.3);
     ann.say("set Profile:GameParamsScript.glory 100");
     ann.say("call UI QuickPlayType 4 1 false");
     EXPECT_TRUE(waitFor(ann, "get start_teams:object.active", "true", 60));
@@ -159,7 +160,13 @@ TEST_F(SlowLinesLong, ASideChosenWithoutAConnectionIsTakenAfterTheReturn) {
     ann.say("wait 0.3");    // until the hub is gone
     ann.click("redJoin");
     lines["ann"]->refuse(false);
+    ann.say("until Battle:BattleControllerScript.gameProcess 1 20");
+
+    lines["ann"]->cut();    // before the room has heard of the avatar
+    EXPECT_TRUE(waitFor(ann, battle + "isReconnecting", "true"));
+    EXPECT_TRUE(waitFor(ann, battle + "isReconnecting", "false"));
     EXPECT_TRUE(waitFor(ann, battle + "gameProcess", "1"));
+    EXPECT_TRUE(waitFor(ann, "get " + own(ann) + ":PlayerScript.team", "0"));
 }
 
 TEST_F(SlowLinesLong, WhoeverWasAwayAtTheEndSeesTheResultOfTheOthers) {
