@@ -29,9 +29,9 @@ void Claims::replaceLast() {
     const Ref<NetworkPlayer> owner = avatar_->player();
     if (isTrusted() || !Tess::BCS || !owner || avatar_->bot) return;
     const auto known = Tess::BCS->others.find(owner->number());
-    if (known == Tess::BCS->others.end() || known->second.avatar == avatar_->onlineId) return;
+    if (known == Tess::BCS->others.end() || known->second.id == avatar_->onlineId) return;
     const Battle::Other last = known->second;
-    if (const Ref<PlayerScript> other = PlayerScript::FromId(last.avatar)) destroy(other->object());
+    if (const Ref<PlayerScript> other = PlayerScript::FromId(last.id)) destroy(other->object());
     noticeRound();
     isLifeDue_ = false;
     avatar_->SetTeam(last.team, false);

@@ -104,7 +104,7 @@ public:
 
     // The latest avatar of each other member, by his number.
     struct Other {
-        int avatar = 0, team = -1;    // network id
+        int id = 0, team = -1;
         bool isDead = false;
         RoundRecord record{};
     };
