@@ -19,6 +19,7 @@ public:
     void UpdateState(const Table& room) override;
     void becameMaster() override;
     bool mayOpen(const Object& way) const override;
+    size_t monsterLimit() const override { return 10; }
     SpawnPlace placeFor(int team) const override;
     bool returnsByItself() const override { return true; }
     bool waitsForMaster() const override;

@@ -225,7 +225,7 @@ void NetworkObjectScript::takeTime(float secondsLeft) {
 
 void NetworkObjectScript::_SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft,
                                                 const CallInfo& info) {
-    if (!isAwaited(info)) return;
+    if (!isAnswered(info)) return;
     for (int score : {red, blue, green, yellow}) {
         if (score < 0 || score > mostScore) throw std::invalid_argument("an impossible score");
     }
@@ -236,7 +236,7 @@ void NetworkObjectScript::_SendGameParams_Teams(int red, int blue, int green, in
 }
 
 void NetworkObjectScript::_SendGameParams(float secondsLeft, const CallInfo& info) {
-    if (isAwaited(info)) takeTime(secondsLeft);
+    if (isAnswered(info)) takeTime(secondsLeft);
 }
 
 // Times and scores from other members count only while this client waits for them.
@@ -245,6 +245,9 @@ bool NetworkObjectScript::isAwaited(const CallInfo& info) const {
     const Ref<NetworkObjectScript> own = Tess::BCS->NO;
     return isAnswer(info) && (!own || !inRoom() || realTime() < own->askedAt_ + longestStall);
 }
+
+// The answer comes through the hub of the member who has asked.
+bool NetworkObjectScript::isAnswered(const CallInfo& info) const { return view().isMine() && isAwaited(info); }
 
 // Only the master answers, except that a master who joined late is answered by other members.
 bool NetworkObjectScript::isAnswer(const CallInfo& info) const {
@@ -315,7 +318,8 @@ void NetworkObjectScript::_TellRecords(const std::vector<int>& records, bool isS
 
 void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo& info) {
     const float gone = checkedTime(goneTime);
-    if (isAwaited(info)) Tess::BCS->MissionSetParams(gone);
+    const Ref<NetworkObjectScript> own = Tess::BCS->NO;
+    if (isAwaited(info) && !(own && own->isInformed_)) Tess::BCS->MissionSetParams(gone);
 }
 
 void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& info) {

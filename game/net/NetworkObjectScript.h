@@ -111,6 +111,7 @@ private:
     void takeMapChanges();
     bool isAnswer(const CallInfo& info) const;
     bool isAwaited(const CallInfo& info) const;
+    bool isAnswered(const CallInfo& info) const;
     bool isDecision(const CallInfo& info) const;
     void takeTime(float secondsLeft);
     NetworkView& view() const { return *get<NetworkView>(); }

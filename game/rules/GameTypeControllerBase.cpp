@@ -44,8 +44,12 @@ const GameTypeTraits& GameTypeControllerBase::traits() const {
 }
 
 bool GameTypeControllerBase::takesMonsters() const {
+    return traits().hasMonsters && Pawn::livingMonsters().size() < monsterLimit();
+}
+
+size_t GameTypeControllerBase::monsterLimit() const {
     constexpr size_t forEachPlayer = 10, more = 20;
-    return traits().hasMonsters && Pawn::livingMonsters().size() < forEachPlayer * realtime().players().size() + more;
+    return forEachPlayer * realtime().players().size() + more;
 }
 
 // Answers

@@ -49,6 +49,7 @@ public:
     virtual bool monstersBeginCalm() const { return false; }    // monsters hunt only players whom they have noticed
     virtual bool takesBots() const { return false; }            // clients may add bots now
     bool takesMonsters() const;                                 // the master may send another monster now
+    virtual size_t monsterLimit() const;                        // at the same time
     virtual float healthFactor(int /*team*/) const { return 1; }
     virtual float scarcity() const { return 0; }    // share of deaths that drop nothing, 0 to 1
     virtual FinalCall finalCall() const;

@@ -184,11 +184,12 @@ TEST_F(NetworkObjectTest, AMasterAnswersWhenAskedAndWithPossibleNumbers) {
     meet(bob.realtime, realtime);
     auto hub = realtime.create("NetworkObject", zero)->get<NetworkObjectScript>();
     battle->NO = hub;
-    const Ref<Object> bobs = bob.realtime.create("NetworkObject", zero);
+    bob.realtime.create("NetworkObject", zero);
     settle();
+    const Ref<NetworkView> answers = bob.realtime.view(hub->get<NetworkView>()->id);
     auto told = [&](int score, float secondsLeft) {
         battle->teamScore = {1, 1, 0, 0};
-        bobs->get<NetworkView>()->call("_SendGameParams_Teams", To::others, score, 7, 0, 0, secondsLeft);
+        answers->call("_SendGameParams_Teams", To::others, score, 7, 0, 0, secondsLeft);
         settle();
         return battle->teamScore[1] == 7;
     };

@@ -107,7 +107,7 @@ void MonsterScript::_Die(int killer, int points, int weaponType, const CallInfo&
     if (dead) return;
     dead = true;
     agent->setEnabled(false);
-    reward(killer, points, info);
+    reward(killer, std::clamp(points, 0, pointsForKillMe), info);
     if (deadSound) Tess::PlayClipAtPoint(deadSound, transform().position(), 1, randomFloat(0.9f, 1.1f));
     leaveBody(killer, weaponType);
     show(false);
@@ -180,7 +180,7 @@ void MonsterScript::Respawn() {
 }
 
 void MonsterScript::_respawn(const CallInfo&) {
-    if (!dead) return;
+    if (!dead || !rules().traits().monstersReturn) return;
     dead = false;
     health = maxHealth;
     _localDamage = 0;
