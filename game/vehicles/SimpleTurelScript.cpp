@@ -78,7 +78,7 @@ void SimpleTurelScript::_CreateShot(Vector3 rayOrigin, Vector3 rayDirection, con
     hit->team = localDriver()->team;
     hit->weaponType = WeaponType::Bot;
     hit->attacker = localDriver();
-    startRoutine(CreateBullet(seen ? seen->point : rayOrigin + normalized(rayDirection) * distance, hit));
+    startRoutine(CreateBullet(rayOrigin, seen ? seen->point : rayOrigin + normalized(rayDirection) * distance, hit));
 }
 
 // All barrels together fire once in each pause.
@@ -93,10 +93,15 @@ bool SimpleTurelScript::isUsedBy(const Ref<NetworkPlayer>& player) const {
 }
 
 // The muzzles share the time between two shots.
-Routine SimpleTurelScript::CreateBullet(Vector3 shotPoint, Asset<DamageMessage> hit) {
+Routine SimpleTurelScript::CreateBullet(Vector3 eyes, Vector3 shotPoint, Asset<DamageMessage> hit) {
     for (size_t i = 0; i < turrelShoot.size(); ++i) {
         if (i > 0) co_await seconds(shootDeltaTime / static_cast<float>(turrelShoot.size()));
-        const Vector3 muzzle = turrelShoot[i]->transform().position();
+        Vector3 muzzle = turrelShoot[i]->transform().position();
+        // The gunner looks over edges that are higher than the muzzles. Then the bullet flies along his view.
+        const float way = glm::distance(muzzle, shotPoint), margin = 0.3f;
+        const Vector3 view = normalized(shotPoint - eyes);
+        if (physics::raycast(muzzle, shotPoint - muzzle, std::max(way - margin, 0.f), GameLayerMask::solid))
+            muzzle = eyes + view * std::max(glm::dot(muzzle - eyes, view), 0.f);
         Object& bullet = CachedObject::Instantiate(bulletGO, muzzle, lookRotation(shotPoint - muzzle));
         if (Ref<BulletScript> shot = bullet.get<BulletScript>()) {
             shot->shooter = localDriver();

@@ -32,7 +32,7 @@ private:
     void DriveCar();
     void CreateShot(const Ray& aim);
     void _CreateShot(Vector3 rayOrigin, Vector3 rayDirection, const CallInfo& info);
-    Routine CreateBullet(Vector3 shotPoint, Asset<DamageMessage> hit);
+    Routine CreateBullet(Vector3 eyes, Vector3 shotPoint, Asset<DamageMessage> hit);
     void _NS(Quaternion rotation, float heat, const CallInfo& info);
 
     float lastShootTime = -1000;
