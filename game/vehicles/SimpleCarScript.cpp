@@ -275,10 +275,11 @@ void SimpleCarScript::NetSender() {
 
 void SimpleCarScript::_NS(Vector3 position, Quaternion rotation, Vector3 velocity, Vector3 angularVelocity, float motor,
                           float brake, float rule, const CallInfo& info) {
-    constexpr float widestWorld = 1000, fastest = 60, quickestSpin = 30;
+    constexpr float widestWorld = 1000, fastest = 60, quickestSpin = 30, slack = 15;
+    const float farthest = slack + fastest * (gameTime() - toldAt_);
     if (!isMovedBy(info.sender) || !isPossible(position, widestWorld) || !isPossible(velocity, fastest) ||
-        !isPossible(angularVelocity, quickestSpin) || !(std::abs(glm::length(rotation) - 1) < 0.01f) ||
-        !(std::abs(rule) <= 1))
+        glm::distance(position, newPosition) > farthest || !isPossible(angularVelocity, quickestSpin) ||
+        !(std::abs(glm::length(rotation) - 1) < 0.01f) || !(std::abs(rule) <= 1))
         return;
     newPosition = position;
     newRotation = rotation;
