@@ -5,6 +5,7 @@
 #include "engine/base/format.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
+#include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
 #include "game/player/PlayerScript.h"
@@ -13,6 +14,7 @@
 #include "game/rules/Hazard.h"
 #include "game/rules/spawnPlaces.h"
 #include "game/server/InventoryScript.h"
+#include "game/weapons/BulletExplosiveScript.h"
 #include "game/weapons/FreezeBullet.h"
 #include "game/weapons/PlacedDevice.h"
 #include "game/weapons/WeaponScript.h"
@@ -23,21 +25,45 @@
 #include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
+#include <array>
 
 namespace tess {
 
 namespace {
 
-constexpr int rockets = 2;                   // BulletsType
-constexpr double remembered = 8;             // seconds; no connection stalls longer without being lost
-constexpr float fastest = 15;                // metres a second, over ground
-constexpr double tolerance = 0.85;           // share of the normal time that an action must take at least
-constexpr float slack = 6;                   // metres between a copy and the real avatar
+constexpr int rockets = 2;            // BulletsType
+constexpr double remembered = 8;      // seconds; no connection stalls longer without being lost
+constexpr float fastest = 15;         // metres a second, over ground
+constexpr double tolerance = 0.85;    // share of the normal time that an action must take at least
+constexpr float slack = 6;            // metres between a copy and the real avatar
+constexpr float strideOfPeople = 1.5f, strideOfMonsters = 2.5f;    // metres between a copy and its model in a sprint
+constexpr const char* behindAWall = "there is a wall between them";
 constexpr float bottomOfTheWorld = -1000;    // copies below this height are only hidden
 
 const WeaponParamsObj* weaponOf(int number) {
     const bool isKnown = Tess::IS && number >= 0 && static_cast<size_t>(number) < Tess::IS->weaponParams.size();
     return isKnown ? Tess::IS->weaponParams[number].get() : nullptr;
+}
+
+// Only cubes are walls here, since doors and the like may have moved since the shot.
+bool isFree(Vector3 from, Vector3 to) {
+    return !physics::raycast(from, to - from, glm::distance(from, to), layerBit(GameLayer::World));
+}
+
+// The place and eight others around it that can be reached in a straight line.
+std::vector<Vector3> placesAround(Vector3 place, float radius) {
+    std::vector<Vector3> places{place};
+    for (int i = 0; i < 8; ++i) {
+        const Vector3 step = rotationAbout(up, static_cast<float>(i) * 45) * forward * radius;
+        if (isFree(place + up, place + up + step)) places.push_back(place + step);
+    }
+    return places;
+}
+
+// Explosive bullets also hurt victims that stand behind a corner.
+bool fliesStraight(int weapon) {
+    const Asset<Template> shot = WeaponScript::projectileOf(weapon);
+    return shot && shot->root().get<BulletScript>() && !shot->root().get<BulletExplosiveScript>();
 }
 
 float overGround(Vector3 way) { return glm::length(Vector2(way.x, way.z)); }
@@ -76,7 +102,9 @@ std::map<int, std::deque<Conduct::Step>>& Conduct::waysBefore() {
 }
 
 void Conduct::stream(ViewStream& stream, const CallInfo&) {
-    if (!stream.isWriting()) line_.hear(recordAt_ = steadyTime());
+    if (stream.isWriting()) return;
+    line_.hear(recordAt_ = steadyTime());
+    if (!toldAt_) toldAt_ = recordAt_;
 }
 
 void Conduct::update() {
@@ -90,27 +118,41 @@ void Conduct::look() {
     if (!avatar_) return;
     const double now = steadyTime();
     for (int weapon : {avatar_->currentWeapon, weapon_}) heldUntil_[weapon] = now;
-    const Vector3 place = avatar_->runsHere() ? avatar_->transform().position() : avatar_->correctPlayerPos;
+    // A seat carries its avatar, whatever the avatar's client tells.
+    const bool isKnown = avatar_->runsHere() || avatar_->isSeated;
+    const Vector3 place = isKnown ? avatar_->transform().position() : avatar_->correctPlayerPos;
     if (place.y > bottomOfTheWorld) follow(place, now);
     wasDead_ = avatar_->dead;
 }
 
 // Movement
 
+// The new avatar of a returning player begins anywhere, and its first records tell the true place.
+bool Conduct::isArriving(double now) const {
+    constexpr double arrival = 2;
+    return !hasPlace_ || now < (toldAt_ ? toldAt_ + arrival : madeAt_ + remembered);
+}
+
 void Conduct::follow(Vector3 place, double now) {
     constexpr double pause = 0.2;
     while (!way_.empty() && now - way_.front().time > remembered) way_.pop_front();
     const bool isBorn = isNewLife();
-    if (way_.empty() || place != way_.back().place) {
-        const Vector3 before = hasPlace_ && !way_.empty() ? way_.back().place : place;
-        if (!isBorn && !avatar_->isSeated && !isTriggered(before, place))
-            legs_.spend(overGround(place - before) / fastest, now, line_.at(now));
-    }
+    if (isArriving(now) || isBorn || avatar_->isSeated || isTriggered(counted_.place, place)) counted_ = {now, place};
+    if (!avatar_->dead) countWay(place, now);
     hasPlace_ = true;
     if (way_.size() > 1 && way_.back().time - way_[way_.size() - 2].time < pause)
         way_.back() = {now, place};
     else
         way_.push_back({now, place});
+}
+
+// A copy runs ahead of its avatar's records and is put back again, so its steps are longer than its way.
+void Conduct::countWay(Vector3 place, double now) {
+    constexpr double pause = 0.5;
+    const float way = overGround(place - counted_.place);
+    if (now - counted_.time < pause && way < slack) return;
+    legs_.spend(way / fastest, now, line_.at(now));
+    counted_ = {now, place};
 }
 
 // In game types with fixed spawn places, a new life must begin after a death and at a place of the avatar's side.
@@ -135,6 +177,19 @@ bool Conduct::isTriggered(Vector3 from, Vector3 to) const {
 bool PlayerScript::hasJumped() {
     const Ref<Conduct> conduct = get<Conduct>();
     return conduct && conduct->hasJumped();
+}
+
+float PlayerScript::distanceFrom(Vector3 place) {
+    const Ref<Conduct> conduct = get<Conduct>();
+    return conduct ? conduct->distanceFrom(place) : Pawn::distanceFrom(place);
+}
+
+// Calls can overtake the records of the avatar's way on a slow link.
+float Conduct::distanceFrom(Vector3 place) {
+    constexpr float sprint = 8;    // metres a second
+    look();
+    const double now = steadyTime(), unseen = std::min(std::max(line_.at(now), now - recordAt_), remembered);
+    return isArriving(now) ? 0 : std::max(0.f, distanceTo(place) - sprint * static_cast<float>(unseen));
 }
 
 bool Conduct::hasJumped() {
@@ -196,8 +251,11 @@ bool Conduct::canBe(const Pawn& monster, const Attack& attack, const CallInfo& i
     const Ref<Conduct> conduct = killer ? killer->get<Conduct>() : nullptr;
     if (!conduct || attack.weaponType < 0 || !realtime().room() || (info.sender && info.sender->isLocal())) return true;
     const Vector3 place = monster.transform().position();
-    const std::string objection = conduct->objectionToShot(attack.weaponType, monster.view()->id,
-                                                           [place](Vector3 from) { return glm::distance(place, from); });
+    std::string objection = conduct->objectionToShot(attack.weaponType, monster.view()->id,
+                                                     [place](Vector3 from) { return glm::distance(place, from); });
+    if (objection.empty() && fliesStraight(attack.weaponType) &&
+        !conduct->hasFreeLineTo(monster.view()->id, placesAround(place, strideOfMonsters)))
+        objection = behindAWall;
     if (!objection.empty()) conduct->complain(monster.view()->id, attack, objection);
     return objection.empty();
 }
@@ -216,7 +274,45 @@ std::string Conduct::objectionTo(const Attack& attack, const CallInfo& info) {
     if (attack.weaponType < 0 || !killer) return objectionToHazard(attack, info);
     const Ref<Conduct> other = killer->get<Conduct>();
     if (!other) return "";
-    return other->objectionToShot(attack.weaponType, avatar_->onlineId, [this](Vector3 from) { return distanceTo(from); });
+    const std::string objection =
+        other->objectionToShot(attack.weaponType, avatar_->onlineId, [this](Vector3 from) { return distanceTo(from); });
+    const bool isFree = !objection.empty() || !fliesStraight(attack.weaponType) || !hasPlace_ ||
+                        other->hasFreeLineTo(avatar_->onlineId, placesSeenBy(*other));
+    return isFree ? objection : behindAWall;
+}
+
+// Other clients show an avatar where it was a moment ago, or where it would be if it had gone on.
+std::vector<Vector3> Conduct::placesSeenBy(const Conduct& other) const {
+    constexpr double usual = 1.2;    // seconds
+    constexpr size_t most = 6;
+    const double now = steadyTime(), since = now - usual - other.line_.at(now);
+    std::vector<Vector3> seen;
+    for (const Step& step : way_) {
+        if (step.time >= since) seen.push_back(step.place);
+    }
+    std::vector<Vector3> places = placesAround(way_.back().place, strideOfPeople);
+    const size_t pause = seen.size() / most + 1;
+    for (size_t i = 0; i < seen.size(); i += pause) places.push_back(seen[i]);
+    return places;
+}
+
+bool Conduct::hasFreeLineTo(int victim, const std::vector<Vector3>& places) {
+    constexpr float moment = 0.1f;    // seconds for which an answer holds
+    constexpr float eyes = 1.6f, knees = 0.4f, chest = 1.1f;
+    const double now = steadyTime();
+    View& view = views_[victim];
+    if (!toldAt_ && isArriving(now)) return true;
+    if (gameTime() < view.until) return view.isFree;
+    std::vector<Vector3> own = placesAround(way_.back().place, strideOfPeople);
+    for (auto step = way_.rbegin(); step != way_.rend() && now - step->time < 1; ++step) own.push_back(step->place);
+    const auto sees = [&](Vector3 from) {
+        return std::ranges::any_of(places, [&](Vector3 place) {
+            return std::ranges::any_of(std::array{eyes, chest, knees},
+                                       [&](float height) { return isFree(from + up * eyes, place + up * height); });
+        });
+    };
+    view = {gameTime() + moment, std::ranges::any_of(own, sees)};
+    return view.isFree;
 }
 
 // Called for the killer. Returns the reason why it can't have hit this victim, or an empty text.

@@ -9,6 +9,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <vector>
 
 namespace tess {
 
@@ -34,6 +35,8 @@ public:
     static bool mayFreeze(const Pawn& victim, float seconds, const CallInfo& info);
     // True if the avatar has moved farther than it can run. It may take nothing until it could have run there.
     bool hasJumped();
+    // Distance from the nearest place where the avatar may have been in the last seconds.
+    float distanceFrom(Vector3 place);
     // True if the avatar has been near the place for that long, at most 8 seconds.
     bool hasStayed(Vector3 place, float reach, double seconds);
 
@@ -49,6 +52,10 @@ private:
         double time;
         Vector3 place;
     };
+    struct View {
+        float until = 0;    // game time
+        bool isFree = false;
+    };
     struct Bursts {
         int count = 0;
         double last = 0;
@@ -56,12 +63,18 @@ private:
     std::string objectionTo(const Attack& attack, const CallInfo& info);    // empty: the hit is possible
     static std::map<int, std::deque<Step>>& waysBefore();                   // of removed avatars, by network id
     void look();
+    bool isArriving(double now) const;
     void follow(Vector3 place, double now);
+    void countWay(Vector3 place, double now);
     bool isNewLife();
     bool isTriggered(Vector3 from, Vector3 to) const;
     bool hasHeld(int weapon, double now) const;
     float distanceTo(Vector3 place) const;    // distance from the nearest place where the avatar was recently
     std::string objectionToShot(int weapon, int victim, const std::function<float(Vector3)>& distanceTo);
+    // True if no wall stands between the places where this avatar may have been when it fired and the places where it may
+    // have seen its victim.
+    bool hasFreeLineTo(int victim, const std::vector<Vector3>& places);
+    std::vector<Vector3> placesSeenBy(const Conduct& other) const;    // of this avatar
     bool hasFrozen(float seconds);
     void complain(int victim, const Attack& attack, const std::string& objection);
     std::string objectionToHazard(const Attack& attack, const CallInfo& info);
@@ -69,17 +82,19 @@ private:
     void _HoldsWeapon(int weapon, const CallInfo& info);
 
     Ref<PlayerScript> avatar_;
-    double madeAt_ = 0, recordAt_ = 0;
+    double madeAt_ = 0, toldAt_ = 0, recordAt_ = 0;    // of the avatar here, and of its first and last record
     Lateness line_;
     float bornAt_ = 0;    // game time of the avatar's birth
     bool wasDead_ = true;
     std::deque<Step> way_;
-    bool hasPlace_ = false;    // false for a copy without a record; its way is older than itself then
+    Step counted_{0, Vector3(0)};    // the part of the way up to here has been compared with the time
+    bool hasPlace_ = false;          // false for a copy without a record; its way is older than itself then
     Pace legs_{1};
     int weapon_ = -1;                    // the last weapon that the avatar's client has reported
     std::map<int, double> heldUntil_;    // until when each weapon counts as held
     // By the id of the avatar or monster that it has hit, and whether with a shell
     std::map<std::pair<int, bool>, Pace> hits_;
+    std::map<int, View> views_;    // by the id of the victim
     Pace freezes_{3};              // for all of the avatar's victims together
     std::map<int, Pace> harms_;    // by the id of the hazard that has hurt it
     std::map<int, Bursts> bursts_;

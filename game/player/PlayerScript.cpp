@@ -164,8 +164,10 @@ void PlayerScript::Init() {
 }
 
 void PlayerScript::start() {
-    correctPlayerPos = transform().position();
-    correctPlayerRot = transform().rotation();
+    if (!initialized) {    // otherwise the first record has told them already
+        correctPlayerPos = transform().position();
+        correctPlayerRot = transform().rotation();
+    }
     rotationX = transform().angles().y;
     lastUpdateTime = gameTime();
     Init();

@@ -37,6 +37,7 @@ public:
     int getTeam() const override { return team; }
     int wearer() const override;
     Presence presence() const override;
+    float distanceFrom(Vector3 place) override;
     bool hasJumped() override;
     void tell(PlayerInfo& row) override;
     static Ref<PlayerScript> FromId(int id);

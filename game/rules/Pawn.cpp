@@ -40,6 +40,8 @@ bool Pawn::runsHere() const {
     return !network || network->isMine();
 }
 
+float Pawn::distanceFrom(Vector3 place) { return glm::distance(transform().position(), place); }
+
 void Pawn::ApplyDamageAndForce(const Asset<DamageMessage>& hit, float force, Vector3 direction) {
     object().sendRequired("ApplyDamage", hit);
     startRoutine(ForceBackRigidbodies(hit->damagePos, direction, force));

@@ -36,6 +36,7 @@ public:
     virtual bool isZombie() const { return false; }
     virtual bool isOnGround() const { return false; }
     virtual void DamageOther(Pawn&) {}            // called on the attacker when it has hurt the other pawn
+    virtual float distanceFrom(Vector3 place);    // metres; 0 if the pawn may have been there some moments ago
     virtual bool hasJumped() { return false; }    // true after an impossible jump; it may take nothing for a while
     virtual Presence presence() const { return dead ? Presence::dead : Presence::living; }
     virtual Ref<NetworkPlayer> player() const { return {}; }    // the member that the avatar belongs to

@@ -31,11 +31,12 @@ Ref<ArmedPawn> avatarNear(const CallInfo& info, Vector3 place, float reach) {
 }
 
 bool isBrought(const NetworkView& thing) {
-    // Other clients see an avatar some metres beside its place, and more after a sprint on a bad line.
-    constexpr float farthest = 15;    // metres
+    constexpr float farthest = 10;    // metres between an avatar and its copy, with the length of an arm
     if (thing.isMine() || thing.wasHereFirst()) return true;
-    const Ref<ArmedPawn> avatar = avatarNear({thing.player(), 0, {}}, thing.transform().position(), farthest);
-    return avatar && !avatar->hasJumped();
+    return std::ranges::any_of(world().all<ArmedPawn>(), [&](const Ref<ArmedPawn>& avatar) {
+        const Ref<NetworkView> view = avatar->view();
+        return view && view->player() == thing.player() && avatar->distanceFrom(thing.transform().position()) < farthest;
+    });
 }
 
 bool mayHurt(const Pawn& victim, const Attack& attack, const CallInfo& info) {

@@ -4,6 +4,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/layers.h"
 #include "game/battle/TeamShooterController.h"
+#include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/player/Conduct.h"
 #include "game/player/PlayerEyes.h"
@@ -11,6 +12,7 @@
 #include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
 #include "game/server/InventoryScript.h"
+#include "game/weapons/BulletScript.h"
 #include "game/weapons/FreezeBullet.h"
 #include "game/weapons/MinaScript.h"
 #include "game/weapons/NetGrenadeScript.h"
@@ -192,6 +194,34 @@ TEST_F(Hits, ComeFromAWeaponInHandWithinReachAndInTime) {
     EXPECT_EQ(counted(gun, 1), 1);
     EXPECT_EQ(counted(WeaponType::Grenade, 1), 0) << "he has no grenade";
     EXPECT_LT(counted(gun, 20), 2) << "too many at once";
+}
+
+TEST_F(Hits, DontGoThroughWalls) {
+    Tess::IS = object("Inventory").add<InventoryScript>();
+    auto bullet = std::make_unique<Object>("Bullet");
+    bullet->add<BulletScript>();
+    auto gun = make<WeaponParamsObj>();
+    gun->Distance = 300;
+    gun->Damage = {10, 10};
+    gun->bulletGo = make<Template>(std::move(bullet));
+    Tess::IS->weaponParams = {gun};
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    for (const Ref<PlayerScript>& avatar : {ann, copy}) avatar->object().add<Conduct>();
+    copy->correctPlayerPos = {20, 0, 0};
+    copy->currentWeapon = 0;
+    ViewStream record(std::vector<Value>{});
+    copy->get<Conduct>()->stream(record, {});
+    Object& wall = object("Wall");
+    wall.setLayer(GameLayer::World);
+    wall.transform().setPosition({10, 0, 0});
+    wall.add<BoxCollider>().setSize({1, 20, 40});
+    ann->health = ann->maxHealth = 1000;
+    for (int left : {1000, 990}) {
+        frame(0.2);
+        send(ann->onlineId, "_ApplyDamage", int16_t(10), bobs, int16_t(0), int16_t(0), int16_t(0), int16_t(10));
+        EXPECT_EQ(ann->health, left);
+        wall.setActive(false);
+    }
 }
 
 TEST_F(Hits, OnlyWhoHasAFreezerFreezes) {
