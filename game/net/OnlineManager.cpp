@@ -64,7 +64,7 @@ void OnlineManager::destroyed() { realtime().listeners.remove(*this); }
 
 void OnlineManager::update() {
     bool isWaiting = popup && popup->isSwitchedOn() && _process != Process::none;
-    if (isWaiting && realtime().state() == Realtime::State::disconnected) EndAllActivity();
+    if (isWaiting && realtime().state() == Realtime::State::disconnected) searchAgain();
     if (realtime().state() == Realtime::State::inLobby && realtime().friendsAge() > friendsEvery) FindFriends();
 }
 

@@ -104,6 +104,9 @@ private:
     std::string joining_;                // the room of the last request to join
     std::set<std::string> refused_;      // rooms that refused the present search
     int detours_ = 0;                    // rooms that the present search has given up
+    int tries_ = 0;                      // connections that it has lost
+    float nextTry_ = 0;
+    void searchAgain();
     static inline std::set<std::string> givenUp_;
     List<RoomsInfo> candidates() const;
     Routine connectFirst();    // connects, then waits for the room list

@@ -30,12 +30,14 @@ std::string purposeOf(GameType type, MapId map) { return formatText("{0} on {1}"
 
 void OnlineManager::createRoom(const RoomsInfo& wanted, bool offline) {
     begin(Process::play);
+    search_ = {};
     startRoutine(_CreateRoom({wanted.type(), wanted.roomMapNumber, offline, wanted.roomPassword}));
 }
 
 void OnlineManager::createPrivate(const std::string& playerName, int gameType, int mapId, const std::string& password,
                                   bool isSpectator) {
     begin(Process::play);
+    search_ = {};
     startRoutine(_CreateRoom({static_cast<GameType>(gameType), noMapYet, false, password, playerName, mapId, isSpectator}));
 }
 
@@ -152,8 +154,20 @@ void OnlineManager::joinFailed(wire::Reason reason) {
 
 void OnlineManager::search(std::function<Routine()> request) {
     refused_.clear();
-    detours_ = 0;
+    detours_ = tries_ = 0;
     search_ = std::move(request);
+    startRoutine(search_());
+}
+
+// A search outlives some lost connections, one each second.
+void OnlineManager::searchAgain() {
+    constexpr int mostTries = 5;
+    if (_process == Process::connect) return EndAllActivity();
+    if (!search_ || tries_ == mostTries) return end(Localize::connect_failed);
+    if (gameTime() < nextTry_) return;
+    nextTry_ = gameTime() + 1;
+    ++tries_;
+    stopRoutines();
     startRoutine(search_());
 }
 

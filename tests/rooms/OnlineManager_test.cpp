@@ -183,6 +183,29 @@ TEST_F(OnlineManagerTest, QuickPlayFindsARoomMakesOneOrPlaysWithBots) {
     EXPECT_FALSE(popup->isSwitchedOn());
 }
 
+TEST_F(OnlineManagerTest, ASearchOutlivesAShortLossOfTheConnection) {
+    host(roomName(GameType::hide, 0, 0), {{"m", MapId(2)}});
+    manager->QuickPlay();
+    pass(0.1);
+    for (int cut = 0; cut < 2; ++cut) {
+        connections[&realtime]->breakOff();
+        pass(0.2);
+    }
+    EXPECT_TRUE(popup->isSwitchedOn());
+    EXPECT_EQ(made().players, 2);
+
+    realtime.leaveRoom();
+    realtime.disconnect();
+    realtime.connector = [this](const RelayAddress&) {
+        auto connection = std::make_unique<LocalConnection>(relay);
+        connection->breakOff();
+        return connection;
+    };
+    manager->QuickPlay();
+    pass(8);
+    EXPECT_FALSE(popup->isSwitchedOn()) << "there is no connection for long";
+}
+
 TEST_F(OnlineManagerTest, ARoomThatHasJustClosedIsNotAskedAgainAndAgain) {
     TestPlayer& bob = host(roomName(GameType::hide, 0, 0), {{"m", MapId(2)}});
     manager->Connect();
