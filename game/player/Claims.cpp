@@ -48,7 +48,7 @@ void Claims::noticeRound() {
     const Ref<NetworkView> view = get<NetworkView>();
     hasSeenRound_ = std::exchange(round_, Tess::BCS->gameStartTime) >= 0 || (view && !view->wasHereFirst());
     constexpr float longestStall = 15;    // seconds
-    isLifeDue_ = true;
+    isLifeDue_ = isLateDeathDue_ = true;
     choosesUntil_ = gameTime() + longestStall;
     avatar_->wounds->forget();
     if (!isTrusted()) avatar_->GiveDamage = 0;
@@ -56,7 +56,10 @@ void Claims::noticeRound() {
 
 bool Claims::mayLive() {
     noticeRound();
-    return isTrusted() || isLifeDue_ || (avatar_->dead && !avatar_->onlooker && rules().letsReturn());
+    if (isTrusted() || isLifeDue_ || (avatar_->dead && !avatar_->onlooker && rules().letsReturn())) return true;
+    constexpr float longestDelay = 10;    // seconds
+    const bool isLate = avatar_->dead && gameTime() < avatar_->spawnTime + longestDelay;
+    return isLate && std::exchange(isLateDeathDue_, false);
 }
 
 // The master chooses the first zombies, and tells returning players that they have become one. Otherwise nobody changes the side

@@ -15,7 +15,8 @@ class Claims : public Component {
     COMPONENT(Claims, Component)
 
 public:
-    // Each round gives an avatar one life without a death. Other lives follow a death, if the rules let the dead return.
+    // Each round gives an avatar one life without a death. Other lives follow a death, if the rules let the dead return. News of
+    // a death in the last round may come late; so an avatar that dies at the beginning of a round may live again, once.
     bool mayLive();
     void lifeBegan() { isLifeDue_ = false; }
 
@@ -46,7 +47,7 @@ private:
 
     Ref<PlayerScript> avatar_;
     float round_ = -1;    // start of the present round, on the clock of realTime()
-    bool isLifeDue_ = true;
+    bool isLifeDue_ = true, isLateDeathDue_ = true;
     Allowance cards_{1.0 / 20, 1};                                     // that protect, at least 25 seconds apart
     float shieldedUntil_ = 0, choosesUntil_ = 0, backSince_ = -100;    // game time
     bool hasSeenRound_ = false;

@@ -66,7 +66,12 @@ void PlayerScript::_Respawn(Vector3 position, const CallInfo& info) {
     const bool isByMaster = realtime().room() && info.sender != view()->player();
     const bool isForBirth = turnAt(position) || allSpawnPlaces().empty();
     if (!isOnMap(position) || (isByMaster && !isForBirth)) throw std::invalid_argument("a place where no life begins");
-    if (isByMaster ? rules().masterBeginsLives() : claims->mayLive()) beginLife(position);
+    if (!(isByMaster ? rules().masterBeginsLives() : claims->mayLive())) return;
+    constexpr float onItsWay = 10;    // seconds
+    const bool hasJustDied = dead && gameTime() < deadTime + onItsWay;
+    beginLife(position);
+    // Some members may hear of the death only now, and take it for the end of this life.
+    if (isByMaster && hasJustDied && runsHere()) view()->call("_Respawn", To::others, position);
 }
 
 void PlayerScript::beginLife(Vector3 position) {

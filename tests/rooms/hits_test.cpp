@@ -11,6 +11,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/server/InventoryScript.h"
 #include "game/weapons/BulletScript.h"
 #include "game/weapons/FreezeBullet.h"
@@ -49,6 +50,15 @@ Asset<Template> plain(const std::string& name) {
     root->add<NetworkView>().mostOfMember = 9;
     return make<Template>(std::move(root));
 }
+
+// The dead wait for the next round, which the master begins.
+class OneLife : public GameTypeControllerBase {
+    COMPONENT(OneLife, GameTypeControllerBase)
+public:
+    bool letsReturn() const override { return false; }
+    bool masterBeginsLives() const override { return true; }
+};
+void OneLife::describe(Describe<OneLife>&) {}
 
 // Ann plays, Bob is another member who sends whatever he likes.
 class Hits : public WithRealtime, public SceneTest {
@@ -357,4 +367,20 @@ TEST_F(Hits, AKillIsAPointWhateverTheVictimTells) {
     send(bobs, "_Die", ann->onlineId, 0, false, int16_t(WeaponType::Grenade), int16_t(60));
     EXPECT_EQ(ann->frags, 1);
     EXPECT_EQ(Tess::BCS->teamScore, (List<int>{0, 1, 0, 0}));
+}
+
+TEST_F(Hits, ADeathOfTheLastRoundDoesntEndTheNextOne) {
+    Object& place = object("Battle");
+    Tess::BCS = place.add<Battle>();
+    Tess::BCS->gameTypeController = place.add<OneLife>();
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    settle();
+    for (bool isLate : {true, false}) {
+        if (isLate) copy->SurvivalRespawn(zero);    // by Ann, the master
+        EXPECT_FALSE(copy->dead);
+        send(bobs, "_Die", 0, 0, false, int16_t(WeaponType::Gravity), int16_t(100));
+        EXPECT_TRUE(copy->dead);
+        send(bobs, "_Respawn", Vector3(1, 0, 1));
+        EXPECT_EQ(copy->dead, !isLate);
+    }
 }
