@@ -171,18 +171,23 @@ void BombController::watchRound() {
 // master may have lost sight of the last one of a side, who doesn't know that.
 bool BombController::mayRestart() const {
     constexpr float clocksDiffer = 5, takesOver = 10;    // seconds
-    const Battle& battle = *Tess::BCS;
+    Battle& battle = *Tess::BCS;
     const Ref<NetworkRoom> room = realtime().room();
     const bool isNew =
         !room || !room->master() || room->master()->number() != master_ || gameTime() < masterSince_ + takesOver;
     if (battle.gameProcess == GameProcess::restart) return false;
     if (isNew || wasPlanted_ || bomb(true) || isBombGone()) return true;
     if (realTime() > static_cast<float>(battle.gameEndTime) - clocksDiffer) return true;
+    const PlayersTable::Count all = battle.count();
+    // Whoever is silent for a moment here can have been silent for longer there.
+    constexpr float moment = 1;
+    const float longestSilence = std::exchange(battle.updatePlayerTimeout, moment);
     PlayersTable::Count count = battle.count();
+    battle.updatePlayerTimeout = longestSilence;
     const Ref<PlayerScript> own = battle.ps;
     if (own && own->presence() == Presence::living && (own->team == red || own->team == blue))
         --count.living[static_cast<size_t>(own->team)];
-    return count.dead[red] + count.dead[blue] > 0 && std::min(count.living[red], count.living[blue]) == 0;
+    return all.dead[red] + all.dead[blue] > 0 && std::min(count.living[red], count.living[blue]) == 0;
 }
 
 // The master begins the lives of a round.
@@ -201,6 +206,9 @@ bool BombController::waitsForMaster() const {
 // Master
 
 void BombController::judge() {
+    // While this line stalls, all others seem to be lost.
+    constexpr float longestStall = 10;    // seconds
+    if (Tess::BCS->NO && Tess::BCS->NO->isBehind() && gameTime() < bothStoodAt_ + longestStall) return;
     const PlayersTable::Count count = Tess::BCS->count();
     auto plays = [&](size_t side) { return count.living[side] + count.dead[side] > 0; };
     const bool isPlanted = static_cast<bool>(bomb(true));
