@@ -153,6 +153,11 @@ void PlayerScript::created() {
     if (cameraComp) _camPos = cameraComp->object().parent()->transform().localPosition();
     if (Ref<Object> hand = animator ? animator->bone(Bone::rightHand) : nullptr; hand && weaponObjHand)
         weaponObjHand->setParent(hand.get(), Reparent::resetPose);
+    // The first record leaves before start(), so a returning player must stand in his old place already.
+    const Ref<NetworkPlayer> who = player();
+    if (!Tess::BCS || !Tess::BCS->isReconnecting || !who || !who->isLocal()) return;
+    const auto last = Tess::BCS->lastLives.find(who->nickname);
+    if (last != Tess::BCS->lastLives.end()) transform().setPosition(last->second.place);
 }
 
 void PlayerScript::Init() {
