@@ -232,6 +232,8 @@ bool Conduct::hasHeld(int weapon, double now) const {
     constexpr double moment = 1, longestFlight = 15;
     const bool isUnknown = heldUntil_.empty() || heldUntil_.rbegin()->first < 0;
     if (isUnknown && now < madeAt_ + remembered) return true;
+    // A client that has just come back knows only an old weapon until the first record.
+    if (avatar_->view()->wasHereFirst() && isArriving(now)) return true;
     const auto held = heldUntil_.find(weapon);
     const WeaponParamsObj* params = weaponOf(weapon);
     return params && held != heldUntil_.end() &&
