@@ -6,9 +6,11 @@
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Picture.h"
 #include "engine/graphics/RenderTexture.h"
+#include "engine/graphics/Renderer.h"
 #include "engine/graphics/SceneBuffer.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Sky.h"
+#include "engine/graphics/Spot.h"
 #include "engine/scene/World.h"
 
 #include <epoxy/gl.h>
@@ -70,6 +72,49 @@ void resizeBuffer(SceneBuffer& buffer) {
         buffer.resize(screen().width(), screen().height(), 4);
 }
 
+// Pictures as effects have them, which come during a battle.
+std::vector<Batch> usualEffects() {
+    std::vector<Batch> effects;
+    for (const Blend blend : {Blend::over, Blend::add}) {
+        for (int kind = 0; kind < 5; ++kind) {
+            auto spot = make<Spot>();
+            spot->setPixels(2);
+            spot->smooth = kind & 1;
+            spot->shrinks = kind & 2;
+            Batch& effect = effects.emplace_back();
+            effect.use(kind < 4 ? Asset<Texture>(spot) : nullptr, blend);
+            effect.add({0, 0, 1, 1});
+        }
+    }
+    return effects;
+}
+
+// Drivers compile a program anew for each kind of texture and blending. So one thing of each look is drawn behind the loading
+// screen, on a single pixel, and no frame of the battle waits for a program.
+void prepareLooks() {
+    static uint64_t preparedFor = 0;
+    if (Renderer::live().empty() || std::exchange(preparedFor, Renderer::changes()) == Renderer::changes()) return;
+    View everything{};    // without borders
+    everything.isOrthographic = true;
+    everything.forward = normalized({1, -1, 1});
+    DrawList list(everything);
+    list.collect(~0u);
+    const auto figure = std::ranges::find_if(list.items(), [](const DrawList::Item& item) { return item.boneCount > 0; });
+    Asset<Material> fading;    // as of those who have fallen
+    if (figure != list.items().end()) {
+        fading = make<Material>(*figure->material);
+        fading->shader = Shader::fading;
+        const std::vector<Matrix4> bones(list.bones(*figure), list.bones(*figure) + figure->boneCount);
+        list.add(*figure->mesh, *fading, bones);
+    }
+    const std::vector<Batch> effects = usualEffects();
+    for (const Batch& effect : effects) list.add(effect, Matrix4(1));
+    list.keepLooks();
+    Painter painter;
+    painter.aim(0, 1, 1);
+    painter.draw(list, Environment::current(), true);
+}
+
 }
 
 void drawCameras() {
@@ -80,6 +125,7 @@ void drawCameras() {
         const bool isCovered = isSceneCovered() && !camera->isOrthographic && !camera->target;
         if (camera->isLive() && !isCovered) cameras.emplace(std::pair(!camera->target, camera->order), camera);
     }
+    if (isSceneCovered()) prepareLooks();
     Painter painter;
     static SceneBuffer buffer;
     bool mayBuffer = needsBuffer(), isBuffered = false, isEmpty = true;
