@@ -160,34 +160,28 @@ void BombController::showClock() const {
 
 // All clients know what the master's decisions are based on.
 void BombController::watchRound() {
-    wasPlanted_ |= static_cast<bool>(bomb(true));
+    hasNews_ |= hasNews();
     if (carrier() || bomb(true) || bomb(false)) bombSeenAt_ = gameTime();
     const Ref<NetworkRoom> room = realtime().room();
     const int master = room && room->master() ? room->master()->number() : 0;
     if (std::exchange(master_, master) != master) masterSince_ = gameTime();
 }
 
-// True when the round may be over. Deaths and bombs have one order for all clients. But each client has its own clock, and the
-// master may have lost sight of the last one of a side, who doesn't know that.
+// A round doesn't end in its first seconds unless somebody has fallen or the bomb has left. After a stall, clients disagree about
+// who is still there. In doubt they follow the master, since a refused end would split the room.
 bool BombController::mayRestart() const {
-    constexpr float clocksDiffer = 5, takesOver = 10;    // seconds
-    Battle& battle = *Tess::BCS;
+    constexpr float shortestRound = 15, takesOver = 10;    // seconds
+    if (Tess::BCS->gameProcess == GameProcess::restart) return false;
     const Ref<NetworkRoom> room = realtime().room();
-    const bool isNew =
+    const bool hasNewMaster =
         !room || !room->master() || room->master()->number() != master_ || gameTime() < masterSince_ + takesOver;
-    if (battle.gameProcess == GameProcess::restart) return false;
-    if (isNew || wasPlanted_ || bomb(true) || isBombGone()) return true;
-    if (realTime() > static_cast<float>(battle.gameEndTime) - clocksDiffer) return true;
-    const PlayersTable::Count all = battle.count();
-    // Whoever is silent for a moment here can have been silent for longer there.
-    constexpr float moment = 1;
-    const float longestSilence = std::exchange(battle.updatePlayerTimeout, moment);
-    PlayersTable::Count count = battle.count();
-    battle.updatePlayerTimeout = longestSilence;
-    const Ref<PlayerScript> own = battle.ps;
-    if (own && own->presence() == Presence::living && (own->team == red || own->team == blue))
-        --count.living[static_cast<size_t>(own->team)];
-    return all.dead[red] + all.dead[blue] > 0 && std::min(count.living[red], count.living[blue]) == 0;
+    return hasNewMaster || hasNews_ || hasNews() || isBombGone() || gameTime() > begunAt_ + shortestRound;
+}
+
+// True when a player lies dead, or the bomb at a site.
+bool BombController::hasNews() const {
+    return bomb(true) ||
+           std::ranges::any_of(Tess::BCS->playersInfo, [](const PlayerInfo& row) { return row.ps && row.ps->dead; });
 }
 
 // The master begins the lives of a round.
@@ -268,7 +262,7 @@ Routine BombController::_EndRoundAndRestart() {
     process = BombProcess::start;
     begunAt_ = gameTime();
     bombSeenAt_ = 0;
-    wasPlanted_ = false;
+    hasNews_ = false;
     _bombPlantedCnt = 0;
     bombsEnd_.clear();
     battle.restartClock();

@@ -24,6 +24,7 @@ public:
     bool letsReturn() const override { return false; }
     bool waitsForMaster() const override;
     bool masterBeginsLives() const override;
+    bool hasRounds() const override { return true; }
     bool mayRestart() const override;
     bool canScore(int team) const override { return (team == 0 || team == 1) && mayRestart(); }
     Comeback comebackOf(bool wasDead) const override;
@@ -48,6 +49,7 @@ private:
     void giveBomb();
     bool isBombGone() const;
     void watchRound();
+    bool hasNews() const;
     void endRound(int how);    // a RoundEnd
     void RespawnAll();
     bool isDecided() const;
@@ -63,7 +65,7 @@ private:
     int _bombPlantedCnt = 0;
     int round_ = 0;           // the last round in which this client has played
     float bombSeenAt_ = 0;    // 0: not in this round
-    bool wasPlanted_ = false;
+    bool hasNews_ = false;    // somebody has fallen or planted the bomb in this round
     float aloneUntil_ = 0, bothStoodAt_ = 0, begunAt_ = 0;
     int master_ = 0;
     float masterSince_ = 0;

@@ -62,7 +62,11 @@ PublishedState::Rule Survival::ruleOf(int next, float seconds, int number) const
     case prewave: return {usualPause, state() == endwave && isTime && seconds > usualPause - PublishedState::lateness};
     case wave: return {0, state() == prewave && isTime && number == survivalWaveNum};
     case endwave: return {respite, state() == wave && survivalKilledMonsters > 0 && number == survivalWaveNum + 1};
-    default: return {0, survivalWaveNum > maxWave || Tess::BCS->placesOfLiving().empty()};
+    default: {    // the master may have lost sight of the last one
+        const PlayersTable::Count count = Tess::BCS->count();
+        const auto living = std::ssize(Tess::BCS->placesOfLiving());
+        return {0, survivalWaveNum > maxWave || living == 0 || (living == 1 && count.playing > 1)};
+    }
     }
 }
 

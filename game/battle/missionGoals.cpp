@@ -12,6 +12,7 @@
 #include "game/rules/BattleListener.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace tess {
 
@@ -167,8 +168,10 @@ void MissionKillMonstersInTime::BeginGame() {
     if (realtime().room()) UpdateState(realtime().room()->properties);
 }
 
+// All clients count the kills. Only late and returning ones have missed some.
 void MissionKillMonstersInTime::UpdateState(const Table& room) {
-    monsterKilled = std::max(monsterKilled, room[killsKey].as<int>(0));
+    if (std::exchange(room_, realtime().room()) != realtime().room())
+        monsterKilled = std::max(monsterKilled, room[killsKey].as<int>(0));
 }
 
 void MissionKillMonstersInTime::KilledMonster(const Ref<PlayerScript>&) {

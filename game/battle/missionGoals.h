@@ -88,12 +88,14 @@ public:
     void BeginGame() override;
     void UpdateState(const Table& room) override;
     void KilledMonster(const Ref<PlayerScript>& killer);
+    bool waitsForMaster() const override { return Pawn::livingMonsters().empty(); }
 
 protected:
     void play() override;
 
 private:
     int monsterKilled = 0;
+    Ref<NetworkRoom> room_;    // in which this client has read the number of kills
 };
 
 }

@@ -211,13 +211,12 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
         tellRoom(info.sender, "_SendGameParams", left);
 }
 
-// A client that has been told the time once has a clock of its own. After a reconnect it has a new hub.
+// A client that has been told the time and the score once knows them itself. After a reconnect it has a new hub.
 void NetworkObjectScript::takeTime(float secondsLeft) {
     constexpr int clocksDiffer = 10;    // seconds
     const int end = clockAfter(secondsLeft);
-    if (isInformed_ && std::abs(end - Tess::BCS->gameEndTime) > clocksDiffer)
-        throw std::invalid_argument("a clock that jumps");
-    Tess::BCS->gameEndTime = end;
+    const bool isPossible = !isInformed_ || rules().hasRounds() || std::abs(end - Tess::BCS->gameEndTime) <= clocksDiffer;
+    if (isPossible) Tess::BCS->gameEndTime = end;
     isInformed_ = true;
     constexpr float onItsWay = 1;    // second; the answer may lack a point that was scored since then
     isBehind_ = realTime() < Tess::BCS->scoredAt + onItsWay;
@@ -230,9 +229,8 @@ void NetworkObjectScript::_SendGameParams_Teams(int red, int blue, int green, in
         if (score < 0 || score > mostScore) throw std::invalid_argument("an impossible score");
     }
     const List<int> told{red, blue, green, yellow};
-    if (isInformed_ && !isCloseTo(told)) throw std::invalid_argument("a score that nobody has seen grow");
+    if (!isInformed_ || isCloseTo(told)) Tess::BCS->teamScore = told;
     takeTime(secondsLeft);
-    Tess::BCS->teamScore = told;
 }
 
 void NetworkObjectScript::_SendGameParams(float secondsLeft, const CallInfo& info) {

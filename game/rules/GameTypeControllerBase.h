@@ -64,6 +64,7 @@ public:
     virtual bool mayCarry(int /*flag*/, int /*player*/) const { return true; }    // the master may give him the flag now
     virtual bool mayMoveOn() const { return false; }         // the master may lead all members to another map now
     virtual bool choosesZombies() const { return false; }    // the master turns players into zombies now
+    virtual bool hasRounds() const { return false; }         // the clock can begin again
     virtual bool mayRestart() const { return false; }        // the master may begin another round now
     // True when people can escape from the map at this place; copies may be some metres away from their avatars.
     virtual bool isExit(Vector3 /*place*/) const { return true; }
