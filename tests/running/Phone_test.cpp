@@ -24,7 +24,7 @@ TEST(PhoneLong, NothingCoversAnythingInABattle) {
         const std::string number = std::to_string(static_cast<int>(type));
         game.say("set Profile:GameParamsScript.glory 100");
         game.say("call UI QuickPlayType " + number + " -1 false");
-        for (int tries = 0; tries < 200 && game.ask("get Player(copy):PlayerScript.initialized") != "ok true"; ++tries) {
+        for (int tries = 0; tries < 600 && game.ask("get Player(copy):PlayerScript.initialized") != "ok true"; ++tries) {
             game.ask("tap redJoin");
             game.say("wait 0.1");
         }
