@@ -118,10 +118,11 @@ void CaptureTheFlagController::markPlaces() const {
 // Tells the player's next goal. A flag scores only while the own one is at home, so getting that back comes first.
 void CaptureTheFlagController::tellOrder() {
     const Ref<PlayerScript> own = Tess::BCS->ps;
-    if (!own || flags.size() < 2) return;
+    if (!own) return;
     const auto isOwn = [&](const Ref<FlagScript>& flag) { return flag->team == own->team; };
-    const FlagScript& ours = **std::ranges::find_if(flags, isOwn);
-    const FlagScript& theirs = **std::ranges::find_if_not(flags, isOwn);
+    const auto first = std::ranges::find_if(flags, isOwn), other = std::ranges::find_if_not(flags, isOwn);
+    if (first == flags.end() || other == flags.end()) return;    // a member's call may give the avatar a side without a flag
+    const FlagScript &ours = **first, &theirs = **other;
     const Ref<PlayerScript> thief = ours.carrier(), bearer = theirs.carrier();
     const bool isAway = ours.flagState.state != FlagState::onBase;
     giveOrder(bearer == own && isAway ? Localize::T("First get your own flag back")

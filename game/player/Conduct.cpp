@@ -303,7 +303,7 @@ bool Conduct::hasFreeLineTo(int victim, const std::vector<Vector3>& places) {
     constexpr float eyes = 1.6f, knees = 0.4f, chest = 1.1f;
     const double now = steadyTime();
     View& view = views_[victim];
-    if (!toldAt_ && isArriving(now)) return true;
+    if (!hasPlace_ || (!toldAt_ && isArriving(now))) return true;
     if (gameTime() < view.until) return view.isFree;
     std::vector<Vector3> own = placesAround(way_.back().place, strideOfPeople);
     for (auto step = way_.rbegin(); step != way_.rend() && now - step->time < 1; ++step) own.push_back(step->place);

@@ -1,6 +1,8 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Physics.h"
+#include "game/battle/CaptureTheFlagController.h"
+#include "game/battle/FlagScript.h"
 #include "game/battle/PublishedState.h"
 #include "game/battle/TeamShooterController.h"
 #include "game/core/GameLayer.h"
@@ -17,6 +19,15 @@
 using namespace tess;
 
 namespace {
+
+class OrderListener : public BattleListener {
+    COMPONENT(OrderListener, BattleListener)
+
+public:
+    std::string order;
+    void orderGiven(const std::string& what) override { order = what; }
+};
+void OrderListener::describe(Describe<OrderListener>&) {}
 
 class Modes : public StillBattle {
 protected:
@@ -172,6 +183,27 @@ TEST_F(Modes, TheNextMasterGoesOnWithThePublishedState) {
     EXPECT_FALSE(next.read(room, any)) << "nothing new";
     EXPECT_EQ(next.state(), 2);
     EXPECT_NEAR(master.secondsLeft(), 60, 1);
+}
+
+TEST_F(Modes, ThereAreOrdersForSidesWithAFlag) {
+    for (int team : {0, 1}) {
+        Object& made = object("Flag");
+        made.setTag("Flag");
+        FlagScript& flag = made.add<FlagScript>();
+        flag.setEnabled(false);
+        flag.team = team;
+        flag.flag = flag.flagBase = made;
+    }
+    OrderListener& screen = object("Hud").add<OrderListener>();
+    battle->ps = avatar("ann", -1);
+    battle->gameProcess = Battle::GameProcess::game;
+    battle->gameEndTime = std::numeric_limits<int>::max();
+    battle->object().add<CaptureTheFlagController>().Initialize();
+    frame();
+    EXPECT_EQ(screen.order, "");
+    battle->ps->team = 1;
+    frame();
+    EXPECT_EQ(screen.order, "Bring their flag to your own");
 }
 
 TEST_F(Modes, AnAccountPlaysOnceInARoom) {
