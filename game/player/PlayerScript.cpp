@@ -155,9 +155,10 @@ void PlayerScript::created() {
         weaponObjHand->setParent(hand.get(), Reparent::resetPose);
     // The first record leaves before start(), so a returning player must stand in his old place already.
     const Ref<NetworkPlayer> who = player();
-    if (!Tess::BCS || !Tess::BCS->isReconnecting || !who || !who->isLocal()) return;
+    const bool isOwnAvatar = who && who->isLocal() && view()->data.empty();
+    if (!Tess::BCS || !Tess::BCS->isReconnecting || !isOwnAvatar) return;
     const auto last = Tess::BCS->lastLives.find(who->nickname);
-    if (last != Tess::BCS->lastLives.end()) transform().setPosition(last->second.place);
+    if (last != Tess::BCS->lastLives.end() && !last->second.isOver) transform().setPosition(last->second.place);
 }
 
 void PlayerScript::Init() {
