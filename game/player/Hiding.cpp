@@ -40,7 +40,8 @@ void Hiding::ExitPlace() {
     if (avatar_->isHide && !isLocked) avatar_->view()->call("_Hide", To::all, outside);
 }
 
-void Hiding::_Hide(int id, const CallInfo&) {
+void Hiding::_Hide(int id, const CallInfo& info) {
+    if (!info.isForAll) return;
     if (id == outside) return leave();
     const Ref<Object> item = Tess::WHS ? Tess::WHS->FindItem(id) : nullptr;
     if (const Ref<HidePlace> place = item ? item->getBelow<HidePlace>() : nullptr) enter(*place);

@@ -226,7 +226,8 @@ void PlayerScript::SendChangeBossFlags(bool isInvulnerable, bool isSuper) {
     view()->call("_SendChangeBossFlags", To::all, isInvulnerable, isSuper);
 }
 
-void PlayerScript::_SendChangeBossFlags(bool isInvulnerable, bool isSuper, const CallInfo&) {
+void PlayerScript::_SendChangeBossFlags(bool isInvulnerable, bool isSuper, const CallInfo& info) {
+    if (!info.isForAll) return;
     ChangeBossFlags(isInvulnerable, isSuper && super);
     SynhronizePlayer();
 }

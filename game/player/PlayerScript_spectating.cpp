@@ -30,7 +30,8 @@ void PlayerScript::LukeExit() {
 
 void PlayerScript::Spectator(bool hasEscaped) { view()->call("_spectatorActive", To::all, hasEscaped); }
 
-void PlayerScript::_spectatorActive(bool hasEscaped, const CallInfo&) {
+void PlayerScript::_spectatorActive(bool hasEscaped, const CallInfo& info) {
+    if (!info.isForAll) return;
     onlooker = true;
     setStance(config().height);
     dead = true;

@@ -138,6 +138,7 @@ TEST_F(Hits, ADeathIsBelievedWhereItWasSeen) {
     EXPECT_TRUE(ann->dead) << "nobody survives that much";
 
     bob.realtime.view(bobs)->call("_Die", To::master, ann->onlineId, 0, false, int16_t(WeaponType::Grenade), int16_t(100));
+    bob.realtime.view(bobs)->call("_spectatorActive", To::master, false);
     settle();
     EXPECT_FALSE(realtime.view(bobs)->get<PlayerScript>()->dead) << "he tells it to her alone";
     report(bobs, ann->onlineId);
