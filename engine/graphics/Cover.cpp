@@ -9,7 +9,8 @@ namespace tess {
 
 namespace {
 
-constexpr float nearest = 0.05f;    // metres; what is nearer to the eye hides nothing and isn't hidden
+// Metres. Cameras cut off what is nearer to the eye, so it hides nothing.
+constexpr float nearest = 0.2f;
 
 // The faces of cubes that lie on one plane and look in one direction: the cells of the plane that they fill.
 struct Plane {

@@ -41,8 +41,9 @@ TEST(Cover, AWallHidesWhatIsWhollyBehindIt) {
     EXPECT_FALSE(isHidden(walls, {{0, 0, 8}, {1, 1, 1}}));     // before the wall
     EXPECT_FALSE(isHidden(walls, {{0, 0, 10}, {1, 1, 0}}));    // a mark on the wall
     EXPECT_FALSE(isHidden(walls, {{0, 9, 20}, {4, 4, 4}}));    // looks out above it
-    EXPECT_FALSE(
-        isHidden(walls, {{0, 0, 20}, {8, 4, 4}}, {0, 0, 40}, -forward));    // from behind, where the wall has no side
+    // Seen from behind, the wall has no side.
+    EXPECT_FALSE(isHidden(walls, {{0, 0, 20}, {8, 4, 4}}, {0, 0, 40}, -forward));
+    EXPECT_FALSE(isHidden(walls, {{0, 0, 20}, {8, 4, 4}}, {0, 0, 9.92f}));    // the camera cuts the wall off
     EXPECT_FALSE(isHidden({}, {{0, 0, 20}, {8, 4, 4}}));
 }
 
