@@ -278,16 +278,18 @@ std::string Conduct::objectionTo(const Attack& attack, const CallInfo& info) {
     if (!other) return "";
     const std::string objection =
         other->objectionToShot(attack.weaponType, avatar_->onlineId, [this](Vector3 from) { return distanceTo(from); });
-    const bool isFree = !objection.empty() || !fliesStraight(attack.weaponType) || !hasPlace_ ||
-                        other->hasFreeLineTo(avatar_->onlineId, placesSeenBy(*other));
-    return isFree ? objection : behindAWall;
+    // After a cut, others see the avatar for a while where it was before.
+    const double here = steadyTime() - madeAt_;
+    const bool isBack = here < remembered && avatar_->view()->age() > here + 1;
+    if (!objection.empty() || !fliesStraight(attack.weaponType) || !hasPlace_ || isBack) return objection;
+    return other->hasFreeLineTo(avatar_->onlineId, placesSeen()) ? "" : behindAWall;
 }
 
 // Other clients show an avatar where it was a moment ago, or where it would be if it had gone on.
-std::vector<Vector3> Conduct::placesSeenBy(const Conduct& other) const {
+std::vector<Vector3> Conduct::placesSeen() const {
     constexpr double usual = 1.2;    // seconds
     constexpr size_t most = 6;
-    const double now = steadyTime(), since = now - usual - other.line_.at(now);
+    const double since = steadyTime() - usual;
     std::vector<Vector3> seen;
     for (const Step& step : way_) {
         if (step.time >= since) seen.push_back(step.place);
@@ -298,12 +300,14 @@ std::vector<Vector3> Conduct::placesSeenBy(const Conduct& other) const {
     return places;
 }
 
+// A shooter with a stalled line aims at copies that have run on, so its hits can't be judged.
 bool Conduct::hasFreeLineTo(int victim, const std::vector<Vector3>& places) {
     constexpr float moment = 0.1f;    // seconds for which an answer holds
+    constexpr double usual = 0.6;     // seconds between two records
     constexpr float eyes = 1.6f, knees = 0.4f, chest = 1.1f;
     const double now = steadyTime();
     View& view = views_[victim];
-    if (!hasPlace_ || (!toldAt_ && isArriving(now))) return true;
+    if (!hasPlace_ || line_.at(now) > usual || (!toldAt_ && isArriving(now))) return true;
     if (gameTime() < view.until) return view.isFree;
     std::vector<Vector3> own = placesAround(way_.back().place, strideOfPeople);
     for (auto step = way_.rbegin(); step != way_.rend() && now - step->time < 1; ++step) own.push_back(step->place);
