@@ -171,7 +171,6 @@ void BombController::watchRound() {
 // who is still there. In doubt they follow the master, since a refused end would split the room.
 bool BombController::mayRestart() const {
     constexpr float shortestRound = 15, takesOver = 10;    // seconds
-    if (Tess::BCS->gameProcess == GameProcess::restart) return false;
     const Ref<NetworkRoom> room = realtime().room();
     const bool hasNewMaster =
         !room || !room->master() || room->master()->number() != master_ || gameTime() < masterSince_ + takesOver;
