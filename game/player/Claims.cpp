@@ -56,7 +56,10 @@ void Claims::noticeRound() {
 
 bool Claims::mayLive() {
     noticeRound();
-    if (isTrusted() || isLifeDue_ || (avatar_->dead && !avatar_->onlooker && rules().letsReturn())) return true;
+    // Between two rounds, the lives of the next one can begin before this client's clock does.
+    const bool isBetween = Tess::BCS && Tess::BCS->gameProcess == Battle::GameProcess::restart;
+    if (isTrusted() || isLifeDue_ || isBetween) return true;
+    if (avatar_->dead && !avatar_->onlooker && rules().letsReturn()) return true;
     constexpr float longestDelay = 10;    // seconds
     const bool isLate = avatar_->dead && gameTime() < avatar_->spawnTime + longestDelay;
     return isLate && std::exchange(isLateDeathDue_, false);
