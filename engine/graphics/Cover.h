@@ -26,7 +26,7 @@ public:
     bool hides(const Bounds& bounds) const;    // false when in doubt
 
 private:
-    static constexpr int width = 192, height = 108;
+    static constexpr int width = 384, height = 216;
     using Row = std::array<float, width>;
 
     void add(const std::array<Vector4, 4>& corners);
