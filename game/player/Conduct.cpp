@@ -384,7 +384,7 @@ std::string Conduct::objectionToHazard(const Attack& attack, const CallInfo& inf
     const double late = other ? other->line_.at(now) : remembered;
     std::string objection = "nothing there does that";
     for (const Ref<NetworkView>& view : world().all<NetworkView>(true)) {
-        if (attack.killer < 0 && view->id != -attack.killer) continue;
+        if (attack.killer < 0 && view->id != idOfKiller(attack.killer)) continue;
         if (const Ref<PlacedDevice> device = view->get<PlacedDevice>(); device && !device->isPlaced()) continue;
         for (Component* component : view->object().components()) {
             const auto* hazard = dynamic_cast<const Hazard*>(component);

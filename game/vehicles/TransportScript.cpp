@@ -16,6 +16,7 @@
 #include "game/server/InventoryScript.h"
 #include "game/vehicles/ChaseCamera.h"
 #include "game/vehicles/Rider.h"
+#include "game/weapons/attacks.h"
 #include "game/weapons/ballistics.h"
 #include "game/world/WorldHolderScript.h"
 #include "game/world/bottom.h"
@@ -32,7 +33,7 @@ constexpr float reach = 8;    // metres: the farthest avatar that gets a seat; o
 // killer > 0: an avatar's network id; < 0: a monster's or device's. Its client must be the sender.
 bool isRunBy(int killer, const Ref<NetworkPlayer>& sender) {
     if (!realtime().room()) return true;
-    const Ref<NetworkView> source = realtime().view(std::abs(killer));
+    const Ref<NetworkView> source = realtime().view(idOfKiller(killer));
     return sender && source && source->get<Pawn>() && source->player() == sender;
 }
 

@@ -43,7 +43,7 @@ bool mayHurt(const Pawn& victim, const Attack& attack, const CallInfo& info) {
     if (!realtime().room()) return true;
     if (!info.sender) return false;
     if (info.sender == victim.view()->player()) return true;
-    const Ref<Pawn> killer = pawnOfSender(std::abs(attack.killer), info);
+    const Ref<Pawn> killer = pawnOfSender(idOfKiller(attack.killer), info);
     return killer && (attack.killer > 0) == bool(killer.as<ArmedPawn>());
 }
 

@@ -3,6 +3,9 @@
 #include "engine/base/maths.h"
 #include "engine/net/CallInfo.h"
 
+#include <algorithm>
+#include <cstdlib>
+#include <limits>
 #include <optional>
 
 namespace tess {
@@ -18,6 +21,9 @@ struct Attack {
     int16_t weaponType = 0;
     bool isByNobody() const { return killer == 0; }
 };
+
+// The network id that the number of a killer stands for. The lowest number has no opposite.
+inline int idOfKiller(int killer) { return std::abs(std::max(killer, -std::numeric_limits<int>::max())); }
 
 // Returns the avatar, bot or monster with this network id; none when the sender of the call doesn't run that pawn.
 Ref<Pawn> pawnOfSender(int id, const CallInfo& info);

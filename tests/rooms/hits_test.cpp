@@ -115,11 +115,12 @@ TEST_F(Hits, CountWhenTheirSenderRunsTheKiller) {
         const char* what;
         int killer, damage, lost;
     };
-    for (const Case& c : {Case{"his avatar", bobs, 60, 60}, Case{"more than anything deals", bobs, 30000, most},
-                          Case{"a cure", bobs, -50, 0}, Case{"his device", -bobsDevice, 60, 60}, Case{"nobody", 0, 60, 0},
-                          Case{"nobody again", -1, 60, 0}, Case{"the victim", anns, 60, 0},
-                          Case{"the victim's device", -annsDevice, 60, 0}, Case{"his avatar as a device", -bobs, 60, 0},
-                          Case{"his device as an avatar", bobsDevice, 60, 0}, Case{"who doesn't exist", 2999, 60, 0}}) {
+    for (const Case& c :
+         {Case{"his avatar", bobs, 60, 60}, Case{"more than anything deals", bobs, 30000, most},
+          Case{"a cure", bobs, -50, 0}, Case{"his device", -bobsDevice, 60, 60}, Case{"nobody", 0, 60, 0},
+          Case{"nobody again", -1, 60, 0}, Case{"the victim", anns, 60, 0}, Case{"the victim's device", -annsDevice, 60, 0},
+          Case{"his avatar as a device", -bobs, 60, 0}, Case{"his device as an avatar", bobsDevice, 60, 0},
+          Case{"who doesn't exist", 2999, 60, 0}, Case{"the lowest number", std::numeric_limits<int>::min(), 60, 0}}) {
         ann->health = ann->maxHealth = 1000;
         hit(anns, c.killer, c.damage);
         EXPECT_EQ(1000 - ann->health, c.lost) << c.what;
