@@ -17,6 +17,8 @@
 #include "game/server/GameParamsScript.h"
 #include "game/weapons/WeaponWorld.h"
 
+#include <algorithm>
+
 // The lasting state of an avatar, as properties of its player, and its team.
 namespace tess {
 
@@ -133,6 +135,8 @@ void PlayerScript::ReadSynhronizePlayer(const Table& changes) {
         read("@frags", frags);
         read("@d_time", deadTimes);
         read("@infected", Infected);
+        constexpr int most = 2000;
+        for (int* number : {&frags, &deadTimes, &Infected}) *number = std::clamp(*number, 0, most);
     }
     read("@lvl", level);
     looks->showNameAndRank();
