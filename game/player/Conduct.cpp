@@ -328,8 +328,9 @@ std::string Conduct::objectionToShot(int weapon, int victim, const std::function
     look();
     line_.hear(now);
     const PlayerScript& shooter = *avatar_;
-    if (!hasHeld(weapon, now)) return "it holds " + std::to_string(shooter.currentWeapon);
-    const WeaponParamsObj& params = *weaponOf(weapon);
+    const WeaponParamsObj* known = weaponOf(weapon);
+    if (!known || !hasHeld(weapon, now)) return "it holds " + std::to_string(shooter.currentWeapon);
+    const WeaponParamsObj& params = *known;
     const double late = line_.at(now), unseen = std::max(late, now - recordAt_);
     const float reach = params.Distance + shooter.characterConf.AoeRadius + slack +
                         fastest * static_cast<float>(std::min(unseen, remembered));

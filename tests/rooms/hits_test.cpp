@@ -386,3 +386,12 @@ TEST_F(Hits, ADeathOfTheLastRoundDoesntEndTheNextOne) {
         EXPECT_EQ(copy->dead, !isLate);
     }
 }
+
+TEST_F(Hits, ComeFromWeaponsThatThereAre) {
+    Tess::IS = object("Inventory").add<InventoryScript>();
+    realtime.view(bobs)->object().add<Conduct>();    // a new avatar may hold anything
+    ann->object().add<Conduct>();
+    const int before = ann->health;
+    send(ann->onlineId, "_ApplyDamage", int16_t(10), bobs, int16_t(30000), int16_t(0), int16_t(0), int16_t(10));
+    EXPECT_EQ(ann->health, before);
+}
