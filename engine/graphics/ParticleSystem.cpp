@@ -26,7 +26,7 @@ float between(Vector2 limits) { return chance().between(limits.x, limits.y); }
 float flyingArea = 0;     // area of all systems' particles, in square metres
 float coveredArea = 0;    // the share of the picture that they cover; 2 is twice the whole picture
 
-// The share of the particles that is emitted, by picture quality. A few puffs close to the camera hide as much as many far away.
+// The share of the particles that is emitted, by picture quality. A few puffs near the eye hide as much as many far away.
 constexpr float pictures[] = {1, 2, 8};
 float densityOfBursts() {
     constexpr float room[] = {120, 2000, 8000}, thinnest = 0.05f;
@@ -34,20 +34,20 @@ float densityOfBursts() {
     return std::clamp(1.2f - taken, thinnest, 1.f);
 }
 
-// Shares of the picture. Particles may be left out where they are large. Above the second value, a tight outline with more corners
-// takes less time than a square with clear pixels.
+// Shares of the picture. Particles may be left out where they are large. Above the second value, a tight outline with more
+// corners takes less time than a square with clear pixels.
 constexpr float large = 0.016f, worthAnOutline = 0.002f;
 
-// An avatar inside a cloud of gas has all of its puffs before the eyes. A few layers can hide as much, so only this share of the
-// large particles is drawn.
+// An avatar inside a cloud of gas has all of its puffs before the eyes. A few layers can hide as much, so only this share of
+// the large particles is drawn.
 float shownPart() {
     constexpr float layers[] = {4, 8, 32}, layersWithoutCard = 5;
     const float most = screen().isSoftware() ? layersWithoutCard : layers[qualityLevel()];
     return std::min(most / std::max(coveredArea, 1.f), 1.f);
 }
 
-// The alpha of a particle when this share of all is shown. Those with a higher rank, from 0 to 1, are clear, and the others hide
-// as much as all did.
+// The alpha of a particle when this share of all is shown. Those with a higher rank, from 0 to 1, are clear, and the others
+// hide as much as all did.
 float alphaOf(float alpha, float rank, float shown) {
     const float fading = 0.15f * shown;    // above this share of the ranks, particles fade instead of vanishing suddenly
     const float stays = clamp01((shown + fading - rank) / fading);

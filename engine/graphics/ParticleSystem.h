@@ -14,8 +14,8 @@ class Light;
 //     <ParticleSystem burst="20" lifetime="0.2 0.5" speed="3 8" spread="50" size="0.06 0.02" gravity="9"
 //                     colors="#fff2b0 #ff9030 #c0300000" glows="true" vanishes="true"/>
 //
-// Many or large particles take time to draw. So bursts get thinner while many particles are flying, and fewer, but denser ones are
-// drawn where they hide each other.
+// Many or large particles take time to draw. So bursts get thinner while many particles are flying, and fewer, but denser ones
+// are drawn where they hide each other.
 class ParticleSystem : public Renderer {
     COMPONENT(ParticleSystem, Renderer)
 
