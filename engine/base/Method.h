@@ -32,6 +32,7 @@ public:
 
     Name name;
     From from = From::owner;    // used for remote calls only
+    bool isForAll = false;      // remote calls that didn't go to all members are dropped
 
     // Throws WrongKind when an argument doesn't fit. A function without parameters accepts any message and ignores its data;
     // for all others, missing arguments are empty values and surplus ones are an error.

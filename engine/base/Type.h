@@ -190,13 +190,26 @@ public:
     // other than `from` are dropped.
     template<class Function>
     Describe& remote(Name name, Function function, From from = From::owner) {
+        return addRemote(name, function, from, false);
+    }
+
+    // A remote method that changes the battle for everybody. A changed program could tell each member something else, so calls
+    // that didn't go to all members are dropped.
+    template<class Function>
+    Describe& remoteForAll(Name name, Function function, From from = From::owner) {
+        return addRemote(name, function, from, true);
+    }
+
+private:
+    template<class Function>
+    Describe& addRemote(Name name, Function function, From from, bool isForAll) {
         Method method = Method::of<T>(name, function);
         method.from = from;
+        method.isForAll = isForAll;
         type_.remotes_.add(std::move(method));
         return *this;
     }
 
-private:
     Type& type_;
 };
 

@@ -348,7 +348,7 @@ void NetworkObjects::deliver(NetworkView& view, Name method, std::span<const Val
     for (const Ref<Component>& receiver : receivers) {
         const Method* remote = receiver ? receiver->type().remote(method) : nullptr;
         if (!remote || !remote->takes(arguments)) continue;
-        if (!mayCall(remote->from, info)) {
+        if ((remote->isForAll && !info.isForAll) || !mayCall(remote->from, info)) {
             refused = true;
             continue;
         }

@@ -28,10 +28,8 @@ public:
     using RuleOf = std::function<Rule(int next, float seconds)>;
     bool read(const Table& room, const RuleOf& ruleOf);
     bool isRefused() const { return refusedSince_.has_value(); }
-    bool isBack() const {
-        return isBack_;
-    }    // the last call of read() was the first one since this client entered the room
-    void confirm(Table more);    // called by a new master: replaces a state that this client has refused
+    bool isBack() const { return isBack_; }    // the last read() was the first one since this client entered the room
+    void confirm(Table more);                  // called by a new master: replaces a state that this client has refused
 
     static constexpr float lateness = 2;    // seconds by which a state may come too early
 

@@ -68,6 +68,7 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
         .remote("CreateLaser", &NetworkObjectScript::_CreateLaser, From::master);
 // A member's calls go through his own hub. From::owner is any member through his hub, From::master only the master.
 #define RECEIVER(name, from) hub.remote(#name, &NetworkObjectScript::name, From::from)
+#define RECEIVER_FOR_ALL(name, from) hub.remoteForAll(#name, &NetworkObjectScript::name, From::from)
     RECEIVER(_SendMeGameParams, owner);
     RECEIVER(_AskForSide, owner);
     RECEIVER(_AskForRecords, owner);
@@ -75,7 +76,7 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
     RECEIVER(_SendGameParams_Teams, anyone);
     RECEIVER(_SendGameParams, anyone);
     RECEIVER(_SendMissionParams, master);
-    RECEIVER(_ChangeTeamScore, master);
+    RECEIVER_FOR_ALL(_ChangeTeamScore, master);
     RECEIVER(_RoundRestart, master);
     RECEIVER(_SendNetMessage, owner);
     RECEIVER(_SynhronizePlayers, owner);
@@ -83,11 +84,11 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
     RECEIVER(_SetCountFinishSession, owner);
     RECEIVER(_SendClanWarEnd, owner);
     RECEIVER(_BanPlayer, owner);
-    RECEIVER(_AskFlagState, owner);
+    RECEIVER_FOR_ALL(_AskFlagState, owner);
     RECEIVER(_ChangeFlagState, owner);
     RECEIVER(_PlaceFlag, owner);
-    RECEIVER(_FlagCaptured, master);
-    RECEIVER(_AskForPoint, owner);
+    RECEIVER_FOR_ALL(_FlagCaptured, master);
+    RECEIVER_FOR_ALL(_AskForPoint, owner);
     RECEIVER(_ChangeDominatingPointState, owner);
     RECEIVER(_RequestToRespawnMonster, owner);
     RECEIVER(_MonsterAlifeYet, master);
@@ -97,10 +98,11 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
     RECEIVER(_RequestToRespawnTransport, owner);
     RECEIVER(_TransportAlifeYet, master);
     RECEIVER(_TransportDead, owner);
-    RECEIVER(_ChangeItemState, owner);
+    RECEIVER_FOR_ALL(_ChangeItemState, owner);
     RECEIVER(_ResetItems, master);
     RECEIVER(_SetAAParameters, owner);
     RECEIVER(_NetDestroy, owner);
+#undef RECEIVER_FOR_ALL
 #undef RECEIVER
 }
 
@@ -321,7 +323,7 @@ void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo& inf
 }
 
 void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& info) {
-    if (team == -1 || !info.isForAll) return;
+    if (team == -1) return;
     if (inRoom()) {
         const bool isPossible =
             delta == 1 && !rules().traits().scoresByKills && (info.sender->isLocal() || rules().canScore(team));

@@ -61,7 +61,7 @@ void log(const char* what, int number) { logInfo(std::string(what) + " id=" + st
 // Flags and points
 
 void NetworkObjectScript::_AskFlagState(int team, int state, int player, const CallInfo& info) {
-    if (!info.isForAll || !mayTake(player, info)) return;
+    if (!mayTake(player, info)) return;
     for (const Ref<Object>& flag : world().tagged("Flag"))
         flag->sendTo("AskFlagState", std::vector<Value>{team, state, player});
 }
@@ -80,15 +80,15 @@ void NetworkObjectScript::_PlaceFlag(int team, Vector3 place, const CallInfo& in
     for (const Ref<Object>& flag : world().tagged("Flag")) flag->sendTo("PlaceFlag", std::vector<Value>{team, place});
 }
 
-void NetworkObjectScript::_FlagCaptured(int player, int team, int loser, const CallInfo& info) {
+void NetworkObjectScript::_FlagCaptured(int player, int team, int loser, const CallInfo&) {
     constexpr double asPoints = 10;
-    if (!info.isForAll || !isTeam(team) || !isTeam(loser)) return;
+    if (!isTeam(team) || !isTeam(loser)) return;
     if (inRoom() && !scores_.take(asPoints, realTime())) throw std::invalid_argument("flags that are captured too quickly");
     if (!isOver()) tellMode("FlagCaptured", {player, team, loser});
 }
 
 void NetworkObjectScript::_AskForPoint(int point, int team, int player, const CallInfo& info) {
-    if (info.isForAll && isTeam(team) && mayTake(player, info)) tellPoint(point, "AskForPoint", {team, player});
+    if (isTeam(team) && mayTake(player, info)) tellPoint(point, "AskForPoint", {team, player});
 }
 
 void NetworkObjectScript::_ChangeDominatingPointState(int point, int team, const CallInfo& info) {
@@ -169,7 +169,7 @@ void NetworkObjectScript::_TransportDead(int place, const CallInfo&) {
 // Map items
 
 void NetworkObjectScript::_ChangeItemState(int item, int state, const CallInfo& info) {
-    if (!Tess::WHS || item < 0 || !info.isForAll) return;
+    if (!Tess::WHS || item < 0) return;
     const Ref<Object> thing = Tess::WHS->FindItem(item);
     const Ref<ItemPropsScript> properties = thing ? thing->get<ItemPropsScript>() : nullptr;
     if (!properties) return;

@@ -23,7 +23,7 @@ constexpr int outside = -1;
 }
 
 void Hiding::describe(Describe<Hiding>& hiding) {
-    hiding.method("ExitPlace", &Hiding::ExitPlace).remote("_Hide", &Hiding::_Hide);
+    hiding.method("ExitPlace", &Hiding::ExitPlace).remoteForAll("_Hide", &Hiding::_Hide);
 }
 
 void Hiding::created() { avatar_ = get<PlayerScript>(); }
@@ -40,8 +40,7 @@ void Hiding::ExitPlace() {
     if (avatar_->isHide && !isLocked) avatar_->view()->call("_Hide", To::all, outside);
 }
 
-void Hiding::_Hide(int id, const CallInfo& info) {
-    if (!info.isForAll) return;
+void Hiding::_Hide(int id, const CallInfo&) {
     if (id == outside) return leave();
     const Ref<Object> item = Tess::WHS ? Tess::WHS->FindItem(id) : nullptr;
     if (const Ref<HidePlace> place = item ? item->getBelow<HidePlace>() : nullptr) enter(*place);

@@ -61,7 +61,6 @@ void PlayerScript::Respawn() {
 void PlayerScript::SurvivalRespawn(Vector3 position) { view()->call("_Respawn", To::all, position); }
 
 void PlayerScript::_Respawn(Vector3 position, const CallInfo& info) {
-    if (!info.isForAll) return;
     // The master lets others begin where the map says. Only the avatar's own client knows where it has died or was saved.
     const bool isByMaster = realtime().room() && info.sender != view()->player();
     const bool isForBirth = turnAt(position) || allSpawnPlaces().empty();

@@ -194,8 +194,7 @@ void PlayerScript::_UnFreeze(const CallInfo&) { freezed = false; }
 
 void PlayerScript::Teleport(Vector3 position) { view()->call("_Teleport", To::all, position); }
 
-void PlayerScript::_Teleport(Vector3 position, const CallInfo& info) {
-    if (!info.isForAll) return;
+void PlayerScript::_Teleport(Vector3 position, const CallInfo&) {
     if (!isOnMap(position)) throw std::invalid_argument("a place outside of the map");
     transform().setPosition(position);
     correctPlayerPos = position;

@@ -189,7 +189,7 @@ void PlayerScript::SendSetTeam(int newTeam, bool respawn, bool alpha, bool sourc
 
 void PlayerScript::_SendSetTeam(int newTeam, bool respawn, bool alpha, bool isSuper, const CallInfo& info) {
     const bool isByOwner = !realtime().room() || info.sender == view()->player();
-    if (!info.isForAll || newTeam < -1 || newTeam > 3 || !claims->mayJoin(newTeam, isByOwner)) return;
+    if (newTeam < -1 || newTeam > 3 || !claims->mayJoin(newTeam, isByOwner)) return;
     isSuper &= super || !realtime().room() || (info.sender && info.sender->isMaster());
     if (newTeam == 0 && team != 0 && isOwn() && rules().traits().isHunt)
         tellBattle(&BattleListener::message, Localize::ieatyou, 5.f);
@@ -230,8 +230,7 @@ void PlayerScript::SendChangeBossFlags(bool isInvulnerable, bool isSuper) {
     view()->call("_SendChangeBossFlags", To::all, isInvulnerable, isSuper);
 }
 
-void PlayerScript::_SendChangeBossFlags(bool isInvulnerable, bool isSuper, const CallInfo& info) {
-    if (!info.isForAll) return;
+void PlayerScript::_SendChangeBossFlags(bool isInvulnerable, bool isSuper, const CallInfo&) {
     ChangeBossFlags(isInvulnerable, isSuper && super);
     SynhronizePlayer();
 }

@@ -30,8 +30,7 @@ void PlayerScript::LukeExit() {
 
 void PlayerScript::Spectator(bool hasEscaped) { view()->call("_spectatorActive", To::all, hasEscaped); }
 
-void PlayerScript::_spectatorActive(bool hasEscaped, const CallInfo& info) {
-    if (!info.isForAll) return;
+void PlayerScript::_spectatorActive(bool hasEscaped, const CallInfo&) {
     onlooker = true;
     setStance(config().height);
     dead = true;

@@ -53,8 +53,8 @@ void Wounds::describe(Describe<Wounds>& wounds) {
     wounds.method("ApplyDamage", &Wounds::ApplyDamage)
         .method("Die", &Wounds::Die)
         .method("EndInvulnerability", &Wounds::endInvulnerability)
-        .remote("_ApplyDamage", &Wounds::_ApplyDamage, From::anyone)
-        .remote("_Die", &Wounds::_Die, From::anyone)
+        .remoteForAll("_ApplyDamage", &Wounds::_ApplyDamage, From::anyone)
+        .remoteForAll("_Die", &Wounds::_Die, From::anyone)
         .remote("_SendHealth", &Wounds::_SendHealth)
         .remote("_GiveDamageRPC", &Wounds::_GiveDamageRPC, From::anyone);
 }
@@ -131,7 +131,7 @@ bool Wounds::isOnHead(float height) const {
 void Wounds::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType, int16_t from, int16_t, int16_t hitHeight,
                           const CallInfo& info) {
     PlayerScript& avatar = *avatar_;
-    if (!info.isForAll || avatar.dead || invulnerabilityTime > gameTime()) return;
+    if (avatar.dead || invulnerabilityTime > gameTime()) return;
     Ref<PlayerScript> killer = PlayerScript::FromId(killerId);
     const Attack attack{damage, killerId, weaponType};
     if (!mayHurt(avatar, attack, info) || (killer && isSparedBy(*killer))) return;
@@ -286,7 +286,7 @@ Ref<PlayerScript> Wounds::takeKiller(int id) {
 
 void Wounds::_Die(int killerId, int, bool headshot, int16_t weaponType, int16_t damage, const CallInfo& info) {
     PlayerScript& avatar = *avatar_;
-    if (!info.isForAll || avatar.dead) return;
+    if (avatar.dead) return;
     const bool isByOwner = !realtime().room() || (info.sender && info.sender == avatar.view()->player());
     if (!isByOwner && !passesVote(info)) return;
     TakenDamageList.clear();

@@ -75,7 +75,7 @@ void MonsterScript::describe(Describe<MonsterScript>& monster) {
         .remote("_SendMyParams", &MonsterScript::_SendMyParams, From::anyone)
         .remote("_HereAreMyParams", &MonsterScript::_HereAreMyParams)
         .remote("_ApplyDamage", &MonsterScript::_ApplyDamage, From::anyone)
-        .remote("_Die", &MonsterScript::_Die)
+        .remoteForAll("_Die", &MonsterScript::_Die)
         .remote("_CreateHit", &MonsterScript::_CreateHit)
         .remote("_Freeze", &MonsterScript::_Freeze, From::anyone)
         .remote("_UnFreeze", &MonsterScript::_UnFreeze)

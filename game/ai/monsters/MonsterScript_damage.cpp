@@ -104,7 +104,7 @@ void MonsterScript::Die(int killer, int16_t weaponType) {
 
 void MonsterScript::_Die(int killer, int points, int weaponType, const CallInfo& info) {
     constexpr float remains = 2, returns = 3;    // seconds
-    if (dead || !info.isForAll) return;
+    if (dead) return;
     dead = true;
     agent->setEnabled(false);
     reward(killer, std::clamp(points, 0, pointsForKillMe), info);
