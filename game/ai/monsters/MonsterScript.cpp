@@ -182,6 +182,8 @@ void MonsterScript::stream(ViewStream& stream, const CallInfo&) {
     correctPlayerRot = stream.read<Quaternion>();
     isHitting = stream.read<int>();
     health = stream.read<int>();
+    // A master who has just come back may not know of the death. Then the monster lives on for everybody.
+    if (dead && health > 0 && !rules().traits().monstersReturn) rise();
     const bool walked = hasNews_ && glm::distance(place, correctPlayerPos) < step;
     pace_ = walked ? (place - lastPlace_) * static_cast<float>(Realtime::streamsPerSecond) : Vector3(0);
     if (!walked) transform().setPose(place, correctPlayerRot);

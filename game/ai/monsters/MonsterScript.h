@@ -96,6 +96,7 @@ private:
 
     void stagger();
     void Die(int killer, int16_t weaponType);
+    void rise();
     void reward(int killer, int points, const CallInfo& info);
     void leaveBody(int killer, int weaponType);
     void loseHand(Object& corpse, const char* arm);

@@ -110,13 +110,14 @@ void MonsterScript::_Die(int killer, int points, int weaponType, const CallInfo&
     reward(killer, std::clamp(points, 0, pointsForKillMe), info);
     if (deadSound) Tess::PlayClipAtPoint(deadSound, transform().position(), 1, randomFloat(0.9f, 1.1f));
     leaveBody(killer, weaponType);
+    health = 0;
     show(false);
     if (Tess::BCS && Tess::BCS->gameMode == GameMode::cooperative) Tess::BCS->object().send("MonsterDead");
     // Every client waits; the one that is the master by then respawns the monster.
     if (rules().traits().monstersReturn)
         invoke("Respawn", returns);
     else
-        invoke("networkDestroy", remains);
+        invokeRepeating("networkDestroy", remains, remains);    // until there is a master who does it
 }
 
 // The killer gets all points, and each helper a share by his damage.
@@ -181,8 +182,13 @@ void MonsterScript::Respawn() {
 
 void MonsterScript::_respawn(const CallInfo&) {
     if (!dead || !rules().traits().monstersReturn) return;
-    dead = false;
     health = maxHealth;
+    rise();
+}
+
+void MonsterScript::rise() {
+    cancel("networkDestroy");
+    dead = false;
     _localDamage = 0;
     slowMoSpeedDelay = 0;
     monsterBhv = idle;
