@@ -282,7 +282,10 @@ std::string Conduct::objectionTo(const Attack& attack, const CallInfo& info) {
     const double here = steadyTime() - madeAt_;
     const bool isBack = here < remembered && avatar_->view()->age() > here + 1;
     if (!objection.empty() || !fliesStraight(attack.weaponType) || !hasPlace_ || isBack) return objection;
-    return other->hasFreeLineTo(avatar_->onlineId, placesSeen()) ? "" : behindAWall;
+    if (other->hasFreeLineTo(avatar_->onlineId, placesSeen())) return "";
+    // On bad lines, a few honest hits seem to go through a wall. So one counts in half a minute, unless it would kill.
+    const bool isSpared = attack.damage < avatar_->health && other->doubtful_.take(1, steadyTime());
+    return isSpared ? "" : behindAWall;
 }
 
 // Other clients show an avatar where it was a moment ago, or where it would be if it had gone on.

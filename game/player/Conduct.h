@@ -94,9 +94,10 @@ private:
     std::map<int, double> heldUntil_;    // until when each weapon counts as held
     // By the id of the avatar or monster that it has hit, and whether with a shell
     std::map<std::pair<int, bool>, Pace> hits_;
-    std::map<int, View> views_;    // by the id of the victim
-    Pace freezes_{3};              // for all of the avatar's victims together
-    std::map<int, Pace> harms_;    // by the id of the hazard that has hurt it
+    std::map<int, View> views_;          // by the id of the victim
+    Allowance doubtful_{1.0 / 30, 1};    // hits behind walls that count
+    Pace freezes_{3};                    // for all of the avatar's victims together
+    std::map<int, Pace> harms_;          // by the id of the hazard that has hurt it
     std::map<int, Bursts> bursts_;
     int refused_ = 0;    // refusals since the last log line
     Allowance lines_{1, 10};
