@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// What every client counts for each avatar.
+// The numbers that every client counts for each avatar.
 struct Deeds {
     int kills = 0, deaths = 0, infected = 0;
     auto operator<=>(const Deeds&) const = default;
