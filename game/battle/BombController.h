@@ -26,7 +26,7 @@ public:
     bool masterBeginsLives() const override;
     bool hasRounds() const override { return true; }
     bool mayRestart() const override;
-    bool canScore(int team) const override { return (team == 0 || team == 1) && mayRestart(); }
+    bool takeScore(int team) override { return (team == 0 || team == 1) && mayRestart(); }
     Comeback comebackOf(bool wasDead) const override;
     void becameMaster() override;
     FinalCall finalCall() const override;

@@ -32,8 +32,18 @@ void DominatingController::EnterGame(int team) {
     giveOrder(Localize::T("Hold more points than the others"));
 }
 
-bool DominatingController::canScore(int team) const {
-    return std::ranges::find(dpss, team, [](const auto& point) { return point->teamCaptured(); }) != dpss.end();
+size_t DominatingController::pointsOf(int team) const {
+    return static_cast<size_t>(std::ranges::count(dpss, team, [](const auto& point) { return point->teamCaptured(); }));
+}
+
+bool DominatingController::takeScore(int team) {
+    const size_t held = pointsOf(team);
+    return held > 0 && static_cast<size_t>(team) < scores_.size() && scores_[team].take(1.0 / held, gameTime());
+}
+
+bool DominatingController::mayHold(int point, int team) const {
+    const auto its = std::ranges::find(dpss, point, [](const auto& each) { return each->itemId(); });
+    return its != dpss.end() && (*its)->mayChangeTo(team);
 }
 
 void DominatingController::tellMissed(NetworkPlayer& player) {
@@ -45,7 +55,7 @@ void DominatingController::tellMissed(NetworkPlayer& player) {
 bool DominatingController::waitsForMaster() const {
     if (std::ranges::any_of(dpss, [](const auto& point) { return point->waitsForMaster(); })) return true;
     const List<int>& players = Tess::BCS->playersInTeam;
-    const bool isHeld = canScore(0) || canScore(1);
+    const bool isHeld = pointsOf(0) + pointsOf(1) > 0;
     return players[0] && players[1] && isHeld && gameTime() > scoredAt_ + 2 * dominatingScoreDeltaTime;
 }
 
@@ -53,14 +63,14 @@ void DominatingController::update() {
     const Battle& battle = *Tess::BCS;
     if (battle.gameProcess != Battle::GameProcess::game) return;
     const int score = battle.teamScore[0] + battle.teamScore[1];
-    if (std::exchange(seenScore_, score) != score || scoredAt_ == 0) scoredAt_ = gameTime();
+    if (std::exchange(seenScore_, score) != score || scoredAt_ == 0) scoredAt_ = dominatingScoreLastTime = gameTime();
     battle.showTimer();
     tellPoints();
     scorePoints();
     if (std::ranges::any_of(battle.teamScore, [](int score) { return score >= WINSCORE; }) || battle.isTimeOver()) finish();
 }
 
-// All clients measure the time, so a new master continues in the same rhythm.
+// All clients measure the time since the last score, so a new master continues in the same rhythm.
 void DominatingController::scorePoints() {
     if (gameTime() - dominatingScoreLastTime < dominatingScoreDeltaTime) return;
     dominatingScoreLastTime = gameTime();

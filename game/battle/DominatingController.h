@@ -1,6 +1,9 @@
 #pragma once
 
+#include "engine/base/Allowance.h"
 #include "game/battle/TeamControllerBase.h"
+
+#include <array>
 
 namespace tess {
 
@@ -16,7 +19,8 @@ public:
 
     void Initialize() override;
     void EnterGame(int team) override;
-    bool canScore(int team) const override;
+    bool takeScore(int team) override;
+    bool mayHold(int point, int team) const override;
     bool waitsForMaster() const override;
     void tellMissed(NetworkPlayer& player) override;
 
@@ -24,6 +28,7 @@ protected:
     void update() override;
 
 private:
+    size_t pointsOf(int team) const;
     void scorePoints();
     void tellPoints();
 
@@ -31,6 +36,9 @@ private:
     float dominatingScoreLastTime = 0, dominatingScoreDeltaTime = 5;
     int seenScore_ = 0;    // of both sides
     float scoredAt_ = 0;
+    // How often the master may give red and blue a point for each one that they hold: once in 5 seconds, or a little sooner. After
+    // a stall, some times come together.
+    std::array<Allowance, 2> scores_{Allowance(1 / 4.8, 4), Allowance(1 / 4.8, 4)};
     std::vector<int> toldOwners_;
     int toldPoint_ = -1;
 };

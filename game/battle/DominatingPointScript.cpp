@@ -10,6 +10,7 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
+#include "game/player/Conduct.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
@@ -24,6 +25,7 @@ namespace tess {
 namespace {
 
 constexpr float captureTime = 3, lateness = 1;    // seconds
+constexpr float farthest = 8;                     // metres between the point and the copy of an avatar that takes it
 
 }
 
@@ -92,16 +94,31 @@ bool DominatingPointScript::isContested() const {
     });
 }
 
+// All clients judge the requests, and the master's calls change the owner.
 void DominatingPointScript::AskForPoint(int wanted, int player) {
     const Ref<PlayerScript> avatar = PlayerScript::FromId(player);
-    constexpr float farthest = 8;    // metres
-    if (!avatar || avatar->dead || glm::distance(avatar->transform().position(), transform().position()) > farthest) return;
-    const bool hasStayed = teamCaptured() == -1 && gameTime() - freeSince_ > captureTime - lateness;
-    if (wanted == -1 ? teamCaptured() == avatar->team : wanted != avatar->team || !hasStayed) return;
+    if (!avatar || avatar->dead || !isPossible(wanted, *avatar)) return;
+    askedAt_[wanted] = gameTime();
+    if (glm::distance(avatar->transform().position(), transform().position()) > farthest) return;
     if (!realtime().room() || realtime().player().isMaster())
         Tess::BCS->NO->ChangeDominatingPointState(itemId(), wanted);
     else
         ++unanswered_;
+}
+
+// On a bad line, this client sees the avatar and the last change late.
+bool DominatingPointScript::isPossible(int wanted, PlayerScript& avatar) const {
+    if (avatar.distanceFrom(transform().position()) > farthest) return false;
+    if (wanted == -1) return teamCaptured() != avatar.team;
+    const Ref<Conduct> conduct = avatar.get<Conduct>();
+    const float late = conduct ? conduct->lateness() : 0;
+    return wanted == avatar.team && teamCaptured() == -1 && gameTime() - freeSince_ > captureTime - lateness - late;
+}
+
+bool DominatingPointScript::mayChangeTo(int side) const {
+    constexpr float longestStall = 15;    // seconds, of the master's line
+    const auto asked = askedAt_.find(side);
+    return side == teamCaptured() || (asked != askedAt_.end() && gameTime() < asked->second + longestStall);
 }
 
 bool DominatingPointScript::waitsForMaster() const {
@@ -113,6 +130,7 @@ void DominatingPointScript::ChangeTeam(int newTeam) {
     if (newTeam == teamCaptured()) return;
     _teamCaptured = newTeam + 1;
     unanswered_ = 0;
+    askedAt_.clear();
     if (newTeam == -1) {
         freeSince_ = gameTime();
     } else {

@@ -2,6 +2,8 @@
 
 #include "engine/scene/Component.h"
 
+#include <map>
+
 namespace tess {
 
 class AudioSource;
@@ -25,6 +27,8 @@ public:
     void AskForPoint(int wanted, int player);                 // for an avatar that stands there
     void ChangeTeam(int newTeam);
     bool isAt(Vector3 place) const;
+    // A changed master could give points to any side, so all clients look whether an avatar has asked for it.
+    bool mayChangeTo(int side) const;
     bool waitsForMaster() const;
 
 protected:
@@ -35,6 +39,7 @@ protected:
 private:
     void showOwner();
     bool isContested() const;
+    bool isPossible(int wanted, PlayerScript& avatar) const;
 
     int _teamCaptured = 0;
     Ref<PlayerScript> _dominant;    // this client's avatar while it takes the point
@@ -42,7 +47,8 @@ private:
     float freeSince_ = -10;    // game time since which nobody owns the point
     float _dist = 2;           // distance at the start, in metres; at twice this distance the avatar has given up
     int shownSeconds_ = 0;
-    int unanswered_ = 0;    // requests since the last change that the master should have granted
+    std::map<int, float> askedAt_;    // game time of the last possible request for each side, since the last change
+    int unanswered_ = 0;              // requests since the last change that the master should have granted
     float nextWarning_ = 0;
 };
 

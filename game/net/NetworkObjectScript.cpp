@@ -326,7 +326,7 @@ void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& 
     if (team == -1) return;
     if (inRoom()) {
         const bool isPossible =
-            delta == 1 && !rules().traits().scoresByKills && (info.sender->isLocal() || rules().canScore(team));
+            delta == 1 && !rules().traits().scoresByKills && (info.sender->isLocal() || rules().takeScore(team));
         if (!isPossible) throw std::invalid_argument("an impossible score");
         constexpr double shortestBattle = 100;    // seconds until one side has enough points
         const int enough = rules().enoughPoints();

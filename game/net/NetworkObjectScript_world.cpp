@@ -92,7 +92,10 @@ void NetworkObjectScript::_AskForPoint(int point, int team, int player, const Ca
 }
 
 void NetworkObjectScript::_ChangeDominatingPointState(int point, int team, const CallInfo& info) {
-    if (isTeam(team) && isDecision(info)) tellPoint(point, "ChangeTeam", {team});
+    if (!isTeam(team) || !isDecision(info)) return;
+    if (inRoom() && !isAwaited(info) && !rules().mayHold(point, team))
+        throw std::invalid_argument("a point that nobody there has asked for");
+    tellPoint(point, "ChangeTeam", {team});
 }
 
 // Monsters and bots

@@ -1,9 +1,12 @@
 #include "game/net/NetworkObjectScript.h"
 
 #include "engine/base/Log.h"
+#include "game/battle/DominatingController.h"
+#include "game/battle/DominatingPointScript.h"
 #include "game/battle/PublishedState.h"
 #include "game/core/Tess.h"
 #include "game/rules/GameTypeControllerBase.h"
+#include "game/world/ItemPropsScript.h"
 #include "game/world/WorldHolderScript.h"
 #include "tests/battle/StillBattle.h"
 #include "tests/net/LocalConnection.h"
@@ -222,5 +225,47 @@ TEST_F(NetworkObjectTest, StatesThatCannotFollowAreRefusedAndReplacedByTheNextMa
     settle();
     state.confirm({});
     EXPECT_EQ(realtime.room()->properties["s"].as<int>(0) & 7, 2);
+    part();
+}
+
+TEST_F(NetworkObjectTest, AMasterGivesPointsOnlyToThoseWhoStandThere) {
+    Object& item = object("point");
+    item.add<ItemPropsScript>().id = 7;
+    item.setTag("DominatingPoint");
+    auto& point = item.add<DominatingPointScript>();
+    auto& rules = battle->object().add<DominatingController>();
+    rules.Initialize();
+    battle->gameTypeController = rules;
+    meet(bob.realtime, realtime);
+    battle->NO = realtime.create("NetworkObject", zero)->get<NetworkObjectScript>();
+    const int hub = bob.realtime.create("NetworkObject", zero)->get<NetworkView>()->id;
+    settle();
+    const Ref<NetworkView> master = bob.realtime.view(hub);
+    realtime.templates = networked<PlayerScript>;
+    auto enter = [&](int team, Vector3 place) {
+        PlayerScript& avatar = *realtime.create("Player", place)->get<PlayerScript>();
+        avatar.setEnabled(false);
+        avatar.team = team;
+        return avatar.view()->id;
+    };
+    const int red = enter(0, {0, 0, 3}), blue = enter(1, {0, 0, 40});
+    auto ownerAfter = [&](int told) {
+        master->call("_ChangeDominatingPointState", To::all, 7, told);
+        settle();
+        return point.teamCaptured();
+    };
+    EXPECT_EQ(ownerAfter(0), -1) << "nobody has asked for it";
+    point.AskForPoint(0, red);
+    point.AskForPoint(1, blue);
+    EXPECT_EQ(ownerAfter(1), -1) << "blue is too far away";
+    EXPECT_EQ(ownerAfter(0), 0);
+    EXPECT_EQ(ownerAfter(-1), 0) << "red wants to keep it";
+
+    for (int i = 0; i < 20; ++i) {
+        master->call("_ChangeTeamScore", To::all, 1, 0);
+        master->call("_ChangeTeamScore", To::all, 1, 1);
+    }
+    settle();
+    EXPECT_EQ(battle->teamScore, List<int>({4, 0, 0, 0})) << "one for the point in each 5 seconds, and some for a stall";
     part();
 }
