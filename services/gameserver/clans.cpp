@@ -1,4 +1,5 @@
 #include "engine/base/utf8.h"
+#include "services/gameserver/PlayTime.h"
 #include "services/gameserver/names.h"
 #include "services/gameserver/operations.h"
 
@@ -266,11 +267,17 @@ std::string endClanWar(Call& call, int64_t first, int64_t second, int64_t firstS
     const std::optional<War> war = warAgainst(call, other);
     constexpr int64_t shortest = 5;    // seconds; nobody scores more than one kill a second
     if (!war || war->seconds < std::max({shortest, firstScore, secondScore})) return answer;
-    if (database.number("SELECT time FROM clanWars WHERE room = ?1 AND toldBy = 0", war->room)) return answer;
+    // Members of other clans can enter the room, too. Their war doesn't take the place of this one.
+    if (database.number(
+            "SELECT time FROM clanWars WHERE room = ?1 AND first IN (?2, ?3) AND second IN (?2, ?3) AND toldBy = 0",
+            war->room, first, second))
+        return answer;
     const std::optional<int64_t> known = database.number("SELECT toldBy FROM clanWars WHERE room = ?1 AND first = ?2 AND "
                                                          "second = ?3 AND firstScore = ?4 AND secondScore = ?5",
                                                          war->room, first, second, firstScore, secondScore);
     if (known == own) return answer;
+    constexpr int64_t aWar = 300, saved = 5;    // seconds, half the length of a war; wars that can wait to be reported
+    if (!PlayTime(call.account, "clan war", saved * aWar, saved * aWar, call.time).take(aWar)) return answer;
     database.run("INSERT OR REPLACE INTO clanWars (room, first, second, firstScore, secondScore, toldBy, time) "
                  "VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7)",
                  war->room, first, second, firstScore, secondScore, known ? 0 : own, call.time);

@@ -116,6 +116,33 @@ TEST_F(PeopleTest, AClanWarCountsOnceWhenBothSidesTellTheSame) {
     EXPECT_EQ(wins(ann), 1) << "a war that nobody has fought";
 }
 
+TEST_F(PeopleTest, OtherClansSpoilNoWarAndNobodyWinsOneEachMinute) {
+    Player dan;
+    login(dan);
+    for (const Player* player : {&cid, &dan}) {
+        server.set(player->uid, "money", "6000");
+        server.set(player->uid, "level", "15");
+    }
+    const int clans[] = {found(ann, "ANN"), found(bob, "BOB"), found(cid, "CID"), found(dan, "DAN")};
+    std::string room = "9room";
+    server.meetings = [&](int64_t) {
+        return std::vector<Meeting>{{room, {{ann.id, 60}, {bob.id, 60}, {cid.id, 60}, {dan.id, 60}}}};
+    };
+    auto end = [&](const Player& one, const Player& other, int first, int second) {
+        for (const Player* player : {&one, &other})
+            ask(*player, 837, {{"c0", std::to_string(first)}, {"c1", std::to_string(second)}, {"s0", "1"}, {"s1", "0"}});
+    };
+    auto wins = [&](Player& player) { return login(player)["clan"]["wins"].as<int>(); };
+    end(cid, dan, clans[2], clans[3]);
+    end(ann, bob, clans[0], clans[1]);
+    EXPECT_EQ(wins(ann), 1);
+    for (int i = 0; i < 20; ++i) {
+        room += "+";
+        end(cid, dan, clans[2], clans[3]);
+    }
+    EXPECT_EQ(wins(cid), 5) << "there was no time for more wars";
+}
+
 TEST_F(PeopleTest, OnlyModeratorsSendOthersAway) {
     std::vector<std::pair<int64_t, bool>> gone;
     server.onDismissal = [&](const Dismissal& who) { gone.emplace_back(who.account, who.fromRoomOnly); };
