@@ -33,8 +33,9 @@ struct Front::State {
         Allowance requests{200, 5000};
         Allowance newcomers{1.0 / 300, 100};    // a school comes at once, and nobody makes accounts without end
         int connections = 0;
-        bool mayAsk();
+        bool mayAsk(double cost = 1);
     };
+    static constexpr double costOfList = 20;    // a list takes the time of so many other requests
     static constexpr int mostConnections = 10'000, mostOfPeer = 2000;
     Peer& peer(const std::string& address);
 

@@ -114,17 +114,18 @@ private:
     }
 
     asio::awaitable<void> ask(HttpMethod method, std::string_view form) {
-        if (!peer_.mayAsk()) co_return co_await send(http::status::too_many_requests, "Too many requests");
         std::string_view token = request_[protocol::tokenHeader];
         token.remove_prefix(token.starts_with(protocol::tokenPrefix) ? protocol::tokenPrefix.size() : token.size());
         const GameServer::Request question{method, std::string(form), request_[protocol::keyHeader], std::string(token),
                                            &peer_.newcomers};
+        const bool isList = GameServer::isList(question);
+        if (!peer_.mayAsk(isList ? Front::State::costOfList : 1))
+            co_return co_await send(http::status::too_many_requests, "Too many requests");
         // The disk may be slow, and the relay on this thread must not wait for it.
         auto work = [&]() -> asio::awaitable<GameServer::Answer> { co_return front_.game.answer(question); };
         std::string failure;
         try {
-            auto [text, isLost] = co_await asio::co_spawn(GameServer::isList(question) ? front_.lister : front_.worker, work,
-                                                          asio::use_awaitable);
+            auto [text, isLost] = co_await asio::co_spawn(isList ? front_.lister : front_.worker, work, asio::use_awaitable);
             if (isLost) {
                 headOnly_ = true;    // cut behind it
                 isOpen_ = false;

@@ -16,6 +16,15 @@ bool isKey(std::string_view key) {
     return key.size() >= shortest && key.size() <= longest && std::ranges::all_of(key, fits);
 }
 
+constexpr int listCodes[] = {requests::tellBest.number, requests::listClans.number};
+
+// The code of the request. isList() reads only its usual form, so a code like "0201" would get into the wrong queue.
+int64_t codeOf(const Parameters& sent, bool isList) {
+    const int64_t code = sent.number("requestCode");
+    if ((std::ranges::find(listCodes, code) != std::end(listCodes)) != isList) throw BadRequest("an unusual code");
+    return code;
+}
+
 }
 
 GameServer::GameServer(const std::filesystem::path& file, Catalogue catalogue)
@@ -25,7 +34,7 @@ GameServer::GameServer(const std::filesystem::path& file, Catalogue catalogue)
 }
 
 bool GameServer::isList(const Request& request) {
-    for (const int number : {requests::tellBest.number, requests::listClans.number}) {
+    for (const int number : listCodes) {
         const std::string field = "requestCode=" + std::to_string(number);
         const size_t at = request.form.find(field), end = at + field.size();
         if (at != request.form.npos && (end == request.form.size() || request.form[end] == '&')) return true;
@@ -43,7 +52,8 @@ GameServer::Answer GameServer::answer(const Request& request) {
         logWarning(std::string("game server: refused a request with ") + error.what());
         answer.text = protocol::refused;
     } catch (const JsonError& error) {
-        logWarning(std::string("game server: refused a request with broken data: ") + error.what());
+        constexpr size_t longest = 200;    // the text can repeat what the client has sent
+        logWarning("game server: refused a request with broken data: " + std::string(error.what()).substr(0, longest));
         answer.text = protocol::refused;
     }
     if (reads) return answer;
@@ -63,7 +73,7 @@ std::string GameServer::list(const Request& request) {
     if (account->isBanned()) return std::string(protocol::banned);
     std::vector<Dismissal> none;
     Call call{*account, sent, catalogue_, now(), signingKey_, nullptr, none, meetings};
-    const Operation* operation = findOperation(sent.number("requestCode"), request.method, sent);
+    const Operation* operation = findOperation(codeOf(sent, true), request.method, sent);
     return operation ? operation->run(call) : "0";
 }
 
@@ -71,7 +81,7 @@ std::string GameServer::process(const Request& request) {
     const Parameters sent(request.form);
     sent.checkSignature(signingKey_);
     if (!isKey(request.key)) throw BadRequest("no key of its own");
-    const int64_t code = sent.number("requestCode");
+    const int64_t code = codeOf(sent, false);
     const int64_t time = now();
 
     std::vector<Dismissal> dismissals;

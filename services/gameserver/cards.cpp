@@ -17,15 +17,17 @@ int64_t levelOf(int64_t key) { return key % protocol::cardLevels; }
 // The key of a card's code; −1 for no card.
 int64_t keyOf(const Call& call, const Json& code) {
     if (code.isNull() || code.text() == "***") return -1;
+    const BadRequest unknown("a card that doesn't exist");
     const std::string text = code.text();
+    if (text.size() != 3) throw unknown;
     int64_t number = 0;
     for (const char sign : text) {
         const size_t digit = protocol::codeDigits.find(sign);
-        if (text.size() != 3 || digit == protocol::codeDigits.npos) throw BadRequest("no card " + text);
+        if (digit == protocol::codeDigits.npos) throw unknown;
         number = number * 64 + static_cast<int64_t>(digit);
     }
     const int64_t card = number / 64, level = number % 64, key = card * protocol::cardLevels + level;
-    if (level > top || !call.catalogue.has(Goods::cards, key)) throw BadRequest("no card " + text);
+    if (level > top || !call.catalogue.has(Goods::cards, key)) throw unknown;
     return key;
 }
 

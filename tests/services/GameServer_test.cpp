@@ -218,6 +218,20 @@ TEST_F(GameServerTest, NothingSoldBringsCoins) {
     }
 }
 
+// Lists have a queue of their own, since they take long. No purchase may wait behind them.
+TEST_F(GameServerTest, AListIsNeverReadInTheQueueOfPurchases) {
+    login(ann);
+    auto ask = [&](const char* code, const char* other) {
+        const protocol::Fields fields{{"mode", "xp"}, {other, "201"}, {"requestCode", code}};
+        Form form;
+        for (const auto& [name, value] : fields) form.add(name, value);
+        return send(ann, form.add("sig", protocol::signature(fields, protocol::signingKey())));
+    };
+    EXPECT_TRUE(ask("201", "x").starts_with("{"));
+    EXPECT_EQ(ask("0201", "x"), "error");
+    EXPECT_EQ(ask("1001", "xrequestCode"), "error") << "nor is anything else done in the queue of lists";
+}
+
 // The report of a round.
 static protocol::Fields roundOf(const char* experience, const std::string& crc = protocol::roundCheck(4),
                                 const char* game = "10") {
