@@ -164,9 +164,10 @@ int TeamControllerBase::DetectTeam() const {
     size_t own = 0;
     for (const Ref<NetworkPlayer>& player : realtime().players()) {
         if (player == realtime().player()) own = members.size();
-        const Value& team = player->properties["t"];
-        members.push_back(
-            {team.empty() ? std::nullopt : std::optional(team.as<int>(-1)), player->properties["r0"].as<int>(0)});
+        // The side of the avatar, or of the choice in the lobby. Avatars of public rooms have no such choice.
+        const auto row = std::ranges::find(Tess::BCS->playersInfo, player, &PlayerInfo::pp);
+        const int team = row == Tess::BCS->playersInfo.end() ? -1 : row->Team;
+        members.push_back({team == -1 ? std::nullopt : std::optional(team), player->properties["r0"].as<int>(0)});
     }
     return teamOf(own, members, Tess::GPS ? std::max(Tess::GPS->rankStep, 1) : 200);
 }

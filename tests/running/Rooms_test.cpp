@@ -419,6 +419,15 @@ TEST_F(RoomsTestLong, ABattleGoesOnWhenItsMembersComeAndGo) {
     EXPECT_EQ(bob.say("find NetworkObject(copy)"), "NetworkObject(copy)[1] | NetworkObject(copy)[2]");
 }
 
+TEST_F(RoomsTestLong, AReturningPlayerJoinsTheSideThatHasNobody) {
+    RunningGame &ann = play("ann", GameType::captureTheFlag), &bob = play("bob", GameType::captureTheFlag);
+    EXPECT_TRUE(waitFor(bob, "get " + own(bob) + ":PlayerScript.team", "1"));
+    ann.say("call Battle ExitGame");
+    ann.say("until home:object.active true 30");
+    play(ann, GameType::captureTheFlag);
+    EXPECT_TRUE(waitFor(ann, "get " + own(ann) + ":PlayerScript.team", "0"));
+}
+
 TEST_F(RoomsTestLong, AMemberChangesNoMoreThanHitsOfHisAvatarCan) {
     for (GameType type : {GameType::shooter, GameType::teams}) {
         for (bool hasAvatars : {false, true}) {
