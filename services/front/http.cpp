@@ -216,15 +216,14 @@ private:
         co_await send(head(std::move(whole)));
     }
 
+    // Clients that want a new file at the same moment wait for one packing. Only the packer's thread uses `packed`.
     asio::awaitable<std::shared_ptr<const Bytes>> pack(std::filesystem::path file, std::string version) {
-        if (auto found = front_.packed.find(file); found != front_.packed.end() && found->second.version == version)
-            co_return found->second.bytes;
         auto work = [&]() -> asio::awaitable<std::shared_ptr<const Bytes>> {
-            co_return std::make_shared<const Bytes>(gzip(readFile(file)));
+            Front::State::Packed& packed = front_.packed[file];
+            if (packed.version != version) packed = {version, std::make_shared<const Bytes>(gzip(readFile(file)))};
+            co_return packed.bytes;
         };
-        auto bytes = co_await asio::co_spawn(front_.packer, work, asio::use_awaitable);
-        front_.packed[file] = {version, bytes};
-        co_return bytes;
+        co_return co_await asio::co_spawn(front_.packer, work, asio::use_awaitable);
     }
 
     asio::awaitable<void> send(http::status status, std::string text) {

@@ -165,12 +165,13 @@ bool Relay::hasFriendIn(const Room& room, const Session& session) const {
 
 void Relay::findFriends(Session& session, wire::FindFriends request) {
     if (request.userIds.size() > limits::friends) throw BrokenRule("too many friends");
-    std::erase_if(request.userIds, [&](const std::string& wanted) { return mayFind && !mayFind(session.userId, wanted); });
     std::sort(request.userIds.begin(), request.userIds.end());
     wire::FriendsFound answer;
     for (const auto& [key, room] : rooms_) {
         if (key.first == session.version) room->findUsers(request.userIds, answer.friends);
     }
+    // The database is only asked about members of rooms. A thousand questions to it would hold up all battles.
+    std::erase_if(answer.friends, [&](const auto& found) { return mayFind && !mayFind(session.userId, found.userId); });
     session.send(answer);
 }
 
