@@ -51,12 +51,16 @@ const RoomsInfo* chooseMeeting(const List<RoomsInfo>& rooms, const std::function
     return best;
 }
 
-std::string clanWarCode(int firstClan, int secondClan) { return GetServerCode(firstClan, 2) + GetServerCode(secondClan, 2); }
+std::string clanWarCode(int firstClan, int secondClan) {
+    const auto width = static_cast<int>(GetServerCode(std::max(firstClan, secondClan), 2).size());
+    return GetServerCode(firstClan, width) + GetServerCode(secondClan, width);
+}
 
 std::array<int, 2> clansOf(const std::string& clanWarCode) {
-    if (clanWarCode.size() != 4) return {};
     const std::string_view code = clanWarCode;
-    return {DecodeServerCode(code.substr(0, 2)), DecodeServerCode(code.substr(2))};
+    const size_t width = code.size() / 2;
+    if (width < 2 || code.size() % 2 != 0) return {};
+    return {DecodeServerCode(code.substr(0, width)), DecodeServerCode(code.substr(width))};
 }
 
 bool isWarOf(const std::string& clanWarCode, int clan) {

@@ -28,7 +28,8 @@ QuickChoice chooseRoom(const List<RoomsInfo>& fullerFirst, std::optional<GameTyp
 // rooms choose the same one, so friends who press PLAY in the same moment meet.
 const RoomsInfo* chooseMeeting(const List<RoomsInfo>& rooms, const std::function<bool(const RoomsInfo&)>& fits);
 
-// The code of a clan war is the two clans in four digits. The second clan is 0 while any clan may come.
+// The code of a clan war is the two clans in four digits, or more once there are 4096 clans. The second clan is 0 while any
+// clan may come.
 std::string clanWarCode(int firstClan, int secondClan);
 std::array<int, 2> clansOf(const std::string& clanWarCode);    // both 0 for any other text
 // isOpenTo() is true for a war that waits for any opponent, and for one between the own clan and `otherClan`; 0 is any clan.

@@ -109,6 +109,8 @@ TEST(Matchmaking, AClanWarIsOpenToItsOpponentOrToAll) {
                                                      {5, 700, 9, 700, false},
                                                      {5, 7, 9, 0, false},
                                                      {5, 0, 9, 7, true},
+                                                     {5, 4097, 4097, 5, true},
+                                                     {5, 4097, 1, 5, false},
                                                      {5, 0, 5, 0, true}})
         EXPECT_EQ(isOpenTo(clanWarCode(first, second), own, other), isOpen)
             << first << " against " << second << " for " << own;
