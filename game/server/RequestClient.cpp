@@ -27,10 +27,11 @@ void deliver(int number, const ServerReply& done, const std::string& answer) {
     }
 }
 
-// True when the server hasn't answered. A proxy reports that with one of the codes 502 to 504.
+// True when the same letter may get an answer a little later. A proxy reports with one of the codes 502 to 504 that the server
+// is away, and the server with 429 that too many requests have come from this address, which many players may share.
 bool isUnanswered(const Transfer& transfer) {
-    const bool isFromProxy = transfer.status() >= 502 && transfer.status() <= 504;
-    return transfer.failure() == Transfer::Failure::noAnswer || isFromProxy;
+    const int status = transfer.status();
+    return transfer.failure() == Transfer::Failure::noAnswer || status == 429 || (status >= 502 && status <= 504);
 }
 
 std::string escaped(std::string_view value) {

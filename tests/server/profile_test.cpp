@@ -180,6 +180,7 @@ TEST_F(ProfileTest, ShortAnswersAndBrokenConnectionsEndTheRun) {
                             {httpAnswer(200, "error:1234567890"), 1, true},
                             {httpAnswer(500, ""), 1, false},
                             {httpAnswer(503, ""), 2, false},    // of a proxy, while the server is away
+                            {httpAnswer(429, ""), 2, false},    // somebody else at this address asks too much
                             {cut, 2, false}}) {
         for (HttpMethod method : {HttpMethod::post, HttpMethod::get}) {
             LocalServer server([&](const std::string&) { return one.answer; });
