@@ -97,22 +97,24 @@ bool DominatingPointScript::isContested() const {
 // All clients judge the requests, and the master's calls change the owner.
 void DominatingPointScript::AskForPoint(int wanted, int player) {
     const Ref<PlayerScript> avatar = PlayerScript::FromId(player);
-    if (!avatar || avatar->dead || !isPossible(wanted, *avatar)) return;
-    askedAt_[wanted] = gameTime();
-    if (glm::distance(avatar->transform().position(), transform().position()) > farthest) return;
+    if (!avatar || avatar->dead || (wanted != -1 && wanted != avatar->team)) return;
+    if (isPossible(wanted, *avatar)) askedAt_[wanted] = gameTime();
+    const bool isHere = glm::distance(avatar->transform().position(), transform().position()) < farthest;
+    const bool isFree = teamCaptured() == -1 && gameTime() - freeSince_ > captureTime - lateness;
+    if (!isHere || (wanted == -1 ? teamCaptured() == avatar->team : !isFree)) return;
     if (!realtime().room() || realtime().player().isMaster())
         Tess::BCS->NO->ChangeDominatingPointState(itemId(), wanted);
     else
         ++unanswered_;
 }
 
-// On a bad line, this client sees the avatar and the last change late.
+// Members judge more mildly than the master, since they hear of the last change and of the avatar's way at other moments.
 bool DominatingPointScript::isPossible(int wanted, PlayerScript& avatar) const {
     if (avatar.distanceFrom(transform().position()) > farthest) return false;
     if (wanted == -1) return teamCaptured() != avatar.team;
     const Ref<Conduct> conduct = avatar.get<Conduct>();
-    const float late = conduct ? conduct->lateness() : 0;
-    return wanted == avatar.team && teamCaptured() == -1 && gameTime() - freeSince_ > captureTime - lateness - late;
+    const float late = 2 * lateness + (conduct ? conduct->lateness() : 0);
+    return teamCaptured() == -1 && gameTime() - freeSince_ > captureTime - late;
 }
 
 bool DominatingPointScript::mayChangeTo(int side) const {
