@@ -13,4 +13,4 @@ size_t characterCount(std::string_view text);
 std::string shortened(std::string text, size_t mostBytes);    // cuts between two characters
 std::string upperCase(std::string_view text);                 // changes Latin and Cyrillic letters
 
-}    // namespace tess
+}

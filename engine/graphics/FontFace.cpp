@@ -22,7 +22,7 @@ FT_Library library() {
     return library;
 }
 
-}    // namespace
+}
 
 FontFace::FontFace(Bytes file) : file_(std::move(file)) {
     FT_Face face;
@@ -131,4 +131,4 @@ FontFace::Picture FontFace::draw(char32_t character, float pixelSize, float shif
     return picture;
 }
 
-}    // namespace tess
+}

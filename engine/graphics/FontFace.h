@@ -60,4 +60,4 @@ private:
     size_t rightClasses_ = 0;
 };
 
-}    // namespace tess
+}

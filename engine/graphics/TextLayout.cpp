@@ -121,7 +121,7 @@ TextLayout& scratch() {
     return layout;
 }
 
-}    // namespace
+}
 
 TextLayout layOut(std::string_view text, const TextFormat& format, float width, Alignment alignment) {
     TextLayout layout;
@@ -161,7 +161,7 @@ void addLetters(Batch& batch, const TextLayout& layout, Vector2 topLeft, Color32
     }
 }
 
-}    // namespace
+}
 
 void addText(Batch& batch, const TextLayout& layout, const TextFormat& format, Vector2 topLeft, Color32 color,
              float pixelsPerUnit) {
@@ -230,4 +230,4 @@ float fittingSize(std::string_view text, TextFormat format, Vector2 box, bool wr
     return std::min(format.size, smallest);
 }
 
-}    // namespace tess
+}

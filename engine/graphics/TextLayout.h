@@ -70,4 +70,4 @@ std::string strip(std::string_view text);
 // The largest size up to the format's, in steps of one, at which the text fits into a box without splitting words.
 float fittingSize(std::string_view text, TextFormat format, Vector2 box, bool wraps, float smallest = 6);
 
-}    // namespace tess
+}

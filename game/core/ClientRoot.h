@@ -42,8 +42,8 @@ public:
     bool isLoading() const { return isLoading_; }
 
     // Ends of a run
-    virtual void ServerError(const std::string& /*error*/, const std::string& /*details*/) {
-    }    // the player sees this error once, without the details
+    // The player sees the first error, without the details.
+    virtual void ServerError(const std::string& /*error*/, const std::string& /*details*/) {}
     virtual void Banned() {}
     virtual void UpdateApp() {}
     virtual void RestartApp() {}

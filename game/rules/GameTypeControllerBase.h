@@ -53,9 +53,7 @@ public:
     virtual float healthFactor(int /*team*/) const { return 1; }
     virtual float scarcity() const { return 0; }    // share of deaths that drop nothing, 0 to 1
     virtual FinalCall finalCall() const;
-    virtual int enoughPoints() const {
-        return 0;
-    }    // the first side with so many has won; 0: only the time ends the battle
+    virtual int enoughPoints() const { return 0; }    // the first side with so many wins; 0: only the time ends the battle
     virtual std::string ownResult() const { return ""; }    // of this client's player; empty: his place among all
     virtual int leadingSide() const;                        // −1: a tie
     virtual std::string reasonOfRoundEnd(int /*how*/) const { return ""; }    // how: a RoundEnd

@@ -21,9 +21,8 @@ public:
     static int reached(const TaskDesc& task, size_t part = 0);    // progress of a part, including the running battle
 
     virtual void configure(const std::vector<Value>& /*config*/) {}
-    virtual int counted(size_t part) const {
-        return part < counted_.size() ? counted_[part] : 0;
-    }    // progress that wasn't sent to the server yet
+    // Progress that wasn't sent to the server yet.
+    virtual int counted(size_t part) const { return part < counted_.size() ? counted_[part] : 0; }
     void EndGame();    // sends the progress of this battle to the server
 
 protected:

@@ -25,7 +25,7 @@ std::vector<std::string> linesOf(std::string text) {
     return lines;
 }
 
-}    // namespace
+}
 
 TEST(Utf8, CharactersGoThereAndBackAndBrokenOnesAreMarked) {
     std::string text = "aЖ€🎯";
