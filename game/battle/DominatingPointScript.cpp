@@ -10,7 +10,6 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
-#include "game/player/Conduct.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
@@ -24,8 +23,8 @@ namespace tess {
 
 namespace {
 
-constexpr float captureTime = 3, lateness = 1;    // seconds
-constexpr float farthest = 8;                     // metres between the point and the copy of an avatar that takes it
+constexpr float captureTime = 3;           // seconds
+constexpr int leastMilliseconds = 2000;    // of it, since the players' clocks differ and the point is freed a moment later
 
 }
 
@@ -94,27 +93,20 @@ bool DominatingPointScript::isContested() const {
     });
 }
 
-// All clients judge the requests, and the master's calls change the owner.
-void DominatingPointScript::AskForPoint(int wanted, int player) {
+// All clients judge the requests, and the master's calls change the owner. How long the point has been free follows from the times
+// of sending, so all of them find the same.
+void DominatingPointScript::AskForPoint(int wanted, int player, int sentAt) {
     const Ref<PlayerScript> avatar = PlayerScript::FromId(player);
     if (!avatar || avatar->dead || (wanted != -1 && wanted != avatar->team)) return;
-    if (isPossible(wanted, *avatar)) askedAt_[wanted] = gameTime();
-    const bool isHere = glm::distance(avatar->transform().position(), transform().position()) < farthest;
-    const bool isFree = teamCaptured() == -1 && gameTime() - freeSince_ > captureTime - lateness;
-    if (!isHere || (wanted == -1 ? teamCaptured() == avatar->team : !isFree)) return;
+    const bool isFree = teamCaptured() == -1 && std::min(sentAt, realtime().milliseconds()) - freedAt_ > leastMilliseconds;
+    if (wanted == -1 ? teamCaptured() == avatar->team : !isFree) return;
+    constexpr float farthest = 8;    // metres
+    if (avatar->distanceFrom(transform().position()) < farthest) askedAt_[wanted] = gameTime();
+    if (glm::distance(avatar->transform().position(), transform().position()) > farthest) return;
     if (!realtime().room() || realtime().player().isMaster())
         Tess::BCS->NO->ChangeDominatingPointState(itemId(), wanted);
     else
         ++unanswered_;
-}
-
-// Members judge more mildly than the master, since they hear of the last change and of the avatar's way at other moments.
-bool DominatingPointScript::isPossible(int wanted, PlayerScript& avatar) const {
-    if (avatar.distanceFrom(transform().position()) > farthest) return false;
-    if (wanted == -1) return teamCaptured() != avatar.team;
-    const Ref<Conduct> conduct = avatar.get<Conduct>();
-    const float late = 2 * lateness + (conduct ? conduct->lateness() : 0);
-    return teamCaptured() == -1 && gameTime() - freeSince_ > captureTime - late;
 }
 
 bool DominatingPointScript::mayChangeTo(int side) const {
@@ -128,13 +120,13 @@ bool DominatingPointScript::waitsForMaster() const {
     return unanswered_ > patience;
 }
 
-void DominatingPointScript::ChangeTeam(int newTeam) {
+void DominatingPointScript::ChangeTeam(int newTeam, int sentAt) {
     if (newTeam == teamCaptured()) return;
     _teamCaptured = newTeam + 1;
     unanswered_ = 0;
     askedAt_.clear();
     if (newTeam == -1) {
-        freeSince_ = gameTime();
+        freedAt_ = sentAt;
     } else {
         if (_dominant && _dominant->team == newTeam) tellBattle(&BattleListener::message, Localize::domination_done, 2.f);
         _dominant = {};    // an avatar that takes the point for another side starts again

@@ -24,8 +24,9 @@ public:
 
     int itemId() const;                                       // number of the map item that contains the point
     int teamCaptured() const { return _teamCaptured - 1; }    // −1: nobody
-    void AskForPoint(int wanted, int player);                 // for an avatar that stands there
-    void ChangeTeam(int newTeam);
+    // Called on all clients, with the time of sending in milliseconds of the shared clock.
+    void AskForPoint(int wanted, int player, int sentAt);    // for an avatar that stands there
+    void ChangeTeam(int newTeam, int sentAt);
     bool isAt(Vector3 place) const;
     // A changed master could give points to any side, so all clients look whether an avatar has asked for it.
     bool mayChangeTo(int side) const;
@@ -39,12 +40,11 @@ protected:
 private:
     void showOwner();
     bool isContested() const;
-    bool isPossible(int wanted, PlayerScript& avatar) const;
 
     int _teamCaptured = 0;
     Ref<PlayerScript> _dominant;    // this client's avatar while it takes the point
     float _dominatingEnd = 0, nextAsk_ = 0;
-    float freeSince_ = -10;    // game time since which nobody owns the point
+    int freedAt_ = -10'000;    // when the last owner lost the point, on the shared clock
     float _dist = 2;           // distance at the start, in metres; at twice this distance the avatar has given up
     int shownSeconds_ = 0;
     std::map<int, float> askedAt_;    // game time of the last possible request for each side, since the last change

@@ -88,14 +88,14 @@ void NetworkObjectScript::_FlagCaptured(int player, int team, int loser, const C
 }
 
 void NetworkObjectScript::_AskForPoint(int point, int team, int player, const CallInfo& info) {
-    if (isTeam(team) && mayTake(player, info)) tellPoint(point, "AskForPoint", {team, player});
+    if (isTeam(team) && mayTake(player, info)) tellPoint(point, "AskForPoint", {team, player, info.time});
 }
 
 void NetworkObjectScript::_ChangeDominatingPointState(int point, int team, const CallInfo& info) {
     if (!isTeam(team) || !isDecision(info)) return;
     if (inRoom() && !isAwaited(info) && !rules().mayHold(point, team))
         throw std::invalid_argument("a point that nobody there has asked for");
-    tellPoint(point, "ChangeTeam", {team});
+    tellPoint(point, "ChangeTeam", {team, info.time});
 }
 
 // Monsters and bots

@@ -198,8 +198,6 @@ bool Conduct::hasJumped() {
     return realtime().room() && !avatar_->runsHere() && legs_.isInDebt(now, line_.at(now));
 }
 
-float Conduct::lateness() const { return static_cast<float>(line_.at(steadyTime())); }
-
 bool Conduct::hasStayed(Vector3 place, float reach, double seconds) {
     if (hasJumped()) return false;
     const double since = steadyTime() - seconds;

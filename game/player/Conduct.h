@@ -37,7 +37,6 @@ public:
     bool hasJumped();
     // Distance from the nearest place where the avatar may have been in the last seconds.
     float distanceFrom(Vector3 place);
-    float lateness() const;    // seconds by which the avatar's messages may be late
     // True if the avatar has been near the place for that long, at most 8 seconds.
     bool hasStayed(Vector3 place, float reach, double seconds);
 

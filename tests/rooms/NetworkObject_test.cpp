@@ -255,8 +255,8 @@ TEST_F(NetworkObjectTest, AMasterGivesPointsOnlyToThoseWhoStandThere) {
         return point.teamCaptured();
     };
     EXPECT_EQ(ownerAfter(0), -1) << "nobody has asked for it";
-    point.AskForPoint(0, red);
-    point.AskForPoint(1, blue);
+    point.AskForPoint(0, red, 0);
+    point.AskForPoint(1, blue, 0);
     EXPECT_EQ(ownerAfter(1), -1) << "blue is too far away";
     EXPECT_EQ(ownerAfter(0), 0);
     EXPECT_EQ(ownerAfter(-1), 0) << "red wants to keep it";
