@@ -9,6 +9,8 @@
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 
+#include <algorithm>
+
 namespace tess {
 
 namespace {
@@ -59,7 +61,7 @@ asio::awaitable<void> Front::State::accept() {
         asio::ip::tcp::socket socket(io);
         boost::system::error_code error;
         co_await acceptor.async_accept(socket, asio::redirect_error(asio::use_awaitable, error));
-        if (error || connections >= mostConnections) {
+        if (error || (connections >= mostConnections && !makeRoom())) {
             logWarning("a connection was refused: " + (error ? error.message() : std::string("too many")));
             pause.expires_after(100ms);
             co_await pause.async_wait(asio::use_awaitable);
@@ -86,6 +88,17 @@ bool Front::State::Peer::mayAsk(double cost) { return requests.take(cost, static
 Front::State::Peer& Front::State::peer(const std::string& address) {
     if (peers.size() > mostConnections) std::erase_if(peers, [](const auto& peer) { return peer.second.connections == 0; });
     return peers[address];
+}
+
+bool Front::State::makeRoom() {
+    const auto most = std::ranges::max_element(peers, {}, [](const auto& peer) { return peer.second.replaceable.size(); });
+    if (most == peers.end() || most->second.replaceable.size() < 2) return false;
+    auto& sockets = most->second.replaceable;
+    for (size_t left = sockets.size() / 2; left > 0; --left) {
+        boost::system::error_code ignored;
+        sockets.extract(sockets.begin()).value()->close(ignored);
+    }
+    return true;
 }
 
 Front::Front(FrontOptions options, GameServer& game, Relay& relay)

@@ -9,6 +9,8 @@
 #include <boost/asio/ssl/context.hpp>
 #include <boost/asio/thread_pool.hpp>
 
+#include <set>
+
 namespace tess {
 
 namespace asio = boost::asio;
@@ -33,11 +35,14 @@ struct Front::State {
         Allowance requests{200, 5000};
         Allowance newcomers{1.0 / 300, 100};    // a school comes at once, and nobody makes accounts without end
         int connections = 0;
+        std::set<asio::ip::tcp::socket*> replaceable;    // of connections that aren't WebSockets
         bool mayAsk(double cost = 1);
     };
     static constexpr double costOfList = 20;    // a list takes the time of so many other requests
     static constexpr int mostConnections = 10'000, mostOfPeer = 2000;
     Peer& peer(const std::string& address);
+    // Ends half of the connections of the address that has the most. False when nobody has more than one.
+    bool makeRoom();
 
     // A file in packed form, for clients that can unpack it. Each file is packed once.
     struct Packed {

@@ -57,7 +57,11 @@ template<class Stream>
 class Connection {
 public:
     Connection(Stream stream, Front::State& front, Front::State::Peer& peer)
-        : stream_(std::move(stream)), front_(front), peer_(peer) {}
+        : stream_(std::move(stream)), front_(front), peer_(peer) {
+        peer_.replaceable.insert(socket_);
+    }
+    ~Connection() { protect(); }
+    Connection(const Connection&) = delete;
 
     asio::awaitable<void> serve() {
         if constexpr (std::is_same_v<Stream, TlsStream>) {
@@ -82,6 +86,9 @@ public:
     }
 
 private:
+    // From now on, the connection doesn't end to make room for others.
+    void protect() { peer_.replaceable.erase(std::exchange(socket_, nullptr)); }
+
     asio::awaitable<void> answer() {
         std::string_view path = request_.target(), query;
         if (size_t end = path.find('?'); end != path.npos) {
@@ -102,6 +109,7 @@ private:
         } else if (path == protocol::realtimePath && beast::websocket::is_upgrade(request_)) {
             if (!peer_.mayAsk()) co_return co_await send(http::status::too_many_requests, "Too many requests");
             isOpen_ = false;
+            protect();
             Front::State::Count here(front_.games);
             co_await serveRealtime(std::move(stream_), std::move(request_), front_.relay);
         } else if (path.starts_with(protocol::assetsPath)) {
@@ -249,6 +257,7 @@ private:
     }
 
     Stream stream_;
+    asio::ip::tcp::socket* socket_ = &beast::get_lowest_layer(stream_).socket();
     Front::State& front_;
     Front::State::Peer& peer_;
     HttpRequest request_;
