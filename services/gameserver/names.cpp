@@ -37,13 +37,14 @@ bool isCleanName(std::string_view name) {
 }
 
 std::string lookOf(std::string_view name) {
-    // The name is read in small letters, because the capitals of these pairs look alike, too.
-    constexpr std::u32string_view cyrillic = U"авекмнорстухіїјѕё", latin = U"abekmhopctyxiïjsë";
+    // The name is read in small letters, because the capitals of these pairs look alike, too. A small "l" looks like a
+    // capital "I".
+    constexpr std::u32string_view signs = U"авекмнорстухіїјѕёl0", twins = U"abekmhopctyxiïjsëio";
     std::string look;
     for (size_t at = 0; at < name.size();) {
         const char32_t sign = lowerCase(readCharacter(name, at));
-        const size_t place = cyrillic.find(sign);
-        appendCharacter(look, place == cyrillic.npos ? sign : latin[place]);
+        const size_t place = signs.find(sign);
+        appendCharacter(look, place == signs.npos ? sign : twins[place]);
     }
     return look;
 }

@@ -214,6 +214,9 @@ constexpr Sql steps[] = {R"(
         PRIMARY KEY (room, first, second, firstScore, secondScore)
     ) STRICT, WITHOUT ROWID;
     PRAGMA user_version = 10;
+)",
+                         R"(
+    PRAGMA user_version = 11;                   -- more names look alike, see prepareTables()
 )"};
 
 void foldNames(Database& database, Sql all, Sql change) {
@@ -229,10 +232,12 @@ void prepareTables(Database& database) {
     auto done = static_cast<size_t>(*database.number("PRAGMA user_version"));
     if (done > std::size(steps)) throw DatabaseError("the accounts were written by a newer version of this server");
     for (size_t i = done; i < std::size(steps); ++i) database.runAll(steps[i]);
-    // When two existing names look alike, both players keep theirs.
-    if (done < 3)
+    // When two existing names look alike, both players keep theirs. So do clans with their tags.
+    if (done < 11) {
         foldNames(database, "SELECT id, name FROM accounts", "UPDATE OR IGNORE accounts SET plainName = ?2 WHERE id = ?1");
-    if (done < 8) foldNames(database, "SELECT id, name FROM clans", "UPDATE clans SET plainName = ?2 WHERE id = ?1");
+        foldNames(database, "SELECT id, name FROM clans", "UPDATE clans SET plainName = ?2 WHERE id = ?1");
+        foldNames(database, "SELECT id, tag FROM clans", "UPDATE OR IGNORE clans SET plainTag = ?2 WHERE id = ?1");
+    }
     transaction.commit();
 }
 

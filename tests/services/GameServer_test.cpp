@@ -94,6 +94,8 @@ TEST_F(GameServerTest, ANameIsCleanAndBelongsToOne) {
     for (const char* name :
          {"Аня Ann", "Aня Аnn", "", "Al", "a;b", "[ff]x", "a  b", " ab", "1^2^", "a\nbc", "123456789012345678901"})
         EXPECT_EQ(send(bob, 12, {{"newname", name}}), "0") << name;
+    EXPECT_EQ(send(ann, 12, {{"newname", "Ivan 10"}}), "1;Ivan 10");
+    EXPECT_EQ(send(bob, 12, {{"newname", "lvan 1O"}}), "0") << "it looks the same";
 }
 
 TEST_F(GameServerTest, BannedPlayersAndOldGamesAreSentAway) {
