@@ -325,8 +325,10 @@ void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo& inf
 void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& info) {
     if (team == -1) return;
     if (inRoom()) {
-        const bool isPossible =
-            delta == 1 && !rules().traits().scoresByKills && (info.sender->isLocal() || rules().takeScore(team));
+        // A client that has just come back doesn't know yet who holds the points. It will be told the whole score.
+        const Ref<NetworkObjectScript> own = Tess::BCS->NO;
+        const bool isJudged = !info.sender->isLocal() && !(own && own->isBehind_);
+        const bool isPossible = delta == 1 && !rules().traits().scoresByKills && (!isJudged || rules().takeScore(team));
         if (!isPossible) throw std::invalid_argument("an impossible score");
         constexpr double shortestBattle = 100;    // seconds until one side has enough points
         const int enough = rules().enoughPoints();
