@@ -93,7 +93,7 @@ void NetworkObjectScript::_AskForPoint(int point, int team, int player, const Ca
 
 void NetworkObjectScript::_ChangeDominatingPointState(int point, int team, const CallInfo& info) {
     if (!isTeam(team) || !isDecision(info)) return;
-    if (inRoom() && !isAwaited(info) && !rules().mayHold(point, team))
+    if (info.isForAll && !rules().mayHold(point, team))
         throw std::invalid_argument("a point that nobody there has asked for");
     tellPoint(point, "ChangeTeam", {team, info.time});
 }
