@@ -227,8 +227,10 @@ void NetworkObjectScript::takeTime(float secondsLeft) {
 void NetworkObjectScript::_SendGameParams_Teams(int red, int blue, int green, int yellow, float secondsLeft,
                                                 const CallInfo& info) {
     if (!isAnswered(info)) return;
+    const int enough = rules().enoughPoints();    // ends the battle
+    const int most = enough && secondsLeft > 0 ? enough - 1 : mostScore;
     for (int score : {red, blue, green, yellow}) {
-        if (score < 0 || score > mostScore) throw std::invalid_argument("an impossible score");
+        if (score < 0 || score > most) throw std::invalid_argument("an impossible score");
     }
     const List<int> told{red, blue, green, yellow};
     if (!isInformed_ || isCloseTo(told)) Tess::BCS->teamScore = told;
