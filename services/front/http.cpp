@@ -267,11 +267,11 @@ private:
 
 }
 
-// A household has one address, or one network of the newer ones.
+// A household has one address, or a network of the newer ones, whose first 56 bits are its own.
 static std::string nameOf(const asio::ip::address& address) {
     if (!address.is_v6() || address.to_v6().is_v4_mapped()) return address.to_string();
     asio::ip::address_v6::bytes_type bytes = address.to_v6().to_bytes();
-    std::fill(bytes.begin() + 8, bytes.end(), uint8_t(0));
+    std::fill(bytes.begin() + 7, bytes.end(), uint8_t(0));
     return asio::ip::address_v6(bytes).to_string();
 }
 
