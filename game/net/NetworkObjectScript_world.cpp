@@ -69,7 +69,7 @@ void NetworkObjectScript::_AskFlagState(int team, int state, int player, const C
 void NetworkObjectScript::_ChangeFlagState(int team, int state, int player, const CallInfo& info) {
     if (state < 0 || state > static_cast<int>(FlagState::dropped) || !isDecision(info)) return;
     const bool isTaken = state == static_cast<int>(FlagState::captured);
-    if (isTaken && !isAwaited(info) && !rules().mayCarry(team, player))
+    if (isTaken && info.isForAll && !rules().mayCarry(team, player))
         throw std::invalid_argument("a flag that nobody touches");
     for (const Ref<Object>& flag : world().tagged("Flag"))
         flag->sendTo("ChangeFlagState", std::vector<Value>{team, state, player});
