@@ -214,7 +214,11 @@ void BombController::judge() {
     // The dead needn't wait for a round without opponents.
     const bool isIdle = plays(red) != plays(blue) && count.dead[red] + count.dead[blue] > 0;
     if (!redIsOut && !blueIsOut && !isIdle) bothStoodAt_ = gameTime();
-    if (gameTime() - bothStoodAt_ < sameMoment) return;
+    const auto isAwaited = [&](int side) {
+        return count.living[static_cast<size_t>(side)] == 0 && Tess::BCS->mayComeBack(side);
+    };
+    const float wait = isAwaited(red) || isAwaited(blue) ? PlayersTable::patience : sameMoment;
+    if (gameTime() - bothStoodAt_ < wait) return;
     if (isPlanted && blueIsOut) return endRound(redHasWon);    // nobody can disarm the bomb any more
     if (redIsOut && plays(blue)) {
         if (!isPlanted) endRound(blueHasWon);
@@ -239,7 +243,8 @@ void BombController::giveBomb() {
 // True when the bomb has disappeared because its carrier, or the player who planted it, has left the room.
 bool BombController::isBombGone() const {
     constexpr float onItsWay = 3;    // seconds between drop and pick-up
-    return bombSeenAt_ > 0 && gameTime() - bombSeenAt_ > onItsWay;
+    const float wait = Tess::BCS->mayComeBack(red) ? PlayersTable::patience : onItsWay;
+    return bombSeenAt_ > 0 && gameTime() - bombSeenAt_ > wait;
 }
 
 void BombController::endRound(int how) {

@@ -30,7 +30,6 @@ namespace {
 enum Side { zombies = 0, people = 1 };
 constexpr const char* sectionKey = "cp";    // of the room
 constexpr float preparationTime = 15, playTime = 300;
-constexpr float patience = 15;      // seconds for which the battle waits for disconnected last humans
 constexpr int followsAfter = 10;    // seconds between the opening of a gate and the first respawn behind it
 
 }
@@ -175,20 +174,13 @@ void EscapeController::decide() {
         const PlayersTable::Count count = Tess::BCS->count();
         const bool survive = count.living[people] + count.escaped > 0;
         if (count.living[people] > 0 || count.playing == 0) peopleSeenAt_ = gameTime();
-        if (left <= 0 || gameTime() - peopleSeenAt_ > (mayComeBack() ? patience : 0))
+        if (left <= 0 || gameTime() - peopleSeenAt_ > (Tess::BCS->mayComeBack(people) ? PlayersTable::patience : 0))
             return published_.publish(over, 0, survive ? people : zombies);
         openGates();
         return sendMonsters();
     }
     default: layOutWeapons(); published_.publish(preparation, preparationTime, PublishedState::none, {{sectionKey, 0}});
     }
-}
-
-// True when a human has lost the connection and may still come back.
-bool EscapeController::mayComeBack() const {
-    return std::ranges::any_of(Tess::BCS->playersInfo, [](const PlayerInfo& row) {
-        return row.ps && row.ps->team == people && !row.ps->dead && row.ps->presence() == Presence::lost;
-    });
 }
 
 void EscapeController::openGates() {

@@ -33,7 +33,6 @@ protected:
 private:
     void turnTheDead() const;
     void decide();
-    bool mayComeBack() const;
     PublishedState::Rule ruleOf(int next, float seconds) const;
     float secondsPlayed() const;    // below 0 during the preparation
     int sectionAt(float played) const;

@@ -170,10 +170,7 @@ void HideController::judge() {
 
 // The last human gets a chance to escape. Humans with silent clients may be alive; a stall here silences all clients.
 bool HideController::mayOpenHatch() const {
-    const bool isSomebodySilent = std::ranges::any_of(battle().playersInfo, [](const PlayerInfo& row) {
-        return row.ps && row.ps->team == 1 && !row.ps->dead && row.ps->presence() == Presence::lost;
-    });
-    return !Lukes.empty() && !openHatch() && !isSomebodySilent && _eventNum == standard && countPeople() == 1 &&
+    return !Lukes.empty() && !openHatch() && !battle().mayComeBack(1) && _eventNum == standard && countPeople() == 1 &&
            count_.playing >= 3;
 }
 

@@ -99,6 +99,7 @@ void Survival::finish(bool won) {
 void Survival::update() {
     if (Tess::BCS->gameProcess != Battle::GameProcess::game) return;
     if (state_.isRefused()) UpdateState(realtime().room()->properties);
+    if (!Tess::BCS->placesOfLiving().empty()) livingAt_ = gameTime();
     markFallen();
     DisplayPoints();
     tellOrder();
@@ -169,7 +170,11 @@ void Survival::runWave() {
     // Players without a connection don't count.
     const int players = Tess::BCS->count().playing;
     if (players == 0) return;
-    if (Tess::BCS->placesOfLiving().empty()) return state_.publish(end, 0, 0);
+    if (Tess::BCS->placesOfLiving().empty()) {
+        const float wait = Tess::BCS->mayComeBack() ? PlayersTable::patience : 0;
+        if (gameTime() - livingAt_ >= wait) state_.publish(end, 0, 0);
+        return;
+    }
 
     const auto number = static_cast<float>(players);
     const float share = randomFloat(0.7f * number, number);

@@ -50,6 +50,7 @@ private:
     int survivalKilledMonsters = 0;
     float nextStep_ = 0, nextSpawn_ = 0;
     float movedOnAt_ = 0;    // game time of the last new state or dead monster
+    float livingAt_ = 0;     // game time when somebody was last seen alive
 };
 
 }

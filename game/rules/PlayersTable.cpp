@@ -62,6 +62,13 @@ PlayersTable::Count PlayersTable::count() const {
     return count;
 }
 
+bool PlayersTable::mayComeBack(int team) const {
+    return std::ranges::any_of(playersInfo, [&](const PlayerInfo& row) {
+        const Ref<Pawn> avatar = row.avatar();
+        return avatar && (team < 0 || avatar->team == team) && !avatar->dead && avatar->presence() == Presence::lost;
+    });
+}
+
 std::vector<Vector3> PlayersTable::placesOfLiving() const {
     std::vector<Vector3> places;
     for (const PlayerInfo& row : playersInfo) {

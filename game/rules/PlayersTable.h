@@ -41,6 +41,8 @@ public:
         bool isWipedOut(size_t team) const { return living[team] == 0 && dead[team] > 0; }
     };
     Count count() const;
+    bool mayComeBack(int team = -1) const;    // true while a living player of the team, or of any, has no connection
+    static constexpr float patience = 15;     // seconds for which a battle waits for such a player
     std::vector<Vector3> placesOfLiving() const;
 
 protected:

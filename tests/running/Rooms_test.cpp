@@ -572,6 +572,19 @@ TEST_F(GoalsLong, APlantedBombOutlivesWhoHasPlantedIt) {
     EXPECT_TRUE(waitFor(mate, "get " + own(mate) + ":PlayerScript.dead", "false"));
 }
 
+TEST_F(GoalsLong, ARoundOfTheBombWaitsForALostConnection) {
+    RunningGame& ann = play("ann", GameType::bomb, "redJoin");
+    RunningGame &bob = play("bob", GameType::bomb, "blueJoin"), &cid = play("cid", GameType::bomb, "redJoin");
+    ann.say("wait 2");
+    cid.say("call " + own(cid) + " Die 0 0 false -1 100");
+    bob.say("cut 7");
+    EXPECT_TRUE(waitFor(bob, battle + "isReconnecting", "true"));
+    EXPECT_TRUE(waitFor(bob, battle + "isReconnecting", "false"));
+    ann.say("wait 1");
+    EXPECT_EQ(ann.say(battle + "gameProcess"), "1");
+    EXPECT_EQ(cid.say("get " + own(cid) + ":PlayerScript.dead"), "true") << "no new round has begun";
+}
+
 TEST_F(GoalsLong, WhoeverHoldsThePointsHasThreeHundredFirst) {
     begin(GameType::dominating);
     put(game(1), "65,8,23");
