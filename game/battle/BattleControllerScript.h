@@ -127,9 +127,7 @@ private:
     std::vector<Ref<PlayerScript>> ownBots() const;    // bots that this client runs
     int mostBots() const;                              // bots that this client may run
     Routine InvokeSpawnBot();
-    std::string GetName();
-    void takeName(const NetworkPlayer& player);
-    void ReturnName(const NetworkPlayer& bot);
+    std::string GetName() const;    // for a new bot
 
     bool isLoadingWorldChanges = false;
     bool isAway_ = false;                // from a lost connection until the questions after the reconnect

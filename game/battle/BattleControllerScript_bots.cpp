@@ -46,12 +46,6 @@ std::optional<BotLook> chooseLook(const List<int>& characters, const PlayersTabl
     return anyOf(free.empty() ? all : free);
 }
 
-// Names that nobody in the room has. A name leaves this list when a bot with it has joined.
-std::vector<std::string>& freeNames() {
-    static auto& names = *new std::vector<std::string>;
-    return names;
-}
-
 }
 
 int BattleControllerScript::mostBots() const {
@@ -88,18 +82,14 @@ Ref<PlayerScript> BattleControllerScript::SpawnBot(int team) {
     return avatar;
 }
 
-std::string BattleControllerScript::GetName() {
-    std::vector<std::string>& names = freeNames();
-    if (names.empty()) names.assign(Tess::GPS->botConfig->botNames.begin(), Tess::GPS->botConfig->botNames.end());
-    return anyOf(names);
-}
-
-void BattleControllerScript::takeName(const NetworkPlayer& player) { std::erase(freeNames(), nameOf(player)); }
-
-void BattleControllerScript::ReturnName(const NetworkPlayer& bot) {
-    std::vector<std::string>& names = freeNames();
-    const std::string name = nameOf(bot);
-    if (std::ranges::find(names, name) == names.end()) names.push_back(name);
+// A name that nobody in the room has, as long as there are enough.
+std::string BattleControllerScript::GetName() const {
+    const List<std::string>& all = Tess::GPS->botConfig->botNames;
+    std::vector<std::string> free;
+    std::ranges::copy_if(all, std::back_inserter(free), [&](const std::string& name) {
+        return std::ranges::none_of(playersInfo, [&](const PlayerInfo& row) { return row.pp && nameOf(*row.pp) == name; });
+    });
+    return free.empty() ? anyOf(all) : anyOf(free);
 }
 
 std::vector<Ref<PlayerScript>> BattleControllerScript::ownBots() const {

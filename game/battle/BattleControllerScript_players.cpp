@@ -105,7 +105,6 @@ void BattleControllerScript::LaggerInfo() {
 void BattleControllerScript::playerJoined(NetworkPlayer& player) {
     logInfo("New player: " + player.userId + " " + player.nickname);
     announce(player, Localize::player_joined);
-    takeName(player);
     RebuildPlayersTable(true);
     rules().playerJoined(player);
 }
@@ -116,7 +115,6 @@ void BattleControllerScript::playerLeft(NetworkPlayer& player) {
     for (const Ref<NetworkPlayer>& bot : std::vector(_bots)) {
         if (Ref<BotPlayer> his = bot.as<BotPlayer>(); his && his->realOwner == player) DropBot(bot, false);
     }
-    if (player.nickname.starts_with(botPrefix)) ReturnName(player);
     RebuildPlayersTable(false);
     rules().playerLeft(player);
 }
