@@ -39,7 +39,11 @@ void LocalMind::created() { avatar_ = get<PlayerScript>(); }
 void LocalMind::think(Controls& controls) {
     static const Name fire1 = "Fire1", jump = "Jump", down = "Down";
     look(controls);
-    controls.fire = TessInput::GetAxis(fire1) != 0;
+    const bool isPulled = TessInput::GetAxis(fire1) != 0;
+    // The trigger is still pulled when the bomb has been planted. The next weapon waits for its release.
+    const bool hasPlanted = std::exchange(lastWeapon_, avatar_->currentWeapon) == ArmedPawn::bomb;
+    waitsForRelease_ = isPulled && (waitsForRelease_ || (hasPlanted && avatar_->currentWeapon != ArmedPawn::bomb));
+    controls.fire = isPulled && !waitsForRelease_;
     if (avatar_->dead) {
         controls.fireNow = TessInput::GetButtonDown(fire1);
         return;

@@ -41,6 +41,8 @@ private:
     Ref<PlayerScript> avatar_;
     bool aimsByMouse_ = true;
     bool wantedSprint_ = false;    // in the last frame
+    int lastWeapon_ = -1;          // in the last frame
+    bool waitsForRelease_ = false;
 };
 
 }
