@@ -43,6 +43,7 @@ Fight::Fight(std::function<std::unique_ptr<Connection>(const RelayAddress&)> con
         join(std::move(connector));
     else
         playAlone();
+    Tess::OH->BeginLoading();    // until the battle begins
     world().add("HUDMob");
     for (int frame = 0; !Tess::BCS || !Tess::BCS->ps; ++frame) {
         if (frame == 3600) throw std::runtime_error("no avatar: is the recording too old? --record-fight makes a new one");

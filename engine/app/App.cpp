@@ -61,6 +61,16 @@ int releaseCompiler(dl_phdr_info* library, size_t, void*) {
 }
 #endif
 
+constexpr int lastTidyFrame = 300;
+
+void releaseMemory(bool hasCompiler) {
+    if (hasCompiler) glReleaseShaderCompiler();
+#ifdef __GLIBC__
+    dl_iterate_phdr(releaseCompiler, nullptr);
+    malloc_trim(0);
+#endif
+}
+
 using Time = std::chrono::steady_clock;
 float secondsSince(Time::time_point start) { return std::chrono::duration<float>(Time::now() - start).count(); }
 
@@ -177,24 +187,24 @@ void App::frame(double realSeconds) {
     if (driver_) driver_->step(true);
     screen_->present();
     world_->switchScenes();
-    tidy();
+    tidyNewScene();
     frameSeconds_[frames_++ % frameSeconds_.size()] = secondsSince(start);
     if (frames_ == 1) startSeconds_ = realTime();
 }
 
-// Gives unused memory back to the system one second after a scene was shown, when loading is over, and again after five
-// seconds, when its effects are compiled.
-void App::tidy() {
+// Tidies one second after a scene was shown, when loading is over, and again after five seconds, when its effects are compiled.
+void App::tidyNewScene() {
     if (shownScene_ != world_->activeScene()) {
         shownScene_ = world_->activeScene();
         framesOfScene_ = 0;
     }
-    if (++framesOfScene_ != 60 && framesOfScene_ != 300) return;
-    if (screen_->canDraw()) glReleaseShaderCompiler();
-#ifdef __GLIBC__
-    dl_iterate_phdr(releaseCompiler, nullptr);
-    malloc_trim(0);
-#endif
+    ++framesOfScene_;
+    if (framesOfScene_ == 60 || framesOfScene_ == lastTidyFrame) releaseMemory(screen_->canDraw());
+}
+
+void App::tidy() {
+    releaseMemory(screen_->canDraw());
+    framesOfScene_ = lastTidyFrame;
 }
 
 void App::takeEvents() {

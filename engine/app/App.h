@@ -54,10 +54,13 @@ public:
     // Without drawing, a frame takes little time: tests that play several games at once switch it off.
     void setDrawing(bool on) { draws_ = on; }
     bool isDrawing() const { return draws_; }
+    // Gives unused memory back to the system, which takes as long as some frames. Call it behind a loading screen; without that call
+    // it happens soon after a new scene is shown.
+    void tidy();
 
 private:
     void takeEvents();
-    void tidy();
+    void tidyNewScene();
 
     std::unique_ptr<Screen> screen_;
     std::vector<Asset<Bundle>> bundles_;

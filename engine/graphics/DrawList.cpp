@@ -8,7 +8,6 @@
 #include "engine/scene/World.h"
 
 #include <algorithm>
-#include <set>
 #include <tuple>
 
 namespace tess {
@@ -89,20 +88,6 @@ void DrawList::collect(uint32_t layers) {
     depth_ = 0;
     isFar_ = false;
     light_ = Vector3(1);
-}
-
-void DrawList::keepLooks() {
-    auto lookOf = [](const Item& item) {
-        const Batch::Section* section = item.batch ? &item.batch->sections().front() : nullptr;
-        Asset<Texture> texture = item.material ? item.material->texture : nullptr;
-        if (!texture) texture = section ? section->texture : item.mesh->paint();
-        return std::tuple(
-            section != nullptr, section && section->blend == Blend::add, item.boneCount > 0, item.isSolid,
-            item.material ? int(item.material->shader) : -1, item.material && item.material->outline.a > 0,
-            texture ? 1 + texture->isAtlas() + 2 * texture->smooth + 4 * texture->shrinks + 8 * texture->repeats : 0);
-    };
-    std::set<decltype(lookOf(items_.front()))> known;
-    std::erase_if(items_, [&](const Item& item) { return !known.insert(lookOf(item)).second; });
 }
 
 void DrawList::sort() {

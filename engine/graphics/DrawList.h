@@ -24,8 +24,7 @@ public:
 
     // Adds all live renderers on these layers that the view sees.
     void collect(uint32_t layers);
-    void keepLooks();    // keeps one item of each kind that needs a program of its own
-    void sort();         // puts solid items first, from front to back, then transparent ones from back to front
+    void sort();    // puts solid items first, from front to back, then transparent ones from back to front
 
     struct Item {
         const Mesh* mesh = nullptr;

@@ -24,6 +24,7 @@ LetterPage::LetterPage(int size) : coverage_(size_t(size) * size) { setSize(size
 void LetterPage::unload() {
     Texture::unload();
     coverage_.assign(1, 0);
+    smaller_.clear();
     page_ = {};
 }
 
@@ -49,6 +50,8 @@ uint32_t LetterPage::onCard() const {
         tess::send(0, changedFrom_, width(), changedTo_ - changedFrom_, &coverage_[size_t(changedFrom_) * width()]);
     } else {
         page_ = GpuHandle(GpuHandle::Kind::texture);
+        changedFrom_ = 0;
+        changedTo_ = height();
         glBindTexture(GL_TEXTURE_2D, page_.id());
         for (int level = 0, size = width(); size > 0 && (level == 0 || shrinks); ++level, size /= 2)
             glTexImage2D(GL_TEXTURE_2D, level, GL_LUMINANCE_ALPHA, size, size, 0, GL_LUMINANCE_ALPHA, GL_UNSIGNED_BYTE,
@@ -65,16 +68,23 @@ uint32_t LetterPage::onCard() const {
 }
 
 void LetterPage::sendSmaller() const {
-    Bytes larger = coverage_, half;
+    if (smaller_.empty()) {
+        smaller_.emplace_back();
+        for (int size = width() / 2; size > 0; size /= 2) smaller_.emplace_back(size_t(size) * size);
+    }
+    const Bytes* larger = &coverage_;
+    int from = changedFrom_, to = changedTo_;
     for (int level = 1, size = width() / 2; size > 0; ++level, size /= 2) {
-        half.resize(size_t(size) * size);
-        for (int y = 0; y < size; ++y) {
-            const uint8_t *low = &larger[size_t(y) * 4 * size], *high = low + size_t(size) * 2;
+        Bytes& half = smaller_[size_t(level)];
+        from /= 2;
+        to = std::min((to + 1) / 2, size);
+        for (int y = from; y < to; ++y) {
+            const uint8_t *low = &(*larger)[size_t(y) * 4 * size], *high = low + size_t(size) * 2;
             for (int x = 0; x < size; ++x)
                 half[size_t(y) * size + x] = uint8_t((low[2 * x] + low[2 * x + 1] + high[2 * x] + high[2 * x + 1]) / 4);
         }
-        tess::send(level, 0, size, size, half.data());
-        std::swap(larger, half);
+        tess::send(level, from, size, to - from, &half[size_t(from) * size]);
+        larger = &half;
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/List.h"
+#include "engine/base/Listed.h"
 #include "engine/graphics/Paint.h"
 #include "engine/graphics/Shader.h"
 
@@ -10,7 +11,7 @@ class Texture;
 
 // The look of a mesh's surface:  <Material texture="textures/crate" color="#ffcc88"/>
 // A skin replaces a model's paints, in the order of the model:  <Material> <paint color="#b5483c"/> … </Material>
-class Material : public Resource {
+class Material : public Resource, public Listed<Material> {
     RECORD(Material, Resource)
 
 public:

@@ -44,6 +44,11 @@ void placeTexture(const Program& program, const Material& material) {
     glUniform4f(program.uvPlace, offset.x, offset.y, material.scale.x, material.scale.y);
 }
 
+Asset<Texture> textureOf(const DrawList::Item& item) {
+    return item.material->texture ? item.material->texture : item.mesh->paint();
+}
+int tilesInRow(const Asset<Texture>& texture) { return texture && texture->isAtlas() ? texture->tilesInRow : 0; }
+
 uint64_t passes = 0;
 
 // The software renderer's threads start drawing only when the picture is flushed. So the painter flushes after this many
@@ -213,11 +218,27 @@ bool Painter::takeLights(const Bounds& bounds) {
     return forPixels && qualityLevel() > 0 && !screen().isSoftware();
 }
 
+void Painter::send(const DrawList::Item& item) {
+    if (item.batch) {
+        for (const Batch::Section& section : item.batch->sections()) {
+            if (section.texture) section.texture->onCard();
+        }
+        return;
+    }
+    const Asset<Texture> texture = textureOf(item);
+    for (const Mesh* mesh : {item.mesh, &item.mesh->fromAfar()}) mesh->onCard(tilesInRow(texture));
+    if (!texture) return;
+    if (texture->isAtlas())
+        texture->tilesOnCard();
+    else
+        texture->onCard();
+}
+
 void Painter::drawMesh(const DrawList& list, const DrawList::Item& item) {
     const Material& material = *item.material;
-    const Asset<Texture> texture = material.texture ? material.texture : item.mesh->paint();
+    const Asset<Texture> texture = textureOf(item);
     const Shader shader = material.shader;
-    const MeshOnCard& mesh = item.mesh->onCard(texture && texture->isAtlas() ? texture->tilesInRow : 0);
+    const MeshOnCard& mesh = item.mesh->onCard(tilesInRow(texture));
     const bool arePanes = shader == Shader::panes && !item.isSolid;
     if (arePanes && !(texture && texture->isAtlas() && mesh.tiles & texture->tilesWithPanes())) return;
     uint32_t traits = item.boneCount ? followsBones : 0;

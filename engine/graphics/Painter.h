@@ -22,6 +22,9 @@ public:
     void draw(const DrawList& list, const Environment& environment, bool hasFog, const Sky* sky = nullptr);
     void draw(const Batch& batch, const Matrix4& toClip, const Material* material = nullptr);
 
+    // Sends the mesh and the texture of an item to the graphics card, which otherwise happens when it is first drawn.
+    static void send(const DrawList::Item& item);
+
     DrawCounts counts;
 
 private:

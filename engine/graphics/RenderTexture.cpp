@@ -10,7 +10,7 @@ void RenderTexture::describe(Describe<RenderTexture>&) {}
 
 RenderTexture::RenderTexture(int width, int height) {
     setSize(std::max(width, 1), std::max(height, 1));
-    repeats = false;
+    repeats = shrinks = false;
 }
 
 uint32_t RenderTexture::onCard() const {

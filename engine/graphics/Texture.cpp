@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <initializer_list>
 #include <thread>
 
 namespace tess {
@@ -102,6 +103,7 @@ void Texture::describe(Describe<Texture>& texture) {
 
 Texture::Texture(const Texture& other)
     : Resource(other),
+      Listed(other),
       smooth(other.smooth),
       repeats(other.repeats),
       shrinks(other.shrinks),
@@ -187,6 +189,23 @@ uint32_t Texture::tilesOnCard() const {
     return tiles_.id();
 }
 
+uint32_t Texture::kind() const {
+    auto kindOf = [](std::initializer_list<bool> traits) {
+        uint32_t kind = 0;
+        for (const bool trait : traits) kind = kind * 2 + trait;
+        return kind;
+    };
+    auto isEven = [](int size) {
+        return std::has_single_bit(unsigned(size));
+    };    // drivers repeat such sizes in another way
+    if (!isAtlas()) {
+        const bool isRepeating = repeats && !isPixel(), isSharp = !smooth && !isPixel();
+        return kindOf({false, isEven(width_), isEven(height_), hasLevels(), isRepeating, isSharp});
+    }
+    const int size = std::max(width_ / tilesInRow, 1);
+    return kindOf({true, isEven(size), isEven(tilesInRow * std::max(height_ / size, 1)), false, false, false});
+}
+
 uint64_t Texture::tilesWithPanes() const {
     tilesOnCard();
     return panes_;
@@ -195,15 +214,18 @@ uint64_t Texture::tilesWithPanes() const {
 void Texture::send() const {
     whole_ = GpuHandle(GpuHandle::Kind::texture);
     glBindTexture(GL_TEXTURE_2D, whole_.id());
-    const int levels = shrinks ? std::bit_width(unsigned(std::max(width_, height_))) : 1;
+    const int levels = hasLevels() ? std::bit_width(unsigned(std::max(width_, height_))) : 1;
     glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width_, height_);
     sendLevel(0, picture());
-    GLint small = shrinks ? smooth ? GL_LINEAR_MIPMAP_NEAREST : GL_NEAREST_MIPMAP_NEAREST : smooth ? GL_LINEAR : GL_NEAREST;
+    const bool isSmooth = smooth || isPixel();
+    GLint small = hasLevels() ? isSmooth ? GL_LINEAR_MIPMAP_NEAREST : GL_NEAREST_MIPMAP_NEAREST
+                  : isSmooth  ? GL_LINEAR
+                              : GL_NEAREST;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, small);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, isSmooth ? GL_LINEAR : GL_NEAREST);
     for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-        glTexParameteri(GL_TEXTURE_2D, axis, repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
-    if (shrinks) {
+        glTexParameteri(GL_TEXTURE_2D, axis, repeats && !isPixel() ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+    if (hasLevels()) {
         if (smaller_.empty()) smaller_ = smallerOnes(picture());
         for (int level = 1; const Picture& smaller : smaller_) sendLevel(level++, smaller);
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Listed.h"
 #include "engine/base/Type.h"
 #include "engine/graphics/GpuHandle.h"
 #include "engine/graphics/Picture.h"
@@ -12,7 +13,7 @@ namespace tess {
 
 // A picture for drawing. It works without a display: the file is decoded when its pixels are needed, and sent to the card
 // when the texture is first drawn.
-class Texture : public Resource {
+class Texture : public Resource, public Listed<Texture> {
     RECORD(Texture, Resource)
 
 public:
@@ -46,6 +47,8 @@ public:
     // For drawing code: the names of the whole picture and of its tiles (as layers) on the graphics card.
     virtual uint32_t onCard() const;
     uint32_t tilesOnCard() const;
+    // Drivers compile a program anew for each kind of texture.
+    virtual uint32_t kind() const;
     uint64_t tilesWithPanes() const;    // one bit for each tile with pixels that are more than half, but not entirely, clear
 
 protected:
@@ -55,6 +58,9 @@ protected:
     void unload() override;
 
 private:
+    // One pixel looks the same with all filters, so such textures are of one kind.
+    bool isPixel() const { return width_ == 1 && height_ == 1; }
+    bool hasLevels() const { return shrinks && !isPixel(); }
     void send() const;
     void sendTiles() const;
 

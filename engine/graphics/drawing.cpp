@@ -1,16 +1,15 @@
 #include "engine/graphics/drawing.h"
 
+#include "engine/base/Clock.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Environment.h"
-#include "engine/graphics/Material.h"
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Picture.h"
 #include "engine/graphics/RenderTexture.h"
-#include "engine/graphics/Renderer.h"
 #include "engine/graphics/SceneBuffer.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Sky.h"
-#include "engine/graphics/Spot.h"
+#include "engine/graphics/looks.h"
 #include "engine/scene/World.h"
 
 #include <epoxy/gl.h>
@@ -50,12 +49,12 @@ void draw(const Camera& camera, Painter& painter, bool isFirst) {
     bool hasSky = camera.backdrop == Backdrop::sky;
     bool isFlat =
         std::all_of(list.items().begin(), list.items().end(), [](const DrawList::Item& item) { return item.batch; });
-    if (camera.backdrop == Backdrop::picture && camera.isOrthographic && isFlat && !isFirst)
-        painter.ignoreDepth();    // widgets are drawn from back to front
-    else if (camera.backdrop == Backdrop::picture)
-        painter.clear(isFirst ? &black : nullptr);
-    else
+    const bool isInterface = camera.backdrop == Backdrop::picture && camera.isOrthographic && isFlat;
+    if (camera.backdrop != Backdrop::picture)
         painter.clear(hasSky ? &environment.horizon : &camera.color);
+    else if (isFirst || !isInterface)
+        painter.clear(isFirst ? &black : nullptr);
+    if (isInterface) painter.ignoreDepth();    // widgets are drawn from back to front
     static Sky sky;
     if (hasSky) sky.make(environment, list.view.position, camera.farPlane);
     painter.draw(list, environment, !camera.isOrthographic, hasSky ? &sky : nullptr);
@@ -72,47 +71,9 @@ void resizeBuffer(SceneBuffer& buffer) {
         buffer.resize(screen().width(), screen().height(), 4);
 }
 
-// Pictures as effects have them, which come during a battle.
-std::vector<Batch> usualEffects() {
-    std::vector<Batch> effects;
-    for (const Blend blend : {Blend::over, Blend::add}) {
-        for (int kind = 0; kind < 5; ++kind) {
-            auto spot = make<Spot>();
-            spot->setPixels(2);
-            spot->smooth = kind & 1;
-            spot->shrinks = kind & 2;
-            Batch& effect = effects.emplace_back();
-            effect.use(kind < 4 ? Asset<Texture>(spot) : nullptr, blend);
-            effect.add({0, 0, 1, 1});
-        }
-    }
-    return effects;
-}
-
-// Drivers compile a program anew for each kind of texture and blending. So one thing of each look is drawn behind the loading
-// screen, on a single pixel, and no frame of the battle waits for a program.
-void prepareLooks() {
-    static uint64_t preparedFor = 0;
-    if (Renderer::live().empty() || std::exchange(preparedFor, Renderer::changes()) == Renderer::changes()) return;
-    View everything{};    // without borders
-    everything.isOrthographic = true;
-    everything.forward = normalized({1, -1, 1});
-    DrawList list(everything);
-    list.collect(~0u);
-    const auto figure = std::ranges::find_if(list.items(), [](const DrawList::Item& item) { return item.boneCount > 0; });
-    Asset<Material> fading;    // as of those who have fallen
-    if (figure != list.items().end()) {
-        fading = make<Material>(*figure->material);
-        fading->shader = Shader::fading;
-        const std::vector<Matrix4> bones(list.bones(*figure), list.bones(*figure) + figure->boneCount);
-        list.add(*figure->mesh, *fading, bones);
-    }
-    const std::vector<Batch> effects = usualEffects();
-    for (const Batch& effect : effects) list.add(effect, Matrix4(1));
-    list.keepLooks();
-    Painter painter;
-    painter.aim(0, 1, 1);
-    painter.draw(list, Environment::current(), true);
+SceneBuffer& sceneBuffer() {
+    static SceneBuffer buffer;
+    return buffer;
 }
 
 }
@@ -125,9 +86,8 @@ void drawCameras() {
         const bool isCovered = isSceneCovered() && !camera->isOrthographic && !camera->target;
         if (camera->isLive() && !isCovered) cameras.emplace(std::pair(!camera->target, camera->order), camera);
     }
-    if (isSceneCovered()) prepareLooks();
     Painter painter;
-    static SceneBuffer buffer;
+    SceneBuffer& buffer = sceneBuffer();
     bool mayBuffer = needsBuffer(), isBuffered = false, isEmpty = true;
     auto showBuffer = [&] {
         if (isBuffered) buffer.show(screen().width(), screen().height());
@@ -159,6 +119,27 @@ void drawCameras() {
     counts = painter.counts;
     followCrowd();
     if (isSceneCovered()) Program::prepareNext();
+}
+
+bool prepareLooks() {
+    if (!screen().canDraw()) return true;
+    if (needsBuffer()) resizeBuffer(sceneBuffer());
+    return drawLooks(needsBuffer() ? sceneBuffer().frameBuffer() : 0);
+}
+
+bool sendScene() {
+    constexpr float budget = 0.008f;    // seconds
+    if (!screen().canDraw()) return true;
+    View everything{};    // without borders
+    everything.isOrthographic = true;
+    DrawList list(everything);
+    list.collect(~0u);
+    const float start = realTime();
+    for (const DrawList::Item& item : list.items()) {
+        if (realTime() > start + budget) return false;
+        Painter::send(item);
+    }
+    return true;
 }
 
 void drawInPixels(const Batch& batch, const Matrix4& place) {

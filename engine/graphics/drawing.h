@@ -7,6 +7,11 @@ namespace tess {
 // Draws all live cameras in their order. Does nothing without a display.
 void drawCameras();
 
+// Behind a loading screen these do what would hold up the first frames, or a later one. Each call goes on for some milliseconds and
+// returns true when all is done.
+bool prepareLooks();    // prepares the graphics card's programs for all textures and materials that are loaded
+bool sendScene();       // sends the meshes and textures of the scene to the graphics card
+
 // Draws a batch at once and over everything, in pixels from the lower left corner of the screen.
 void drawInPixels(const Batch& batch, const Matrix4& place = Matrix4(1));
 

@@ -1,8 +1,10 @@
 #include "game/battle/BattleControllerScript.h"
 
+#include "engine/app/App.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/format.h"
+#include "engine/graphics/drawing.h"
 #include "engine/input/Input.h"
 #include "engine/input/TouchController.h"
 #include "engine/net/Realtime.h"
@@ -155,6 +157,18 @@ Asset<GameTypeConfigObject> BattleControllerScript::getGameTypeConfig() const {
 
 // Beginning of play
 
+// Does behind the loading screen what would hold up a frame of the battle. Several frames share the work.
+bool BattleControllerScript::isPrepared() {
+    if (isPrepared_ || !isSceneCovered() || !App::current().isDrawing()) return true;
+    if (!prepareLooks()) return false;
+    // The scene then takes back a part of the memory, so that the first frames needn't ask the system for it.
+    if (!std::exchange(isTidy_, true))
+        App::current().tidy();
+    else
+        isPrepared_ = sendScene();
+    return false;
+}
+
 void BattleControllerScript::BeginGame() {
     Ref<NetworkPlayer> master = realtime().room() ? realtime().room()->master() : nullptr;
     logInfo("Enter Game: master - " + (master ? master->nickname : ""));
@@ -236,7 +250,8 @@ int BattleControllerScript::ownPoints() const { return ps ? ps->points : 0; }
 
 void BattleControllerScript::update() {
     if (isLoadingWorldChanges) {
-        if (isReconnecting || !NO || !NO->worldChangesLoaded) return;
+        const bool canBegin = isPrepared();
+        if (isReconnecting || !NO || !NO->worldChangesLoaded || !canBegin) return;
         isLoadingWorldChanges = false;
         if (Tess::OH) Tess::OH->EndLoading();
         BeginGame();

@@ -97,6 +97,7 @@ protected:
 private:
     bool showResults(EndGameType how);
     bool isInert() const;    // true for a copy of the controller that a scene contains
+    bool isPrepared();
     void BeginGame();
     void placeBattleCamera();
     void CancelPending();
@@ -130,8 +131,9 @@ private:
     std::string GetName() const;    // for a new bot
 
     bool isLoadingWorldChanges = false;
-    bool isAway_ = false;                // from a lost connection until the questions after the reconnect
-    std::optional<float> waitsSince_;    // for the end of the battle
+    bool isTidy_ = false, isPrepared_ = false;    // steps behind the loading screen
+    bool isAway_ = false;                         // from a lost connection until the questions after the reconnect
+    std::optional<float> waitsSince_;             // for the end of the battle
     GameProcess loggedProcess_ = GameProcess::start;
     int _reconnectCnt = 0;
     float lastCountPlayersTime = 0;

@@ -88,8 +88,6 @@ TEST_F(RendererTest, drawsWhatTheCameraSeesInOrder) {
     EXPECT_EQ(drawn, (std::vector<const Material*>{of(near), of(far), of(water), of(glass)}));
     EXPECT_TRUE(near.isVisible());
     EXPECT_FALSE(behind.isVisible());
-    list.keepLooks();
-    EXPECT_EQ(list.items().size(), 2u);    // something solid and something blended
 }
 
 // Cubes at zero and beside it, the second one in the shade.
