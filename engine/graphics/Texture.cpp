@@ -195,15 +195,14 @@ uint32_t Texture::kind() const {
         for (const bool trait : traits) kind = kind * 2 + trait;
         return kind;
     };
-    auto isEven = [](int size) {
-        return std::has_single_bit(unsigned(size));
-    };    // drivers repeat such sizes in another way
+    // Drivers repeat textures with such sides in another way.
+    auto isPowerOfTwo = [](int size) { return std::has_single_bit(unsigned(size)); };
     if (!isAtlas()) {
         const bool isRepeating = repeats && !isPixel(), isSharp = !smooth && !isPixel();
-        return kindOf({false, isEven(width_), isEven(height_), hasLevels(), isRepeating, isSharp});
+        return kindOf({false, isPowerOfTwo(width_), isPowerOfTwo(height_), hasLevels(), isRepeating, isSharp});
     }
     const int size = std::max(width_ / tilesInRow, 1);
-    return kindOf({true, isEven(size), isEven(tilesInRow * std::max(height_ / size, 1)), false, false, false});
+    return kindOf({true, isPowerOfTwo(size), isPowerOfTwo(tilesInRow * std::max(height_ / size, 1)), false, false, false});
 }
 
 uint64_t Texture::tilesWithPanes() const {
