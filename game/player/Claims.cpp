@@ -70,12 +70,13 @@ bool Claims::mayLive() {
 bool Claims::mayJoin(int team, bool isByOwner) {
     noticeRound();
     const bool hasZombies = rules().traits().hasZombies;
-    if (!realtime().room() || (isByOwner && avatar_->runsHere()) || team == avatar_->team) return true;
+    if (!realtime().room() || (isByOwner && avatar_->runsHere())) return true;
+    if (team == avatar_->team && (isByOwner || !avatar_->runsHere())) return true;
     if (team < -1 || team > 1) return false;    // there are two sides, and -1 for none
     constexpr float longestStall = 15;          // seconds
     const bool isBack = hasZombies && avatar_->runsHere() && gameTime() < backSince_ + longestStall;
     if (!isByOwner && !rules().choosesZombies() && !isBack) return false;
-    return (team == 0 && hasZombies) || avatar_->team == -1 || gameTime() < choosesUntil_;
+    return team == avatar_->team || (team == 0 && hasZombies) || avatar_->team == -1 || gameTime() < choosesUntil_;
 }
 
 bool Claims::mayEscape() const {

@@ -118,7 +118,9 @@ private:
 
     // Calls from other clients
     void _SendSetTeam(int team, bool respawn, bool alphaZombie, bool super, const CallInfo& info);
-    void _SetMySourceTeam(int team, const CallInfo&) { SourceTeam = team; }
+    void _SetMySourceTeam(int known, const CallInfo&) {
+        if (known == team) SourceTeam = known;
+    }
     void _ImRiconnectingSayMyTeam(int16_t team, const CallInfo& info);
     void _SendChangeBossFlags(bool invulnerable, bool super, const CallInfo& info);
     void _RcvInput(int code, float yaw, Vector3 velocity, const CallInfo& info);

@@ -190,7 +190,8 @@ void PlayerScript::SendSetTeam(int newTeam, bool respawn, bool alpha, bool sourc
 void PlayerScript::_SendSetTeam(int newTeam, bool respawn, bool alpha, bool isSuper, const CallInfo& info) {
     const bool isByOwner = !realtime().room() || info.sender == view()->player();
     if (newTeam < -1 || newTeam > 3 || !claims->mayJoin(newTeam, isByOwner)) return;
-    isSuper &= super || !realtime().room() || (info.sender && info.sender->isMaster());
+    const bool isByMaster = info.sender && info.sender->isMaster();
+    isSuper &= super || !realtime().room() || (isByMaster && (!isByOwner || rules().choosesZombies()));
     if (newTeam == 0 && team != 0 && isOwn() && rules().traits().isHunt)
         tellBattle(&BattleListener::message, Localize::ieatyou, 5.f);
     const bool turns = newTeam == 0 && team != 0 && rules().traits().hasZombies;
@@ -198,7 +199,7 @@ void PlayerScript::_SendSetTeam(int newTeam, bool respawn, bool alpha, bool isSu
         Tess::PlayClipAtPoint(Tess::ASS4->zombieSounds[alpha ? 0 : 1], transform().position(), 1, 1);
     alphaZombie = alpha;
     SetTeam(newTeam, respawn);
-    if (respawn && runsHere()) Respawn();
+    if (respawn && runsHere() && isByOwner) Respawn();
     ChangeBossFlags(false, isSuper);
     const WeaponParamsObj* weapon = isSuper && !isZombie() && isPlayedHere() ? rules().bossWeapon() : nullptr;
     if (weapon) GetNewWeapon(weapon->id, weapon->maxAmount, -1);
