@@ -80,6 +80,7 @@ void HideController::BeginGame() {
     if (!plays_) return;
     const Table& room = realtime().room()->properties;
     published_.read(room, [this](int next, float seconds) { return ruleOf(next, seconds); });
+    noteStart(room);
     _eventNum = room["iventNum"].as<int>(0);
     round_ = room["round"].as<int>(0);
     if (isOver()) reported_ = round_;
@@ -101,10 +102,14 @@ void HideController::UpdateState(const Table& room) {
     if (!plays_ || battle().gameProcess == GameProcess::end) return;
     const bool isNewState = published_.read(room, [this](int next, float seconds) { return ruleOf(next, seconds); });
     if (published_.isRefused()) return;
-    _eventNum = room["iventNum"].as<int>(0);
+    noteStart(room);
+    // The event and the round can't change during a hunt. A returning client may have missed their change.
+    const bool hasMissed = published_.isBack();
+    if (!isRunning() || isNewState || hasMissed) _eventNum = room["iventNum"].as<int>(0);
     counterInfected = room["counter"].as<std::map<int32_t, int32_t>>({});
     constexpr float shortestRound = 8;    // seconds, after a stall
-    if (const int round = room["round"].as<int>(0); round != round_ && gameTime() > roundBeganAt_ + shortestRound) {
+    if (const int round = room["round"].as<int>(0);
+        round != round_ && (state() <= spawnAndMutate || hasMissed) && gameTime() > roundBeganAt_ + shortestRound) {
         round_ = round;
         roundBeganAt_ = gameTime();
         newRound();
@@ -114,6 +119,9 @@ void HideController::UpdateState(const Table& room) {
         tellBattle(&BattleListener::message, _eventNum == superHuman ? Localize::ui_hero : Localize::theyeatyou, 5.f);
     if (isOver()) endRound();
 }
+
+// Each round gives one point, at its end.
+bool HideController::takeScore(int) { return std::exchange(scored_, round_) != round_; }
 
 // Clients may disagree for some seconds about who lives, so a hunt can end at any time. The pauses have their full length.
 PublishedState::Rule HideController::ruleOf(int next, float seconds) const {
@@ -125,6 +133,9 @@ PublishedState::Rule HideController::ruleOf(int next, float seconds) const {
         return {config().preRoundDelay, state() == delayBefore && seconds > config().preRoundDelay - lateness};
     case playRoundTillEnd: return {config().RoundDelay, state() == spawnAndMutate && isTime};
     case end: return {0, isRunning()};
+    case nextMap:
+        if (!hasPlayedLong(lateness)) return {pause, false};
+        [[fallthrough]];
     default: return {pause, isRunning() || (state() == end && seconds > pause - lateness)};
     }
 }

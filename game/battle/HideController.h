@@ -37,6 +37,7 @@ public:
     void BeginGame() override;
     void UpdateState(const Table& room) override;
     bool mayOpen(const Object& way) const override;
+    bool takeScore(int team) override;
     void SetCountFinishSession(int voter, int winner);    // a member votes for the end of the round
 
     Ref<LukeExit> openHatch() const;    // the last human's way out
@@ -90,7 +91,8 @@ private:
     void OpenLuke();
     void finish(int winner);
     void afterRound();
-    bool hasPlayedLong() const;
+    void noteStart(const Table& room);
+    bool hasPlayedLong(float lateness = 0) const;
     MapId CheckNewMap() const;
     void moveOn();
     void SpawnRandom();
@@ -105,7 +107,9 @@ private:
     List<Ref<LukeExit>> Lukes;
     List<Ref<Object>> respWeapons;    // places for weapons and ammunition
     int _eventNum = 0;
-    int round_ = 0, reported_ = 0;    // the current round, and the last one that was reported
+    // The current round, the last one that was reported, and the last one that gave a side its point
+    int round_ = 0, reported_ = 0, scored_ = 0;
+    int startedAt_ = 0;    // the room's clock when play on this map began
     bool plays_ = false, marksHatch_ = false;
     float nextCheck_ = 0, roundBeganAt_ = -100;
     float stuckSince_ = 0;

@@ -196,7 +196,8 @@ void HideController::SetCountFinishSession(int voter, int) {
 // After the hunt
 
 void HideController::finish(int winner) {
-    battle().NO->ChangeTeamScore(1, winner);
+    // A former master may have told the score before he left.
+    if (std::exchange(scored_, round_) != round_) battle().NO->ChangeTeamScore(1, winner);
     TessAnalytics::SendStat("hideRound", {{"winner", std::to_string(winner)}});
     published_.publish(end, 0, winner);
     afterRound();
@@ -215,9 +216,14 @@ void HideController::afterRound() {
     published_.publish(movesOn ? nextMap : restart, pauseAfterRound(), winner());
 }
 
-bool HideController::hasPlayedLong() const {
+// Members remember the first time that the room tells, so the master can't change the map when he likes.
+void HideController::noteStart(const Table& room) {
+    if (startedAt_ == 0) startedAt_ = room[startKey].as<int>(0);
+}
+
+bool HideController::hasPlayedLong(float lateness) const {
     const int most = Tess::GPS->nextMapTime >= 1 ? Tess::GPS->nextMapTime : config().nextMapTime;
-    return realtime().time() - realtime().room()->properties[startKey].as<int>(0) > most;
+    return realtime().time() + lateness - startedAt_ > most;
 }
 
 // The next map in the table that supports this game type and has room for all members.
