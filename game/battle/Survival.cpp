@@ -42,9 +42,12 @@ float Survival::pause() const {
 // State of the room
 
 void Survival::UpdateState(const Table& room) {
-    const int number = std::clamp(room["wave"].as<int>(0), 0, maxWave + 1);
+    // Nobody can tell a newcomer that all waves are beaten.
+    const int most = state() == PublishedState::none ? maxWave : maxWave + 1;
+    const int number = std::clamp(room["wave"].as<int>(0), 0, most);
     const bool isNew = state_.read(room, [&](int next, float seconds) { return ruleOf(next, seconds, number); });
     if (isNew || state_.isBack()) survivalWaveNum = number;
+    hasMissedKills_ = state_.isBack() || (hasMissedKills_ && !(isNew && state() == wave));
     if (!isNew) return;
     movedOnAt_ = gameTime();
     if (state() == wave) survivalKilledMonsters = 0;
@@ -59,9 +62,16 @@ void Survival::UpdateState(const Table& room) {
 PublishedState::Rule Survival::ruleOf(int next, float seconds, int number) const {
     const bool isTime = state_.secondsLeft() < PublishedState::lateness;
     switch (next) {
-    case prewave: return {usualPause, state() == endwave && isTime && seconds > usualPause - PublishedState::lateness};
+    case prewave: {
+        const bool isWholePause = seconds > usualPause - PublishedState::lateness;
+        return {usualPause, state() == endwave && isTime && isWholePause && number == survivalWaveNum};
+    }
     case wave: return {0, state() == prewave && isTime && number == survivalWaveNum};
-    case endwave: return {respite, state() == wave && survivalKilledMonsters > 0 && number == survivalWaveNum + 1};
+    case endwave: {
+        const int monsters = numMonsters(selectMonsters(Tess::OH->monsterKinds, survivalWaveNum));    // for one player
+        const bool isBeaten = survivalKilledMonsters > 0 && 2 * survivalKilledMonsters >= monsters;
+        return {respite, state() == wave && isBeaten && number == survivalWaveNum + 1};
+    }
     default: {    // the master may have lost sight of the last one
         const PlayersTable::Count count = Tess::BCS->count();
         const auto living = std::ssize(Tess::BCS->placesOfLiving());
@@ -77,12 +87,26 @@ void Survival::MonsterDead() {
 
 void Survival::becameMaster() { state_.confirm({{"wave", survivalWaveNum}}); }
 
-// Tells the next master how far the wave has come.
+// Tells late and returning players how far the wave has come. All others have counted the kills.
 void Survival::stream(ViewStream& stream, const CallInfo&) {
-    if (stream.isWriting())
-        stream.write(survivalKilledMonsters);
-    else
-        survivalKilledMonsters = stream.read<int>();
+    if (stream.isWriting()) return stream.write(survivalKilledMonsters);
+    const int told = stream.read<int>();
+    if (hasMissedKills_) survivalKilledMonsters = told;
+}
+
+// A changed master could send more monsters than the wave has, or those of later waves. A stalled client may still know the last
+// wave.
+size_t Survival::monsterLimit() const {
+    const size_t usual = GameTypeControllerBase::monsterLimit();
+    if (!state_.isKnown()) return usual;
+    const auto next = static_cast<size_t>(mostMonsters(selectMonsters(Tess::OH->monsterKinds, survivalWaveNum + 1)));
+    return std::min(usual, next * (realtime().players().size() + 1));
+}
+
+bool Survival::isTimeFor(const MonsterDesc& kind) const {
+    const auto known = std::min(kind.waveCount.size(), static_cast<size_t>(survivalWaveNum) + 2);
+    const auto end = kind.waveCount.begin() + static_cast<std::ptrdiff_t>(known);
+    return !state_.isKnown() || std::any_of(kind.waveCount.begin(), end, [](int count) { return count > 0; });
 }
 
 void Survival::finish(bool won) {

@@ -27,6 +27,8 @@ public:
     bool waitsForMaster() const override;
     void becameMaster() override;
     bool bringsSupplies() const override { return state() != wave; }
+    size_t monsterLimit() const override;
+    bool isTimeFor(const MonsterDesc& kind) const override;
 
 protected:
     void update() override;
@@ -48,6 +50,7 @@ private:
     std::vector<MonsterWave> selectedMonsters;
     int total_ = 0, cap_ = 0;    // numbers of the wave's monsters for one player: all, and at the same time
     int survivalKilledMonsters = 0;
+    bool hasMissedKills_ = true;    // of the running wave
     float nextStep_ = 0, nextSpawn_ = 0;
     float movedOnAt_ = 0;    // game time of the last new state or dead monster
     float livingAt_ = 0;     // game time when somebody was last seen alive
