@@ -166,6 +166,7 @@ void MissionKillMonstersInTime::BeginGame() {
     MissionBase::BeginGame();
     limitTime(static_cast<float>(number(1)));
     if (realtime().room()) UpdateState(realtime().room()->properties);
+    monsterKilled = std::min(monsterKilled, number(0) - 1);    // nobody can tell a newcomer that the mission is done
 }
 
 // All clients count the kills. Only late and returning ones have missed some.
