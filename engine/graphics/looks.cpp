@@ -16,7 +16,7 @@ namespace tess {
 
 namespace {
 
-// What drivers distinguish.
+// Drivers compile a program of its own for each look.
 struct Look {
     enum class Form : uint8_t { mesh, figure, effect, widget, sky };
     Form form;
