@@ -72,7 +72,8 @@ void EndRoundNewDialog::Open(Asset<EndGameStats> stats, int endGameTime, const s
     if (x2) x2->object().setActive(hasWonMission() && stats->deltaMoney > 0 && Tess::SN && Tess::SN->showsVideos());
     showExperience(stats->playerLevel, 0);
     band->setSprite(winnersLook());
-    showOwnRow();
+    showOwnPlace();
+    showOwnCounts();
     startTime_ = realTime();
     if (Ref<ModalChild> dialog = get<ModalChild>()) dialog->open();
 }
@@ -90,13 +91,24 @@ Name EndRoundNewDialog::winnersLook() const {
     return own.place == 0 && !own.isShared ? "green" : "grey";
 }
 
-void EndRoundNewDialog::showOwnRow() {
-    if (!Tess::BCS) return;
+const Battle::PlayerInfo* EndRoundNewDialog::ownRow() {
+    if (!Tess::BCS) return nullptr;
     const auto& players = Tess::BCS->playersInfo;
     const auto own = std::ranges::find(players, Tess::BCS->playerId(), &Battle::PlayerInfo::onlineId);
-    if (own == players.end()) return;
+    return own == players.end() ? nullptr : &*own;
+}
+
+void EndRoundNewDialog::showOwnPlace() {
+    const Battle::PlayerInfo* own = ownRow();
+    if (!own) return;
     const std::string result = rules().ownResult();
     place->setText(result.empty() ? placeOf(standingOf(own->onlineId)) : result);
+}
+
+// The final table keeps the counts of the round's end, so the dialog shows them only once as well.
+void EndRoundNewDialog::showOwnCounts() {
+    const Battle::PlayerInfo* own = ownRow();
+    if (!own) return;
     kills->setText(std::to_string(own->Frags));
     deaths->setText(std::to_string(own->Deaths));
     ratio->setText(ratioOf(own->Frags, own->Deaths));
@@ -121,7 +133,7 @@ void EndRoundNewDialog::update() {
     if (Tess::BCS && !Tess::BCS->endGameTitle.empty()) {
         TitleLable->setText(upperCase(Tess::BCS->endGameTitle));
         band->setSprite(winnersLook());
-        showOwnRow();
+        showOwnPlace();
     }
     showExperience(stats_->playerLevel, static_cast<float>(stats_->deltaExp) * std::min(elapsed / showFullTime, 1.f));
 }

@@ -43,7 +43,9 @@ protected:
 
 private:
     Name winnersLook() const;
-    void showOwnRow();
+    static const Battle::PlayerInfo* ownRow();
+    void showOwnPlace();
+    void showOwnCounts();
     void showExperience(int level, float gained);
     bool hasWonMission() const;
     void leaveMission();
