@@ -26,7 +26,7 @@ public:
     bool masterBeginsLives() const override;
     bool hasRounds() const override { return true; }
     bool mayRestart() const override;
-    bool takeScore(int team) override { return (team == 0 || team == 1) && mayRestart(); }
+    bool takeScore(int team) override;
     Comeback comebackOf(bool wasDead) const override;
     void becameMaster() override;
     FinalCall finalCall() const override;
@@ -48,6 +48,8 @@ private:
     void judge();
     void giveBomb();
     bool isBombGone() const;
+    void watchSides();
+    bool hasLost(size_t side) const;
     void watchRound();
     bool hasNews() const;
     void endRound(int how);    // a RoundEnd
@@ -67,6 +69,14 @@ private:
     float bombSeenAt_ = 0;    // 0: not in this round
     bool hasNews_ = false;    // somebody has fallen or planted the bomb in this round
     float aloneUntil_ = 0, bothStoodAt_ = 0, begunAt_ = 0;
+    struct Stand {
+        bool hasStood = false;    // in this round
+        float outAt = -60;        // when the side was last seen without living players
+    };
+    std::array<Stand, 2> stands_;
+    float doubtAt_ = -60;     // when this client's line last stalled
+    int bombsWinner_ = -1;    // the side for which the bomb has decided the round
+    bool hasScored_ = false;
     int master_ = 0;
     float masterSince_ = 0;
     std::string bombsEnd_;    // tells how the bomb has ended the round; empty when it has not

@@ -47,6 +47,11 @@ bool CaptureTheFlagController::mayCarry(int flag, int player) const {
                                [&](const Ref<FlagScript>& each) { return each->team == flag && each->mayTake(player); });
 }
 
+bool CaptureTheFlagController::mayReturn(int flag, int player) const {
+    return std::ranges::any_of(flags,
+                               [&](const Ref<FlagScript>& each) { return each->team == flag && each->mayReturn(player); });
+}
+
 bool CaptureTheFlagController::waitsForMaster() const {
     return std::ranges::any_of(flags, [](const Ref<FlagScript>& flag) { return flag->waitsForMaster(); });
 }

@@ -16,6 +16,7 @@ public:
     void tellMissed(NetworkPlayer& player) override;
     void FlagCaptured(int player, int team, int loser);
     bool mayCarry(int flag, int player) const override;
+    bool mayReturn(int flag, int player) const override;
     bool waitsForMaster() const override;
 
 protected:

@@ -74,6 +74,7 @@ void FlagScript::ask(FlagState state, const PlayerScript& avatar) {
     constexpr float patience = 0.4f;
     if (gameTime() < nextAsk_) return;
     nextAsk_ = gameTime() + patience;
+    if (state == FlagState::onBase) broughtAt_ = gameTime();
     Tess::BCS->NO->AskFlagState(team, state, avatar.onlineId);
 }
 
@@ -161,11 +162,26 @@ bool FlagScript::mayTake(int player) const {
     return avatar && avatar->team != team && isAround(*avatar, *flag);
 }
 
+// A flag leaves a living carrier only at his base. One that lies somewhere needs a player beside it, or time.
+bool FlagScript::mayReturn(int player) const {
+    constexpr float longestStall = 15;    // seconds, of the master's line
+    const Ref<PlayerScript> avatar = PlayerScript::FromId(player), bearer = carrier();
+    if (bearer && !bearer->dead)
+        return bearer == avatar && (avatar->isOwn() ? gameTime() < broughtAt_ + longestStall : isAroundHome(*avatar));
+    if (flagState.state != FlagState::dropped || gameTime() > flagState.droppedTime + dropTimeToReturn - longestStall)
+        return true;
+    return avatar && (avatar->team == team ? isAround(*avatar, *flag) : isAroundHome(*avatar));
+}
+
 bool FlagScript::takeHomecoming(int player, int side) {
     const Ref<PlayerScript> avatar = PlayerScript::FromId(player);
     if (!avatar || avatar->team != side || side == team || std::exchange(broughtBy_, 0) != player) return false;
+    return isAroundHome(*avatar);
+}
+
+bool FlagScript::isAroundHome(const PlayerScript& avatar) const {
     return std::ranges::any_of(world().all<FlagScript>(), [&](const Ref<FlagScript>& each) {
-        return each->team == side && isAround(*avatar, *each->flagBase);
+        return each->team == avatar.team && isAround(avatar, *each->flagBase);
     });
 }
 
@@ -190,10 +206,14 @@ void FlagScript::ChangeFlagState(int changed, int state, int playerId) {
     const Vector3 place = flag->transform().position() + up;
     const auto floor = physics::raycast(place, -up, 40, GameLayerMask::solid);
     put(floor ? floor->point : place, noRotation);
+    fell_ = flag->transform().position();
 }
 
-void FlagScript::PlaceFlag(int placed, Vector3 place) {
-    if (placed == team && flagState.state == FlagState::dropped) put(place, noRotation);
+// All members have seen where the flag fell, so the master can move it only a little.
+void FlagScript::PlaceFlag(int placed, Vector3 place, bool isForAll) {
+    constexpr float sprintOfSeconds = 25;    // metres
+    if (placed != team || flagState.state != FlagState::dropped) return;
+    if (!isForAll || decidesHere() || glm::distance(place, fell_) < sprintOfSeconds) put(place, noRotation);
 }
 
 void FlagScript::put(Vector3 place, Quaternion rotation) { flag->transform().setPose(place, rotation); }

@@ -31,10 +31,11 @@ public:
 
     void AskFlagState(int team, int state, int playerId);    // for an avatar that touches a flag
     void ChangeFlagState(int team, int state, int playerId);
-    void PlaceFlag(int team, Vector3 place);    // puts the flag where it lies, for a late joiner
+    void PlaceFlag(int team, Vector3 place, bool isForAll);    // puts the flag where it lies, also for a late joiner
     void MyOnCollisionEnter(Collider& other);
     // A changed master could give flags and points to anybody, so all clients look where that avatar is.
     bool mayTake(int player) const;
+    bool mayReturn(int player) const;             // 0: the flag has lain for too long
     bool takeHomecoming(int player, int side);    // true once for each time that the flag was brought to this side's base
     bool waitsForMaster() const;
     Ref<PlayerScript> carrier() const;    // null when the flag isn't carried, or its carrier has disconnected
@@ -49,12 +50,15 @@ private:
     void ask(FlagState state, const PlayerScript& avatar);
     void refuse();    // tells the player why he can't take the flag
     bool isBroughtHome(const PlayerScript& avatar) const;
+    bool isAroundHome(const PlayerScript& avatar) const;
     bool hasFallen() const;
     bool hasLainLong() const;
     void watch() const;
     void put(Vector3 place, Quaternion rotation);
 
     float nextAsk_ = 0, nextRefusal_ = 0;
+    float broughtAt_ = -60;        // when the player last asked to bring the flag home
+    Vector3 fell_ = Vector3(0);    // place where the flag was dropped
     int broughtBy_ = 0;
     int unanswered_ = 0;    // requests since the last change that the master should have granted
 };

@@ -155,6 +155,7 @@ void NetworkObjectScript::stream(ViewStream& stream, const CallInfo& info) {
 void NetworkObjectScript::CatchUp() {
     if (!isMaster()) GetMissionState();
     isBehind_ = inRoom();
+    behindSince_ = realTime();
     asked_ = 0;
     if (isBehind_) askForMissed();
 }
@@ -174,10 +175,11 @@ void NetworkObjectScript::askForMissed() {
     }
 }
 
-bool NetworkObjectScript::isBehind() const {
+bool NetworkObjectScript::isBehind() const { return isBehind_ || Tess::BCS->recount.isOpen || isStalled(); }
+
+bool NetworkObjectScript::isStalled() const {
     constexpr float usualPause = 1;    // seconds between two records, on a bad line
-    const bool isStalled = realtime().players().size() > 1 && realTime() > heardAt_ + usualPause;
-    return isBehind_ || Tess::BCS->recount.isOpen || isStalled;
+    return realtime().players().size() > 1 && realTime() > heardAt_ + usualPause;
 }
 
 void NetworkObjectScript::SendMeGameParams() {
@@ -217,8 +219,12 @@ void NetworkObjectScript::_SendMeGameParams(const CallInfo& info) {
 void NetworkObjectScript::takeTime(float secondsLeft) {
     constexpr int clocksDiffer = 10;    // seconds
     const int end = clockAfter(secondsLeft);
-    const bool isPossible = !isInformed_ || rules().hasRounds() || std::abs(end - Tess::BCS->gameEndTime) <= clocksDiffer;
-    if (isPossible) Tess::BCS->gameEndTime = end;
+    const int added = end - (Tess::BCS->gameEndTime - secondsAdded_);
+    const bool isFree = !isInformed_ || rules().hasRounds();
+    if (isFree || std::abs(added) <= clocksDiffer) {
+        Tess::BCS->gameEndTime = end;
+        secondsAdded_ = isFree ? 0 : added;
+    }
     isInformed_ = true;
     constexpr float onItsWay = 1;    // second; the answer may lack a point that was scored since then
     isBehind_ = realTime() < Tess::BCS->scoredAt + onItsWay;
@@ -233,7 +239,10 @@ void NetworkObjectScript::_SendGameParams_Teams(int red, int blue, int green, in
         if (score < 0 || score > most) throw std::invalid_argument("an impossible score");
     }
     const List<int> told{red, blue, green, yellow};
-    if (!isInformed_ || isCloseTo(told)) Tess::BCS->teamScore = told;
+    if (isInformed_)
+        correctScore(told);
+    else
+        Tess::BCS->teamScore = told;
     takeTime(secondsLeft);
 }
 
@@ -327,9 +336,12 @@ void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo& inf
 void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& info) {
     if (team == -1) return;
     if (inRoom()) {
-        // A client that has just come back doesn't know yet who holds the points. It will be told the whole score.
+        // A client that has just come back doesn't know yet who holds the points. It will be told the whole score. A changed
+        // master may leave it without an answer.
+        constexpr float longestStall = 15;    // seconds
         const Ref<NetworkObjectScript> own = Tess::BCS->NO;
-        const bool isJudged = !info.sender->isLocal() && !(own && own->isBehind_);
+        const bool isNew = own && own->isBehind_ && !own->isInformed_ && realTime() < own->behindSince_ + longestStall;
+        const bool isJudged = !info.sender->isLocal() && !isNew;
         const bool isPossible = delta == 1 && !rules().traits().scoresByKills && (!isJudged || rules().takeScore(team));
         if (!isPossible) throw std::invalid_argument("an impossible score");
         constexpr double shortestBattle = 100;    // seconds until one side has enough points
@@ -352,14 +364,21 @@ bool NetworkObjectScript::knowsEnd() const { return inRoom() && realtime().room(
 
 void NetworkObjectScript::takeFinalScore() {
     const List<int> told = realtime().room()->properties[finalScoreKey].as<List<int>>({});
-    if (told.size() == Tess::BCS->teamScore.size() && isCloseTo(told)) Tess::BCS->teamScore = told;
+    if (told.size() == Tess::BCS->teamScore.size()) correctScore(told);
 }
 
-// This client may lack some points, or have got some that the master got too late. A changed master may tell any number.
-bool NetworkObjectScript::isCloseTo(const List<int>& score) {
-    constexpr int mostOnTheirWay = 5;
-    return std::ranges::equal(score, Tess::BCS->teamScore,
-                              [](int told, int known) { return std::abs(told - known) <= mostOnTheirWay; });
+// This client may lack some points, or have got some that the master got too late. A changed master may tell any number, and
+// tell it often, so all corrections together stay small.
+void NetworkObjectScript::correctScore(const List<int>& told) {
+    const int most = std::clamp(rules().enoughPoints() / 5, 2, 5);
+    List<int>& known = Tess::BCS->teamScore;
+    List<int> added(known.size());
+    for (size_t team = 0; team < known.size(); ++team) {
+        added[team] = told[team] - (known[team] - pointsAdded_[team]);
+        if (std::abs(added[team]) > most) return;
+    }
+    pointsAdded_ = added;
+    known = told;
 }
 
 // Rounds and the mode

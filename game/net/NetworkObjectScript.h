@@ -35,6 +35,7 @@ public:
     void CatchUp();             // asks for the time, the scores and the state of the mode until an answer comes
     void SendMeGameParams();    // asks the master once
     bool isBehind() const;      // an answer is still missing, or the connection stalls
+    bool isStalled() const;     // no other member has been heard for a moment
     // The master writes the score of its end into the room, and all others end with the same one.
     void tellEnd() const;
     bool knowsEnd() const;
@@ -99,13 +100,16 @@ private:
     bool isInformed_ = false;       // an answer has come before
     int asked_ = 0;
     float heardAt_ = 0;    // the last record of another member's hub
-    float nextAsk_ = 0, askedAt_ = -60;
+    float nextAsk_ = 0, askedAt_ = -60, behindSince_ = 0;
     void askForMissed();
     void ask(const CallTarget& member);
     static Recount::Counts countDeeds();
     float recordsUntil_ = 0;
-    static void takeFinalScore();
-    static bool isCloseTo(const List<int>& score);
+    // What answers have added to this client's own clock and count since the first one
+    int secondsAdded_ = 0;
+    List<int> pointsAdded_ = List<int>(4);    // by team
+    void takeFinalScore();
+    void correctScore(const List<int>& told);
     float nextKeep_ = 0;
     void keepMapChanges();
     void takeMapChanges();

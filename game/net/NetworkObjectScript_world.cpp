@@ -71,13 +71,18 @@ void NetworkObjectScript::_ChangeFlagState(int team, int state, int player, cons
     const bool isTaken = state == static_cast<int>(FlagState::captured);
     if (isTaken && info.isForAll && !rules().mayCarry(team, player))
         throw std::invalid_argument("a flag that nobody touches");
+    if (state == static_cast<int>(FlagState::onBase) && info.isForAll && !rules().mayReturn(team, player))
+        throw std::invalid_argument("a flag that nobody has brought home");
+    // An answer to this client alone tells where the flag is, but can't prepare a point.
+    const int actor = state == static_cast<int>(FlagState::onBase) && !info.isForAll ? 0 : player;
     for (const Ref<Object>& flag : world().tagged("Flag"))
-        flag->sendTo("ChangeFlagState", std::vector<Value>{team, state, player});
+        flag->sendTo("ChangeFlagState", std::vector<Value>{team, state, actor});
 }
 
 void NetworkObjectScript::_PlaceFlag(int team, Vector3 place, const CallInfo& info) {
     if (!isDecision(info)) return;
-    for (const Ref<Object>& flag : world().tagged("Flag")) flag->sendTo("PlaceFlag", std::vector<Value>{team, place});
+    for (const Ref<Object>& flag : world().tagged("Flag"))
+        flag->sendTo("PlaceFlag", std::vector<Value>{team, place, info.isForAll});
 }
 
 void NetworkObjectScript::_FlagCaptured(int player, int team, int loser, const CallInfo&) {
@@ -241,11 +246,9 @@ void NetworkObjectScript::DestroyObject(Object& thing) {
         destroy(thing);
 }
 
-// A player can't go on without his hub and his avatar, so other members can't have them removed.
-void NetworkObjectScript::_NetDestroy(Ref<NetworkView> thing, const CallInfo& info) {
-    if (!thing || !thing->isMine()) return;
-    const bool isPlayers = thing->get<NetworkObjectScript>() || thing->get<PlayerScript>();
-    if (view().isMine() || (info.sender && info.sender->isMaster() && !isPlayers)) realtime().destroy(thing->object());
+// Nobody can have things of other members removed.
+void NetworkObjectScript::_NetDestroy(Ref<NetworkView> thing, const CallInfo&) {
+    if (thing && thing->isMine() && view().isMine()) realtime().destroy(thing->object());
 }
 
 }

@@ -256,6 +256,8 @@ void Wounds::forget() {
 // owner's included, hear the same reports in the same order. One member alone isn't believed without evidence.
 bool Wounds::passesVote(const CallInfo& info) {
     if (!info.sender) return false;
+    // A member who joins again has another number, so the votes of those who have left don't count.
+    std::erase_if(TakenDamageList, [](int number) { return !realtime().room()->player(number); });
     TakenDamageList.insert(info.sender->number());
     const size_t others = realtime().players().size() - 1;
     if (TakenDamageList.size() * 2 <= others) return false;

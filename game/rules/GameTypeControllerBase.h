@@ -61,8 +61,9 @@ public:
     virtual std::string reasonOfRoundEnd(int /*how*/) const { return ""; }    // how: a RoundEnd
     virtual bool mayOpen(const Object& /*way*/) const { return true; }        // the master may open this hatch or gate now
     virtual bool takeScore(int /*team*/) { return true; }    // the master gives this team a point; false: he may not now
-    virtual bool mayCarry(int /*flag*/, int /*player*/) const { return true; }    // the master may give him the flag now
-    virtual bool mayHold(int /*point*/, int /*team*/) const { return true; }      // the master may give it the point now
+    virtual bool mayCarry(int /*flag*/, int /*player*/) const { return true; }     // the master may give him the flag now
+    virtual bool mayReturn(int /*flag*/, int /*player*/) const { return true; }    // he, or time, has brought the flag home
+    virtual bool mayHold(int /*point*/, int /*team*/) const { return true; }       // the master may give it the point now
     virtual bool mayMoveOn() const { return false; }         // the master may lead all members to another map now
     virtual bool choosesZombies() const { return false; }    // the master turns players into zombies now
     virtual bool hasRounds() const { return false; }         // the clock can begin again
