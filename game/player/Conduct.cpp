@@ -290,7 +290,7 @@ std::string Conduct::objectionTo(const Attack& attack, const CallInfo& info) {
 
 // Other clients show an avatar where it was a moment ago, or where it would be if it had gone on.
 std::vector<Vector3> Conduct::placesSeen() const {
-    constexpr double usual = 1.2;    // seconds
+    constexpr double usual = 2;    // seconds on a bad line, there and back
     constexpr size_t most = 6;
     const double since = steadyTime() - usual;
     std::vector<Vector3> seen;
@@ -312,8 +312,7 @@ bool Conduct::hasFreeLineTo(int victim, const std::vector<Vector3>& places) {
     View& view = views_[victim];
     if (!hasPlace_ || line_.at(now) > usual || (!toldAt_ && isArriving(now))) return true;
     if (gameTime() < view.until) return view.isFree;
-    std::vector<Vector3> own = placesAround(way_.back().place, strideOfPeople);
-    for (auto step = way_.rbegin(); step != way_.rend() && now - step->time < 1; ++step) own.push_back(step->place);
+    const std::vector<Vector3> own = placesSeen();
     const auto sees = [&](Vector3 from) {
         return std::ranges::any_of(places, [&](Vector3 place) {
             return std::ranges::any_of(std::array{eyes, chest, knees},

@@ -74,7 +74,7 @@ private:
     // True if no wall stands between the places where this avatar may have been when it fired and the places where it may
     // have seen its victim.
     bool hasFreeLineTo(int victim, const std::vector<Vector3>& places);
-    std::vector<Vector3> placesSeen() const;    // where others have seen this avatar in the last second
+    std::vector<Vector3> placesSeen() const;    // where others may have seen this avatar in the last two seconds
     bool hasFrozen(float seconds);
     void complain(int victim, const Attack& attack, const std::string& objection);
     std::string objectionToHazard(const Attack& attack, const CallInfo& info);
