@@ -115,14 +115,12 @@ void BombController::BombPlanted() {
 
 void BombController::BombDisarm() {
     bombsEnd_ = Localize::bombDisarmed;
-    bombsWinner_ = blue;
     tellBattle(&BattleListener::messageOf, static_cast<int>(blue), Localize::bombDisarmed, 5.f);
     if (realtime().player().isMaster()) endRound(blueHasWon);
 }
 
 void BombController::BombExplode() {
     bombsEnd_ = Localize::T("The bomb went off");
-    bombsWinner_ = red;
     if (realtime().player().isMaster()) endRound(redHasWon);
 }
 
@@ -163,7 +161,6 @@ void BombController::showClock() const {
 // All clients know what the master's decisions are based on.
 void BombController::watchRound() {
     hasNews_ |= hasNews();
-    watchSides();
     if (carrier() || bomb(true) || bomb(false)) bombSeenAt_ = gameTime();
     const Ref<NetworkRoom> room = realtime().room();
     const int master = room && room->master() ? room->master()->number() : 0;
@@ -180,32 +177,8 @@ bool BombController::mayRestart() const {
     return hasNewMaster || hasNews_ || hasNews() || isBombGone() || gameTime() > begunAt_ + shortestRound;
 }
 
-void BombController::watchSides() {
-    if (!Tess::BCS->NO || Tess::BCS->NO->isStalled()) doubtAt_ = gameTime();
-    const PlayersTable::Count count = Tess::BCS->count();
-    for (size_t side : {red, blue}) {
-        stands_[side].hasStood |= count.living[side] > 0;
-        if (stands_[side].hasStood && count.living[side] == 0) stands_[side].outAt = gameTime();
-    }
-}
-
-// The master gives one point for a round, to the side for which the bomb, the time or the last survivor has decided it. A client
-// whose line has stalled can't know, and follows him.
 bool BombController::takeScore(int team) {
-    constexpr float longestStall = 15;    // seconds
-    if ((team != red && team != blue) || !mayRestart()) return false;
-    watchSides();
-    const bool isFirst = !std::exchange(hasScored_, true) && Tess::BCS->gameProcess == GameProcess::game;
-    if (gameTime() < doubtAt_ + longestStall) return true;
-    return isFirst && (bombsWinner_ == team || hasLost(team == red ? blue : red));
-}
-
-bool BombController::hasLost(size_t side) const {
-    constexpr float longestStall = 15;    // seconds
-    const float end = static_cast<float>(Tess::BCS->gameEndTime) - longestStall;
-    const bool isLate = gameTime() > begunAt_ + static_cast<float>(Tess::BCS->longestTime()) - 2 * longestStall;
-    const bool isTimeOver = realTime() > end && (begunAt_ == 0 || isLate);
-    return (side == red && isTimeOver && !bomb(true)) || gameTime() < stands_[side].outAt + longestStall;
+    return (team == red || team == blue) && mayRestart() && scores_.take(1, gameTime());
 }
 
 // True when a player lies dead, or the bomb at a site.
@@ -289,8 +262,6 @@ void BombController::becameMaster() { endRound(masterHasLeft); }
 // Next round
 
 Routine BombController::_EndRoundAndRestart() {
-    hasScored_ = false;
-    bombsWinner_ = -1;
     co_await seconds(5);
     Battle& battle = *Tess::BCS;
     // Players who still choose their side begin later. A reconnecting player has no avatar for a moment, but plays on.
@@ -298,7 +269,6 @@ Routine BombController::_EndRoundAndRestart() {
     battle.gameProcess = plays ? GameProcess::game : GameProcess::start;
     process = BombProcess::start;
     begunAt_ = gameTime();
-    stands_ = {};
     bombSeenAt_ = 0;
     hasNews_ = false;
     _bombPlantedCnt = 0;

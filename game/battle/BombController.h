@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Allowance.h"
 #include "game/battle/TeamControllerBase.h"
 #include "game/weapons/ArmedPawn.h"
 
@@ -48,8 +49,6 @@ private:
     void judge();
     void giveBomb();
     bool isBombGone() const;
-    void watchSides();
-    bool hasLost(size_t side) const;
     void watchRound();
     bool hasNews() const;
     void endRound(int how);    // a RoundEnd
@@ -69,14 +68,7 @@ private:
     float bombSeenAt_ = 0;    // 0: not in this round
     bool hasNews_ = false;    // somebody has fallen or planted the bomb in this round
     float aloneUntil_ = 0, bothStoodAt_ = 0, begunAt_ = 0;
-    struct Stand {
-        bool hasStood = false;    // in this round
-        float outAt = -60;        // when the side was last seen without living players
-    };
-    std::array<Stand, 2> stands_;
-    float doubtAt_ = -60;     // when this client's line last stalled
-    int bombsWinner_ = -1;    // the side for which the bomb has decided the round
-    bool hasScored_ = false;
+    Allowance scores_{1 / 5.0, 2};    // a point for each round, of which a stalled line may bring two at once
     int master_ = 0;
     float masterSince_ = 0;
     std::string bombsEnd_;    // tells how the bomb has ended the round; empty when it has not

@@ -175,11 +175,10 @@ void NetworkObjectScript::askForMissed() {
     }
 }
 
-bool NetworkObjectScript::isBehind() const { return isBehind_ || Tess::BCS->recount.isOpen || isStalled(); }
-
-bool NetworkObjectScript::isStalled() const {
+bool NetworkObjectScript::isBehind() const {
     constexpr float usualPause = 1;    // seconds between two records, on a bad line
-    return realtime().players().size() > 1 && realTime() > heardAt_ + usualPause;
+    const bool isStalled = realtime().players().size() > 1 && realTime() > heardAt_ + usualPause;
+    return isBehind_ || Tess::BCS->recount.isOpen || isStalled;
 }
 
 void NetworkObjectScript::SendMeGameParams() {

@@ -35,7 +35,6 @@ public:
     void CatchUp();             // asks for the time, the scores and the state of the mode until an answer comes
     void SendMeGameParams();    // asks the master once
     bool isBehind() const;      // an answer is still missing, or the connection stalls
-    bool isStalled() const;     // no other member has been heard for a moment
     // The master writes the score of its end into the room, and all others end with the same one.
     void tellEnd() const;
     bool knowsEnd() const;
