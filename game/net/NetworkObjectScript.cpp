@@ -116,6 +116,7 @@ void NetworkObjectScript::start() {
 void NetworkObjectScript::update() {
     if (isBehind_ && realTime() >= nextAsk_) askForMissed();
     if (view().isMine() && realTime() > recordsUntil_) Tess::BCS->recount.isOpen = false;
+    if (view().isMine() && heardAt_ > 0 && isStalled()) stalledAt_ = realTime();
     if (view().isMine()) keepMapChanges();
     if (view().isMine() && inRoom() && isOver()) takeFinalScore();
     if (waintingForMap != 2 || !view().isMine() || !(realtime().connected() || realtime().offlineMode())) return;
@@ -175,10 +176,11 @@ void NetworkObjectScript::askForMissed() {
     }
 }
 
-bool NetworkObjectScript::isBehind() const {
+bool NetworkObjectScript::isBehind() const { return isBehind_ || Tess::BCS->recount.isOpen || isStalled(); }
+
+bool NetworkObjectScript::isStalled() const {
     constexpr float usualPause = 1;    // seconds between two records, on a bad line
-    const bool isStalled = realtime().players().size() > 1 && realTime() > heardAt_ + usualPause;
-    return isBehind_ || Tess::BCS->recount.isOpen || isStalled;
+    return realtime().players().size() > 1 && realTime() > heardAt_ + usualPause;
 }
 
 void NetworkObjectScript::SendMeGameParams() {

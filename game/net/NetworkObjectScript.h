@@ -99,6 +99,7 @@ private:
     bool isInformed_ = false;       // an answer has come before
     int asked_ = 0;
     float heardAt_ = 0;    // the last record of another member's hub
+    float stalledAt_ = -60;
     float nextAsk_ = 0, askedAt_ = -60, behindSince_ = 0;
     void askForMissed();
     void ask(const CallTarget& member);
@@ -112,6 +113,7 @@ private:
     float nextKeep_ = 0;
     void keepMapChanges();
     void takeMapChanges();
+    bool isStalled() const;    // no other member has been heard for a moment
     bool isAnswer(const CallInfo& info) const;
     bool isAwaited(const CallInfo& info) const;
     bool isAnswered(const CallInfo& info) const;

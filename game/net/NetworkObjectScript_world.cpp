@@ -98,7 +98,11 @@ void NetworkObjectScript::_AskForPoint(int point, int team, int player, const Ca
 
 void NetworkObjectScript::_ChangeDominatingPointState(int point, int team, const CallInfo& info) {
     if (!isTeam(team) || !isDecision(info)) return;
-    if (info.isForAll && !rules().mayHold(point, team))
+    // After a stall, this client sees avatars where they were, and can't judge.
+    constexpr float catchesUp = 3;    // seconds
+    const Ref<NetworkObjectScript> own = Tess::BCS->NO;
+    const bool canJudge = !own || realTime() > own->stalledAt_ + catchesUp;
+    if (info.isForAll && canJudge && !rules().mayHold(point, team))
         throw std::invalid_argument("a point that nobody there has asked for");
     tellPoint(point, "ChangeTeam", {team, info.time});
 }
