@@ -39,8 +39,6 @@ bool PublishedState::read(const Table& room, const RuleOf& ruleOf) {
     return std::exchange(state_, next) != state_;
 }
 
-bool PublishedState::isKnown() const { return room_ && room_ == realtime().room(); }
-
 void PublishedState::confirm(Table more) {
     if (isRefused()) publish(state_, std::max(secondsLeft(), 0.f), winner_, std::move(more));
 }

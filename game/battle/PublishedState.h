@@ -28,7 +28,6 @@ public:
     using RuleOf = std::function<Rule(int next, float seconds)>;
     bool read(const Table& room, const RuleOf& ruleOf);
     bool isRefused() const { return refusedSince_.has_value(); }
-    bool isKnown() const;                      // this client has read the state of its present room
     bool isBack() const { return isBack_; }    // the last read() was the first one since this client entered the room
     void confirm(Table more);                  // called by a new master: replaces a state that this client has refused
 

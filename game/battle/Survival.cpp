@@ -94,21 +94,6 @@ void Survival::stream(ViewStream& stream, const CallInfo&) {
     if (hasMissedKills_) survivalKilledMonsters = told;
 }
 
-// A changed master could send more monsters than the wave has, or those of later waves. A stalled client may still know the last
-// wave.
-size_t Survival::monsterLimit() const {
-    const size_t usual = GameTypeControllerBase::monsterLimit();
-    if (!state_.isKnown()) return usual;
-    const auto next = static_cast<size_t>(mostMonsters(selectMonsters(Tess::OH->monsterKinds, survivalWaveNum + 1)));
-    return std::min(usual, next * (realtime().players().size() + 1));
-}
-
-bool Survival::isTimeFor(const MonsterDesc& kind) const {
-    const auto known = std::min(kind.waveCount.size(), static_cast<size_t>(survivalWaveNum) + 2);
-    const auto end = kind.waveCount.begin() + static_cast<std::ptrdiff_t>(known);
-    return !state_.isKnown() || std::any_of(kind.waveCount.begin(), end, [](int count) { return count > 0; });
-}
-
 void Survival::finish(bool won) {
     if (Tess::BCS->gameProcess != Battle::GameProcess::game) return;
     const bool hasFallen = Tess::BCS->ps && Tess::BCS->ps->dead;    // a living avatar has joined since the last death

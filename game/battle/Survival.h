@@ -27,8 +27,6 @@ public:
     bool waitsForMaster() const override;
     void becameMaster() override;
     bool bringsSupplies() const override { return state() != wave; }
-    size_t monsterLimit() const override;
-    bool isTimeFor(const MonsterDesc& kind) const override;
 
 protected:
     void update() override;

@@ -63,8 +63,8 @@ void ObjectsHolderScript::start() {
 
 // A changed master could send monsters into any battle, and more of them than anybody could fight.
 Asset<Template> ObjectsHolderScript::networkTemplate(const std::string& name) const {
-    const auto kind = std::ranges::find(monsterKinds, name, &MonsterDesc::name);
-    if (kind != monsterKinds.end() && !realtime().offlineMode() && !rules().takesMonster(*kind)) return {};
+    const bool isMonster = std::ranges::any_of(monsterKinds, [&](const MonsterDesc& kind) { return kind.name() == name; });
+    if (isMonster && !realtime().offlineMode() && !rules().takesMonsters()) return {};
     return Tess::Load(name, Template::staticType()).as<Template>();
 }
 

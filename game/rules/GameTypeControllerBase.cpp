@@ -43,8 +43,8 @@ const GameTypeTraits& GameTypeControllerBase::traits() const {
     return traitsOf(Tess::BCS ? Tess::BCS->gameType : GameType::none);
 }
 
-bool GameTypeControllerBase::takesMonster(const MonsterDesc& kind) const {
-    return traits().hasMonsters && Pawn::livingMonsters().size() < monsterLimit() && isTimeFor(kind);
+bool GameTypeControllerBase::takesMonsters() const {
+    return traits().hasMonsters && Pawn::livingMonsters().size() < monsterLimit();
 }
 
 size_t GameTypeControllerBase::monsterLimit() const {

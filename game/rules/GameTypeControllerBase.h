@@ -15,7 +15,6 @@ class Pawn;
 class PlayerScript;
 class WeaponParamsObj;
 struct GameTypeTraits;
-struct MonsterDesc;
 
 // The announcement half a minute before the end.
 struct FinalCall {
@@ -49,9 +48,8 @@ public:
     virtual bool countsShots() const;                                             // shots use up rounds of the clip
     virtual bool monstersBeginCalm() const { return false; }    // monsters hunt only players whom they have noticed
     virtual bool takesBots() const { return false; }            // clients may add bots now
-    bool takesMonster(const MonsterDesc& kind) const;           // the master may send another one of this kind now
+    bool takesMonsters() const;                                 // the master may send another monster now
     virtual size_t monsterLimit() const;                        // at the same time
-    virtual bool isTimeFor(const MonsterDesc& /*kind*/) const { return true; }    // monsters of this kind come by now
     virtual float healthFactor(int /*team*/) const { return 1; }
     virtual float scarcity() const { return 0; }    // share of deaths that drop nothing, 0 to 1
     virtual FinalCall finalCall() const;
