@@ -398,7 +398,11 @@ std::string Conduct::objectionToHazard(const Attack& attack, const CallInfo& inf
                 objection = "it hasn't burst yet";
                 continue;
             }
-            if (attack.damage > harm.damage + 1 || distanceTo(view->transform().position()) > harm.reach + slack) {
+            // After a stall, monsters are shown where they were before it.
+            constexpr float sprint = 8;    // metres a second
+            const float unseenWay = view->get<Pawn>() ? sprint * static_cast<float>(late) : 0;
+            const float reach = harm.reach + slack + unseenWay;
+            if (attack.damage > harm.damage + 1 || distanceTo(view->transform().position()) > reach) {
                 objection = "it is out of reach, or doesn't hurt so much";
                 continue;
             }
