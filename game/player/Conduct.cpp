@@ -398,9 +398,10 @@ std::string Conduct::objectionToHazard(const Attack& attack, const CallInfo& inf
                 objection = "it hasn't burst yet";
                 continue;
             }
-            // After a stall, monsters are shown where they were before it.
+            // Copies of monsters are shown where those were a moment ago, or before a stall.
             constexpr float sprint = 8;    // metres a second
-            const float unseenWay = view->get<Pawn>() ? sprint * static_cast<float>(late) : 0;
+            constexpr double moment = 1;
+            const float unseenWay = view->get<Pawn>() ? sprint * static_cast<float>(std::max(late, moment)) : 0;
             const float reach = harm.reach + slack + unseenWay;
             if (attack.damage > harm.damage + 1 || distanceTo(view->transform().position()) > reach) {
                 objection = "it is out of reach, or doesn't hurt so much";
