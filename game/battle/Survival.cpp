@@ -42,7 +42,7 @@ float Survival::pause() const {
 // State of the room
 
 void Survival::UpdateState(const Table& room) {
-    // Nobody can tell a newcomer that all waves are beaten.
+    // A newcomer doesn't believe that all waves are beaten.
     const int most = state() == PublishedState::none ? maxWave : maxWave + 1;
     const int number = std::clamp(room["wave"].as<int>(0), 0, most);
     const bool isNew = state_.read(room, [&](int next, float seconds) { return ruleOf(next, seconds, number); });

@@ -105,7 +105,7 @@ private:
     void ask(const CallTarget& member);
     static Recount::Counts countDeeds();
     float recordsUntil_ = 0;
-    // What answers have added to this client's own clock and count since the first one
+    // The master's later answers have changed the clock and the score of this client by so much.
     int secondsAdded_ = 0;
     List<int> pointsAdded_ = List<int>(4);    // by team
     void takeFinalScore();
