@@ -58,7 +58,7 @@ protected:
     void unload() override;
 
 private:
-    // One pixel looks the same with all filters, so such textures are of one kind.
+    // Textures of a single pixel look the same with all filters, so they are of one kind.
     bool isPixel() const { return width_ == 1 && height_ == 1; }
     bool hasLevels() const { return shrinks && !isPixel(); }
     void send() const;

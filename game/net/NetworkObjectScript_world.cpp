@@ -250,7 +250,7 @@ void NetworkObjectScript::DestroyObject(Object& thing) {
         destroy(thing);
 }
 
-// Nobody can have things of other members removed.
+// Each member removes only his own things.
 void NetworkObjectScript::_NetDestroy(Ref<NetworkView> thing, const CallInfo&) {
     if (thing && thing->isMine() && view().isMine()) realtime().destroy(thing->object());
 }
