@@ -39,6 +39,7 @@ void EndRoundNewDialog::describe(Describe<EndRoundNewDialog>& dialog) {
         .field("band", &EndRoundNewDialog::band)
         .field("table", &EndRoundNewDialog::table)
         .field("place", &EndRoundNewDialog::place)
+        .field("trophy", &EndRoundNewDialog::trophy)
         .field("kills", &EndRoundNewDialog::kills)
         .field("deaths", &EndRoundNewDialog::deaths)
         .field("ratio", &EndRoundNewDialog::ratio)
@@ -72,7 +73,7 @@ void EndRoundNewDialog::Open(Asset<EndGameStats> stats, int endGameTime, const s
     if (x2) x2->object().setActive(hasWonMission() && stats->deltaMoney > 0 && Tess::SN && Tess::SN->showsVideos());
     showExperience(stats->playerLevel, 0);
     band->setSprite(winnersLook());
-    showOwnPlace();
+    showOwnResult();
     showOwnCounts();
     startTime_ = realTime();
     if (Ref<ModalChild> dialog = get<ModalChild>()) dialog->open();
@@ -81,14 +82,24 @@ void EndRoundNewDialog::Open(Asset<EndGameStats> stats, int endGameTime, const s
 // The frame in the colour of the winning side, or green when this player has won.
 Name EndRoundNewDialog::winnersLook() const {
     if (!Tess::BCS) return "grey";
-    const Battle& battle = *Tess::BCS;
-    if (battle.gameMode == GameMode::teams) {
+    if (Tess::BCS->gameMode == GameMode::teams) {
         const int side = rules().leadingSide();
         return side == 0 ? "red" : side == 1 ? "blue" : "grey";
     }
-    if (battle.gameMode == GameMode::cooperative) return stats_->endGameType == EndGameType::win ? "green" : "red";
-    const Standing own = standingOf(battle.playerId());
-    return own.place == 0 && !own.isShared ? "green" : "grey";
+    return hasWon() ? "green" : Tess::BCS->gameMode == GameMode::cooperative ? "red" : "grey";
+}
+
+// Scores and kills can still arrive while the dialog is open. Everything else was decided when the battle ended.
+bool EndRoundNewDialog::hasWon() const {
+    const Battle::PlayerInfo* own = ownRow();
+    if (!own) return false;
+    const GameTypeTraits& type = rules().traits();
+    if (type.mode == GameMode::shooter) {
+        const Standing standing = standingOf(own->onlineId);
+        return standing.place == 0 && !standing.isShared;
+    }
+    if (type.mode == GameMode::teams && !type.hasZombies) return own->Team == rules().leadingSide();
+    return stats_->endGameType == EndGameType::win;
 }
 
 const Battle::PlayerInfo* EndRoundNewDialog::ownRow() {
@@ -98,11 +109,16 @@ const Battle::PlayerInfo* EndRoundNewDialog::ownRow() {
     return own == players.end() ? nullptr : &*own;
 }
 
-void EndRoundNewDialog::showOwnPlace() {
+void EndRoundNewDialog::showOwnResult() {
     const Battle::PlayerInfo* own = ownRow();
     if (!own) return;
+    const GameMode mode = rules().traits().mode;
     const std::string result = rules().ownResult();
-    place->setText(result.empty() ? placeOf(standingOf(own->onlineId)) : result);
+    trophy->setActive(hasWon());
+    place->setText(!result.empty()                                          ? result
+                   : mode == GameMode::shooter                              ? placeOf(standingOf(own->onlineId))
+                   : mode == GameMode::teams && rules().leadingSide() == -1 ? Localize::it_is_a_tie
+                                                                            : Localize::T(hasWon() ? "Victory" : "Defeat"));
 }
 
 // The final table keeps the counts of the round's end, so the dialog shows them only once as well.
@@ -133,7 +149,7 @@ void EndRoundNewDialog::update() {
     if (Tess::BCS && !Tess::BCS->endGameTitle.empty()) {
         TitleLable->setText(upperCase(Tess::BCS->endGameTitle));
         band->setSprite(winnersLook());
-        showOwnPlace();
+        showOwnResult();
     }
     showExperience(stats_->playerLevel, static_cast<float>(stats_->deltaExp) * std::min(elapsed / showFullTime, 1.f));
 }

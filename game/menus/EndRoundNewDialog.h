@@ -26,6 +26,7 @@ public:
     Ref<Sprite> band;    // behind the title, in the winner's colour
     Ref<ScoreBoard> table;
     Ref<Label> place, kills, deaths, ratio;
+    Ref<Object> trophy;    // for the winners
 
     // Gains that the server adds to the profile
     Ref<Object> gains;
@@ -44,7 +45,8 @@ protected:
 private:
     Name winnersLook() const;
     static const Battle::PlayerInfo* ownRow();
-    void showOwnPlace();
+    bool hasWon() const;
+    void showOwnResult();
     void showOwnCounts();
     void showExperience(int level, float gained);
     bool hasWonMission() const;
