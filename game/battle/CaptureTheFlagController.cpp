@@ -94,16 +94,14 @@ void CaptureTheFlagController::tellFlags() {
     tellBattle(&BattleListener::flagsMoved, places);
 }
 
-// The players concerned read the news in the middle of the screen, and all players read it in the chat.
+// The robbed side reads the news in the middle of the screen, and all players read it in the chat. The carrier gets a new order.
 void CaptureTheFlagController::tellChange(const FlagScript& flag) const {
     const Ref<PlayerScript> actor = Tess::BCS->FindPlayerById(flag.flagState.playerCaptured), own = Tess::BCS->ps;
     if (!actor || flag.flagState.state == FlagState::onBase) return;
     const bool isTaken = flag.flagState.state == FlagState::captured;
     tellBattle(&BattleListener::chatLine,
                actor->playerName + ' ' + (isTaken ? Localize::takes_flag : Localize::dropped_flag));
-    if (!isTaken || !own) return;
-    if (actor == own) tellBattle(&BattleListener::message, Localize::you_have_flag, 4.f);
-    if (flag.team == own->team) tellBattle(&BattleListener::message, Localize::your_flag_captured, 4.f);
+    if (isTaken && own && flag.team == own->team) tellBattle(&BattleListener::message, Localize::your_flag_captured, 4.f);
 }
 
 // Marks the player's goals: his base when he has a flag, otherwise the other side's flag; also his own flag when it is away.

@@ -36,7 +36,8 @@ void WeaponBomb::PrimaryAttack(int, Vector3, const Asset<DamageMessage>&) {
         return refuse(Localize::T("The bomb can be planted only at the marked places"));
     const Ray look = carrier->getCamRay(false);
     const auto floor = physics::raycast(look.origin, look.direction, reach, GameLayerMask::solid);
-    if (!floor || glm::dot(floor->normal - up, floor->normal - up) >= steepest) return refuse(Localize::bomb_hold_fire);
+    if (!floor || glm::dot(floor->normal - up, floor->normal - up) >= steepest)
+        return refuse(Localize::T("Look down: the bomb belongs on the floor"));
     _init = true;
     _initialPos = floor->point;
     rechargingWeaponStart = gameTime();
