@@ -193,6 +193,7 @@ void UIHUD::ShowWeaponsSelect() {
 
 void UIHUD::ActivityProgress() {
     activityProgressTime = gameTime() + activityShown;
+    activityBegan_ = gameTime();    // the help stays as long as its action goes on
     showActivity();
 }
 
