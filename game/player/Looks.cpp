@@ -40,13 +40,15 @@ void Looks::created() {
     dressScript_ = get<DressScript>();
 }
 
-void Looks::lateUpdate() {       // turns the name plate to the local player
-    constexpr float near = 5;    // metres: a closer plate looks no larger than from there
+void Looks::lateUpdate() {            // turns the name plate to the local player
+    constexpr float near = 5;         // metres: a closer plate looks no larger than from there
+    constexpr float beside = 1.8f;    // metres: a closer plate would be behind the clock
     if (!textGO || !textGO->isActive() || !Tess::BCS || !Tess::BCS->ps) return;
     const Transform& camera = Tess::BCS->ps->cameraComp->transform();
     Transform& plate = textGO->transform();
     plate.setRotation(camera.rotation());
-    plate.setLocalScale(Vector3(std::min(1.f, glm::distance(camera.position(), plate.position()) / near)));
+    const float distance = glm::distance(camera.position(), plate.position());
+    plate.setLocalScale(Vector3(distance < beside ? 0 : std::min(1.f, distance / near)));
 }
 
 // Clothes

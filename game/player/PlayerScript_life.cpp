@@ -85,6 +85,7 @@ void PlayerScript::beginLife(Vector3 position) {
     moveDir = Vector3(0);
     transform().setPose(position, openTurn(position, turnAt(position).value_or(transform().rotation())));
     rotationX = transform().angles().y;
+    rotationY = 0;
     correctPlayerPos = position;
     correctPlayerRot = transform().rotation();
     object().setLayer(isOwn() ? GameLayer::ThisPlayer : GameLayer::Player);
