@@ -27,7 +27,7 @@ void GameServer::set(const std::string& owner, const std::string& field, const s
 void GameServer::ban(const std::string& owner) {
     std::lock_guard turn(mutex_);
     Account account = find(owner);
-    account.set(Entry::banned, 1);
+    banAccount(account);
     if (onDismissal) onDismissal({account.id(), false});
 }
 

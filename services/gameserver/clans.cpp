@@ -63,6 +63,13 @@ Json people(Database::Rows rows, int64_t type) {
     return list;
 }
 
+// Makes the member who joined first the owner of the clan. Banned players come after all others.
+void chooseOwner(Database& database, int64_t clan) {
+    database.run("UPDATE clans SET owner = (SELECT account FROM clanMembers JOIN accounts ON accounts.id = account "
+                 "WHERE clan = ?1 ORDER BY banned, joined LIMIT 1) WHERE id = ?1",
+                 clan);
+}
+
 // True for the address of a web page, and for an empty text.
 bool isCleanLink(std::string_view link) {
     constexpr size_t longest = 120;
@@ -103,6 +110,11 @@ void addToClan(const Account& account, int64_t frags, int64_t deaths, int64_t ti
     account.database().run("INSERT INTO clanDays (clan, day, frags, deaths) VALUES (?1, ?2, ?3, ?4) "
                            "ON CONFLICT DO UPDATE SET frags = frags + excluded.frags, deaths = deaths + excluded.deaths",
                            *clan, time / 86400, frags, deaths);
+}
+
+void passClanOn(const Account& owner) {
+    if (const std::optional<int64_t> clan = clanIdOf(owner); clan && owns(owner, *clan))
+        chooseOwner(owner.database(), *clan);
 }
 
 // The best clans of the last days; 0 days mean all time. Clans without battles in these days come last.
@@ -210,16 +222,15 @@ std::string applyToClan(Call& call, int64_t clan) {
     return answerOf("");
 }
 
-// When the owner leaves, the oldest member owns the clan. A clan without members is deleted.
+// When the owner leaves, the clan passes to the next member. A clan without members is deleted.
 std::string leaveClan(Call& call, int64_t clan) {
     Database& database = call.account.database();
     const bool isOwner = owns(call.account, clan);
     if (!database.run("DELETE FROM clanMembers WHERE account = ?1 AND clan = ?2", call.account.id(), clan))
         return answerOf("gone");
     if (!isOwner) return answerOf("");
-    const auto next = database.number("SELECT account FROM clanMembers WHERE clan = ?1 ORDER BY joined LIMIT 1", clan);
-    if (next)
-        database.run("UPDATE clans SET owner = ?2 WHERE id = ?1", clan, *next);
+    if (database.number("SELECT account FROM clanMembers WHERE clan = ?1", clan))
+        chooseOwner(database, clan);
     else
         database.run("DELETE FROM clans WHERE id = ?1", clan);
     return answerOf("");

@@ -138,10 +138,16 @@ std::string tellBest(Call& call, const std::string& ranking) {
     return Json::object({{"data", best}}).write();
 }
 
+void banAccount(Account& account) {
+    account.set(Entry::banned, 1);
+    passClanOn(account);
+}
+
 std::string ban(Call& call, const std::string& user) {
     const auto victim = accountOf(call.account.database(), user);
     if (!call.account.get(Entry::moderType) || !victim || *victim == call.account.id()) return "0";
-    Account(call.account.database(), *victim).set(Entry::banned, 1);
+    Account account(call.account.database(), *victim);
+    banAccount(account);
     call.dismissals.push_back({*victim, false});
     return "1";
 }

@@ -91,6 +91,7 @@ std::string tellViralState(Call& call, int64_t event);
 std::string noteSocialMission(Call& call, int64_t mission);
 std::string takeSocialReward(Call& call);
 std::string tellBest(Call& call, const std::string& ranking);
+void banAccount(Account& account);    // without dismissing the player from his room
 std::string ban(Call& call, const std::string& user);
 std::string tellBan(Call& call, const std::string& user, int64_t);
 std::string kick(Call& call, const std::string& user);
@@ -103,6 +104,7 @@ std::string tellTask(Call& call, int64_t task, int64_t score, const std::string&
 
 // clans.cpp
 std::optional<Json> clanOf(const Account& account);    // as in the login reply
+void passClanOn(const Account& owner);                 // after a ban; nothing for players who own no clan
 void addToClan(const Account& account, int64_t frags, int64_t deaths, int64_t time);
 std::string listClans(Call& call, int64_t days);
 std::string searchClans(Call& call, const std::string& words);

@@ -217,6 +217,12 @@ constexpr Sql steps[] = {R"(
 )",
                          R"(
     PRAGMA user_version = 11;                   -- more names look alike, see prepareTables()
+)",
+                         R"(
+    UPDATE clans SET owner = (                  -- banned players led some clans
+        SELECT account FROM clanMembers JOIN accounts ON accounts.id = account WHERE clan = clans.id ORDER BY banned, joined LIMIT 1
+    ) WHERE owner IN (SELECT id FROM accounts WHERE banned);
+    PRAGMA user_version = 12;
 )"};
 
 void foldNames(Database& database, Sql all, Sql change) {

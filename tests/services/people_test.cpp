@@ -91,6 +91,18 @@ TEST_F(PeopleTest, AClanIsLedByItsOwner) {
     EXPECT_EQ(ask(ann, 830, {{"find", "волк"}})["items"].size(), 1) << "in any case";
 }
 
+TEST_F(PeopleTest, TheClanOfABannedOwnerPassesToAnotherMember) {
+    const std::string clan = std::to_string(found(ann, "ANN"));
+    for (const Player* player : {&bob, &cid}) {
+        ask(*player, 835, {{"cid", clan}});
+        ask(ann, 833, {{"other", id(*player)}, {"t", "1"}});
+    }
+    server.ban(bob.uid);
+    EXPECT_EQ(ask(cid, 832, {})["info"]["owner"].as<int>(), ann.id) << "he led nobody";
+    server.ban(ann.uid);
+    EXPECT_EQ(ask(cid, 832, {})["info"]["owner"].as<int>(), cid.id) << "bob joined first, but is banned, too";
+}
+
 TEST_F(PeopleTest, AClanWarCountsOnceWhenBothSidesTellTheSame) {
     const int first = found(ann, "ANN"), second = found(bob, "BOB");
     const protocol::Fields end{{"c0", std::to_string(first)}, {"c1", std::to_string(second)}, {"s0", "5"}, {"s1", "3"}};
