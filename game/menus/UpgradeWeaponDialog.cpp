@@ -1,5 +1,6 @@
 #include "game/menus/UpgradeWeaponDialog.h"
 
+#include "engine/base/format.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/progress/ownedUpgrades.h"
@@ -7,6 +8,8 @@
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
 #include "game/ui/Tes2Menu.h"
+
+#include <cmath>
 
 namespace tess {
 
@@ -19,6 +22,7 @@ constexpr int ammunition = 4;
 void UpgradeWeaponDialog::describe(Describe<UpgradeWeaponDialog>& dialog) {
     dialog.field("price", &UpgradeWeaponDialog::price)
         .field("title", &UpgradeWeaponDialog::title)
+        .field("gain", &UpgradeWeaponDialog::gain)
         .field("btn", &UpgradeWeaponDialog::btn)
         .method("OnUpgradeClick", &UpgradeWeaponDialog::OnUpgradeClick)
         .method("PurchaseRefused", &UpgradeWeaponDialog::refresh);
@@ -37,6 +41,8 @@ void UpgradeWeaponDialog::Show(int weapon, int quality) {
         price->asksFor(wishFor("upgrade", weapon, quality));
         title->setText(Localize::weapon_upgrade_name[part] + " - " + Localize::ui_lvl + " " + std::to_string(step_ + 1));
     }
+    const float more = WeaponUpgrade::getUpgradeValue(weapon, true)[part] - WeaponUpgrade::getUpgradeValue(weapon)[part];
+    gain->setText("+" + shortest(std::nearbyint(more * 10) / 10));
     cost_ = WeaponUpgrade::price(weapon, quality);
     price->setGold(true);
     price->setValue(cost_);

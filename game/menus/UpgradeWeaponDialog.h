@@ -11,7 +11,7 @@ class UpgradeWeaponDialog : public Component {
 
 public:
     Ref<PriceButton> price;
-    Ref<Label> title;
+    Ref<Label> title, gain;
     Ref<Button> btn;
 
     void Show(int weapon, int quality);

@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/format.h"
+#include "engine/base/utf8.h"
 #include "engine/ui/Button.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -52,7 +53,7 @@ void VIPMenu::EventBuyVIPDone() {
     for (size_t i = 0; i < buttons.size(); ++i) {
         const std::string price = Tess::SN->MoneyNameFor("vip", static_cast<int>(i));
         buttons[i]->object().setActive(!price.empty());    // hidden on platforms that don't sell VIP
-        buttons[i]->object().getBelow<Label>(true)->setText(tariffName(i) + " - " + price);
+        buttons[i]->object().getBelow<Label>(true)->setText(upperCase(tariffName(i)) + " - " + price);
     }
 }
 

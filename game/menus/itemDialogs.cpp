@@ -2,6 +2,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/format.h"
+#include "engine/base/utf8.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Look.h"
 #include "game/core/Localize.h"
@@ -135,7 +136,7 @@ void TariffDialog::showPrices() {
     for (size_t i = 0; i < buttons.size(); ++i) {
         buttons[i]->object().setActive(priceOf(i) > 0);
         buttons[i]->setGold(true);
-        buttons[i]->setText(tariffName(i) + " - " + inThousands(priceOf(i)));
+        buttons[i]->setText(upperCase(tariffName(i)) + " - " + inThousands(priceOf(i)));
         buttons[i]->asksFor(wish(i));
     }
 }

@@ -260,9 +260,10 @@ void ClansMyTab::draw() {
         const bool isOther = member.id != Tess::SS->serverId();
         row->info = member;
         row->title->setText(strip(member.name));
-        row->id->setText(formatNumber(member.id, "X"));
+        row->id->setText(formatText(Localize::T("id {0}"), formatNumber(member.id, "X")));
         row->prc->setText(formatNumber(member.prc, "0.00"));
-        row->no->object().setActive(isOther && leads);
+        row->no->object().setActive(isOther);
+        row->no->object().parent()->setActive(leads);    // keeps the place of the button in the owner's own row
         row->yes->object().setActive(isOther && leads && member.type != ClanMember::joined);
         row->object().setName(formatNumber(static_cast<int>(i), "D6"));
         row->object().setActive(true);

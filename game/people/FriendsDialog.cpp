@@ -49,7 +49,7 @@ void UIFriendsItem::describe(Describe<UIFriendsItem>& item) {
 void UIFriendsItem::show(const Asset<FriendRecord>& record) {
     fr = record;
     title->setText(strip(record->name));
-    id->setText(formatNumber(record->id, "X"));
+    id->setText(formatText(Localize::T("id {0}"), formatNumber(record->id, "X")));
     apply->object().setActive(record->relation == asks);
     if (record->tx) ava->setTexture(record->tx);
 }

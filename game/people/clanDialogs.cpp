@@ -56,6 +56,7 @@ void ClanDialog::setInfo(const ClanInfo& clan) {
     loses->setText(std::to_string(clan.loses));
     const float ratio = clan.loses >= 1 ? static_cast<float>(clan.wins) / static_cast<float>(clan.loses) : 0;
     prc->setText(formatNumber(ratio, "0.00"));
+    prc->object().parent()->setActive(clan.loses >= 1);
 }
 
 void ClanDialog::Show(int applications, bool hasApplied, bool canJoin) {
@@ -101,7 +102,7 @@ void MyClanDialog::edit(ClansMyTab& tab, const std::optional<ClanInfo>& clan) {
     owner = tab;
     _info = clan;
     create->object().setActive(!clan);
-    create->object().getBelow<Label>()->setText(formatText(Localize::createForX, price));
+    create->object().getBelow<Label>()->setText(formatText(Localize::createForX, inThousands(price)));
     save->object().setActive(clan.has_value());
     title->setValue(clan ? clan->name : "");
     shortName->setValue(clan ? clan->shortName : "");

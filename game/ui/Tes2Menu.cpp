@@ -53,7 +53,7 @@ bool Tes2Menu::CanPay(int coins) {
     const int missing = coins - Tess::GPS->playerMoney;
     if (missing <= 0) return true;
     ShowBank();
-    SystemMessages::tellInMenu(formatText(Localize::T("You need {0} more coins"), missing));
+    SystemMessages::tellInMenu(formatText(Localize::T("You need {0} more coins"), inThousands(missing)));
     return false;
 }
 
