@@ -281,8 +281,13 @@ void BattleControllerScript::rememberLives() {
     std::vector<Ref<PlayerScript>> avatars = ownBots();
     if (ps) avatars.push_back(ps);
     for (const Ref<PlayerScript>& avatar : avatars) {
-        lastLives[avatar->player()->nickname] = {avatar->transform().position(), avatar->dead, avatar->onlooker, *avatar,
-                                                 avatar->wounds->lastDeath};
+        lastLives[avatar->player()->nickname] = {.place = avatar->transform().position(),
+                                                 .isOver = avatar->dead,
+                                                 .isWatching = avatar->onlooker,
+                                                 .record = *avatar,
+                                                 .lastDeath = avatar->wounds->lastDeath,
+                                                 .team = avatar->team,
+                                                 .arms = *avatar};
     }
 }
 

@@ -78,10 +78,7 @@ void Hiding::leave() {
     if (!place->player(avatar_.get())) Tess::WHS->hub->ChangeItemState(place->id(), HidePlace::open);
     if (avatar_->dead) return;
     avatar_->transform().setPose(place->exit().position(), place->exit().rotation());
-    if (avatar_->chosenFastInventar >= 0)
-        avatar_->ChoseFastInventar(avatar_->chosenFastInventar);
-    else
-        avatar_->ChoseFirstAvailWeapon();
+    avatar_->drawWeapon();
 }
 
 Ref<HidePlace> Hiding::forgetPlace() {

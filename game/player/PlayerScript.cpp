@@ -188,6 +188,7 @@ void PlayerScript::start() {
         startBot();
     else
         startCopy();
+    if (keepsArms_) takeUpArms();
     if (Tess::BCS) Tess::BCS->PlayerSpawned(*this);
     if (dead) looks->BecomeDead();
     if (realtime().player().isMaster() && realtime().room()) _ImRiconnectingSayMyTeam(static_cast<int16_t>(team), {});
@@ -212,6 +213,12 @@ void PlayerScript::startOwn() {
     if (!dead) return;
     const bool hasNextLife = !onlooker && rules().teamOfNextLife(*this);
     hasNextLife ? tellBattle(&BattleListener::fightShown, false) : Spectator(escaped);
+}
+
+// Weapons that the avatar has found, and the bomb, are no longer on the map. With new supplies they would be lost.
+void PlayerScript::takeUpArms() {
+    static_cast<Arms&>(*this) = Tess::BCS->lastLives.at(player()->nickname).arms;
+    drawWeapon();
 }
 
 void PlayerScript::showToOthers() {

@@ -115,6 +115,7 @@ private:
     void startBot();    // one that this client runs
     void startCopy();
     void takeProfile();
+    void takeUpArms();
 
     // Calls from other clients
     void _SendSetTeam(int team, bool respawn, bool alphaZombie, bool super, const CallInfo& info);
@@ -190,6 +191,7 @@ private:
     int _lastNNChatMsg = 0;
 
     std::unique_ptr<NetworkPlayer> botPlayer_;
+    bool keepsArms_ = false;    // it goes on with the life that a lost connection has interrupted
     bool initialized = false, notSetMaxHealth = false, canRestoreInventory = true, interSpectator = true;
 
     Ref<AudioSource> footStepSource;

@@ -100,6 +100,7 @@ void PlayerScript::restoreProperties(const Table& stored) {
         transform().setPosition(last->place);
     }
     dead = comeback == Comeback::staysDead;
+    keepsArms_ = last && comeback == Comeback::goesOn && last->team == team;
     if (dead) {
         onlooker = last && last->isWatching;
         deadAlphaPos = transform().position();

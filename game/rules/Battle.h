@@ -5,6 +5,7 @@
 #include "engine/scene/Template.h"
 #include "game/catalogue/EndGameStats.h"
 #include "game/core/gameTypes.h"
+#include "game/rules/Arms.h"
 #include "game/rules/BonusCounters.h"
 #include "game/rules/GameTypeConfigObject.h"
 #include "game/rules/PlayersTable.h"
@@ -99,6 +100,8 @@ public:
         bool isOver = false, isWatching = false;    // a watching avatar waits for the next round
         RoundRecord record{};
         Death lastDeath{};
+        int team = -1;
+        Arms arms{};
     };
     std::map<std::string, Life> lastLives;
 

@@ -161,6 +161,8 @@ void ArmedPawn::ChoseFirstAvailWeapon() {
     ChoseFastInventar(gun >= 0 ? gun : closeQuarters);
 }
 
+void ArmedPawn::drawWeapon() { chosenFastInventar >= 0 ? ChoseFastInventar(chosenFastInventar) : ChoseFirstAvailWeapon(); }
+
 // In its hands
 
 // The own player's weapons have the paints from his profile. For copies the stream tells the paint.
@@ -321,17 +323,17 @@ void ArmedPawn::renewSupplies(bool isNewLife) {
     clips.resize(count);
     for (size_t i = 0; i < count; ++i) {
         const WeaponParamsObj& weapon = *Tess::IS->weaponParams[i];
-        bullets[i] = isNewLife ? weapon.initialAmount : std::max(bullets[i] - cardRounds_, weapon.initialAmount);
+        bullets[i] = isNewLife ? weapon.initialAmount : std::max(bullets[i] - cardRounds, weapon.initialAmount);
         if (isNewLife && !weapon.clipSize.empty()) clips[i] = weapon.clipSize[weapon.currentClipSizeIndex];
     }
-    cardRounds_ = 0;
+    cardRounds = 0;
 }
 
 // SetConfig() calls this again after each change of team; only rounds that weren't given yet are added.
 void ArmedPawn::takeCardRounds(int rounds) {
-    const int more = std::max(0, rounds - cardRounds_);
+    const int more = std::max(0, rounds - cardRounds);
     for (int& reserve : bullets) reserve += more;
-    cardRounds_ += more;
+    cardRounds += more;
 }
 
 }

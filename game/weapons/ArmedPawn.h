@@ -3,7 +3,7 @@
 #include "engine/base/List.h"
 #include "engine/graphics/View.h"
 #include "engine/scene/Template.h"
-#include "game/catalogue/FastInventar.h"
+#include "game/rules/Arms.h"
 #include "game/rules/Pawn.h"
 #include "game/weapons/ItemUses.h"
 #include "game/weapons/Mind.h"
@@ -27,7 +27,7 @@ class WeaponWorld;
 
 // The part of an avatar that its weapons and items know: what it carries, what it holds, and its shots. Weapons and items may
 // use this class, but never PlayerScript.
-class ArmedPawn : public Pawn {
+class ArmedPawn : public Pawn, public Arms {
     COMPONENT(ArmedPawn, Pawn)
 
 public:
@@ -69,15 +69,13 @@ public:
     // Quick inventory and weapon
     static constexpr int bomb = 26;    // number of the weapon that has a slot of its own
     List<FastInventar>& fastInventar() { return _inventory; }
-    int chosenFastInventar = -1;
     int currentWeapon = -1, currentWeaponSkin = -1;    // −1: empty hands; a skin below 0: no paint
-    List<int> bullets, clips;                          // rounds by weapon: in reserve, in the gun
     void takeCardRounds(int rounds);                   // adds them to each reserve, once for each supply
-    std::map<int, int> _weaponPickup;                  // weapons that it got in this life, with their skins
     void ChoseFastInventar(int slot);
     void ChoseFastInventarWheel(int shift);    // chooses the next weapon in that direction
     void ChangeWeaponSlot(int slot);
     void ChoseFirstAvailWeapon();
+    void drawWeapon();    // the chosen one again, after its hands were empty
     void ChangeWeapon(int weapon, int skin);
     void RedrawWeapon();
     Asset<Template> throwingHand;                           // takes the gun's place while a grenade is thrown
@@ -153,7 +151,6 @@ private:
     void _CreateRechargeSound(int weapon, const CallInfo& info);
     void _CreateEmptyClipEvent(int weapon, const CallInfo& info);
 
-    List<FastInventar> _inventory = List<FastInventar>(10);
     ItemUses itemUses_;
     std::set<int> usedSpec_;    // special items used in this life
     bool _aimMode = false, _sniperMode = false;
@@ -161,7 +158,6 @@ private:
     Ref<WeaponScript> hand_;    // the throwing hand, during a throw
     ballistics::Scatter scatter_;
     float rechargingWeaponStart = 0;
-    int cardRounds_ = 0;    // rounds that cards have added to each reserve
 };
 
 }

@@ -24,10 +24,13 @@ TEST(EscapeLong, WhoFallsTurnsAndTheLastOneInTheStreetEndsIt) {
     const std::string street = "187,15.6,16";
     for (Player* player : {&ann, &bob, &cid}) player->game.say("until Monster_Zombie(copy)[1]:ZombieScript.health 60 30");
 
+    constexpr int revolver = 12;
+    cid.game.say("call " + cid.own + " GetNewWeapon " + std::to_string(revolver) + " 10 -1");
     cid.game.say("cut 7");
     Player& dan = enter("dan");
     cid.game.say("until Battle:BattleControllerScript.isReconnecting true 20");
     cid.game.say("until Battle:BattleControllerScript.isReconnecting false 20");
+    EXPECT_EQ(cid.get("currentWeapon"), std::to_string(revolver)) << "he can't find it a second time";
     cid.set("health", 1'000'000);
     for (Player* player : {&ann, &bob, &cid, &dan}) {
         player->game.say("until Battle:BattleControllerScript.teamScore [0, 4, 0, 0] 10");
