@@ -231,8 +231,11 @@ void PlayerScript::startCopy() {
     constexpr float moment = 1;    // second
     showToOthers();
     Spawn();
-    // An older avatar has left the place of its creation. Its next record brings the copy to its real place.
-    if (const Ref<NetworkView> network = view(); network && network->age() > moment) Ghetto();
+    if (const Ref<NetworkView> network = view(); network && network->age() > moment) {
+        // An older avatar has left the place of its creation. Its next record brings the copy to its real place.
+        Ghetto();
+        spawnTime -= network->age();    // so the copy isn't protected as a newborn avatar
+    }
     Ref<NetworkPlayer> who = player();
     if (!who) return;
     const Table& known = who->properties;
