@@ -23,7 +23,6 @@ void Rider::sitDown() {
     avatar_->moveDir = Vector3(0);
     if (Ref<CharacterController> feet = get<CharacterController>()) feet->setDetectsCollisions(false);
     if (!avatar_->isPlayedHere()) return;
-    chosenSlot_ = avatar_->chosenFastInventar;
     avatar_->setAimMode(false);
     avatar_->ChangeWeapon(-1, -2);
     if (!avatar_->isOwn()) return;
@@ -48,7 +47,7 @@ void Rider::ExitTransport(Vector3 exit) {
     if (avatar_->isOwn()) avatar_->SetView(false);
     if (const auto place = placeToStand(exit)) avatar_->Teleport(*place);
     transform().setRotation(rotationAbout(up, avatar_->rotationX));
-    avatar_->ChoseFastInventar(chosenSlot_);
+    avatar_->drawWeapon();
 }
 
 // The place on the seat's own side, or on the next side with room; above the seat when there is no room anywhere.

@@ -23,7 +23,6 @@ private:
     std::optional<Vector3> placeToStand(Vector3 exit) const;
 
     Ref<PlayerScript> avatar_;
-    int chosenSlot_ = -1;    // the quick slot to go back to
     float satDownAt_ = 0, stoodUpAt_ = -1;
 };
 

@@ -139,14 +139,21 @@ void TransportScript::update() {
         Die(0);
     }
     const bool isAway = Tess::BCS && Tess::BCS->isReconnecting;
-    if (std::exchange(wasAway_, isAway) && !isAway) learn();    // the seats may have changed during the reconnect
+    if (std::exchange(wasAway_, isAway) && !isAway) comeBack();
     freeSeats();
     const int place = placeOf(Tess::BCS ? Tess::BCS->ps : nullptr);
+    if (!isAway) hasCarried_ = place >= 0;
     if (place >= 0) {
         TransportDrive(place);
         listen();
     }
     TransportUpdate(place);
+}
+
+// The seats may have changed during the reconnect. A rider comes back where he sat, and without a seat he couldn't move there.
+void TransportScript::comeBack() {
+    learn();
+    if (hasCarried_ && Tess::BCS->ps) TryToDrive(Tess::BCS->playerId());
 }
 
 void TransportScript::lateUpdate() {

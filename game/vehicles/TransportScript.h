@@ -63,7 +63,8 @@ private:
     void sit(const Ref<PlayerScript>& avatar, int place);
     void leave(int place);
     void freeSeats();
-    void learn();    // asks the master for the vehicle's state
+    void learn();       // asks the master for the vehicle's state
+    void comeBack();    // after a lost connection
     void ExitAll();
     void listen();    // to the keys of a local player who sits here
     void playEngine();
@@ -85,8 +86,9 @@ private:
 
     List<Ref<PlayerScript>> driversGO;    // by seat
     Ref<AudioSource> engine_;
-    bool wasAway_ = false;    // this client was reconnecting
-    float askedAt_ = -100;    // game time of this client's last request for a seat
+    bool wasAway_ = false;       // this client was reconnecting
+    bool hasCarried_ = false;    // the own avatar, before the connection was lost
+    float askedAt_ = -100;       // game time of this client's last request for a seat
 };
 
 }
