@@ -101,6 +101,15 @@ bool BombController::DropStuff(PlayerScript& avatar, const std::map<int, int>&) 
     return false;
 }
 
+// When a carrier falls or plants the bomb while his line is silent, no other client hears of it. The property that the room has
+// kept still names him, so he has the bomb again, or drops it.
+void BombController::PlayerSpawned(PlayerScript& avatar) {
+    const bool isCarrier = realtime().player().properties[carriesBomb].as<bool>(false) && round_ == currentRound();
+    if (!avatar.isOwn() || !isCarrier || avatar.hasWeapon(BOMB_ID) || bomb(true) || bomb(false)) return;
+    avatar.GetNewWeapon(BOMB_ID, 1, -1);
+    if (avatar.dead) DropStuff(avatar, {});
+}
+
 // After a reconnect in the same round, a dead avatar stays dead.
 Comeback BombController::comebackOf(bool wasDead) const {
     return round_ != currentRound() ? Comeback::begins : TeamControllerBase::comebackOf(wasDead);
