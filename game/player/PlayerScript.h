@@ -162,7 +162,7 @@ private:
     void move();
     void PhyUpdate();
     void tryJump();
-    bool isAtShore() const;
+    bool isAtShore(float highest) const;    // in metres above the feet
     void footsteps(bool walks);
     void StepSound();
     void setStance(float height);

@@ -58,7 +58,9 @@ void PlayerScript::move() {
     moveDir = movement::steer({typePhys, grounded, paused, moveDir, stands, aimMode()}, wishes, speeds(), gravity());
     constexpr float surface = 0.75f;    // metres above the feet
     const bool isAtSurface = typePhys == CubePhys::water && cubeAt(surface) == CubePhys::air;
-    if (isAtSurface && !isAtShore()) moveDir.y = std::min(moveDir.y, 0.f);
+    constexpr float bank = 1.1f, rim = 1.75f;    // metres above the feet; a rim is one cube above the water
+    if (isAtSurface && !isAtShore(bank))
+        moveDir.y = wishes.jump && !paused && isAtShore(rim) ? movement::leapOntoRim : std::min(moveDir.y, 0.f);
     setStance(walks ? getHeight() : config().height);
 
     currentTypePhysFloor = floorType();
@@ -68,10 +70,10 @@ void PlayerScript::move() {
     if (paused) moveDir.x = moveDir.z = 0;
 }
 
-// A swimmer floats at the surface, but keeps his speed at a shore, which lifts him out of the water. At a high wall he would
-// only bob.
-bool PlayerScript::isAtShore() const {
-    constexpr float highest = 1.1f, near = 0.6f;    // metres above the feet, and ahead of the body
+// A swimmer floats at the surface, but keeps his speed at a bank, which lifts him out of the water, and jumps onto a rim. At a
+// higher wall he would only bob.
+bool PlayerScript::isAtShore(float highest) const {
+    constexpr float near = 0.6f;    // metres ahead of the body
     const Vector3 way = transform().directionToWorld({moveDir.x, 0, moveDir.z});
     return controller->flags().sides &&
            !physics::raycast(transform().position() + up * highest, way, near, GameLayerMask::solid);

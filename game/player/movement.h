@@ -14,6 +14,7 @@ struct Speeds {
 };
 
 constexpr float sprintFactor = 1.6f;    // sprint speed, in run speeds
+constexpr float leapOntoRim = 7.5f;     // upwards, of a swimmer at the edge of a basin
 
 float forwardSpeed(const Controls& controls, const Speeds& speeds);
 float sideSpeed(const Controls& controls, const Speeds& speeds);

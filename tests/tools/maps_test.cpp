@@ -161,8 +161,8 @@ TEST(maps, NobodyIsCaughtAndNobodyLeavesTheWorld) {
         {pit + "<ramp from='14 1 14' to='17 4 15' of='brick' up='west' by='stairs'/>"},
         {pit + ladder + "1 14'/>" + ladder + "2 14'/>" + ladder + "3 14'/>" + ladder + "4 14'/>"},
         {pit + "<copy of='items/elevator' at='14 1 14' to='14 5 14'/>"},
-        {pool("water", 4)},
-        {pool("water", 3), "nobody gets away"},
+        {pool("water", 3)},
+        {pool("water", 2), "nobody gets away"},
         {pool("lava", 4)},
         {pool("lava", 2), "nobody gets away"},
         {room("14 6 19")},    // inside

@@ -14,7 +14,7 @@ constexpr int inCube = Spaces::inCube, quarters = 4;
 // Metres a second at which an avatar leaves that matter upwards.
 float leapFrom(CubePhys matter) {
     switch (matter) {
-    case CubePhys::water: return 3.6f;
+    case CubePhys::water: return 7.5f;
     case CubePhys::ledder: return 6;
     case CubePhys::liftOn: return 11;
     case CubePhys::lava: return Spaces::asOneJumps;
