@@ -162,6 +162,7 @@ private:
     void move();
     void PhyUpdate();
     void tryJump();
+    Vector3 wayOffCeiling() const;
     bool isAtShore(float highest) const;    // in metres above the feet
     void footsteps(bool walks);
     void StepSound();

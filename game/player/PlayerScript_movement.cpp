@@ -56,6 +56,7 @@ void PlayerScript::move() {
     Controls wishes = controls;
     if (typePhys == CubePhys::ledder && controls.forward && !controls.down) wishes.jump |= controller->flags().sides;
     moveDir = movement::steer({typePhys, grounded, paused, moveDir, stands, aimMode()}, wishes, speeds(), gravity());
+    if (typePhys == CubePhys::liftOn) moveDir += wayOffCeiling();
     constexpr float surface = 0.75f;    // metres above the feet
     const bool isAtSurface = typePhys == CubePhys::water && cubeAt(surface) == CubePhys::air;
     constexpr float bank = 1.1f, rim = 1.75f;    // metres above the feet; a rim is one cube above the water
@@ -68,6 +69,15 @@ void PlayerScript::move() {
                  std::abs(movement::sideSpeed(controls, speeds())) > 0.1f;
     footsteps(steps && !dead && !isHide);
     if (paused) moveDir.x = moveDir.z = 0;
+}
+
+// The shaft of a lift can be one cube wide, hardly more than the avatar. A ceiling beside the shaft would hold an avatar that
+// stands at the lift's edge, so the avatar slides to the middle of its cube.
+Vector3 PlayerScript::wayOffCeiling() const {
+    constexpr float slowest = 1, pull = 4;    // metres a second upwards, and metres a second for each metre
+    if (!controller || controller->velocity().y > slowest) return Vector3(0);
+    const Vector3 place = transform().position(), way = glm::round(place) - place;
+    return transform().directionToLocal({way.x * pull, 0, way.z * pull});
 }
 
 // A swimmer floats at the surface, but keeps his speed at a bank, which lifts him out of the water, and jumps onto a rim. At a
