@@ -70,6 +70,8 @@ public:
             return;
         }
         ++count_;
+        core_ += frame.core;
+        all_ += frame.all;
         if (frame.weight() <= 1) return;
         ++tooLong_;
         frame.triangles = lastDrawCounts().triangles;
@@ -81,6 +83,8 @@ public:
         sort();
         std::printf("%d frames, %d of them above %.0f ms of the main core or %.0f ms of all cores\n", count_, tooLong_,
                     mostOfCore, mostOfAll);
+        std::printf("On average a frame takes %.1f ms of the main core and %.0f ms of all cores\n", core_ / count_,
+                    all_ / count_);
         for (const Frame& frame : slow_)
             std::printf("%5.1f %5.0f  %s, %d triangles: %s\n", frame.core, frame.all, frame.when.c_str(), frame.triangles,
                         Sampler::busiest(frame.stacks).c_str());
@@ -106,6 +110,7 @@ private:
     std::vector<Frame> slow_;
     Frame between_;
     int count_ = 0, tooLong_ = 0;
+    double core_ = 0, all_ = 0;    // milliseconds of all frames together
     bool isInBattle_ = false, wasInBattle_ = false;
 };
 

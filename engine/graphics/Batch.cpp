@@ -1,5 +1,7 @@
 #include "engine/graphics/Batch.h"
 
+#include "engine/graphics/sendBuffer.h"
+
 #include <epoxy/gl.h>
 
 #include <cstddef>
@@ -73,10 +75,9 @@ uint32_t Batch::onCard() const {
     changed_ = false;
     glBindVertexArray(layout_.id());
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer_.id());
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices_.size() * sizeof(BatchVertex)), vertices_.data(), GL_DYNAMIC_DRAW);
+    sendBuffer(GL_ARRAY_BUFFER, std::as_bytes(std::span(vertices_)), true);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangleBuffer_.id());
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(triangles_.size() * sizeof(uint32_t)), triangles_.data(),
-                 GL_DYNAMIC_DRAW);
+    sendBuffer(GL_ELEMENT_ARRAY_BUFFER, std::as_bytes(std::span(triangles_)), true);
     if (isNew) {
         for (GLuint input : {0, 1, 3}) glEnableVertexAttribArray(input);
         glVertexAttribPointer(0, 3, GL_FLOAT, false, sizeof(BatchVertex),

@@ -1,6 +1,7 @@
 #include "engine/graphics/MeshOnCard.h"
 
 #include "engine/graphics/blockFaces.h"
+#include "engine/graphics/sendBuffer.h"
 
 #include <epoxy/gl.h>
 
@@ -144,12 +145,11 @@ void MeshOnCard::send(const PreparedMesh& mesh, bool changesOften) {
         vertices = GpuHandle(GpuHandle::Kind::buffer);
         corners = GpuHandle(GpuHandle::Kind::buffer);
     }
-    GLenum usage = changesOften ? GL_DYNAMIC_DRAW : GL_STATIC_DRAW;
     glBindVertexArray(layout.id());
     glBindBuffer(GL_ARRAY_BUFFER, vertices.id());
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(mesh.vertices.size() * sizeof(CardVertex)), mesh.vertices.data(), usage);
+    sendBuffer(GL_ARRAY_BUFFER, std::as_bytes(std::span(mesh.vertices)), changesOften);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, corners.id());
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(mesh.corners.size() * sizeof(uint32_t)), mesh.corners.data(), usage);
+    sendBuffer(GL_ELEMENT_ARRAY_BUFFER, std::as_bytes(std::span(mesh.corners)), changesOften);
     if (isNew) {
         struct Input {
             int size;

@@ -17,6 +17,14 @@ namespace {
 Screen* current = nullptr;
 uint32_t contexts = 0;
 
+// Some drivers hand most of their work to a thread of their own only when they are asked to. Without a graphics card, that
+// frees the main thread of two thirds of the drawing.
+void askForThread() {
+    constexpr int keepsPlayersChoice = 0;
+    SDL_setenv("mesa_glthread", "true", keepsPlayersChoice);
+    SDL_setenv("MESA_DEBUG", "silent", keepsPlayersChoice);    // otherwise the driver reports the wish at each start
+}
+
 bool startVideo(const char* driver) {
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
     SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
@@ -57,6 +65,7 @@ Screen::~Screen() {
 }
 
 void Screen::open(const Settings& settings) {
+    askForThread();
     if (kind_ == Kind::window && !startVideo("")) {
         logInfo("No display: drawing off screen.");
         kind_ = Kind::offscreen;
