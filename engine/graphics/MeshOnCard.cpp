@@ -109,6 +109,15 @@ void sortSides(PreparedMesh& mesh) {
 
 }
 
+std::vector<CardVertex> cornersInTiles(const MeshArrays& arrays, int tilesInRow) {
+    std::vector<CardVertex> corners;
+    for (size_t i = 0; i + 2 < arrays.triangles.size(); i += 3) {
+        for (int k = 0; k < 3; ++k) corners.push_back(vertexOf(arrays, arrays.triangles[i + k]));
+        splitUv(std::span(corners).last(3), tilesInRow);
+    }
+    return corners;
+}
+
 PreparedMesh prepare(const MeshArrays& arrays, std::span<const uint32_t> triangles, int tilesInRow) {
     PreparedMesh mesh;
     if (tilesInRow && arrays.tiles.empty()) {

@@ -27,6 +27,8 @@ struct PreparedMesh {
     SideStarts starts{};
 };
 PreparedMesh prepare(const MeshArrays& arrays, std::span<const uint32_t> triangles, int tilesInRow);
+// The corners of all triangles of a world of cubes, three for each. Their uv is a place within the tile.
+std::vector<CardVertex> cornersInTiles(const MeshArrays& arrays, int tilesInRow);
 // Prepares a shell: vertices at the same place share one normal that leads outwards.
 PreparedMesh prepareShell(const MeshArrays& arrays, std::span<const uint32_t> triangles);
 

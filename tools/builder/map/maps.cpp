@@ -9,6 +9,7 @@
 #include "tools/builder/Recipe.h"
 #include "tools/builder/map/Preview.h"
 #include "tools/builder/map/checks.h"
+#include "tools/builder/map/flatParts.h"
 #include "tools/builder/map/lampLight.h"
 #include "tools/builder/map/links.h"
 #include "tools/builder/map/reach.h"
@@ -63,21 +64,6 @@ private:
     };
     std::vector<CornerMesh> meshes_;    // for previews
 };
-
-// Faces that look alike become one, and their tiles repeat.
-MeshArrays joined(const MeshArrays& mesh) {
-    PreparedMesh prepared = prepare(mesh, mesh.triangles, tilesInRow);
-    MeshArrays joined;
-    for (const CardVertex& vertex : prepared.vertices) {
-        joined.positions.push_back(vertex.position);
-        joined.normals.push_back(Vector3(vertex.normal[0], vertex.normal[1], vertex.normal[2]) / 127.f);
-        joined.uvs.push_back(vertex.uv);
-        joined.colors.push_back(vertex.color);
-        joined.tiles.push_back(uint8_t(vertex.tile));
-    }
-    joined.triangles = std::move(prepared.corners);
-    return joined;
-}
 
 void Baker::bakeMesh(const MeshArrays& mesh, CubeMesh kind, Cell corner) {
     std::string name = meshNames[int(kind)] + ("_" + std::to_string(corner.x / 16) + "_" + std::to_string(corner.z / 16));
@@ -143,7 +129,8 @@ void Baker::bakeMeshes() {
                               kind == CubeMesh::solid || kind == CubeMesh::moreSolid ? 3 : 0);
                 if (kind == CubeMesh::solid || kind == CubeMesh::moreSolid) shadows.fall(meshes[size_t(i)], corner);
                 bool hasTiles = kind != CubeMesh::lava && kind != CubeMesh::water;
-                bakeMesh(hasTiles ? joined(meshes[size_t(i)]) : meshes[size_t(i)], kind, corner);
+                const MeshArrays& mesh = meshes[size_t(i)];
+                bakeMesh(hasTiles ? joinTriangles(cornersInTiles(mesh, tilesInRow)) : mesh, kind, corner);
             }
         }
     }
