@@ -94,7 +94,7 @@ void MissionExitInTime::waitForPlayers() {
     }
     if (published_.state() != running) {
         const int left = std::max(0, static_cast<int>(std::ceil(published_.secondsLeft())));
-        return giveOrder(formatText(Localize::T("Waiting for players: {0}"), left));
+        return giveOrder(formatText(Localize::T("Waiting for players: {0}"), std::to_string(left) + Localize::sec));
     }
     limitTime(published_.secondsLeft());
     Tess::BCS.as<BattleControllerScript>()->EnterGame();

@@ -13,6 +13,7 @@
 #include "game/progress/MissionBox.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/rules/standing.h"
+#include "game/server/GameParamsScript.h"
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
 #include "game/ui/BonusItem.h"
@@ -71,7 +72,8 @@ void EndRoundNewDialog::Open(Asset<EndGameStats> stats, int endGameTime, const s
     if (gains) gains->setActive(isBooked);
     if (table) table->object().setActive(!isBooked);
     if (x2) x2->object().setActive(hasWonMission() && stats->deltaMoney > 0 && Tess::SN && Tess::SN->showsVideos());
-    showExperience(stats->playerLevel, 0);
+    startExperience_ = Tess::GPS ? Tess::GPS->playerExp : 0;
+    showExperience(0);
     band->setSprite(winnersLook());
     showOwnResult();
     showOwnCounts();
@@ -151,13 +153,14 @@ void EndRoundNewDialog::update() {
         band->setSprite(winnersLook());
         showOwnResult();
     }
-    showExperience(stats_->playerLevel, static_cast<float>(stats_->deltaExp) * std::min(elapsed / showFullTime, 1.f));
+    showExperience(static_cast<float>(stats_->deltaExp) * std::min(elapsed / showFullTime, 1.f));
 }
 
-void EndRoundNewDialog::showExperience(int level, float gained) {
+void EndRoundNewDialog::showExperience(float gained) {
     if (!Tess::OH) return;
     const ExperienceCurve& curve = Tess::OH->experience;
-    const int now = static_cast<int>(gained + static_cast<float>(stats_->playerExp));
+    const int now = startExperience_ + static_cast<int>(gained);
+    const int level = std::max(stats_->playerLevel, curve.GetLevel(now, static_cast<int>(curve.levelExp.size()) - 1));
     expSlider->setValue(curve.GetExpToLevelUpAlpha(level, now));
     expLabel->setText(Localize::BCS_exp + ": " + std::to_string(roundedToInt(gained)) + "  (" +
                       std::to_string(curve.GetExpFromLevelUp(level, now)) + "/" +
@@ -195,25 +198,25 @@ void EndRoundNewDialog::onEndMission(const Json& answer) {
 }
 
 void EndRoundNewDialog::doubleCoins() {
-    auto leave = [dialog = Ref(*this)] {
+    auto leave = [dialog = Ref(*this)](bool hasWatched) {
         if (!dialog) return;
         dialog->x2->object().setActive(false);
-        dialog->leaveMission();
+        dialog->leaveMission(hasWatched);
     };
     watch(
         [leave, coins = stats_->deltaMoney] {
             Tess::SS->giveGold(coins);
-            leave();
+            leave(true);
         },
-        leave);
+        [leave] { leave(false); });
 }
 
-void EndRoundNewDialog::leaveMission() {
+void EndRoundNewDialog::leaveMission(bool isDoubled) {
     const Ref<Object> result = isFirstVictory_ ? Tes2UI::FindObject("mission_end") : nullptr;
     if (!result) return Tess::BCS->ExitGame();
     object().setActive(false);
     result->setActive(true);
-    result->send("Open", Tess::OH->tempMap->missionId);
+    result->sendTo("Open", std::vector<Value>{Tess::OH->tempMap->missionId, isDoubled});
 }
 
 }

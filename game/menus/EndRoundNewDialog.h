@@ -48,13 +48,14 @@ private:
     bool hasWon() const;
     void showOwnResult();
     void showOwnCounts();
-    void showExperience(int level, float gained);
+    void showExperience(float gained);
     bool hasWonMission() const;
-    void leaveMission();
+    void leaveMission(bool isDoubled = false);
     void doubleCoins();
 
     Asset<EndGameStats> stats_;
     float startTime_ = 0;
+    int startExperience_ = 0;    // before the battle
     enum class Report { none, underWay, done } report_ = Report::none;
     bool isFirstVictory_ = false;
     bool doubles_ = false;    // the player has pressed x2

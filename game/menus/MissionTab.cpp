@@ -195,11 +195,11 @@ void EndMissionDialog::describe(Describe<EndMissionDialog>& dialog) {
         .method("exitDialog", &EndMissionDialog::exitDialog);
 }
 
-void EndMissionDialog::Open(int missionId) {
+void EndMissionDialog::Open(int missionId, bool isDoubled) {
     _missionId = missionId;
     const MissionDesc mission = MissionBox::FindMissionById(missionId);
     title->setText(Localize::T(mission.title));
-    money1->setText(inThousands(mission.firstMoney));
+    money1->setText(inThousands(mission.firstMoney * (isDoubled ? 2 : 1)));
     showBonuses(mission.bonus, container, itemTemplate);
     post->setActive(Tess::SN && Tess::SN->canPostOnWall());
 }

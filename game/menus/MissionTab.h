@@ -85,9 +85,9 @@ class EndMissionDialog : public Component {
 public:
     Ref<Label> title, money1;
     Ref<Grid> container;
-    Asset<Template> itemTemplate;    // has an ItemDescIcon
-    Ref<Object> post;                // shown if the platform has posts
-    void Open(int missionId);
+    Asset<Template> itemTemplate;                // has an ItemDescIcon
+    Ref<Object> post;                            // shown if the platform has posts
+    void Open(int missionId, bool isDoubled);    // isDoubled: a video has brought the coins once more
     void postAndExit();
     void exitDialog();
 

@@ -135,7 +135,7 @@ namespace {
 // Adds the reward to the profile. The server has already booked it.
 void takeReward(int missionId, const Json& answer) {
     if (const Json* experience = answer.find("exp")) {
-        Tess::GPS->characterXp[Tess::GPS->shownCharacter()] += experience->as<int>();
+        Tess::GPS->learn(experience->as<int>());
         Tess::GPS->playerLevel = answer["level"].as<int>();
     }
     const Json* isFirst = answer.find("firsttime");

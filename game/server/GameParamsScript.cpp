@@ -31,10 +31,10 @@ void GameParamsScript::describe(Describe<GameParamsScript>& profile) {
         FIELD(duration), FIELD(age), FIELD(permissibleAge), FIELD(controlPoints), FIELD(botConfig), FIELD(tasks),
         FIELD(standartMat), FIELD(superRimOutLineMat), FIELD(waponRimOutLineMat), FIELD(ammoRimOutLineMat);
     // Fields that the server and the player change
-    FIELD(playerId), FIELD(playerName), FIELD(playerLevel), FIELD(playerMoney), FIELD(playerFrags), FIELD(playerDead),
-        FIELD(glory), FIELD(nextGloryOpen), FIELD(lastGloryOpen), FIELD(playerVoices), FIELD(vipEnd), FIELD(bonusDay),
-        FIELD(firstVisit), FIELD(playerCharacter), FIELD(playerCharacters), FIELD(playerSkins), FIELD(characterXp),
-        FIELD(characterLvl), FIELD(appearance), FIELD(hasAppearance), FIELD(cards), FIELD(inventarItems),
+    FIELD(playerId), FIELD(playerName), FIELD(playerLevel), FIELD(playerExp), FIELD(playerMoney), FIELD(playerFrags),
+        FIELD(playerDead), FIELD(glory), FIELD(nextGloryOpen), FIELD(lastGloryOpen), FIELD(playerVoices), FIELD(vipEnd),
+        FIELD(bonusDay), FIELD(firstVisit), FIELD(playerCharacter), FIELD(playerCharacters), FIELD(playerSkins),
+        FIELD(characterXp), FIELD(characterLvl), FIELD(appearance), FIELD(hasAppearance), FIELD(cards), FIELD(inventarItems),
         FIELD(inventarWeapons), FIELD(inventarSpecItems), FIELD(weaponsSkin), FIELD(weaponsCurrentSkin),
         FIELD(playerIsClothes), FIELD(playerClothes), FIELD(playerHealth), FIELD(playerArmor), FIELD(playerSpeed),
         FIELD(playerDefend), FIELD(mouseSens), FIELD(clanwarNumPlayers), FIELD(nextMapTime), FIELD(SecondsToStartNewRound),
@@ -88,6 +88,11 @@ float GameParamsScript::ParameterGain(size_t parameter) const {
 
 int GameParamsScript::GetPriceUpgardeCharacter(int level) const {
     return PriceUpgradeCharacter[std::min<size_t>(level, PriceUpgradeCharacter.size() - 1)];
+}
+
+void GameParamsScript::learn(int experience) {
+    characterXp[shownCharacter()] += experience;
+    playerExp += experience;
 }
 
 int GameParamsScript::GetCurentExp(int character) const {

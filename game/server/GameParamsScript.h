@@ -27,6 +27,7 @@ public:
 
     // Characters
     int currentCharacterXp() const { return characterXp[shownCharacter()]; }
+    void learn(int experience);    // as the server books it
     std::string playerClothesStr() const { return GetClothCharacter(shownCharacter()); }
     std::string GetClothCharacter(int character) const;                 // "3;-1;…": clothes by place of the body
     std::string GetClothCharacterNew(int character, int look) const;    // the clothes that belong to the appearance

@@ -81,7 +81,7 @@ void GameParamsScript::EndRound(int gameType, const EndGameStats& stats, ServerR
                             {"bonuses", ArrayExtensions::Implode(stats.bonuses, ";")},
                             {"timestamp", text(ServerScript::UnixTime())},
                             {"hide", "1;" + text(stats.glory)}};
-    if (!stats.inTutorial) characterXp[shownCharacter()] += stats.deltaExp;
+    if (!stats.inTutorial) learn(stats.deltaExp);
     Tess::SS->Request(requests::endRound.named(std::move(fields)),
                       {*this, [done = std::move(done)](const std::string& answer) {
                            logInfo("SendEndLevel Ans: " + answer);

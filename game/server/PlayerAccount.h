@@ -27,6 +27,7 @@ struct PlayerAccount {
     std::string playerName;
     int age = 0, permissibleAge = 0;
     int playerLevel = 0;
+    int playerExp = 0;      // gained with all characters; it decides the level
     int playerMoney = 0;    // the balance in the last answer of the server
     int playerFrags = 0, playerDead = 0;
 

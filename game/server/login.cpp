@@ -24,7 +24,7 @@ namespace {
 
 // The parts of the first row are public. They are read before the reply's signature is checked.
 constexpr const char* openParts[] = {"offer", "sq", "mss", "phr", "cdn", "tss", "bp"};
-constexpr const char* provenParts[] = {"owned", "fi", "wpu", "clan", "chars", "unlock", "pcs", "hideconf"};
+constexpr const char* provenParts[] = {"exp", "owned", "fi", "wpu", "clan", "chars", "unlock", "pcs", "hideconf"};
 
 std::multimap<std::string_view, LoginPart::Read>& readers() {
     static std::multimap<std::string_view, LoginPart::Read> readers;
@@ -78,6 +78,7 @@ const LoginPart parts[] = {
          Tess::GPS->parts.clear();
          for (const Json& number : numbers) Tess::GPS->parts.push_back(TryConvert::ToInt(number.text()));
      }},
+    {"exp", [](const Json& experience) { Tess::GPS->playerExp = experience.as<int>(); }},
     {"owned", [](const Json& owned) { Tess::IS->takeOwned(owned); }},
     {"fi", [](const Json& slots) { Tess::IS->takeQuickInventory(slots); }},
     {"chars",

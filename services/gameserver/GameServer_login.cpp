@@ -57,6 +57,7 @@ public:
                                    {"phr", 1},
                                    {"tss", tasksOf(account_, catalogue_, time_)},
                                    {"r", record()},
+                                   {"exp", account_.get(Entry::experience)},
                                    {"id", account_.id()},
                                    {"t", time_},
                                    {"d", bonus},
