@@ -99,6 +99,7 @@ void CaseBox::take(const FastInventar& prize, std::string_view count) {
     case InventarType::weapons: {
         int64_t& until = profile.inventarWeapons[number];
         until = count.starts_with('+') ? DataUtils::TimeAdd(static_cast<int>(until), day) : forEver;
+        Tess::IS->carryNewWeapon(prize.Num);
         break;
     }
     case InventarType::weaponSkin: profile.weaponsSkin[number] = 1; break;

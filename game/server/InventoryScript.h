@@ -90,6 +90,7 @@ public:
     bool isPaintFor(int skin, int weapon) const;
     int chosenPaint(int weapon) const;          // −1: the original look
     int putToFastInvetar(FastInventar item);    // returns the slot; 0 also when all are full
+    void carryNewWeapon(int weapon);            // in the player's own quick inventory, if a place is free there
     bool resetInventory();                      // drops things that the player no longer owns; true when there were any
     bool checkDublicate(List<FastInventar>& slots) const;    // removes the chosen item; true when it wasn't there
     void takeQuickInventory(const Json& saved);
@@ -141,7 +142,7 @@ protected:
 private:
     // Puts a weapon into a free place of its kind. Returns the place, −1 when there is none.
     int putIntoFreePlace(List<FastInventar>& places, const FastInventar& weapon) const;
-    void carryNewWeapon(int weapon);    // in the player's own quick inventory, if a place is free there
+    void takeWeapons(const List<int64_t>& ends, const ServerTime& now);    // all weapons of the player, and carries new ones
     void onBuyVIP(const std::string& answer);
     ServerTime takeMoneyAndTime(const SignedAnswer& answer);
 

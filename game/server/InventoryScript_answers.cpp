@@ -57,16 +57,21 @@ void InventoryScript::BuyItemDone(const std::string& text) {
     Tess::SendSceneMessage("ItemsCubesUpdate");
 }
 
+void InventoryScript::takeWeapons(const List<int64_t>& ends, const ServerTime& now) {
+    List<int64_t>& weapons = Tess::GPS->inventarWeapons;
+    const List<int64_t> before = weapons;
+    takeEnds(ends, now, weapons);
+    for (size_t weapon = 0; weapon < weapons.size(); ++weapon) {
+        if (before[weapon] <= 0 && weapons[weapon] > 0) carryNewWeapon(static_cast<int>(weapon));
+    }
+}
+
 void InventoryScript::BuyWeaponDone(const std::string& text) {
     auto answer = proven(text);
     if (!answer) return;
     const List<int64_t> ends = answer->list(4);
-    List<int64_t>& weapons = Tess::GPS->inventarWeapons;
-    const List<int64_t> before = weapons;
-    takeEnds(ends, takeMoneyAndTime(*answer), weapons);
-    for (size_t weapon = 0; weapon < weapons.size(); ++weapon) {
-        if (before[weapon] <= 0 && weapons[weapon] > 0) carryNewWeapon(static_cast<int>(weapon));
-    }
+    takeWeapons(ends, takeMoneyAndTime(*answer));
+    const List<int64_t>& weapons = Tess::GPS->inventarWeapons;
     const int selected = selectedInventarItem.Num;
     const bool isWeapon = selected >= 0 && static_cast<size_t>(selected) < weapons.size();
     if (isWeapon && weapons[selected] > static_cast<int64_t>(gameTime())) chosenInventarItem.Num = selected;
@@ -163,8 +168,7 @@ void InventoryScript::BuyPackDone(const std::string& text) {
     take(items, profile.inventarItems, profile.inventarItemsLength);
     take(owned, profile.playerCharacters);
     take(looks, profile.hasAppearance);
-    if (answer.has("w"))
-        takeEnds(numbers("w"), {static_cast<int64_t>(Tess::SS->serverTime), gameTime()}, profile.inventarWeapons);
+    if (answer.has("w")) takeWeapons(numbers("w"), {static_cast<int64_t>(Tess::SS->serverTime), gameTime()});
     dressCharacters();
     // Dialogs that wait for this purchase come first, then the menus redraw.
     for (const char* event : {"AnswerBuyChest", "AnswerBuyDeck", "AnswerBuyStarterPack", "ItemsCubesUpdate", "WeaponsUpdate",
