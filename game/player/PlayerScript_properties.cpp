@@ -148,8 +148,11 @@ void PlayerScript::ReadSynhronizePlayer(const Table& changes) {
     read("@hp", health);
     read("@Mhp", maxHealth);
     if (news.contains("@hp")) wounds->toldHealth();
-    // The master makes bosses. Copies that are made later take the flag from the properties.
-    ChangeBossFlags(all["@Inv"].as(invulnerable), all["@sp"].as(super) && (super || changes.empty()));
+    // The master makes bosses, and the owner's property follows. Copies that are made later take the flag from there.
+    bool isShielded = invulnerable, isSuper = super;
+    read("@Inv", isShielded);
+    read("@sp", isSuper);
+    ChangeBossFlags(isShielded, isSuper && (super || changes.empty()));
     ConvertCardsToValue();
 }
 
