@@ -179,6 +179,7 @@ void HideController::update() {
     if (!plays_ || !realtime().room() || battle().gameProcess == GameProcess::end) return;
     if (published_.isRefused()) UpdateState(realtime().room()->properties);
     count_ = battle().count();
+    if (GetCountZombies() > 0 && countPeople() > 0) bothLivedAt_ = gameTime();
     const bool waits = state() == PublishedState::none || state() == delayBefore;    // waits for players
     tellBattle(&BattleListener::timeLeft,
                waits ? BattleListener::notBegun : std::max(0, static_cast<int>(published_.secondsLeft())));

@@ -87,6 +87,7 @@ private:
     void judge();
     int winnerNow() const;
     bool hasEnded() const;
+    bool waitsForLast() const;
     bool mayOpenHatch() const;
     void OpenLuke();
     void finish(int winner);
@@ -113,6 +114,7 @@ private:
     bool plays_ = false, marksHatch_ = false;
     float nextCheck_ = 0, roundBeganAt_ = -100;
     float stuckSince_ = 0;
+    float bothLivedAt_ = 0;              // game time when each side was last seen alive
     std::set<int> countFinishSession;    // members who have voted
 };
 

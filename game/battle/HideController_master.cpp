@@ -155,7 +155,15 @@ std::map<int32_t, int32_t> HideController::countedRounds() const {
 // The hunt
 
 bool HideController::hasEnded() const {
-    return GetCountZombies() == 0 || countPeople() == 0 || published_.secondsLeft() <= 0;
+    const bool isSideGone = GetCountZombies() == 0 || countPeople() == 0;
+    return published_.secondsLeft() <= 0 || (isSideGone && !waitsForLast());
+}
+
+// The last player of a side may have lost his connection for a moment only.
+bool HideController::waitsForLast() const {
+    const bool isAwaited =
+        (GetCountZombies() == 0 && battle().mayComeBack(0)) || (countPeople() == 0 && battle().mayComeBack(1));
+    return isAwaited && gameTime() < bothLivedAt_ + PlayersTable::patience;
 }
 
 int HideController::winnerNow() const { return countPeople() > 0 || GetCountZombies() == 0 || count_.escaped > 0 ? 1 : 0; }
@@ -163,7 +171,7 @@ int HideController::winnerNow() const { return countPeople() > 0 || GetCountZomb
 void HideController::judge() {
     if (gameTime() < nextCheck_) return;
     nextCheck_ = gameTime() + 1;
-    if (count_.playing < 2) return beginRound();
+    if (count_.playing < 2 && !waitsForLast()) return beginRound();
     if (hasEnded()) return finish(winnerNow());
     if (mayOpenHatch()) OpenLuke();
 }

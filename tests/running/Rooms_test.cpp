@@ -252,6 +252,30 @@ TEST_F(SlowLinesLong, ACutLineSavesNobodyFromTheInfection) {
     }
 }
 
+TEST_F(SlowLinesLong, AHuntWaitsForAHeroWhoseLineIsCut) {
+    for (const char* name : {"ann", "bob"}) {
+        RunningGame& game = enter(name);
+        game.say("set Profile:GameParamsScript.glory 100");
+        game.say("set Profile:GameParamsScript.chancToEvent 1 0 100");
+        game.say("call UI QuickPlayType 10 2 false");
+        EXPECT_TRUE(waitFor(game, battle + "gameProcess", "1", 60));
+    }
+    for (int tries = 0; tries < 300 && games[0]->say("get Battle:HideController.iventNum") != "2"; ++tries) {
+        games[0]->say("console losewin 0");    // one round in fifty has no hero
+        games[0]->say("wait 0.3");
+    }
+    games[0]->say("wait 1");
+    const bool isAnn = games[0]->say("get " + own(*games[0]) + ":PlayerScript.team") == "1";
+    RunningGame &hero = *games[isAnn ? 0 : 1], &zombie = *games[isAnn ? 1 : 0];
+    EXPECT_TRUE(waitFor(zombie, "get boss:object.active", "true")) << "everybody sees how he is";
+    hero.say("set " + own(hero) + ":PlayerScript.health 1000000");
+    lines[isAnn ? "ann" : "bob"]->silence();
+    EXPECT_TRUE(waitFor(hero, battle + "isReconnecting", "true"));
+    EXPECT_TRUE(waitFor(hero, battle + "isReconnecting", "false"));
+    EXPECT_TRUE(waitFor(zombie, "get boss:object.active", "true"));
+    EXPECT_EQ(zombie.say("call Battle state"), "2");
+}
+
 TEST_F(SlowLinesLong, WhoeverIsAwayWhenARoundBeginsPlaysIt) {
     const std::string mine = "Player(copy)[", life = "]:PlayerScript.";
     for (const char* name : {"ann", "bob"}) {
