@@ -46,6 +46,9 @@ void Survival::UpdateState(const Table& room) {
     const int most = state() == PublishedState::none ? maxWave : maxWave + 1;
     const int number = std::clamp(room["wave"].as<int>(0), 0, most);
     const bool isNew = state_.read(room, [&](int next, float seconds) { return ruleOf(next, seconds, number); });
+    // The master fills up the supplies of all players between two waves, but a disconnected client doesn't hear of it.
+    const bool hasMissedPause = state_.isBack() && number > survivalWaveNum;
+    if (hasMissedPause && Tess::BCS->ps) Tess::BCS->ps->RestoreInventory();
     if (isNew || state_.isBack()) survivalWaveNum = number;
     hasMissedKills_ = state_.isBack() || (hasMissedKills_ && !(isNew && state() == wave));
     if (!isNew) return;
