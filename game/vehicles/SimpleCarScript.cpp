@@ -12,14 +12,20 @@
 #include "game/player/TessInput.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace tess {
 
 namespace {
 
-constexpr float creeps = 0.4f;    // metres a second
-constexpr float rolls = 10;       // rounds a minute; above it, a car that rolls the other way brakes first
+constexpr Vector3 middle{0, 0.86f, 0};    // of its body
+constexpr float creeps = 0.4f;            // metres a second
+constexpr float rolls = 10;               // rounds a minute; above it, a car that rolls the other way brakes first
+
+bool isOpenWay(Vector3 from, Vector3 to) {
+    return from == to || !physics::raycast(from, to - from, glm::distance(from, to), GameLayerMask::solid);
+}
 
 bool isPossible(Vector3 value, float most) { return glm::length(value) <= most; }    // false for NaN, too
 
@@ -54,6 +60,9 @@ void SimpleCarScript::created() {
     if (ruleGO) ruleGOInitRotate = ruleGO->transform().localAngles();
     newPosition = transform().position();
     newRotation = transform().rotation();
+    freePosition_ = newPosition;
+    freeRotation_ = newRotation;
+    middle_ = transform().pointToWorld(middle);
 }
 
 // Driver
@@ -231,6 +240,7 @@ void SimpleCarScript::getUp() {
 
 void SimpleCarScript::TransportUpdate(int) {
     lastYaw_ = yawOf(transform().forward());
+    stayOutOfWalls();
     if (!isMovedHere()) {
         follow();
     } else if (!localDriver()) {
@@ -243,6 +253,31 @@ void SimpleCarScript::TransportUpdate(int) {
     for (const CarWheel& wheel : wheelsPhys) meanRPM += wheel.wheel->rpm() / static_cast<float>(wheelsPhys.size());
     turnWheels();
     if (Ref<AudioSource> engine = get<AudioSource>()) engine->pitch = 1 + audioPitchKoeff * std::abs(meanRPM) / maxRPM;
+}
+
+// Rocks are hollow: a car that is pushed through a face of theirs falls out of the world. So a car whose middle has passed a wall
+// goes back to the last place where all of it was free.
+void SimpleCarScript::stayOutOfWalls() {
+    constexpr float longest = 4, step = 1;    // metres: a longer way in a frame is that of a car that was put elsewhere
+    const Vector3 now = transform().pointToWorld(middle);
+    const bool isBehindWall = glm::distance(middle_, now) < longest && !isOpenWay(middle_, now);
+    if (isBehindWall && isMovedHere()) {
+        transform().setPose(freePosition_, freeRotation_);
+        body_->setVelocity(zero);
+        body_->setAngularVelocity(zero);
+    } else if (glm::distance(transform().position(), freePosition_) > step && isFree()) {
+        freePosition_ = transform().position();
+        freeRotation_ = transform().rotation();
+    }
+    middle_ = transform().pointToWorld(middle);
+}
+
+bool SimpleCarScript::isFree() const {
+    constexpr float upright = 0.7f;
+    constexpr std::array<Vector3, 4> corners{{{0.95f, 0, 1.7f}, {-0.95f, 0, 1.7f}, {0.95f, 0, -1.7f}, {-0.95f, 0, -1.7f}}};
+    return transform().up().y > upright && std::ranges::all_of(corners, [&](Vector3 corner) {
+               return isOpenWay(transform().pointToWorld(middle), transform().pointToWorld(middle + corner));
+           });
 }
 
 // Brakes alone would let it creep away.

@@ -56,6 +56,8 @@ private:
     void follow();
     void park();
     void rest();
+    void stayOutOfWalls();
+    bool isFree() const;
     void turnWheels();
     void _NS(Vector3 position, Quaternion rotation, Vector3 velocity, Vector3 angularVelocity, float motor, float brake,
              float rule, const CallInfo& info);
@@ -68,6 +70,10 @@ private:
     Vector3 newPosition{0}, newVelocity{0}, newSpin_{0};
     Quaternion newRotation = noRotation;
     float toldAt_ = 0;
+
+    Vector3 middle_{0};          // the middle of its body in the last frame
+    Vector3 freePosition_{0};    // the last place where no wall was within its body
+    Quaternion freeRotation_ = noRotation;
 
     float lastYaw_ = 0, lookedAsideAt_ = 0;
     List<float> grips_;    // grips of the wheels when the way is free

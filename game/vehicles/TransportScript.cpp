@@ -4,9 +4,11 @@
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/net/Realtime.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/World.h"
 #include "engine/ui/events.h"
 #include "game/core/ClientRoot.h"
+#include "game/core/GameLayer.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
@@ -224,7 +226,13 @@ void TransportScript::sit(const Ref<PlayerScript>& avatar, int place) {
 void TransportScript::leave(int place) {
     const Ref<PlayerScript> avatar = std::exchange(driversGO[place], {});
     playEngine();
-    if (avatar) avatar->object().send("ExitTransport", at(driverExitVector, place));
+    if (!avatar) return;
+    // One side of a wedged vehicle can be in a rock, where its rider would find room and stay.
+    constexpr float chest = 1;    // metres
+    const Vector3 middle = transform().position(), seat = avatar->transform().position();
+    if (physics::raycast(middle + up * chest, seat - middle, glm::distance(seat, middle), GameLayerMask::solid))
+        avatar->transform().setPosition(middle);
+    avatar->object().send("ExitTransport", at(driverExitVector, place));
 }
 
 // Deaths and respawns arrive in the same order everywhere, so all clients free the same seats.
