@@ -94,7 +94,7 @@ TEST_F(PeopleLong, AClanIsFoundedJoinedAndLeft) {
     openClans(bob);
     press(bob, {"ownTab"});
     bob.game.say("until clans_menu/window/window/own/members:object.active true 5");
-    press(ann, {"members/row/asking", "people/view/000001/refuse", "dialog_message/window/row/ok"});
+    press(ann, {"members/row/asking", "people/view/000001/group/refuse", "dialog_message/window/row/ok"});
     ann.game.say("until people/view/000001:object.active false 5");
     press(bob, {"homeTab"});
     openClans(bob);
