@@ -60,13 +60,16 @@ void PlayerRows::add(Object& container, const Asset<Template>& row, const Battle
     seen_.push_back(key);
 }
 
-int PlayerRows::show(Object& container, const Asset<Template>& row, size_t most,
+int PlayerRows::show(Object& container, const Asset<Template>& row, size_t most, size_t columns,
                      std::vector<const Battle::PlayerInfo*> listed) {
     const auto own = std::ranges::find(listed, Tess::BCS->playerId(), &Battle::PlayerInfo::onlineId);
     if (own != listed.end() && own - listed.begin() >= static_cast<std::ptrdiff_t>(most)) listed[most - 1] = *own;
     listed.resize(std::min(listed.size(), most));
     seen_.clear();
-    for (const Battle::PlayerInfo* player : listed) add(container, row, *player);
+    const size_t lines = (listed.size() + columns - 1) / columns;
+    for (size_t line = 0; line < lines; ++line) {    // the layout arranges the rows line by line
+        for (size_t i = line; i < listed.size(); i += lines) add(container, row, *listed[i]);
+    }
     return end();
 }
 
@@ -124,9 +127,10 @@ void DmTab::describe(Describe<DmTab>& tab) {
 
 void DmTab::showPlayers() {
     if (!container) return;
+    const size_t columns = secondHead ? 2 : 1;
     const int players = rows_.show(
-        *container, rowTemplate, [](const auto& player) { return player.Team != spectators; },
-        rowsThatFit() * (secondHead ? 2 : 1));
+        *container, rowTemplate, [](const auto& player) { return player.Team != spectators; }, rowsThatFit() * columns,
+        columns);
     if (secondHead) secondHead->setActive(players > 1);
     if (secondHead) container->get<Grid>()->setColumns(players > 1 ? 2 : 1);
 }

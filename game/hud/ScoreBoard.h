@@ -20,19 +20,20 @@ std::string ratioOf(int frags, int deaths);
 class PlayerRows {
 public:
     // Updates the rows of the players for whom `isListed` is true. The object's layout arranges them. Where more than `most`
-    // players are listed, the table has only the first ones and the own player.
+    // players are listed, the table has only the first ones and the own player. Several columns are read one after the other.
     template<class Condition>
-    int show(Object& container, const Asset<Template>& row, Condition isListed, size_t most = SIZE_MAX) {
+    int show(Object& container, const Asset<Template>& row, Condition isListed, size_t most = SIZE_MAX, size_t columns = 1) {
         std::vector<const Battle::PlayerInfo*> listed;
         for (const auto& player : Tess::BCS->playersInfo) {
             if (isListed(player)) listed.push_back(&player);
         }
-        return show(container, row, most, std::move(listed));
+        return show(container, row, most, columns, std::move(listed));
     }
     Ref<TabRow> row(int id) const;
 
 private:
-    int show(Object& container, const Asset<Template>& row, size_t most, std::vector<const Battle::PlayerInfo*> listed);
+    int show(Object& container, const Asset<Template>& row, size_t most, size_t columns,
+             std::vector<const Battle::PlayerInfo*> listed);
     void add(Object& container, const Asset<Template>& row, const Battle::PlayerInfo& player);
     int end();
     std::map<int, Ref<TabRow>> _dict;    // by network id
