@@ -104,6 +104,7 @@ void GTClanWar::UpdateTick() {
     const Battle& battle = *Tess::BCS;
     if (_started) {
         const bool isOn = battle.gameProcess == GameProcess::game;
+        if (isOn) giveOrder(Localize::T("Clan against clan: the side with most kills wins"));
         TeamShooterController::UpdateTick();
         // The server counts the war once a member of each clan has reported its end.
         if (isOn && battle.gameProcess == GameProcess::end && realtime().player().isMaster()) battle.NO->SendClanWarEnd();
@@ -125,7 +126,6 @@ Routine GTClanWar::_EndRoundAndRestart() {
     battle.teamScore.assign(4, 0);
     battle.restartClock();
     battle.gameProcess = battle.ps || battle.isReconnecting ? GameProcess::game : GameProcess::start;
-    giveOrder(Localize::T("Clan against clan: the side with most kills wins"));
     tellBattle(&BattleListener::message, Localize::T("The war begins"), 4.f);
     if (battle.ps) {
         battle.ps->infection = 0;
