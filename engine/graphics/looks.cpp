@@ -8,6 +8,8 @@
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Texture.h"
 
+#include <epoxy/gl.h>
+
 #include <map>
 #include <set>
 #include <utility>
@@ -121,6 +123,7 @@ bool drawLooks(uint32_t sceneBuffer) {
         if (prepared.contains(look)) continue;
         if (realTime() > start + budget) return false;
         draw(look, texture, sceneBuffer);
+        glFinish();    // the driver may compile on a thread of its own
         prepared.insert(look);
     }
     return true;
