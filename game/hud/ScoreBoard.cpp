@@ -63,7 +63,7 @@ void PlayerRows::add(Object& container, const Asset<Template>& row, const Battle
 int PlayerRows::show(Object& container, const Asset<Template>& row, size_t most, size_t columns,
                      std::vector<const Battle::PlayerInfo*> listed) {
     const auto own = std::ranges::find(listed, Tess::BCS->playerId(), &Battle::PlayerInfo::onlineId);
-    if (own != listed.end() && own - listed.begin() >= static_cast<std::ptrdiff_t>(most)) listed[most - 1] = *own;
+    if (own != listed.end() && static_cast<size_t>(own - listed.begin()) >= most) listed[most - 1] = *own;
     listed.resize(std::min(listed.size(), most));
     seen_.clear();
     const size_t lines = (listed.size() + columns - 1) / columns;

@@ -11,6 +11,7 @@
 #include "game/hud/HUDPoints.h"
 #include "game/hud/HUDStatus.h"
 #include "game/hud/MiniMap.h"
+#include "game/hud/ScoreBoard.h"
 #include "game/hud/TeamStartMenu.h"
 #include "game/hud/UIHUD.h"
 #include "game/hud/hudValues.h"
@@ -178,6 +179,27 @@ TEST_F(HudTest, PlacesToFightForAreStars) {
     EXPECT_EQ(panel.stars[0]->sprite(), "star_0");
     EXPECT_EQ(panel.stars[1]->sprite(), "star_2");
     for (const auto& star : panel.stars) EXPECT_TRUE(star->hasSprite(star->sprite()));
+}
+
+TEST_F(HudTest, TablesHaveTheFirstPlayersAndTheOwnOne) {
+    for (const char* name : {"Ann", "Bob", "Cid", "Dan", "Eve"}) {
+        PlayerScript& player = avatar(zero, 0);
+        PlayerInfo& row = battle->playersInfo.back();
+        row.Name = name;
+        row.onlineId = player.onlineId = static_cast<int>(battle->playersInfo.size());
+    }
+    battle->ps = battle->playersInfo[3].ps;
+    auto namesIn = [&](size_t most, size_t columns) {
+        Object& table = object("Table");
+        PlayerRows rows;
+        rows.show(table, hud("player"), [](const PlayerInfo&) { return true; }, most, columns);
+        std::string names;
+        for (Object* row : table.children()) names += row->get<TabRow>()->name->text() + ' ';
+        return names;
+    };
+    EXPECT_EQ(namesIn(SIZE_MAX, 1), "Ann Bob Cid Dan Eve ");
+    EXPECT_EQ(namesIn(3, 1), "Ann Bob Dan ");
+    EXPECT_EQ(namesIn(SIZE_MAX, 2), "Ann Dan Bob Eve Cid ");    // line by line
 }
 
 TEST_F(HudTest, BuffsGoWhenTheirTimeIsUp) {
