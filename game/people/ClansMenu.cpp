@@ -327,9 +327,11 @@ void ClansMyTab::sendDecision(const ClanMember& member, bool accepts) {
 
 void ClansMyTab::onLeaveClick() {
     if (!Tess::GPS->clan) return;
-    Tes2UI::MessageBox(Localize::T("Leave your clan?"), [self = Ref(*this), clan = Tess::GPS->clan->id] {
-        if (self) self->change(requests::leaveClan(clan), tellRefusal);
-    });
+    const bool isLast = members.size() == 1;    // a clan without members is deleted
+    Tes2UI::MessageBox(isLast ? Localize::ys_delete : Localize::T("Leave your clan?"),
+                       [self = Ref(*this), clan = Tess::GPS->clan->id] {
+                           if (self) self->change(requests::leaveClan(clan), tellRefusal);
+                       });
 }
 
 void ClansMyTab::onDelete() {
