@@ -188,7 +188,7 @@ void PlayerScript::start() {
         startBot();
     else
         startCopy();
-    if (keepsArms_) takeUpArms();
+    if (std::exchange(keepsArms_, false)) takeUpArms();
     if (Tess::BCS) Tess::BCS->PlayerSpawned(*this);
     if (dead) looks->BecomeDead();
     if (realtime().player().isMaster() && realtime().room()) _ImRiconnectingSayMyTeam(static_cast<int16_t>(team), {});
@@ -325,6 +325,7 @@ void PlayerScript::RestoreInventory() { view()->call("_RestoreInventory", view()
 void PlayerScript::_RestoreInventory(bool renew, const CallInfo& info) {
     const bool isByMaster = info.sender && info.sender != view()->player();
     if (isByMaster && !rules().bringsSupplies()) return;
+    if (!keepsArms_) ClearSpec();
     renewSupplies(renew);
     if (!isOwn()) return;
     SetConfig(team, true);

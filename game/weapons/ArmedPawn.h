@@ -5,13 +5,9 @@
 #include "engine/scene/Template.h"
 #include "game/rules/Arms.h"
 #include "game/rules/Pawn.h"
-#include "game/weapons/ItemUses.h"
 #include "game/weapons/Mind.h"
 #include "game/weapons/PlayerConfig.h"
 #include "game/weapons/ballistics.h"
-
-#include <map>
-#include <set>
 
 namespace tess {
 
@@ -151,8 +147,6 @@ private:
     void _CreateRechargeSound(int weapon, const CallInfo& info);
     void _CreateEmptyClipEvent(int weapon, const CallInfo& info);
 
-    ItemUses itemUses_;
-    std::set<int> usedSpec_;    // special items used in this life
     bool _aimMode = false, _sniperMode = false;
     Asset<Template> heldModel_;
     Ref<WeaponScript> hand_;    // the throwing hand, during a throw

@@ -59,15 +59,15 @@ bool ArmedPawn::canUse(const FastInventar& item) const {
     const size_t number = static_cast<size_t>(item.Num);
     const Asset<Template> what = itemTemplate(item.Num);
     return number < Tess::IS->itemDesc.size() && mayUse(*Tess::IS->itemDesc[number]) && itemCnt(item.Num) > 0 &&
-           itemUses_.next() <= gameTime() && (on<MagicGrenade>(what) || on<MagicItem>(what));
+           itemUses.next() <= gameTime() && (on<MagicGrenade>(what) || on<MagicItem>(what));
 }
 
 int ArmedPawn::itemCnt(int item) const {
     const bool known = Tess::GPS && item >= 0 && static_cast<size_t>(item) < Tess::GPS->inventarItems.size();
-    return known ? itemUses_.left(item, Tess::GPS->inventarItems[item]) : 0;
+    return known ? itemUses.left(item, Tess::GPS->inventarItems[item]) : 0;
 }
 
-int ArmedPawn::UseItemMagic(int item) { return itemUses_.take(item, gameTime()) ? Tess::IS->UseItem(item) : refused; }
+int ArmedPawn::UseItemMagic(int item) { return itemUses.take(item, gameTime()) ? Tess::IS->UseItem(item) : refused; }
 
 bool ArmedPawn::DoUseMagic(int item, float value) {
     const Asset<Template> what = itemTemplate(item);
@@ -128,7 +128,7 @@ Routine ArmedPawn::_ThrowGrenade(Asset<Template> item, float damage) {
 // Rented devices, each once in a life
 
 bool ArmedPawn::canUseSpec(int item) const {
-    if (!on<MagicItem>(specialTemplate(item)) || usedSpec_.contains(item) || !Tess::GPS->hasSpecial(item)) return false;
+    if (!on<MagicItem>(specialTemplate(item)) || usedSpec.contains(item) || !Tess::GPS->hasSpecial(item)) return false;
     return !rules().traits().isDeathmatch || Tess::IS->specItemDesc[item]->availInDM;
 }
 
@@ -139,7 +139,7 @@ void ArmedPawn::DoUseSpec(int item) {
         if (isOwn()) tellBattle(&BattleListener::message, Localize::ui_can_not_be_set, 2);
         return;
     }
-    if (magic->Use(*this)) usedSpec_.insert(item);
+    if (magic->Use(*this)) usedSpec.insert(item);
 }
 
 bool ArmedPawn::CanPlace(const Ref<ItemPropsScript>& item) const {

@@ -1,4 +1,4 @@
-#include "game/weapons/ItemUses.h"
+#include "game/rules/ItemUses.h"
 
 #include "game/catalogue/ItemDescObj.h"
 
