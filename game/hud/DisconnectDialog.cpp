@@ -32,10 +32,8 @@ void DisconnectDialog::disabled() {
 Routine DisconnectDialog::watch() {
     co_await nextFrame();    // until then the avatar still exists, and the battle keeps its screen on
     if (Tess::BCS) tellBattle(&BattleListener::screenShown, false);
-    while (Tess::BCS && Tess::BCS->isReconnecting) {
-        logInfo("is Reconnecting");
-        co_await seconds(1);
-    }
+    logInfo("is Reconnecting");
+    while (Tess::BCS && Tess::BCS->isReconnecting) co_await nextFrame();
     onDisconnectButtonClick();
 }
 
