@@ -159,7 +159,8 @@ void MissionKillNMonsters::play() {
 
 void MissionKillMonstersInTime::describe(Describe<MissionKillMonstersInTime>& goal) {
     goal.field("monsterKilled", &MissionKillMonstersInTime::monsterKilled)
-        .method("KilledMonster", &MissionKillMonstersInTime::KilledMonster);
+        .method("KilledMonster", &MissionKillMonstersInTime::KilledMonster)
+        .method("MonsterDead", &MissionKillMonstersInTime::MonsterDead);
 }
 
 void MissionKillMonstersInTime::BeginGame() {
@@ -175,7 +176,12 @@ void MissionKillMonstersInTime::UpdateState(const Table& room) {
         monsterKilled = std::max(monsterKilled, room[killsKey].as<int>(0));
 }
 
-void MissionKillMonstersInTime::KilledMonster(const Ref<PlayerScript>&) {
+// A helper's own client also gets this message for the helper.
+void MissionKillMonstersInTime::KilledMonster(const Ref<PlayerScript>&) { isKilled_ = true; }
+
+// Each monster counts once, so the mission ends for all players at the same moment.
+void MissionKillMonstersInTime::MonsterDead() {
+    if (!std::exchange(isKilled_, false)) return;
     ++monsterKilled;
     if (realtime().room() && realtime().player().isMaster()) realtime().room()->set({{killsKey, monsterKilled}});
 }

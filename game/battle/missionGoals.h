@@ -88,6 +88,7 @@ public:
     void BeginGame() override;
     void UpdateState(const Table& room) override;
     void KilledMonster(const Ref<PlayerScript>& killer);
+    void MonsterDead();
     bool waitsForMaster() const override { return Pawn::livingMonsters().empty(); }
 
 protected:
@@ -95,6 +96,7 @@ protected:
 
 private:
     int monsterKilled = 0;
+    bool isKilled_ = false;    // a player has killed the monster that dies now
     Ref<NetworkRoom> room_;    // in which this client has read the number of kills
 };
 

@@ -1,3 +1,4 @@
+#include "engine/app/FieldPath.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Physics.h"
@@ -5,6 +6,7 @@
 #include "game/battle/FlagScript.h"
 #include "game/battle/PublishedState.h"
 #include "game/battle/TeamShooterController.h"
+#include "game/battle/missionGoals.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Localize.h"
 #include "game/hud/HUDKills.h"
@@ -258,5 +260,16 @@ TEST_F(Modes, TheKillFeedNamesTheKillerOrTheCause) {
         EXPECT_EQ(item.label1->text(), c.right);
         EXPECT_EQ(item.label->color(), c.leftColor);
         EXPECT_EQ(item.label1->color(), c.rightColor);
+    }
+}
+
+TEST_F(Modes, AMonsterKilledByTwoPlayersCountsOnceInAMission) {
+    Object& holder = object("Rules");
+    holder.add<MissionKillMonstersInTime>().setEnabled(false);
+    const Ref<PlayerScript> killer = avatar("ann", 1), helper = avatar("bob", 1);
+    for (const Ref<PlayerScript>& player : {killer, helper}) holder.send("KilledMonster", player);
+    for (const char* death : {"of that monster", "of a monster that nobody has killed"}) {
+        holder.send("MonsterDead");
+        EXPECT_EQ(readField("Rules:MissionKillMonstersInTime.monsterKilled"), "1") << death;
     }
 }
