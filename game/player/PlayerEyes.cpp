@@ -74,6 +74,14 @@ void PlayerEyes::hideBody() {
     if (Ref<DressScript> dress = get<DressScript>()) dress->SetView(shown);
 }
 
+// The colour of two layers that lie on each other.
+static Color over(Color above, Color below) {
+    const float covered = above.a + below.a * (1 - above.a);
+    Color both = lerp(below, above, above.a / covered);
+    both.a = covered;
+    return both;
+}
+
 std::vector<PlayerEyes::Veil> PlayerEyes::veils() const {
     static const Asset<Texture> white = plainTexture({255, 255, 255, 255});
     Ref<AssetsScript3> pack = Tess::ASS3;
@@ -82,10 +90,14 @@ std::vector<PlayerEyes::Veil> PlayerEyes::veils() const {
     std::vector<Veil> veils;
     if (isUnderwater()) veils.push_back({water, {waterColor.r, waterColor.g, waterColor.b, 0.35f}});
     if (blindUntil_ > gameTime()) veils.push_back({white, {1, 1, 1, (blindUntil_ - gameTime()) / blindness}});
-    if (avatar_->isZombie()) veils.push_back({edges, {0, 0.15f, 0, 0.4f}});
+    // All that tints the edges of the picture does so in one layer, since without a graphics card each layer takes a while.
+    Color tint{0, 0, 0, 0};
+    auto tinge = [&](Color above) { tint = over(above, tint); };
+    if (avatar_->isZombie()) tinge({0, 0.15f, 0, 0.4f});
     const float pain = clamp01(avatar_->wounds->painAlpha);
-    if (pain > 0.02f && (avatar_->dead || !avatar_->paused)) veils.push_back({edges, {0.8f, 0.03f, 0.03f, 0.6f * pain}});
-    if (avatar_->ShowFreeze()) veils.push_back({edges, {0, 0, 1, 0.2f}});
+    if (pain > 0.02f && (avatar_->dead || !avatar_->paused)) tinge({0.8f, 0.03f, 0.03f, 0.6f * pain});
+    if (avatar_->ShowFreeze()) tinge({0, 0, 1, 0.2f});
+    if (tint.a > 0) veils.push_back({edges, tint});
     return veils;
 }
 
