@@ -41,17 +41,18 @@ constexpr float large = 0.016f, worthAnOutline = 0.002f;
 // An avatar inside a cloud of gas has all of its puffs before the eyes. A few layers can hide as much, so only this share of
 // the large particles is drawn.
 float shownPart() {
-    constexpr float layers[] = {4, 8, 32}, layersWithoutCard = 3;
+    constexpr float layers[] = {4, 8, 32}, layersWithoutCard = 4;
     const float most = screen().isSoftware() ? layersWithoutCard : layers[qualityLevel()];
     return std::min(most / std::max(coveredArea, 1.f), 1.f);
 }
 
 // The alpha of a particle when this share of all is shown. Those with a higher rank, from 0 to 1, are clear, and the others
-// hide as much as all did.
+// hide as much as all did. No particle becomes a solid square, though.
 float alphaOf(float alpha, float rank, float shown) {
     const float fading = 0.15f * shown;    // above this share of the ranks, particles fade instead of vanishing suddenly
     const float stays = clamp01((shown + fading - rank) / fading);
-    return stays * (1 - std::pow(1 - clamp01(alpha), 1 / shown));
+    constexpr float densest = 0.6f;
+    return stays * std::max(alpha, std::min(1 - std::pow(1 - clamp01(alpha), 1 / shown), densest));
 }
 
 // The share of the picture that a square covers which faces the camera.

@@ -35,7 +35,10 @@ void Canvas::add(const Rect& area, const Rect& uv, Color32 top, Color32 low) {
 void Canvas::fill(const Rect& area, Color top, Color low) {
     if (float pen = 0; !letters_ && look().usedFont())
         letters_ = look().usedFont()->glyph('o', FontStyle::regular, 16, pen).texture;
-    batch_.use(letters_);
+    // Letters and areas of one texture are drawn together, but without a graphics card a large area is faster without a texture.
+    constexpr float large = 200'000;    // pixels
+    const bool isLarge = area.width * area.height * pixels_ * pixels_ > large;
+    batch_.use(isLarge ? nullptr : letters_);
     add(area, GlyphAtlas::white, toBytes(top), toBytes(low));
 }
 

@@ -18,6 +18,9 @@ bool near(Vector4 a, Vector4 b) {
     return std::max({apart.x, apart.y, apart.z, apart.w}) <= unseen;
 }
 
+// Lamps shine on the corners of triangles, so a flash in a corner of a longer triangle would light up a whole wall. In metres.
+constexpr float longest = 8;
+
 float cross(Vector2 a, Vector2 b) { return a.x * b.y - a.y * b.x; }
 int steps(float value) { return int(std::lround(value * 64)); }
 
@@ -217,8 +220,8 @@ private:
         for (size_t i = 1; i + 1 < ring_.size(); ++i) {
             const auto& [a, b, c] = filling_.emplace_back(
                 std::array{ring_[start], ring_[(start + i) % ring_.size()], ring_[(start + i + 1) % ring_.size()]});
-            const Vector2 origin = corners_[a].place;
-            if (cross(corners_[b].place - origin, corners_[c].place - origin) < 1e-3f) return false;
+            const Vector2 toB = corners_[b].place - corners_[a].place, toC = corners_[c].place - corners_[a].place;
+            if (cross(toB, toC) < 1e-3f || std::max(glm::length(toB), glm::length(toC)) > longest) return false;
         }
         takers_.clear();
         for (const LitPlace& place : shown_) {
