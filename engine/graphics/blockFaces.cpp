@@ -39,14 +39,6 @@ Key keyOf(const BlockFace& face, uint32_t number, const Direction& direction) {
 bool near(Vector2 a, Vector2 b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y) < 0.005f; }
 bool near(Vector3 a, Vector3 b) { return glm::dot(a - b, a - b) < 1e-6f; }
 
-// The greatest difference of light, of 255, that players don't notice.
-constexpr float unseen = 5;
-
-bool near(Vector4 a, Vector4 b) {
-    const Vector4 apart = glm::abs(a - b);
-    return std::max({apart.x, apart.y, apart.z, apart.w}) <= unseen;
-}
-
 Vector4 lightAt(const CardVertex& corner) { return Vector4(corner.color.r, corner.color.g, corner.color.b, corner.color.a); }
 
 // Faces that were joined. Their light may rise or fall, if it changes evenly from one end to the other.
@@ -91,7 +83,7 @@ private:
         for (int i : {0, 1}) {
             const CardVertex &start = face_.corners[direction_.near[i]], &end = face_.corners[direction_.far[i]];
             const CardVertex &begin = next.corners[direction_.near[i]], &last = next.corners[direction_.far[i]];
-            if (!near(end.position, begin.position) || !near(lightAt(end), lightAt(begin))) return false;
+            if (!near(end.position, begin.position) || !looksAlike(lightAt(end), lightAt(begin))) return false;
             if (!near(end.uv - begin.uv, shift)) return false;
             if (!near((end.uv - start.uv) * lengthOf(next, i), (last.uv - begin.uv) * lengthOf(face_, i))) return false;
         }
@@ -105,11 +97,11 @@ private:
                           last = lightAt(next.corners[direction_.far[i]]);
             const float whole = lengthOf(face_, i) + lengthOf(next, i);
             for (const Edge& edge : passed_) {
-                if (!near(edge.light[i], glm::mix(first, last, edge.at[i] / whole))) return false;
+                if (!looksAlike(edge.light[i], glm::mix(first, last, edge.at[i] / whole))) return false;
             }
             slope[i] = last - first;
         }
-        return near(slope[0], slope[1]);    // otherwise the face's two triangles would be visible
+        return looksAlike(slope[0], slope[1]);    // otherwise the face's two triangles would be visible
     }
 
     BlockFace face_;
@@ -135,6 +127,12 @@ std::vector<BlockFace> joinIn(const Direction& direction, const std::vector<Bloc
     return joined;
 }
 
+}
+
+bool looksAlike(Vector4 a, Vector4 b) {
+    constexpr float unseen = 5;
+    const Vector4 apart = glm::abs(a - b);
+    return std::max({apart.x, apart.y, apart.z, apart.w}) <= unseen;
 }
 
 std::vector<BlockFace> joinFaces(std::vector<BlockFace> faces) { return joinIn(along, joinIn(across, faces)); }

@@ -9,7 +9,7 @@
 
 namespace tess {
 
-// What an avatar carries in its present life, and what it has used up.
+// The weapons, rounds and items that an avatar carries in its present life, and the items that it has used up.
 struct Arms {
     List<FastInventar> _inventory = List<FastInventar>(10);    // the quick inventory
     int chosenFastInventar = -1;                               // the slot of the weapon that was chosen last; -1: none

@@ -1,5 +1,7 @@
 #include "tools/builder/map/flatParts.h"
 
+#include "engine/graphics/blockFaces.h"
+
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -9,14 +11,6 @@
 namespace tess::builder {
 
 namespace {
-
-// The greatest difference of light, of 255, that players don't notice.
-constexpr float unseen = 5;
-
-bool near(Vector4 a, Vector4 b) {
-    const Vector4 apart = glm::abs(a - b);
-    return std::max({apart.x, apart.y, apart.z, apart.w}) <= unseen;
-}
 
 // Lamps shine on the corners of triangles, so a flash in a corner of a longer triangle would light up a whole wall. In metres.
 constexpr float longest = 8;
@@ -136,7 +130,7 @@ private:
         const Vector4 light(vertex.color.r, vertex.color.g, vertex.color.b, vertex.color.a);
         std::vector<uint32_t>& here = places_[{steps(place.x), steps(place.y)}];
         for (uint32_t corner : here) {
-            if (near(corners_[corner].light, light)) return corner;
+            if (looksAlike(corners_[corner].light, light)) return corner;
         }
         here.push_back(uint32_t(corners_.size()));
         corners_.push_back({vertex, place, light, {}});
@@ -238,7 +232,7 @@ private:
         const Vector2 place = lit.place - a.place, toB = b.place - a.place, toC = c.place - a.place;
         const float area = cross(toB, toC), ofB = cross(place, toC) / area, ofC = cross(toB, place) / area;
         return std::min({ofB, ofC, 1 - ofB - ofC}) > -1e-3f &&
-               near(a.light * (1 - ofB - ofC) + b.light * ofB + c.light * ofC, lit.light);
+               looksAlike(a.light * (1 - ofB - ofC) + b.light * ofB + c.light * ofC, lit.light);
     }
 
     void replace(uint32_t corner) {
