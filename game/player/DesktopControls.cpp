@@ -38,13 +38,18 @@ const Control controls[] = {
 void DesktopControls::describe(Describe<DesktopControls>&) {}
 
 void DesktopControls::update() {
-    for (const Control& control : controls) {
-        bool counts = !ui::isTyping() && (!control.inBattle || input::mouseCaptured());
+    for (size_t i = 0; i < std::size(controls); ++i) {
+        const Control& control = controls[i];
+        const bool counts = !ui::isTyping() && (!control.inBattle || input::mouseCaptured());
         auto press = [&](bool down) {
             control.key == Key::None ? TessInput::Press(control.row, down) : TessInput::Press(control.key, down);
         };
-        if (counts && input::pressed(control.device)) press(true);
-        if (input::released(control.device)) press(false);
+        const bool isPressed = counts && input::pressed(control.device);
+        if (isPressed)
+            press(true);
+        else if (input::released(control.device) || wasTapped_[i])
+            press(false);
+        wasTapped_[i] = isPressed && !input::held(control.device);
     }
 }
 

@@ -2,6 +2,8 @@
 
 #include "engine/scene/Component.h"
 
+#include <bitset>
+
 namespace tess {
 
 // Presses the battle's controls for keyboard and mouse, as the buttons on the screen do for fingers: left button "Fire1", right
@@ -11,6 +13,9 @@ class DesktopControls : public Component {
 
 protected:
     void update() override;
+
+private:
+    std::bitset<32> wasTapped_;    // controls whose key went down and up within the last frame
 };
 
 }

@@ -96,7 +96,9 @@ bool TessInput::GetKeyUp(Key key) {
 
 bool TessInput::GetButton(Name name) {
     const TessKeyInput* row = find(name);
-    return row && ((row->native && input::held(name)) || (row->val != 0 && isPressed(ZONE_BUTTON)));
+    const bool isDown =
+        row && row->native && (input::held(name) || input::pressed(name));    // a tap may be shorter than a frame
+    return isDown || (row && row->val != 0 && isPressed(ZONE_BUTTON));
 }
 
 bool TessInput::GetButtonDown(Name name) {

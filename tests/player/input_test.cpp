@@ -2,6 +2,7 @@
 #include "engine/base/digest.h"
 #include "engine/input/feed.h"
 #include "game/player/ControlsConfig.h"
+#include "game/player/DesktopControls.h"
 #include "game/player/TessAnchor.h"
 #include "game/player/TessInput.h"
 #include "tests/scene/SceneTest.h"
@@ -48,6 +49,31 @@ TEST_F(BattleInput, OnlyNativeKeysAreReadFromTheKeyboard) {
     frame();
     EXPECT_FALSE(TessInput::GetKeyDown(Key::E));
     EXPECT_TRUE(TessInput::GetKey(Key::E));
+}
+
+TEST_F(BattleInput, AKeyCountsThatIsPressedAndReleasedWithinOneFrame) {
+    object("controls").add<DesktopControls>();
+    auto step = [&] {
+        input::feed::beginFrame();
+        SceneTest::frame();
+    };
+    step();
+    input::feed::key(Key::R, true);
+    input::feed::key(Key::R, false);
+    step();
+    EXPECT_TRUE(TessInput::GetKeyDown(Key::R));
+    step();
+    EXPECT_FALSE(TessInput::GetKey(Key::R));
+    input::feed::key(Key::R, true);
+    step();
+    input::feed::key(Key::R, false);
+    input::feed::key(Key::R, true);
+    step();
+    step();
+    EXPECT_TRUE(TessInput::GetKey(Key::R)) << "it was released for a moment and is held again";
+    input::feed::key(Key::R, false);
+    step();
+    EXPECT_FALSE(TessInput::GetKey(Key::R));
 }
 
 TEST_F(BattleInput, ControlsComeBackWhereTheyWere) {
