@@ -90,6 +90,7 @@ std::span<const GameTypeTraits> gameTypes() {
          .mode = GameMode::cooperative,
          .entersAtOnce = true,
          .hasZombies = true,
+         .scores = ScoreTable::players,
          .needs = {{"Respawn", 1}, {"RespWeapons", 10}}},
         {.type = GameType::survival,
          .controller = "Survival",
