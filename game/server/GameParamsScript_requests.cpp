@@ -32,6 +32,7 @@ void GameParamsScript::SetSelectCharacter(int character, int look, ServerReply d
                            }
                            Tess::IS->dressCharacters();
                        }
+                       if (isGift) Tess::SendSceneMessage("UpdateChar");    // shops no longer offer the character
                        done(answer);
                    }});
 }
