@@ -11,25 +11,65 @@ namespace {
 
 // Metres. Cameras cut off what is nearer to the eye, so it hides nothing.
 constexpr float nearest = 0.2f;
+constexpr float hair = 0.01f;    // smaller differences are errors of rounding
 
-// The faces of cubes that lie on one plane and look in one direction: the cells of the plane that they fill.
+// A flat shape without dents, at most a triangle that was cut on four sides.
+struct Shape {
+    std::array<Vector2, 8> corners;
+    size_t count = 0;
+
+    void add(Vector2 corner) { corners[count++] = corner; }
+    float area() const {
+        float twice = 0;
+        for (size_t i = 2; i < count; ++i) {
+            const Vector2 one = corners[i - 1] - corners[0], other = corners[i] - corners[0];
+            twice += one.x * other.y - one.y * other.x;
+        }
+        return std::abs(twice) / 2;
+    }
+    // Cuts the shape in two, keeps the part above that place on the axis, and returns the other one.
+    Shape takeBelow(int axis, float border) {
+        Shape below, above;
+        for (size_t i = 0; i < count; ++i) {
+            const Vector2 here = corners[i], next = corners[(i + 1) % count];
+            (here[axis] < border ? below : above).add(here);
+            if ((here[axis] < border) == (next[axis] < border)) continue;
+            const Vector2 cut = glm::mix(here, next, (border - here[axis]) / (next[axis] - here[axis]));
+            below.add(cut);
+            above.add(cut);
+        }
+        *this = above;
+        return below;
+    }
+};
+
+// The faces of cubes that lie on one plane and look in one direction.
 struct Plane {
     int wide, high;
-    std::vector<char> cells;
-    char& at(int u, int v) { return cells[size_t(v) * size_t(wide) + size_t(u)]; }
+    std::vector<float> covered;    // the part of each square metre that they fill
+    float& at(int u, int v) { return covered[size_t(v) * size_t(wide) + size_t(u)]; }
+    bool isFull(int u, int v) { return at(u, v) > 0.99f; }
 
-    // Empties the cells of a rectangle that begins at a full cell, and returns its end.
+    void add(Shape shape, Vector2 low, Vector2 high) {
+        const glm::ivec2 from(glm::floor(low + hair)), to(glm::ceil(high - hair));
+        for (int v = from.y; v < to.y; ++v) {
+            Shape row = shape.takeBelow(1, float(v + 1));
+            for (int u = from.x; u < to.x; ++u) at(u, v) += row.takeBelow(0, float(u + 1)).area();
+        }
+    }
+
+    // Empties the square metres of a rectangle that begins at a full one, and returns its end.
     glm::ivec2 take(int u, int v) {
-        auto isFull = [&](int row, int until) {
+        auto isRowFull = [&](int row, int until) {
             for (int i = u; i < until; ++i) {
-                if (!at(i, row)) return false;
+                if (!isFull(i, row)) return false;
             }
             return true;
         };
         glm::ivec2 end(u, v);
-        while (end.x < wide && at(end.x, v)) ++end.x;
-        while (end.y < high && isFull(end.y, end.x)) ++end.y;
-        for (int row = v; row < end.y; ++row) std::fill(&at(u, row), &at(u, row) + (end.x - u), char(0));
+        while (end.x < wide && isFull(end.x, v)) ++end.x;
+        while (end.y < high && isRowFull(end.y, end.x)) ++end.y;
+        for (int row = v; row < end.y; ++row) std::fill(&at(u, row), &at(u, row) + (end.x - u), 0.f);
         return end;
     }
 };
@@ -37,32 +77,28 @@ struct Plane {
 }
 
 std::vector<Wall> wallsOf(const Mesh& cubes) {
-    constexpr float hair = 0.01f, smallest = 4;    // in square metres
+    constexpr float smallest = 2;    // in square metres
     const std::span<const uint32_t> triangles = cubes.usedTriangles();
     const std::vector<Vector3>& positions = cubes.positions();
     // Cubes begin half a metre beside whole numbers.
     const Vector3 origin = glm::floor(cubes.bounds().min() + 0.5f + hair) - 0.5f;
     const glm::ivec3 size = glm::ivec3(glm::ceil(cubes.bounds().max() - origin - hair));
     std::map<std::tuple<int, bool, int>, Plane> planes;    // by axis, direction, and place in hundredths of a metre
-    for (size_t i = 0; i + 5 < triangles.size(); i += 3) {
-        const uint32_t* corner = &triangles[i];
-        if (corner[3] != corner[2] || corner[5] != corner[0]) continue;    // not a face of four corners
-        const Vector3 a = positions.at(corner[0]), b = positions.at(corner[1]), c = positions.at(corner[2]),
-                      d = positions.at(corner[4]);
-        const Vector3 normal = glm::cross(b - a, c - a), low = glm::min(glm::min(a, b), glm::min(c, d)) - origin,
-                      high = glm::max(glm::max(a, b), glm::max(c, d)) - origin;
-        i += 3;
+    for (size_t i = 0; i < triangles.size(); i += 3) {
+        Vector3 corners[3];
+        for (size_t k = 0; k < 3; ++k) corners[k] = positions.at(triangles[i + k]) - origin;
+        const Vector3 low = glm::min(glm::min(corners[0], corners[1]), corners[2]),
+                      high = glm::max(glm::max(corners[0], corners[1]), corners[2]),
+                      normal = glm::cross(corners[1] - corners[0], corners[2] - corners[0]);
         for (int axis = 0; axis < 3; ++axis) {
+            if (high[axis] - low[axis] > hair || normal[axis] == 0) continue;
             const int u = (axis + 1) % 3, v = (axis + 2) % 3;
-            const float area = (high[u] - low[u]) * (high[v] - low[v]);
-            if (high[axis] - low[axis] > hair || std::abs(std::abs(normal[axis]) - area) > hair * area) continue;
             auto [plane, isNew] = planes.try_emplace({axis, normal[axis] > 0, int(std::lround(low[axis] * 100))});
-            if (isNew) plane->second = {size[u], size[v], std::vector<char>(size_t(size[u] * size[v]))};
-            const glm::ivec2 from(glm::ceil(Vector2(low[u], low[v]) - hair)),
-                to(glm::floor(Vector2(high[u], high[v]) + hair));
-            for (int y = from.y; y < to.y; ++y) {
-                for (int x = from.x; x < to.x; ++x) plane->second.at(x, y) = 1;
-            }
+            if (isNew) plane->second = {size[u], size[v], std::vector<float>(size_t(size[u] * size[v]))};
+            Shape shape;
+            for (const Vector3& corner : corners) shape.add({corner[u], corner[v]});
+            plane->second.add(shape, {low[u], low[v]}, {high[u], high[v]});
+            break;
         }
     }
     std::vector<Wall> walls;
@@ -70,7 +106,7 @@ std::vector<Wall> wallsOf(const Mesh& cubes) {
         const auto [axis, facesUp, place] = key;
         for (int v = 0; v < plane.high; ++v) {
             for (int u = 0; u < plane.wide; ++u) {
-                if (!plane.at(u, v)) continue;
+                if (!plane.isFull(u, v)) continue;
                 const glm::ivec2 end = plane.take(u, v);
                 const float area = float((end.x - u) * (end.y - v));
                 if (area < smallest) continue;
@@ -97,7 +133,7 @@ void Cover::begin(const View& view) {
 }
 
 void Cover::add(std::span<const Wall> walls, const Matrix4& place) {
-    constexpr float smallest = 0.01f;    // how large a wall must look; one of 1 is as wide and high as far away
+    constexpr float smallest = 0.001f;    // how large a wall must look; one of 1 is as wide and high as far away
     const Matrix4 toClip = toClip_ * place;
     const Vector3 eye(glm::inverse(place) * Vector4(eye_, 1));
     for (const Wall& wall : walls) {

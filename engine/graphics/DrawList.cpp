@@ -58,6 +58,7 @@ void DrawList::add(const Batch& batch, const Matrix4& place, int order, const Ma
 
 void DrawList::collect(uint32_t layers) {
     static Cover cover;
+    cover_ = &cover;
     cover.begin(view);
     std::vector<std::pair<const Renderer*, Bounds>> seen;
     for (const Renderer* renderer : Renderer::live()) {
@@ -89,6 +90,8 @@ void DrawList::collect(uint32_t layers) {
     isFar_ = false;
     light_ = Vector3(1);
 }
+
+bool DrawList::shows(const Bounds& bounds) const { return view.sees(bounds) && !(cover_ && cover_->hides(bounds)); }
 
 void DrawList::sort() {
     // Solid items at about the same depth are grouped by texture and mesh, which the graphics card then changes less often.

@@ -7,6 +7,7 @@
 
 namespace tess {
 
+class Cover;
 class Material;
 
 // The items that one camera draws in this frame. The list works without a display, too.
@@ -24,6 +25,8 @@ public:
 
     // Adds all live renderers on these layers that the view sees.
     void collect(uint32_t layers);
+    // Whether something there may be seen, past the walls that were collected. Call it before another list collects its own.
+    bool shows(const Bounds& bounds) const;
     void sort();    // puts solid items first, from front to back, then transparent ones from back to front
 
     struct Item {
@@ -45,6 +48,7 @@ public:
 private:
     std::vector<Item> items_;
     std::vector<Matrix4> bones_;
+    const Cover* cover_ = nullptr;    // shared by all lists
     void add(Item item);
     const Mesh& asSeen(const Mesh& mesh) const { return isFar_ ? mesh.fromAfar() : mesh; }
     Bounds bounds_;       // the bounds of the renderer that is adding items

@@ -15,14 +15,12 @@ namespace tess {
 
 namespace {
 
-constexpr int sides = std::tuple_size_v<SideStarts> - 1;
-
-int sideOf(Vector3 a, Vector3 b, Vector3 c) {
+size_t sideOf(Vector3 a, Vector3 b, Vector3 c) {
     Vector3 normal = normalized(glm::cross(b - a, c - a));
     for (int axis = 0; axis < 3; ++axis) {
-        if (std::abs(normal[axis]) > 0.9999f) return axis * 2 + (normal[axis] < 0);
+        if (std::abs(normal[axis]) > 0.9999f) return size_t(axis * 2 + (normal[axis] < 0));
     }
-    return sides - 1;
+    return MeshPart::sides - 1;
 }
 
 CardVertex vertexOf(const MeshArrays& mesh, uint32_t i) {
@@ -93,18 +91,45 @@ void takeBlocks(PreparedMesh& mesh, const MeshArrays& arrays, std::span<const ui
     }
 }
 
-void sortSides(PreparedMesh& mesh) {
-    std::array<std::vector<uint32_t>, sides> sorted;
+void sortTriangles(PreparedMesh& mesh) {
+    constexpr float partSize = 4;    // in metres; smaller parts hide better behind walls, and take more draw calls
+    struct Triangle {
+        glm::ivec3 cell;
+        size_t side, first;    // its first corner
+        auto key() const { return std::tuple(cell.x, cell.z, cell.y, side, first); }
+    };
+    auto position = [&](size_t corner) { return mesh.vertices.at(mesh.corners[corner]).position; };
+    auto boundsOf = [&](size_t begin, size_t end) {
+        Vector3 low = position(begin), high = low;
+        for (size_t i = begin + 1; i < end; ++i) {
+            low = glm::min(low, position(i));
+            high = glm::max(high, position(i));
+        }
+        return Bounds::between(low, high);
+    };
+    if (mesh.corners.empty()) return;
+    const Vector3 size = boundsOf(0, mesh.corners.size()).size;
+    const bool isLarge = std::max({size.x, size.y, size.z}) > 2 * partSize;
+    std::vector<Triangle> triangles;
     for (size_t i = 0; i < mesh.corners.size(); i += 3) {
-        auto position = [&](size_t corner) { return mesh.vertices.at(mesh.corners[corner]).position; };
-        auto& side = sorted[sideOf(position(i), position(i + 1), position(i + 2))];
-        side.insert(side.end(), &mesh.corners[i], &mesh.corners[i] + 3);
+        const Vector3 a = position(i), b = position(i + 1), c = position(i + 2);
+        triangles.push_back(
+            {isLarge ? glm::ivec3(glm::floor((a + b + c) / (3 * partSize))) : glm::ivec3(0), sideOf(a, b, c), i});
     }
-    mesh.corners.clear();
-    for (int side = 0; side < sides; ++side) {
-        mesh.corners.insert(mesh.corners.end(), sorted[side].begin(), sorted[side].end());
-        mesh.starts[side + 1] = uint32_t(mesh.corners.size());
+    std::ranges::sort(triangles, {}, &Triangle::key);
+
+    std::vector<uint32_t> corners;
+    for (size_t i = 0; i < triangles.size(); ++i) {
+        if (i == 0 || triangles[i].cell != triangles[i - 1].cell) {
+            mesh.parts.emplace_back().starts.fill(uint32_t(corners.size()));
+        }
+        const auto first = mesh.corners.begin() + std::ptrdiff_t(triangles[i].first);
+        corners.insert(corners.end(), first, first + 3);
+        auto& starts = mesh.parts.back().starts;
+        std::fill(starts.begin() + std::ptrdiff_t(triangles[i].side) + 1, starts.end(), uint32_t(corners.size()));
     }
+    mesh.corners = std::move(corners);
+    for (MeshPart& part : mesh.parts) part.bounds = boundsOf(part.starts.front(), part.starts.back());
 }
 
 }
@@ -126,7 +151,7 @@ PreparedMesh prepare(const MeshArrays& arrays, std::span<const uint32_t> triangl
         for (uint32_t i = 0; i < arrays.positions.size(); ++i) mesh.vertices.push_back(vertexOf(arrays, i));
         mesh.corners.assign(triangles.begin(), triangles.end());
     }
-    sortSides(mesh);
+    sortTriangles(mesh);
     return mesh;
 }
 
@@ -177,7 +202,7 @@ void MeshOnCard::send(const PreparedMesh& mesh, bool changesOften) {
                                   reinterpret_cast<const void*>(inputs[i].offset));
         }
     }
-    starts = mesh.starts;
+    parts = mesh.parts;
     tiles = 0;
     for (const CardVertex& vertex : mesh.vertices) tiles |= uint64_t(1) << int(vertex.tile) % 64;
     stale = false;

@@ -17,14 +17,17 @@ struct CardVertex {
     Color32 color;
 };
 
-// The triangles, grouped by the side they face: +x −x +y −y +z −z, then all others. Groups that face away from the camera
-// aren't drawn.
-using SideStarts = std::array<uint32_t, 8>;
+// Triangles that are near each other, grouped by the side they face: +x −x +y −y +z −z, then all others.
+struct MeshPart {
+    static constexpr size_t sides = 7;
+    Bounds bounds{};
+    std::array<uint32_t, sides + 1> starts{};    // the first corner of each group, and the end of the last one
+};
 
 struct PreparedMesh {
     std::vector<CardVertex> vertices;
     std::vector<uint32_t> corners;
-    SideStarts starts{};
+    std::vector<MeshPart> parts;    // a single one, unless the mesh is large
 };
 PreparedMesh prepare(const MeshArrays& arrays, std::span<const uint32_t> triangles, int tilesInRow);
 // The corners of all triangles of a world of cubes, three for each. Their uv is a place within the tile.
@@ -36,7 +39,7 @@ struct MeshOnCard {
     void send(const PreparedMesh& mesh, bool changesOften);
 
     GpuHandle layout, vertices, corners;
-    SideStarts starts{};
+    std::vector<MeshPart> parts;
     uint64_t tiles = 0;    // the tiles in use, one bit each
     bool stale = true;
 };

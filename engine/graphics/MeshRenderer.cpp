@@ -20,12 +20,16 @@ Bounds MeshRenderer::bounds() const {
     return mesh ? transformed(mesh->bounds(), transform().matrix()) : Bounds{transform().position(), Vector3(0)};
 }
 
-// Walls are found for one mesh in each frame, since a whole map would take too long.
+// The walls of a whole map are found over several frames.
 void MeshRenderer::cover(Cover& cover) const {
-    static uint64_t foundAt = 0;
+    constexpr size_t atOnce = 15'000;    // triangles in a frame; they take about a millisecond
+    static uint64_t frame = 0;
+    static size_t searched = 0;
     if (!showsCubes() || usedMaterial().shader != Shader::solid) return;
     if (walled_ != mesh) {
-        if (std::exchange(foundAt, frameNumber()) == frameNumber()) return;
+        if (std::exchange(frame, frameNumber()) != frameNumber()) searched = 0;
+        if (searched > atOnce) return;
+        searched += mesh->triangles().size() / 3;
         walled_ = mesh;
         walls_ = wallsOf(*mesh);
     }

@@ -274,26 +274,41 @@ void Painter::drawMesh(const DrawList& list, const DrawList::Item& item) {
     setState(mix, item.isSolid || shader == Shader::fading, true, isMirrored);
     // Draws transparent surfaces a little further away, so that a wall hides the water that touches it.
     if (!item.isSolid) glEnable(GL_POLYGON_OFFSET_FILL);
-    drawSides(mesh, item.boneCount ? 0 : hiddenSides(list.view, item.place, item.mesh->bounds()));
+    item.boneCount ? drawWhole(mesh) : drawSeen(mesh, list, item);
     if (!item.isSolid) glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
-void Painter::drawSides(const MeshOnCard& mesh, uint8_t hidden) {
+void Painter::drawWhole(const MeshOnCard& mesh) {
     glBindVertexArray(mesh.layout.id());
-    // Neighbouring groups that are both visible take one draw call.
-    constexpr int sides = std::tuple_size_v<SideStarts> - 1;
-    for (int side = 0; side < sides;) {
-        if (hidden >> side & 1) {
-            ++side;
-            continue;
+    if (!mesh.parts.empty()) drawCorners(0, mesh.parts.back().starts.back());
+}
+
+// Leaves out what faces away from the camera, and parts behind walls.
+void Painter::drawSeen(const MeshOnCard& mesh, const DrawList& list, const DrawList::Item& item) {
+    constexpr uint32_t few = 30;    // drawing so many corners in vain takes less time than another draw call
+    glBindVertexArray(mesh.layout.id());
+    uint32_t first = 0, end = 0;
+    for (const MeshPart& part : mesh.parts) {
+        if (mesh.parts.size() > 1 && !list.shows(transformed(part.bounds, item.place))) continue;
+        const uint8_t hidden = hiddenSides(list.view, item.place, part.bounds);
+        for (size_t side = 0; side < MeshPart::sides; ++side) {
+            const uint32_t start = part.starts[side], next = part.starts[side + 1];
+            if (start == next || hidden >> side & 1) continue;
+            if (start > end + few) {
+                drawCorners(first, end);
+                first = start;
+            }
+            end = next;
         }
-        uint32_t start = mesh.starts[side];
-        while (side < sides && !(hidden >> side & 1)) ++side;
-        uint32_t corners = mesh.starts[side] - start;
-        if (!corners) continue;
-        glDrawElements(GL_TRIANGLES, GLsizei(corners), GL_UNSIGNED_INT, reinterpret_cast<void*>(start * sizeof(uint32_t)));
-        count(corners);
     }
+    drawCorners(first, end);
+}
+
+void Painter::drawCorners(uint32_t first, uint32_t end) {
+    if (first == end) return;
+    glDrawElements(GL_TRIANGLES, GLsizei(end - first), GL_UNSIGNED_INT, reinterpret_cast<void*>(first * sizeof(uint32_t)));
+    ++counts.draws;
+    counts.triangles += int((end - first) / 3);
 }
 
 // The mesh marks its pixels with its number, then a slightly larger shell is drawn wherever that number isn't.
@@ -311,7 +326,7 @@ void Painter::drawOutlined(const DrawList& list, const DrawList::Item& item) {
     glUniform4fv(program.color, 1, first(item.material->outline));
     glUniform1f(program.outline, std::clamp(item.depth * 0.005f, 0.015f, 0.15f));
     setState(Mix::over, true, true, true);
-    drawSides(item.mesh->shellOnCard(), 0);
+    drawWhole(item.mesh->shellOnCard());
     glDisable(GL_STENCIL_TEST);
 }
 
@@ -347,16 +362,9 @@ void Painter::draw(const Batch& batch, const Matrix4& toClip, const Material* ma
         }
         uint32_t end = i + 1 < sections.size() ? sections[i + 1].first : uint32_t(batch.triangles().size());
         glBindVertexArray(layout);
-        glDrawElements(GL_TRIANGLES, GLsizei(end - section.first), GL_UNSIGNED_INT,
-                       reinterpret_cast<void*>(section.first * sizeof(uint32_t)));
+        drawCorners(section.first, end);
         if (section.clip) glDisable(GL_SCISSOR_TEST);
-        count(end - section.first);
     }
-}
-
-void Painter::count(uint32_t corners) {
-    ++counts.draws;
-    counts.triangles += int(corners / 3);
 }
 
 }

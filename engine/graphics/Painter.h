@@ -34,12 +34,13 @@ private:
     void drawJoined(const Matrix4& toClip);
     void drawMesh(const DrawList& list, const DrawList::Item& item);
     void drawOutlined(const DrawList& list, const DrawList::Item& item);
-    void drawSides(const MeshOnCard& mesh, uint8_t hidden);
+    void drawWhole(const MeshOnCard& mesh);
+    void drawSeen(const MeshOnCard& mesh, const DrawList& list, const DrawList::Item& item);
+    void drawCorners(uint32_t first, uint32_t end);
     const Program& use(uint32_t traits);
     void setPlace(const Program& program, const DrawList& list, const DrawList::Item& item);
     void setState(Mix mix, bool writesDepth, bool culls, bool isMirrored = false);
     bool takeLights(const Bounds& bounds);    // for the next mesh; true when one of them lights each pixel
-    void count(uint32_t corners);
 
     int width_ = 0, height_ = 0;
     const Environment* environment_ = nullptr;

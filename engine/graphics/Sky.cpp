@@ -54,7 +54,7 @@ void Sky::make(const Environment& environment, Vector3 place, float farPlane) {
 
 void Sky::makeDome(const Environment& environment, float radius) {
     constexpr int turns = 12;
-    constexpr float heights[] = {-90, 0, 3, 7, 12, 18, 25, 35, 90};
+    constexpr float heights[] = {0, 3, 7, 12, 18, 25, 35, 90};
     dome_.clear();
     Vector3 horizon = rgb(environment.horizon), zenith = rgb(environment.zenith);
     auto corner = [&](float height, int turn) {

@@ -53,3 +53,19 @@ TEST(Cover, AHoleOfOneCubeShowsWhatIsBehindIt) {
     EXPECT_FALSE(isHidden(walls, {{0, 0, 20}, {8, 4, 4}}));
     EXPECT_TRUE(isHidden(walls, {{-6, 0, 20}, {4, 4, 4}}));
 }
+
+// Maps are built with few triangles, which needn't form rectangles.
+TEST(Cover, TrianglesOfAnyShapeMakeAWall) {
+    MeshArrays mesh;
+    mesh.positions = {{1, 2, 10}, {-6, -4, 10}, {-6, 4, 10}, {3, 4, 10}, {6, 4, 10}, {6, -4, 10}};
+    for (Vector3& corner : mesh.positions) corner -= Vector3(0.5f, 0.5f, 0);
+    mesh.triangles = {0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 5, 0, 5, 1};
+    const std::vector<Wall> walls = wallsOf(*make<Mesh>(mesh));
+    ASSERT_EQ(walls.size(), 1u);
+    EXPECT_EQ(walls[0].area, 12 * 8);
+
+    mesh.triangles.resize(12);    // without the lowest triangle
+    const std::vector<Wall> rest = wallsOf(*make<Mesh>(mesh));
+    EXPECT_TRUE(isHidden(rest, {{-8, 5, 20}, {2, 2, 2}}));
+    EXPECT_FALSE(isHidden(rest, {{0, -6, 20}, {2, 2, 2}}));
+}
