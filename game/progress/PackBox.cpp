@@ -122,6 +122,7 @@ bool PackBox::ValidateAll(const List<FastInventar>& items, bool skipitems) {
         case InventarType::weaponSkin: return !has(profile.weaponsSkin, item.Num);
         case InventarType::character: return !has(profile.playerCharacters, item.Num);
         case InventarType::characterSkin: return !has(profile.hasAppearance, item.Num);
+        case InventarType::money:
         case InventarType::items: return !skipitems;
         default: return true;
         }

@@ -278,14 +278,27 @@ void InventoryScript::giveItem(int item, int count) {
     Tess::SS->Request(requests::takePackGift(item, count), {*this, &InventoryScript::BuyPackDone});
 }
 
+// A look brings its skin. A player who has its skin, and its headwear from another look, needn't buy it.
+void InventoryScript::takeParts(const List<Asset<AppearanceDescObj>>& looks) {
+    List<int>&has = Tess::GPS->hasAppearance, &skinsOwned = Tess::GPS->playerSkins;
+    has[looks[0]->id] = 1;    // the first appearance comes with the character
+    for (const Asset<AppearanceDescObj>& look : looks) {
+        if (has[look->id]) skinsOwned[look->skin->id] = 1;
+    }
+    for (const Asset<AppearanceDescObj>& look : looks) {
+        const bool hasHeadwear = std::ranges::any_of(
+            looks, [&](const Asset<AppearanceDescObj>& other) { return has[other->id] && other->dress == look->dress; });
+        if (hasHeadwear && skinsOwned[look->skin->id]) has[look->id] = 1;
+    }
+}
+
 void InventoryScript::dressCharacters() {
     GameParamsScript& profile = *Tess::GPS;
     for (const Asset<CharacterParamsObj>& character : characters) {
         const int id = character->id;
         const auto look = static_cast<size_t>(profile.appearance[id]);
         const AppearanceDescObj& worn = *character->appearanceObj[look < character->appearanceObj.size() ? look : 0];
-        profile.hasAppearance[character->appearanceObj[0]->id] = 1;    // the first appearance comes with the character
-        profile.playerSkins[worn.skin->id] = 1;
+        takeParts(character->appearanceObj);
         profile.numSkinsCharacters[id] = profile.boughtSkins[id] >= 0 ? profile.boughtSkins[id] : worn.skin->id;
         profile.numClothesCharacters[id][0] = worn.dress->id;
         CardProgress& own = profile.usedCard[id][0];

@@ -143,6 +143,7 @@ private:
     // Puts a weapon into a free place of its kind. Returns the place, −1 when there is none.
     int putIntoFreePlace(List<FastInventar>& places, const FastInventar& weapon) const;
     void takeWeapons(const List<int64_t>& ends, const ServerTime& now);    // all weapons of the player, and carries new ones
+    static void takeParts(const List<Asset<AppearanceDescObj>>& looks);    // of one character
     void onBuyVIP(const std::string& answer);
     ServerTime takeMoneyAndTime(const SignedAnswer& answer);
 

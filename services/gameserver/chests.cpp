@@ -141,7 +141,7 @@ std::string openCase(Call& call, int64_t item) {
     Json answer = Json::object({{"arr", prize}});
     if (kind == Goods::items) {
         call.account.add(kind, number, wholeNumber(std::string_view(prize).substr(middle + 1)).value());
-    } else if (call.account.get(kind, number) == forEver) {
+    } else if (call.owns(kind, number) && call.account.get(kind, number) <= forEver) {
         const std::string instead = call.catalogue["caseForDoubles"].text();
         call.account.add(Goods::items, wholeNumber(std::string_view(instead).substr(1)).value(), 1);
         answer.set("box", instead);

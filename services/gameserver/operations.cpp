@@ -108,6 +108,38 @@ int64_t Call::price(Goods kind, int64_t number) const {
     return full;
 }
 
+namespace {
+
+enum LookPart : size_t { skin, headwear };
+
+int64_t partOf(const Catalogue& catalogue, int64_t look, LookPart part) {
+    return catalogue["lookParts"][static_cast<size_t>(look)][part].as<int64_t>();
+}
+
+// True when a look of the player has this part. Each character comes with its first look.
+bool hasPart(const Account& account, const Catalogue& catalogue, LookPart part, int64_t number) {
+    const Json& characters = catalogue["characters"];
+    for (size_t character = 0; character < characters.size(); ++character) {
+        const bool isHis = account.get(Goods::characters, static_cast<int64_t>(character)) > 0;
+        for (size_t place = 0; place < characters[character].size(); ++place) {
+            const auto look = characters[character][place].as<int64_t>();
+            const bool hasLook = (place == 0 && isHis) || account.get(Goods::looks, look) > 0;
+            if (hasLook && partOf(catalogue, look, part) == number) return true;
+        }
+    }
+    return false;
+}
+
+}
+
+bool owns(const Account& account, const Catalogue& catalogue, Goods kind, int64_t number) {
+    if (account.get(kind, number) > 0) return true;
+    if (kind == Goods::skins) return hasPart(account, catalogue, skin, number);
+    return kind == Goods::looks && catalogue.has(kind, number) &&
+           hasPart(account, catalogue, headwear, partOf(catalogue, number, headwear)) &&
+           owns(account, catalogue, Goods::skins, partOf(catalogue, number, skin));
+}
+
 void givePack(Account& account, const Catalogue& catalogue, int64_t id) {
     for (const Json& pack : catalogue["packs"]) {
         if (pack["id"].as<int64_t>() == id) return give(account, catalogue, pack["value"].text());

@@ -20,10 +20,15 @@ struct Meeting {
     std::string room;    // the name begins with the game type
     struct Stay {
         int64_t account, seconds;
+        int64_t gone = 0;    // seconds since the player left; 0 while he is there
     };
     std::vector<Stay> stays;    // of all players in the room
 };
 using MeetingsOf = std::function<std::vector<Meeting>(int64_t account)>;
+
+// True also for a thing that the player has as a part of others. A look brings its skin. It needn't be bought by a player who has
+// its skin, and its headwear from another look.
+bool owns(const Account& account, const Catalogue& catalogue, Goods kind, int64_t number);
 
 // A request of a signed-in player. It has its own transaction.
 struct Call {
@@ -41,7 +46,7 @@ struct Call {
     // All goods of this kind that the player has, in the form of the answers to purchases.
     std::string all(Goods kind) const { return joined(account.all(kind, catalogue.count(kind))); }
     int64_t price(Goods kind, int64_t number) const;    // with the current offers
-    bool owns(Goods kind, int64_t number) const { return account.get(kind, number) > 0; }
+    bool owns(Goods kind, int64_t number) const { return tess::owns(account, catalogue, kind, number); }
 };
 
 // The answer to one kind of request. `run` gets the call and the values of all fields, or only the call.

@@ -48,9 +48,10 @@ bool holdsNothingNew(const Account& account, const Catalogue& catalogue, const s
     bool hasUnique = false;
     for (std::string code, count; std::getline(things, code, ';') && std::getline(things, count, ';');) {
         if (code[0] == '$' || code[0] == static_cast<char>(Goods::items)) continue;
-        const int64_t owned =
-            account.get(static_cast<Goods>(code[0]), wholeNumber(std::string_view(code).substr(1)).value());
-        if (owned != forEver) return false;
+        const auto kind = static_cast<Goods>(code[0]);
+        const int64_t number = wholeNumber(std::string_view(code).substr(1)).value();
+        const bool isRented = account.get(kind, number) > forEver;
+        if (isRented || !owns(account, catalogue, kind, number)) return false;
         hasUnique = true;
     }
     return hasUnique;

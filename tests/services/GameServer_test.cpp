@@ -378,6 +378,13 @@ TEST_F(GameServerTest, APaymentIsDeliveredOnceHoweverOftenItIsTold) {
     EXPECT_EQ(buy("9.pack"), "1");
     EXPECT_EQ(login(ann)["chars"].size(), 2u) << "the login delivers what was paid meanwhile";
     EXPECT_EQ(buy("9.pack"), "2") << "it holds nothing new";
+    EXPECT_EQ(buy("11.pack"), "1");
+    login(ann);
+    EXPECT_THAT(send(ann, ann.form(10, {{"skinnum", "1"}}), protocol::newKey(), HttpMethod::get), StartsWith("1^"))
+        << "the look has brought this skin";
+    EXPECT_EQ(buy("12.pack"), "1") << "a look with a new headwear";
+    EXPECT_EQ(login(ann)["r"][protocol::record::appearances].text().substr(0, 8), "0;1;1;0;");
+    EXPECT_EQ(buy("13.pack"), "2") << "the skin of one look with the headwear of the other";
     EXPECT_EQ(buy("1.vip"), "1");
     EXPECT_GT(login(ann)["r"][protocol::record::vipEnd].as<int64_t>(), 1'600'000'000);
     for (const char* product : {"", "1", ".pack", "301.gold.coins", "99.pack", "3.vip"})

@@ -21,7 +21,7 @@ inline Catalogue smallCatalogue() {
         "special": [[10, 50, 200]],
         "clothes": [10], "skins": [0, 10],
         "weaponSkins": [{"price": 10, "weapon": 0}],
-        "characters": [[0, 1], [2]], "looks": 3,
+        "characters": [[0, 1], [2]], "looks": 3, "lookParts": [[0, 0], [1, 0], [0, 0]],
         "cards": [0, 1, 2], "cardCategories": [0, 1, 1], "cardPrices": [10], "cardPlaces": [0, 0, 0],
         "glory": [[5, "i1"], [10, "k1"], [15, "$5"]],
         "characterLevels": [0, 100], "characterPrices": [100], "levels": [0, 500]

@@ -155,6 +155,9 @@ std::string writeServerData(FileSurroundings& content, const std::filesystem::pa
                  });
              }));
     data.set("looks", inventory.appearance.size());
+    data.set("lookParts", each(inventory.appearance, [&](const AppearanceDescObj& look) {
+                 return Json::array(numberOf(inventory.skins, look.skin), numberOf(inventory.dressItems, look.dress));
+             }));
     data.set("cards",
              each(inventory.cardParams, [](const CardsParamObj& card) { return Json(static_cast<int>(card.rarityType)); }));
     data.set("cardCategories", each(inventory.cardParams, [](const CardsParamObj& card) { return Json(card.category); }));
