@@ -27,7 +27,7 @@ namespace tess {
 namespace {
 
 std::string placeOf(const Standing& standing) {
-    if (standing.players < 2) return "";
+    if (standing.players < 2) return Localize::T("Nobody else was there");
     return formatText(Localize::T(standing.isShared ? "Shared place {0} of {1}" : "Place {0} of {1}"),
                       static_cast<int>(standing.place) + 1, static_cast<int>(standing.players));
 }
@@ -98,7 +98,7 @@ bool EndRoundNewDialog::hasWon() const {
     const GameTypeTraits& type = rules().traits();
     if (type.mode == GameMode::shooter) {
         const Standing standing = standingOf(own->onlineId);
-        return standing.place == 0 && !standing.isShared;
+        return standing.players > 1 && standing.place == 0 && !standing.isShared;
     }
     if (type.mode == GameMode::teams && !type.hasZombies) return own->Team == rules().leadingSide();
     return stats_->endGameType == EndGameType::win;
