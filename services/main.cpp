@@ -162,7 +162,7 @@ void run(Options options) {
         for (const Attendance::Visit& visit : relay.attendance().of(account)) {
             Meeting& meeting = meetings.emplace_back(visit.room);
             for (const Attendance::Stay& stay : visit.stays)
-                meeting.stays.push_back({stay.account, static_cast<int64_t>(stay.seconds)});
+                meeting.stays.push_back({stay.account, static_cast<int64_t>(stay.seconds), static_cast<int64_t>(stay.gone)});
         }
         return meetings;
     };

@@ -107,7 +107,7 @@ void GTClanWar::UpdateTick() {
         if (isOn) giveOrder(Localize::T("Clan against clan: the side with most kills wins"));
         TeamShooterController::UpdateTick();
         // The server counts the war once a member of each clan has reported its end.
-        if (isOn && battle.gameProcess == GameProcess::end && realtime().player().isMaster()) battle.NO->SendClanWarEnd();
+        if (isOn && battle.gameProcess == GameProcess::end && battle.NO) battle.NO->SendClanWarEnd();
         return;
     }
     findOpponents();

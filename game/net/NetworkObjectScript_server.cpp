@@ -68,11 +68,12 @@ void NetworkObjectScript::_BanPlayer(const std::string& user, const CallInfo&) {
                                                    }});
 }
 
-// The others are told before the server has answered, since a member may leave at any moment.
+// All members report the end: the master might keep silent about a war that his clan has lost. The others are told before the
+// server has answered, since a member may leave at any moment.
 void NetworkObjectScript::SendClanWarEnd() {
     const auto [clan0, clan1, score0, score1] = clanWarResult();
     Tess::SS->Request(requests::endClanWar(clan0, clan1, score0, score1));
-    tellRoom(To::others, "_SendClanWarEnd", score0 > score1 ? clan0 : score1 > score0 ? clan1 : 0);
+    if (isMaster()) tellRoom(To::others, "_SendClanWarEnd", score0 > score1 ? clan0 : score1 > score0 ? clan1 : 0);
 }
 
 namespace {

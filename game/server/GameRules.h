@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/List.h"
+#include "services/gameserver/protocol.h"
 
 namespace tess {
 
@@ -16,7 +17,8 @@ struct GameRules {
     int SecondsToStartNewRound = 17;    // time for the best player and the rewards, after the banner
     int respawnTime = 30;
     int rankStep = 200;
-    int playerLevelToCreateClan = 15, playerLevelToJoinClan = 5, clanwarNumPlayers = 10, clanOrderLimit = 3;
+    int playerLevelToCreateClan = 15, playerLevelToJoinClan = 5, clanwarNumPlayers = protocol::clanWarPlayers,
+        clanOrderLimit = 3;
 
     // Infection
     int zDiv = 3;

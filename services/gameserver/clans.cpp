@@ -14,6 +14,8 @@ constexpr int64_t mostMembers = 100;
 constexpr size_t mostListed = 300;
 constexpr int64_t warLength = 900;    // seconds; one room has at most one war in this time
 
+void countAbandonedWars(Call& call);
+
 std::optional<int64_t> clanIdOf(const Account& account) {
     return account.database().number("SELECT clan FROM clanMembers WHERE account = ?1", account.id());
 }
@@ -119,6 +121,7 @@ void passClanOn(const Account& owner) {
 
 // The best clans of the last days; 0 days mean all time. Clans without battles in these days come last.
 std::string listClans(Call& call, int64_t days) {
+    countAbandonedWars(call);
     const int64_t since = days > 0 ? call.time / 86400 - std::min<int64_t>(days, 365) + 1 : 0;
     std::vector<int64_t> best;
     Database& database = call.account.database();
@@ -161,6 +164,7 @@ std::string foundClan(Call& call, const std::string& name, const std::string& ta
 }
 
 std::string tellOwnClan(Call& call) {
+    countAbandonedWars(call);
     Database& database = call.account.database();
     Json answer = Json::object({{"price", call.catalogue["clans"]["price"]}});
     if (const std::optional<int64_t> clan = clanIdOf(call.account)) {
@@ -244,36 +248,96 @@ std::string deleteClan(Call& call, int64_t clan) {
 
 namespace {
 
+constexpr int64_t warTime = 600;    // seconds
+
 struct War {
     std::string room;
-    int64_t seconds;    // time that members of both clans have spent there
+    int64_t seconds = 0;        // time that members of both clans have spent there
+    bool isWhole = false;       // it has lasted its whole time since both sides were complete
+    bool hasWitness = false;    // another member of the player's clan has stayed as long as he
 };
+
+// The time since the moment at which both sides were complete, so that the war began; 0 when there was none.
+int64_t secondsSinceBegin(const std::vector<Meeting::Stay>& own, const std::vector<Meeting::Stay>& theirs) {
+    constexpr int64_t aSide = protocol::clanWarPlayers / 2;
+    auto areComplete = [](const std::vector<Meeting::Stay>& side, int64_t ago) {
+        return std::ranges::count_if(side, [&](const Meeting::Stay& stay) {
+                   return stay.gone <= ago && ago <= stay.gone + stay.seconds;
+               }) >= aSide;
+    };
+    int64_t longest = 0;
+    for (const auto* side : {&own, &theirs}) {
+        for (const Meeting::Stay& stay : *side) {
+            const int64_t ago = stay.gone + stay.seconds;
+            if (ago > longest && areComplete(own, ago) && areComplete(theirs, ago)) longest = ago;
+        }
+    }
+    return longest;
+}
 
 // The latest clan war that this player has fought against the other clan.
 std::optional<War> warAgainst(Call& call, int64_t other) {
-    constexpr char clanWar = '9';    // the game type
+    constexpr char clanWar = '9';     // the game type
+    constexpr int64_t moment = 30;    // seconds
     if (!call.meetings) return std::nullopt;
     const std::optional<int64_t> clan = clanIdOf(call.account);
     for (const Meeting& meeting : call.meetings(call.account.id())) {
-        int64_t own = 0, theirs = 0;
+        if (!meeting.room.starts_with(clanWar)) continue;
+        std::vector<Meeting::Stay> own, theirs;
         for (const Meeting::Stay& stay : meeting.stays) {
             const std::optional<int64_t> his = clanIdOf(Account(call.account.database(), stay.account));
-            if (his == clan) own = std::max(own, stay.seconds);
-            if (his == other) theirs = std::max(theirs, stay.seconds);
+            if (his == clan) own.push_back(stay);
+            if (his == other) theirs.push_back(stay);
         }
-        if (meeting.room.starts_with(clanWar) && theirs > 0) return War{meeting.room, std::min(own, theirs)};
+        if (own.empty() || theirs.empty()) continue;
+        const auto longest = [](const auto& side) { return std::ranges::max(side, {}, &Meeting::Stay::seconds).seconds; };
+        const int64_t left = std::ranges::find(own, call.account.id(), &Meeting::Stay::account)->gone;
+        return War{meeting.room, std::min(longest(own), longest(theirs)), secondsSinceBegin(own, theirs) >= warTime,
+                   std::ranges::any_of(own, [&](const Meeting::Stay& stay) {
+                       return stay.account != call.account.id() && stay.gone < left + moment;
+                   })};
     }
     return std::nullopt;
 }
+
+void countWar(Database& database, int64_t first, int64_t second, int64_t firstScore, int64_t secondScore, int64_t time) {
+    if (firstScore == secondScore) return;
+    const int64_t winner = firstScore > secondScore ? first : second;
+    for (int64_t clan : {first, second})
+        database.run("INSERT INTO clanDays (clan, day, wins, losses) VALUES (?1, ?2, ?3, ?4) "
+                     "ON CONFLICT DO UPDATE SET wins = wins + excluded.wins, losses = losses + excluded.losses",
+                     clan, time / 86400, clan == winner ? 1 : 0, clan == winner ? 0 : 1);
 }
 
-// Counts the war when a member of each clan has reported the same result, and the relay has seen this war.
+// A clan that has left a war before its end tells no result. The result of the other clan counts when it stays undisputed.
+void countAbandonedWars(Call& call) {
+    constexpr int64_t patience = 120;    // seconds; a report may have to wait for the server
+    Database& database = call.account.database();
+    std::vector<int64_t> counted;
+    auto wars =
+        database.query("SELECT id, first, second, firstScore, secondScore, time FROM clanWars AS war "
+                       "WHERE isSure AND toldBy != 0 AND time <= ?1 AND NOT EXISTS (SELECT 1 FROM clanWars AS other "
+                       "WHERE other.room = war.room AND other.id != war.id AND other.first IN (war.first, war.second) "
+                       "AND other.second IN (war.first, war.second) AND (other.toldBy != war.toldBy OR other.isSure))",
+                       call.time - patience);
+    while (wars.next()) {
+        counted.push_back(wars.number(0));
+        countWar(database, wars.number(1), wars.number(2), wars.number(3), wars.number(4), wars.number(5));
+    }
+    for (int64_t war : counted) database.run("UPDATE clanWars SET toldBy = 0 WHERE id = ?1", war);
+}
+
+}
+
+// Counts the war when a member of each clan has reported the same result, and the relay has seen this war. Two members of one
+// clan are enough if the other clan has left.
 std::string endClanWar(Call& call, int64_t first, int64_t second, int64_t firstScore, int64_t secondScore) {
     Database& database = call.account.database();
     const int64_t own = clanIdOf(call.account).value_or(0), other = own == first ? second : first;
     const int64_t winner = firstScore > secondScore ? first : secondScore > firstScore ? second : 0;
     const std::string answer = Json::object({{"clanid", winner}}).write();
     if (first == second || (own != first && own != second)) return answer;
+    countAbandonedWars(call);
     database.run("DELETE FROM clanWars WHERE time < ?1", call.time - warLength);
     const std::optional<War> war = warAgainst(call, other);
     constexpr int64_t shortest = 5;    // seconds; nobody scores more than one kill a second
@@ -283,20 +347,25 @@ std::string endClanWar(Call& call, int64_t first, int64_t second, int64_t firstS
             "SELECT time FROM clanWars WHERE room = ?1 AND first IN (?2, ?3) AND second IN (?2, ?3) AND toldBy = 0",
             war->room, first, second))
         return answer;
-    const std::optional<int64_t> known = database.number("SELECT toldBy FROM clanWars WHERE room = ?1 AND first = ?2 AND "
+    const std::optional<int64_t> known = database.number("SELECT id FROM clanWars WHERE room = ?1 AND first = ?2 AND "
                                                          "second = ?3 AND firstScore = ?4 AND secondScore = ?5",
                                                          war->room, first, second, firstScore, secondScore);
-    if (known == own) return answer;
-    constexpr int64_t aWar = 300, saved = 5;    // seconds, half the length of a war; wars that can wait to be reported
+    if (known && database.number("SELECT toldBy FROM clanWars WHERE id = ?1", *known) == own) {
+        if (war->isWhole)
+            database.run("UPDATE clanWars SET isSure = 1 WHERE id = ?1 AND account != ?2", *known, call.account.id());
+        return answer;
+    }
+    constexpr int64_t aWar = warTime / 2, saved = 5;    // seconds; wars that can wait to be reported
     if (!PlayTime(call.account, "clan war", saved * aWar, saved * aWar, call.time).take(aWar)) return answer;
-    database.run("INSERT OR REPLACE INTO clanWars (room, first, second, firstScore, secondScore, toldBy, time) "
-                 "VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7)",
-                 war->room, first, second, firstScore, secondScore, known ? 0 : own, call.time);
-    if (!known || !winner) return answer;
-    for (int64_t clan : {first, second})
-        database.run("INSERT INTO clanDays (clan, day, wins, losses) VALUES (?1, ?2, ?3, ?4) "
-                     "ON CONFLICT DO UPDATE SET wins = wins + excluded.wins, losses = losses + excluded.losses",
-                     clan, call.time / 86400, clan == winner ? 1 : 0, clan == winner ? 0 : 1);
+    if (known) {
+        database.run("UPDATE clanWars SET toldBy = 0, time = ?2 WHERE id = ?1", *known, call.time);
+        countWar(database, first, second, firstScore, secondScore, call.time);
+    } else {
+        database.run("INSERT INTO clanWars (room, first, second, firstScore, secondScore, toldBy, account, isSure, time) "
+                     "VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9)",
+                     war->room, first, second, firstScore, secondScore, own, call.account.id(),
+                     war->isWhole && !war->hasWitness ? 1 : 0, call.time);
+    }
     return answer;
 }
 

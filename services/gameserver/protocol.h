@@ -18,6 +18,8 @@ namespace tess::protocol {
 inline constexpr std::string_view version = "0.99.4";
 inline constexpr int build = 324;
 
+inline constexpr int clanWarPlayers = 10;    // of both clans
+
 inline constexpr uint16_t defaultPort = 4774;
 inline constexpr std::string_view scriptPath = "/mainScript.php";
 inline constexpr std::string_view assetsPath = "/assets/";

@@ -223,6 +223,23 @@ constexpr Sql steps[] = {R"(
         SELECT account FROM clanMembers JOIN accounts ON accounts.id = account WHERE clan = clans.id ORDER BY banned, joined LIMIT 1
     ) WHERE owner IN (SELECT id FROM accounts WHERE banned);
     PRAGMA user_version = 12;
+)",
+                         R"(
+    DROP TABLE clanWars;
+    CREATE TABLE clanWars (                     -- how a war has ended, as members tell it
+        id INTEGER PRIMARY KEY,
+        room TEXT NOT NULL,
+        first INTEGER NOT NULL REFERENCES clans ON DELETE CASCADE,
+        second INTEGER NOT NULL REFERENCES clans ON DELETE CASCADE,
+        firstScore INTEGER NOT NULL,
+        secondScore INTEGER NOT NULL,
+        toldBy INTEGER NOT NULL,                -- a clan; 0 once the result counts
+        account INTEGER NOT NULL,               -- the member who told it first
+        isSure INTEGER NOT NULL,                -- 1: it will count if the other clan tells nothing
+        time INTEGER NOT NULL
+    ) STRICT;
+    CREATE INDEX clanWarsByRoom ON clanWars (room);
+    PRAGMA user_version = 13;
 )"};
 
 void foldNames(Database& database, Sql all, Sql change) {

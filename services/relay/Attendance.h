@@ -9,7 +9,7 @@
 
 namespace tess {
 
-// Remembers the members of all rooms, also for a minute after they have left. The relay writes it, and any thread may ask.
+// Remembers the members of all rooms, also for some minutes after they have left. The relay writes it, and any thread may ask.
 class Attendance {
 public:
     struct Stay {
@@ -31,8 +31,8 @@ public:
     void forgetOld();
 
 private:
-    // The results of a battle may wait for the server, so stays are kept for longer than that minute.
-    static constexpr double keptFor = 120;    // seconds
+    // A clan may leave a war at its beginning. The others fight on for ten minutes, and their report may have to wait.
+    static constexpr double keptFor = 900;    // seconds
 
     struct Entry {
         int64_t account;

@@ -235,7 +235,7 @@ TEST_F(RelayTest, AnAccountHasOnePlaceInOneRoom) {
     EXPECT_DOUBLE_EQ(visits[1].stays[0].seconds, 30);
     EXPECT_DOUBLE_EQ(visits[1].stays[0].gone, 50);
     EXPECT_DOUBLE_EQ(visits[1].stays[1].seconds, 80) << "he is still there";
-    pass(80);
+    pass(860);
     EXPECT_EQ(relay.attendance().of(1).size(), 1u);
 
     for (int i = 0; i < 20; ++i) {    // each over a line of its own, which is lost at once

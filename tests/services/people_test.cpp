@@ -128,6 +128,51 @@ TEST_F(PeopleTest, AClanWarCountsOnceWhenBothSidesTellTheSame) {
     EXPECT_EQ(wins(ann), 1) << "a war that nobody has fought";
 }
 
+// Ten players fight, and all of the second clan leave after a minute. What the others tell ten minutes later counts after a while,
+// unless somebody contradicts.
+TEST_F(PeopleTest, AClanThatLeavesAWarStillLosesIt) {
+    const int clans[] = {found(ann, "ANN"), found(bob, "BOB")};
+    std::array<Player, 8> others;    // four for each clan
+    for (size_t i = 0; i < others.size(); ++i) {
+        login(others[i]);
+        server.set(others[i].uid, "level", "15");
+        ask(others[i], 835, {{"cid", std::to_string(clans[i / 4])}});
+        ask(i < 4 ? ann : bob, 833, {{"other", id(others[i])}, {"t", "1"}});
+    }
+    struct Case {
+        int fighters;    // of the clan that leaves
+        int64_t left;    // seconds since the beginning of the war
+        std::vector<const Player*> tellers, deniers;
+        int wins;
+    };
+    const Player *mate = &others[0], *loser = &others[4];
+    const Case cases[] = {{5, 700, {&ann, mate}, {}, 1},      {5, 700, {&ann}, {}, 0},
+                          {5, 700, {&ann, &ann}, {}, 0},      {4, 700, {&ann, mate}, {}, 0},
+                          {5, 100, {&ann, mate}, {}, 0},      {5, 700, {&ann, mate}, {loser}, 0},
+                          {5, 700, {&ann, mate, &bob}, {}, 1}};
+    int known = 0;
+    for (const Case& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        Meeting war{"9room " + std::to_string(&c - cases), {{ann.id, c.left}, {bob.id, 60, c.left - 60}}};
+        for (size_t i = 0; i < others.size(); ++i) {
+            if (i < 4) war.stays.push_back({others[i].id, c.left});
+            if (i >= 4 && i < 3 + static_cast<size_t>(c.fighters)) war.stays.push_back({others[i].id, 60, c.left - 60});
+        }
+        server.meetings = [&](int64_t) { return std::vector{war}; };
+        auto tell = [&](const Player& player, const char* score) {
+            ask(player, 837,
+                {{"c0", std::to_string(clans[0])}, {"c1", std::to_string(clans[1])}, {"s0", score}, {"s1", "3"}});
+        };
+        for (const Player* player : c.tellers) tell(*player, "5");
+        for (const Player* player : c.deniers) tell(*player, "2");
+        server.passTime(300);
+        const int wins = ask(ann, 832, {})["info"]["wins"].as<int>();
+        EXPECT_EQ(wins - std::exchange(known, wins), c.wins);
+        EXPECT_EQ(ask(bob, 832, {})["info"]["loses"].as<int>(), wins);
+        server.passTime(3600);
+    }
+}
+
 TEST_F(PeopleTest, OtherClansSpoilNoWarAndNobodyWinsOneEachMinute) {
     Player dan;
     login(dan);
