@@ -40,11 +40,6 @@ constexpr float strideOfPeople = 1.5f, strideOfMonsters = 2.5f;    // metres bet
 constexpr const char* behindAWall = "there is a wall between them";
 constexpr float bottomOfTheWorld = -1000;    // copies below this height are only hidden
 
-const WeaponParamsObj* weaponOf(int number) {
-    const bool isKnown = Tess::IS && number >= 0 && static_cast<size_t>(number) < Tess::IS->weaponParams.size();
-    return isKnown ? Tess::IS->weaponParams[number].get() : nullptr;
-}
-
 // Only cubes are walls here, since doors and the like may have moved since the shot.
 bool isFree(Vector3 from, Vector3 to) {
     return !physics::raycast(from, to - from, glm::distance(from, to), layerBit(GameLayer::World));
@@ -235,7 +230,7 @@ bool Conduct::hasHeld(int weapon, double now) const {
     // A client that has just come back knows only an old weapon until the first record.
     if (avatar_->view()->wasHereFirst() && isArriving(now)) return true;
     const auto held = heldUntil_.find(weapon);
-    const WeaponParamsObj* params = weaponOf(weapon);
+    const WeaponParamsObj* params = InventoryScript::findWeapon(weapon);
     return params && held != heldUntil_.end() &&
            now - held->second < (params->BulletsType == rockets ? longestFlight : moment);
 }
@@ -330,7 +325,7 @@ std::string Conduct::objectionToShot(int weapon, int victim, const std::function
     look();
     line_.hear(now);
     const PlayerScript& shooter = *avatar_;
-    const WeaponParamsObj* known = weaponOf(weapon);
+    const WeaponParamsObj* known = InventoryScript::findWeapon(weapon);
     if (!known || !hasHeld(weapon, now)) return "it holds " + std::to_string(shooter.currentWeapon);
     const WeaponParamsObj& params = *known;
     const double late = line_.at(now), unseen = std::max(late, now - recordAt_);
@@ -363,7 +358,7 @@ bool Conduct::hasFrozen(float seconds) {
     const double now = steadyTime();
     look();
     line_.hear(now);
-    for (int weapon = 0; const WeaponParamsObj* params = weaponOf(weapon); ++weapon) {
+    for (int weapon = 0; const WeaponParamsObj* params = InventoryScript::findWeapon(weapon); ++weapon) {
         const Asset<Template> shot = WeaponScript::projectileOf(weapon);
         const Ref<FreezeBullet> ice = shot ? shot->root().get<FreezeBullet>() : nullptr;
         if (!ice || seconds > ice->freezeTime || !hasHeld(weapon, now)) continue;

@@ -14,9 +14,8 @@ void BonusCounters::addKill(int weaponType, bool headshot) {
     add(BonusVariableType::kills);
     if (headshot) add(BonusVariableType::headshots);
     if (weaponType == WeaponType::Grenade) add(BonusVariableType::grenades);
-    const auto weapon = static_cast<size_t>(weaponType);
-    if (weapon < Tess::IS->weaponParams.size() && Tess::IS->weaponParams[weapon]->weaponGroup == WeaponGroup::melee)
-        add(BonusVariableType::nearFights);
+    const WeaponParamsObj* weapon = InventoryScript::findWeapon(weaponType);
+    if (weapon && weapon->weaponGroup == WeaponGroup::melee) add(BonusVariableType::nearFights);
 }
 
 void BonusCounters::set(BonusVariableType kind, int count) {

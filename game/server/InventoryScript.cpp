@@ -189,9 +189,8 @@ void InventoryScript::takeQuickInventory(const Json& saved) {
 }
 
 bool InventoryScript::isGun(const FastInventar& thing) const {
-    const bool isKnown =
-        thing.is(InventarType::weapons) && thing.Num >= 0 && static_cast<size_t>(thing.Num) < weaponParams.size();
-    return isKnown && weaponParams[thing.Num]->weaponGroup != WeaponGroup::melee;
+    const WeaponParamsObj* weapon = thing.is(InventarType::weapons) ? findWeapon(thing.Num) : nullptr;
+    return weapon && weapon->weaponGroup != WeaponGroup::melee;
 }
 
 bool InventoryScript::isPaintFor(int skin, int weapon) const {
@@ -207,8 +206,7 @@ List<FastInventar> InventoryScript::ownWeapons() const {
     List<FastInventar> carried(weaponSlots);
     for (size_t slot = 0; slot < weaponSlots; ++slot) {
         const FastInventar& item = fastInventar[slot];
-        const bool isKnown = item.is(InventarType::weapons) && static_cast<size_t>(item.Num) < weaponParams.size();
-        if (isKnown && Tess::GPS->hasWeapon(item.Num)) carried[slot] = item;
+        if (item.is(InventarType::weapons) && findWeapon(item.Num) && Tess::GPS->hasWeapon(item.Num)) carried[slot] = item;
     }
     return carried;
 }

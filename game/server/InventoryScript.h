@@ -56,6 +56,7 @@ public:
     List<Asset<CardsParamObj>> cardParams;
     List<Asset<WSkinDescObj>> weaponSkins;
     List<Asset<WeaponParamsObj>> weaponParams;
+    static const WeaponParamsObj* findWeapon(int number);    // null without catalogues, and for a number that no weapon has
     struct BonusParams {
         std::string name;
         int experience = 0;

@@ -8,6 +8,11 @@
 // The first places of the quick inventory are for weapons: one for a melee weapon, then those for guns.
 namespace tess {
 
+const WeaponParamsObj* InventoryScript::findWeapon(int number) {
+    const bool isKnown = Tess::IS && number >= 0 && static_cast<size_t>(number) < Tess::IS->weaponParams.size();
+    return isKnown ? Tess::IS->weaponParams[number].get() : nullptr;
+}
+
 int InventoryScript::putIntoFreePlace(List<FastInventar>& places, const FastInventar& weapon) const {
     const bool forGuns = isGun(weapon);
     const size_t first = forGuns ? firstGun : 0, end = forGuns ? weaponSlots : first + 1;

@@ -16,8 +16,8 @@ namespace {
 constexpr int noGroup = -1;
 
 int groupOf(int weapon) {
-    const bool isWeapon = Tess::IS && weapon >= 0 && static_cast<size_t>(weapon) < Tess::IS->weaponParams.size();
-    return isWeapon ? static_cast<int>(Tess::IS->weaponParams[static_cast<size_t>(weapon)]->weaponGroup) : noGroup;
+    const WeaponParamsObj* known = InventoryScript::findWeapon(weapon);
+    return known ? static_cast<int>(known->weaponGroup) : noGroup;
 }
 
 bool counts(const SubTaskDesc& part, int weapon, bool headshot) {

@@ -1,4 +1,5 @@
 #include "game/weapons/ArmedPawn.h"
+
 #include "engine/animation/Animator.h"
 #include "engine/base/Random.h"
 #include "engine/graphics/Camera.h"
@@ -26,8 +27,6 @@ namespace {
 constexpr int ownWeapons = InventoryScript::weaponSlots;
 constexpr int wheelSlots = 10;
 constexpr int unpainted = -2;
-
-bool isWeapon(int weapon) { return Tess::IS && weapon >= 0 && static_cast<size_t>(weapon) < Tess::IS->weaponParams.size(); }
 
 }
 
@@ -104,8 +103,8 @@ void ArmedPawn::fillQuickInventory() {
 
 int ArmedPawn::slotOfWeapon(int weapon) {
     if (weapon == bomb) return bombSlot;
-    bool isMelee = isWeapon(weapon) && Tess::IS->weaponParams[weapon]->weaponGroup == WeaponGroup::melee;
-    return isMelee ? closeQuarters : firstGun;
+    const WeaponParamsObj* params = InventoryScript::findWeapon(weapon);
+    return params && params->weaponGroup == WeaponGroup::melee ? closeQuarters : firstGun;
 }
 
 // Choosing
@@ -167,7 +166,7 @@ void ArmedPawn::drawWeapon() { chosenFastInventar >= 0 ? ChoseFastInventar(chose
 
 // The own player's weapons have the paints from his profile. For copies the stream tells the paint.
 int ArmedPawn::paintOf(int weapon, int skinCode) const {
-    if (!isWeapon(weapon) || !Tess::GPS) return unpainted;
+    if (!InventoryScript::findWeapon(weapon) || !Tess::GPS) return unpainted;
     const int paint = isOwn() ? Tess::IS->chosenPaint(weapon) : skinCode;
     return Tess::IS->isPaintFor(paint, weapon) ? paint : unpainted;
 }
@@ -207,16 +206,13 @@ void ArmedPawn::ChangeWeapon(int weapon, int skinCode) {
 
 // Zombies show claws instead of a melee weapon. The damage stays that of the weapon.
 Asset<Template> ArmedPawn::modelOf(int weapon) const {
-    if (!isWeapon(weapon)) return {};
-    const bool isBlade = Tess::IS->weaponParams[weapon]->weaponGroup == WeaponGroup::melee;
+    const WeaponParamsObj* params = InventoryScript::findWeapon(weapon);
+    if (!params) return {};
+    const bool isBlade = params->weaponGroup == WeaponGroup::melee;
     return isBlade && isZombie() && config().claws ? config().claws : Tess::RM().charWeaponsGO[weapon];
 }
 
-const WeaponParamsObj* ArmedPawn::currentWeaponParams() const {
-    if (!Tess::IS || currentWeapon < 0 || static_cast<size_t>(currentWeapon) >= Tess::IS->weaponParams.size())
-        return nullptr;
-    return Tess::IS->weaponParams[currentWeapon].get();
-}
+const WeaponParamsObj* ArmedPawn::currentWeaponParams() const { return InventoryScript::findWeapon(currentWeapon); }
 
 void ArmedPawn::RedrawWeapon() {
     if (!weaponGOScript) return;
@@ -252,8 +248,9 @@ void ArmedPawn::setAimMode(bool on) {
 // Given and taken in a battle
 
 void ArmedPawn::GetNewWeapon(int weapon, int rounds, int skinCode) {
-    if (!isWeapon(weapon) || (isZombie() && weapon != bomb)) return;
-    const WeaponParamsObj& params = *Tess::IS->weaponParams[weapon];
+    const WeaponParamsObj* known = InventoryScript::findWeapon(weapon);
+    if (!known || (isZombie() && weapon != bomb)) return;
+    const WeaponParamsObj& params = *known;
     const int slot = slotOfWeapon(weapon);
     FastInventar& place = _inventory[slot];
     if (place.is(InventarType::weapons) && place.Num == weapon && skinCode < 0) {
@@ -272,12 +269,13 @@ void ArmedPawn::GetNewWeapon(int weapon, int rounds, int skinCode) {
 
 void ArmedPawn::GiveRandomWeapon() {
     const Asset<HideConfigObject> config = Tess::BCS ? Tess::BCS->getGameTypeConfig().as<HideConfigObject>() : nullptr;
-    const int gun = config ? config->GetRandomIDGun() : -1;
-    if (isWeapon(gun)) GetNewWeapon(gun, Tess::IS->weaponParams[gun]->maxAmount, -1);
+    const WeaponParamsObj* gun = config ? InventoryScript::findWeapon(config->GetRandomIDGun()) : nullptr;
+    if (gun) GetNewWeapon(gun->id, gun->maxAmount, -1);
 }
 
 void ArmedPawn::DropWeapon(int weapon) {
-    if (!isWeapon(weapon) || Tess::IS->weaponParams[weapon]->weaponGroup == WeaponGroup::special) return;
+    const WeaponParamsObj* params = InventoryScript::findWeapon(weapon);
+    if (!params || params->weaponGroup == WeaponGroup::special) return;
     Ref<Object> hand = animator ? animator->bone(Bone::rightHand) : nullptr;
     const Transform& place = hand ? hand->transform() : transform();
     realtime().create("WeaponDrop", place.position(), place.rotation(),
@@ -306,8 +304,8 @@ void ArmedPawn::GiveLotOfDrop(const List<FastInventar>& weapons) {
 void ArmedPawn::_GiveLotOfDrop(const std::vector<int>& weapons, const CallInfo& info) {
     const bool isByOwner = !info.sender || info.sender->isLocal();
     for (size_t i = 1; i < weapons.size() && isPlayedHere(); ++i) {
-        if (isWeapon(weapons[i]) && (isByOwner || weapons[i] == bomb))
-            GetNewWeapon(weapons[i], (Tess::IS->weaponParams[weapons[i]]->puckupAmount + 1) / 2, -1);
+        const WeaponParamsObj* weapon = InventoryScript::findWeapon(weapons[i]);
+        if (weapon && (isByOwner || weapons[i] == bomb)) GetNewWeapon(weapon->id, (weapon->puckupAmount + 1) / 2, -1);
     }
 }
 

@@ -75,10 +75,7 @@ void WeaponScript::putAway() {
     }
 }
 
-const WeaponParamsObj* WeaponScript::params() const {
-    bool known = Tess::IS && weaponId >= 0 && static_cast<size_t>(weaponId) < Tess::IS->weaponParams.size();
-    return known ? Tess::IS->weaponParams[weaponId].get() : nullptr;
-}
+const WeaponParamsObj* WeaponScript::params() const { return InventoryScript::findWeapon(weaponId); }
 
 bool WeaponScript::isHeldHere() const { return holder && holder->isOwn(); }
 
@@ -219,8 +216,8 @@ void WeaponScript::SetAudioLoopFalse() {
 // A shot
 
 Asset<Template> WeaponScript::projectileOf(int weapon) {
-    const bool known = Tess::IS && weapon >= 0 && static_cast<size_t>(weapon) < Tess::IS->weaponParams.size();
-    return known ? Tess::IS->weaponParams[weapon]->bulletGo.get() : nullptr;
+    const WeaponParamsObj* known = InventoryScript::findWeapon(weapon);
+    return known ? known->bulletGo.get() : nullptr;
 }
 
 void WeaponScript::PrimaryAttack(int weapon, Vector3 target, const Asset<DamageMessage>& hit) {

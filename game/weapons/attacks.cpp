@@ -48,13 +48,11 @@ bool mayHurt(const Pawn& victim, const Attack& attack, const CallInfo& info) {
 }
 
 int mostDamageOf(const Attack& attack, const Ref<ArmedPawn>& killer) {
-    const bool isWeapon = killer && Tess::IS && attack.weaponType >= 0 &&
-                          static_cast<size_t>(attack.weaponType) < Tess::IS->weaponParams.size();
-    if (!isWeapon) return ballistics::strongestBlast;
-    const WeaponParamsObj& weapon = *Tess::IS->weaponParams[attack.weaponType];
+    const WeaponParamsObj* weapon = killer ? InventoryScript::findWeapon(attack.weaponType) : nullptr;
+    if (!weapon) return ballistics::strongestBlast;
     const int levels = Tess::GPS ? std::max(1, static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1) : 1;
-    return ballistics::mostOfOneHit(weapon, ballistics::shotDamage(weapon, std::clamp(killer->characterLevel, 0, levels),
-                                                                   levels, killer->characterConf));
+    return ballistics::mostOfOneHit(*weapon, ballistics::shotDamage(*weapon, std::clamp(killer->characterLevel, 0, levels),
+                                                                    levels, killer->characterConf));
 }
 
 }

@@ -37,9 +37,8 @@ constexpr int demon = 4;               // its row in the table of kinds
 constexpr int bursts = -11;            // the health at which a strong weapon leaves no body
 
 bool tearsApart(int weaponType) {
-    if (weaponType < 0) return weaponType == WeaponType::Grenade;
-    const auto weapon = static_cast<size_t>(weaponType);
-    return Tess::IS && weapon < Tess::IS->weaponParams.size() && Tess::IS->weaponParams[weapon]->gibs;
+    const WeaponParamsObj* weapon = InventoryScript::findWeapon(weaponType);
+    return weapon ? weapon->gibs : weaponType == WeaponType::Grenade;
 }
 
 bool isBloodless() { return Tess::OH && Tess::OH->ForChild; }
