@@ -23,6 +23,7 @@
 #include "game/world/MapTrigger.h"
 #include "game/world/WireScript.h"
 #include "game/world/WorldHolderScript.h"
+#include "game/world/bottom.h"
 
 #include <algorithm>
 #include <array>
@@ -38,7 +39,6 @@ constexpr double tolerance = 0.85;    // share of the normal time that an action
 constexpr float slack = 6;            // metres between a copy and the real avatar
 constexpr float strideOfPeople = 1.5f, strideOfMonsters = 2.5f;    // metres between a copy and its model in a sprint
 constexpr const char* behindAWall = "there is a wall between them";
-constexpr float bottomOfTheWorld = -1000;    // copies below this height are only hidden
 
 // Only cubes are walls here, since doors and the like may have moved since the shot.
 bool isFree(Vector3 from, Vector3 to) {
@@ -67,12 +67,12 @@ float overGround(Vector3 way) { return glm::length(Vector2(way.x, way.z)); }
 
 // Avatars may fall below the map and be thrown above it.
 bool isOnMap(Vector3 place) {
-    constexpr float around = 50, above = 300, deepest = -1000, largest = 10'000;    // metres
+    constexpr float around = 50, above = 300, largest = 10'000;    // metres
     const bool isKnown = Tess::WHS && Tess::WHS->sizeX > 0;
     const float width = isKnown ? static_cast<float>(Tess::WHS->sizeX) + around : largest;
     const float length = isKnown ? static_cast<float>(Tess::WHS->sizeZ) + around : largest;
     const float height = isKnown ? static_cast<float>(Tess::WHS->sizeY) + above : largest;
-    return place.x > -around && place.x < width && place.z > -around && place.z < length && place.y > deepest &&
+    return place.x > -around && place.x < width && place.z > -around && place.z < length && place.y > hiddenBelow &&
            place.y < height;
 }
 
@@ -116,7 +116,7 @@ void Conduct::look() {
     // A seat carries its avatar, whatever the avatar's client tells.
     const bool isKnown = avatar_->runsHere() || avatar_->isSeated;
     const Vector3 place = isKnown ? avatar_->transform().position() : avatar_->correctPlayerPos;
-    if (place.y > bottomOfTheWorld) follow(place, now);
+    if (place.y > hiddenBelow) follow(place, now);
     wasDead_ = avatar_->dead;
 }
 

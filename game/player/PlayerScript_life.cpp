@@ -15,6 +15,7 @@
 #include "game/rules/openTurn.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/world/bottom.h"
 
 #include <algorithm>
 
@@ -54,7 +55,7 @@ void PlayerScript::endLife() {
 
 void PlayerScript::Respawn() {
     wounds->AddInvulnerabilityTime(true);
-    const bool returnsWhereItDied = isZombie() && deadAlphaPos != Vector3(0) && deadAlphaPos.y > -100;
+    const bool returnsWhereItDied = isZombie() && deadAlphaPos != Vector3(0) && deadAlphaPos.y > bottomOfTheWorld;
     view()->call("_Respawn", To::all, returnsWhereItDied ? deadAlphaPos : rules().placeFor(team).position);
 }
 

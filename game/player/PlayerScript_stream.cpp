@@ -11,6 +11,7 @@
 #include "game/player/avatarRecord.h"
 #include "game/player/footing.h"
 #include "game/rules/Battle.h"
+#include "game/world/bottom.h"
 
 namespace tess {
 
@@ -76,8 +77,7 @@ void PlayerScript::stream(ViewStream& stream, const CallInfo&) {
     }
     correctPlayerPos = record.position;
     // A hidden copy comes back at once, since a grenade out of its hand may be the next message.
-    constexpr float hidden = -1000;    // metres
-    if (transform().position().y < hidden) transform().setPosition(record.position);
+    if (transform().position().y < hiddenBelow) transform().setPosition(record.position);
     escaped = record.escaped && claims->mayEscape();
     constexpr float rises = 1, near = 0.15f;    // metres a second, metres
     grounded = record.velocity.y < rises && footing::groundBelow(record.position, near);
