@@ -93,13 +93,7 @@ void PlayerScript::Ghetto() {
 // The owner's client sends changed keys with the heading and the velocity at once.
 void PlayerScript::_RcvInput(int code, float yaw, Vector3 velocity, const CallInfo&) {
     if (!std::isfinite(yaw) || !isSound(velocity)) throw std::invalid_argument("a velocity that nobody can have");
-    controls.forward = code & 1;
-    controls.backward = code & 2;
-    controls.left = code & 4;
-    controls.right = code & 8;
-    controls.jump = code & 16;
-    controls.sprint = code & 64;
-    controls.down = code & 128;
+    movement::takeInputCode(code, controls);
     heading_.correct(yaw);
     constexpr float push = 1;    // metres a second more than a fall allows
     const bool flies = cubeAt(0.5f) == CubePhys::air, jumps = flies && velocity.y > moveDir.y + push;

@@ -100,4 +100,14 @@ int inputCode(const Controls& controls) {
            controls.fire << 5 | controls.sprint << 6 | controls.down << 7;
 }
 
+void takeInputCode(int code, Controls& controls) {
+    controls.forward = code & 1;
+    controls.backward = code & 2;
+    controls.left = code & 4;
+    controls.right = code & 8;
+    controls.jump = code & 16;
+    controls.sprint = code & 64;
+    controls.down = code & 128;
+}
+
 }

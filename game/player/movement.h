@@ -58,7 +58,8 @@ private:
 // The velocity with no more than that speed over the ground.
 Vector3 atMost(float speed, Vector3 velocity);
 
-// Held keys as one number for the other clients.
+// Held keys as one number for the other clients, which hear of the trigger by shots.
 int inputCode(const Controls& controls);
+void takeInputCode(int code, Controls& controls);
 
 }
