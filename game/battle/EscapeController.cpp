@@ -233,11 +233,10 @@ bool EscapeController::waitsForMaster() const {
 void EscapeController::layOutWeapons() const {
     const Ref<AmmoSpawner> loot = AmmoSpawner::ofMap();
     if (!loot || loot->weapon.empty()) return;
-    constexpr int stays = -1;
     for (const Ref<Object>& place : world().tagged("RespWeapons")) {
         const WeaponParamsObj& weapon = *anyOf(loot->weapon).weaponToSpawn;
         realtime().createRoomObject("WeaponDrop", place->transform().position(), noRotation,
-                                    std::vector<int32_t>{weapon.id, -1, weapon.initialAmount, stays});
+                                    WeaponWorld::laidOut(weapon.id, weapon.initialAmount));
     }
 }
 

@@ -271,9 +271,8 @@ void HideController::SpawnRandom() {
     for (size_t row : infection::chooseWeapons(countsOf(weapons), dice())) {
         if (places.empty()) return;
         const WeaponParamsObj& weapon = *weapons[row].weaponToSpawn;
-        constexpr int stays = -1;    // the thing doesn't disappear after a while
         realtime().createRoomObject("WeaponDrop", takePlace(), noRotation,
-                                    std::vector<int32_t>{weapon.id, -1, weapon.initialAmount, stays});
+                                    WeaponWorld::laidOut(weapon.id, weapon.initialAmount));
     }
     const auto& ammo = ofMap ? ofMap->ammo : config().ammoToSpawn;
     for (size_t row : infection::chooseAmmo(countsOf(ammo), dice())) {

@@ -16,6 +16,7 @@
 #include "game/rules/Battle.h"
 #include "game/rules/HideConfigObject.h"
 #include "game/server/GameParamsScript.h"
+#include "game/weapons/WeaponWorld.h"
 
 #include <algorithm>
 
@@ -218,14 +219,13 @@ void TutorialController::SpawnAmmo() {
 }
 
 void TutorialController::SpawnWeapon() {
-    constexpr int stays = -1;    // the thing doesn't disappear after a while
     const Asset<HideConfigObject> config = Tess::BCS->getGameTypeConfig().as<HideConfigObject>();
     std::vector<Ref<Object>> places = world().tagged("RespWeapons");
     for (size_t i = 0; config && i < config->weaponsToSpawn.size() && !places.empty(); ++i) {
         const auto place = places.begin() + randomInt(0, static_cast<int>(places.size()));
         const WeaponParamsObj& weapon = *config->weaponsToSpawn[i].weaponToSpawn;
         realtime().create("WeaponDrop", (*place)->transform().position(), noRotation,
-                          std::vector<int32_t>{weapon.id, -1, weapon.clipSize.front(), stays});
+                          WeaponWorld::laidOut(weapon.id, weapon.clipSize.front()));
         places.erase(place);
     }
 }

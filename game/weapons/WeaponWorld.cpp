@@ -35,7 +35,7 @@ void WeaponWorld::describe(Describe<WeaponWorld>& weapon) {
 void WeaponWorld::start() {
     pickedupTime = gameTime() + freezPickupTime;
     weaponList.push_back(*this);
-    const auto data = get<NetworkView>()->data.as<std::vector<int>>({});
+    const auto data = get<NetworkView>()->data.as<std::vector<int>>({});    // weapon, paint, rounds; a fourth one: it stays
     if (data.size() >= 3) {
         _skin = data[1];
         _bullets = data[2];

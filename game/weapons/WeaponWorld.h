@@ -16,6 +16,9 @@ public:
     int weaponId = -1;
     static inline List<Ref<WeaponWorld>> weaponList;    // all weapons in the world
 
+    // The data with which a mode creates the template "WeaponDrop": this weapon lies there until somebody takes it.
+    static std::vector<int32_t> laidOut(int weapon, int rounds) { return {weapon, -1, rounds, -1}; }
+
     virtual bool canPickup(const ArmedPawn& avatar) const;
     virtual void Pickup(ArmedPawn& avatar);
 
