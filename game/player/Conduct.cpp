@@ -373,13 +373,9 @@ bool Conduct::hasFrozen(float seconds) {
 
 // The hit names the hazard itself, or the avatar that owns the hazard.
 std::string Conduct::objectionToHazard(const Attack& attack, const CallInfo& info) {
-    constexpr float jitter = 0.7f;      // seconds by which the parts of a flight come closer together on a bad line
-    constexpr int mostBursts = 2;       // for a hidden avatar, since its hiding place passes hits on
-    constexpr double forgotten = 30;    // seconds; later, another object may have the same id
-    const double now = steadyTime();
     const Ref<PlayerScript> sender = PlayerScript::OfPlayer(info.sender);
     const Ref<Conduct> other = sender ? sender->get<Conduct>() : nullptr;
-    const double late = other ? other->line_.at(now) : remembered;
+    const double late = other ? other->line_.at(steadyTime()) : remembered;
     std::string objection = "nothing there does that";
     for (const Ref<NetworkView>& view : world().all<NetworkView>(true)) {
         if (attack.killer < 0 && view->id != idOfKiller(attack.killer)) continue;
@@ -389,31 +385,34 @@ std::string Conduct::objectionToHazard(const Attack& attack, const CallInfo& inf
             if (!hazard || (view->player() != info.sender && !hazard->isUsedBy(info.sender))) continue;
             const Hazard::Harm harm = hazard->harm();
             if (harm.cause != attack.weaponType) continue;
-            if (harm.early > late + jitter) {
-                objection = "it hasn't burst yet";
-                continue;
-            }
-            // Copies of monsters are shown where those were a moment ago, or before a stall.
-            constexpr float sprint = 8;    // metres a second
-            constexpr double moment = 1;
-            const float unseenWay = view->get<Pawn>() ? sprint * static_cast<float>(std::max(late, moment)) : 0;
-            const float reach = harm.reach + slack + unseenWay;
-            if (attack.damage > harm.damage + 1 || distanceTo(view->transform().position()) > reach) {
-                objection = "it is out of reach, or doesn't hurt so much";
-                continue;
-            }
-            if (harm.pause > 0) {
-                Pace& pace = harms_.try_emplace(view->id, 2 + harm.pause).first->second;
-                if (pace.take(tolerance * harm.pause, now, late)) return "";
-            } else {
-                Bursts& bursts = bursts_[view->id];
-                if (now - std::exchange(bursts.last, now) > forgotten) bursts.count = 0;
-                if (++bursts.count <= mostBursts) return "";
-            }
-            objection = "it doesn't hurt so often";
+            objection = objectionToHarm(*view, harm, attack.damage, late);
+            if (objection.empty()) return "";
         }
     }
     return objection;
+}
+
+std::string Conduct::objectionToHarm(const NetworkView& source, const Hazard::Harm& harm, int damage, double late) {
+    constexpr float jitter = 0.7f;      // seconds by which the parts of a flight come closer together on a bad line
+    constexpr int mostBursts = 2;       // for a hidden avatar, since its hiding place passes hits on
+    constexpr double forgotten = 30;    // seconds; later, another object may have the same id
+    const double now = steadyTime();
+    if (harm.early > late + jitter) return "it hasn't burst yet";
+    // Copies of monsters are shown where those were a moment ago, or before a stall.
+    constexpr float sprint = 8;    // metres a second
+    constexpr double moment = 1;
+    const float unseenWay = source.get<Pawn>() ? sprint * static_cast<float>(std::max(late, moment)) : 0;
+    if (damage > harm.damage + 1 || distanceTo(source.transform().position()) > harm.reach + slack + unseenWay)
+        return "it is out of reach, or doesn't hurt so much";
+    if (harm.pause > 0) {
+        Pace& pace = harms_.try_emplace(source.id, 2 + harm.pause).first->second;
+        if (pace.take(tolerance * harm.pause, now, late)) return "";
+    } else {
+        Bursts& bursts = bursts_[source.id];
+        if (now - std::exchange(bursts.last, now) > forgotten) bursts.count = 0;
+        if (++bursts.count <= mostBursts) return "";
+    }
+    return "it doesn't hurt so often";
 }
 
 }

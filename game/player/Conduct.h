@@ -4,6 +4,7 @@
 #include "engine/net/ViewStream.h"
 #include "engine/scene/Component.h"
 #include "game/player/Pace.h"
+#include "game/rules/Hazard.h"
 
 #include <deque>
 #include <functional>
@@ -78,6 +79,7 @@ private:
     bool hasFrozen(float seconds);
     void complain(int victim, const Attack& attack, const std::string& objection);
     std::string objectionToHazard(const Attack& attack, const CallInfo& info);
+    std::string objectionToHarm(const NetworkView& source, const Hazard::Harm& harm, int damage, double late);
     void tellWeapon();
     void _HoldsWeapon(int weapon, const CallInfo& info);
 
