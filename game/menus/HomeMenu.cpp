@@ -146,9 +146,7 @@ void HomeMenu::UpdateName(const std::string& answer) {
 
 float HomeMenu::gloryShare(int glory, int last, int next, bool trackIsDone) {
     if (trackIsDone) return 0;
-    if (next + last - glory < 0) return 1;
-    if (glory < next) return static_cast<float>(glory - last) / static_cast<float>(next - last);
-    return static_cast<float>(next + last - glory);
+    return glory < next ? clamp01(static_cast<float>(glory - last) / static_cast<float>(next - last)) : 1;
 }
 
 void HomeMenu::FillSlider() {

@@ -140,11 +140,8 @@ TEST_F(MenusTest, ATileIsThereWhenWhatItOpensIs) {
 }
 
 TEST_F(MenusTest, GloryFillsTheBarFromRewardToReward) {
-    for (auto [glory, last, next, isDone, share] : {std::tuple(10, 5, 15, false, 0.5f),
-                                                    {15, 5, 15, false, 5.f},
-                                                    {20, 5, 15, false, 0.f},
-                                                    {21, 5, 15, false, 1.f},
-                                                    {50, 5, 15, true, 0.f}})
+    for (auto [glory, last, next, isDone, share] :
+         {std::tuple(10, 5, 15, false, 0.5f), {5, 0, 5, false, 1.f}, {20, 5, 15, false, 1.f}, {50, 5, 15, true, 0.f}})
         EXPECT_EQ(HomeMenu::gloryShare(glory, last, next, isDone), share) << glory;
 }
 
