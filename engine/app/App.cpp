@@ -157,7 +157,6 @@ void App::frame(double realSeconds) {
     const auto start = Time::now();
     clock::beginFrame(realSeconds);
     deliverLog();
-    http().poll();
     if (driver_) driver_->step(false);
     takeEvents();
     input::feed::beginFrame();
