@@ -1,3 +1,4 @@
+#include "engine/base/Log.h"
 #include "tools/builder/Builder.h"
 
 #include <cstdio>
@@ -9,6 +10,7 @@ int main(int count, char** arguments) {
         std::fprintf(stderr, "usage: %s PROJECT OUTPUT\n", arguments[0]);
         return 2;
     }
+    tess::setLogEcho(tess::LogEcho::problems);
     try {
         tess::builder::Builder builder(arguments[1], arguments[2]);
         bool good = builder.build();
