@@ -15,7 +15,6 @@ public:
     void findMissing(Object& root);    // looks again for missing parts, which may be created later
     size_t size() const { return parts_.size(); }
     Object* object(size_t part) const { return parts_[part].object.get(); }
-    Quaternion restRotation(size_t part) const { return parts_[part].rotation; }
 
     enum Channels : uint8_t { move = 1, turn = 2, scale = 4 };
     void apply(size_t part, const PartPose& pose, uint8_t channels) const;

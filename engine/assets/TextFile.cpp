@@ -17,7 +17,6 @@ namespace {
 bool isStructure(const pugi::xml_node& node) { return std::islower(static_cast<unsigned char>(node.name()[0])); }
 
 // Reads one file. It makes all objects and components before it fills their fields, so references may point forwards.
-// forwards.
 class Reader final : public Links {
 public:
     Reader(std::string_view xml, const std::string& file, FileSurroundings& around)

@@ -88,7 +88,6 @@ private:
     Rect toPixels(const Rect& place, Vector2 scale) const;
 
     void draw(const Item& item);
-    void drawBlock(const Item& item, Rect pixels, Color front, bool isDown);
     void drawText(const Item& item, const Rect& pixels, Color color, Alignment alignment);
 
     std::vector<Item> items_;

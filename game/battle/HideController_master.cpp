@@ -134,7 +134,8 @@ int HideController::GetKey() {
     return key->onlineId;
 }
 
-// In an event of one against all others, a returning player joins the side of the others.
+// An event sets one super avatar against all others: event 1 a zombie, event 2 a human. Another player who returns on that side
+// stays there as a common avatar.
 void HideController::cameBack(PlayerScript& avatar) {
     const int side = _eventNum - 1;
     if (side >= 0 && avatar.team == side && avatar.presence() == Presence::living)

@@ -299,7 +299,7 @@ void BundleLibrary::SortAssets() {
     auto before = [](const DownloadInfo& a, const DownloadInfo& b) {
         return DataUtils::IntParseFast(a.name) < DataUtils::IntParseFast(b.name);
     };
-    // An insertion sort keeps the order of equal entries; the list is short.
+    // An insertion sort keeps the order of equal entries. The standard library's stable_sort() brings a warning about itself.
     auto begin = downloadInfo.begin();
     for (auto next = begin; next != downloadInfo.end(); ++next)
         std::rotate(std::upper_bound(begin, next, *next, before), next, next + 1);

@@ -87,7 +87,7 @@ public:
     const std::string& locale() const { return locale_; }
     void SetLocale(const std::string& locale);
 
-    // Short messages for the player. A message that is repeated within messageTime is dropped.
+    // Queues that no screen shows. SystemMessages::tellInMenu() and BattleListener::message() reach the player.
     struct MessagesStruct {
         std::string message;
         Color color;

@@ -126,7 +126,7 @@ public:
     void UseWeaponSkinDone();
     void GoldToMoneyDone(const std::string& answer);
 
-    // State and selection of the menus
+    // Selection. The pages of the menu keep their own, and set only chosenSkin here.
     int clothesTypeNum = 0;
     int inventoryPageType() const { return inventoryPageType_; }
     void setInventoryPageType(int type);

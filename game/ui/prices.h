@@ -43,7 +43,6 @@ public:
     Ref<Label> text;
 
     void setValue(int amount);
-    void setValueStr(const std::string& shown) { text->setText(shown); }
 
 protected:
     void start() override;
