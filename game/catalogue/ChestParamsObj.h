@@ -23,4 +23,12 @@ public:
     int commonChance = 70, rareChance = 25, legendaryChance = 4;    // of each card, percent
 };
 
+// The things that the player has found in a chest: a character, or else coins and cards.
+struct ChestContent {
+    int money = 0;
+    int rarity = 0;    // of the chest
+    int character = -1;
+    List<int> cards{};
+};
+
 }

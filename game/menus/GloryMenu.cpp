@@ -118,10 +118,10 @@ void BonusGlory::update() {
 void BonusGlory::OnOpen() {
     if (!canOpen()) return;
     const std::string gift = reward_.thing.is(InventarType::items) ? "" : nameOf(reward_);
-    Tess::GPS->TakeGloryReward(reward_, {*Tess::GPS, [gift](const List<int>& content) {
-                                             if (content.empty()) return FieldCardsParent::tellRefusal();
+    Tess::GPS->TakeGloryReward(reward_, {*Tess::GPS, [gift](const std::optional<ChestContent>& content) {
+                                             if (!content) return FieldCardsParent::tellRefusal();
                                              MainMenu::showRate = true;
-                                             arrivals::show([=] { OpenChestDialog::showContent(content, gift); });
+                                             arrivals::show([=] { OpenChestDialog::showContent(*content, gift); });
                                          }});
 }
 

@@ -19,7 +19,6 @@ namespace tess {
 
 namespace {
 
-constexpr size_t cardsFrom = 3;    // index of the first card in the server's answer
 constexpr const char* frames[] = {"common", "rare", "legendary", "unique"};
 
 int rarityOf(int card) { return static_cast<int>(Tess::IS->cardParams[card]->rarityType); }
@@ -71,45 +70,44 @@ void OpenChestDialog::describe(Describe<OpenChestDialog>& dialog) {
     dialog.method("OnNextItem", &OpenChestDialog::OnNextItem);
 }
 
-size_t OpenChestDialog::things() const {
-    const bool isCharacter = bonus_[2] >= 0;
-    return isCharacter ? 1 : (bonus_[0] > 0) + bonus_.size() - cardsFrom;
-}
+size_t OpenChestDialog::things() const { return content_.character >= 0 ? 1 : (content_.money > 0) + content_.cards.size(); }
 
-// Index in bonus_ of the n-th thing; below cardsFrom means coins.
-size_t OpenChestDialog::cardOf(size_t thing) const { return cardsFrom + thing - (bonus_[0] > 0); }
+int OpenChestDialog::cardOf(size_t thing) const {
+    const size_t coins = content_.money > 0;    // the first thing
+    return content_.character >= 0 || thing < coins ? -1 : content_.cards[thing - coins];
+}
 
 bool OpenChestDialog::hasChest(int item) { return Tess::GPS->inventarItems[item] > 0; }
 
 void OpenChestDialog::openOwned(int item) {
     const auto chest = Tess::IS->itemDesc[item].as<ChestParamsObj>();
     Tess::GPS->OpenChest(chest, item, 0, {*Tess::GPS, [item, isDeck = chest->money.empty()](const std::string& answer) {
-                                              const List<int> content = Tess::GPS->TakeChest(answer);
-                                              if (content.empty()) return FieldCardsParent::tellRefusal();
+                                              const auto content = Tess::GPS->TakeChest(answer);
+                                              if (!content) return FieldCardsParent::tellRefusal();
                                               --Tess::GPS->inventarItems[item];
                                               Tess::SendSceneMessage("ItemsCubesUpdate");
-                                              arrivals::show([=] { isDeck ? showDeck(content) : showContent(content); });
+                                              arrivals::show([=] { isDeck ? showDeck(*content) : showContent(*content); });
                                           }});
 }
 
-void OpenChestDialog::showContent(const List<int>& content, const std::string& gift) {
-    Tes2UI::FindAndOpenDialog<OpenChestDialog>("dialog_OpenChest")->SetBonus(content, content[1], gift);
+void OpenChestDialog::showContent(const ChestContent& content, const std::string& gift) {
+    Tes2UI::FindAndOpenDialog<OpenChestDialog>("dialog_OpenChest")->SetBonus(content, gift);
 }
 
-void OpenChestDialog::showDeck(const List<int>& content) {
+void OpenChestDialog::showDeck(const ChestContent& content) {
     List<CardProgress> cards;
-    for (size_t i = cardsFrom; i < content.size(); ++i) cards.emplace_back(content[i], 0);
+    for (int card : content.cards) cards.emplace_back(card, 0);
     Tes2UI::FindAndOpenDialog<ShowNewCardsDialog>("dialog_show_new_cards")->FillGrid(cards);
 }
 
-void OpenChestDialog::SetBonus(const List<int>& content, int chestRarity, const std::string& gift) {
-    bonus_ = content;
+void OpenChestDialog::SetBonus(const ChestContent& content, const std::string& gift) {
+    content_ = content;
     moment_ = Moment::closed;
     itemNum_ = 0;
-    const auto look = static_cast<size_t>(std::clamp(chestRarity, 0, 2));
+    const auto look = static_cast<size_t>(std::clamp(content.rarity, 0, 2));
     constexpr int firstChest = 17;
     title->setText(gift.empty() ? Localize::gameItemsNames[firstChest + look] : gift);
-    title->setColor(chestRarity > 0 ? Tess::IS->rarityColorCards[look] : Color{1, 1, 1, 1});
+    title->setColor(content.rarity > 0 ? Tess::IS->rarityColorCards[look] : Color{1, 1, 1, 1});
     about->setText(gift.empty() ? Localize::ui_ChestInfo[look] : "");
     for (const Ref<Grid>& list : {strip, grid}) {
         for (const Ref<Object>& item : list->items()) {
@@ -121,7 +119,7 @@ void OpenChestDialog::SetBonus(const List<int>& content, int chestRarity, const 
     room_ = world().first<ChestRoom>();
     if (room_) {
         room_->open(true);
-        room_->show(chestRarity, Tess::IS->rarityColorCards[look]);
+        room_->show(content.rarity, Tess::IS->rarityColorCards[look]);
     }
     if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>())
         menu->HiddeModels(static_cast<int>(menu->roomCharacter.size()));
@@ -137,7 +135,7 @@ void OpenChestDialog::setOthersShown(bool shown) {
 }
 
 void OpenChestDialog::disabled() {
-    if (!Tess::GPS || bonus_.empty()) return;    // the program is ending
+    if (!Tess::GPS || things() == 0) return;    // the program is ending
     setOthersShown(true);
     if (room_) room_->open(false);
     if (Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>()) menu->dressRoom();
@@ -157,7 +155,7 @@ void OpenChestDialog::showMoment() {
 }
 
 void OpenChestDialog::OnNextItem() {
-    if (bonus_.empty()) return;
+    if (things() == 0) return;
     switch (moment_) {
     case Moment::closed:
         moment_ = Moment::things;
@@ -187,26 +185,26 @@ void OpenChestDialog::update() {
 bool OpenChestDialog::isNew(int card) const {
     int owned = 0;
     for (int level = 0; level <= CardProgress::topLevel; ++level) owned += Tess::GPS->CardCount(card, level);
-    return owned <= std::count(bonus_.begin() + cardsFrom, bonus_.end(), card);
+    return owned <= std::ranges::count(content_.cards, card);
 }
 
 void OpenChestDialog::fill(ChestFind& find, size_t thing) const {
-    if (bonus_[2] >= 0)
-        find.showCharacter(bonus_[2]);
-    else if (cardOf(thing) < cardsFrom)
-        find.showMoney(bonus_[0]);
+    if (content_.character >= 0)
+        find.showCharacter(content_.character);
+    else if (const int card = cardOf(thing); card >= 0)
+        find.showCard(card, isNew(card));
     else
-        find.showCard(bonus_[cardOf(thing)], isNew(bonus_[cardOf(thing)]));
+        find.showMoney(content_.money);
 }
 
 void OpenChestDialog::showNext() {
     const size_t thing = itemNum_++;
-    const bool isCharacter = bonus_[2] >= 0, isCard = !isCharacter && cardOf(thing) >= cardsFrom;
+    const int card = cardOf(thing);
+    const bool isCharacter = content_.character >= 0, isCard = card >= 0;
     fill(*shown, thing);
     shown->owned->setText("");    // the text beside the card tells the number
     showMoment();
 
-    const int card = isCard ? bonus_[cardOf(thing)] : -1;
     const int worth = isCharacter ? 3 : isCard ? rarityOf(card) : 0;
     strip->items()[thing]->get<Sprite>()->setSprite(isCharacter || isCard ? Name(frames[worth]) : Name("amber"));
     rays->object().setActive(worth > 0);
@@ -222,8 +220,8 @@ void OpenChestDialog::showNext() {
         findNews->setText(isNew(card) ? Localize::T("New") : "");
         Tes2Menu::instance()->head->showNews(HeadPanel::cardNews);
     } else if (isCharacter) {
-        findName->setText(Localize::characterName[bonus_[2]]);
-        findAbout->setText(Localize::characterDescription[bonus_[2]]);
+        findName->setText(Localize::characterName[content_.character]);
+        findAbout->setText(Localize::characterDescription[content_.character]);
         findNews->setText("");
         Tes2Menu::instance()->head->showNews(HeadPanel::characterNews);
     }
@@ -242,9 +240,9 @@ void OpenChestDialog::showNext() {
 void OpenChestDialog::showAll() {
     moment_ = Moment::all;
     showMoment();
-    const size_t cards = bonus_.size() - cardsFrom;
-    title->setText(bonus_[0] > 0 ? formatText(Localize::T("{0} coins, {1} cards"), bonus_[0], cards)
-                                 : formatText(Localize::T("{0} cards"), cards));
+    const size_t cards = content_.cards.size();
+    title->setText(content_.money > 0 ? formatText(Localize::T("{0} coins, {1} cards"), content_.money, cards)
+                                      : formatText(Localize::T("{0} cards"), cards));
     title->setColor({1, 1, 1, 1});
     about->setText("");
     for (size_t i = 0; i < things(); ++i) fill(*copy(findTemplate, grid->object()).get<ChestFind>(), i);

@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Panel.h"
+#include "game/catalogue/ChestParamsObj.h"
 #include "game/menus/ChestRoom.h"
 #include "game/menus/SlotCard.h"
 
@@ -44,9 +45,9 @@ public:
 
     static bool hasChest(int item);
     static void openOwned(int item);    // opens a chest or a deck of the player
-    // `content` has the form of TakeChest(). `gift` is the title for a gift that isn't a chest.
-    static void showContent(const List<int>& content, const std::string& gift = {});
-    void SetBonus(const List<int>& content, int rarity, const std::string& gift = {});
+    // `gift` is the title for a gift that isn't a chest.
+    static void showContent(const ChestContent& content, const std::string& gift = {});
+    void SetBonus(const ChestContent& content, const std::string& gift = {});
     void OnNextItem();
 
 protected:
@@ -54,7 +55,7 @@ protected:
     void disabled() override;
 
 private:
-    static void showDeck(const List<int>& content);
+    static void showDeck(const ChestContent& content);
     enum class Moment { closed, things, all };
     void showMoment();
     void setOthersShown(bool shown);
@@ -62,10 +63,10 @@ private:
     void showAll();
     void fill(ChestFind& find, size_t thing) const;
     bool isNew(int card) const;
-    size_t things() const;    // number of things; coins count as one
-    size_t cardOf(size_t thing) const;
+    size_t things() const;             // number of things; coins count as one
+    int cardOf(size_t thing) const;    // −1: the thing is no card
 
-    List<int> bonus_;
+    ChestContent content_;
     Moment moment_ = Moment::closed;
     size_t itemNum_ = 0;    // number of things that were taken out
     Ref<ChestRoom> room_;

@@ -14,6 +14,7 @@
 namespace tess {
 
 class ChestParamsObj;
+struct ChestContent;
 class EndGameStats;
 class Material;
 
@@ -61,8 +62,8 @@ public:
     // Draws the content of a chest, or takes `money` as its content, and sends the request to open the chest.
     void OpenChest(const Asset<ChestParamsObj>& chest, int item, int money, ServerReply done);
     int _srv_GetCard(int commonChance, int rareChance);    // draws one rarity
-    // Adds the content to the profile: money, rarity, character or −1, cards. Empty when the server has refused.
-    List<int> TakeChest(const std::string& answer);
+    // Adds the content to the profile. Empty when the server has refused.
+    std::optional<ChestContent> TakeChest(const std::string& answer);
 
     // The glory track
     int GetNextInterval(int glory) const;
@@ -70,8 +71,8 @@ public:
     void CollectNextGlory();                  // called when the next reward was taken
     Asset<ChestParamsObj> gloryCharacters;    // the characters of the track, in their order
     List<GloryReward> GloryTrack() const;
-    // Requests the next reward. `done` gets it in the form of a chest's content, or an empty list when the server refuses.
-    void TakeGloryReward(const GloryReward& reward, Reply<const List<int>&> done);
+    // Requests the next reward. `done` gets it like the content of a chest, or nothing when the server refuses.
+    void TakeGloryReward(const GloryReward& reward, Reply<const std::optional<ChestContent>&> done);
     static int ligaIntForRating(int rating);    // 0 to 15
     static std::string ligaTextForRating(int rating);
 

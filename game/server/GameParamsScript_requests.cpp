@@ -111,23 +111,28 @@ int GameParamsScript::_srv_GetCard(int commonChance, int rareChance) {
 
 namespace {
 
-// The content of a chest: money, or else rarity, character and cards. Only a character that the player doesn't own is drawn.
-List<int> roll(GameParamsScript& profile, const ChestParamsObj& chest, int money) {
-    List<int> content{money};
-    if (money > 0) return content;
+// Only a character that the player doesn't own is drawn.
+ChestContent roll(GameParamsScript& profile, const ChestParamsObj& chest) {
+    ChestContent content{.rarity = static_cast<int>(chest.rarity)};
     const float drawn = randomFloat(0, 100);
     float chance = 0;
-    int character = -1;
     for (const ChestParamsObj::CharacterStruct& one : chest.charactersStruct) {
         if (profile.playerCharacters[one.character->id]) continue;
         chance += one.chans;
-        if (character < 0 && chance >= drawn) character = one.character->id;
+        if (content.character < 0 && chance >= drawn) content.character = one.character->id;
     }
-    content.insert(content.end(), {static_cast<int>(chest.rarity), character});
-    if (character >= 0) return content;
-    if (!chest.money.empty()) content[0] = anyOf(chest.money);
-    for (int i = 0; i < chest.numClose; ++i) content.push_back(profile._srv_GetCard(chest.commonChance, chest.rareChance));
+    if (content.character >= 0) return content;
+    if (!chest.money.empty()) content.money = anyOf(chest.money);
+    for (int i = 0; i < chest.numClose; ++i)
+        content.cards.push_back(profile._srv_GetCard(chest.commonChance, chest.rareChance));
     return content;
+}
+
+// The form in which requests and answers tell the content.
+std::string codeOf(const ChestContent& content) {
+    List<int> numbers{content.money, content.rarity, content.character};
+    numbers.insert(numbers.end(), content.cards.begin(), content.cards.end());
+    return DataUtils::Join(numbers, ';');
 }
 
 }
@@ -135,25 +140,26 @@ List<int> roll(GameParamsScript& profile, const ChestParamsObj& chest, int money
 void GameParamsScript::OpenChest(const Asset<ChestParamsObj>& chest, int item, int money, ServerReply done) {
     auto write = [=, this, glory = nextGloryOpen]() -> std::optional<ServerRequest> {
         if (item < 0 ? glory != nextGloryOpen : inventarItems[item] < 1) return std::nullopt;
-        return requests::openChest(DataUtils::Join(money > 0 ? List<int>{money} : roll(*this, *chest, 0), ';'), item,
-                                   nextGloryOpen);
+        return requests::openChest(money > 0 ? std::to_string(money) : codeOf(roll(*this, *chest)), item, nextGloryOpen);
     };
     Tess::SS->ask({wishFor("chest", item), write}, std::move(done));
 }
 
-List<int> GameParamsScript::TakeChest(const std::string& answer) {
-    List<int> content;
-    for (std::string_view number : StringExtensions::Pieces(answer, ';')) content.push_back(TryConvert::ToInt(number, -2));
-    constexpr size_t fixed = 3;
+std::optional<ChestContent> GameParamsScript::TakeChest(const std::string& answer) {
+    List<int> numbers;
+    for (std::string_view number : StringExtensions::Pieces(answer, ';')) numbers.push_back(TryConvert::ToInt(number, -2));
+    constexpr size_t firstCard = 3;
     const auto isCard = [](int card) { return card >= 0 && static_cast<size_t>(card) < Tess::IS->cardParams.size(); };
-    if (content.size() < fixed || content[2] >= characterLimit ||
-        !std::all_of(content.begin() + fixed, content.end(), isCard)) {
+    if (numbers.size() < firstCard || numbers[2] >= characterLimit ||
+        !std::all_of(numbers.begin() + firstCard, numbers.end(), isCard)) {
         logWarning("the server refuses a chest: " + answer);
         return {};
     }
-    playerMoney += content[0];
-    if (content[2] >= 0) playerCharacters[content[2]] = 1;
-    for (size_t i = fixed; i < content.size(); ++i) cards.emplace_back(content[i], 0);
+    ChestContent content{numbers[0], numbers[1], numbers[2]};
+    content.cards.assign(numbers.begin() + firstCard, numbers.end());
+    playerMoney += content.money;
+    if (content.character >= 0) playerCharacters[content.character] = 1;
+    for (int card : content.cards) cards.emplace_back(card, 0);
     return content;
 }
 
@@ -167,26 +173,26 @@ Asset<ChestParamsObj> giftOf(int character) {
 
 }
 
-void GameParamsScript::TakeGloryReward(const GloryReward& reward, Reply<const List<int>&> done) {
+void GameParamsScript::TakeGloryReward(const GloryReward& reward, Reply<const std::optional<ChestContent>&> done) {
     Asset<ChestParamsObj> chest;
     if (reward.thing.is(InventarType::character)) chest = giftOf(reward.thing.Num);
     if (reward.thing.is(InventarType::items)) chest = Tess::IS->itemDesc[reward.thing.Num].as<ChestParamsObj>();
     OpenChest(chest, -1, reward.money, {*this, [=, this](const std::string& answer) {
-                                            List<int> content;
+                                            std::optional<ChestContent> content;
                                             if (reward.money == 0)
                                                 content = TakeChest(answer);
                                             else if (const int money = TryConvert::ToInt(answer); money > 0)
-                                                playerMoney += money, content = {money, 0, -1};
-                                            if (!content.empty()) CollectNextGlory();
+                                                playerMoney += money, content = ChestContent{.money = money};
+                                            if (content) CollectNextGlory();
                                             done(content);
                                         }});
 }
 
 void GameParamsScript::GiveCharacter(int character) {
     OpenChest(giftOf(character), -1, 0, {*this, [=, this](const std::string& answer) {
-                                             const List<int> content = TakeChest(answer);
-                                             if (!content.empty() && content[2] >= 0)
-                                                 arrivals.push_back({InventarType::character, content[2], 1});
+                                             const std::optional<ChestContent> content = TakeChest(answer);
+                                             if (content && content->character >= 0)
+                                                 arrivals.push_back({InventarType::character, content->character, 1});
                                          }});
 }
 }
