@@ -23,6 +23,8 @@ public:
     int commonChance = 70, rareChance = 25, legendaryChance = 4;    // of each card, percent
 };
 
+inline constexpr int commonChest = 17, rareChest = 18, legendaryChest = 19;    // numbers in the catalogue of items
+
 // The things that the player has found in a chest: a character, or else coins and cards.
 struct ChestContent {
     int money = 0;

@@ -15,7 +15,7 @@ namespace tess {
 
 namespace {
 
-constexpr int commonChest = 17, rareChest = 18, secondLife = 0;
+constexpr int secondLife = 0;    // number in the catalogue of items
 const FastInventarCnt gifts[] = {{InventarType::items, commonChest, 1},
                                  {InventarType::money, 0, 100},
                                  {InventarType::items, commonChest, 1},

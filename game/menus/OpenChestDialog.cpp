@@ -105,8 +105,7 @@ void OpenChestDialog::SetBonus(const ChestContent& content, const std::string& g
     moment_ = Moment::closed;
     itemNum_ = 0;
     const auto look = static_cast<size_t>(std::clamp(content.rarity, 0, 2));
-    constexpr int firstChest = 17;
-    title->setText(gift.empty() ? Localize::gameItemsNames[firstChest + look] : gift);
+    title->setText(gift.empty() ? Localize::gameItemsNames[commonChest + look] : gift);
     title->setColor(content.rarity > 0 ? Tess::IS->rarityColorCards[look] : Color{1, 1, 1, 1});
     about->setText(gift.empty() ? Localize::ui_ChestInfo[look] : "");
     for (const Ref<Grid>& list : {strip, grid}) {

@@ -39,12 +39,11 @@ struct Reward {
     FastInventar thing;
     int count;
 };
-constexpr int chest = 17;
 const std::array<Reward, 5> rewards = {{{{InventarType::money, 0}, 50},
                                         {{InventarType::money, 0}, 100},
                                         {{InventarType::money, 0}, 150},
                                         {{InventarType::money, 0}, 200},
-                                        {{InventarType::items, chest}, 1}}};
+                                        {{InventarType::items, commonChest}, 1}}};
 constexpr const char *stepKey = "rv.turn", *dayKey = "rv.dayA";
 
 std::string today() { return DateTime::utcNow().shortDate(); }

@@ -1,14 +1,13 @@
 #include "game/server/gloryTrack.h"
 
 #include "engine/base/Log.h"
+#include "game/catalogue/ChestParamsObj.h"
 
 #include <algorithm>
 
 namespace tess {
 
 namespace {
-
-constexpr int commonChest = 17, rareChest = 18, legendaryChest = 19;
 
 // The chests of the track. Above 3000 points, the better ones come at regular distances.
 struct Chests {
