@@ -285,7 +285,8 @@ void Painter::drawWhole(const MeshOnCard& mesh) {
 
 // Leaves out what faces away from the camera, and parts behind walls.
 void Painter::drawSeen(const MeshOnCard& mesh, const DrawList& list, const DrawList::Item& item) {
-    constexpr uint32_t few = 30;    // drawing so many corners in vain takes less time than another draw call
+    // Drawing so many corners in vain takes less time than another draw call.
+    const uint32_t few = screen().isSoftware() ? 30 : 1500;
     glBindVertexArray(mesh.layout.id());
     uint32_t first = 0, end = 0;
     for (const MeshPart& part : mesh.parts) {
