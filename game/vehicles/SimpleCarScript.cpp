@@ -151,13 +151,22 @@ void SimpleCarScript::hop(float direction) {
         if (isFree) nook_ = transform().position();
         triesSince_ = gameTime();
         hops_ = 0;
-    } else if (direction != 0 && gameTime() > triesSince_ + patience) {
+    } else if (direction != 0 && gameTime() > triesSince_ + patience && !standsBeforeCliff(direction)) {
         const Vector3 roof = transform().position() + up * roofHeight;
         if (hops_++ > 0 && !physics::raycast(roof, up, lift, GameLayerMask::solid))
             transform().setPosition(transform().position() + up * lift);
         body_->setVelocity(up * height + wayOut(direction) * push);
         triesSince_ = gameTime();
     }
+}
+
+// True before a wall that no jump leads over, while there is room to back out.
+bool SimpleCarScript::standsBeforeCliff(float direction) const {
+    constexpr float highestJump = 5, bonnet = 1, reach = 4;    // metres
+    const Vector3 ahead = normalized(transform().forward() * Vector3(1, 0, 1)) * direction;
+    return !isOpenWay(transform().position() + up * highestJump,
+                      transform().position() + up * highestJump + ahead * reach) &&
+           isOpenWay(transform().position() + up * bonnet, transform().position() + up * bonnet - ahead * reach);
 }
 
 // 1 when there is more room before its right half, and −1 for the left one.

@@ -49,6 +49,7 @@ private:
     void turnAbout(float direction);
     void hop(float direction);
     Vector3 wayOut(float direction) const;
+    bool standsBeforeCliff(float direction) const;
     float openSide(float direction) const;
     void lookAhead();
     void getUp();
