@@ -219,7 +219,8 @@ void BombController::judge() {
     auto plays = [&](size_t side) { return count.living[side] + count.dead[side] > 0; };
     const bool isPlanted = static_cast<bool>(bomb(true));
     // A planted bomb decides the round.
-    if (Tess::BCS->isTimeOver() && !isPlanted) return endRound(plays(red) && plays(blue) ? blueHasWon : withoutWinner);
+    const auto isThere = [&](size_t side) { return plays(side) || Tess::BCS->mayComeBack(static_cast<int>(side)); };
+    if (Tess::BCS->isTimeOver() && !isPlanted) return endRound(isThere(red) && isThere(blue) ? blueHasWon : withoutWinner);
     giveBomb();
     if (isBombGone()) return endRound(bombIsGone);
     constexpr float sameMoment = 0.5f;    // seconds in which the last of both sides can fall together

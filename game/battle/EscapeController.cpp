@@ -70,10 +70,7 @@ float EscapeController::secondsPlayed() const {
     return (published_.state() == preparation ? 0 : playTime) - published_.secondsLeft();
 }
 
-void EscapeController::becameMaster() {
-    peopleSeenAt_ = gameTime();
-    published_.confirm({{sectionKey, curentCheckPoint}});
-}
+void EscapeController::becameMaster() { published_.confirm({{sectionKey, curentCheckPoint}}); }
 
 // All avatars respawn in the newest section. So zombies meet the humans who are too slow.
 SpawnPlace EscapeController::placeFor(int team) const {
@@ -91,6 +88,7 @@ void EscapeController::update() {
     if (battle.gameProcess != GameProcess::game) return;
     if (published_.isRefused()) UpdateState(realtime().room()->properties);
     const PlayersTable::Count count = battle.count();
+    if (count.living[people] > 0 || count.playing == 0 || battle.isReconnecting) peopleSeenAt_ = gameTime();
     battle.teamScore = {count.living[zombies], count.living[people], 0, 0};
     tellBattle(&BattleListener::timeLeft, std::max(0, static_cast<int>(published_.secondsLeft())));
     if (published_.state() == over) return end();
@@ -171,11 +169,12 @@ void EscapeController::decide() {
         if (left <= 0) published_.publish(play, playTime);
         return;
     case play: {
+        constexpr float onTheirWay = 2;    // seconds until a returning master has the avatars of all others
         const PlayersTable::Count count = Tess::BCS->count();
-        const bool survive = count.living[people] + count.escaped > 0;
-        if (count.living[people] > 0 || count.playing == 0) peopleSeenAt_ = gameTime();
-        if (left <= 0 || gameTime() - peopleSeenAt_ > (Tess::BCS->mayComeBack(people) ? PlayersTable::patience : 0))
-            return published_.publish(over, 0, survive ? people : zombies);
+        const float unseen = gameTime() - peopleSeenAt_;
+        const bool isAwaited = Tess::BCS->mayComeBack(people) && unseen < PlayersTable::patience;
+        const bool survive = count.living[people] + count.escaped > 0 || isAwaited;
+        if (left <= 0 || (unseen > onTheirWay && !isAwaited)) return published_.publish(over, 0, survive ? people : zombies);
         openGates();
         return sendMonsters();
     }

@@ -176,6 +176,11 @@ Routine HideController::Co_reload() {
 }
 
 void HideController::update() {
+    if (battle().isReconnecting) {
+        constexpr float onTheirWay = 2;    // seconds until a returning master has the avatars of all others
+        bothLivedAt_ = gameTime();
+        nextCheck_ = gameTime() + onTheirWay;
+    }
     if (!plays_ || !realtime().room() || battle().gameProcess == GameProcess::end) return;
     if (published_.isRefused()) UpdateState(realtime().room()->properties);
     count_ = battle().count();

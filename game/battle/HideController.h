@@ -87,7 +87,8 @@ private:
     void judge();
     int winnerNow() const;
     bool hasEnded() const;
-    bool waitsForLast() const;
+    bool isAwaited(int side) const;
+    bool waitsForLast() const { return isAwaited(0) || isAwaited(1); }
     bool mayOpenHatch() const;
     void OpenLuke();
     void finish(int winner);

@@ -161,13 +161,14 @@ bool HideController::hasEnded() const {
 }
 
 // The last player of a side may have lost his connection for a moment only.
-bool HideController::waitsForLast() const {
-    const bool isAwaited =
-        (GetCountZombies() == 0 && battle().mayComeBack(0)) || (countPeople() == 0 && battle().mayComeBack(1));
-    return isAwaited && gameTime() < bothLivedAt_ + PlayersTable::patience;
+bool HideController::isAwaited(int side) const {
+    return (side == 0 ? GetCountZombies() : countPeople()) == 0 && battle().mayComeBack(side) &&
+           gameTime() < bothLivedAt_ + PlayersTable::patience;
 }
 
-int HideController::winnerNow() const { return countPeople() > 0 || GetCountZombies() == 0 || count_.escaped > 0 ? 1 : 0; }
+int HideController::winnerNow() const {
+    return countPeople() > 0 || GetCountZombies() == 0 || count_.escaped > 0 || isAwaited(1) ? 1 : 0;
+}
 
 void HideController::judge() {
     if (gameTime() < nextCheck_) return;

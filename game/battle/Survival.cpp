@@ -111,7 +111,7 @@ void Survival::finish(bool won) {
 void Survival::update() {
     if (Tess::BCS->gameProcess != Battle::GameProcess::game) return;
     if (state_.isRefused()) UpdateState(realtime().room()->properties);
-    if (!Tess::BCS->placesOfLiving().empty()) livingAt_ = gameTime();
+    if (!Tess::BCS->placesOfLiving().empty() || Tess::BCS->isReconnecting) livingAt_ = gameTime();
     markFallen();
     DisplayPoints();
     tellOrder();
@@ -183,7 +183,8 @@ void Survival::runWave() {
     const int players = Tess::BCS->count().playing;
     if (players == 0) return;
     if (Tess::BCS->placesOfLiving().empty()) {
-        const float wait = Tess::BCS->mayComeBack() ? PlayersTable::patience : 0;
+        constexpr float onTheirWay = 2;    // seconds until a returning master has the avatars of all others
+        const float wait = Tess::BCS->mayComeBack() ? PlayersTable::patience : onTheirWay;
         if (gameTime() - livingAt_ >= wait) state_.publish(end, 0, 0);
         return;
     }
