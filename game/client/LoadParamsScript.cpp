@@ -23,7 +23,7 @@ namespace tess {
 
 namespace {
 
-// True for new players, and once more for those who left the tutorial before its end.
+// True for new players, and once more for those whose game ended during the tutorial. Skipping it sets "tutorialAgain", too.
 bool isLedToTutorial() {
     constexpr int notBegun = -2, completed = 99;
     const int mark = settings().getInt("tutorial", notBegun);

@@ -191,16 +191,18 @@ TEST(Tutorial, ANewAccountOnADeviceThatKnowsItChoosesItsCharacter) {
     }
 }
 
-TEST(Tutorial, OnePressLeavesItAndItComesOnceAgain) {
+TEST(Tutorial, ItComesAgainWhenTheGameHasEndedInItButNotWhenItWasSkipped) {
     ServerProcess server;
     Newcomer player(server, false);
-    for (const char* button : {"guest", ""}) {
+    for (const bool skips : {false, true}) {
         player.start();
-        if (*button) player->click(button);
+        if (!skips) player->click("guest");
         player.waitForStep(0, 40);
         player->say("until Player(copy):PlayerScript.initialized true 20");
-        player->say("press Escape");
-        goHome(*player);
+        if (skips) {
+            player->say("press Escape");
+            goHome(*player);
+        }
         EXPECT_EQ(player->quit(), 0);
     }
     player.start();
