@@ -1,5 +1,6 @@
 #include "game/hud/MiniMap.h"
 
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Texture.h"
 #include "engine/ui/Panel.h"
 #include "game/core/Tess.h"
@@ -50,10 +51,14 @@ Vector2 MiniMap::onMap(Vector3 position) const {
 }
 
 void MiniMap::update() {
-    if (!Tess::BCS || !Tess::BCS->ps || !turning) return;
-    const Transform& own = Tess::BCS->ps->transform();
-    tx->transform().setLocalPosition(Vector3(-onMap(own.position()), 0));
-    turning->transform().setLocalAngles({0, 0, own.angles().y});
+    if (!Tess::BCS || !turning) return;
+    const Ref<PlayerScript> own = Tess::BCS->ps;
+    const Ref<Camera> eyes = !own && Tess::BCS->isSpectator() ? Camera::main() : nullptr;
+    if (!own && !eyes) return;
+    const Transform& middle = own ? own->transform() : eyes->transform();
+    middle_ = middle.position();
+    tx->transform().setLocalPosition(Vector3(-onMap(middle_), 0));
+    turning->transform().setLocalAngles({0, 0, middle.angles().y});
     const auto& players = Tess::BCS->playersInfo;
     while (_points.size() < players.size() && teamPointTemplate)
         _points.push_back(copy(teamPointTemplate, tx->object()).getBelow<tess::Sprite>(true));
@@ -64,9 +69,8 @@ void MiniMap::show(tess::Sprite& marker, PlayerScript* player) {
     const Battle& battle = *Tess::BCS;
     marker.setAlpha(0);
     if (!player || player->isOwn() || player->dead) return;
-    const PlayerScript& own = *battle.ps;
-    const bool isMate = rules().areMates(own.team, player->team);
-    Vector3 way = player->transform().position() - own.transform().position();
+    const bool isMate = !battle.ps || rules().areMates(battle.ps->team, player->team);
+    Vector3 way = player->transform().position() - middle_;
     way.y = 0;
     const float distance = glm::length(way);
     const bool shoots = gameTime() < player->lastShotTime + shotTells && player->lastShotTime > 0;
@@ -74,7 +78,7 @@ void MiniMap::show(tess::Sprite& marker, PlayerScript* player) {
 
     const bool isNear = distance <= _maxdist;
     marker.setSprite(isNear ? point : arrow);
-    Vector3 place = isNear ? player->transform().position() : own.transform().position() + normalized(way) * _maxdist;
+    Vector3 place = isNear ? player->transform().position() : middle_ + normalized(way) * _maxdist;
     marker.object().transform().setLocalPosition(Vector3(onMap(place), 0));
     marker.object().transform().setLocalAngles({0, 0, glm::degrees(std::atan2(way.z, way.x))});
     const size_t team = player->team == 1 ? 1 : 0;

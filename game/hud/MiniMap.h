@@ -9,7 +9,8 @@ namespace tess {
 
 class PlayerScript;
 
-// The map around this client's avatar, turned with its view. It shows mates always, and opponents after their shots.
+// The map around this client's avatar, turned with its view. It shows mates always, and opponents after their shots. A
+// spectator sees the map around his camera, and all players.
 class MiniMap : public Component {
     COMPONENT(MiniMap, Component)
 
@@ -29,7 +30,7 @@ private:
     void show(tess::Sprite& marker, PlayerScript* player);
     float _maxdist = 40;    // metres from the middle to the edge
     Vector2 _mapscale{1}, _offset{0};
-    Vector3 _ct{0};
+    Vector3 _ct{0}, middle_{0};
     List<Ref<tess::Sprite>> _points;
 };
 
