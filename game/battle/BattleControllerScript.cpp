@@ -220,6 +220,8 @@ Ref<PlayerScript> BattleControllerScript::CreatePlayer(Vector3 position, Quatern
     std::string watching = room ? room->properties["spectator"].as<std::string>("") : "";
     if (!watching.empty() && watching == realtime().player().nickname && spectatorTemplate) {
         _spectator = copy(spectatorTemplate, position + up, rotation).get<Spectator>();
+        tellBattle(&BattleListener::avatarEntered);
+        tellBattle(&BattleListener::fightShown, false);
         return {};
     }
     if (_spectator) destroy(_spectator->owner());

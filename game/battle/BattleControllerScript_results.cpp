@@ -10,6 +10,7 @@
 #include "game/net/NetworkObjectScript.h"
 #include "game/net/tellWhy.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/Spectator.h"
 #include "game/progress/MissionBox.h"
 #include "game/progress/OfferBox.h"
 #include "game/rules/BattleListener.h"
@@ -59,7 +60,7 @@ void BattleControllerScript::closeRoom() {
 // Shows the results at the end of the battle. The player leaves the battle from there.
 bool BattleControllerScript::showResults(EndGameType how) {
     const Ref<Object> dialog = Tes2UI::FindObject("dialog_results");
-    if (!dialog || !ps || tutorialGO) return false;
+    if (!dialog || !(ps || _spectator) || tutorialGO) return false;
     RefreshPlayersTable();    // includes the last kill
     Asset<tess::EndGameStats> stats = make<tess::EndGameStats>();
     if (gameType == GameType::mission && how == EndGameType::win) {
@@ -71,8 +72,9 @@ bool BattleControllerScript::showResults(EndGameType how) {
         stats->deltaMoney = mission.enabled ? mission.money : 0;
     }
     stats->endGameType = how;
-    ps->paused = true;
-    if (ps->CamerasOBJECT) ps->CamerasOBJECT->setActive(false);
+    if (ps) ps->paused = true;
+    if (ps && ps->CamerasOBJECT) ps->CamerasOBJECT->setActive(false);
+    if (_spectator) _spectator->object().setActive(false);
     Tess::OH->setIsMenu(true);
     const int seconds = static_cast<int>(realTime() - gameStartTime);
     dialog->setActive(true);

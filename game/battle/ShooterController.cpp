@@ -23,13 +23,13 @@ void ShooterController::update() {
     if (battle.gameProcess == Battle::GameProcess::end && !battle.endGameTitle.empty()) tellWinner();
     if (battle.gameProcess != Battle::GameProcess::game) return;
     Tess::BCS->showTimer();
-    if (!battle.ps) return;
+    if (!battle.ps && !battle.isSpectator()) return;
     // Clients end a little apart, so players who have just left stay in the ranking.
     constexpr float leaving = 2;    // seconds
     const Standing now = standingOf(battle.playerId());
     if (now.players >= standing_.players || realTime() + leaving < static_cast<float>(battle.gameEndTime)) standing_ = now;
     if (!battle.isTimeOver()) return;
-    tellPlace();
+    if (battle.ps) tellPlace();
     tellWinner();
     EndGame(true);
 }

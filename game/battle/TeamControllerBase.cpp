@@ -122,9 +122,9 @@ bool TeamControllerBase::isExit(Vector3 place) const {
 
 void TeamControllerBase::finish() {
     Battle& battle = *Tess::BCS;
-    if (battle.gameProcess != GameProcess::game || !battle.ps) return;
+    if (battle.gameProcess != GameProcess::game || !(battle.ps || battle.isSpectator())) return;
     const List<int>& scores = battle.teamScore;
-    const bool won = wins(scores, battle.ps->team);
+    const bool won = battle.ps && wins(scores, battle.ps->team);
     if (won) battle.bonusCounters.add(BonusVariableType::winnerTeam);
     tellWinner();
     isFinished_ = true;

@@ -105,7 +105,7 @@ bool EndRoundNewDialog::hasWon() const {
 }
 
 const Battle::PlayerInfo* EndRoundNewDialog::ownRow() {
-    if (!Tess::BCS) return nullptr;
+    if (!Tess::BCS || Tess::BCS->isSpectator()) return nullptr;
     const auto& players = Tess::BCS->playersInfo;
     const auto own = std::ranges::find(players, Tess::BCS->playerId(), &Battle::PlayerInfo::onlineId);
     return own == players.end() ? nullptr : &*own;
@@ -113,7 +113,7 @@ const Battle::PlayerInfo* EndRoundNewDialog::ownRow() {
 
 void EndRoundNewDialog::showOwnResult() {
     const Battle::PlayerInfo* own = ownRow();
-    if (!own) return;
+    if (!own) return trophy->setActive(false);
     const GameMode mode = rules().traits().mode;
     const std::string result = rules().ownResult();
     trophy->setActive(hasWon());
@@ -126,6 +126,7 @@ void EndRoundNewDialog::showOwnResult() {
 // The final table keeps the counts of the round's end, so the dialog shows them only once as well.
 void EndRoundNewDialog::showOwnCounts() {
     const Battle::PlayerInfo* own = ownRow();
+    for (const auto& count : {kills, deaths, ratio}) count->object().parent()->setActive(own != nullptr);
     if (!own) return;
     kills->setText(std::to_string(own->Frags));
     deaths->setText(std::to_string(own->Deaths));

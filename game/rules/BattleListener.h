@@ -36,7 +36,7 @@ public:
     virtual void nextRound() {}
 
     // News of this client's avatar
-    virtual void avatarEntered() {}
+    virtual void avatarEntered() {}    // or a spectator, who has no avatar
     virtual void teamChanged(int /*team*/) {}
     virtual void fightShown(bool /*on*/) {}    // controls and values that only living players see
     virtual void hasHit() {}

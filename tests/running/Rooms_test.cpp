@@ -421,6 +421,24 @@ TEST_F(RoomsTestLong, APrivateRoomIsListedAndTakesWhoKnowsItsPassword) {
     EXPECT_TRUE(waitFor(bob, "scene", "Lobby"));
 }
 
+TEST_F(RoomsTestLong, AFriendWhoOnlyWatchesSeesTheScoreAndTheEnd) {
+    RunningGame &ann = enter("ann"), &bob = enter("bob");
+    ann.say("call UI createPrivate Ann 4 1 _ true");
+    EXPECT_TRUE(waitFor(ann, "scene", "Lobby"));
+    bob.say("call UI Connect");
+    EXPECT_TRUE(waitFor(bob, "get " + menu + "rooms[0].roomPassword", "*"));
+    bob.say("call UI joinRoom " + bob.say("get " + menu + "rooms[0].name") + " _");
+    EXPECT_TRUE(waitFor(bob, "scene", "Lobby"));
+    ann.click("\"START\"");
+    for (RunningGame* game : {&ann, &bob}) EXPECT_TRUE(waitFor(*game, battle + "gameProcess", "1", 60));
+    EXPECT_TRUE(waitFor(ann, "get teams:object.active", "true"));
+    bob.say("wait 1");    // a battle that ends at once was over before he came
+    for (RunningGame* game : {&ann, &bob}) {
+        setScore(*game, 0, 250);
+        EXPECT_TRUE(waitFor(*game, "get dialog_results/column/band/column/title:Label.text", "RED WINS  250 : 0"));
+    }
+}
+
 TEST_F(RoomsTestLong, ABattleGoesOnWhenItsMembersComeAndGo) {
     const std::string score = "get Battle:BattleControllerScript.teamScore";
     constexpr GameType type = GameType::captureTheFlag;
