@@ -140,7 +140,7 @@ Asset<EndGameStats> BattleControllerScript::CalcGameStats(EndGameType how, bool,
     stats->bonuses = bonusCounters.earned;
     ps->SynhronizePlayer();
     // Fills up the experience to the beginning of the character's present level.
-    if (const int missing = -profile.GetCurentExp(profile.playerCharacter); missing > 0) stats->deltaExp = missing;
+    if (const int missing = -profile.GetCurentExp(profile.shownCharacter()); missing > 0) stats->deltaExp = missing;
     return stats;
 }
 
