@@ -16,6 +16,7 @@ namespace {
 constexpr float far = 30;    // metres at which markers have shrunk to nothing
 constexpr float leastSize = 0.3f;
 constexpr float bars = 76, clockAndOrder = 136;    // units at the bottom and the top that are used by other displays
+constexpr Vector2 smallMap{170, 190};              // units of the upper left corner, on desktops
 
 }
 
@@ -55,7 +56,9 @@ void HUDPoints::lateUpdate() {
 // Points behind the camera are mirrored back, so that their marker is on the side to turn to.
 Vector2 HUDPoints::placeOf(Vector3 seen) const {
     const Vector2 size = screenPixels(), middle = size / 2.0f, way = middle - Vector2(seen);
-    const float low = std::max(bor, bars * pixelsPerUnit()), high = std::max(bor, clockAndOrder * pixelsPerUnit());
+    const bool isUnderMap = !Zoom::forFingers && seen.x < smallMap.x * pixelsPerUnit();
+    const float low = std::max(bor, bars * pixelsPerUnit());
+    const float high = std::max(bor, (isUnderMap ? smallMap.y : clockAndOrder) * pixelsPerUnit());
     if (seen.z < 0) return ScreenPointEdgeClamp(middle + Vector2(way.x, -std::max(1.0f, std::abs(way.y))), low);
     return glm::clamp(Vector2(seen), Vector2(bor), glm::max(size - Vector2(bor, high), Vector2(bor)));
 }
