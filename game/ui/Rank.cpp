@@ -12,7 +12,7 @@ namespace {
 
 size_t rankOf(int level) {
     const int ranks = static_cast<int>(Localize::RankName.size());
-    return static_cast<size_t>(std::clamp(level, 0, ranks - 1));
+    return static_cast<size_t>(std::clamp(level, 0, std::max(ranks, 1) - 1));
 }
 
 }

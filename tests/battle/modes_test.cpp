@@ -199,7 +199,7 @@ TEST_F(Modes, ThereAreOrdersForSidesWithAFlag) {
     OrderListener& screen = object("Hud").add<OrderListener>();
     battle->ps = avatar("ann", -1);
     battle->gameProcess = Battle::GameProcess::game;
-    battle->gameEndTime = std::numeric_limits<int>::max();
+    battle->gameEndTime = static_cast<int>(realTime()) + 600;
     battle->object().add<CaptureTheFlagController>().Initialize();
     frame();
     EXPECT_EQ(screen.order, "");
