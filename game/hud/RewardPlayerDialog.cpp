@@ -99,7 +99,7 @@ void RewardPlayerDialog::SetInfo() {
     }
     showBadge(found, record_.DieInChest);
     showBadge(escaped, record_.escaped);
-    showBadge(winner, WinnerTeam == record_.SourceTeam || record_.escaped);
+    showBadge(winner, battle().ps && (WinnerTeam == record_.SourceTeam || record_.escaped));
 }
 
 void RewardPlayerDialog::showBadge(Badge badge, bool shown) {
