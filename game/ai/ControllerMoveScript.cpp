@@ -76,16 +76,20 @@ void ControllerMoveScript::WalkingFollowTarget(Vector3 target) {
     }
     walk();
     const bool leadsThere = agent_->hasPath() && glm::distance(agent_->destination(), target) < tolerance;
-    const bool endsShort = leadsThere && distance > 2 && agent_->remainingDistance() < agent_->stoppingDistance;
+    const bool endsShort = leadsThere && distance > 2 && agent_->remainingDistance() <= agent_->stoppingDistance;
     if (!endsShort || escapeUntil_ >= gameTime()) return;
     goOffTheMesh(target);
     goalUntil_ = nextPath_ = 0;    // the next wander has a new goal
 }
 
-// When the mesh has no way: steps off the obstacle it stands on, or jumps onto the one before it.
+// When the mesh has no way: steps off the obstacle it stands on, or jumps onto the one before it. If the last try has led
+// nowhere, the bot tries any direction.
 void ControllerMoveScript::goOffTheMesh(Vector3 target) {
-    constexpr float deepest = 5;
-    escapeAlong(normalized(level(target - transform().position())), [this](Vector3 way) {
+    constexpr float deepest = 5, moved = 0.5f;
+    const Vector3 here = level(transform().position()), last = std::exchange(leftMeshAt_, here);
+    const bool hasFailed = glm::distance(here, last) < moved;
+    const Vector3 wanted = hasFailed ? rotationAbout(up, randomFloat(0, 360)) * forward : normalized(level(target) - here);
+    escapeAlong(wanted, [this](Vector3 way) {
         return physics::raycast(transform().position() + way + up, -up, deepest, GameLayerMask::solid).has_value();
     });
     if (randomFloat(0, 1) < 0.3f) OnRandomMove();

@@ -78,6 +78,7 @@ private:
     float heldFor_ = 0;    // seconds for which the bot has been stuck
     Vector3 escape_{0};    // direction that frees a stuck bot
     float escapeUntil_ = 0;
+    Vector3 leftMeshAt_{0};    // where the bot last tried to get off the mesh
 };
 
 }

@@ -61,3 +61,24 @@ TEST(BotsLong, TenFightForTenMinutesAllOverTheYard) {
     for (Vector3 place : unvisited) ADD_FAILURE() << "nobody came to " << place.x << ' ' << place.y << ' ' << place.z;
     EXPECT_GT(fight()->fighters().size(), 9u);
 }
+
+TEST(Bots, OneOnACrateGetsOffIt) {
+    constexpr float frame = 1 / 30.f, longest = 10, away = 2;
+    setLogEcho(LogEcho::nothing);
+    App app(game("samples/bots"));
+    app.setDrawing(false);
+    const Ref<samples::BotFight> fight = world().first<samples::BotFight>();
+    fight->bots = 1;
+    while (fight->fighters().empty()) app.frame(frame);
+    const Ref<PlayerScript> bot = fight->fighters().front();
+    for (const Vector3 crate : {Vector3(72.5f, 9.5f, 35.3f), Vector3(84.4f, 9.45f, 16.3f), Vector3(64.6f, 9.5f, 38.4f)}) {
+        bot->transform().setPosition(crate);
+        float distance = 0;
+        for (const float end = gameTime() + longest; gameTime() < end && distance < away;) {
+            bot->health = bot->maxHealth;
+            app.frame(frame);
+            distance = glm::distance(bot->transform().position(), crate);
+        }
+        EXPECT_GE(distance, away) << "from " << crate.x << ' ' << crate.y << ' ' << crate.z;
+    }
+}
