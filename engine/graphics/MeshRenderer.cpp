@@ -22,7 +22,7 @@ Bounds MeshRenderer::bounds() const {
 
 // The walls of a whole map are found over several frames.
 void MeshRenderer::cover(Cover& cover) const {
-    constexpr size_t atOnce = 15'000;    // triangles in a frame; they take about a millisecond
+    constexpr size_t atOnce = 5'000;    // triangles in a frame; they take less than half a millisecond
     static uint64_t frame = 0;
     static size_t searched = 0;
     if (!showsCubes() || usedMaterial().shader != Shader::solid) return;

@@ -339,12 +339,17 @@ void Painter::draw(const Batch& batch, const Matrix4& toClip, const Material* ma
     for (size_t i = 0; i < sections.size(); ++i) {
         const Batch::Section& section = sections[i];
         Asset<Texture> texture = material && material->texture ? material->texture : section.texture;
+        Color tint = color;
+        if (texture && texture->isPixel()) {    // a large area takes half as long without a texture
+            tint = times(color, toFloats(texture->picture().at(0, 0)));
+            texture = {};
+        }
         if (!texture && hasFog_) texture = white();    // a white texture saves a program for flat colours
         bool adds = material ? material->shader == Shader::glow : section.blend == Blend::add;
         const Program& program = use((texture ? flatTexture : 0) | (hasFog_ && !adds ? hasFog : 0));
         if (texture) glBindTexture(GL_TEXTURE_2D, texture->onCard());
         glUniformMatrix4fv(program.toClip, 1, false, glm::value_ptr(toClip));
-        glUniform4fv(program.color, 1, first(color));
+        glUniform4fv(program.color, 1, first(tint));
         glUniform1f(program.outline, 0);
         if (material)
             placeTexture(program, *material);

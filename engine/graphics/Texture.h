@@ -24,6 +24,7 @@ public:
 
     int width() const { return width_; }
     int height() const { return height_; }
+    bool isPixel() const { return width_ == 1 && height_ == 1; }    // looks the same with all filters
     const Picture& picture() const;
 
     // Replaces the picture for all users of the texture.
@@ -58,8 +59,6 @@ protected:
     void unload() override;
 
 private:
-    // Textures of a single pixel look the same with all filters, so they are of one kind.
-    bool isPixel() const { return width_ == 1 && height_ == 1; }
     bool hasLevels() const { return shrinks && !isPixel(); }
     void send() const;
     void sendTiles() const;

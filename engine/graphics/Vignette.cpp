@@ -10,7 +10,8 @@ void Vignette::describe(Describe<Vignette>& vignette) {
 
 Vignette::Vignette() {
     repeats = shrinks = false;    // it covers the whole screen
-    setSize(128, 128);
+    smooth = false;               // so it takes less time without a graphics card; its pixels hardly differ from each other
+    setSize(256, 256);
 }
 
 Picture Vignette::make() const {
