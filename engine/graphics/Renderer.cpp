@@ -5,6 +5,8 @@
 #include "engine/graphics/Material.h"
 #include "engine/scene/Object.h"
 
+#include <algorithm>
+
 namespace tess {
 
 namespace {
@@ -30,6 +32,14 @@ void Renderer::disabled() {
     liveRenderers.back()->place_ = place_;
     liveRenderers[place_] = liveRenderers.back();
     liveRenderers.pop_back();
+}
+
+const Renderer* Renderer::takeUnseen() {
+    const auto found =
+        std::ranges::find_if(liveRenderers, [](const Renderer* one) { return !one->seenIn_ && !one->isTaken_; });
+    if (found == liveRenderers.end()) return nullptr;
+    (*found)->isTaken_ = true;
+    return *found;
 }
 
 void Renderer::setMaterial(Asset<Material> material) {

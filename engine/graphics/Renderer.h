@@ -27,6 +27,8 @@ public:
 
     static const std::vector<Renderer*>& live();
     static uint64_t changes();    // counts the changes of live()
+    // Returns a live renderer that no camera has seen yet, and each one only once. Null when there is no other.
+    static const Renderer* takeUnseen();
 
 protected:
     void enabled() override;
@@ -38,7 +40,7 @@ private:
     Vector3 lightHere(const Bounds& bounds) const;
 
     Asset<Material> material_;
-    bool isOwn_ = false;
+    bool isOwn_ = false, isTaken_ = false;
     size_t place_ = 0;               // index in live()
     mutable uint64_t seenIn_ = 0;    // one more than the number of the last frame that showed the object
     mutable Vector3 litAt_{0}, wanted_{0}, light_{0};

@@ -6,6 +6,7 @@
 #include "engine/graphics/Painter.h"
 #include "engine/graphics/Picture.h"
 #include "engine/graphics/RenderTexture.h"
+#include "engine/graphics/Renderer.h"
 #include "engine/graphics/SceneBuffer.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Sky.h"
@@ -33,7 +34,7 @@ int covers = 0;
 // eyes, at half the usual distance at most. This part of the distance follows the last pictures slowly, so nothing flickers.
 float partOfDetails = 1;
 void followCrowd() {
-    constexpr float usualTriangles = 36'000, least = 0.5f, speed = 0.03f;
+    constexpr float usualTriangles = 28'000, least = 0.5f, speed = 0.03f;
     if (!screen().isSoftware() || counts.triangles == 0) return;
     partOfDetails *= std::pow(usualTriangles / float(counts.triangles), speed);
     partOfDetails = std::clamp(partOfDetails, least, 1.f);
@@ -69,6 +70,26 @@ void resizeBuffer(SceneBuffer& buffer) {
         buffer.resize(std::max(screen().width() / 2, 1), std::max(screen().height() / 2, 1), 0);
     else
         buffer.resize(screen().width(), screen().height(), 4);
+}
+
+DrawList listOfEverything() {
+    View everything{};    // without borders
+    everything.isOrthographic = true;
+    return DrawList(everything);
+}
+
+// Things that appear in a battle are sent to the graphics card before somebody sees them. Otherwise a frame that shows many of
+// them for the first time would take long.
+void sendUnseen() {
+    constexpr float budget = 0.001f;    // seconds
+    const float start = realTime();
+    while (realTime() < start + budget) {
+        const Renderer* renderer = Renderer::takeUnseen();
+        if (!renderer) return;
+        DrawList list = listOfEverything();
+        guarded(*renderer, "drawing", [&] { renderer->collect(list); });
+        for (const DrawList::Item& item : list.items()) Painter::send(item);
+    }
 }
 
 SceneBuffer& sceneBuffer() {
@@ -118,7 +139,7 @@ void drawCameras() {
     }
     counts = painter.counts;
     followCrowd();
-    if (isSceneCovered()) Program::prepareNext();
+    isSceneCovered() ? Program::prepareNext() : sendUnseen();
 }
 
 bool prepareLooks() {
@@ -130,9 +151,7 @@ bool prepareLooks() {
 bool sendScene() {
     constexpr float budget = 0.008f;    // seconds
     if (!screen().canDraw()) return true;
-    View everything{};    // without borders
-    everything.isOrthographic = true;
-    DrawList list(everything);
+    DrawList list = listOfEverything();
     list.collect(~0u);
     const float start = realTime();
     for (const DrawList::Item& item : list.items()) {
