@@ -227,7 +227,7 @@ void TransportScript::leave(int place) {
     const Ref<PlayerScript> avatar = std::exchange(driversGO[place], {});
     playEngine();
     if (!avatar) return;
-    // One side of a wedged vehicle can be inside a rock. An avatar that got out there would be stuck in the rock.
+    // An avatar who gets out on a side that lies inside a rock would be stuck there.
     constexpr float chest = 1;    // metres
     const Vector3 middle = transform().position(), seat = avatar->transform().position();
     if (physics::raycast(middle + up * chest, seat - middle, glm::distance(seat, middle), GameLayerMask::solid))
