@@ -41,7 +41,7 @@ constexpr float large = 0.016f, worthAnOutline = 0.002f;
 // An avatar inside a cloud of gas has all of its puffs before the eyes. A few layers can hide as much, so only this share of
 // the large particles is drawn.
 float shownPart() {
-    constexpr float layers[] = {4, 8, 32}, layersWithoutCard = 4;
+    constexpr float layers[] = {4, 8, 32}, layersWithoutCard = 3;
     const float most = screen().isSoftware() ? layersWithoutCard : layers[qualityLevel()];
     return std::min(most / std::max(coveredArea, 1.f), 1.f);
 }

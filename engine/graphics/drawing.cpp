@@ -34,7 +34,7 @@ int covers = 0;
 // eyes, at half the usual distance at most. This part of the distance follows the last pictures slowly, so nothing flickers.
 float partOfDetails = 1;
 void followCrowd() {
-    constexpr float usualTriangles = 28'000, least = 0.5f, speed = 0.03f;
+    constexpr float usualTriangles = 24'000, least = 0.5f, speed = 0.03f;
     if (!screen().isSoftware() || counts.triangles == 0) return;
     partOfDetails *= std::pow(usualTriangles / float(counts.triangles), speed);
     partOfDetails = std::clamp(partOfDetails, least, 1.f);
