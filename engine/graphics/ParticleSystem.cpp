@@ -243,8 +243,10 @@ void ParticleSystem::collect(DrawList& list) const {
         const float part = parts[i], half = halfOf(particle);
         Color color = colorAt(colors, particle.age / particle.lifetime);
         if (shown < 1 && part > 0) color.a = alphaOf(color.a, particle.rank, lerp(1, shown, part / large));
-        if (color.a <= 0) continue;
         const Vector3 center = origin + turn * particle.position;
+        // Small particles right before the camera, such as the player's own blood, would hide the enemy.
+        if (half < 0.3f && !isCarried) color.a *= clamp01(glm::distance(center, list.view.position) / 0.8f - 0.9f);
+        if (color.a <= 0) continue;
         Vector3 across, along;
         if (stretch > 0) {
             Vector3 way = turn * particle.velocity * (stretch / 2);

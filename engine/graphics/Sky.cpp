@@ -53,15 +53,24 @@ void Sky::make(const Environment& environment, Vector3 place, float farPlane) {
 }
 
 void Sky::makeDome(const Environment& environment, float radius) {
-    constexpr int turns = 12;
+    constexpr int turns = 24;
     constexpr float heights[] = {0, 3, 7, 12, 18, 25, 35, 90};
     dome_.clear();
     Vector3 horizon = rgb(environment.horizon), zenith = rgb(environment.zenith);
+    // The sun rises at six and sets at eighteen; the moon is up in between.
+    float hour = environment.hour();
+    bool isDay = hour > 5.5f && hour < 18.5f;
+    float way = isDay ? (hour - 5.5f) / 13 : repeat(hour - 18.5f, 24) / 11;
+    Quaternion heading = rotationFromAngles({-8 - std::sin(way * glm::pi<float>()) * 48, 45 - (way - 0.5f) * 60, 0});
+    Vector3 light = isDay ? glm::mix(rgb(environment.sun), Vector3(1), 0.5f) : Vector3(0.85f, 0.9f, 1);
+    Vector3 towards = heading * forward;
+    float lowness = isDay ? 1 - std::sin(way * glm::pi<float>()) : 0, glow = 0.8f * lowness * lowness;
     auto corner = [&](float height, int turn) {
         float angle = turn * 2 * glm::pi<float>() / turns, rise = glm::radians(height);
         Vector3 direction(std::sin(angle) * std::cos(rise), std::sin(rise), std::cos(angle) * std::cos(rise));
-        return BatchVertex{
-            direction * radius, {}, bytes(glm::mix(horizon, zenith, std::pow(clamp01(direction.y / 0.55f), 0.85f)))};
+        Vector3 air = glm::mix(horizon, zenith, std::pow(clamp01(direction.y / 0.55f), 0.85f));
+        float near = std::pow(std::max(glm::dot(direction, towards), 0.f), 5.f);    // the air glows around a low sun
+        return BatchVertex{direction * radius, {}, bytes(glm::mix(air, rgb(environment.sun), near * glow))};
     };
     for (size_t ring = 0; ring + 1 < std::size(heights); ++ring) {
         for (int turn = 0; turn < turns; ++turn)
@@ -69,20 +78,14 @@ void Sky::makeDome(const Environment& environment, float radius) {
                        corner(heights[ring], turn + 1)});
     }
 
-    // The sun rises at six and sets at eighteen; the moon is up in between.
-    float hour = environment.hour();
-    bool isDay = hour > 5.5f && hour < 18.5f;
-    float way = isDay ? (hour - 5.5f) / 13 : repeat(hour - 18.5f, 24) / 11;
-    Quaternion turn = rotationFromAngles({-8 - std::sin(way * glm::pi<float>()) * 48, 45 - (way - 0.5f) * 60, 0});
     auto disc = [&](float size, Vector3 color, float alpha) {
         std::array<BatchVertex, 4> corners;
         for (int i = 0; i < 4; ++i) {
             Vector3 place((i == 2 || i == 3) * 2 - 1, (i == 1 || i == 2) * 2 - 1, 0);
-            corners[i] = {turn * (place * size + forward) * radius * 0.99f, {}, bytes(color, alpha)};
+            corners[i] = {heading * (place * size + forward) * radius * 0.99f, {}, bytes(color, alpha)};
         }
         dome_.add(corners);
     };
-    Vector3 light = isDay ? glm::mix(rgb(environment.sun), Vector3(1), 0.5f) : Vector3(0.85f, 0.9f, 1);
     if (isDay) disc(0.075f, light, 0.22f);
     disc(isDay ? 0.052f : 0.03f, light, isDay ? 1 : 0.9f);
 }
