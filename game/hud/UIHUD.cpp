@@ -229,7 +229,7 @@ void UIHUD::update() {
         aim->setMargins(0, 0, Length(0.5f, -aim->width() / 2), {});
     }
     if (!crosshair) return;
-    crosshair->object().setActive(!avatar.dead && !avatar.aimMode() && !(weapon && weapon->sniper));
+    crosshair->object().setActive(!avatar.dead && !avatar.aimsGun() && !(weapon && weapon->sniper));
     const float halfScreen = (UiRoot::current() ? UiRoot::current()->size().y : 600) / 2 / Zoom::at(object());
     crosshair->spread =
         std::tan(glm::radians(avatar.shotSpread())) / std::tan(glm::radians(avatar.fieldOfView / 2)) * halfScreen;

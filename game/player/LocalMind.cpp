@@ -85,7 +85,7 @@ void LocalMind::walk(Controls& controls) {
     const bool wantsSprint = TessInput::GetAxis(fire3) != 0 || TessInput::isStickOverRim();
     if (wantsSprint && !wantedSprint_ && controls.forward) avatar_->setAimMode(false);
     wantedSprint_ = wantsSprint;
-    controls.sprint = wantsSprint && !controls.fire && !avatar_->aimMode() && avatar_->canSprint();
+    controls.sprint = wantsSprint && !controls.fire && !avatar_->aimsGun() && avatar_->canSprint();
     controls.right = !controls.sprint && controls.stick.x > idle;
     controls.left = !controls.sprint && controls.stick.x < -idle;
 }
@@ -126,7 +126,7 @@ Ref<Object> LocalMind::vehicleIn(const Ray& look, const std::optional<RayHit>& s
     constexpr float around = 0.8f;
     const LayerMask layer = seen ? layerBit(seen->collider->object().layer()) : LayerMask();
     const float reach = layer & GameLayerMask::itemsAndSoid ? std::min(seen->distance, reachOfVehicles) : reachOfVehicles;
-    if (avatar_->aimMode() || (reach < reachOfVehicles && layer & GameLayerMask::items)) return {};
+    if (avatar_->aimsGun() || (reach < reachOfVehicles && layer & GameLayerMask::items)) return {};
     const auto near = physics::overlapSphere(look.at(reach), around, layerBit(GameLayer::Vehicle));
     return near.empty() ? nullptr : Ref<Object>(near.front()->object().root());
 }

@@ -55,7 +55,7 @@ void PlayerScript::move() {
     if (walks || (stands && movement::slides(typePhys))) tryJump();
     Controls wishes = controls;
     if (typePhys == CubePhys::ledder && controls.forward && !controls.down) wishes.jump |= controller->flags().sides;
-    moveDir = movement::steer({typePhys, grounded, paused, moveDir, stands, aimMode()}, wishes, speeds(), gravity());
+    moveDir = movement::steer({typePhys, grounded, paused, moveDir, stands, aimsGun()}, wishes, speeds(), gravity());
     if (typePhys == CubePhys::liftOn) moveDir += wayOffCeiling();
     constexpr float surface = 0.75f;    // metres above the feet
     const bool isAtSurface = typePhys == CubePhys::water && cubeAt(surface) == CubePhys::air;

@@ -228,6 +228,11 @@ void ArmedPawn::hold(WeaponScript& weapon) {
     weapon.DressSkin(playerSkin, wearer());
 }
 
+bool ArmedPawn::aimsGun() const {
+    const WeaponParamsObj* weapon = currentWeaponParams();
+    return _aimMode && weapon && weapon->UsingBullets > 0;
+}
+
 void ArmedPawn::setAimMode(bool on) {
     if (on == _aimMode) return;
     const WeaponParamsObj* weapon = currentWeaponParams();

@@ -110,7 +110,7 @@ Routine ArmedPawn::showThrow(Asset<Template> item) {
     if (hand_) hand_->putAway();
     hand_ = {};
     if (!weaponGOScript) co_return;
-    weaponGOScript->HideWeapon(false);
+    weaponGOScript->HideWeapon(_sniperMode);
     if (weaponGOScript != gun) weaponGOScript->Show();
 }
 
