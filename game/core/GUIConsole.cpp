@@ -91,13 +91,15 @@ bool GUIConsole::isFreePlace(Vector2 pixels) {
 void GUIConsole::followSwipe() {
     const input::Pointer& pointer = input::pointer();
     Vector2 screen = input::screenSize();
+    if (pointer.pressed) {
+        pressedAt_ = pointer.position;
+        isFollowing_ = show || isFreePlace(pressedAt_);
+    }
+    // A quick click is pressed and released in the same frame.
     if (isFollowing_ && pointer.released) {
         Swipe swipe = swipeOf(pressedAt_, pointer.position, screen);
         if (swipe != Swipe::none) show = swipe == Swipe::open;
         isFollowing_ = false;
-    } else if (pointer.pressed) {
-        pressedAt_ = pointer.position;
-        isFollowing_ = show || isFreePlace(pressedAt_);
     } else if (pointer.held && pointer.position.x - pressedAt_.x > 0.2f * screen.x) {
         isFollowing_ = false;
     }
