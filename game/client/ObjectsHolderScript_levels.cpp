@@ -39,7 +39,14 @@ void ObjectsHolderScript::createFailed(wire::Reason) {
 
 void ObjectsHolderScript::roomJoined() {
     if (Tess::BCS && Tess::BCS->isReconnecting) return;    // the battle goes on
-    if (mapOf(realtime().room()->properties) != noMapYet)
+    const NetworkRoom& room = *realtime().room();
+    const bool hasMap = mapOf(room.properties) != noMapYet;
+    // The relay leads players with the same purpose together, and a stranger can give any room that purpose.
+    if (tempMap && tempMap->CreatedGame) {
+        const bool isOfType = typeOfRoom(room.name()) == tempMap->GameType, needsMap = tempMap->Id != noMapYet;
+        if (!isOfType || (needsMap && !hasMap)) return giveUpRoom("the room " + room.name() + " is for something else");
+    }
+    if (hasMap)
         StartGameLevel();
     else
         world().load("Lobby");

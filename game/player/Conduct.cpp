@@ -327,6 +327,7 @@ std::string Conduct::objectionToShot(int weapon, int victim, const std::function
     const PlayerScript& shooter = *avatar_;
     const WeaponParamsObj* known = InventoryScript::findWeapon(weapon);
     if (!known || !hasHeld(weapon, now)) return "it holds " + std::to_string(shooter.currentWeapon);
+    if (hasJumped()) return "it has just jumped across the map";
     const WeaponParamsObj& params = *known;
     const double late = line_.at(now), unseen = std::max(late, now - recordAt_);
     const float reach = params.Distance + shooter.characterConf.AoeRadius + slack +
@@ -376,6 +377,7 @@ std::string Conduct::objectionToHazard(const Attack& attack, const CallInfo& inf
     const Ref<PlayerScript> sender = PlayerScript::OfPlayer(info.sender);
     const Ref<Conduct> other = sender ? sender->get<Conduct>() : nullptr;
     const double late = other ? other->line_.at(steadyTime()) : remembered;
+    if (other && other->hasJumped()) return "its owner has just jumped across the map";
     std::string objection = "nothing there does that";
     for (const Ref<NetworkView>& view : world().all<NetworkView>(true)) {
         if (attack.killer < 0 && view->id != idOfKiller(attack.killer)) continue;

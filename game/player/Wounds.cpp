@@ -41,10 +41,10 @@ int16_t packed(Vector3 position) {
 Vector3 unpacked(int16_t code) { return {code & 255, 0, code >> 8 & 255}; }
 
 // The most damage that an avatar can survive in one life. Clients that have seen more vote for its death.
-int mostSurvivable(int team, bool isBoss) {
-    if (team == 1) return isBoss ? 15000 : 600;
-    if (team == 0) return isBoss ? 80000 : 5000;
-    return 1000;
+int mostSurvivable(const PlayerScript& avatar) {
+    if (avatar.isZombie()) return avatar.super ? 80000 : 5000;
+    const bool hasSide = avatar.team == 0 || avatar.team == 1;
+    return !hasSide ? 1000 : avatar.super ? 15000 : 600;
 }
 
 }
@@ -156,7 +156,7 @@ void Wounds::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType, int1
             tellBattle(&BattleListener::wasHit, Vector3(source.x, height + transform().position().y, source.z));
         }
         suffer(attack, taken, headshot);
-    } else if (evidence_.damage() > mostSurvivable(avatar.team, avatar.super)) {
+    } else if (evidence_.damage() > mostSurvivable(avatar)) {
         Die(killerId, pointsForReport, headshot, weaponType, taken);
     }
 }
@@ -214,7 +214,7 @@ void Wounds::regenerate() {
 
 void Wounds::toldHealth() {
     if (avatar_->runsHere()) return;
-    const int survivable = mostSurvivable(avatar_->team, avatar_->super);
+    const int survivable = mostSurvivable(*avatar_);
     const int now = std::clamp(avatar_->health, 0, survivable), full = std::clamp(avatar_->maxHealth, 0, survivable);
     evidence_.told(std::max(0, full - now), survivable, gameTime());
 }
@@ -261,7 +261,7 @@ bool Wounds::passesVote(const CallInfo& info) {
     TakenDamageList.insert(info.sender->number());
     const size_t others = realtime().players().size() - 1;
     if (TakenDamageList.size() * 2 <= others) return false;
-    if (others < 2 && evidence_.damage() <= mostSurvivable(avatar_->team, avatar_->super)) return false;
+    if (others < 2 && evidence_.damage() <= mostSurvivable(*avatar_)) return false;
     logInfo("Players voted to die");
     return true;
 }

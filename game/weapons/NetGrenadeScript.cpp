@@ -15,6 +15,12 @@
 
 namespace tess {
 
+namespace {
+
+constexpr float farthestCopy = 25;    // metres between a grenade in flight and its copy on a bad line
+
+}
+
 void NetFlashScript::describe(Describe<NetFlashScript>&) {}
 
 void NetGrenadeScript::describe(Describe<NetGrenadeScript>& grenade) {
@@ -30,12 +36,12 @@ void NetGrenadeScript::describe(Describe<NetGrenadeScript>& grenade) {
 
 Ref<NetworkView> NetGrenadeScript::view() const { return get<NetworkView>(); }
 
-// A copy can be some metres behind the real grenade. The damage has no limit here, since it depends on the item or card.
+// The damage has no limit here, since it depends on the item or card.
 Hazard::Harm NetGrenadeScript::harm() const {
-    constexpr float flight = 25, anything = 32767;    // metres, damage
+    constexpr float anything = 32767;
     if (!isThrown_) return {};
     const double wait = isCollisionActivate ? 0 : bornAt_ + detonateTime - steadyTime();
-    return {WeaponType::Grenade, anything, explosionRadius + flight, 0, static_cast<float>(std::max(wait, 0.0))};
+    return {WeaponType::Grenade, anything, explosionRadius + farthestCopy, 0, static_cast<float>(std::max(wait, 0.0))};
 }
 
 // Flight
@@ -70,7 +76,10 @@ void NetGrenadeScript::Detonate() {
 void NetGrenadeScript::burst(Vector3 middle) { explode(middle, {.radius = explosionRadius, .blow = 1000}, *dm); }
 
 void NetGrenadeScript::_Explode(Vector3 position, int16_t delay, int killer, int16_t team, const CallInfo& info) {
-    if (explosion && pawnOfSender(killer, info)) {
+    // Another member may send this call for any place, and again and again.
+    const bool isNear = isThrown_ && glm::distance(position, transform().position()) < farthestCopy;
+    const bool isPossible = view()->isMine() || (!std::exchange(detonated, true) && isNear);
+    if (explosion && isPossible && pawnOfSender(killer, info)) {
         // Tells a gas cloud in the picture the thrower and his team.
         auto source = make<DamageMessage>();
         source->id_killer = killer;
