@@ -21,7 +21,7 @@ public:
     bool mayOpen(const Object& way) const override;
     size_t monsterLimit() const override { return 10; }
     SpawnPlace placeFor(int team) const override;
-    bool returnsByItself() const override { return true; }
+    bool returnsByItself() const override;
     bool waitsForMaster() const override;
     FinalCall finalCall() const override;
     std::string ownResult() const override;

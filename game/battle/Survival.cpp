@@ -134,6 +134,11 @@ void Survival::markFallen() {
     }
 }
 
+// A wave is lost once the last one falls, unless a player without a connection may come back.
+bool Survival::returnsByItself() const {
+    return state() != wave || !Tess::BCS->placesOfLiving().empty() || Tess::BCS->mayComeBack();
+}
+
 bool Survival::waitsForMaster() const {
     constexpr float longestHunt = 60;    // seconds for one monster; a changed master could hide it
     if (state_.isRefused()) return true;

@@ -24,6 +24,7 @@ public:
 
     void UpdateState(const Table& room) override;
     void stream(ViewStream& stream, const CallInfo& info) override;
+    bool returnsByItself() const override;
     bool waitsForMaster() const override;
     void becameMaster() override;
     bool bringsSupplies() const override { return state() != wave; }

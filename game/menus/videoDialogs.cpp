@@ -138,7 +138,7 @@ void ReviveMenu::describe(Describe<ReviveMenu>& menu) {
 
 void ReviveMenu::killed(const Ref<PlayerScript>&, const Ref<PlayerScript>& victim, int) {
     const bool isAsked = rules().traits().hasMonsters && !Tess::GPS->isVIP() && !waits_ && Tess::SN->showsVideos();
-    if (isAsked && victim && victim == Tess::BCS->ps) object().setActive(true);
+    if (isAsked && victim && victim == Tess::BCS->ps && rules().teamOfNextLife(*victim)) object().setActive(true);
 }
 
 void ReviveMenu::update() {

@@ -54,7 +54,9 @@ void PlayerEyes::lateUpdate() {
         hideBody();
     if (!Tess::WHS) return;
     const bool was = isUnderwater();
-    matter_ = Tess::WHS->GetCubePhysType(avatar_->cameraComp->transform().position());
+    // The results are seen by another camera.
+    const Camera& camera = *avatar_->cameraComp;
+    matter_ = camera.isLive() ? Tess::WHS->GetCubePhysType(camera.transform().position()) : CubePhys::air;
     if (was == isUnderwater()) return;
     Environment& air = Environment::current();
     if (isUnderwater()) air_ = {air.fog, air.fogColor, air.fogDensity};
