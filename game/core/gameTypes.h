@@ -39,7 +39,7 @@ struct GameTypeTraits {
     std::vector<Need> needs = {};    // the fewest objects of each kind on a map of this type
 };
 
-std::span<const GameTypeTraits> gameTypes();
+std::span<const GameTypeTraits> gameTypes();      // in the order in which they are offered
 const GameTypeTraits& traitsOf(GameType type);    // an unknown type has the traits of `none`
 const char* missionController(MissionType goal);
 

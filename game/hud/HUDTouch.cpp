@@ -1,5 +1,6 @@
 #include "game/hud/HUDTouch.h"
 
+#include "engine/ui/events.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
@@ -24,10 +25,17 @@ void HUDTouch::OnPress(bool down) {
     if (down) exec.run(*this);
 }
 
-void HUDModeTouch::describe(Describe<HUDModeTouch>& touch) { touch.method("OnClick", &HUDModeTouch::OnClick); }
+void HUDModeTouch::describe(Describe<HUDModeTouch>& touch) {
+    touch.method("OnClick", &HUDModeTouch::OnClick).method("OnDragEnd", &HUDModeTouch::OnDragEnd);
+}
 
-void HUDModeTouch::OnClick() {
-    if (Tess::BCS && Tess::BCS->ps) Tess::BCS->ps->ChoseFastInventarWheel(1);
+void HUDModeTouch::OnDragEnd() {
+    const float way = ui::currentTouch().way.x;
+    if (way != 0) step(way > 0 ? 1 : -1);
+}
+
+void HUDModeTouch::step(int by) {
+    if (Tess::BCS && Tess::BCS->ps) Tess::BCS->ps->ChoseFastInventarWheel(by);
 }
 
 }

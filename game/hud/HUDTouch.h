@@ -29,7 +29,11 @@ class HUDModeTouch : public HUDTouchBase {
     COMPONENT(HUDModeTouch, HUDTouchBase)
 
 public:
-    void OnClick();
+    void OnClick() { step(1); }
+    void OnDragEnd();
+
+private:
+    static void step(int by);
 };
 
 }

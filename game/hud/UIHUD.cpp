@@ -162,9 +162,10 @@ void UIHUD::goesOn(const std::string& text, float gone, float seconds) {
 }
 
 void UIHUD::showActivity() {
-    constexpr float readFor = 6;    // seconds; the help would hide the road
+    constexpr float readFor = 4;    // seconds; then a rider's help would only hide the road
     const bool isPossible = activityMessageTime >= gameTime(), runs = activityProgressTime >= gameTime();
-    const bool isTold = isPossible && gameTime() < activityBegan_ + readFor;
+    const bool isRiding = Tess::BCS && Tess::BCS->ps && Tess::BCS->ps->isSeated;
+    const bool isTold = isPossible && (!isRiding || gameTime() < activityBegan_ + readFor);
     if (activity) activity->setActive(isTold || runs);
     if (activityMessage) activityMessage->object().setActive(isTold);
     if (activityKey) activityKey->object().parent()->setActive(isTold && !(twoHandedGO && twoHandedGO->isActive()));

@@ -192,7 +192,7 @@ void HomeMenu::OpenChar() {
     Ref<MainMenu> menu = Tes2Menu::instance().as<MainMenu>();
     if (dressScript.empty() && menu) dressScript = menu->dressCharacter;
     const int character = Tess::GPS->playerCharacter;
-    if (dressScript.empty() || character < 0 || Tess::RM().cardIconTex.empty()) return;
+    if (dressScript.empty() || character < 0 || !Tess::ASS2) return;
     if (Ref<Object> page = menu->OpenTab("char_menu")) page->sendDown("onItemSelect", character);
 }
 

@@ -258,8 +258,8 @@ TEST_F(MenusTest, ANewRoomIsWhatThePlayerChose) {
     auto& dialog = find<NewServerDialog>("dialog_create_friends");
     dialog.object().setActive(true);
     frame();
-    EXPECT_EQ(dialog.getGameType(), GameType::shooter);
-    dialog.gametype->choose(1);
+    EXPECT_EQ(dialog.getGameType(), GameType::hide);
+    dialog.gametype->choose(3);
     EXPECT_EQ(dialog.getGameType(), GameType::teams);
     dialog.map->choose(1);
     EXPECT_EQ(dialog.getMapId(), 1);
