@@ -224,12 +224,15 @@ std::string GameServer::login(const Request& request, const Parameters& sent, in
 
     if (trialPayments_) bookPayments(*account, catalogue_, *trialPayments_, time);
 
-    // A repeated login gets a new token, because tokens aren't stored in answers. It still counts as the first visit.
+    // A first login whose answer was lost comes again. It still counts as the first visit.
     const std::string firstVisit = earlierAnswer(*account, request, sent).value_or(isNew ? "1" : "0").substr(0, 1);
     if (isNew) keepAnswer(*account, request, sent, firstVisit);
     passOwnCharacters(*account, catalogue_);
     const int64_t bonus = loginBonus(*account, catalogue_, time);
-    const Json reply = LoginReply(database_, *account, catalogue_, time).write(account->newToken(), firstVisit, bonus);
+    // A game that only reads its profile again keeps its token, since its connection to the relay needs that for a rejoin.
+    const std::optional<Account> session = Account::ofToken(database_, request.token);
+    const std::string token = session && session->id() == account->id() ? request.token : account->newToken();
+    const Json reply = LoginReply(database_, *account, catalogue_, time).write(token, firstVisit, bonus);
     return protocol::loginReply(reply.write(), signingKey_);
 }
 
