@@ -26,6 +26,16 @@ void AttachedDangerZone::PlayPartical(int type) {
     }
 }
 
+void AttachedDangerZone::start() { place_ = transform().position(); }
+
+// The avatar of a dead player moves along with those whom he watches. Its poison stays where the avatar fell.
+void AttachedDangerZone::lateUpdate() {
+    const Ref<ArmedPawn> carrier = object().getInParents<ArmedPawn>();
+    if (carrier && carrier->dead) return transform().setPosition(place_);
+    transform().setLocalPosition(Vector3(0));
+    place_ = transform().position();
+}
+
 // Zombies are immune. In game types without zombies the carrier's team mates are.
 bool AttachedDangerZone::hurts(const ArmedPawn& avatar) const {
     if (avatar.dead || !avatar.runsHere() || avatar.onlineId == killer_ID) return false;

@@ -23,10 +23,13 @@ public:
     void PlayPartical(int type);    // 0: hides the smoke, for the carrier's own player
 
 protected:
+    void start() override;
+    void lateUpdate() override;
     void triggerStayed(Collider& other) override;
 
 private:
     bool hurts(const ArmedPawn& avatar) const;
+    Vector3 place_{0};                  // where the living carrier was last
     std::map<int, float> nextDamage;    // game time of the next dose, by the victim's network id
 };
 
