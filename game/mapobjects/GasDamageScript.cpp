@@ -3,6 +3,7 @@
 #include "engine/net/NetworkView.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/weapons/ArmedPawn.h"
 
 namespace tess {
@@ -43,7 +44,7 @@ void GasDamageScript::triggerStayed(Collider& other) {
 void GasDamageScript::treat(Pawn& pawn) {
     const Ref<NetworkView> view = pawn.view();
     const bool heals = radiation && pawn.team == 0, isThrower = view && view->id == killer_ID;
-    if (!heals && pawn.team == team && !(isThrower && team == -1)) return;
+    if (!heals && (isThrower ? team != -1 : rules().areMates(team, pawn.team))) return;
     if (slowMo && !heals) pawn.object().send("SetSlowMove");    // lasts for a moment, so each step renews it
     float& next = nextDamage[view ? view->id : 0];
     if (gameTime() < next) return;

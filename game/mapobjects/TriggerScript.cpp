@@ -45,13 +45,14 @@ void TriggerScript::Activate(const Ref<Pawn>& user) {
 void TriggerScript::TriggerToggleLocal(const Ref<Pawn>& user) {
     constexpr float pause = 0.5f;    // seconds between two firings
     if (gameTime() < lastToggleTime_ + pause) return;
+    const bool isVisit = gameTime() > lastToggleTime_ + 2 * pause;    // an avatar that stays fires again and again
     lastToggleTime_ = gameTime();
     if (user) lastGOInTrigger_ = user;
     if (triggerType == TriggerType::exit) reachExit(user);
 
     const Ref<ItemPropsScript> properties = get<ItemPropsScript>();
     const int announced = announcedState();
-    const bool isNews = (condActivate & press) || !properties || properties->state != announced;
+    const bool isNews = isVisit || (condActivate & press) || !properties || properties->state != announced;
     if (isNews && properties && Tess::WHS && Tess::WHS->hub)
         Tess::WHS->hub->ChangeItemState(properties->id, announced);
     else if (isNews)

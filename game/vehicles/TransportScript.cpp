@@ -370,6 +370,7 @@ void TransportScript::_Die(int killer, int points, const CallInfo&) {
     ExitAll();
     becomeWreck();
     if (!Tess::BCS || killer != Tess::BCS->playerId() || points <= 0) return;
+    Tess::BCS->ShowText(transform().position() + up * 2.f, '+' + std::to_string(points));
     Tess::BCS->bonusCounters.add(BonusVariableType::transportKilled);
 }
 
