@@ -29,7 +29,6 @@ std::span<const GameTypeTraits> gameTypes() {
          .mode = GameMode::teams,
          .hasZombies = true,
          .sparesMates = true,
-         .findsAmmo = true,
          .hasMonsters = true,
          .monstersReturn = true,
          .isOffered = true,

@@ -31,7 +31,7 @@ void BulletsRespawnScript::start() {
 
 // Every client keeps the time of the next supplies, so a new master can continue.
 void BulletsRespawnScript::check() {
-    if (!Tess::BCS || Tess::BCS->gameProcess != Battle::GameProcess::game || !rules().traits().findsAmmo) return;
+    if (!Tess::BCS || Tess::BCS->gameProcess != Battle::GameProcess::game || !rules().traits().hasZombies) return;
     if (!isTaken()) {
         dueAt_ = gameTime() + respawnPeriod;
     } else if (gameTime() >= dueAt_ && realtime().room() && realtime().player().isMaster()) {

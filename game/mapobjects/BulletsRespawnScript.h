@@ -5,8 +5,7 @@
 
 namespace tess {
 
-// A place where supplies appear, and again some time after somebody has taken them. It serves the modes in which ammunition runs
-// out.
+// A place where supplies appear, and again some time after somebody has taken them. It serves the modes with zombies.
 class BulletsRespawnScript : public Component {
     COMPONENT(BulletsRespawnScript, Component)
 

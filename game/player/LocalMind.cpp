@@ -1,8 +1,9 @@
 #include "game/player/LocalMind.h"
 
 #include "engine/input/Input.h"
+#include "engine/net/Realtime.h"
 #include "engine/physics/Collider.h"
-#include "engine/scene/Object.h"
+#include "engine/scene/World.h"
 #include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/GameLayer.h"
@@ -169,6 +170,14 @@ void LocalMind::autoFire(Controls& controls) const {
     controls.fire = !rules().areMates(avatar_->team, pawn->getTeam());
 }
 
+// Online, the help leads to avatars only; offline also to monsters, turrets and dummies.
+std::vector<Ref<Pawn>> LocalMind::targets() {
+    if (realtime().offlineMode()) return world().all<Pawn>();
+    std::vector<Ref<Pawn>> avatars;
+    for (const PlayerInfo& row : Tess::BCS->playersInfo) avatars.push_back(row.ps);
+    return avatars;
+}
+
 // Draws the view towards the nearest enemy that is almost in it.
 void LocalMind::autoAim(Controls& controls) const {
     if (!helpsAim()) return;
@@ -176,10 +185,11 @@ void LocalMind::autoAim(Controls& controls) const {
     const Ray ray = avatar_->getCamRay(true);
     float nearest = reachOfHelp();
     Vector3 way(0);
-    for (const auto& row : Tess::BCS->playersInfo) {
-        if (!row.ps || row.ps == avatar_ || row.ps->dead || row.ps->isHide) continue;
-        if (rules().areMates(avatar_->team, row.ps->getTeam())) continue;
-        Vector3 to = row.ps->transform().position() + up * targetHeight - ray.origin;
+    for (const Ref<Pawn>& pawn : targets()) {
+        if (!pawn || pawn == avatar_ || pawn->dead) continue;
+        const Ref<ArmedPawn> other = pawn.as<ArmedPawn>();
+        if ((other && other->isHide) || rules().areMates(avatar_->team, pawn->getTeam())) continue;
+        Vector3 to = pawn->transform().position() + up * targetHeight - ray.origin;
         float distance = glm::length(to);
         if (distance > nearest || angleBetween(ray.direction, to) >= config.autoaimAngle) continue;
         if (physics::raycast(ray.origin, to, std::max(0.f, distance - 1), hidesTargets)) continue;

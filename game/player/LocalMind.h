@@ -6,6 +6,7 @@
 
 namespace tess {
 
+class Pawn;
 class PlayerScript;
 struct RayHit;
 
@@ -35,6 +36,7 @@ private:
 
     bool helpsAim() const;
     float reachOfHelp() const;
+    static std::vector<Ref<Pawn>> targets();
     void autoAim(Controls& controls) const;
     void autoFire(Controls& controls) const;
 

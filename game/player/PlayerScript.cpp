@@ -13,6 +13,7 @@
 #include "game/core/Tess.h"
 #include "game/core/TessApp.h"
 #include "game/core/gameTypes.h"
+#include "game/core/shownName.h"
 #include "game/player/BotPlayer.h"
 #include "game/player/CardsReader.h"
 #include "game/player/Claims.h"
@@ -205,7 +206,8 @@ void PlayerScript::startOwn() {
     if (Tess::BCS) Tess::BCS->ps = *this;
     armor = maxArmor = 0;
     takeProfile();
-    TessAnalytics::SendStat("Start character", {{"character", std::to_string(selectCharacter)}});
+    if (const CharacterParamsObj* character = characterParams())
+        TessAnalytics::SendStat("Start character", {{"character", character->name()}});
     SetView(false);
     SynhronizePlayer();
     Spawn();
@@ -314,7 +316,7 @@ void PlayerScript::takeProfile() {
     selectCharacter = static_cast<int16_t>(profile.shownCharacter());
     characterLevel = profile.characterLvl[selectCharacter];
     playerName = profile.playerName;
-    if (profile.clan && !profile.clan->shortName.empty()) playerName = '[' + profile.clan->shortName + ']' + playerName;
+    if (profile.clan && !profile.clan->shortName.empty()) playerName = nameWithClan(playerName, profile.clan->shortName);
     level = profile.playerLevel;
     looks->person = profile.playerId;
     looks->PlayerDressSkin(profile.numSkinsCharacters[selectCharacter], profile.playerClothesStr(), true);
