@@ -79,8 +79,10 @@ tess::App::Options readOptions(int count, char** arguments) {
         } else
             throw Wrong{"there is no option " + name + "; --help lists them"};
     }
+    while (options.server.ends_with('/')) options.server.pop_back();
     const std::string host = tess::hostOf(options.server);
-    bool isOpen = !host.empty() && !tess::isThisMachine(host) && !options.server.starts_with("https:");
+    if (host.empty()) throw Wrong{options.server + " is no address like https://example.org:4774"};
+    bool isOpen = !tess::isThisMachine(host) && !options.server.starts_with("https:");
     if (isOpen && !options.unencrypted)
         throw Wrong{options.server + " is another machine: it needs https, or --let-everyone-listen"};
     return options;

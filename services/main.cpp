@@ -6,6 +6,7 @@
 
 #include <sys/resource.h>
 
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <thread>
@@ -126,6 +127,7 @@ NetworkAnswer answerAs(TrialNetworks& networks, const NetworkQuestion& question)
 }
 
 void run(Options options) {
+    std::signal(SIGPIPE, SIG_IGN);    // the program that reads the log may end first
     allowManyConnections();
     if (std::filesystem::create_directories(options.data))
         std::filesystem::permissions(options.data, std::filesystem::perms::owner_all);

@@ -7,6 +7,7 @@
 #include "game/core/Tess.h"
 #include "game/net/matchmaking.h"
 #include "game/net/playerProperties.h"
+#include "game/net/tellWhy.h"
 #include "game/platform/IPlatform.h"
 
 // The connection and the room list.
@@ -117,6 +118,8 @@ void OnlineManager::ConnectUsingSettings() {
 void OnlineManager::connected() { logInfo(formatText("Connected as : {0} ", realtime().player().userId)); }
 void OnlineManager::authenticationFailed(wire::Reason reason) {
     logError(std::string("the realtime service refuses the login: ") + wire::textOf(reason));
+    // Further tries would end alike. Without a request of the player, nothing is told.
+    if (reason == wire::Reason::otherVersion && _process != Process::connect) end(tellWhy(reason));
 }
 
 std::string OnlineManager::PreferredRegion() { return realtime().regions.best(); }

@@ -6,6 +6,7 @@ namespace tess {
 
 std::string tellWhy(wire::Reason reason) {
     switch (reason) {
+    case wire::Reason::otherVersion: return Localize::T("The server has another version of the game");
     case wire::Reason::noSuchRoom:
     case wire::Reason::roomClosed: return Localize::T("This battle is over");
     case wire::Reason::roomFull: return Localize::T("The room is full");

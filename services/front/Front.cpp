@@ -6,6 +6,7 @@
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/post.hpp>
 #include <boost/asio/redirect_error.hpp>
+#include <boost/asio/signal_set.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 
@@ -109,6 +110,11 @@ Front::~Front() = default;
 uint16_t Front::port() const { return state_->acceptor.local_endpoint().port(); }
 
 void Front::run() {
+    // A signal ends this function, so that the accounts are closed. Only then does their file hold everything.
+    asio::signal_set ends(state_->io, SIGINT, SIGTERM);
+    ends.async_wait([this](boost::system::error_code error, int) {
+        if (!error) stop();
+    });
     asio::co_spawn(state_->io, state_->accept(), throwOn);
     asio::co_spawn(state_->io, state_->tick(), throwOn);
     state_->io.run();

@@ -143,7 +143,7 @@ private:
             failure = error.what();
         }
         logError("game server: " + failure);
-        co_await send(http::status::internal_server_error, "The accounts can't be reached");
+        co_await send(http::status::service_unavailable, "The accounts can't be reached");
     }
 
     // Read the rest of the request first: a client that is still sending wouldn't read the answer.

@@ -16,6 +16,7 @@ Database::Database(const std::filesystem::path& file) {
     int result = sqlite3_open_v2(file.c_str(), &connection_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
     try {
         if (result != SQLITE_OK) throw DatabaseError(file.string() + ": " + sqlite3_errmsg(connection_));
+        if (sqlite3_db_readonly(connection_, "main") == 1) throw DatabaseError(file.string() + " can't be written");
         sqlite3_busy_timeout(connection_, 10'000);
         runAll("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON");
     } catch (...) {

@@ -11,7 +11,9 @@ PlayTime::PlayTime(const Account& account, std::string_view what, int64_t first,
       most_(most),
       now_(now),
       fullAt_(database_.number("SELECT fullAt FROM playTimes WHERE account = ?1 AND what = ?2", account_, what_)
-                  .value_or(account.get(Entry::registered) + most - first)) {}
+                  .value_or(account.get(Entry::registered) + most - first)) {
+    if (fullAt_ > now_ + most_) fullAt_ = now_;    // the clock was set back
+}
 
 int64_t PlayTime::left() const { return std::clamp<int64_t>(most_ - (fullAt_ - now_), 0, most_); }
 
