@@ -25,6 +25,11 @@ install_packages() {
     if [ ${#missing[@]} -gt 0 ]; then
         local as_root=()
         [ "$(id -u)" = 0 ] || as_root=(sudo)
+        if [ "$(id -u)" != 0 ] && ! command -v sudo >/dev/null; then
+            say "Packages are missing, and there is no sudo. Install them as root, then start again:"
+            say "    apt-get install ${missing[*]}"
+            return 1
+        fi
         say "Installing from Debian's packages: ${missing[*]}"
         {
             "${as_root[@]}" apt-get update -qq &&

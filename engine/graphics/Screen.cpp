@@ -66,12 +66,12 @@ Screen::~Screen() {
 
 void Screen::open(const Settings& settings) {
     askForThread();
-    if (kind_ == Kind::window && !startVideo("")) {
+    // Without a display, the library may choose its off-screen driver by itself.
+    if (kind_ == Kind::window && (!startVideo("") || SDL_GetCurrentVideoDriver() == std::string("offscreen"))) {
         logInfo("No display: drawing off screen.");
         kind_ = Kind::offscreen;
     }
     if (kind_ == Kind::offscreen && !startVideo("offscreen")) throwNoScreen("no way to draw");
-    if (SDL_GetCurrentVideoDriver() == std::string("offscreen")) kind_ = Kind::offscreen;
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);

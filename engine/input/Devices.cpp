@@ -147,7 +147,14 @@ void Devices::closeKeyboard(bool done) {
 
 void Devices::applyCursor() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-    SDL_SetRelativeMouseMode(cursorLocked || mouseCaptured ? SDL_TRUE : SDL_FALSE);
+    const bool isHeld = cursorLocked || mouseCaptured, wasHeld = SDL_GetRelativeMouseMode();
+    SDL_SetRelativeMouseMode(isHeld ? SDL_TRUE : SDL_FALSE);
+    // The hidden cursor has moved on with the mouse, mostly to an edge of the window.
+    if (SDL_Window* window = SDL_GetKeyboardFocus(); window && wasHeld && !isHeld) {
+        int width = 0, height = 0;
+        SDL_GetWindowSize(window, &width, &height);
+        SDL_WarpMouseInWindow(window, width / 2, height / 2);
+    }
     SDL_ShowCursor(cursorVisible && !mouseCaptured ? SDL_ENABLE : SDL_DISABLE);
 }
 

@@ -127,6 +127,8 @@ bool sdl(const SDL_Event& event) {
     case SDL_TEXTINPUT: text(event.text.text); return true;
     case SDL_MOUSEMOTION: {
         if (event.motion.which == SDL_TOUCH_MOUSEID) return true;
+        // The captured mouse reports its motion even while the player works in another window.
+        if (devices().mouseCaptured && !SDL_GetKeyboardFocus()) return true;
         Vector2 motion = pixels(event.motion.windowID, event.motion.xrel, event.motion.yrel);
         mouseMoved(fromTop(pixels(event.motion.windowID, event.motion.x, event.motion.y)), {motion.x, -motion.y});
         return true;

@@ -40,10 +40,11 @@ World::World() {
 
 World::~World() {
     removeDestroyed();
-    while (!kept_.objects_.empty()) removeTree(*kept_.objects_.back());
+    // The scenes go first, since their components may still use the kept objects when they are disabled.
     for (auto& scene : scenes_) {
         while (!scene->objects_.empty()) removeTree(*scene->objects_.back());
     }
+    while (!kept_.objects_.empty()) removeTree(*kept_.objects_.back());
     routines_.stopAll();
     theWorld = nullptr;
 }

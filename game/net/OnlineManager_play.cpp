@@ -67,7 +67,7 @@ Routine OnlineManager::_CreateRoom(NewRoom room) {
     } else if (const BuiltInMap* known = Tess::OH->findMapInfo(room.map)) {
         map->mapName = known->sceneName;
     }
-    Tess::OH->tempMap = map;
+    const Asset<TempMap> before = std::exchange(Tess::OH->tempMap, map);
 
     RoomOptions options;
     options.lobbyKeys = {"m", "pw"};
@@ -96,7 +96,10 @@ Routine OnlineManager::_CreateRoom(NewRoom room) {
     do name = roomName(room.type, room.subType, Tess::GPS->playerLevel, room.name);
     while (isTaken(name));
     realtime().player().set(playerProperties());
-    if (!realtime().joinOrCreateRoom(name, options)) end(Localize::create_room_failed);
+    if (!realtime().joinOrCreateRoom(name, options)) {
+        Tess::OH->tempMap = before;    // the level of the room that the player has already entered may still load
+        end(Localize::create_room_failed);
+    }
 }
 
 void OnlineManager::createFailed(wire::Reason reason) {
