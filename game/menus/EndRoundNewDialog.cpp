@@ -209,7 +209,7 @@ void EndRoundNewDialog::doubleCoins() {
             Tess::SS->giveGold(coins);
             leave(true);
         },
-        [leave] { leave(false); });
+        [leave](AdvertResult) { leave(false); });
 }
 
 void EndRoundNewDialog::leaveMission(bool isDoubled) {

@@ -7,7 +7,6 @@
 #include "game/core/Tess.h"
 #include "game/menus/HomeMenu.h"
 #include "game/menus/OpenChestDialog.h"
-#include "game/platform/AdvertService.h"
 #include "game/platform/IPlatform.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
@@ -24,12 +23,12 @@
 
 namespace tess {
 
-void watch(std::function<void()> pay, std::function<void()> otherwise) {
+void watch(std::function<void()> pay, std::function<void(AdvertResult)> otherwise) {
     constexpr float untilTheNext = 300;    // seconds until the next advert that the player hasn't asked for
     if (!AdvertService::isReady(AdvertService::rewarded)) return Tes2UI::MessageBox(Localize::ui_noAD);
     AdvertService::Show(AdvertService::rewarded, untilTheNext,
                         [pay = std::move(pay), otherwise = std::move(otherwise)](AdvertResult result) {
-                            result == AdvertResult::finished ? pay() : otherwise();
+                            result == AdvertResult::finished ? pay() : otherwise(result);
                         });
 }
 
@@ -136,29 +135,37 @@ void ReviveMenu::describe(Describe<ReviveMenu>& menu) {
         .method("onWait", &ReviveMenu::onWait);
 }
 
+// A video makes sense only while the battle goes on without the player, and if it is over before his next life begins.
 void ReviveMenu::killed(const Ref<PlayerScript>&, const Ref<PlayerScript>& victim, int) {
+    constexpr float lengthOfVideo = 10;    // seconds
     const bool isAsked = rules().traits().hasMonsters && !Tess::GPS->isVIP() && !waits_ && Tess::SN->showsVideos();
-    if (isAsked && victim && victim == Tess::BCS->ps && rules().teamOfNextLife(*victim)) object().setActive(true);
+    if (!isAsked || !victim || victim != Tess::BCS->ps || !rules().teamOfNextLife(*victim)) return;
+    if (victim->nextRespawnTime - gameTime() > lengthOfVideo) object().setActive(true);
 }
 
 void ReviveMenu::update() {
     const Ref<PlayerScript> avatar = Tess::BCS ? Tess::BCS->ps : nullptr;
     const float left = avatar && avatar->dead ? avatar->nextRespawnTime - gameTime() : 0;
-    const bool waits = left > 0;    // an open dialog would delay the next life
+    const bool waits = left > 0 && rules().teamOfNextLife(*avatar);    // an open dialog would delay the next life
     if (text)
-        text->setText(formatText(Localize::T("You will be back in {0} s. A short video brings you back at once."),
+        text->setText(formatText(Localize::T("You will be back in {0} s. A short video brings you back at once. If you "
+                                             "break it off, you leave the battle."),
                                  static_cast<int>(std::ceil(left))));
     if (!waits || Tess::BCS->gameProcess != Battle::GameProcess::game) object().setActive(false);
 }
 
+// A video that fails leaves the player where he was; who breaks it off leaves the battle, as the dialog says.
 void ReviveMenu::onPlay() {
     object().setActive(false);
+    const auto isWaiting = [] {
+        return Tess::BCS && Tess::BCS->gameProcess == Battle::GameProcess::game && Tess::BCS->ps && Tess::BCS->ps->dead;
+    };
     watch(
-        [] {
-            if (Tess::BCS) Tess::BCS->Revive();
+        [isWaiting] {
+            if (isWaiting()) Tess::BCS->Revive();
         },
-        [] {
-            if (Tess::BCS) Tess::BCS->EndGame(EndGameType::exit, true);
+        [isWaiting](AdvertResult result) {
+            if (result == AdvertResult::skipped && isWaiting()) Tess::BCS->EndGame(EndGameType::exit, true);
         });
 }
 

@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/catalogue/FastInventar.h"
+#include "game/platform/AdvertService.h"
 #include "game/rules/BattleListener.h"
 #include "game/ui/toggles.h"
 
@@ -13,7 +14,7 @@
 namespace tess {
 
 // `pay` runs when the player has watched the advert to its end, otherwise `otherwise`. Without an advert he gets a message.
-void watch(std::function<void()> pay, std::function<void()> otherwise = [] {});
+void watch(std::function<void()> pay, std::function<void(AdvertResult)> otherwise = [](AdvertResult) {});
 
 // Gives a few coins for a video.
 class VideoGoldDialog : public Component {
