@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <span>
 
@@ -18,11 +19,13 @@ constexpr Odds odds(std::span<const Card> given) {
     if (given.empty()) return {};
     int rare = 0, legendary = 0;
     for (const Card& card : given) {
-        constexpr int growth[] = {2, 2, 1, 0};
+        constexpr int growth[] = {10, 24, 30, 0};
         const int step = growth[card.rarity] * (card.level + 1);
         rare += step;
         if (card.rarity > 0) legendary += card.rarity == 1 ? step / 2 : step;
     }
+    legendary = std::min(legendary, 100);
+    rare = std::min(rare, 100 - legendary);
     return {100 - rare - legendary, rare, legendary};
 }
 

@@ -152,7 +152,7 @@ void learn(Call& call, int64_t experience) {
 
 namespace {
 
-// Books a round's result up to the best possible one: 300 points, each worth half a coin and up to two of experience.
+// Books a round's result up to the best possible one: 300 points, each worth 0.8 coins and up to two of experience.
 void bookRound(Call& call) {
     struct Bound {
         const char* field;
@@ -168,7 +168,7 @@ void bookRound(Call& call) {
     account.set(Entry::frags,
                 account.get(Entry::frags) + bounded({"deltafrags", 60, 5000}) + bounded({"deltakills", 60, 5000}));
     account.set(Entry::deaths, account.get(Entry::deaths) + bounded({"dead", 60, 5000}));
-    account.earn(bounded({"deltamoney", 150, 20'000}));
+    account.earn(bounded({"deltamoney", 240, 20'000}));
     addToClan(account, account.get(Entry::frags) - fragsBefore, account.get(Entry::deaths) - deathsBefore, call.time);
 
     constexpr int64_t mostGloryARound = 20, mostGloryADay = 1500;

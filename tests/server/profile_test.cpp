@@ -314,7 +314,7 @@ TEST_F(ProfileTest, TheServerKeepsWhatThePlayerBuys) {
         {"a parameter", [](auto& server) { server.UpgradeParam(0, 0, 100); }, 100},
         {"ammunition", [](auto& server) { server.BuyBullets(3, 0, 150); }, 150},
         {"an upgrade", [](auto& server) { server.UpgradeWeapon(3, 2, 0, 120); }, 120},
-        {"VIP", [](auto& server) { server.BuyVIP(0); }, 10},
+        {"VIP", [](auto& server) { server.BuyVIP(0); }, 200},
         {"what he can't pay", [](auto&) { buyItem(7, 999); }, 0},
         {"what is above his level", [](auto&) { buyWeapon(15, 2); }, 0},
         {"what isn't for sale", [](auto&) { buyWeapon(14, 2); }, 0},
@@ -630,7 +630,7 @@ TEST_F(ProfileTest, GloryAndExperienceHaveTheirSteps) {
     GameParamsScript& profile = *Tess::GPS;
     struct {
         int collected, next;
-    } steps[] = {{0, 5}, {5, 10}, {100, 200}, {1000, 1100}, {5900, 6000}, {6000, 7000}, {7000, 7000}};
+    } steps[] = {{0, 5}, {5, 10}, {100, 110}, {190, 200}, {1000, 1100}, {5900, 6000}, {6000, 7000}, {7000, 7000}};
     for (auto [collected, next] : steps) {
         profile.lastGloryOpen = collected;
         profile.CalcNextGlory();

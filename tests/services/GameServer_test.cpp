@@ -175,7 +175,7 @@ TEST_F(GameServerTest, WhatWasBoughtStays) {
 
     EXPECT_EQ(get(23, {{"vipnum", "0"}}), "1");
     EXPECT_EQ(get(23, {{"vipnum", "3"}}), "0");
-    EXPECT_THAT(send(ann, 23, {}), StartsWith("0^0^7860^"));
+    EXPECT_THAT(send(ann, 23, {}), StartsWith("0^0^7670^"));
     EXPECT_GT(login(ann)["r"][protocol::record::vipEnd].as<int64_t>(), 1'600'000'000);
 
     server.set(ann.uid, "pack", "9");
