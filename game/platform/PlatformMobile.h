@@ -77,6 +77,7 @@ private:
     void showLoginMenu();
     void initDone();
 
+    std::optional<std::string> priceOf(const std::string& product) const;
     void paid(const std::string& product);
     void tellOfPack(const PackInfo& pack);
     bool isPriceReady_ = false;

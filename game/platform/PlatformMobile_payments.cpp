@@ -24,17 +24,31 @@ std::string bankProduct(int package) {
 std::string packProduct(const PackInfo& pack) { return std::to_string(pack.id) + ".pack"; }
 std::string vipProduct(int tariff) { return std::to_string(tariff) + ".vip"; }
 
+// Packages of coins come first, then packs, then VIP.
+std::vector<std::string> products() {
+    std::vector<std::string> list;
+    for (int package = 0; package < std::ssize(Tess::GPS->exchangeSpec); ++package) list.push_back(bankProduct(package));
+    for (const PackInfo& pack : PackBox::list(false)) list.push_back(packProduct(pack));
+    for (int tariff = 0; tariff < std::ssize(Tess::GPS->vipPrice); ++tariff) list.push_back(vipProduct(tariff));
+    return list;
 }
 
-std::string PlatformMobile::MoneyValueStr(int package) const { return store->price(bankProduct(package)).value_or("?"); }
+}
+
+std::optional<std::string> PlatformMobile::priceOf(const std::string& product) const {
+    store->setProducts(products());
+    return store->price(product);
+}
+
+std::string PlatformMobile::MoneyValueStr(int package) const { return priceOf(bankProduct(package)).value_or("?"); }
 std::string PlatformMobile::MoneyNameItem(const FastInventar& item) const {
-    return store->price(packProduct(PackBox::FindPackOfItem(item))).value_or("?");
+    return priceOf(packProduct(PackBox::FindPackOfItem(item))).value_or("?");
 }
 std::string PlatformMobile::MoneyNameFor(const std::string& kind, int number) const {
-    return (kind == "vip" ? store->price(vipProduct(number)) : std::nullopt).value_or("0 USD");
+    return (kind == "vip" ? priceOf(vipProduct(number)) : std::nullopt).value_or("0 USD");
 }
 std::optional<std::string> PlatformMobile::MoneyNameForPack(const PackInfo& pack) const {
-    return store->price(packProduct(pack));
+    return priceOf(packProduct(pack));
 }
 
 void PlatformMobile::InitPayments() {
@@ -42,6 +56,7 @@ void PlatformMobile::InitPayments() {
         isPriceReady_ = true;
         Tess::SendSceneMessage("PricesReady");
     };
+    store->setProducts(products());
     store->start(isReady, [this](const std::string& product) { paid(product); });
 }
 

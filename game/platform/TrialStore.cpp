@@ -10,6 +10,8 @@
 #include "game/server/login.h"
 #include "game/ui/Tes2UI.h"
 
+#include <algorithm>
+
 namespace tess {
 
 namespace {
@@ -44,8 +46,9 @@ void TrialStore::start(std::function<void()> ready, std::function<void(const std
 }
 
 std::optional<std::string> TrialStore::price(const std::string& product) const {
-    auto found = prices_.find(product);
-    return found == prices_.end() ? std::nullopt : std::optional(found->second);
+    const auto found = prices_.find(product);
+    const bool isSold = std::ranges::find(products_, product) != products_.end();
+    return !isSold || found == prices_.end() ? std::nullopt : std::optional(found->second);
 }
 
 void TrialStore::buy(const std::string& product) {

@@ -12,6 +12,7 @@ namespace tess {
 class TrialStore final : public Store {
 public:
     explicit TrialStore(Component& owner) : owner_(owner) {}
+    void setProducts(const std::vector<std::string>& products) override { products_ = products; }
     void start(std::function<void()> ready, std::function<void(const std::string& product)> paid) override;
     std::optional<std::string> price(const std::string& product) const override;
     void buy(const std::string& product) override;
@@ -22,7 +23,8 @@ private:
     void takePayments(const std::string& answer);
 
     Component& owner_;
-    std::map<std::string, std::string> prices_;
+    std::vector<std::string> products_;
+    std::map<std::string, std::string> prices_;    // of everything that the server sells
     std::function<void(const std::string& product)> paid_;
     std::set<std::string> seen_;    // orders that were already reported
     bool isAwaited_ = false;        // the server says that a payment is under way

@@ -128,10 +128,11 @@ public:
         pay = std::move(whenPaid);
         ready();
     }
+    void setProducts(const std::vector<std::string>& list) override { products = list; }
     std::optional<std::string> price(const std::string& product) const override { return "$ " + product; }
     void buy(const std::string& product) override { orders.push_back(product); }
 
-    std::vector<std::string> orders;
+    std::vector<std::string> orders, products;
     std::function<void(const std::string&)> pay;
 };
 
@@ -164,7 +165,10 @@ TEST_F(PlatformMobileTest, EachPaymentReachesWhoAskedForIt) {
     TestStore& store = *owned;
     platform.store = std::move(owned);
     platform.InitPayments();
-    EXPECT_EQ(platform.MoneyValueStr(1), "$ 700.gold.offer");
+    EXPECT_EQ(store.products[1], "700.gold.offer");
+    OfferBox::bank.erase(1);
+    EXPECT_EQ(platform.MoneyValueStr(1), "$ 700.gold.coins");
+    EXPECT_EQ(store.products[1], "700.gold.coins") << "the store hears of a changed list before it is asked for a price";
 
     platform.ShowPayment(0, ann.owner(), "PaymentAnswer");
     platform.BuyVIP(2, bob.owner(), "BuyVIPDone");
@@ -176,5 +180,4 @@ TEST_F(PlatformMobileTest, EachPaymentReachesWhoAskedForIt) {
     for (const char* late : {"7.pack", "1.vip", "300.gold.coins"}) store.pay(late);    // from an earlier run
     EXPECT_EQ(inventory.heard, "pack VIP coins ");
     EXPECT_EQ(Tess::GPS->playerVoices, 5);
-    OfferBox::bank.clear();
 }
