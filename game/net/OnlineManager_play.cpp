@@ -327,11 +327,12 @@ void OnlineManager::PlayTask(const TaskDesc& task) {
     const bool killsPlayers = task.Type == TaskType::killNPlayers || task.Type == TaskType::gainBonus;
     const GameType type = killsPlayers ? GameType::shooter : GameType::survival;
     auto fits = [type](const RoomsInfo& room) { return room.type() == type && room.roomPassword.empty(); };
+    MissionBox::updateMissions();
     // Tasks and missions number their goals alike.
     auto create = [killsPlayers, type, goal = static_cast<MissionType>(task.Type)] {
-        const MissionDesc mission = MissionBox::RandomMission(goal);
+        const std::optional<MissionDesc> mission = killsPlayers ? std::nullopt : MissionBox::RandomMission(goal);
         // Friends with the same task play together, so a mission for one player is no choice.
-        NewRoom room = killsPlayers || mission.offline ? NewRoom{type, Tess::OH->randomMap(type)} : roomOf(mission);
+        NewRoom room = mission && !mission->offline ? roomOf(*mission) : NewRoom{type, Tess::OH->randomMap(type)};
         room.purpose =
             room.type == GameType::mission ? formatText("task {0}", static_cast<int>(goal)) : purposeOf(type, any);
         return room;

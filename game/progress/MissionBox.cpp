@@ -91,13 +91,15 @@ MissionDesc MissionBox::FindMissionById(int id) {
     return mission == missions.end() ? firstMission() : *mission;
 }
 
-MissionDesc MissionBox::RandomMission(MissionType goal) {
-    auto fits = [goal](const MissionDesc& mission) { return mission.enabled && mission.type == goal; };
-    if (auto alike = std::ranges::find_if(missions, fits); alike != missions.end()) return *alike;
+// Each mission is chosen with a chance of one half, in their order. When the luck leaves none, the first one is chosen.
+std::optional<MissionDesc> MissionBox::RandomMission(MissionType goal) {
+    std::optional<MissionDesc> first;
     for (const MissionDesc& mission : missions) {
-        if (mission.enabled && randomFloat(0, 1) > 0.5f) return mission;
+        if (!mission.enabled || mission.type != goal) continue;
+        if (randomFloat(0, 1) > 0.5f) return mission;
+        if (!first) first = mission;
     }
-    return firstMission();
+    return first;
 }
 
 MissionDesc MissionBox::selectMission(int index) {

@@ -3,6 +3,8 @@
 #include "game/progress/MissionDesc.h"
 #include "game/server/Reply.h"
 
+#include <optional>
+
 namespace tess {
 
 class EndGameStats;
@@ -20,7 +22,7 @@ public:
     static void updateMission(int id, int score);
 
     static MissionDesc FindMissionById(int id);            // the first mission when none has that id
-    static MissionDesc RandomMission(MissionType goal);    // one of the open missions, if possible with that goal
+    static std::optional<MissionDesc> RandomMission(MissionType goal);    // one of the open missions with that goal
     static MissionDesc selectMission(int index);           // an index beyond one end continues at the other
     static int selectMissionId();                          // the index of the next mission to be done
 
