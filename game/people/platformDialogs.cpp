@@ -35,7 +35,7 @@ void ViralDialog::enabled() {
         missions[i]->setActive(i < _missions.size());
         if (i < _missions.size()) missions[i]->getBelow<Label>(true)->setText(_missions[i].name);
     }
-    markMissions();
+    showState();
 
     const SocialQuest& quest = Tess::SN->socialQuest;
     money1->setText(quest.money);
@@ -45,19 +45,30 @@ void ViralDialog::enabled() {
         icon->setFi({InventarType::items, item});
         icon->setCount(count);
     }
-    bool isAllDone = !_missions.empty();
-    for (int i = 0; i < static_cast<int>(_missions.size()); ++i) isAllDone &= Tess::SN->isMissionDone(i);
-    collect->setEnabled(isAllDone && !Tess::SN->isQuestDone());
 }
 
-void ViralDialog::markMissions() {
+uint32_t ViralDialog::doneMissions() const {
+    uint32_t done = 0;
+    for (int i = 0; i < std::ssize(_missions); ++i) done |= uint32_t(Tess::SN->isMissionDone(i)) << i;
+    return done;
+}
+
+void ViralDialog::showState() {
+    shown_ = doneMissions();
     for (size_t i = 0; i < missions.size(); ++i) {
         const Ref<Object> mark = missions[i]->find("done");
-        if (mark) mark->setActive(Tess::SN->isMissionDone(static_cast<int>(i)));
+        if (mark) mark->setActive(shown_ >> i & 1);
     }
+    const uint32_t all = (uint32_t(1) << _missions.size()) - 1;
+    collect->setEnabled(!_missions.empty() && shown_ == all && !Tess::SN->isQuestDone());
 }
 
-void ViralDialog::OnViralMissionDone(int) { markMissions(); }
+// Missions are done outside the game, on the pages of the network, while the dialog is open.
+void ViralDialog::update() {
+    if (Tess::SN && doneMissions() != shown_) showState();
+}
+
+void ViralDialog::OnViralMissionDone(int) { showState(); }
 
 void ViralDialog::onMissionClick() {
     for (size_t i = 0; i < std::min(missions.size(), _missions.size()); ++i) {

@@ -30,10 +30,13 @@ public:
 
 protected:
     void enabled() override;
+    void update() override;
 
 private:
-    void markMissions();
+    uint32_t doneMissions() const;    // a bit for each mission
+    void showState();
     List<SnMissionDesc> _missions;
+    uint32_t shown_ = 0;    // the missions that are marked as done
 };
 
 // Asks for the player's opinion of the game. The setting "rateapp" keeps the answer: 0 no, 1 yes.

@@ -25,7 +25,8 @@ async function pay(what, price) {
     if (await confirmed(`Pay ${price}? Nobody is charged here.`) && await ask('order', { token, what }, 'POST')) tellGame('OnOrderSuccess');
 }
 
-// Social missions, by their numbers
+// Social missions, by their numbers. The first two are to install the game and to tell others about it; VK has others there.
+const installed = 1, told = 2;
 async function doMission(question, number) {
     if (await confirmed(question)) tellGame('OnMissionDone', number);
 }
@@ -55,7 +56,12 @@ Object.assign(window, {
         },
     },
 
-    TessPostOnWall: post,
+    // A player who has opened this page has installed the game.
+    GetMissionStatus() { if (sn !== 'vk') tellGame('OnMissionDone', installed); },
+    async TessPostOnWall(text, picture) {
+        await post(text, picture);
+        if (sn !== 'vk' && text === 'Вступай!') tellGame('OnMissionDone', told);
+    },
     TessPostStory: (action, kind, what) => post([action, kind, what].join(' '), kind),
     PostOnWallLevelUp: (id, picture) => post('', picture),
 
