@@ -314,8 +314,7 @@ void BattleControllerScript::paused(bool on) {
 }
 
 void BattleControllerScript::PlayerBanned(const std::string& userId) {
-    const bool isPlayer = userId == realtime().player().userId || (Tess::SN && userId == Tess::SN->playerUID);
-    if (!isPlayer || Tess::BCS != *this) return;
+    if (userId != realtime().player().userId || Tess::BCS != *this) return;
     logWarning("Ban From server");
     ExitGame();
 }

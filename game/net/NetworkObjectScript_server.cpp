@@ -12,22 +12,21 @@ namespace tess {
 
 namespace {
 
-bool isUser(const NetworkPlayer& player, const std::string& user) {
-    return !user.empty() && (player.userId == user || player.nickname == user);
+// Moderators name a member by his account number or by the id with which he signs in. That id can be a bare number, too, so
+// account numbers count first. Returns a name that no member has as it is.
+std::string accountOf(const std::string& user) {
+    std::string account = user;
+    for (const Ref<NetworkPlayer>& player : realtime().players()) {
+        if (player->userId == user) return user;
+        if (player->nickname == user) account = player->userId;
+    }
+    return account;
 }
 
 // The server answers a senseless request with an error, which ends the run. So a member can't make another client send one.
 bool isWord(const std::string& text, size_t longest) {
     auto fits = [](char sign) { return sign > ' ' && sign < 127; };
     return !text.empty() && text.size() <= longest && std::ranges::all_of(text, fits);
-}
-
-// Bans the user under all names that he has in the room.
-void banHere(const std::string& user) {
-    for (const Ref<NetworkPlayer>& player : realtime().players()) {
-        if (isUser(*player, user)) Tess::BanOther(player->userId);
-    }
-    Tess::BanOther(user);
 }
 
 // The ids of the two clans, then their scores.
@@ -45,18 +44,20 @@ bool NetworkObjectScript::mayCauseRequest() { return requests_.take(1, realTime(
 
 // The server closes the connection of the kicked player.
 void NetworkObjectScript::KickPlayer(const std::string& user) {
+    const std::string account = accountOf(user);
     for (const Ref<NetworkPlayer>& player : realtime().players()) {
-        if (isUser(*player, user)) Tess::SS->Request(requests::kick(player->userId));
+        if (!account.empty() && player->userId == account) Tess::SS->Request(requests::kick(account));
     }
 }
 
 void NetworkObjectScript::BanPlayer(const std::string& user) {
     if (!inRoom()) return;
-    Tess::SS->Request(requests::ban(user),
-                      {*Tess::SS, [self = Ref<NetworkObjectScript>(this), user](const std::string& answer) {
+    const std::string account = accountOf(user);
+    Tess::SS->Request(requests::ban(account),
+                      {*Tess::SS, [self = Ref<NetworkObjectScript>(this), account](const std::string& answer) {
                            if (answer == "0") return;
-                           banHere(user);
-                           if (self) self->tellRoom(To::others, "_BanPlayer", user);
+                           Tess::BanOther(account);
+                           if (self) self->tellRoom(To::others, "_BanPlayer", account);
                        }});
 }
 
@@ -64,7 +65,7 @@ void NetworkObjectScript::BanPlayer(const std::string& user) {
 void NetworkObjectScript::_BanPlayer(const std::string& user, const CallInfo&) {
     if (!isWord(user, 100) || !mayCauseRequest()) return;
     Tess::SS->Request(requests::tellBan(user, 1), {*Tess::SS, [user](const std::string& answer) {
-                                                       if (answer != "0") banHere(user);
+                                                       if (answer != "0") Tess::BanOther(user);
                                                    }});
 }
 

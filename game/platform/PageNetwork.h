@@ -16,7 +16,8 @@ class PageNetwork : public SocialNetBase {
 public:
     PageNetwork(PlatformWeb& host, const std::string& name);
 
-    // Player numbers of different networks can be equal, so the game adds the network's name: "ok@5".
+    // Player numbers of different networks can be equal, so the game adds the network's name: "ok@5". Players of VK have none,
+    // because phones sign them in with their bare number, too.
     const std::string prefix;
     std::string playerUID;    // the player's number on this network
     bool hasMoneyIcon = true;

@@ -187,8 +187,9 @@ void PlatformMobile::openURL(const std::string& address) {
         net_->OpenURL(isGame ? net_->public_url : net_->sn_url);
 }
 
+// Friends and members of a clan can be guests or players of another network. Their ids have an "@".
 void PlatformMobile::gotoUserByUID(const std::string& uid) {
-    if (net_ && sn == snType::vk && !uid.empty()) net_->OpenURL(net_->GetUserUrl(uid));
+    if (net_ && sn == snType::vk && !uid.empty() && uid.find('@') == uid.npos) net_->OpenURL(net_->GetUserUrl(uid));
 }
 
 void PlatformMobile::FillFriendsRating(Object& target, Name method) {

@@ -34,8 +34,8 @@ public:
     std::function<void(const Dismissal& who)> onDismissal;    // called from any thread
     MeetingsOf meetings;                                      // called from any thread; without it no clan war counts
 
-    // Players on the pages of social networks are named by the network and their id there: "ok@5". The network's service
-    // confirms who they are, and tells what they have paid.
+    // Players of social networks are named by the network and their id there, "ok@5", those of VK by the id alone. The
+    // network's service confirms who they are, and tells what they have paid.
     std::function<bool(const std::string& uid, const std::string& secret)> vouches;
     std::vector<std::pair<std::string, std::string>> playersOf(const std::string& network);    // uids and names
     // Books an order of the thing `what`, see productOf(). False for an unknown thing. Each order is booked once.

@@ -3,7 +3,7 @@
 namespace tess {
 
 Account GameServer::find(const std::string& account) {
-    auto id = database_.number("SELECT id FROM accounts WHERE id = ?1 OR uid = ?1", account);
+    auto id = database_.number("SELECT id FROM accounts WHERE id = ?1 OR uid = ?1 ORDER BY id = ?1 DESC", account);
     if (!id) throw std::invalid_argument("there is no account " + account);
     return Account(database_, *id);
 }

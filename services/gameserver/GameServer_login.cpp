@@ -86,14 +86,18 @@ private:
         return running;
     }
 
-    // A running offer doubles the coins of some packages.
+    // A running offer doubles the coins of some packages. Players of Facebook get the prices in dollars, which the game converts
+    // to their own money.
     Json prices() const {
         constexpr size_t firstPackage = 6;
         std::vector<Json> list = catalogue_.priceList().items();
+        const std::string uid = *database_.text("SELECT uid FROM accounts WHERE id = ?1", account_.id());
         for (const std::string& code : catalogue_.offered(Catalogue::Offer::bank, time_)) {
             const auto row = static_cast<size_t>(wholeNumber(std::string_view(code).substr(1)).value());
             list[firstPackage + row] = doubled(catalogue_["bank"][row].text());
         }
+        for (size_t row = 0; uid.starts_with("fb@") && row < catalogue_["bank"].size(); ++row)
+            list[firstPackage + row] = inDollars(list[firstPackage + row].text());
         return list;
     }
 

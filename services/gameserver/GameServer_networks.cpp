@@ -5,10 +5,11 @@ namespace tess {
 
 std::vector<std::pair<std::string, std::string>> GameServer::playersOf(const std::string& network) {
     std::lock_guard turn(mutex_);
-    const std::string prefix = network + "@";
     std::vector<std::pair<std::string, std::string>> players;
-    auto rows = database_.query("SELECT uid, name FROM accounts WHERE substr(uid, 1, length(?1)) = ?1 ORDER BY id LIMIT 300",
-                                prefix);
+    auto rows = database_.query(
+        "SELECT uid, name FROM accounts WHERE iif(instr(uid, '@'), substr(uid, 1, instr(uid, '@') - 1), 'vk') = ?1 "
+        "ORDER BY id LIMIT 300",
+        network);
     while (rows.next()) players.emplace_back(rows.text(0), rows.text(1));
     return players;
 }

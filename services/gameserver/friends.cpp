@@ -29,8 +29,9 @@ void addFriend(std::string& list, int relation, std::string_view uid, int64_t ac
     list += '^' + std::to_string(account);
 }
 
+// The bare number of a VK player can be the number of another account, which counts first.
 std::optional<int64_t> accountOf(Database& database, const std::string& user) {
-    return database.number("SELECT id FROM accounts WHERE id = ?1 OR uid = ?1", user);
+    return database.number("SELECT id FROM accounts WHERE id = ?1 OR uid = ?1 ORDER BY id = ?1 DESC", user);
 }
 
 }

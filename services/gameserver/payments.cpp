@@ -76,6 +76,12 @@ std::string doubled(const std::string& row) {
     return row.substr(0, row.rfind(';') + 1) + std::to_string(package.amount + 2 * package.bonus);
 }
 
+std::string inDollars(const std::string& row) {
+    char price[32];
+    std::snprintf(price, sizeof price, "%.2f", readPackage(row).price / 100);
+    return price + row.substr(row.find(';'));
+}
+
 bool bookOrder(Account& account, const Catalogue& catalogue, const PaymentService::Order& order, int64_t time) {
     if (!account.bookPayment(order.id, order.product)) return false;
     deliver(account, catalogue, order.product, time);

@@ -43,6 +43,9 @@ std::vector<std::pair<std::string, double>> products(const Catalogue& catalogue)
 // Doubles the coins in a row of the bank such as "29;300;0", for an offer.
 std::string doubled(const std::string& row);
 
+// Turns the price in such a row from cents into dollars.
+std::string inDollars(const std::string& row);
+
 // The product that a network sells as `what`: "29" of its money, "gold300", "item7" or "vip1". Empty for unknown ones.
 std::string productOf(const Catalogue& catalogue, const std::string& what, int64_t time);
 

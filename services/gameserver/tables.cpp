@@ -240,6 +240,10 @@ constexpr Sql steps[] = {R"(
     ) STRICT;
     CREATE INDEX clanWarsByRoom ON clanWars (room);
     PRAGMA user_version = 13;
+)",
+                         R"(
+    UPDATE OR IGNORE accounts SET uid = substr(uid, 4) WHERE uid LIKE 'vk@%';    -- phones know these players by the bare number
+    PRAGMA user_version = 14;
 )"};
 
 void foldNames(Database& database, Sql all, Sql change) {

@@ -52,6 +52,8 @@ std::vector<std::string> listed(const std::string& numbers) {
     return list;
 }
 
+// The id with which the player of a network signs in. Players of VK have their bare number.
+std::string uidOf(const std::string& network, const std::string& user) { return network == "vk" ? user : network + "@" + user; }
 std::string numberOf(const std::string& uid) { return uid.substr(uid.find('@') + 1); }
 
 }
@@ -69,7 +71,7 @@ struct TrialNetworks::Visit {
 
 TrialNetworks::TrialNetworks(GameServer& game) : game_(game), secret_(toHex(randomBytes(16))) {
     game.vouches = [this](const std::string& uid, const std::string& secret) {
-        return uid.find('@') != uid.npos && !uid.starts_with("mob@") && sameSecret(secret, keyFor("sign-in", uid));
+        return !uid.starts_with("mob@") && sameSecret(secret, keyFor("sign-in", uid));
     };
 }
 
@@ -88,7 +90,7 @@ std::string TrialNetworks::userOf(const std::string& network, const std::string&
 std::vector<std::pair<std::string, std::string>> TrialNetworks::friendsOf(const std::string& network,
                                                                           const std::string& user) const {
     auto players = game_.playersOf(network);
-    std::erase_if(players, [&](const auto& one) { return one.first == network + "@" + user; });
+    std::erase_if(players, [&](const auto& one) { return one.first == uidOf(network, user); });
     return players;
 }
 
@@ -130,7 +132,7 @@ TrialNetworks::Answer TrialNetworks::answer(const Question& question) {
 Json TrialNetworks::start(const Visit& visit) const {
     const std::string& user = visit.sent.text("user");
     if (!wholeNumber(user)) throw BadRequest("a player who is no number");
-    const std::string uid = visit.network + "@" + user, token = tokenOf(visit.network, user), proof = keyFor("sign-in", uid),
+    const std::string uid = uidOf(visit.network, user), token = tokenOf(visit.network, user), proof = keyFor("sign-in", uid),
                       signing = keyFor("signing", uid);
     std::vector<Json::Member> settings = {
         {"sn", visit.network}, {"server", visit.question.origin + "/"}, {"api_server", visit.here()}};
@@ -158,7 +160,7 @@ Json TrialNetworks::about(const Visit& visit) const {
 }
 
 Json TrialNetworks::order(const Visit& visit) {
-    const std::string uid = visit.network + "@" + userOf(visit.network, visit.sent.text("token"));
+    const std::string uid = uidOf(visit.network, userOf(visit.network, visit.sent.text("token")));
     return game_.sell(uid, visit.network + " " + keyFor("order", std::to_string(++lastOrder_)), visit.sent.text("what"));
 }
 

@@ -92,7 +92,7 @@ TEST_F(PlatformWebTest, ThePageSaysWhereAndWhoThePlayerIs) {
     EXPECT_EQ(target.signIns, 0);
     platform.hear("OnUserInfo", R"({"sex": 2, "bdate": "17.5.1990"})");
     EXPECT_EQ(target.signIns, 1);
-    EXPECT_EQ(platform.playerUID + " " + platform.secret, "vk@5 a=b");
+    EXPECT_EQ(platform.playerUID + " " + platform.secret, "5 a=b");
     EXPECT_EQ(platform.age, DateTime::localNow().year() - 1990);
 }
 
@@ -135,7 +135,7 @@ TEST_F(PlatformWebTest, EachNetworkTakesItsMoneyAndItsPosts) {
         signIn(one.network);
         platform.hear("OnUserInfo",
                       R"({"currency": {"user_currency": "RUB", "usd_exchange_inverse": "30.25"}, "gender": "female"})");
-        EXPECT_EQ(platform.playerUID, std::string(one.network) + "@5");
+        EXPECT_EQ(platform.playerUID, (one.network == std::string("vk") ? "" : one.network + std::string("@")) + "5");
         EXPECT_EQ(platform.MoneyValueStr(2), one.price);
         platform.ShowPayment(2, target.owner(), "paid");
         EXPECT_EQ(page.last(), one.payment);
@@ -199,8 +199,8 @@ TEST_F(PlatformWebTest, FriendsWhoPlayComeFromTheNetwork) {
         target.friends.clear();
         platform.FillFriendsRating(target.object(), "gotFriends");
         framesUntil([&] { return !target.friends.empty(); });
-        const std::string name = one.network;
-        EXPECT_EQ(target.friends, name + "@6 Ann Lee; " + name + "@7 Bob Ray; ");
+        const std::string prefix = one.network == std::string("vk") ? "" : one.network + std::string("@");
+        EXPECT_EQ(target.friends, prefix + "6 Ann Lee; " + prefix + "7 Bob Ray; ");
     }
     EXPECT_TRUE(platform.isMissionDone(2));    // VK knew three
 }

@@ -36,7 +36,8 @@ private:
     }();
 
 protected:
-    GameServer server{folder_ / "accounts.db", Catalogue::ofFile(TESSORA_BINARIES "/content/server.json")};
+    const std::filesystem::path file = folder_ / "accounts.db";
+    GameServer server{file, Catalogue::ofFile(TESSORA_BINARIES "/content/server.json")};
     Player ann, bob;
 };
 

@@ -15,7 +15,7 @@ protected:
     Player visitor(const std::string& network, const std::string& number) {
         const Json start = ask(network + "/start", "user=" + number);
         Player player;
-        player.uid = network + "@" + number;
+        player.uid = network == "vk" ? number : network + "@" + number;
         for (const char* proof : {"auth_key", "auth_sig", "secret"})
             if (const Json* found = start.find(proof)) player.secret = found->text();
         return player;
@@ -41,6 +41,26 @@ TEST_F(TrialNetworksTest, OnlyWhoComesFromTheNetworkIsItsPlayer) {
     }
     login(ann);    // guests as before
     EXPECT_EQ(server.playersOf("ok").size(), 1u);
+}
+
+TEST_F(TrialNetworksTest, AnOlderAccountOfVkIsFoundByItsBareNumber) {
+    Player player = visitor("vk", "7000001");
+    login(player);
+    Database file(this->file);
+    file.run("UPDATE accounts SET uid = 'vk@' || uid WHERE id = ?1", player.id);
+    file.runAll("PRAGMA user_version = 13");
+    GameServer newer(this->file, Catalogue::ofFile(TESSORA_BINARIES "/content/server.json"));
+    const int64_t before = player.id;
+    login(player);
+    EXPECT_EQ(player.id, before);
+}
+
+TEST_F(TrialNetworksTest, PlayersOfFacebookReadPricesInDollars) {
+    constexpr size_t firstPackage = 6;
+    for (const auto& [network, price] : {std::pair("ok", "29;300;0"), {"fb", "0.29;300;0"}}) {
+        Player player = visitor(network, "5");
+        EXPECT_EQ(login(player)["price"][firstPackage].text(), price);
+    }
 }
 
 TEST_F(TrialNetworksTest, WhatIsPaidThereIsBookedOnce) {
