@@ -2,7 +2,7 @@
 
 #include "engine/net/ViewStream.h"
 #include "engine/scene/Template.h"
-#include "game/rules/Hazard.h"
+#include "game/referee/Hazard.h"
 #include "game/rules/Pawn.h"
 
 namespace tess {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/battle/EscapeConfigLocal.h"
-#include "game/battle/PublishedState.h"
+#include "game/referee/PublishedState.h"
 #include "game/battle/TeamControllerBase.h"
 
 namespace tess {

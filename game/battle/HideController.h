@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/battle/PublishedState.h"
+#include "game/referee/PublishedState.h"
 #include "game/battle/TeamControllerBase.h"
 #include "game/core/MapTable.h"
 #include "game/rules/HideConfigObject.h"

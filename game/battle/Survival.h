@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/battle/PublishedState.h"
+#include "game/referee/PublishedState.h"
 #include "game/battle/waves.h"
 #include "game/rules/GameTypeControllerBase.h"
 

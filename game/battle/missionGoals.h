@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/battle/MissionBase.h"
-#include "game/battle/PublishedState.h"
+#include "game/referee/PublishedState.h"
 #include "game/rules/Pawn.h"
 
 // The goals of missions. MissionDesc::config holds each goal's numbers, in the order of its comment.

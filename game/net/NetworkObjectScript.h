@@ -4,7 +4,7 @@
 #include "engine/net/NetworkView.h"
 #include "engine/net/ViewStream.h"
 #include "game/net/PMI.h"
-#include "game/rules/Recount.h"
+#include "game/referee/Recount.h"
 #include "game/world/MapHub.h"
 
 #include <map>

@@ -11,7 +11,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
-#include "game/rules/Hazard.h"
+#include "game/referee/Hazard.h"
 #include "game/rules/spawnPlaces.h"
 #include "game/server/InventoryScript.h"
 #include "game/weapons/BulletExplosiveScript.h"

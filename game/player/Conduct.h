@@ -3,8 +3,8 @@
 #include "engine/base/Allowance.h"
 #include "engine/net/ViewStream.h"
 #include "engine/scene/Component.h"
-#include "game/player/Pace.h"
-#include "game/rules/Hazard.h"
+#include "game/referee/Pace.h"
+#include "game/referee/Hazard.h"
 
 #include <deque>
 #include <functional>

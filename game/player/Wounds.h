@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "game/player/Evidence.h"
+#include "game/referee/Evidence.h"
 #include "game/rules/DamageMessage.h"
 #include "game/rules/RoundRecord.h"
 

@@ -9,7 +9,7 @@
 #include "game/rules/BonusCounters.h"
 #include "game/rules/GameTypeConfigObject.h"
 #include "game/rules/PlayersTable.h"
-#include "game/rules/Recount.h"
+#include "game/referee/Recount.h"
 #include "game/rules/RoundRecord.h"
 
 #include <map>

@@ -3,6 +3,7 @@
 #include "engine/base/List.h"
 #include "engine/net/ViewStream.h"
 #include "engine/scene/Component.h"
+#include "game/referee/MasterRights.h"
 #include "game/rules/spawnPlaces.h"
 
 #include <map>
@@ -26,8 +27,9 @@ struct FinalCall {
 enum class Comeback { goesOn, begins, staysDead };
 
 // The rules of a game type. The battle controller adds them to its object when play begins. Avatars and screens ask
-// `rules()`. The base class answers from the game type's traits, and modes override what differs.
-class GameTypeControllerBase : public Component {
+// `rules()`. The base class answers from the game type's traits, and modes override what differs. A mode that has a master to
+// decide something answers the questions of MasterRights, too.
+class GameTypeControllerBase : public Component, public MasterRights {
     COMPONENT(GameTypeControllerBase, Component)
 
 public:
@@ -39,17 +41,15 @@ public:
     virtual bool returnsByItself() const;           // the dead return when their time is over
     // The team in which a dead avatar respawns when its time is over; none when it stays dead.
     virtual std::optional<int> teamOfNextLife(const Pawn& dead) const;
-    virtual bool letsReturn() const { return true; }            // the dead may begin another life in this round
-    virtual bool masterBeginsLives() const { return false; }    // of all players, at the beginning of a round
-    virtual bool bringsSupplies() const { return false; }       // the master fills up the supplies of all players now
+    virtual bool letsReturn() const { return true; }    // the dead may begin another life in this round
     virtual Comeback comebackOf(bool wasDead) const;
     virtual bool areMates(int team, int other) const;    // for reviving, aim help and the map; see spares() for damage
     virtual bool spares(const DamageMessage& hit, int victim, int team) const;    // the hit does no damage
     virtual bool countsShots() const;                                             // shots use up rounds of the clip
     virtual bool monstersBeginCalm() const { return false; }    // monsters hunt only players whom they have noticed
     virtual bool takesBots() const { return false; }            // clients may add bots now
-    bool takesMonsters() const;                                 // the master may send another monster now
-    virtual size_t monsterLimit() const;                        // at the same time
+    bool takesMonsters() const override;
+    size_t monsterLimit() const override;
     virtual float healthFactor(int /*team*/) const { return 1; }
     virtual float scarcity() const { return 0; }    // share of deaths that drop nothing, 0 to 1
     virtual FinalCall finalCall() const;
@@ -57,15 +57,6 @@ public:
     virtual std::string ownResult() const { return ""; }    // of this client's player; empty: his place among all
     virtual int leadingSide() const;                        // −1: a tie
     virtual std::string reasonOfRoundEnd(int /*how*/) const { return ""; }    // how: a RoundEnd
-    virtual bool mayOpen(const Object& /*way*/) const { return true; }        // the master may open this hatch or gate now
-    virtual bool takeScore(int /*team*/) { return true; }    // the master gives this team a point; false: he may not now
-    virtual bool mayCarry(int /*flag*/, int /*player*/) const { return true; }     // the master may give him the flag now
-    virtual bool mayReturn(int /*flag*/, int /*player*/) const { return true; }    // he, or time, has brought the flag home
-    virtual bool mayHold(int /*point*/, int /*team*/) const { return true; }       // the master may give it the point now
-    virtual bool mayMoveOn() const { return false; }         // the master may lead all members to another map now
-    virtual bool choosesZombies() const { return false; }    // the master turns players into zombies now
-    virtual bool hasRounds() const { return false; }         // the clock can begin again
-    virtual bool mayRestart() const { return false; }        // the master may begin another round now
     // True when people can escape from the map at this place; copies may be some metres away from their avatars.
     virtual bool isExit(Vector3 /*place*/) const { return true; }
     virtual int eventNum() const { return 0; }                               // number of the round's event; 0 without one

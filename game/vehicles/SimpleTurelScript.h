@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/graphics/View.h"
-#include "game/rules/Hazard.h"
+#include "game/referee/Hazard.h"
 #include "game/vehicles/TransportScript.h"
 
 namespace tess {

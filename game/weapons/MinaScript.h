@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Template.h"
-#include "game/rules/Hazard.h"
+#include "game/referee/Hazard.h"
 #include "game/weapons/PlacedDevice.h"
 
 namespace tess {

@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "game/rules/DamageMessage.h"
-#include "game/rules/Hazard.h"
+#include "game/referee/Hazard.h"
 
 namespace tess {
 

@@ -4,7 +4,7 @@
 #include "engine/physics/Physics.h"
 #include "game/battle/CaptureTheFlagController.h"
 #include "game/battle/FlagScript.h"
-#include "game/battle/PublishedState.h"
+#include "game/referee/PublishedState.h"
 #include "game/battle/TeamShooterController.h"
 #include "game/battle/missionGoals.h"
 #include "game/core/GameLayer.h"

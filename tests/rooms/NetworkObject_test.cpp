@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "game/battle/DominatingController.h"
 #include "game/battle/DominatingPointScript.h"
-#include "game/battle/PublishedState.h"
+#include "game/referee/PublishedState.h"
 #include "game/core/Tess.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/world/ItemPropsScript.h"

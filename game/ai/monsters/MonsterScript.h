@@ -3,7 +3,7 @@
 #include "engine/net/ViewStream.h"
 #include "engine/scene/Template.h"
 #include "game/ai/monsters/monsterRules.h"
-#include "game/rules/Hazard.h"
+#include "game/referee/Hazard.h"
 #include "game/rules/Pawn.h"
 
 namespace tess {

@@ -1,4 +1,4 @@
-#include "game/player/Evidence.h"
+#include "game/referee/Evidence.h"
 
 #include <gtest/gtest.h>
 

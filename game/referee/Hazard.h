@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/rules/DamageMessage.h"
+#include "engine/scene/Component.h"
 
 namespace tess {
 

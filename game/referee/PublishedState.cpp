@@ -1,4 +1,4 @@
-#include "game/battle/PublishedState.h"
+#include "game/referee/PublishedState.h"
 
 #include "engine/base/Clock.h"
 #include "engine/net/Realtime.h"

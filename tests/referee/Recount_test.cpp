@@ -1,4 +1,4 @@
-#include "game/rules/Recount.h"
+#include "game/referee/Recount.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "game/player/Pace.h"
+#include "game/referee/Pace.h"
 
 #include <gtest/gtest.h>
 

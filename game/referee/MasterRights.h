@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstddef>
+
+namespace tess {
+
+class Object;
+
+// What the master of a room may decide now. The members ask the rules of the game type, and refuse what these don't allow: any
+// member can become the master, and his program may be a changed one. The answers must not depend on the master's word alone, but
+// on what each member has seen. A question that a mode doesn't answer allows what every battle needs.
+class MasterRights {
+public:
+    virtual ~MasterRights() = default;
+
+    // Rounds and maps
+    virtual bool hasRounds() const { return false; }     // the clock can begin again
+    virtual bool mayRestart() const { return false; }    // he may begin another round
+    virtual bool mayMoveOn() const { return false; }     // he may lead all members to another map
+
+    // Players
+    virtual bool masterBeginsLives() const { return false; }    // of all players, at the beginning of a round
+    virtual bool choosesZombies() const { return false; }       // he turns players into zombies
+    virtual bool bringsSupplies() const { return false; }       // he fills up the supplies of all players
+
+    // Points; `player` is the network id of an avatar
+    virtual bool takeScore(int /*team*/) { return true; }                          // he gives this team a point
+    virtual bool mayCarry(int /*flag*/, int /*player*/) const { return true; }     // he may give him the flag
+    virtual bool mayReturn(int /*flag*/, int /*player*/) const { return true; }    // he, or time, has brought the flag home
+    virtual bool mayHold(int /*point*/, int /*team*/) const { return true; }       // he may give it the point
+
+    // The map
+    virtual bool mayOpen(const Object& /*way*/) const { return true; }    // this hatch or gate
+    virtual bool takesMonsters() const { return false; }                  // he may send another monster
+    virtual size_t monsterLimit() const { return 0; }                     // at the same time
+};
+
+}
