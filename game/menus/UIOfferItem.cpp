@@ -92,8 +92,7 @@ void OfferDialogDiscount::OfferInit() {
 void OfferDialogDiscount::OnThing() {
     const FastInventar thing = Button::current->get<ItemDescIcon>()->fi();
     if (thing.is(InventarType::items)) return BuyItemDialog::open(thing.Num);
-    if (Tess::GPS->hasWeapon(thing.Num)) return OnButton();
-    WeaponRang::needParamsUpgrade(thing.Num) ? UnlockDialog::open(thing) : WeaponDialog::open(thing.Num);
+    Tess::GPS->hasWeapon(thing.Num) ? OnButton() : WeaponDialog::offer(thing.Num);
 }
 
 void OfferDialogDiscount::OnButton() {

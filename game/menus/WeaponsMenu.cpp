@@ -118,12 +118,6 @@ void WeaponsMenu::onUseClick() {
     SystemMessages::tellInMenu(Localize::T("Press the place where you want it"));
 }
 
-void WeaponsMenu::onBuyClick() {
-    const int weapon = selecteditem->weaponId;
-    const FastInventar thing(InventarType::weapons, weapon);
-    if (WeaponRang::needParamsUpgrade(weapon)) return UnlockDialog::open(thing);
-    if (WeaponRang::needUnlock(weapon)) return Tes2UI::MessageBox(Localize::T("A lesser weapon of this kind comes first"));
-    if (Tes2Menu::CanPay(OfferBox::price(thing))) WeaponDialog::open(weapon);
-}
+void WeaponsMenu::onBuyClick() { WeaponDialog::offer(selecteditem->weaponId); }
 
 }

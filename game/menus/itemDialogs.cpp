@@ -179,6 +179,14 @@ void WeaponDialog::open(int weapon) {
     openDialog<WeaponDialog>("dialog_gun", [&](WeaponDialog& dialog) { dialog.weaponId = weapon; });
 }
 
+// A weapon that a lesser one blocks stays blocked after its level was paid for, so that condition comes first.
+void WeaponDialog::offer(int weapon) {
+    const FastInventar thing(InventarType::weapons, weapon);
+    if (WeaponRang::needUnlock(weapon)) return Tes2UI::MessageBox(Localize::T("A lesser weapon of this kind comes first"));
+    if (WeaponRang::needParamsUpgrade(weapon)) return UnlockDialog::open(thing);
+    if (Tes2Menu::CanPay(OfferBox::price(thing))) open(weapon);
+}
+
 void WeaponDialog::enabled() {
     if (!Tess::GPS) return;
     present({InventarType::weapons, weaponId});

@@ -86,6 +86,7 @@ class WeaponDialog : public TariffDialog {
 public:
     int weaponId = 0;    // set before the dialog opens
     static void open(int weapon);
+    static void offer(int weapon);    // opens the dialog, or tells what the player needs before he can buy the weapon
 
 protected:
     void enabled() override;
