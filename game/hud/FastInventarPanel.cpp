@@ -79,7 +79,15 @@ void SlotItem::SelectSlot() {
     Ref<Object> page = menu ? menu->OpenTab("items3d_menu") : nullptr;
     if (!page) return;
     page->send("EditPlace", place);
-    page->sendTo("HideButtons", std::array<Value, 3>{static_cast<int>(kind), index, _invItem.Type < 0 ? -1 : _invItem.Num});
+    page->sendTo("HideButtons",
+                 std::array<Value, 3>{static_cast<int>(kind), this->page(), _invItem.Type < 0 ? -1 : _invItem.Num});
+}
+
+// The page of the showcase that lists the slot's thing.
+int SlotItem::page() const {
+    const auto number = static_cast<size_t>(_invItem.Num);
+    if (_invItem.is(InventarType::weapons)) return itemPages + Tess::IS->weaponParams[number]->page;
+    return _invItem.is(InventarType::items) ? Tess::IS->itemDesc[number]->page : index;
 }
 
 void SlotItem::mark(bool on) {
@@ -111,8 +119,7 @@ void FastInventarPanel::describe(Describe<FastInventarPanel>& panel) {
         .field("currentItem", &FastInventarPanel::currentItem)
         .method("SelectSlot", &FastInventarPanel::choose)
         .method("stop", &FastInventarPanel::stop)
-        .method("onSlotClick", &FastInventarPanel::onSlotClick)
-        .method("useSlot", &FastInventarPanel::useSlot);
+        .method("onSlotClick", &FastInventarPanel::onSlotClick);
 }
 
 void FastInventarPanel::enabled() {
@@ -132,7 +139,7 @@ void FastInventarPanel::start() {
 
 void FastInventarPanel::update() {
     Invalidate();
-    if (!editable) return;
+    if (currentItem.Type < 0) return;
     for (const Ref<SlotItem>& slot : slots) slot->mark(slot->accepts(currentItem));
 }
 
@@ -140,7 +147,7 @@ List<FastInventar>& FastInventarPanel::fastInventar() { return Tess::IS->fastInv
 
 void FastInventarPanel::NameSlots() {
     for (size_t i = 0; i < slots.size(); ++i) {
-        slots[i]->onClick = Delegate(*this, editable ? "onSlotClick" : "useSlot");
+        slots[i]->onClick = Delegate(*this, "onSlotClick");
         slots[i]->setPlace(placeOf(i));
     }
 }
@@ -157,32 +164,34 @@ void FastInventarPanel::SelectSlot(const FastInventar& item) {
 
 void FastInventarPanel::stop() {
     currentItem = FastInventar::NONE;
+    for (const Ref<SlotItem>& slot : slots) slot->mark(false);
     if (arrows) arrows->setActive(false);
 }
 
 void FastInventarPanel::onSlotClick() {
-    auto clicked = std::find(slots.begin(), slots.end(), SlotItem::current);
+    const auto clicked = std::find(slots.begin(), slots.end(), SlotItem::current);
     if (!Tess::IS || clicked == slots.end()) return;
-    if (currentItem.Type < 0) return (*clicked)->SelectSlot();
-    if (!(*clicked)->accepts(currentItem)) return;
+    const int number = placeOf(clicked - slots.begin());
+    const bool isWaiting = currentItem.Type >= 0;
+    if (isWaiting && !(*clicked)->accepts(currentItem)) return;
+    if (isWaiting || editable) return put(currentItem, number);
+    if (ownAvatar())
+        ownAvatar()->ChoseFastInventar(number);
+    else
+        (*clicked)->SelectSlot();
+}
+
+// Without a thing, the place is emptied.
+void FastInventarPanel::put(FastInventar item, int place) {
     List<FastInventar>& items = fastInventar();
-    std::replace(items.begin(), items.begin() + placeable, currentItem, FastInventar::NONE);
-    items[static_cast<size_t>(placeOf(clicked - slots.begin()))] = currentItem;
+    if (item.Type >= 0) std::replace(items.begin(), items.begin() + placeable, item, FastInventar::NONE);
+    items[static_cast<size_t>(place)] = item;
     stop();
     Invalidate();
     if (Tess::SS) Tess::SS->SaveFastInventory(items);
 }
 
 // Battle
-
-void FastInventarPanel::useSlot() {
-    auto clicked = std::find(slots.begin(), slots.end(), SlotItem::current);
-    if (clicked == slots.end()) return;
-    if (ownAvatar())
-        ownAvatar()->ChoseFastInventar(placeOf(clicked - slots.begin()));
-    else
-        (*clicked)->SelectSlot();
-}
 
 void FastWeaponPanel::describe(Describe<FastWeaponPanel>&) {}
 

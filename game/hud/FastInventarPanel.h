@@ -23,8 +23,9 @@ public:
 
     Ref<Label> id, cnt, name;
     Ref<tess::Sprite> tx;
-    int index = 0;    // page of the shop window that a click opens
-    int place = 0;    // place in the quick inventory
+    static constexpr int itemPages = 3;    // the showcase has pages for items, and then those for weapons
+    int index = 0;                         // page of the showcase that a click on the empty slot opens
+    int place = 0;                         // place in the quick inventory
     SlotKind kind = SlotKind::ANY;
     std::string itemname;    // localised
     Delegates onClick;
@@ -41,11 +42,13 @@ public:
 private:
     void click();
     void hint(bool on);
+    int page() const;
     FastInventar _invItem{-2, 0};
     bool isLent_ = false;
 };
 
-// The slots of the quick inventory. On an editable panel, a click puts the chosen thing into the slot.
+// The slots of the quick inventory. While a thing waits to be placed, a click puts it into the slot. Otherwise a click on an
+// editable panel empties the slot; on other panels it opens the showcase, or takes the thing in hand during a battle.
 class FastInventarPanel : public Component {
     COMPONENT(FastInventarPanel, Component)
 
@@ -70,8 +73,8 @@ protected:
 
 private:
     void NameSlots();
-    void useSlot();
     void onSlotClick();
+    void put(FastInventar item, int place);
     void choose(int kind, int number) { SelectSlot({kind, number}); }
 };
 

@@ -23,7 +23,7 @@ namespace tess {
 
 namespace {
 
-constexpr int itemPages = 3, neverShown = 3;    // number of pages for items, and the catalogue's page that isn't shown
+constexpr int itemPages = SlotItem::itemPages, neverShown = 3;    // `neverShown`: the catalogue's page that isn't shown
 
 bool isOwned(const EquipItem& item) {
     if (item.kind == InventarType::weapons) return Tess::GPS->hasWeapon(item.itemId);

@@ -8,12 +8,14 @@
 #include "engine/graphics/Screen.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Toggle.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/Zoom.h"
 #include "engine/ui/faults.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/hud/FastInventarPanel.h"
 #include "game/menus/CaseWheel.h"
 #include "game/menus/CharItem.h"
 #include "game/menus/HomeMenu.h"
@@ -337,6 +339,52 @@ TEST_F(MenusTest, ItemsAreBoughtForWhatThePlayerHasAndElseTheBankOpens) {
         Tes2Menu::instance()->CloseTab();
         frame();
     }
+}
+
+TEST_F(MenusTest, NobodyPaysToOpenAWeaponThatALesserOneStillBlocks) {
+    arrive();
+    frame();
+    constexpr int sniperRifle = 5, grenadeLauncher = 7, impactRifle = 19;
+    Tess::GPS->playerMoney = 100000;
+    for (auto [weapon, level, dialog] : {std::tuple(impactRifle, 2, "dialog_message"),
+                                         {sniperRifle, 2, "dialog_unlock"},
+                                         {impactRifle, 4, "dialog_unlock"},
+                                         {impactRifle, 6, "dialog_gun"},
+                                         {grenadeLauncher, 7, "dialog_gun"}}) {
+        Tess::GPS->playerLevel = level - 1;
+        WeaponDialog::offer(weapon);
+        frame();
+        EXPECT_EQ(ModalPanel::currentDialog()->object().name(), dialog) << weapon << " at level " << level;
+        ModalPanel::close();
+        frame();
+    }
+}
+
+TEST_F(MenusTest, APressOnAPlaceShowsItsThingOrEmptiesAnEditablePlace) {
+    arrive();
+    frame();
+    constexpr int pumpGun = 2, revolver = 12, medkit = 9;
+    for (int weapon : {pumpGun, revolver}) Tess::GPS->inventarWeapons[weapon] = 1;
+    Tess::GPS->inventarItems[medkit] = 1;
+    List<FastInventar>& carried = Tess::IS->fastInventar;
+    carried[1] = {InventarType::weapons, pumpGun};
+    carried[2] = {InventarType::weapons, revolver};
+    carried[3] = {InventarType::items, medkit};
+    auto& bar = *ui->findBelow("home")->findBelow("quick")->get<FastInventarPanel>();
+    for (auto [place, filter] : {std::pair(1, "guns"), {2, "pistols"}, {3, "aid"}}) {
+        frame();
+        bar.slots[place]->object().send("OnClick");
+        frame();
+        EXPECT_TRUE(ui->findBelow("items3d_menu")->findBelow(filter)->get<Toggle>()->value()) << place;
+        Tes2Menu::instance()->CloseTab();
+    }
+    bar.editable = true;
+    bar.slots[1]->object().send("OnClick");
+    EXPECT_EQ(carried[1], FastInventar::NONE);
+    bar.SelectSlot({InventarType::weapons, revolver});
+    bar.slots[1]->object().send("OnClick");
+    EXPECT_TRUE(carried[1].is(InventarType::weapons));
+    EXPECT_EQ(carried[2], FastInventar::NONE) << "a thing is in one place only";
 }
 
 TEST_F(MenusTest, WhatWasRentedLeavesItsPlaceWhenItsTimeIsOver) {
