@@ -96,7 +96,7 @@ void PlatformMobile::paid(const std::string& product) {
     for (const PackInfo& pack : PackBox::packs) {
         if (packProduct(pack) != product) continue;
         tellOfPack(pack);
-        if (pack.type == PackInfo::starter) PackBox::noteStarterBought(pack);
+        PackBox::noteStarterBought(pack);
     }
     if (buyer && buyer.mapped().first)
         buyer.mapped().first->send(buyer.mapped().second);

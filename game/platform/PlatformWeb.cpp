@@ -206,7 +206,11 @@ void PlatformWeb::BuyPack(const PackInfo& pack) {
 }
 
 void PlatformWeb::OnOrderSuccess(const std::string&) {
-    if (whenPaid_ == Name("PackAnswer")) PackBox::noteArrival(pack_);
+    ++Tess::GPS->playerVoices;
+    if (whenPaid_ == Name("PackAnswer")) {
+        PackBox::noteArrival(pack_);
+        PackBox::noteStarterBought(pack_);
+    }
     if (buyer_) buyer_->send(whenPaid_);
 }
 void PlatformWeb::OnOrderSuccess2(const std::string& payment) {

@@ -146,6 +146,8 @@ void PackBox::noteArrival(const PackInfo& pack) {
         Tess::GPS->arrivals.emplace_back(static_cast<InventarType>(pack.items[i].Type), pack.items[i].Num, pack.cnt[i]);
 }
 
-void PackBox::noteStarterBought(const PackInfo& pack) { settings().set(boughtKey(pack), 1); }
+void PackBox::noteStarterBought(const PackInfo& pack) {
+    if (pack.type == PackInfo::starter) settings().set(boughtKey(pack), 1);
+}
 
 }

@@ -26,7 +26,7 @@ public:
     static DateTime starterBegin();
     static DateTime starterEnd();
     static void noteArrival(const PackInfo& pack);          // after the payment: the menu will show the pack's contents
-    static void noteStarterBought(const PackInfo& pack);    // remembered on this device only
+    static void noteStarterBought(const PackInfo& pack);    // remembers a starter pack, on this device only
 };
 
 }

@@ -150,6 +150,22 @@ TEST_F(PlatformWebTest, EachNetworkTakesItsMoneyAndItsPosts) {
     }
 }
 
+TEST_F(PlatformWebTest, APaymentCountsAtOnceAndAStarterPackIsSoldOnce) {
+    signIn("vk");
+    platform.ShowPayment(2, target.owner(), "paid");
+    platform.hear("OnOrderSuccess", "");
+    EXPECT_EQ(Tess::GPS->playerVoices, 1);
+    for (int type : {PackInfo::ofItsFirst, PackInfo::starter}) {
+        PackInfo pack;
+        pack.id = type;
+        pack.type = type;
+        platform.BuyPack(pack);
+        platform.hear("OnOrderSuccess", "");
+        EXPECT_EQ(settings().getInt("bought Pack" + std::to_string(type)), type == PackInfo::starter);
+    }
+    EXPECT_EQ(Tess::GPS->playerVoices, 3);
+}
+
 // Worked out by hand, with md5sum.
 TEST(Signatures, AreThoseOfTheNetworks) {
     EXPECT_EQ(signedAddress("https://api.ok.test/fb.do",
