@@ -12,7 +12,7 @@ class CardActionMenu : public FieldCardsParent {
 public:
     Ref<Button> btSell;
     Ref<UpgradeButton> btMerge;
-    Ref<Label> hint;    // number of cards that a merge takes
+    Ref<Label> hint;    // number of cards that a merge takes, or a request to choose a card
 
     void OnClickMerge();
     void OpenCraft();

@@ -15,6 +15,7 @@ public:
     List<Ref<Label>> probabilities;    // chances by rarity
     Ref<Object> animObj;               // shows the new card, which is also `selectedCard`
 
+    void begin(const CardProgress& card) { chosen(card); }    // with the card that was chosen in the collection
     void GetSlotIndex();
     void OnCraft();
     void CancleAnimation();

@@ -28,6 +28,7 @@ const CardProgress& SelectCardsMenu::worn() const { return Tess::GPS->usedCard[s
 void SelectCardsMenu::OnSelectSlot(int character, int newSlot) {
     selectChar = character;
     slot = newSlot;
+    Tes2Menu::instance()->head->takeNews(HeadPanel::cardNews);
     for (const Ref<Button>& button : {selectBt, replaceBt, takeOffBt})
         button->setEnabled(!Tess::SS->isAwaited(wishFor("wear", character, slot)));
     place->setText(formatText(Localize::T("Card {0} of {1}"), slot, Localize::characterName[character]));

@@ -13,8 +13,8 @@ struct Card {
 
 constexpr int price(Card card) { return (1 << card.level) * (card.rarity + 1) * 100; }
 
-// The odds when these cards are crafted into a new one, in percent by rarity.
-using Odds = std::array<int, 3>;
+// The odds when these cards are crafted into a new one, in percent by rarity. Nobody can craft a unique card.
+using Odds = std::array<int, 4>;
 constexpr Odds odds(std::span<const Card> given) {
     if (given.empty()) return {};
     int rare = 0, legendary = 0;
@@ -26,7 +26,7 @@ constexpr Odds odds(std::span<const Card> given) {
     }
     legendary = std::min(legendary, 100);
     rare = std::min(rare, 100 - legendary);
-    return {100 - rare - legendary, rare, legendary};
+    return {100 - rare - legendary, rare, legendary, 0};
 }
 
 }

@@ -75,7 +75,7 @@ TEST_F(CardsTest, CardsAreSoldAndMadeNew) {
     EXPECT_EQ(ask(806, "craft", R"([[0,0,100,0],["040","040","040"],17])"), "0") << "he has two";
     give("m25", 1);
     EXPECT_THAT(ask(806, "craft", R"([[0,0,100,0],["040","050","040"],17])"),
-                StartsWith(R"([[70,30,0],["040","050","040"],)"));
+                StartsWith(R"([[70,30,0,0],["040","050","040"],)"));
     EXPECT_EQ(cards().size(), 3u);
     EXPECT_EQ(ask(806, "craft", R"([[],["040"],17])"), "0");
 }
