@@ -121,6 +121,10 @@ Asset<EndGameStats> BattleControllerScript::CalcGameStats(EndGameType how, bool,
                                          character < characters.size() ? characters[character]->name() : ""}});
     }
 
+    if (how != EndGameType::exit)
+        TessAnalytics::SendStat("Finished rounds",
+                                {{"gameType", static_cast<int>(gameType)}, {"won", static_cast<int>(won)}});
+
     const bool isPrivate = Tess::OH && Tess::OH->tempMap && Tess::OH->tempMap->privateRoom;
     if (!isPrivate) {
         const int factor = OfferBox::special.contains("drop") ? 2 : 1;

@@ -3,10 +3,10 @@
 #include "engine/base/format.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/core/TessApp.h"
 #include "game/menus/CraftTabCards.h"
 #include "game/menus/SellTabCards.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/ServerScript.h"
 #include "game/ui/Tes2Menu.h"
 #include "game/ui/Tes2UI.h"
 
@@ -23,21 +23,21 @@ void CardActionMenu::describe(Describe<CardActionMenu>& menu) {
 
 void CardActionMenu::enabled() {
     if (!Tess::GPS) return;
-    if (Tes2Menu::instance()->head->takeNews(HeadPanel::cardNews)) TessAnalytics::SendStat("Open cards menu");
-    CardProgress card = selectedCard->card();
-    const List<CardProgress>& cards = Tess::GPS->cards;
-    if (!cards.contains(card))
-        card = cards.empty() ? CardProgress() : *std::ranges::min_element(cards, {}, &CardProgress::index);
+    if (Tes2Menu::instance()->head->takeNews(HeadPanel::cardNews)) Tess::SS->SendStat("Open cards menu");
+    selectedCard->ResetCard();
     OnInvalidate(true);
-    choose(card);
+    choose({});
 }
 
 void CardActionMenu::chosen(const CardProgress& card) {
+    panel->setActive(!Tess::GPS->cards.empty());
+    btSell->setEnabled(bool(card));
+    btMerge->object().setActive(bool(card));
     btMerge->offer(card ? Tess::GPS->GetPriceUpgardeCard(card.levelCard) : 0,
                    isMergeable(card, false) && !isAwaited("merge", card));
     const bool isTop = card.levelCard >= CardProgress::topLevel;
     const int others = card ? Tess::GPS->CardCount(card.index, 0) - (card.levelCard == 0) : 0;
-    hint->setText(!card   ? ""
+    hint->setText(!card   ? Localize::T("Press a card to see what it does")
                   : isTop ? Localize::T("This is its top level")
                           : formatText(Localize::T("Takes one more {0} of the first level. You have {1}"),
                                        Localize::cards_name[card.index], others));
@@ -55,7 +55,10 @@ void CardActionMenu::OnClickMerge() {
     btMerge->get<Button>()->setEnabled(false);
 }
 
-void CardActionMenu::OpenCraft() { Tes2Menu::instance()->OpenTab("Craft_menu"); }
+void CardActionMenu::OpenCraft() {
+    const CardProgress card = selectedCard->card();
+    if (Ref<CraftTabCards> page = Tes2Menu::instance()->OpenTab<CraftTabCards>("Craft_menu")) page->begin(card);
+}
 
 void CardActionMenu::OpenSell() {
     const CardProgress card = selectedCard->card();

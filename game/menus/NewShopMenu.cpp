@@ -11,6 +11,7 @@
 #include "game/progress/PackBox.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/server/ServerScript.h"
 #include "game/ui/SecondsTimer.h"
 #include "game/ui/Tes2Menu.h"
 #include "game/ui/pictures.h"
@@ -121,7 +122,7 @@ void NewShopMenu::describe(Describe<NewShopMenu>& shop) {
 
 void NewShopMenu::enabled() {
     if (!Tess::GPS || !Tess::IS) return;
-    Tes2Menu::instance()->head->takeNews(HeadPanel::shopNews);
+    if (Tes2Menu::instance()->head->takeNews(HeadPanel::shopNews)) Tess::SS->SendStat("Open shop");
     settings().set(HeadPanel::shopOpenedOn, Tess::GPS->dayNum);
     WasBought();    // prices may have come meanwhile
     if (!chestItems.empty()) return;

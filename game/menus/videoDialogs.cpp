@@ -70,6 +70,7 @@ int RevarderVideoDialog::stepsToday() { return settings().getText(dayKey) == tod
 
 void RevarderVideoDialog::Show() {
     const int step = stepsToday();
+    Tess::SS->SendStat("Advertising step " + std::to_string(step));
     take->setEnabled(step < std::ssize(rewards));
     progress->setValue(static_cast<float>(step - 1) / 4);
     for (int i = 0; i < std::ssize(turns); ++i) {

@@ -96,7 +96,7 @@ void GameParamsScript::CardMerge(int id, int level, int price, int character, in
 }
 
 void GameParamsScript::SellCard(const CardProgress& card, int count, CardCallback done) {
-    TessAnalytics::SendStatCount("Sell " + nameOf(card.index) + " ", count);
+    Tess::SS->SendStatCount("Sell " + nameOf(card.index) + " ", count);
     auto write = [=, this]() -> std::optional<ServerRequest> {
         if (CardCount(card.index, card.levelCard) < count) return std::nullopt;
         return requests::sellCards(Json::array(card, count, count * cardRules::price(CardRule(card))));
@@ -112,7 +112,7 @@ void GameParamsScript::SellCard(const CardProgress& card, int count, CardCallbac
 
 // The given cards are taken back from crafting before they are deleted, so that exactly these cards vanish.
 void GameParamsScript::Craft(const List<CardProgress>& given, CardCallback done) {
-    TessAnalytics::SendStat("Craft ");
+    Tess::SS->SendStat("Craft ");
     auto write = [=, this]() -> std::optional<ServerRequest> {
         List<cardRules::Card> rules;
         for (const CardProgress& card : given) {
