@@ -48,7 +48,7 @@ void LevelUpEffectScript::describe(Describe<LevelUpEffectScript>& effect) {
 void LevelUpEffectScript::update() {
     if (gameTime() <= nextFireWorkTime) return;
     nextFireWorkTime = gameTime() + randomFloat(0.7f, 1.3f) * time / static_cast<float>(numFireWorks);
-    copy(fireWorks).transform().setPosition(transform().position() + dice().inSphere() * radius);
+    copy(fireWorks, transform().position() + dice().inSphere() * radius);    // bursts where it is created
 }
 
 }
