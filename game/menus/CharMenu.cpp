@@ -49,6 +49,7 @@ void CharMenu::describe(Describe<CharMenu>& menu) {
 #undef FIELD
     menu.method("onItemSelect", &CharMenu::onItemSelect)
         .method("OnTeamToggle", &CharMenu::OnTeamToggle)
+        .method("ShowInfo", &CharMenu::ShowInfo)
         .method("OnInfo", &CharMenu::OnInfo)
         .method("OnUpgrade", &CharMenu::OnUpgrade)
         .method("OnSkill", &CharMenu::OnSkill)
@@ -103,6 +104,11 @@ void CharMenu::OnTeamToggle() {
     menu()->head->team = Toggle::current == teams[zombies] ? zombies : people;
     ApplyDress();
     SpecificationsFill();
+}
+
+void CharMenu::ShowInfo() {
+    Tes2UI::MessageBox("[FFD24A]" + Localize::characterName[selectedChar] + "[-]\n" +
+                       Localize::characterDescription[selectedChar]);
 }
 
 void CharMenu::OnInfo(int stat) {

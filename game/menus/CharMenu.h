@@ -31,6 +31,7 @@ public:
     List<Ref<Object>> stats;    // health, guns, blows, infection, speed
     List<Ref<Toggle>> teams;    // as a zombie, as a human
     void OnTeamToggle();
+    void ShowInfo();
     void OnInfo(int stat);
 
     // The character's level

@@ -78,9 +78,7 @@ void GuiseMenu::describe(Describe<GuiseMenu>& menu) {
         .method("UpdateChar", &GuiseMenu::UpdateChar)
         .method("onBuyClick", &GuiseMenu::onBuyClick)
         .method("onApplyClick", &GuiseMenu::onApplyClick)
-        .method("onFindClick", &GuiseMenu::onFindClick)
-        .method("CharRight", &GuiseMenu::CharRight)
-        .method("CharLeft", &GuiseMenu::CharLeft);
+        .method("onFindClick", &GuiseMenu::onFindClick);
 }
 
 Ref<MainMenu> GuiseMenu::menu() { return Tes2Menu::instance().as<MainMenu>(); }

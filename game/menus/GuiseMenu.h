@@ -46,8 +46,6 @@ public:
     void onBuyClick();
     void onApplyClick();
     void onFindClick();
-    void CharRight() { figure_->turnBy(-45); }
-    void CharLeft() { figure_->turnBy(45); }
 
 protected:
     void created() override;

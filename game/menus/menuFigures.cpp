@@ -13,7 +13,11 @@
 
 namespace tess {
 
-void FigureStage::describe(Describe<FigureStage>& figure) { figure.field("stage", &FigureStage::stage); }
+void FigureStage::describe(Describe<FigureStage>& figure) {
+    figure.field("stage", &FigureStage::stage)
+        .method("CharRight", &FigureStage::CharRight)
+        .method("CharLeft", &FigureStage::CharLeft);
+}
 
 void FigureStage::created() {
     constexpr float degreesAPixel = 0.5f;

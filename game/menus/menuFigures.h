@@ -18,6 +18,8 @@ public:
     static constexpr float firstYaw = 33;    // degrees
     void turnTo(float yaw) { yaw_ = yaw; }
     void turnBy(float degrees) { yaw_ += degrees; }
+    void CharRight() { turnBy(-45); }
+    void CharLeft() { turnBy(45); }
     // Call in each frame. The turntable brings the stand of this appearance to the front. The street's camera moves until
     // the figure is in the middle of `stage`, and comes closer by `nearer`.
     void show(int look, Vector3 nearer = Vector3(0));
