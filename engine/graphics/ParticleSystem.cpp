@@ -46,6 +46,10 @@ float shownPart() {
     return std::min(most / std::max(coveredArea, 1.f), 1.f);
 }
 
+// Small particles right before the camera fade out: the player's own blood would hide the enemy.
+constexpr float largestDrop = 0.3f;    // metres
+float fadeAt(float distance) { return clamp01((distance - 0.72f) / 0.8f); }
+
 // The alpha of a particle when this share of all is shown. Those with a higher rank, from 0 to 1, are clear, and the others
 // hide as much as all did. No particle becomes a solid square, though.
 float alphaOf(float alpha, float rank, float shown) {
@@ -244,8 +248,7 @@ void ParticleSystem::collect(DrawList& list) const {
         Color color = colorAt(colors, particle.age / particle.lifetime);
         if (shown < 1 && part > 0) color.a = alphaOf(color.a, particle.rank, lerp(1, shown, part / large));
         const Vector3 center = origin + turn * particle.position;
-        // Small particles right before the camera, such as the player's own blood, would hide the enemy.
-        if (half < 0.3f && !isCarried) color.a *= clamp01(glm::distance(center, list.view.position) / 0.8f - 0.9f);
+        if (half < largestDrop && !isCarried) color.a *= fadeAt(glm::distance(center, list.view.position));
         if (color.a <= 0) continue;
         Vector3 across, along;
         if (stretch > 0) {

@@ -23,6 +23,18 @@ float cloudiness(glm::ivec2 cell) {
     return sum / 6.1f + 0.5f;
 }
 
+// The sun rises at six and sets at eighteen; the moon is up in between.
+struct Luminary {
+    bool isSun;
+    float height;    // from 0 at the horizon to 1
+    Quaternion heading;
+    explicit Luminary(float hour) : isSun(hour > 5.5f && hour < 18.5f) {
+        const float way = isSun ? (hour - 5.5f) / 13 : repeat(hour - 18.5f, 24) / 11;
+        height = std::sin(way * glm::pi<float>());
+        heading = rotationFromAngles({-8 - height * 48, 45 - (way - 0.5f) * 60, 0});
+    }
+};
+
 }
 
 void Sky::make(const Environment& environment, Vector3 place, float farPlane) {
@@ -56,21 +68,16 @@ void Sky::makeDome(const Environment& environment, float radius) {
     constexpr int turns = 24;
     constexpr float heights[] = {0, 3, 7, 12, 18, 25, 35, 90};
     dome_.clear();
-    Vector3 horizon = rgb(environment.horizon), zenith = rgb(environment.zenith);
-    // The sun rises at six and sets at eighteen; the moon is up in between.
-    float hour = environment.hour();
-    bool isDay = hour > 5.5f && hour < 18.5f;
-    float way = isDay ? (hour - 5.5f) / 13 : repeat(hour - 18.5f, 24) / 11;
-    Quaternion heading = rotationFromAngles({-8 - std::sin(way * glm::pi<float>()) * 48, 45 - (way - 0.5f) * 60, 0});
-    Vector3 light = isDay ? glm::mix(rgb(environment.sun), Vector3(1), 0.5f) : Vector3(0.85f, 0.9f, 1);
-    Vector3 towards = heading * forward;
-    float lowness = isDay ? 1 - std::sin(way * glm::pi<float>()) : 0, glow = 0.8f * lowness * lowness;
+    const Vector3 horizon = rgb(environment.horizon), zenith = rgb(environment.zenith), sun = rgb(environment.sun);
+    const Luminary luminary(environment.hour());
+    const Vector3 towards = luminary.heading * forward;
+    const float glow = luminary.isSun ? 0.8f * std::pow(1 - luminary.height, 2.f) : 0;    // of the air around a low sun
     auto corner = [&](float height, int turn) {
         float angle = turn * 2 * glm::pi<float>() / turns, rise = glm::radians(height);
         Vector3 direction(std::sin(angle) * std::cos(rise), std::sin(rise), std::cos(angle) * std::cos(rise));
         Vector3 air = glm::mix(horizon, zenith, std::pow(clamp01(direction.y / 0.55f), 0.85f));
-        float near = std::pow(std::max(glm::dot(direction, towards), 0.f), 5.f);    // the air glows around a low sun
-        return BatchVertex{direction * radius, {}, bytes(glm::mix(air, rgb(environment.sun), near * glow))};
+        float nearness = std::pow(std::max(glm::dot(direction, towards), 0.f), 5.f);
+        return BatchVertex{direction * radius, {}, bytes(glm::mix(air, sun, nearness * glow))};
     };
     for (size_t ring = 0; ring + 1 < std::size(heights); ++ring) {
         for (int turn = 0; turn < turns; ++turn)
@@ -82,12 +89,17 @@ void Sky::makeDome(const Environment& environment, float radius) {
         std::array<BatchVertex, 4> corners;
         for (int i = 0; i < 4; ++i) {
             Vector3 place((i == 2 || i == 3) * 2 - 1, (i == 1 || i == 2) * 2 - 1, 0);
-            corners[i] = {heading * (place * size + forward) * radius * 0.99f, {}, bytes(color, alpha)};
+            corners[i] = {luminary.heading * (place * size + forward) * radius * 0.99f, {}, bytes(color, alpha)};
         }
         dome_.add(corners);
     };
-    if (isDay) disc(0.075f, light, 0.22f);
-    disc(isDay ? 0.052f : 0.03f, light, isDay ? 1 : 0.9f);
+    if (luminary.isSun) {
+        const Vector3 color = glm::mix(sun, Vector3(1), 0.5f);
+        disc(0.075f, color, 0.22f);
+        disc(0.052f, color, 1);
+    } else {
+        disc(0.03f, {0.85f, 0.9f, 1}, 0.9f);
+    }
 }
 
 void Sky::makeClouds(const Environment& environment, glm::ivec2 cell, float reach) {

@@ -81,7 +81,7 @@ SpawnPlace EscapeController::placeFor(int team) const {
     return freePlace({points.begin(), points.end()}, team);
 }
 
-// The battle is over once the last one falls, unless a player without a connection may come back.
+// The battle is over once the last of the people falls, unless a player without a connection may come back.
 bool EscapeController::returnsByItself() const {
     return Tess::BCS->count().living[people] > 0 || Tess::BCS->mayComeBack(people);
 }

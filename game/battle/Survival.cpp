@@ -134,7 +134,7 @@ void Survival::markFallen() {
     }
 }
 
-// A wave is lost once the last one falls, unless a player without a connection may come back.
+// The siege is lost once the last player falls in a wave, unless a player without a connection may come back.
 bool Survival::returnsByItself() const {
     return state() != wave || !Tess::BCS->placesOfLiving().empty() || Tess::BCS->mayComeBack();
 }

@@ -25,6 +25,13 @@ namespace {
 
 MapId mapOf(const Table& properties) { return properties["m"].as<MapId>(noMapYet); }
 
+// The relay leads players with the same purpose together, and a stranger can give any room that purpose.
+bool servesPurpose(const NetworkRoom& room, const TempMap& wanted) {
+    if (!wanted.CreatedGame) return true;
+    const bool needsMap = wanted.Id != noMapYet;
+    return typeOfRoom(room.name()) == wanted.GameType && (!needsMap || mapOf(room.properties) != noMapYet);
+}
+
 }
 
 void ObjectsHolderScript::connected() { logInfo("connected to the realtime service"); }
@@ -40,13 +47,8 @@ void ObjectsHolderScript::createFailed(wire::Reason) {
 void ObjectsHolderScript::roomJoined() {
     if (Tess::BCS && Tess::BCS->isReconnecting) return;    // the battle goes on
     const NetworkRoom& room = *realtime().room();
-    const bool hasMap = mapOf(room.properties) != noMapYet;
-    // The relay leads players with the same purpose together, and a stranger can give any room that purpose.
-    if (tempMap && tempMap->CreatedGame) {
-        const bool isOfType = typeOfRoom(room.name()) == tempMap->GameType, needsMap = tempMap->Id != noMapYet;
-        if (!isOfType || (needsMap && !hasMap)) return giveUpRoom("the room " + room.name() + " is for something else");
-    }
-    if (hasMap)
+    if (tempMap && !servesPurpose(room, *tempMap)) return giveUpRoom("the room " + room.name() + " is for something else");
+    if (mapOf(room.properties) != noMapYet)
         StartGameLevel();
     else
         world().load("Lobby");

@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// A place where supplies appear, and again some time after somebody has taken them. It serves the modes with zombies.
+// A place where supplies appear, and again some time after somebody has taken them. The modes with zombies have such places.
 class BulletsRespawnScript : public Component {
     COMPONENT(BulletsRespawnScript, Component)
 

@@ -136,7 +136,7 @@ void ReviveMenu::describe(Describe<ReviveMenu>& menu) {
         .method("onWait", &ReviveMenu::onWait);
 }
 
-// A video makes sense only while the battle goes on without the player, and if it is over before his next life begins.
+// The menu offers a video only if the battle goes on without the player, and if his next life begins after its end.
 void ReviveMenu::killed(const Ref<PlayerScript>&, const Ref<PlayerScript>& victim, int) {
     constexpr float lengthOfVideo = 10;    // seconds
     const bool isAsked = rules().traits().hasMonsters && !Tess::GPS->isVIP() && !waits_ && Tess::SN->showsVideos();
@@ -155,7 +155,7 @@ void ReviveMenu::update() {
     if (!waits || Tess::BCS->gameProcess != Battle::GameProcess::game) object().setActive(false);
 }
 
-// A video that fails leaves the player where he was; who breaks it off leaves the battle, as the dialog says.
+// A video that fails changes nothing. A player who breaks it off leaves the battle, as the dialog says.
 void ReviveMenu::onPlay() {
     object().setActive(false);
     const auto isWaiting = [] {

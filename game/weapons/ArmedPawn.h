@@ -52,7 +52,7 @@ public:
     bool view3face = false;
     Ray getCamRay(bool offset) const;    // offset: the ray begins half a metre behind the eyes
     bool aimMode() const { return _aimMode; }
-    bool aimsGun() const;    // slows the avatar down, as a raised blade doesn't
+    bool aimsGun() const;    // false with a blade; only an aimed gun slows the avatar down
     void setAimMode(bool on);
 
     // States in which it can't use weapons

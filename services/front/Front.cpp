@@ -110,7 +110,7 @@ Front::~Front() = default;
 uint16_t Front::port() const { return state_->acceptor.local_endpoint().port(); }
 
 void Front::run() {
-    // A signal ends this function, so that the accounts are closed. Only then does their file hold everything.
+    // A signal ends this function, so that the accounts are closed. Only then does their file hold all of them.
     asio::signal_set ends(state_->io, SIGINT, SIGTERM);
     ends.async_wait([this](boost::system::error_code error, int) {
         if (!error) stop();

@@ -228,7 +228,7 @@ std::string GameServer::login(const Request& request, const Parameters& sent, in
 
     if (trialPayments_) bookPayments(*account, catalogue_, *trialPayments_, time);
 
-    // A first login whose answer was lost comes again. It still counts as the first visit.
+    // A game repeats its first login when the answer was lost. The repeated one still counts as the first visit.
     const std::string firstVisit = earlierAnswer(*account, request, sent).value_or(isNew ? "1" : "0").substr(0, 1);
     if (isNew) keepAnswer(*account, request, sent, firstVisit);
     passOwnCharacters(*account, catalogue_);

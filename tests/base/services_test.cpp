@@ -1,3 +1,4 @@
+#include "engine/base/Allowance.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -84,6 +85,14 @@ TEST(Random, StaysInItsRangeAndReachesBothEnds) {
     EXPECT_THAT(drawn, ElementsAre(-1, 0, 1, 2));
     EXPECT_EQ(random.whole(5, 5), 5);
     EXPECT_EQ(Random(3).whole(INT32_MIN, INT32_MAX), Random(3).whole(INT32_MIN, INT32_MAX));
+}
+
+TEST(Allowance, OutlivesAClockThatGoesBack) {
+    Allowance budget(1, 10);
+    EXPECT_TRUE(budget.take(10, 5000));
+    EXPECT_FALSE(budget.take(1, 0));
+    EXPECT_TRUE(budget.take(2, 2));
+    EXPECT_FALSE(budget.take(1, 2));
 }
 
 TEST(WallClock, DatesAddAndCompare) {

@@ -4,13 +4,15 @@
 #include "engine/physics/Physics.h"
 #include "game/battle/CaptureTheFlagController.h"
 #include "game/battle/FlagScript.h"
-#include "game/referee/PublishedState.h"
+#include "game/battle/Survival.h"
 #include "game/battle/TeamShooterController.h"
 #include "game/battle/missionGoals.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Localize.h"
 #include "game/hud/HUDKills.h"
+#include "game/mapobjects/GasDamageScript.h"
 #include "game/player/PlayerScript.h"
+#include "game/referee/PublishedState.h"
 #include "game/rules/DamageMessage.h"
 #include "game/rules/openTurn.h"
 #include "game/rules/standing.h"
@@ -30,6 +32,18 @@ public:
     void orderGiven(const std::string& what) override { order = what; }
 };
 void OrderListener::describe(Describe<OrderListener>&) {}
+
+// An avatar of which only this much matters.
+class Figure : public Pawn {
+    COMPONENT(Figure, Pawn)
+
+public:
+    int hits = 0;
+    bool isConnected = true;
+    void ApplyDamage(const Asset<DamageMessage>&) { ++hits; }
+    Presence presence() const override { return isConnected ? Pawn::presence() : Presence::lost; }
+};
+void Figure::describe(Describe<Figure>& figure) { figure.method("ApplyDamage", &Figure::ApplyDamage); }
 
 class Modes : public StillBattle {
 protected:
@@ -152,6 +166,62 @@ TEST_F(Modes, TheGameTypeSaysWhoSparesWhom) {
         EXPECT_FALSE(rules.areMates(0, 1));
         EXPECT_EQ(rules.protectedPlaces(1).text(), places);
     }
+}
+
+TEST_F(Modes, GasSparesOnlyMates) {
+    object("Rules").add<GameTypeControllerBase>();
+    constexpr int thrower = 1005, other = 1006;
+    struct Case {
+        GameType type;
+        int teamOfGas, team, id;
+        bool hurts;
+    };
+    for (const Case& c : {Case{GameType::shooter, -1, -1, other, true},
+                          {GameType::shooter, -1, -1, thrower, true},
+                          {GameType::teams, 1, 0, other, true},
+                          {GameType::teams, 1, 1, other, false},
+                          {GameType::teams, 1, 1, thrower, false}}) {
+        battle->gameType = c.type;
+        Object &cloud = object("Gas"), &body = object("Figure");
+        auto source = make<DamageMessage>();
+        source->id_killer = thrower;
+        source->team = static_cast<int16_t>(c.teamOfGas);
+        cloud.add<BoxCollider>().setTrigger(true);
+        cloud.add<GasDamageScript>().SetDamageParam(source);
+        body.add<CharacterController>();
+        body.add<NetworkView>().id = c.id;
+        Figure& figure = body.add<Figure>();
+        figure.team = c.team;
+        for (int i = 0; i < 3; ++i) frame(), physics::step();
+        EXPECT_EQ(figure.hits > 0, c.hurts) << int(c.type) << " " << c.team << " " << c.id;
+        destroy(cloud), destroy(body);
+        frame();
+    }
+}
+
+TEST_F(Modes, ASiegePromisesAReturnWhileItGoesOn) {
+    realtime.setOfflineMode(true);
+    realtime.joinOrCreateRoom("room", {});
+    Survival& siege = battle->object().add<Survival>();
+    siege.setEnabled(false);
+    auto enter = [&](int state) {
+        PublishedState("state", "time").publish(state, 15);
+        siege.UpdateState(realtime.room()->properties);
+    };
+    const PlayerScript& ann = avatar("ann", 1);
+    avatar("bob", 1);
+    Figure& bob = object("Bob").add<Figure>();
+    battle->playersInfo[1].pp->avatar = bob;
+    auto promises = [&] { return siege.teamOfNextLife(ann).has_value(); };
+    battle->playersInfo[0].ps->dead = true;
+    enter(Survival::wave);
+    EXPECT_TRUE(promises()) << "bob fights on";
+    bob.isConnected = false;
+    EXPECT_TRUE(promises()) << "bob may come back";
+    bob.dead = true;
+    EXPECT_FALSE(promises()) << "the siege is lost";
+    enter(Survival::prewave);
+    EXPECT_TRUE(promises()) << "the next wave brings all back";
 }
 
 TEST_F(Modes, TheLostCountNowhere) {

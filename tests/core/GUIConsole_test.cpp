@@ -1,4 +1,5 @@
 #include "engine/base/Settings.h"
+#include "engine/input/feed.h"
 #include "game/core/GUIConsole.h"
 #include "game/core/TUI.h"
 #include "tests/scene/SceneTest.h"
@@ -45,6 +46,29 @@ TEST_F(GUIConsoleTest, RunsItsOwnCommandsAndThoseOfTheScene) {
     EXPECT_EQ(console.entries[3].type, LogKind::exception);
     console.Clear();
     EXPECT_EQ(console.entries.size(), 1u);
+}
+
+// A click in a slow frame begins and ends between two updates.
+TEST_F(GUIConsoleTest, TwoClicksAreNoSwipe) {
+    input::feed::reset();
+    input::feed::screenSize({1000, 500});
+    auto move = [](float y) { input::feed::mouseMoved({500, y}, {0, 0}); };
+    auto press = [](bool down) { input::feed::key(Key::Mouse0, down); };
+    auto update = [&] {
+        input::feed::beginFrame();
+        frame();
+    };
+    for (float y : {450.f, 100.f}) {
+        move(y), press(true), press(false);
+        update();
+        EXPECT_FALSE(console.show);
+    }
+    move(450), press(true);
+    update();
+    move(100), press(false);
+    update();
+    EXPECT_TRUE(console.show) << "one swipe over two frames";
+    input::feed::reset();
 }
 
 TEST(GUIConsole, ASwipeFromTheUpperEdgeOpensIt) {

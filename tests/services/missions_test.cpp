@@ -38,3 +38,11 @@ TEST_F(MissionServerTest, AVictoryPaysOnceAndATenthFromThenOn) {
         EXPECT_TRUE(win(mission)["firsttime"].as<bool>()) << mission;
     }
 }
+
+TEST_F(MissionServerTest, AClockThatWasSetBackCostsNoVictory) {
+    login(ann);
+    EXPECT_TRUE(win(11)["firsttime"].as<bool>());
+    server.passTime(-24 * 3600);
+    login(ann);
+    EXPECT_TRUE(win(12)["firsttime"].as<bool>());
+}
