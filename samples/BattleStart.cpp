@@ -5,8 +5,10 @@
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/core/ClientRoot.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/rules/Battle.h"
+#include "game/server/GameParamsScript.h"
 #include "samples/account.h"
 
 namespace tess::samples {
@@ -14,6 +16,7 @@ namespace tess::samples {
 void BattleStart::describe(Describe<BattleStart>& start) { start.field("gameType", &BattleStart::gameType); }
 
 void BattleStart::created() {
+    if (Tess::GPS) Tess::GPS->SetLocale(LocaleTypes::EN);
     auto map = make<TempMap>();
     map->GameType = gameType;
     Tess::OH->tempMap = map;

@@ -34,6 +34,7 @@ void EffectsPanel::describe(Describe<EffectsPanel>& panel) {
     panel.field("effects", &EffectsPanel::effects)
         .field("place", &EffectsPanel::place)
         .field("fire", &EffectsPanel::fire)
+        .field("jetPack", &EffectsPanel::jetPack)
         .method("Explode", &EffectsPanel::Explode);
 }
 
@@ -42,11 +43,13 @@ void EffectsPanel::start() { invokeRepeating("Explode", 1, 6); }
 void EffectsPanel::Explode() { copy(effects[0], place->transform().position()); }
 
 void EffectsPanel::gui() {
-    gui::box({16, 16, 200, 24 + 38.0f * static_cast<float>(effects.size() + 1)});
+    gui::box({16, 16, 200, 24 + 38.0f * static_cast<float>(effects.size() + 2)});
     gui::Area area({28, 28, 176, 600});
     for (const auto& effect : effects) {
         if (gui::button(effect->name())) copy(effect, place->transform().position(), rotationFromAngles({-90, 0, 0}));
     }
+    flies_ = gui::toggle(flies_, "Jet pack");
+    jetPack->send("PlayStop", flies_);
     bool burns = gui::toggle(burns_, "Fire");
     if (burns == burns_) return;
     burns_ = burns;

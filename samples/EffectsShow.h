@@ -30,7 +30,7 @@ class EffectsPanel : public Component {
 public:
     List<Asset<Template>> effects;
     Ref<Object> place;
-    Ref<Object> fire;
+    Ref<Object> fire, jetPack;
 
 protected:
     void start() override;
@@ -38,7 +38,7 @@ protected:
 
 private:
     void Explode();
-    bool burns_ = true;
+    bool burns_ = true, flies_ = false;
 };
 
 }
