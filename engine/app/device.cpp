@@ -13,11 +13,12 @@ namespace tess {
 
 namespace {
 
+constexpr std::pair<std::string_view, PlayerKind> kinds[] = {{"Windows", PlayerKind::windows},
+                                                             {"iOS", PlayerKind::iphone},
+                                                             {"Android", PlayerKind::android},
+                                                             {"Emscripten", PlayerKind::browser}};
+
 PlayerKind kindOfThisMachine() {
-    static constexpr std::pair<std::string_view, PlayerKind> kinds[] = {{"Windows", PlayerKind::windows},
-                                                                        {"iOS", PlayerKind::iphone},
-                                                                        {"Android", PlayerKind::android},
-                                                                        {"Emscripten", PlayerKind::browser}};
     for (auto [platform, kind] : kinds)
         if (platform == SDL_GetPlatform()) return kind;
     return PlayerKind::computer;
@@ -32,6 +33,11 @@ PlayerKind playerKind() { return pretended.value_or(kindOfThisMachine()); }
 void playAs(PlayerKind kind) { pretended = kind; }
 bool isPhone() { return isPageOnPhone || playerKind() == PlayerKind::iphone || playerKind() == PlayerKind::android; }
 void setPageOnPhone() { isPageOnPhone = true; }
+
+std::string platformName() {
+    const auto* known = std::ranges::find(kinds, playerKind(), &std::pair<std::string_view, PlayerKind>::second);
+    return known == std::end(kinds) ? SDL_GetPlatform() : std::string(known->first);
+}
 
 std::string deviceModel() {
     std::string model;

@@ -310,6 +310,7 @@ void BattleControllerScript::paused(bool on) {
     if (!ps || TessApp::detectPlatform() != PlatformType::Mobile) return;
     ps->paused = on;
     logInfo(on ? "AAAA pause!" : "ha ha not pause)))");
+    if (on && tutorialGO) return ExitToMainMenu();    // reports its end
     if (on) ExitGame();
 }
 

@@ -1,3 +1,4 @@
+#include "engine/base/Settings.h"
 #include "engine/base/format.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
@@ -42,7 +43,10 @@ void BattleControllerScript::EndGame(EndGameType how, bool) {
     const bool hasJustCome = realtime().player().number() > 1 && realTime() - beganAt_ < leastPlayed && !tutorialGO;
     if (how >= EndGameType::win && hasJustCome) return giveUp(Localize::T("This battle is over"));
     if (how >= EndGameType::win && showResults(how)) return;
-    if (tutorialGO && ps) report(*CalcGameStats(EndGameType::exit, false, false));
+    if (tutorialGO && ps) {
+        settings().set("characterOffered", 1);    // the server offers it because of this report
+        report(*CalcGameStats(EndGameType::exit, false, false));
+    }
     if (how == EndGameType::netError)
         SystemMessages::tellInMenu(whyLost_ ? tellWhy(*whyLost_) : Localize::BCS_endGame_lostConnection);
     realtime().leaveRoom();

@@ -23,13 +23,13 @@ namespace tess {
 
 namespace {
 
-// True for new players, and once more for those whose game ended during the tutorial. Skipping it sets "tutorialAgain", too.
-bool isLedToTutorial() {
-    constexpr int notBegun = -2, completed = 99;
-    const int mark = settings().getInt("tutorial", notBegun);
-    if (mark >= completed || (mark >= 0 && settings().getInt("tutorialAgain") != 0)) return false;
-    if (mark >= 0) settings().set("tutorialAgain", 1);
-    return true;
+constexpr int notBegun = -2, completed = 99;
+int tutorialMark() { return settings().getInt("tutorial", notBegun); }
+
+// The server offers new players their first character at the end of the tutorial. True for a player whose game was closed before.
+bool hasMissedOffer() {
+    return tutorialMark() < completed && settings().getInt("characterOffered") == 0 &&
+           std::ranges::count(Tess::GPS->playerCharacters, 1) == 1;
 }
 
 // True for a new account on a device where somebody else has played before.
@@ -80,16 +80,17 @@ void LoadParamsScript::ParamsLoaded(const Bytes& reply) {
 
 void LoadParamsScript::LoadFirstScene() {
     const bool isNewHere = isNewAmongOthers();
-    if (isLedToTutorial())
+    if (tutorialMark() < 0)
         startTutorial();
-    else if (isNewHere)
+    else if (isNewHere || hasMissedOffer())
         letChooseCharacter();
     else
         world().load("MainMenu");
 }
 
-// The server offers new players their first character at the end of the tutorial, which this device shows only once.
+// Does what the end of the tutorial does, which each device shows only once.
 void LoadParamsScript::letChooseCharacter() {
+    settings().set("characterOffered", 1);
     EndGameStats nothing;
     nothing.inTutorial = true;
     Tess::GPS->EndRound(static_cast<int>(GameType::tutorial), nothing, {*this, [](const std::string&) {

@@ -1,6 +1,5 @@
 #include "game/hud/UITutorial.h"
 
-#include "engine/base/Settings.h"
 #include "engine/ui/Tween.h"
 #include "game/battle/TutorialController.h"
 #include "game/core/Localize.h"
@@ -36,10 +35,7 @@ void UITutorial::avatarEntered() {
     for (const Ref<Object>& taughtLater : {jump, zoom, fire, table}) taughtLater->setActive(false);
 }
 
-void UITutorial::Skip() {
-    settings().set("tutorialAgain", 1);
-    Tess::BCS->ExitToMainMenu();
-}
+void UITutorial::Skip() { Tess::BCS->ExitToMainMenu(); }
 
 void UITutorial::update() {
     const Ref<TutorialController> tutorial = TutorialController::instance;

@@ -1,5 +1,6 @@
 #include "game/server/login.h"
 
+#include "engine/app/device.h"
 #include "engine/base/ByteReader.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -152,7 +153,7 @@ ServerRequest loginRequest() {
     protocol::Fields fields{{"v", std::string(protocol::version)},
                             {"b", std::to_string(protocol::build)},
                             {"uid", platform.playerUID},
-                            {"pt", "Linux"},
+                            {"pt", platformName()},
                             {"sn", platform.platformName()},
                             {"sex", std::to_string(platform.sex)},
                             {"age", std::to_string(platform.age)},

@@ -27,6 +27,13 @@ TEST(Device, OpensPagesOnlyAndWithoutAShell) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(Device, KnowsItsPlatform) {
+    EXPECT_EQ(platformName(), "Linux");
+    playAs(PlayerKind::android);
+    EXPECT_EQ(platformName(), "Android");
+    playAs(PlayerKind::computer);
+}
+
 TEST(Device, KnowsTheSystemsLanguage) {
     setenv("LANG", "pt_BR.UTF-8", 1);
     setenv("LANGUAGE", "", 1);

@@ -191,12 +191,12 @@ TEST(Tutorial, ANewAccountOnADeviceThatKnowsItChoosesItsCharacter) {
     }
 }
 
-TEST(Tutorial, ItComesAgainWhenTheGameHasEndedInItButNotWhenItWasSkipped) {
-    ServerProcess server;
-    Newcomer player(server, false);
+TEST(Tutorial, ItComesOnceAndAClosedGameStillOffersTheFirstCharacter) {
     for (const bool skips : {false, true}) {
+        ServerProcess server;
+        Newcomer player(server, false);
         player.start();
-        if (!skips) player->click("guest");
+        player->click("guest");
         player.waitForStep(0, 40);
         player->say("until Player(copy):PlayerScript.initialized true 20");
         if (skips) {
@@ -204,8 +204,9 @@ TEST(Tutorial, ItComesAgainWhenTheGameHasEndedInItButNotWhenItWasSkipped) {
             goHome(*player);
         }
         EXPECT_EQ(player->quit(), 0);
+        player.start();
+        player->say("until home:object.active true 30");
+        EXPECT_EQ(player->say("scene"), "MainMenu");
+        if (!skips) player->say("until dialog_select_characters:object.active true 10");
     }
-    player.start();
-    player->say("until home:object.active true 30");
-    EXPECT_EQ(player->say("scene"), "MainMenu");
 }
