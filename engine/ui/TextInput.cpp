@@ -17,6 +17,7 @@ void TextInput::describe(Describe<TextInput>& input) {
         .field("label", &TextInput::label)
         .field("defaultText", &TextInput::defaultText)
         .field("limit", &TextInput::limit)
+        .field("marksOld", &TextInput::marksOld)
         .field("validation", &TextInput::validation)
         .field("onChange", &TextInput::onChange)
         .field("onSubmit", &TextInput::onSubmit)
@@ -65,7 +66,9 @@ void TextInput::disabled() {
 }
 
 void TextInput::select(bool on) {
-    anchor_ = caret_ = value_.size();
+    caret_ = value_.size();
+    anchor_ = on && marksOld ? 0 : caret_;
+    isNew_ = on;
     showState();
     show();
     if (on && input::hasScreenKeyboard())
@@ -79,12 +82,12 @@ void TextInput::closeKeyboard() {
 }
 
 Routine TextInput::typeOnScreen() {
-    std::string typed = value_;
+    std::string typed = marksOld ? "" : value_, expected = value_;
     keyboard_ = input::openKeyboard(typed);
     while (keyboard_) {
         const bool isOpen = keyboard_->open(), isDone = keyboard_->done();
         if (keyboard_->text() != typed) {
-            typed = keyboard_->text();
+            expected = typed = keyboard_->text();
             selectAll();
             replace(typed);
         }
@@ -92,8 +95,8 @@ Routine TextInput::typeOnScreen() {
             keyboard_ = nullptr;
             if (isDone) runAsCurrent(current, *this, onSubmit);
             setFocus(false);
-        } else if (value_ != typed && keyboard_) {    // it was too long, or the game has set another text
-            typed = value_;
+        } else if (value_ != expected && keyboard_) {    // it was too long, or the game has set another text
+            expected = typed = value_;
             keyboard_ = input::openKeyboard(typed);
         }
         co_await nextFrame();
@@ -180,7 +183,7 @@ size_t TextInput::pointerPlace() const {
 
 void TextInput::press(bool down) {
     Control::press(down);
-    if (down) moveTo(pointerPlace(), false);
+    if (down && !(std::exchange(isNew_, false) && marksOld)) moveTo(pointerPlace(), false);
 }
 
 void TextInput::drag() { moveTo(pointerPlace(), true); }

@@ -35,6 +35,7 @@ public:
     std::string defaultText;    // shown while there is no other
     int limit = 0;              // of characters; 0: none
     bool followsEnd = false;    // shows the end of a long text also without the focus
+    bool marksOld = false;      // the press that gives the focus marks the whole text, so the next letter replaces it
     Validation validation = Validation::none;
     Delegates onChange, onSubmit;
 
@@ -64,7 +65,8 @@ private:
 
     std::string value_;
     size_t anchor_ = 0, caret_ = 0;
-    size_t first_ = 0;    // the text is shown from here on, when it is longer than the label
+    bool isNew_ = false;    // no press has come since the input has the focus
+    size_t first_ = 0;      // the text is shown from here on, when it is longer than the label
     std::shared_ptr<const input::ScreenKeyboard> keyboard_;    // while the player types with one
     Ref<Sprite> mark_;                                         // the caret, or the marked part
 };

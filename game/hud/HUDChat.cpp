@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/events.h"
 #include "game/core/ClientRoot.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/Battle.h"
@@ -63,6 +64,7 @@ void HUDChat::readKeys() {
 
 void HUDChat::Begin(bool team) {
     if (isHidden() || !input || isChat || _sent == gameTime()) return;
+    input->defaultText = Localize::T(team ? "To your side" : "To all");
     input->object().setActive(true);
     input->setFocus(true);
     _team = team;

@@ -158,6 +158,14 @@ TEST_F(WidgetsTest, ATextInputTakesWhatIsTypedWhileItHasTheFocus) {
     EXPECT_EQ(submitted, "abc12у");
     click({0, 200});
     EXPECT_FALSE(ui::isTyping());
+
+    input.marksOld = true;
+    click({0, 0});
+    type("new", {});
+    EXPECT_EQ(input.value(), "new") << "in place of the old one";
+    click({-90, 0});
+    type("a", {});
+    EXPECT_EQ(input.value(), "anew");
 }
 
 TEST_F(WidgetsTest, AnEmptyHandleAnswersDefaultsAndTakesNoChanges) {
