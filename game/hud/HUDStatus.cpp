@@ -94,11 +94,29 @@ void HUDOrder::describe(Describe<HUDOrder>& panel) { panel.field("icons", &HUDOr
 
 void HUDOrder::update() {
     if (!Tess::BCS || values.empty()) return;
-    const std::string& what = waitsForOpponents() ? Localize::ui_waitForOthers : order_;
-    values[0]->object().setActive(!what.empty());
+    const bool waits = waitsForOpponents();
+    const std::string& what = waits ? Localize::ui_waitForOthers : order_;
+    values[0]->object().setActive(!what.empty() && (waits || !isKnown()));
     values[0]->setValue(what);
     const auto type = static_cast<size_t>(Tess::BCS->gameType);
     if (type < icons.size()) values[0]->sprite->setSprite(icons[type]);
+}
+
+void HUDOrder::orderGiven(const std::string& what) {
+    order_ = what;
+    toldAt_ = gameTime();
+}
+
+void HUDOrder::fightShown(bool on) {
+    if (on) toldAt_ = gameTime();
+}
+
+// The goal of these battles never changes, so the line only hides enemies after a while.
+bool HUDOrder::isKnown() const {
+    constexpr float readFor = 10;    // seconds
+    const GameTypeTraits& traits = rules().traits();
+    const bool hasOneGoal = traits.isDeathmatch || traits.scoresByKills || traits.type == GameType::dominating;
+    return hasOneGoal && gameTime() > toldAt_ + readFor;
 }
 
 bool HUDOrder::waitsForOpponents() {

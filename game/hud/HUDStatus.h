@@ -66,14 +66,17 @@ class HUDOrder : public HUDStatus {
 public:
     List<Name> icons;    // by game type
     void battleBegan() override { order_.clear(); }
-    void orderGiven(const std::string& what) override { order_ = what; }
+    void orderGiven(const std::string& what) override;
+    void fightShown(bool on) override;    // a life begins or ends
 
 protected:
     void update() override;
 
 private:
     static bool waitsForOpponents();
+    bool isKnown() const;
     std::string order_;
+    float toldAt_ = 0;    // game time
 };
 
 // Shows the place of each side's flag. A flag away from home is highlighted.

@@ -172,21 +172,18 @@ void EndRoundNewDialog::showExperience(float gained) {
 
 // Leaving the battle
 
-void EndRoundNewDialog::exitDialog() {
-    object().setActive(false);
-    Tes2UI::FindAndOpenDialog("dialog_showGameStats");
-}
+void EndRoundNewDialog::exitDialog() { go(Way::progress); }
+void EndRoundNewDialog::_exitDialog() { go(x2 && Button::current == x2 ? Way::video : Way::menu); }
 
 bool EndRoundNewDialog::hasWonMission() const {
     return Tess::BCS && Tess::OH->tempMap->missionId && stats_->endGameType == EndGameType::win;
 }
 
-// A mission is reported before anything else, so that its reward can't be lost over a video.
-void EndRoundNewDialog::_exitDialog() {
+// A mission is reported before anything else, so that its reward can't be lost.
+void EndRoundNewDialog::go(Way way) {
     if (report_ == Report::underWay || !Tess::BCS) return;
-    if (!hasWonMission()) return Tess::BCS->ExitGame();
-    doubles_ = x2 && Button::current == x2;
-    if (report_ == Report::done) return doubles_ ? doubleCoins() : leaveMission();
+    way_ = way;
+    if (!hasWonMission() || report_ == Report::done) return goOn();
     report_ = Report::underWay;
     MissionBox::End(Tess::OH->tempMap->missionId, *stats_, {*this, &EndRoundNewDialog::onEndMission});
 }
@@ -195,14 +192,16 @@ void EndRoundNewDialog::onEndMission(const Json& answer) {
     report_ = Report::done;
     const Json* isFirst = answer.isNull() ? nullptr : answer.find("firsttime");
     isFirstVictory_ = isFirst && isFirst->as<bool>();
-    doubles_ ? doubleCoins() : leaveMission();
+    goOn();
 }
+
+void EndRoundNewDialog::goOn() { way_ == Way::video ? doubleCoins() : leave(); }
 
 void EndRoundNewDialog::doubleCoins() {
     auto leave = [dialog = Ref(*this)](bool hasWatched) {
         if (!dialog) return;
         dialog->x2->object().setActive(false);
-        dialog->leaveMission(hasWatched);
+        dialog->leave(hasWatched);
     };
     watch(
         [leave, coins = stats_->deltaMoney] {
@@ -212,12 +211,14 @@ void EndRoundNewDialog::doubleCoins() {
         [leave](AdvertResult) { leave(false); });
 }
 
-void EndRoundNewDialog::leaveMission(bool isDoubled) {
-    const Ref<Object> result = isFirstVictory_ ? Tes2UI::FindObject("mission_end") : nullptr;
-    if (!result) return Tess::BCS->ExitGame();
+// The reward of a first victory comes before the way out.
+void EndRoundNewDialog::leave(bool isDoubled) {
+    const Ref<Object> progress = way_ == Way::progress ? Tes2UI::FindObject("dialog_showGameStats") : nullptr;
+    const Ref<Object> reward = isFirstVictory_ ? Tes2UI::FindObject("mission_end") : nullptr;
+    if (!reward && !progress) return Tess::BCS->ExitGame();
     object().setActive(false);
-    result->setActive(true);
-    result->sendTo("Open", std::vector<Value>{Tess::OH->tempMap->missionId, isDoubled});
+    (reward ? reward : progress)->setActive(true);
+    if (reward) reward->sendTo("Open", std::vector<Value>{Tess::OH->tempMap->missionId, isDoubled, progress});
 }
 
 }

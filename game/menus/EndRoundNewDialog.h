@@ -17,8 +17,8 @@ class EndRoundNewDialog : public Component {
 
 public:
     void Open(Asset<EndGameStats> stats, int endGameTime, const std::string& endGameTitle);
-    void exitDialog();     // shows the changes of the profile
-    void _exitDialog();    // leaves for the menu, after the report of a won mission and the video that doubles its coins
+    void exitDialog();     // shows the changes of the profile, and leaves from there
+    void _exitDialog();    // leaves for the menu, or doubles the coins of a won mission before
     void onEndMission(const Json& answer);
     static const std::string& RankName(int level);
 
@@ -50,7 +50,7 @@ private:
     void showOwnCounts();
     void showExperience(float gained);
     bool hasWonMission() const;
-    void leaveMission(bool isDoubled = false);
+    void leave(bool isDoubled = false);
     void doubleCoins();
 
     Asset<EndGameStats> stats_;
@@ -58,7 +58,9 @@ private:
     int startExperience_ = 0;    // before the battle
     enum class Report { none, underWay, done } report_ = Report::none;
     bool isFirstVictory_ = false;
-    bool doubles_ = false;    // the player has pressed x2
+    enum class Way { menu, video, progress } way_ = Way::menu;    // where the pressed button leads
+    void go(Way way);
+    void goOn();
 };
 
 }

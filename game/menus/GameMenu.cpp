@@ -19,7 +19,8 @@ void GameMenu::describe(Describe<GameMenu>& menu) {
 
 void GameMenu::enabled() {
     Tes2Menu::enabled();
-    if (changeTeam) changeTeam->setActive(rules().traits().choosesSides);
+    const bool hasSide = Tess::BCS && Tess::BCS->ps && Tess::BCS->ps->team >= 0;    // spectators have none
+    if (changeTeam) changeTeam->setActive(rules().traits().choosesSides && hasSide);
 }
 
 void GameMenu::ExitMain() {

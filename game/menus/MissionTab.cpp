@@ -195,8 +195,9 @@ void EndMissionDialog::describe(Describe<EndMissionDialog>& dialog) {
         .method("exitDialog", &EndMissionDialog::exitDialog);
 }
 
-void EndMissionDialog::Open(int missionId, bool isDoubled) {
+void EndMissionDialog::Open(int missionId, bool isDoubled, const Ref<Object>& next) {
     _missionId = missionId;
+    next_ = next;
     const MissionDesc mission = MissionBox::FindMissionById(missionId);
     title->setText(Localize::T(mission.title));
     money1->setText(inThousands(mission.firstMoney * (isDoubled ? 2 : 1)));
@@ -209,7 +210,11 @@ void EndMissionDialog::postAndExit() {
     exitDialog();
 }
 
-void EndMissionDialog::exitDialog() { Tess::BCS->ExitGame(); }
+void EndMissionDialog::exitDialog() {
+    if (!next_) return Tess::BCS->ExitGame();
+    object().setActive(false);
+    next_->setActive(true);
+}
 
 // Goal in the battle's menu
 

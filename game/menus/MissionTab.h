@@ -85,14 +85,16 @@ class EndMissionDialog : public Component {
 public:
     Ref<Label> title, money1;
     Ref<Grid> container;
-    Asset<Template> itemTemplate;                // has an ItemDescIcon
-    Ref<Object> post;                            // shown if the platform has posts
-    void Open(int missionId, bool isDoubled);    // isDoubled: a video has brought the coins once more
+    Asset<Template> itemTemplate;    // has an ItemDescIcon
+    Ref<Object> post;                // shown if the platform has posts
+    // isDoubled: a video has brought the coins once more. `next` is a dialog that leaves the battle in place of this one.
+    void Open(int missionId, bool isDoubled, const Ref<Object>& next);
     void postAndExit();
     void exitDialog();
 
 private:
     int _missionId = 0;
+    Ref<Object> next_;
 };
 
 // The goal of the mission, in the battle's menu.

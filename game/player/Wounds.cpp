@@ -47,6 +47,9 @@ int mostSurvivable(const PlayerScript& avatar) {
     return !hasSide ? 1000 : avatar.super ? 15000 : 600;
 }
 
+// Monsters and bots go on while the player reads his results.
+bool isBattleOver() { return Tess::BCS && Tess::BCS->gameProcess == Battle::GameProcess::end; }
+
 }
 
 void Wounds::describe(Describe<Wounds>& wounds) {
@@ -76,7 +79,7 @@ void Wounds::update() {
 
 void Wounds::ApplyDamage(const Asset<DamageMessage>& hit) {
     const bool isByWorld = hit->weaponType == WeaponType::Air || hit->weaponType == WeaponType::Gravity;
-    if (!isByWorld && isProtected()) return;
+    if (isBattleOver() || (!isByWorld && isProtected())) return;
     if (!isByWorld) avatar_->PlayerBlood(hit->damagePos, hit->damageDir, hit->weaponType);
     if (hit->damage == 0 || avatar_->dead || rules().spares(*hit, avatar_->onlineId, avatar_->team)) return;
     Ref<PlayerScript> killer = PlayerScript::FromId(hit->id_killer);
@@ -131,7 +134,7 @@ bool Wounds::isOnHead(float height) const {
 void Wounds::_ApplyDamage(int16_t damage, int killerId, int16_t weaponType, int16_t from, int16_t, int16_t hitHeight,
                           const CallInfo& info) {
     PlayerScript& avatar = *avatar_;
-    if (avatar.dead || invulnerabilityTime > gameTime()) return;
+    if (avatar.dead || invulnerabilityTime > gameTime() || (avatar.isPlayedHere() && isBattleOver())) return;
     Ref<PlayerScript> killer = PlayerScript::FromId(killerId);
     const Attack attack{damage, killerId, weaponType};
     if (!mayHurt(avatar, attack, info) || (killer && isSparedBy(*killer))) return;
@@ -335,7 +338,8 @@ void Wounds::tellLastDeath() {
 void Wounds::endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed) {
     PlayerScript& avatar = *avatar_;
     tellBattle(&BattleListener::fightShown, false);
-    avatar.eyes->showCatcher(killer && killer->isZombie() ? killer : nullptr);
+    if (avatar.eyes)
+        avatar.eyes->showCatcher(killer && killer->isZombie() ? killer : nullptr);    // none before its first frame
     avatar._weaponPickup.clear();
     if (Tess::IS && Tess::GPS) Tess::IS->resetInventory();
     if (killer) {
