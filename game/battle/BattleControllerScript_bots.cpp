@@ -74,8 +74,8 @@ Ref<PlayerScript> BattleControllerScript::SpawnBot(int team) {
                            {"@clothes", look->clothes()},
                            {"@person", randomInt(1, 10000)},
                            {"@team", 1}};
-    const SpawnPlace place = rules().placeFor(team);
-    Ref<Object> made = realtime().create(Tess::ASS5->playerModel->root().name(), place.position, place.rotation,
+    const Vector3 place = rules().respawnPlaceForTeam(team);
+    Ref<Object> made = realtime().create(Tess::ASS5->playerModel->root().name(), place, turnAt(place).value_or(noRotation),
                                          std::vector<Value>{team, properties});
     Ref<PlayerScript> avatar = made ? made->get<PlayerScript>() : nullptr;
     if (avatar) avatar->Init();

@@ -125,7 +125,9 @@ void BombController::BombPlanted() {
 void BombController::BombDisarm() {
     bombsEnd_ = Localize::bombDisarmed;
     tellBattle(&BattleListener::messageOf, static_cast<int>(blue), Localize::bombDisarmed, 5.f);
-    if (realtime().player().isMaster()) endRound(blueHasWon);
+    if (!realtime().player().isMaster()) return;
+    endRound(blueHasWon);
+    tellBattle(&BattleListener::messageOf, static_cast<int>(blue), bombsEnd_ + ". " + Localize::BCS_blue_win, 10.f);
 }
 
 void BombController::BombExplode() {
@@ -162,7 +164,7 @@ bool BombController::isDecided() const {
 
 void BombController::showClock() const {
     if (const Ref<BombScript> planted = bomb(true))
-        tellBattle(&BattleListener::fuseBurns, static_cast<int>(planted->secondsLeft()));
+        tellBattle(&BattleListener::fuseBurns, static_cast<int>(planted->fuseLeft()));
     else
         Tess::BCS->showTimer();
 }
@@ -297,11 +299,6 @@ void BombController::RespawnAll() {
         if (row.ps) row.ps->SurvivalRespawn(placeFor(row.ps->team).position);
     }
     for (const Ref<BombScript>& each : world().all<BombScript>()) each->Remove();
-}
-
-FinalCall BombController::finalCall() const {
-    const bool attacks = Tess::BCS->ps && Tess::BCS->ps->team == red;
-    return {bomb(true) ? Localize::bomb_last_fuse : attacks ? Localize::bomb_last_plant : Localize::bomb_last_hold, true};
 }
 
 // Tells the player his next goal and its place.

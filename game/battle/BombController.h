@@ -31,7 +31,6 @@ public:
     bool takeScore(int team) override;
     Comeback comebackOf(bool wasDead) const override;
     void becameMaster() override;
-    FinalCall finalCall() const override;
     int enoughPoints() const override { return WINSCORE; }
     std::string reasonOfRoundEnd(int how) const override;
 

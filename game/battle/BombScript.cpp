@@ -92,14 +92,14 @@ void BombScript::update() {
     tick();
     disarm();
     // The master calls the explosion if the client that runs the bomb is silent.
-    const bool isSilent = secondsLeft() < -lateness && realtime().player().isMaster();
-    if (!startExp && (isSilent || (runsHere && secondsLeft() < 0))) get<NetworkView>()->call("_DoExplosion", To::all);
+    const bool isSilent = fuseLeft() < -lateness && realtime().player().isMaster();
+    if (!startExp && (isSilent || (runsHere && fuseLeft() < 0))) get<NetworkView>()->call("_DoExplosion", To::all);
 }
 
 // The bomb beeps once a second at first, and faster towards the end.
 void BombScript::tick() {
     constexpr float quickest = 0.12f, flash = 0.08f;
-    if (gameTime() >= beepedAt_ + lerp(quickest, 1, clamp01(secondsLeft() / countdown))) {
+    if (gameTime() >= beepedAt_ + lerp(quickest, 1, clamp01(fuseLeft() / countdown))) {
         beepedAt_ = gameTime();
         if (beep) beep->play();
     }

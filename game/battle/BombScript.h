@@ -26,7 +26,7 @@ public:
 
     bool activated = true;    // planted
     bool armed = true;        // planted, not disarmed and not exploded
-    float secondsLeft() const { return timeToExplosion - gameTime(); }
+    float fuseLeft() const { return timeToExplosion - gameTime(); }
 
     bool canPickup(const ArmedPawn& avatar) const override;
     void Pickup(ArmedPawn& avatar) override;

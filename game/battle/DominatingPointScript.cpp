@@ -67,12 +67,6 @@ void DominatingPointScript::update() {
         _dominant = {};
         return;
     }
-    if (teamCaptured() == -1 && isContested()) {
-        _dominatingEnd = gameTime() + captureTime;
-        if (gameTime() < nextWarning_) return;
-        nextWarning_ = gameTime() + captureTime;
-        return tellBattle(&BattleListener::message, Localize::T("Drive the others off this point"), captureTime);
-    }
     const float left = _dominatingEnd - gameTime();
     if (const int wanted = teamCaptured() != -1 ? -1 : _dominant->team;
         (wanted == -1 || left <= 0) && gameTime() >= nextAsk_) {
@@ -82,15 +76,7 @@ void DominatingPointScript::update() {
     }
     if (const int seconds = static_cast<int>(std::ceil(left));
         seconds > 0 && std::exchange(shownSeconds_, seconds) != seconds)
-        tellBattle(&BattleListener::message, formatText(Localize::domination_wait, seconds), 1.f);
-}
-
-// True while a living opponent stands at the point as well. Then neither side can take it.
-bool DominatingPointScript::isContested() const {
-    return std::ranges::any_of(Tess::BCS->playersInfo, [&](const PlayerInfo& row) {
-        return row.ps && row.ps->team != _dominant->team && row.ps->presence() == Presence::living &&
-               isAt(row.ps->transform().position());
-    });
+        tellBattle(&BattleListener::messageOf, BattleListener::red, formatText(Localize::domination_wait, seconds), 1.f);
 }
 
 // All clients judge the requests, and the master's calls change the owner. How long the point has been free follows from the times
@@ -128,7 +114,8 @@ void DominatingPointScript::ChangeTeam(int newTeam, int sentAt) {
     if (newTeam == -1) {
         freedAt_ = sentAt;
     } else {
-        if (_dominant && _dominant->team == newTeam) tellBattle(&BattleListener::message, Localize::domination_done, 2.f);
+        if (_dominant && _dominant->team == newTeam)
+            tellBattle(&BattleListener::messageOf, BattleListener::red, Localize::domination_done, 2.f);
         _dominant = {};    // an avatar that takes the point for another side starts again
     }
     showOwner();

@@ -39,7 +39,6 @@ protected:
 
 private:
     void showOwner();
-    bool isContested() const;
 
     int _teamCaptured = 0;
     Ref<PlayerScript> _dominant;    // this client's avatar while it takes the point
@@ -49,7 +48,6 @@ private:
     int shownSeconds_ = 0;
     std::map<int, float> askedAt_;    // game time of the last possible request for each side, since the last change
     int unanswered_ = 0;              // requests since the last change that the master should have granted
-    float nextWarning_ = 0;
 };
 
 }

@@ -1,9 +1,9 @@
 #include "game/battle/EscapeController.h"
 
-#include "engine/base/Random.h"
 #include "engine/base/format.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
+#include "game/battle/weaponsOnMap.h"
 #include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
@@ -154,11 +154,6 @@ void EscapeController::tellOrders() {
     giveOrder(order);
 }
 
-FinalCall EscapeController::finalCall() const {
-    const bool isOn = published_.state() == play;
-    return {isOn ? Localize::escape_last : Localize::last_seconds, isOn};
-}
-
 std::string EscapeController::ownResult() const {
     const Ref<PlayerScript> own = Tess::BCS->ps;
     if (own && own->escaped) return Localize::escape_safe;
@@ -233,14 +228,17 @@ bool EscapeController::waitsForMaster() const {
     return published_.state() != over && (isGateLate || published_.secondsLeft() < 0);
 }
 
-// Puts one weapon at each place.
+// Lays out five sets of the map's weapons. Weapons at the same place lie side by side.
 void EscapeController::layOutWeapons() const {
+    constexpr int sets = 5;
+    constexpr float aside = 0.35f;    // metres from the middle of the place
     const Ref<AmmoSpawner> loot = AmmoSpawner::ofMap();
-    if (!loot || loot->weapon.empty()) return;
-    for (const Ref<Object>& place : world().tagged("RespWeapons")) {
-        const WeaponParamsObj& weapon = *anyOf(loot->weapon).weaponToSpawn;
-        realtime().createRoomObject("WeaponDrop", place->transform().position(), noRotation,
-                                    WeaponWorld::laidOut(weapon.id, weapon.initialAmount));
+    if (!loot) return;
+    for (int set = 0; set < sets; ++set) {
+        std::vector<Vector3> places;
+        for (const Ref<Object>& place : world().tagged("RespWeapons"))
+            places.push_back(place->transform().position() + rotationAbout(up, 360.f * set / sets) * forward * aside);
+        tess::layOutWeapons(loot->weapon, places);
     }
 }
 

@@ -23,7 +23,6 @@ public:
     SpawnPlace placeFor(int team) const override;
     bool returnsByItself() const override;
     bool waitsForMaster() const override;
-    FinalCall finalCall() const override;
     std::string ownResult() const override;
     int leadingSide() const override { return published_.winner(); }
 

@@ -98,7 +98,7 @@ void FlagScript::refuse() {
     constexpr float shownFor = 3, pause = 6;    // seconds
     if (gameTime() < nextRefusal_) return;
     nextRefusal_ = gameTime() + pause;
-    tellBattle(&BattleListener::message, Localize::cant_take_flag_no_players, shownFor);
+    tellBattle(&BattleListener::messageOf, BattleListener::red, Localize::cant_take_flag_no_players, shownFor);
 }
 
 void FlagScript::MyOnCollisionEnter(Collider& other) {

@@ -6,13 +6,13 @@
 #include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
-#include "game/core/TessApp.h"
 #include "game/core/packs.h"
 #include "game/mapobjects/GasDamageScript.h"
 #include "game/mapobjects/LukeExit.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
 #include "game/rules/BattleListener.h"
+#include "game/server/ServerScript.h"
 
 #include <algorithm>
 
@@ -57,11 +57,7 @@ void HideController::Initialize() {
 bool HideController::countsShots() const { return TeamControllerBase::countsShots() && event().takeAwayAmmo; }
 
 float HideController::healthFactor(int team) const {
-    if (team == 0) return static_cast<float>(event().mulHPZombie);
-    const List<HideConfigObject::HardMap>& hardMaps = config().hardMaps;
-    const auto hard = std::ranges::find(hardMaps, world().activeScene(), &HideConfigObject::HardMap::scene);
-    const bool isAmongBots = realtime().players().size() < 2;
-    return static_cast<float>(event().mulHPPeople) * (isAmongBots && hard != hardMaps.end() ? hard->mulHPPeople : 1);
+    return static_cast<float>(team == 0 ? event().mulHPZombie : event().mulHPPeople);
 }
 
 // A human who was caught comes back as a zombie.
@@ -69,8 +65,6 @@ std::optional<int> HideController::teamOfNextLife(const Pawn& dead) const {
     if (!isRunning() || dead.team != 1 || !event().canRespawn) return {};
     return 0;
 }
-
-FinalCall HideController::finalCall() const { return {Localize::last_seconds, true}; }
 
 // Entering
 
@@ -158,7 +152,7 @@ void HideController::newRound() {
 // Each client reports a round to the game server exactly once, also when the master changes.
 void HideController::endRound() {
     if (std::exchange(reported_, round_) != round_) {
-        TessAnalytics::SendStat("clHideRound", {{"winner", std::to_string(winner())}});
+        if (Tess::SS) Tess::SS->SendStatCount("clHideRound", winner());
         if (count_.escaped > 0) tellBattle(&BattleListener::message, Localize::player_escaped, 5.f);
         const auto side = static_cast<size_t>(winner());
         if (Tess::ASS4 && side < Tess::ASS4->winerSounds.size() && battle().ps)

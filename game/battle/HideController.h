@@ -53,7 +53,6 @@ public:
     const WeaponParamsObj* bossWeapon() const override { return config().SuperWeapon.get(); }
     std::optional<int> teamOfNextLife(const Pawn& dead) const override;
     bool letsReturn() const override { return isRunning() && event().canRespawn; }
-    FinalCall finalCall() const override;
     void cameBack(PlayerScript& avatar) override;
     bool waitsForMaster() const override;
     void becameMaster() override;
@@ -98,7 +97,7 @@ private:
     MapId CheckNewMap() const;
     void moveOn();
     void SpawnRandom();
-    void clearLoot();
+    void DestroyAmmoAndWeapon(bool ammo, bool weapons);
 
     void CMD_showinfo();
     void CMD_losewin(const List<std::string>& words);

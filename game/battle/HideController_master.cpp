@@ -6,10 +6,10 @@
 #include "game/battle/BattleControllerScript.h"
 #include "game/battle/HideController.h"
 #include "game/battle/infection.h"
+#include "game/battle/weaponsOnMap.h"
 #include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
-#include "game/core/TessApp.h"
 #include "game/core/TryConvert.h"
 #include "game/mapobjects/AmmoDrop.h"
 #include "game/mapobjects/LukeExit.h"
@@ -17,6 +17,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/rules/AmmoSpawner.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/ServerScript.h"
 #include "game/weapons/WeaponWorld.h"
 #include "game/world/ItemPropsScript.h"
 
@@ -51,7 +52,7 @@ void HideController::decide() {
 void HideController::beginRound() {
     NetworkRoom& room = *realtime().room();
     room.setOpen(true);
-    clearLoot();
+    DestroyAmmoAndWeapon(true, true);
     SpawnRandom();
     countFinishSession.clear();
     nextCheck_ = 0;
@@ -98,7 +99,8 @@ void HideController::StandartIvent() {
         avatars[chosen]->SendSetTeam(0, false, true, true, false);
 }
 
-// Event: one super zombie or super human against everybody else.
+// Event: one super zombie or super human against everybody else. Shots use up no rounds then, so the ammunition goes, except in
+// the first round of a room.
 void HideController::SetSuper(int teamSuper, int team) {
     const int key = GetKey();
     for (const PlayerInfo& row : List(battle().playersInfo)) {    // a copy, since a change of side builds the table anew
@@ -106,6 +108,7 @@ void HideController::SetSuper(int teamSuper, int team) {
         const bool isChosen = row.ps->onlineId == key;
         row.ps->SendSetTeam(isChosen ? teamSuper : team, false, isChosen, true, isChosen);
     }
+    DestroyAmmoAndWeapon(round_ > 1, false);
 }
 
 int HideController::anyLiving() const {
@@ -208,7 +211,7 @@ void HideController::SetCountFinishSession(int voter, int) {
 void HideController::finish(int winner) {
     // A former master may have told the score before he left.
     if (std::exchange(scored_, round_) != round_) battle().NO->ChangeTeamScore(1, winner);
-    TessAnalytics::SendStat("hideRound", {{"winner", std::to_string(winner)}});
+    if (Tess::SS) Tess::SS->SendStatCount("hideRound", winner);
     published_.publish(end, 0, winner);
     afterRound();
 }
@@ -219,7 +222,7 @@ float HideController::pauseAfterRound() {
 }
 
 void HideController::afterRound() {
-    clearLoot();
+    DestroyAmmoAndWeapon(true, true);
     battle().NO->ResetItems();
     const bool movesOn = hasPlayedLong() && CheckNewMap() != noMapYet;
     if (movesOn) realtime().room()->setOpen(false);
@@ -256,45 +259,42 @@ void HideController::moveOn() {
 // Things on the map
 
 void HideController::SpawnRandom() {
-    std::vector<Ref<Object>> places = respWeapons;
-    auto takePlace = [&] {
-        const auto place = places.begin() + randomInt(0, static_cast<int>(places.size()));
-        const Vector3 position = (*place)->transform().position();
-        places.erase(place);
-        return position;
-    };
-    auto countsOf = [](const auto& rows) {
-        std::vector<int> counts;
-        for (const auto& row : rows) counts.push_back(row.maxCount);
-        return counts;
-    };
+    std::vector<Vector3> places;
+    for (const Ref<Object>& place : respWeapons) places.push_back(place->transform().position());
     const Ref<AmmoSpawner> ofMap = AmmoSpawner::ofMap();
-    const auto& weapons = ofMap && !ofMap->weapon.empty() ? ofMap->weapon : config().weaponsToSpawn;
-    for (size_t row : infection::chooseWeapons(countsOf(weapons), dice())) {
-        if (places.empty()) return;
-        const WeaponParamsObj& weapon = *weapons[row].weaponToSpawn;
-        realtime().createRoomObject("WeaponDrop", takePlace(), noRotation,
-                                    WeaponWorld::laidOut(weapon.id, weapon.initialAmount));
-    }
+    layOutWeapons(ofMap && !ofMap->weapon.empty() ? ofMap->weapon : config().weaponsToSpawn, places);
     const auto& ammo = ofMap ? ofMap->ammo : config().ammoToSpawn;
-    for (size_t row : infection::chooseAmmo(countsOf(ammo), dice())) {
+    std::vector<int> most;
+    for (const HideConfigObject::AmmoConfig& row : ammo) most.push_back(row.maxCount);
+    for (size_t row : infection::chooseAmmo(most, dice())) {
         if (places.empty()) return;
-        realtime().createRoomObject(ammo[row].ammoToSpawn->root().name(), takePlace());
+        realtime().createRoomObject(ammo[row].ammoToSpawn->root().name(), takeAny(places));
     }
 }
 
-void HideController::clearLoot() {
-    for (const Ref<AmmoDrop>& box : world().all<AmmoDrop>()) box->DestroObj();
-    for (const Ref<WeaponWorld>& weapon : List(WeaponWorld::weaponList)) weapon->DestroObj();
+void HideController::DestroyAmmoAndWeapon(bool ammo, bool weapons) {
+    if (ammo) {
+        for (const Ref<AmmoDrop>& box : world().all<AmmoDrop>()) box->DestroObj();
+    }
+    if (weapons) {
+        for (const Ref<WeaponWorld>& weapon : List(WeaponWorld::weaponList)) weapon->DestroObj();
+    }
 }
 
 // Console
 
 void HideController::CMD_showinfo() {
     logInfo("o,.,o - > EVENT_SUPER_LIST");
-    for (int number : realtime().room()->properties[chosenKey].as<std::vector<int32_t>>({})) {
-        if (const Ref<PlayerScript> avatar = battle().FindPlayerByPP(realtime().room()->player(number)))
-            logInfo(avatar->playerName);
+    const auto chosen = realtime().room()->properties[chosenKey].as<std::vector<int32_t>>({});
+    if (!realtime().player().isMaster()) {
+        logInfo("... you are not room master");
+    } else if (chosen.empty()) {
+        logInfo("The list is empty. The event has not yet started.");
+    } else {
+        for (int number : chosen) {
+            const Ref<PlayerScript> avatar = battle().FindPlayerByPP(realtime().room()->player(number));
+            if (avatar) logInfo(avatar->playerName);
+        }
     }
     logInfo("o,.,o - > INFECTION_LIST");
     for (const auto& [id, rounds] : counterInfected) {

@@ -29,8 +29,6 @@ void MissionBase::update() {
 
 int MissionBase::number(size_t place, int otherwise) const { return place < numbers_.size() ? numbers_[place] : otherwise; }
 
-FinalCall MissionBase::finalCall() const { return {Localize::last_seconds, true}; }
-
 void MissionBase::finish(bool won, const std::string& why) {
     if (Tess::BCS->gameProcess != Battle::GameProcess::game) return;
     Tess::BCS->endGameTitle = why;

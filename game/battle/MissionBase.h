@@ -12,7 +12,6 @@ class MissionBase : public GameTypeControllerBase {
 public:
     void configure(const List<int>& mission) override { numbers_ = mission; }
     void BeginGame() override;
-    FinalCall finalCall() const override;
 
 protected:
     void update() override;

@@ -100,9 +100,10 @@ void Survival::stream(ViewStream& stream, const CallInfo&) {
 void Survival::finish(bool won) {
     if (Tess::BCS->gameProcess != Battle::GameProcess::game) return;
     const bool hasFallen = Tess::BCS->ps && Tess::BCS->ps->dead;    // a living avatar has joined since the last death
-    Tess::BCS->endGameTitle = won         ? Localize::T("All waves are beaten")
-                              : hasFallen ? formatText(Localize::T("Fallen in wave {0}"), shownWave())
-                                          : Localize::shooter_end_battle;
+    Tess::BCS->endGameTitle = won ? Localize::T("All waves are beaten")
+                              : hasFallen
+                                  ? formatText(Localize::T("Fallen in wave {0}"), std::min(survivalWaveNum, maxWave) + 1)
+                                  : Localize::shooter_end_battle;
     Tess::BCS->EndGame(won ? EndGameType::win : EndGameType::lose, true);
 }
 

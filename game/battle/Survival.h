@@ -16,10 +16,8 @@ class Survival : public GameTypeControllerBase {
 public:
     enum State { wave = 1, endwave = 2, prewave = 3, end = 4 };
     int state() const { return state_.state(); }
-    int maxWave = 30, survivalWaveNum = 0;    // waves are counted from 0, and players read them from 1
-    int shownWave() const { return std::min(survivalWaveNum, maxWave) + 1; }
-    int shownWaves() const { return maxWave + 1; }
-    float pause() const;    // seconds until the next wave; 0 while one runs
+    int maxWave = 30, survivalWaveNum = 0;    // the last wave and the present one, from 0; also the number of beaten waves
+    float pause() const;                      // seconds until the next wave; 0 while one runs
     float scarcity() const override { return static_cast<float>(survivalWaveNum) * 0.01f; }
 
     void UpdateState(const Table& room) override;
@@ -45,7 +43,7 @@ private:
     void markFallen();
     void tellOrder();
 
-    PublishedState state_{"state", "time"};
+    PublishedState state_{"state", "time", "nextwave"};
     std::vector<MonsterWave> selectedMonsters;
     int total_ = 0, cap_ = 0;    // numbers of the wave's monsters for one player: all, and at the same time
     int survivalKilledMonsters = 0;

@@ -34,9 +34,9 @@
     TEXT(headshot) TEXT(offer_title) TEXT(sale_title) TEXT(offer_open_shop) TEXT(offer_open_bank)                      \
     TEXT(you_have_flag) TEXT(your_flag_captured) TEXT(flag_has_been_captured) TEXT(takes_flag) TEXT(dropped_flag)      \
     TEXT(flag_at_home) TEXT(flag_dropped) TEXT(bomb_plant) TEXT(bomb_hold_fire) TEXT(bomb_cover) TEXT(bomb_pick_up)    \
-    TEXT(bomb_last_plant) TEXT(bomb_last_hold) TEXT(bomb_last_fuse) TEXT(last_seconds) TEXT(it_is_a_tie)               \
-    TEXT(leads_by) TEXT(bomb_guard) TEXT(bomb_disarm) TEXT(bomb_defend) TEXT(bomb_next_round)                          \
-    TEXT(escape_arm) TEXT(escape_wait) TEXT(escape_run) TEXT(escape_hunt) TEXT(escape_safe) TEXT(escape_last)          \
+    TEXT(it_is_a_tie)               \
+    TEXT(bomb_guard) TEXT(bomb_disarm) TEXT(bomb_defend) TEXT(bomb_next_round)                          \
+    TEXT(escape_arm) TEXT(escape_wait) TEXT(escape_run) TEXT(escape_hunt) TEXT(escape_safe)          \
     TEXT(flag) TEXT(cant_take_flag_no_players) TEXT(you_returned_flag) TEXT(your_team_is) TEXT(frags_killed)           \
     TEXT(zombies_killed) TEXT(mission_done) TEXT(need_level) TEXT(no_weapon_upgrade) TEXT(playerLevel)                 \
     TEXT(needParamsToBuy1) TEXT(needParamsToBuyLevel) TEXT(Unlock) TEXT(Upgrade) TEXT(UpgradeTrue)                     \

@@ -94,17 +94,11 @@ void BestPlayerDialog::update() {
     if (gone >= suspense && !OnShowBestPlayer && !PlayerList.empty()) BestPlayerClalculate(PlayerList.front());
 }
 
-// A zombie who has caught nobody may belong to the winners, but was never the best.
-bool BestPlayerDialog::hasDoneNothing(const PlayerScript& player) {
-    return player.team == 0 && player.Infected == 0 && player.KillZombi == 0 && player.frags == 0;
-}
-
 // Players with equal scores have the same order on all clients.
 void BestPlayerDialog::listPlayers() {
     std::erase_if(PlayerList, [](const Ref<PlayerScript>& player) { return !player; });
-    std::ranges::sort(PlayerList, {}, [](const Ref<PlayerScript>& player) {
-        return std::tuple(hasDoneNothing(*player), -player->Score, player->onlineId);
-    });
+    std::ranges::sort(PlayerList, {},
+                      [](const Ref<PlayerScript>& player) { return std::pair(-player->Score, player->onlineId); });
     UITools::removeAllChildren(*ConteinerPlayer, true);
     for (const Ref<PlayerScript>& player : PlayerList)
         copy(PlayerTab, *ConteinerPlayer).get<TabHide>()->Create(*player, player == battle().BestPlayer);
@@ -116,7 +110,7 @@ void BestPlayerDialog::BestPlayerClalculate(const Ref<PlayerScript>& player) {
     battle().BestPlayer = player;
     LoadIco->setActive(false);
     LeftWindows->setActive(true);
-    LikeButton->setActive(!player->isOwn());
+    LikeButton->setActive(true);
     NamePlayerLabel->setText(player->playerName);
     BestPlayerRoom::show(player->looks->dress(), true);
 }

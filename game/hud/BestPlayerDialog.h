@@ -41,7 +41,6 @@ protected:
     void update() override;
 
 private:
-    static bool hasDoneNothing(const PlayerScript& player);
     void listPlayers();
     void BestPlayerClalculate(const Ref<PlayerScript>& player);
     void _LikeSunchronus(int likes, const CallInfo& info);

@@ -4,7 +4,6 @@
 #include "engine/base/Random.h"
 #include "game/core/MusicManagerScript.h"
 #include "game/core/Tess.h"
-#include "game/rules/GameTypeControllerBase.h"
 
 #include <utility>
 
@@ -28,20 +27,16 @@ void HUDFinale::follow(int seconds) {
     if (before > lastSeconds && before - seconds <= 2) begin();
     if (!isOn_) return;
     beatAt_ = gameTime();
-    if (tick && (isClose_ || seconds <= loudSeconds)) tick->play();
+    if (tick && seconds <= loudSeconds) tick->play();
 }
 
 void HUDFinale::begin() {
-    const FinalCall call = rules().finalCall();
     isOn_ = true;
-    isClose_ = call.isClose;
-    tellBattle(&BattleListener::message, call.text, 4.f);
-    if (isClose_ && Tess::MM) Tess::MM->ChangeMusic(track);
+    if (Tess::MM) Tess::MM->ChangeMusic(track);
 }
 
 void HUDFinale::end() {
-    if (!std::exchange(isOn_, false)) return;
-    if (std::exchange(isClose_, false) && Tess::MM) Tess::MM->ChangeMusic(randomInt(1, track));
+    if (std::exchange(isOn_, false) && Tess::MM) Tess::MM->ChangeMusic(randomInt(1, track));
 }
 
 void HUDFinale::update() {

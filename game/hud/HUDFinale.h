@@ -7,7 +7,7 @@ namespace tess {
 
 class AudioSource;
 
-// The last half minute. A text tells the score, and the clock beats. In a close battle it ticks, too, with faster music.
+// The last half minute: the clock beats, with faster music. It ticks in the last 10 seconds.
 class HUDFinale : public BattleListener {
     COMPONENT(HUDFinale, BattleListener)
 
@@ -30,7 +30,7 @@ private:
 
     int seconds_ = 0;
     float beatAt_ = -1;
-    bool isOn_ = false, isClose_ = false;
+    bool isOn_ = false;
 };
 
 }

@@ -26,6 +26,7 @@ void HUDInfection::describe(Describe<HUDInfection>& panel) {
         .field("panicTex", &HUDInfection::panicTex)
         .field("panicTween", &HUDInfection::panicTween)
         .field("boss", &HUDInfection::boss)
+        .field("event", &HUDInfection::event)
         .field("bossName", &HUDInfection::bossName)
         .field("bossHealth", &HUDInfection::bossHealth)
         .field("banner", &HUDInfection::banner)
@@ -108,8 +109,10 @@ void HUDInfection::showBoss() {
     for (const PlayerInfo& row : Tess::BCS->playersInfo) {
         if (row.ps && row.ps->super && !row.ps->dead && !row.ps->isOwn() && row.ps->team == team) found = row.ps;
     }
-    boss->setActive(found && event != HideController::standard &&
-                    !banner->isSwitchedOn());    // phones have one place for both
+    const bool isSpecial = rules_->isRunning() && event != HideController::standard;
+    boss->setActive(isSpecial && !banner->isSwitchedOn());    // phones have one place for both
+    this->event->setText(Localize::roundEvent[static_cast<size_t>(event)]);
+    for (const Ref<Label>& part : {bossName, bossHealth}) part->object().setActive(bool(found));
     if (!found) return;
     const int most = std::max(found->maxHealth, 1);
     bossName->setText(found->playerName);

@@ -18,7 +18,8 @@ void HUDSiege::update() {
     if (!siege || values.size() < 4) return;
     const int players = Tess::BCS->count().playing;
     values[0]->setValue(players);
-    values[1]->setValue(std::to_string(siege->shownWave()) + "/" + std::to_string(siege->shownWaves()));
+    values[1]->setValue(std::to_string(std::min(siege->survivalWaveNum, siege->maxWave)) + "/" +
+                        std::to_string(siege->maxWave));
     values[2]->setValue(players - static_cast<int>(Tess::BCS->placesOfLiving().size()));
     values[3]->setValue(static_cast<int>(Pawn::livingMonsters().size()));
     const int seconds = static_cast<int>(std::ceil(siege->pause()));

@@ -90,6 +90,12 @@ void UIHUD::battleBegan() {
 
 void UIHUD::placeControls() { startRoutine(ControlsConfig::ReadWhenShown(dragControls, isLeftHanded_)); }
 
+// Nobody competes for kills where all fight against monsters.
+void UIHUD::avatarEntered() {
+    fightShown(true);
+    if (Tess::BCS->gameMode == GameMode::cooperative) frags->object().parent()->setActive(false);
+}
+
 void UIHUD::fightShown(bool on) {
     if (fight) fight->setActive(on);
     if (on && isLive()) placeControls();

@@ -73,7 +73,7 @@ public:
     void fuseBurns(int seconds) override;
     void message(const std::string& text, float seconds) override;
     void messageOf(int team, const std::string& text, float seconds) override;
-    void avatarEntered() override { fightShown(true); }
+    void avatarEntered() override;
     void fightShown(bool on) override;
     void weaponChanged() override { _hideWeapon = 0; }
     void cardsChanged() override;    // shows the cards that the avatar has in its present team

@@ -8,6 +8,12 @@
 
 namespace tess {
 
+namespace {
+
+constexpr float patience = 0.3f;    // seconds without news, after which a display vanishes
+
+}
+
 void HUDBar::describe(Describe<HUDBar>& bar) {
     bar.field("label", &HUDBar::label)
         .field("bar", &HUDBar::bar)
@@ -64,6 +70,8 @@ void HUDTasks::describe(Describe<HUDTasks>& tasks) {
     tasks.field("grid", &HUDTasks::grid)
         .field("timer", &HUDTasks::timer)
         .field("counter", &HUDTasks::counter)
+        .field("timerTask", &HUDTasks::timerTask)
+        .field("counterTask", &HUDTasks::counterTask)
         .field("stepTemplate", &HUDTasks::stepTemplate);
 }
 
@@ -80,7 +88,21 @@ void HUDTasks::taskMoved(const std::string& what, int reached, int goal) {
     steps_.erase(steps_.begin());
 }
 
+void HUDTasks::killsLeft(const std::string& task, int kills) {
+    counterTask->setText(task);
+    counter->setValue(kills);
+    counterUntil_ = gameTime() + patience;
+}
+
+void HUDTasks::secondsLeft(const std::string& task, int seconds) {
+    timerTask->setText(task);
+    timer->setTimer(seconds);
+    timerUntil_ = gameTime() + patience;
+}
+
 void HUDTasks::update() {
+    if (timer) timer->object().setActive(gameTime() < timerUntil_);
+    if (counter) counter->object().setActive(gameTime() < counterUntil_);
     std::erase_if(steps_, [](const Step& step) {
         const bool isOver = gameTime() > step.until;
         if (isOver) destroy(step.line);

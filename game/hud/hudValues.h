@@ -74,18 +74,21 @@ public:
     List<Name> names;    // pictures, by kind of ammunition
 };
 
-// Lists the tasks of this battle, and shows each step towards the goals of the day.
+// What is left of the tasks, and each step towards the goals of the day.
 class HUDTasks : public BattleListener {
     COMPONENT(HUDTasks, BattleListener)
 
 public:
     static HUDTasks& standIn() { return standInOf<HUDTasks>(); }
     Ref<Grid> grid;
-    Ref<HUDTimer> timer;
-    Ref<HUDValue> counter;
+    Ref<HUDTimer> timer;      // of a task to stay alive
+    Ref<HUDValue> counter;    // of a task to kill
+    Ref<Label> timerTask, counterTask;
     Asset<Template> stepTemplate;    // a row with a text and a mark for finished steps
     float shownFor = 4;              // seconds
     void taskMoved(const std::string& what, int reached, int goal) override;
+    void killsLeft(const std::string& task, int kills) override;
+    void secondsLeft(const std::string& task, int seconds) override;
 
 protected:
     void update() override;
@@ -97,6 +100,7 @@ private:
         float until;
     };
     std::vector<Step> steps_;
+    float timerUntil_ = 0, counterUntil_ = 0;    // game times; both are told in each frame
 };
 
 }

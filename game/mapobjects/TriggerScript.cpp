@@ -80,7 +80,7 @@ void TriggerScript::ChangeItemState(int shown) {
 void TriggerScript::reachExit(const Ref<Pawn>& user) const {
     if (user) rules().exitReached(*user);
     constexpr float shownFor = 4;    // seconds
-    tellBattle(&BattleListener::message, Localize::trig_mission_exit, shownFor);
+    tellBattle(&BattleListener::messageOf, BattleListener::green, Localize::trig_mission_exit, shownFor);
 }
 
 Routine TriggerScript::play(Ref<WireScript> wire) {

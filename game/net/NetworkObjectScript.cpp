@@ -396,7 +396,7 @@ void NetworkObjectScript::_RoundRestart(int endFlag, const CallInfo& info) {
     const bool isOthers = info.sender && !info.sender->isLocal();
     if (isOthers && !(info.isForAll && rules().mayRestart()))
         throw std::invalid_argument("a new round before the last one is over");
-    constexpr float shownFor = 5;    // seconds; then the next round begins
+    constexpr float shownFor = 10;    // seconds
     if (endFlag != warBegins) tellBattle(&BattleListener::message, textOf(endFlag), shownFor);
     tellMode("EndRoundAndRestart");
 }

@@ -4,6 +4,7 @@
 #include "engine/net/Realtime.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace tess {
 
@@ -12,8 +13,20 @@ void PublishedState::publish(int state, float seconds, int winner, Table more) {
     winner_ = winner;
     refusedSince_.reset();
     more.set(stateKey_, state | ((winner << 3) & 8));
-    more.set(endKey_, static_cast<int>(end_));
+    if (leftKey_.empty()) {
+        more.set(endKey_, static_cast<int>(end_));
+    } else {
+        more.set(endKey_, realtime().time());
+        more.set(leftKey_, seconds);
+    }
     if (Ref<NetworkRoom> room = realtime().room()) room->set(more);    // read() sets state_ after this write
+}
+
+double PublishedState::endIn(const Table& room) const {
+    const double now = realtime().time();
+    if (leftKey_.empty()) return room[endKey_].as<int>(static_cast<int>(now));
+    const double end = room[endKey_].as<double>(now) + room[leftKey_].as<float>(0);
+    return std::isfinite(end) ? end : now;
 }
 
 // A returning client has missed states, so it believes the room.
@@ -25,7 +38,7 @@ bool PublishedState::read(const Table& room, const RuleOf& ruleOf) {
     isBack_ = room_ != realtime().room();
     if (isMaster && isRefused()) return false;    // until confirm()
     if (!isMaster && (isBack_ || next != state_)) {
-        const double now = realtime().time(), end = room[endKey_].as<int>(static_cast<int>(now));
+        const double now = realtime().time(), end = endIn(room);
         const Rule rule = ruleOf(next, static_cast<float>(end - end_));
         if (!isBack_ && !rule.canFollow && realTime() < refusedSince_.value_or(realTime()) + untilOutvoted) {
             refusedSince_ = refusedSince_.value_or(realTime());

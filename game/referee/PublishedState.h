@@ -12,8 +12,10 @@ namespace tess {
 // can follow it and a new master can continue.
 class PublishedState {
 public:
-    // The keys of the room's properties.
-    PublishedState(std::string stateKey, std::string endKey) : stateKey_(std::move(stateKey)), endKey_(std::move(endKey)) {}
+    // The keys of the room's properties. With `leftKey`, the room has the time of the write under `endKey`, and the seconds from
+    // then until the end under `leftKey`.
+    PublishedState(std::string stateKey, std::string endKey, std::string leftKey = "")
+        : stateKey_(std::move(stateKey)), endKey_(std::move(endKey)), leftKey_(std::move(leftKey)) {}
 
     // Called by the master. `state` is 0 to 7. The properties of `more` change in the same write.
     void publish(int state, float seconds, int winner = none, Table more = {});
@@ -39,7 +41,9 @@ public:
     float secondsLeft() const;                // below 0 when the state should have ended
 
 private:
-    std::string stateKey_, endKey_;
+    double endIn(const Table& room) const;
+
+    std::string stateKey_, endKey_, leftKey_;
     int state_ = none, winner_ = none;
     double end_ = 0;    // on the room's clock
     std::optional<float> refusedSince_;

@@ -21,7 +21,9 @@ public:
     virtual void timeLeft(int /*seconds*/) {}                                  // each frame, in modes with a clock
     virtual void fuseBurns(int /*seconds*/) {}                                 // each frame, until the bomb explodes
     virtual void message(const std::string& /*text*/, float /*seconds*/) {}    // in the middle of the screen
-    virtual void messageOf(int /*team*/, const std::string& /*text*/, float /*seconds*/) {}    // in the team's colour
+    // The same in a team's colour. Warnings are red, and good news green.
+    enum MessageColor { red, blue, green };
+    virtual void messageOf(int /*team*/, const std::string& /*text*/, float /*seconds*/) {}
     virtual void chatLine(const std::string& /*line*/) {}
     virtual void killed(const Ref<PlayerScript>& /*killer*/, const Ref<PlayerScript>& /*victim*/, int /*weaponType*/) {}
     virtual void placesMarked(const std::vector<Vector3>& /*places*/) {}    // replace the marked places before
@@ -48,7 +50,9 @@ public:
     virtual void cardReady(int /*slot*/) {}                                                  // −1: all slots
     virtual void bonusEarned(int /*row*/) {}                                                 // row of the bonus table
     virtual void taskMoved(const std::string& /*what*/, int /*reached*/, int /*goal*/) {}    // progress of a task
-    virtual void mayDo(const std::string& /*what*/, const std::string& /*key*/) {}           // in frames when it is possible
+    virtual void killsLeft(const std::string& /*task*/, int /*kills*/) {}                    // each frame, until it is done
+    virtual void secondsLeft(const std::string& /*task*/, int /*seconds*/) {}         // the same, for a task to stay alive
+    virtual void mayDo(const std::string& /*what*/, const std::string& /*key*/) {}    // in frames when it is possible
     // Progress of an action that takes `seconds`, sent in each frame. The {0} in the text stands for the remaining seconds.
     virtual void goesOn(const std::string& /*text*/, float /*gone*/, float /*seconds*/) {}
 };

@@ -92,23 +92,6 @@ Name GameTypeControllerBase::protectedPlaces(int team) const {
     return traits().mode == GameMode::teams ? placesOf(team == 0 ? 0 : 1) : Name("Respawn");
 }
 
-// The announcement tells the leader and his lead.
-FinalCall GameTypeControllerBase::finalCall() const {
-    const Battle& battle = *Tess::BCS;
-    std::vector<std::pair<int, std::string>> scores;
-    if (traits().scores == ScoreTable::sides) {
-        for (size_t team = 0; team < 2; ++team) scores.emplace_back(battle.teamScore[team], Localize::teamName[team]);
-    } else {
-        for (const PlayerInfo& row : battle.playersInfo) scores.emplace_back(row.Frags, row.Name);
-    }
-    if (scores.size() < 2) return {Localize::last_seconds};
-    std::ranges::sort(scores, std::greater());
-    const auto& [most, leader] = scores[0];
-    const int lead = most - scores[1].first;
-    const std::string standing = lead == 0 ? Localize::it_is_a_tie : formatText(Localize::leads_by, leader, lead);
-    return {Localize::last_seconds + ". " + standing, lead <= std::max(2, most / 8)};
-}
-
 int GameTypeControllerBase::leadingSide() const {
     const List<int>& scores = Tess::BCS->teamScore;
     return scores[0] == scores[1] ? -1 : scores[0] > scores[1] ? 0 : 1;

@@ -17,12 +17,6 @@ class PlayerScript;
 class WeaponParamsObj;
 struct GameTypeTraits;
 
-// The announcement half a minute before the end.
-struct FinalCall {
-    std::string text;
-    bool isClose = false;    // the next points can decide the battle
-};
-
 // The state of a player's avatar after a reconnect: it goes on as it was, begins a new life, or stays dead.
 enum class Comeback { goesOn, begins, staysDead };
 
@@ -51,8 +45,7 @@ public:
     bool takesMonsters() const override;
     size_t monsterLimit() const override;
     virtual float healthFactor(int /*team*/) const { return 1; }
-    virtual float scarcity() const { return 0; }    // share of deaths that drop nothing, 0 to 1
-    virtual FinalCall finalCall() const;
+    virtual float scarcity() const { return 0; }      // share of deaths that drop nothing, 0 to 1
     virtual int enoughPoints() const { return 0; }    // the first side with so many wins; 0: only the time ends the battle
     virtual std::string ownResult() const { return ""; }    // of this client's player; empty: his place among all
     virtual int leadingSide() const;                        // −1: a tie
@@ -85,7 +78,8 @@ public:
     virtual void stream(ViewStream&, const CallInfo&) {}    // the mode's own data, sent by the master
     virtual void TeamKillOther(int /*team*/, int /*score*/) {}
     virtual Vector3 respawnPlace() const;    // one of the two places that are farthest from all players
-    void DisplayPoints() const;              // marks the players who wait for help
+    virtual Vector3 respawnPlaceForTeam(int /*team*/) const { return respawnPlace(); }    // of a new bot
+    void DisplayPoints() const;    // marks the players who wait for help
 
 protected:
     void created() override;

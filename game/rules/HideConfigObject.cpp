@@ -26,10 +26,6 @@ void HideConfigObject::Ivents::describe(Describe<Ivents>& event) {
         .field("enterStartTeam", &Ivents::enterStartTeam);
 }
 
-void HideConfigObject::HardMap::describe(Describe<HardMap>& map) {
-    map.field("scene", &HardMap::scene).field("mulHPPeople", &HardMap::mulHPPeople);
-}
-
 int HideConfigObject::GetRandomIDGun() const {
     return weaponsToSpawn.empty() ? -1 : anyOf(weaponsToSpawn).weaponToSpawn->id;
 }
@@ -48,7 +44,6 @@ void HideConfigObject::describe(Describe<HideConfigObject>& config) {
         .field("ammoToSpawn", &HideConfigObject::ammoToSpawn)
         .field("weaponsToSpawn", &HideConfigObject::weaponsToSpawn)
         .field("events", &HideConfigObject::events)
-        .field("hardMaps", &HideConfigObject::hardMaps)
         .field("SuperWeapon", &HideConfigObject::SuperWeapon);
 }
 

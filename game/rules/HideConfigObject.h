@@ -53,13 +53,6 @@ public:
         static void describe(Describe<Ivents>& event);
     };
     List<Ivents> events;
-    // On maps where the people have a harder time. It counts while one player is alone among bots.
-    struct HardMap {
-        std::string scene;
-        float mulHPPeople = 1;
-        static void describe(Describe<HardMap>& map);
-    };
-    List<HardMap> hardMaps;
     Asset<WeaponParamsObj> SuperWeapon;    // weapon of a human who fights alone against all others
 };
 EnumNames enumNames(HideConfigObject::StartTeam);

@@ -2,8 +2,10 @@
 
 #include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
 #include "game/progress/TaskBox.h"
 #include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
 #include "game/server/ServerScript.h"
 #include "game/tasks/taskRequests.h"
 #include "game/tasks/taskTexts.h"
@@ -24,6 +26,11 @@ const Type& trackerOf(TaskType type) {
         if (known == type) return *Type::find(name);
     }
     return TaskBase::staticType();    // an unknown type of task has a tracker that counts nothing
+}
+
+// The battle screen shows all the time what is left of these tasks. The others tell each step.
+bool isCountedDown(TaskType type) {
+    return type == TaskType::killNPlayers || type == TaskType::killNMonsters || type == TaskType::holdNSeconds;
 }
 
 Ref<Object> trackersObject() { return Tess::OH ? Tess::OH->object().find("Tasks") : nullptr; }
@@ -72,8 +79,21 @@ int TaskBase::reached(const TaskDesc& task, size_t part) {
 void TaskBase::update() {
     const bool plays = Tess::BCS && Tess::BCS->gameProcess == Battle::GameProcess::game;
     if (plays) play();
+    if (plays && !completed && isCountedDown(taskDesc->Type)) tellRest();
     if (noteAt_ && gameTime() >= *noteAt_) note();
     if (std::exchange(wasPlaying_, plays) && !plays) EndGame();
+}
+
+// Battles in which the task can't move on don't show it.
+void TaskBase::tellRest() const {
+    const int rest = taskDesc->goals()[0] - reached(*taskDesc);
+    const GameTypeTraits& battle = rules().traits();
+    const bool isPossible = taskDesc->Type == TaskType::killNMonsters  ? battle.hasMonsters
+                            : taskDesc->Type == TaskType::killNPlayers ? battle.mode != GameMode::cooperative
+                                                                       : true;
+    if (rest > 0 && isPossible)
+        tellBattle(taskDesc->Type == TaskType::holdNSeconds ? &BattleListener::secondsLeft : &BattleListener::killsLeft,
+                   shortTextOf(*taskDesc, 0), rest);
 }
 
 void TaskBase::count(size_t part, int more) {
@@ -82,10 +102,10 @@ void TaskBase::count(size_t part, int more) {
     counted_[part] += more;
     constexpr float minute = 60;
     if (!noteAt_) noteAt_ = gameTime() + minute;
-    constexpr int aStep = 30;    // seconds of survival between two messages; other goals report every step
-    const bool isStep = taskDesc->Type != TaskType::holdNSeconds || (before + more) % aStep == 0;
-    if (before < goal && isStep) tellBattle(&BattleListener::taskMoved, shortTextOf(*taskDesc, part), before + more, goal);
-    if (before + more >= goal && taskDesc->Type != TaskType::daily3) Done();
+    const bool isDone = before + more >= goal;
+    if (before < goal && (isDone || !isCountedDown(taskDesc->Type)))
+        tellBattle(&BattleListener::taskMoved, shortTextOf(*taskDesc, part), before + more, goal);
+    if (isDone && taskDesc->Type != TaskType::daily3) Done();
 }
 
 // A phone may end the program without notice, so the progress of a long battle is also sent before its end.

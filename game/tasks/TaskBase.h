@@ -32,6 +32,7 @@ protected:
     void Done() { completed = true; }
 
 private:
+    void tellRest() const;
     void note();
 
     List<int> counted_;              // progress in this battle, by part of the task

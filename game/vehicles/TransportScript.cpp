@@ -299,11 +299,11 @@ void TransportScript::SendNoPlaceToDrive(int playerId) { view().call("_SendNoPla
 void TransportScript::_SendNoPlaceToDrive(int playerId, const CallInfo&) {
     constexpr float shownFor = 3;    // seconds
     if (Tess::BCS && Tess::BCS->playerId() == playerId)
-        tellBattle(&BattleListener::message, Localize::no_place_to_drive, shownFor);
+        tellBattle(&BattleListener::messageOf, BattleListener::red, Localize::no_place_to_drive, shownFor);
 }
 
 void TransportScript::TryChangePlace(int oldPlace, int newPlace) {
-    if (oldPlace != newPlace) view().call("_TryChangePlace", To::master, oldPlace, newPlace);
+    view().call("_TryChangePlace", To::master, oldPlace, newPlace);
 }
 
 void TransportScript::_TryChangePlace(int oldPlace, int newPlace, const CallInfo& info) {

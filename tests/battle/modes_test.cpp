@@ -255,6 +255,10 @@ TEST_F(Modes, TheNextMasterGoesOnWithThePublishedState) {
     EXPECT_FALSE(next.read(room, any)) << "nothing new";
     EXPECT_EQ(next.state(), 2);
     EXPECT_NEAR(master.secondsLeft(), 60, 1);
+
+    PublishedState("state", "time", "nextwave").publish(3, 15);
+    EXPECT_NEAR(room["time"].as<double>(0), realtime.time(), 1);
+    EXPECT_EQ(room["nextwave"].as<float>(0), 15);
 }
 
 TEST_F(Modes, ThereAreOrdersForSidesWithAFlag) {

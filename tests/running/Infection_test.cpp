@@ -4,6 +4,7 @@
 #include "game/battle/HideController.h"
 #include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/Tess.h"
+#include "game/mapobjects/AmmoDrop.h"
 #include "game/mapobjects/LukeExit.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
@@ -118,6 +119,19 @@ TEST_F(InfectionRounds, WhoIsLeftHasWon) {
     EXPECT_TRUE(rules()->isRunning());
     ASSERT_TRUE(reaches(HideController::restart, 15)) << "the time is up";
     EXPECT_EQ(rules()->winner(), 1);
+}
+
+TEST_F(InfectionRounds, ASuperEventTakesTheAmmunitionAwayButNotInTheFirstRound) {
+    begin();
+    Tess::BCS->getGameTypeConfig().as<HideConfigObject>()->events[HideController::standard].countPeople = 100;
+    for (const bool isFirst : {true, false}) {
+        beginHunt();
+        pass(0.1f);
+        EXPECT_EQ(rules()->eventNum(), HideController::superZombie);
+        EXPECT_EQ(world().all<AmmoDrop>().empty(), !isFirst);
+        kill(living(1));
+        ASSERT_TRUE(reaches(HideController::restart, 3));
+    }
 }
 
 TEST_F(InfectionRounds, VotesEndARoundThatIsOverAndNoOther) {
