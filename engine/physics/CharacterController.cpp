@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/physics/Contacts.h"
+#include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/physics/Space.h"
 #include "engine/physics/obstacles.h"
@@ -52,6 +53,18 @@ Vector3 partFromOthers(const Capsule& self, Obstacles& obstacles) {
         return other.radius <= 0;
     });
     return parting;
+}
+
+// A car can be pressed over a character that stands before a wall. Such a body lets the character walk out of it.
+void passBodiesAround(const Capsule& self, Obstacles& obstacles) {
+    constexpr float touch = 0.1f;    // metres; a character that stands on a car or leans against it is outside
+    const auto letsOut = [](const Collider* part) { return part->body() && part->body()->letsOut; };
+    LayerMask layers = 0;
+    for (const Collider* part : obstacles.owners) {
+        if (letsOut(part)) layers |= layerBit(part->object().layer());
+    }
+    if (!layers || !physics::anyInCapsule(self.low, self.high, self.radius - touch, layers)) return;
+    std::erase_if(obstacles.all, [&](const Obstacle& obstacle) { return letsOut(obstacles.owners[obstacle.owner]); });
 }
 
 }
@@ -112,6 +125,7 @@ MoveFlags CharacterController::move(Vector3 way) {
     Reach reach(capsule, way, stepHeight + 0.01f);
     reach.high.y += glm::length(Vector2(way.x, way.z)) / gait.steepest;    // where a slope may lead
     obstacles.gather(reach, object(), lightBody);
+    passBodiesAround(capsule, obstacles);
     if (room_ > 0 && room_ < length) {
         Vector3 top = low + up * room_;
         auto ceiling = sweep({top, top, capsule.radius}, capsule.high - top, obstacles.all);

@@ -18,7 +18,8 @@ void RigidBody::describe(Describe<RigidBody>& body) {
         .property("friction", &RigidBody::friction, &RigidBody::setFriction)
         .property("bounciness", &RigidBody::bounciness, &RigidBody::setBounciness)
         .property("drag", &RigidBody::drag, &RigidBody::setDrag)
-        .property("centerOfMass", &RigidBody::givenCenter, &RigidBody::setCenterOfMass);
+        .property("centerOfMass", &RigidBody::givenCenter, &RigidBody::setCenterOfMass)
+        .field("letsOut", &RigidBody::letsOut);
 }
 
 RigidBody::RigidBody() : givenCenter_(NAN), parts_(std::make_unique<Parts>()) {

@@ -16,6 +16,8 @@ class RigidBody : public Component, private PoseWatcher {
     COMPONENT(RigidBody, Component)
 
 public:
+    bool letsOut = false;    // doesn't hold a character that it was pushed over
+
     RigidBody();
     ~RigidBody() override;
 

@@ -18,6 +18,7 @@
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/world/ItemPropsScript.h"
+#include "game/world/MapTrigger.h"
 
 namespace tess {
 
@@ -108,8 +109,8 @@ void LocalMind::use() {
     const Use use = avatar_->isHide ? Use() : useInView();
     if (use.of)
         tellBattle(&BattleListener::mayDo, Localize::T(nameOf(use)), "F");
-    else if (avatar_->touchesWeapon())
-        tellBattle(&BattleListener::mayDo, Localize::BCS_touch_pickup, "E");
+    else if (const int weapon = avatar_->touchedWeapon(); weapon >= 0)
+        tellBattle(&BattleListener::mayDo, Localize::BCS_touch_pickup + '\n' + Localize::weaponNames[weapon], "E");
     if (avatar_->isHide || !TessInput::GetKeyDown(Key::F)) return;
     if (use.of)
         use.of->send(use.message, use.value);
@@ -119,7 +120,8 @@ void LocalMind::use() {
 
 const char* LocalMind::nameOf(const Use& use) const {
     if (use.message == "TryToDrive") return "Get in";
-    return avatar_->team == 1 && use.of->get<HidePlace>() ? "Hide" : "Open";
+    if (avatar_->team == 1 && use.of->get<HidePlace>()) return "Hide";
+    return use.of->get<MapTrigger>() ? "Use" : "Open";
 }
 
 // The vehicle under the crosshair: passengers and gaps in its body count as the vehicle, and so does a wall close behind it.

@@ -111,7 +111,7 @@ public:
     bool needsBullets() const;                       // false when all reserves are full
     bool hasLimitedAmmo() const;                     // false: each reload fills the clip
     void RestoreBullets(const std::string& code);    // two digits in the server's code for each kind of ammunition
-    bool touchesWeapon() const;                      // stands on a weapon that it may take
+    int touchedWeapon() const;                       // the weapon that it stands on and may take; −1: none
     bool hasLoadedGun() const;
 
 protected:

@@ -181,7 +181,7 @@ bool ArmedPawn::hasLoadedGun() const {
     return gun.is(InventarType::weapons) && (!hasLimitedAmmo() || clips[gun.Num] + bullets[gun.Num] > 0);
 }
 
-bool ArmedPawn::touchesWeapon() const { return _touchWeapon && !isZombie(); }
+int ArmedPawn::touchedWeapon() const { return _touchWeapon && !isZombie() ? _touchWeapon->weaponId : -1; }
 
 void ArmedPawn::PickupItemTrigger() {
     if (Ref<WeaponWorld> weapon = std::exchange(_touchWeapon, {}); weapon && !isZombie()) weapon->Pickup(*this);

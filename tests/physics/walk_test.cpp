@@ -185,6 +185,24 @@ TEST_F(WalkTest, ItPushesACrateAndIsStoppedByACar) {
     }
 }
 
+TEST_F(WalkTest, ACarThatWasDrivenOverSomebodyLetsHimOut) {
+    solid<BoxCollider>("ground", {0, -0.5f, 0}, 8).setSize({60, 1, 60});
+    BoxCollider& car = solid("car", {0, 0.9f, 0}, 15);
+    car.setSize({2, 1, 4});
+    RigidBody& body = car.object().add<RigidBody>();
+    body.setKinematic(true);
+    for (bool letsOut : {false, true}) {
+        body.letsOut = letsOut;
+        CharacterController& held = character({0.9f, 0.1f, 1});
+        walk(held, {0, 0, 5}, 1);
+        EXPECT_EQ(held.transform().position().z > 2, letsOut);
+        walk(held, {0, 0, -5}, 2);
+        if (letsOut) EXPECT_GT(held.transform().position().z, 2) << "outside, the car stops him as ever";
+        destroy(held.object());
+        step();
+    }
+}
+
 TEST_F(WalkTest, ACrouchingCharacterStaysLowUnderALowCeiling) {
     BlockGround blocks;
     blocks.fill({0, 0, 0}, {9, 0, 2}, BlockGround::cube);
