@@ -25,13 +25,6 @@ namespace {
 
 MapId mapOf(const Table& properties) { return properties["m"].as<MapId>(noMapYet); }
 
-// The relay leads players with the same purpose together, and a stranger can give any room that purpose.
-bool servesPurpose(const NetworkRoom& room, const TempMap& wanted) {
-    if (!wanted.CreatedGame) return true;
-    const bool needsMap = wanted.Id != noMapYet;
-    return typeOfRoom(room.name()) == wanted.GameType && (!needsMap || mapOf(room.properties) != noMapYet);
-}
-
 }
 
 void ObjectsHolderScript::connected() { logInfo("connected to the realtime service"); }
@@ -47,7 +40,7 @@ void ObjectsHolderScript::createFailed(wire::Reason) {
 void ObjectsHolderScript::roomJoined() {
     if (Tess::BCS && Tess::BCS->isReconnecting) return;    // the battle goes on
     const NetworkRoom& room = *realtime().room();
-    if (tempMap && !servesPurpose(room, *tempMap)) return giveUpRoom("the room " + room.name() + " is for something else");
+    if (!OnlineManager::looksFor(room)) return giveUpRoom("the room " + room.name() + " is for something else");
     if (mapOf(room.properties) != noMapYet)
         StartGameLevel();
     else

@@ -63,7 +63,9 @@ public:
     void PlayClanWar(const RoomsInfo& wanted, int ownClan, int otherClan);
     bool isAtWar(int clan) const;    // true while a war of this clan has free places
     void PlayTask(const TaskDesc& task);
-    // Called when the battle of a room can't be played. Searches avoid that room from then on. A running search goes on;
+    // False for a room that a search has led into, and that is for another battle or map than the player has asked for.
+    static bool looksFor(const NetworkRoom& room);
+    // Called when a room is left before its battle has begun. Searches avoid that room from then on. A running search goes on;
     // without one the answer is false.
     static bool giveUp(const std::string& room);
 
@@ -97,14 +99,16 @@ private:
     void begin(Process process);
     void end(const std::string& message);    // ends a request that has failed
     void ConnectUsingSettings();
+    std::pair<std::optional<GameType>, std::optional<MapId>> quickWish() const;
     Routine _QuickPlay();
-    // A search begins anew when the room that it has chosen can't be entered.
-    void search(std::function<Routine()> request);
+    // A search begins anew when the room that it has chosen can't be entered, or when `accepts` refuses it after all.
+    void search(std::function<Routine()> request, Fits accepts);
     std::function<Routine()> search_;    // none when the player has chosen a room himself
-    std::string joining_;                // the room of the last request to join
-    std::set<std::string> refused_;      // rooms that refused the present search
-    int detours_ = 0;                    // rooms that the present search has given up
-    int tries_ = 0;                      // connections that it has lost
+    Fits accepts_;
+    std::string joining_;              // the room of the last request to join
+    std::set<std::string> refused_;    // rooms that refused the present search
+    int detours_ = 0;                  // rooms that the present search has given up
+    int tries_ = 0;                    // connections that it has lost
     float nextTry_ = 0;
     void searchAgain();
     static inline std::set<std::string> givenUp_;
@@ -113,7 +117,7 @@ private:
     Routine _CreateRoom(NewRoom room);
     Routine _JoinRoom(RoomsInfo room);
     void playWithBots(GameType type, std::optional<MapId> map);
-    void playWhere(Fits fits, std::function<NewRoom()> otherwise);
+    void playWhere(Fits fits, std::function<NewRoom()> otherwise, Fits accepts);
     Routine _playWhere(Fits fits, std::function<NewRoom()> otherwise);
     Routine waitForRoom();
     static NewRoom roomOf(const MissionDesc& mission);

@@ -49,7 +49,11 @@ void OnlineManager::createSquad(const std::string& playerName) {
         return room.type() == GameType::teams && room.roomType == static_cast<int>(SubGameType::squad) &&
                room.roomMapNumber == noMapYet && room.roomPassword.empty() && room.gameWithFriends;
     };
-    playWhere(fits, [squad] { return squad; });
+    // The friends may have begun their battle in the meantime.
+    auto accepts = [](const RoomsInfo& room) {
+        return room.type() == GameType::teams && room.roomType == static_cast<int>(SubGameType::squad);
+    };
+    playWhere(fits, [squad] { return squad; }, accepts);
 }
 
 Routine OnlineManager::_CreateRoom(NewRoom room) {
@@ -83,8 +87,13 @@ Routine OnlineManager::_CreateRoom(NewRoom room) {
     }
     options.purpose = room.purpose;
     // The relay knows no maps and would lead back into a room that can't be played. All players who had to leave such a room
-    // ask for the same new purpose, so they still meet.
-    if (!room.purpose.empty() && detours_ > 0) options.purpose += formatText(" after {0}", detours_);
+    // ask for the same new purpose, so they still meet. A stranger can keep wrong rooms for these purposes, too, so in the end
+    // the player gets a room of his own.
+    constexpr int mostDetours = 2;
+    if (detours_ > mostDetours)
+        options.purpose.clear();
+    else if (!room.purpose.empty() && detours_ > 0)
+        options.purpose += formatText(" after {0}", detours_);
     options.maximum =
         roomLimit(Tess::OH->mapTable, room.map, room.subType, !room.password.empty(), newGamePlayersMax + room.spectators);
 
@@ -155,10 +164,11 @@ void OnlineManager::joinFailed(wire::Reason reason) {
 
 // Searches
 
-void OnlineManager::search(std::function<Routine()> request) {
+void OnlineManager::search(std::function<Routine()> request, Fits accepts) {
     refused_.clear();
     detours_ = tries_ = 0;
     search_ = std::move(request);
+    accepts_ = std::move(accepts);
     startRoutine(search_());
 }
 
@@ -172,6 +182,15 @@ void OnlineManager::searchAgain() {
     ++tries_;
     stopRoutines();
     startRoutine(search_());
+}
+
+// The relay leads players with the same purpose together, and a stranger can give any room that purpose. A room from the list may
+// have changed, too. A new room has only one member.
+bool OnlineManager::looksFor(const NetworkRoom& room) {
+    const Ref<OnlineManager> manager = instance();
+    const int members = static_cast<int>(room.players().size());
+    return !manager || !manager->search_ || members == 1 ||
+           manager->accepts_(readRoom({room.name(), members, room.maximum(), room.properties}));
 }
 
 bool OnlineManager::giveUp(const std::string& room) {
@@ -208,12 +227,17 @@ void OnlineManager::QuickPlayType(int gameType, int mapIndex, bool offline) {
     _gameType = gameType;
     _mapIndex = mapIndex;
     _gameOfflineTest = offline;
-    search([this] { return _QuickPlay(); });
+    const auto [type, map] = quickWish();
+    search([this] { return _QuickPlay(); }, [=](const RoomsInfo& room) { return isOpenBattle(room, type, map); });
+}
+
+std::pair<std::optional<GameType>, std::optional<MapId>> OnlineManager::quickWish() const {
+    return {_gameType == any ? std::nullopt : std::optional(static_cast<GameType>(_gameType)),
+            _mapIndex == any ? std::nullopt : std::optional<MapId>(_mapIndex)};
 }
 
 Routine OnlineManager::_QuickPlay() {
-    const auto type = _gameType == any ? std::nullopt : std::optional(static_cast<GameType>(_gameType));
-    const auto map = _mapIndex == any ? std::nullopt : std::optional<MapId>(_mapIndex);
+    const auto [type, map] = quickWish();
     // Only the infection has bots for new players.
     const bool isNew = type == GameType::hide && Tess::GPS->glory < Tess::GPS->minimumGloryForOnline;
     if (isNew || _gameOfflineTest) {
@@ -260,8 +284,8 @@ void OnlineManager::playWithBots(GameType type, std::optional<MapId> map) {
     createRoom(wanted, true);
 }
 
-void OnlineManager::playWhere(Fits fits, std::function<NewRoom()> otherwise) {
-    search([=, this] { return _playWhere(fits, otherwise); });
+void OnlineManager::playWhere(Fits fits, std::function<NewRoom()> otherwise, Fits accepts) {
+    search([=, this] { return _playWhere(fits, otherwise); }, std::move(accepts));
 }
 
 Routine OnlineManager::_playWhere(Fits fits, std::function<NewRoom()> otherwise) {
@@ -291,13 +315,14 @@ void OnlineManager::PlayMission(const MissionDesc& mission) {
     NewRoom room = roomOf(mission);
     if (mission.offline) {    // a mission for one player
         begin(Process::play);
+        search_ = {};
         startRoutine(_CreateRoom(room));
         return;
     }
     auto fits = [map = room.map](const RoomsInfo& other) {
         return other.type() == GameType::mission && other.roomMapNumber == map;
     };
-    playWhere(fits, [room] { return room; });
+    playWhere(fits, [room] { return room; }, fits);
 }
 
 bool OnlineManager::isAtWar(int clan) const {
@@ -320,7 +345,11 @@ void OnlineManager::PlayClanWar(const RoomsInfo& wanted, int ownClan, int otherC
         room.purpose = otherClan == 0 ? "war of any" : formatText("war of {0} and {1}", lower, higher);
         return room;
     };
-    playWhere(fits, create);
+    auto accepts = [ownClan, otherClan](const RoomsInfo& room) {
+        return room.type() == GameType::clanwar && room.roomMapNumber != noMapYet &&
+               isOpenTo(room.roomPassword, ownClan, otherClan);
+    };
+    playWhere(fits, create, accepts);
 }
 
 void OnlineManager::PlayTask(const TaskDesc& task) {
@@ -337,7 +366,12 @@ void OnlineManager::PlayTask(const TaskDesc& task) {
             room.type == GameType::mission ? formatText("task {0}", static_cast<int>(goal)) : purposeOf(type, any);
         return room;
     };
-    playWhere(fits, create);
+    auto accepts = [fits, goal = static_cast<MissionType>(task.Type)](const RoomsInfo& room) {
+        const bool isMission = room.type() == GameType::mission && room.roomMapNumber != noMapYet;
+        return isMission ? MissionBox::FindMissionById(static_cast<int>(-room.roomMapNumber)).type == goal
+                         : fits(room) && room.roomMapNumber != noMapYet;
+    };
+    playWhere(fits, create, accepts);
 }
 
 // "map Yard" makes a room on the map "Yard".

@@ -28,13 +28,16 @@ bool isPlayable(const RoomsInfo& room) {
     return type != GameType::none && (room.roomMapNumber == noMapYet || playableMap(type, room.roomMapNumber));
 }
 
+bool isOpenBattle(const RoomsInfo& room, std::optional<GameType> type, std::optional<MapId> map) {
+    const bool isPublic = room.type() != GameType::mission && room.roomMapNumber != noMapYet && room.roomPassword.empty();
+    return isPublic && (!type || room.type() == *type) && (!map || room.roomMapNumber == *map);
+}
+
 QuickChoice chooseRoom(const List<RoomsInfo>& fullerFirst, std::optional<GameType> type, std::optional<MapId> map,
                        int level) {
     QuickChoice choice{nullptr, type.value_or(GameType::teams)};
     for (const RoomsInfo& room : fullerFirst) {
-        bool isPublic = room.type() != GameType::mission && room.roomMapNumber != noMapYet && room.roomPassword.empty();
-        bool isWanted = (!type || room.type() == *type) && (!map || room.roomMapNumber == *map);
-        if (!isPublic || !isWanted || room.freePlaces() < 1) continue;
+        if (!isOpenBattle(room, type, map) || room.freePlaces() < 1) continue;
         choice = {&room, room.type()};
         bool isEven = room.type() == GameType::teams && room.freePlaces() >= 2 && std::abs(room.roomLevel - level) <= 4;
         if (isEven || randomFloat(0, 1) > 0.5f) break;

@@ -15,7 +15,10 @@ bool isPlayable(const RoomsInfo& room);
 // Fuller rooms come first.
 inline bool isFuller(const RoomsInfo& left, const RoomsInfo& right) { return left.players > right.players; }
 
-// Quick play chooses a room that anybody may enter, with the given type and map if there are any. Fuller rooms are likelier. A
+// True for a room that anybody may enter, with the given type and map if there are any.
+bool isOpenBattle(const RoomsInfo& room, std::optional<GameType> type, std::optional<MapId> map);
+
+// Quick play chooses such a room. Fuller rooms are likelier. A
 // team battle among players of the own level is taken at once.
 struct QuickChoice {
     const RoomsInfo* room = nullptr;    // none: make one

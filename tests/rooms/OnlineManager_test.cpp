@@ -312,6 +312,46 @@ TEST_F(OnlineManagerTest, NoRoomKeepsPlayFromFindingAnother) {
     realtime.queueRunning = true;
 }
 
+TEST_F(OnlineManagerTest, PlayEntersOnlyTheBattleAndMapThatItAskedFor) {
+    realtime.listeners.add(*Tess::OH);
+    Tess::SS->bundles.onFailure = [](const std::string&, const std::string&) {};    // there are no maps to load
+    Tess::OH->mapTable.maps[4].gameTypesFlags |= 1 << static_cast<int>(GameType::shooter);
+    const struct {
+        GameType type;
+        Table properties;
+    } wrong[] = {{GameType::shooter, {}},    // waits in the lobby for ever
+                 {GameType::shooter, {{"m", MapId(4)}}},
+                 {GameType::hide, {{"m", MapId(2)}}},
+                 {GameType::shooter, {{"m", MapId(1)}, {"pw", "*"}}}};
+    for (const auto& [type, properties] : wrong) {
+        std::vector<Realtime*> strangers;
+        std::set<std::string> bad;
+        for (const char* purpose : {"2 on 1", "2 on 1 after 1", "2 on 1 after 2", "2 on 1 after 3"}) {
+            RoomOptions options;
+            options.lobbyKeys = {"m", "pw"};
+            options.properties = properties;
+            options.purpose = purpose;
+            strangers.push_back(&other("eve").realtime);
+            strangers.back()->createRoom(roomName(type, 0, 0), options);
+            pass(1.5);
+            bad.insert(strangers.back()->room()->name());
+        }
+        for (int again = 0; again < 3; ++again) {
+            manager->QuickPlayType(static_cast<int>(GameType::shooter), 1, false);
+            pass(5);
+            ASSERT_TRUE(realtime.room());
+            EXPECT_FALSE(bad.contains(realtime.room()->name()));
+            EXPECT_EQ(made().type(), GameType::shooter);
+            EXPECT_EQ(made().roomMapNumber, 1);
+            realtime.queueRunning = true;
+            realtime.leaveRoom();
+            pass(5);
+        }
+        for (Realtime* stranger : strangers) stranger->leaveRoom();
+        pass(1);
+    }
+}
+
 TEST_F(OnlineManagerTest, TheMasterTakesHisRoomToAnotherMap) {
     Tess::BCS = object("GameController").add<BattleControllerScript>();
     Tess::SS->bundles.onFailure = [](const std::string&, const std::string&) {};    // there are no maps to load
