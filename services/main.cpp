@@ -159,6 +159,7 @@ void run(Options options) {
                 wholeNumber(user).value_or(0), wholeNumber(other).value_or(0))
             .has_value();
     };
+    relay.nameOf = [&](int64_t account) { return Account(forRelay, account).shownName(); };
     game.meetings = [&](int64_t account) {
         std::vector<Meeting> meetings;
         for (const Attendance::Visit& visit : relay.attendance().of(account)) {

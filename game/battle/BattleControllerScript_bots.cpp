@@ -111,6 +111,12 @@ void BattleControllerScript::SyncBot(const Ref<NetworkPlayer>& bot, bool isMine)
         else
             bot->properties.merge(room->properties[bot->nickname].as<Table>({}));
     }
+    // Another client could give its bot the name of a player.
+    if (const Asset<BotConfig> config = !isMine && Tess::GPS ? Tess::GPS->botConfig : nullptr) {
+        const List<std::string>& names = config->botNames;
+        if (!names.empty() && std::ranges::find(names, nameOf(*bot)) == names.end())
+            bot->properties.set("@name", names.front());
+    }
     if (isNew) playerJoined(*bot);
 }
 

@@ -315,8 +315,7 @@ void PlayerScript::takeProfile() {
     const GameParamsScript& profile = *Tess::GPS;
     selectCharacter = static_cast<int16_t>(profile.shownCharacter());
     characterLevel = profile.characterLvl[selectCharacter];
-    playerName = profile.playerName;
-    if (profile.clan && !profile.clan->shortName.empty()) playerName = nameWithClan(playerName, profile.clan->shortName);
+    playerName = shownName(realtime().player().properties, profile.playerName);    // the name that the others see
     level = profile.playerLevel;
     looks->person = profile.playerId;
     looks->PlayerDressSkin(profile.numSkinsCharacters[selectCharacter], profile.playerClothesStr(), true);

@@ -55,10 +55,11 @@ void PlayerScript::_ChatTeamMessage(const std::string& message, int toTeam, cons
     if (!color.empty()) show('[' + color + "] [Team]" + message + "[-]");
 }
 
-// Each line begins with its speaker's name, so nobody can speak in another player's name.
+// Each message is one line that begins with its speaker's whole name, so nobody can speak in another player's name.
 bool PlayerScript::chatFilter(const std::string& message, const CallInfo& info) {
     if (!info.sender || info.sender->isLocal()) return true;
-    if (info.sender != view()->player() || !message.starts_with(playerName)) return false;
+    const bool isNamed = message.starts_with(playerName + ": ") || message.starts_with(playerName + "(RIP): ");
+    if (info.sender != view()->player() || !isNamed || message.find('\n') != message.npos) return false;
     _lastNNChatMsg = gameTime() < _lastChatMessage + pause ? _lastNNChatMsg + 1 : 0;
     _lastChatMessage = gameTime();
     return _lastNNChatMsg < linesAtOnce;

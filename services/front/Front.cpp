@@ -91,14 +91,17 @@ Front::State::Peer& Front::State::peer(const std::string& address) {
     return peers[address];
 }
 
+bool Front::State::Peer::endOldest() {
+    if (replaceable.empty()) return false;
+    boost::system::error_code ignored;
+    replaceable.extract(replaceable.begin()).mapped()->close(ignored);
+    return true;
+}
+
 bool Front::State::makeRoom() {
     const auto most = std::ranges::max_element(peers, {}, [](const auto& peer) { return peer.second.replaceable.size(); });
     if (most == peers.end() || most->second.replaceable.size() < 2) return false;
-    auto& sockets = most->second.replaceable;
-    for (size_t left = sockets.size() / 2; left > 0; --left) {
-        boost::system::error_code ignored;
-        sockets.extract(sockets.begin()).value()->close(ignored);
-    }
+    for (size_t left = most->second.replaceable.size() / 2; left > 0; --left) most->second.endOldest();
     return true;
 }
 

@@ -9,7 +9,7 @@
 #include <boost/asio/ssl/context.hpp>
 #include <boost/asio/thread_pool.hpp>
 
-#include <set>
+#include <map>
 
 namespace tess {
 
@@ -30,15 +30,23 @@ struct Front::State {
         int& count;
     };
 
+    // Connections that may end to make room for others, the lowest first: those that have never asked anything, then those that
+    // wait for the next question, and then those that only show that a game is there. Of each kind the oldest ends first.
+    enum class Rank { silent, idle, present };
+    using Replaceable = std::map<std::pair<Rank, int64_t>, asio::ip::tcp::socket*>;
+
     // The connections of one address. Many players may share it.
     struct Peer {
         Allowance requests{200, 5000};
         Allowance newcomers{1.0 / 300, 100};    // a school comes at once, and nobody makes accounts without end
         int connections = 0;
-        std::set<asio::ip::tcp::socket*> replaceable;    // of connections that aren't WebSockets
+        Replaceable replaceable;
+        bool endOldest();    // false when none may end
         bool mayAsk(double cost = 1);
     };
     static constexpr double costOfList = 20;    // a list takes the time of so many other requests
+    // A WebSocket without a login stays open for ten seconds, and must not fill up the places of its address.
+    static constexpr double costOfWebSocket = 5;
     static constexpr int mostConnections = 10'000, mostOfPeer = 2000;
     Peer& peer(const std::string& address);
     // Ends half of the connections of the address that has the most. False when nobody has more than one.
@@ -55,7 +63,8 @@ struct Front::State {
     GameServer& game;
     Relay& relay;
     int connections = 0;
-    int games = 0;    // each game holds a connection for this count
+    int64_t lastConnection = 0;    // their number since the start
+    int games = 0;                 // each game holds a connection for this count
     int64_t usedAt;
     std::map<std::string, Peer> peers;
 

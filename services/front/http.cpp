@@ -58,7 +58,7 @@ class Connection {
 public:
     Connection(Stream stream, Front::State& front, Front::State::Peer& peer)
         : stream_(std::move(stream)), front_(front), peer_(peer) {
-        peer_.replaceable.insert(socket_);
+        mayEnd(Front::State::Rank::silent);
     }
     ~Connection() { protect(); }
     Connection(const Connection&) = delete;
@@ -77,17 +77,23 @@ public:
             co_await http::async_read(stream_, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
             if (error == http::error::body_limit) co_return co_await refuseLongForm();
             if (error) co_return;
+            protect();
             request_ = parser.release();
             isOpen_ = request_.keep_alive();
             headOnly_ = request_.method() == http::verb::head;
             front_.usedAt = milliseconds();
             co_await answer();
+            if (isOpen_) mayEnd(Front::State::Rank::idle);
         }
     }
 
 private:
-    // From now on, the connection doesn't end to make room for others.
-    void protect() { peer_.replaceable.erase(std::exchange(socket_, nullptr)); }
+    // From now on, the connection may end to make room for others.
+    void mayEnd(Front::State::Rank rank) {
+        place_ = {rank, number_};
+        peer_.replaceable[place_] = &beast::get_lowest_layer(stream_).socket();
+    }
+    void protect() { peer_.replaceable.erase(place_); }
 
     asio::awaitable<void> answer() {
         std::string_view path = request_.target(), query;
@@ -107,9 +113,9 @@ private:
         } else if (path == protocol::presencePath) {
             co_await attend();
         } else if (path == protocol::realtimePath && beast::websocket::is_upgrade(request_)) {
-            if (!peer_.mayAsk()) co_return co_await send(http::status::too_many_requests, "Too many requests");
+            if (!peer_.mayAsk(Front::State::costOfWebSocket))
+                co_return co_await send(http::status::too_many_requests, "Too many requests");
             isOpen_ = false;
-            protect();
             Front::State::Count here(front_.games);
             co_await serveRealtime(std::move(stream_), std::move(request_), front_.relay);
         } else if (path.starts_with(protocol::assetsPath)) {
@@ -163,6 +169,7 @@ private:
         socket.expires_never();
         socket.socket().set_option(asio::socket_base::keep_alive(true));
         co_await asio::async_write(stream_, asio::buffer(head), asio::use_awaitable);
+        mayEnd(Front::State::Rank::present);
         char nothing[1];
         co_await stream_.async_read_some(asio::buffer(nothing), asio::use_awaitable);
     }
@@ -257,9 +264,10 @@ private:
     }
 
     Stream stream_;
-    asio::ip::tcp::socket* socket_ = &beast::get_lowest_layer(stream_).socket();
     Front::State& front_;
     Front::State::Peer& peer_;
+    const int64_t number_ = ++front_.lastConnection;
+    Front::State::Replaceable::key_type place_;
     HttpRequest request_;
     bool isOpen_ = true;
     bool headOnly_ = false;
@@ -268,7 +276,8 @@ private:
 }
 
 // A household has one address, or a network of the newer ones, whose first 56 bits are its own.
-static std::string nameOf(const asio::ip::address& address) {
+std::string householdOf(const asio::ip::tcp::socket& socket) {
+    const asio::ip::address address = socket.remote_endpoint().address();
     if (!address.is_v6() || address.to_v6().is_v4_mapped()) return address.to_string();
     asio::ip::address_v6::bytes_type bytes = address.to_v6().to_bytes();
     std::fill(bytes.begin() + 7, bytes.end(), uint8_t(0));
@@ -278,9 +287,9 @@ static std::string nameOf(const asio::ip::address& address) {
 asio::awaitable<void> serve(asio::ip::tcp::socket socket, Front::State& front) {
     Front::State::Count here(front.connections);
     try {
-        Front::State::Peer& peer = front.peer(nameOf(socket.remote_endpoint().address()));
+        Front::State::Peer& peer = front.peer(householdOf(socket));
         Front::State::Count ofPeer(peer.connections);
-        if (peer.connections > Front::State::mostOfPeer) co_return;
+        if (peer.connections > Front::State::mostOfPeer && !peer.endOldest()) co_return;
         if (front.tls) {
             Connection connection(TlsStream(std::move(socket), *front.tls), front, peer);
             co_await connection.serve();

@@ -19,7 +19,10 @@ using namespace std::chrono_literals;
 template<class Stream>
 class SocketLink final : public Relay::Link, public std::enable_shared_from_this<SocketLink<Stream>> {
 public:
-    explicit SocketLink(Stream stream) : socket_(std::move(stream)), overdue_(socket_.get_executor()) {
+    explicit SocketLink(Stream stream)
+        : socket_(std::move(stream)),
+          overdue_(socket_.get_executor()),
+          address_(householdOf(beast::get_lowest_layer(socket_).socket())) {
         beast::get_lowest_layer(socket_).expires_never();
         // The system gets little at a time: records that it has taken can't be replaced by newer ones.
         asio::detail::socket_option::integer<IPPROTO_TCP, TCP_NOTSENT_LOWAT> heldBySystem(4096);
@@ -71,6 +74,7 @@ public:
     }
 
     size_t backlog() const override { return backlog_; }
+    std::string address() const override { return address_; }
 
 private:
     void write() {
@@ -91,6 +95,7 @@ private:
 
     beast::websocket::stream<Stream> socket_;
     asio::steady_timer overdue_;
+    const std::string address_;
     std::deque<std::vector<uint8_t>> messages_;    // the first one is being sent
     size_t backlog_ = 0;
     bool isOpen_ = true, isClosing_ = false;

@@ -15,6 +15,9 @@ using PlainStream = beast::tcp_stream;
 using TlsStream = beast::ssl_stream<PlainStream>;
 using HttpRequest = beast::http::request<beast::http::string_body>;
 
+// The other side's address, without the part that a household can choose.
+std::string householdOf(const asio::ip::tcp::socket& socket);
+
 // Serves a connection that asked to become a WebSocket, as a link of the relay.
 template<class Stream>
 asio::awaitable<void> serveRealtime(Stream stream, HttpRequest request, Relay& relay);

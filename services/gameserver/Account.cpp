@@ -1,6 +1,7 @@
 #include "services/gameserver/Account.h"
 
 #include "engine/base/digest.h"
+#include "engine/base/utf8.h"
 #include "services/gameserver/names.h"
 #include "services/gameserver/parameters.h"
 
@@ -145,6 +146,15 @@ void Account::finishPayment(std::string_view order) {
 bool Account::rename(std::string_view name) {
     return database_.run("UPDATE OR IGNORE accounts SET name = ?2, plainName = ?3 WHERE id = ?1", id_, name, lookOf(name)) >
            0;
+}
+
+std::string Account::shownName() const {
+    auto rows = database_.query("SELECT accounts.name, tag FROM accounts LEFT JOIN clanMembers ON account = accounts.id "
+                                "LEFT JOIN clans ON clans.id = clan WHERE accounts.id = ?1",
+                                id_);
+    if (!rows.next()) return "";
+    const std::string name = rows.text(0), tag = rows.text(1);
+    return tag.empty() ? name : "[" + upperCase(tag) + "]" + name;
 }
 
 bool Account::isFriendOf(int64_t other) const {

@@ -76,6 +76,7 @@ public:
     void finishPayment(std::string_view order);
 
     bool rename(std::string_view name);    // false when another player has this name
+    std::string shownName() const;         // with the tag of the player's clan
 
 private:
     Database& database_;

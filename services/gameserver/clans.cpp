@@ -82,7 +82,11 @@ bool isCleanLink(std::string_view link) {
     return isWeb && link.size() <= longest && link.find_first_not_of(allowed) == link.npos;
 }
 
-bool isCleanTag(std::string_view tag) { return isCleanName(tag) && characterCount(tag) <= 6 && tag.find(' ') == tag.npos; }
+// A tag stands in brackets before names. Six hexadecimal digits there would be read as a colour of the text.
+bool isCleanTag(std::string_view tag) {
+    const bool isColour = tag.size() == 6 && tag.find_first_not_of("0123456789abcdefABCDEF") == tag.npos;
+    return isCleanName(tag) && characterCount(tag) <= 6 && tag.find(' ') == tag.npos && !isColour;
+}
 
 // Answers {"r": 1}, or {"r": 0} with a word for the reason. The game has a text for each word.
 std::string answerOf(std::string_view refusal) {

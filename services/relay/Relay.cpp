@@ -1,6 +1,7 @@
 #include "services/relay/Relay.h"
 
 #include "engine/base/Log.h"
+#include "engine/wire/values.h"
 #include "services/relay/Room.h"
 
 namespace tess {
@@ -12,6 +13,12 @@ namespace {
 // Counts a request to enter or leave a room, or to find friends.
 void countRequest(Session& session) {
     if (!session.events.take(limits::longAnswer, session.heardAt)) throw BrokenRule("too many requests");
+}
+
+double sizeOf(const wire::RoomEntry& entry) {
+    size_t bytes = entry.name.size();
+    for (const wire::Property& property : entry.properties) bytes += property.key.size() + property.value.size();
+    return static_cast<double>(bytes);
 }
 
 }
@@ -28,7 +35,9 @@ void Relay::received(Link& link, std::span<const uint8_t> bytes) {
     if (session.ended) return;
     session.heardAt = session.spokeAt = clock_();
     try {
-        if (!session.bytes.take(bytes.size(), session.heardAt)) throw BrokenRule("too many bytes");
+        const auto size = static_cast<double>(bytes.size());
+        if (!session.bytes.take(size, session.heardAt) && !sharedBytes_.take(session.address, session.heardAt, size))
+            throw BrokenRule("too many bytes");
         Incoming message(bytes);
         while (!message.atEnd() && !session.ended) {
             if (!session.events.take(1, session.heardAt)) throw BrokenRule("too many events");
@@ -107,11 +116,20 @@ void Relay::endOldestBeside(const Session& newest) {
     if (count > limits::connections) oldest->replace(wire::Reason::tooManyConnections);
 }
 
-void Relay::enter(Session& session, const wire::Enter& request) {
+// A name stays the same as long as its player is a member of the room, so the others know who has spoken.
+wire::Properties Relay::named(wire::Properties own, int64_t account) const {
+    if (!nameOf) return own;
+    std::erase_if(own, [](const wire::Property& property) { return property.key == nameKey; });
+    own.push_back({nameKey, writeValues({{Value(nameOf(account))}})});
+    return own;
+}
+
+void Relay::enter(Session& session, wire::Enter request) {
     countRequest(session);
     RoomKey key(session.version, request.room);
     if (request.how != wire::How::rejoin && !entries_.take(session.userId, session.heardAt))
         return session.send(wire::EnterFailed{request.how, wire::Reason::tooManyEntries});
+    request.own = named(std::move(request.own), session.account);
     bool exists = rooms_.contains(key);
     bool mayCreate = request.how == wire::How::create || request.how == wire::How::joinOrCreate;
     if (!exists && request.how == wire::How::joinOrCreate && enterAlike(session, request))
@@ -214,7 +232,7 @@ void Relay::sendAway(const std::string& userId, wire::Reason why) {
 void Relay::removeIfEmpty(Room& room) {
     if (!room.isEmpty()) return;
     RoomKey key(room.version, room.name);
-    removedRooms_.insert(key);
+    removedRooms_[key] = room.address;
     rooms_.erase(key);
 }
 
@@ -254,17 +272,28 @@ void Relay::sendRooms(Session& session) {
 }
 
 void Relay::sendRoomChanges() {
+    const double now = clock_();
     std::map<std::string, wire::RoomList> changes;    // by version
-    for (const auto& [version, name] : removedRooms_) {
-        if (!rooms_.contains({version, name})) changes[version].removed.push_back(name);
-    }
-    removedRooms_.clear();
+    std::erase_if(removedRooms_, [&](const auto& removed) {
+        const auto& [key, address] = removed;
+        if (rooms_.contains(key)) return true;
+        if (!listBytes_.take(address, now, static_cast<double>(key.second.size()))) return false;
+        changes[key.first].removed.push_back(key.second);
+        return true;
+    });
+    std::vector<Room*> changed;
     for (const auto& [key, room] : rooms_) {
-        if (!room->takeListChange()) continue;
+        if (room->hasListChange()) changed.push_back(room.get());
+    }
+    std::ranges::sort(changed, {}, &Room::listedAt);
+    for (Room* room : changed) {
+        wire::RoomEntry entry = room->entry();
+        if (!listBytes_.take(room->address, now, sizeOf(entry))) continue;
+        room->noteListed(now);
         if (room->isListed())
-            changes[key.first].rooms.push_back(room->entry());
+            changes[room->version].rooms.push_back(std::move(entry));
         else
-            changes[key.first].removed.push_back(key.second);
+            changes[room->version].removed.push_back(room->name);
     }
     for (const auto& [version, list] : changes) {
         ByteWriter packed;

@@ -30,7 +30,8 @@ public:
         virtual ~Link() = default;
         virtual void send(std::vector<uint8_t> message) = 0;    // one binary message
         virtual void close() = 0;
-        virtual size_t backlog() const { return 0; }    // sent bytes that the network hasn't taken yet
+        virtual size_t backlog() const { return 0; }          // sent bytes that the network hasn't taken yet
+        virtual std::string address() const { return ""; }    // the same for all players of a household
     };
     // Answers the account that the token belongs to. None for an invalid token, and for the nickname of another account, since
     // nicknames tell players apart.
@@ -44,6 +45,8 @@ public:
     using Relation = std::function<bool(const std::string& userId, const std::string& other)>;
     Relation mayFind;       // the user may learn in which room the other one is; without this function anybody may
     Relation areFriends;    // without this function nobody has friends
+    // The name that the others in a room see. Without this function each player names himself.
+    std::function<std::string(int64_t account)> nameOf;
     ~Relay();
 
     void opened(Link& link);
@@ -61,7 +64,8 @@ private:
 
     void receive(relay::Session& session, relay::Incoming& message);
     void login(relay::Session& session, const wire::Login& request);
-    void enter(relay::Session& session, const wire::Enter& request);
+    void enter(relay::Session& session, wire::Enter request);
+    wire::Properties named(wire::Properties own, int64_t account) const;
     bool enterAlike(relay::Session& session, const wire::Enter& request);
     bool hasFriendIn(const relay::Room& room, const relay::Session& session) const;
     void endOldestBeside(const relay::Session& session);
@@ -78,13 +82,16 @@ private:
     Clock clock_;
     Attendance attendance_{clock_};
     relay::UserAllowances entries_{relay::limits::entriesPerSecond, relay::limits::entriesAtOnce};
+    // These two are for addresses.
+    relay::UserAllowances sharedBytes_{relay::limits::sharedBytesPerSecond, relay::limits::sharedBytesAtOnce};
+    relay::UserAllowances listBytes_{relay::limits::listBytesPerSecond, relay::limits::listBytesAtOnce};
     double startedAt_;
     double roomsSentAt_ = 0;
     int32_t players_ = 0;    // logged in, as of the last tick
     std::map<Link*, std::unique_ptr<relay::Session>> sessions_;
     std::map<RoomKey, std::unique_ptr<relay::Room>> rooms_;
-    std::set<RoomKey> removedRooms_;          // since the last changes were sent
-    std::vector<relay::Session*> waiting_;    // with messages to send
+    std::map<RoomKey, std::string> removedRooms_;    // the lobby doesn't know yet that they are gone; with their addresses
+    std::vector<relay::Session*> waiting_;           // with messages to send
 };
 
 }

@@ -20,6 +20,7 @@ int slotOf(uint16_t view) { return view / wire::idsPerSlot; }
 Room::Room(const Session& maker, const wire::Enter& request, Attendance& attendance)
     : version(maker.version),
       name(request.room),
+      address(maker.address),
       attendance_(attendance),
       options_(request.options),
       password_(request.password) {
@@ -28,6 +29,8 @@ Room::Room(const Session& maker, const wire::Enter& request, Attendance& attenda
     check(request.purpose.size() <= limits::name, "a purpose that is too long");
     check(options_.maximum <= wire::mostMembers, "a room for too many");
     check(options_.lobbyKeys.size() <= limits::lobbyKeys, "too many room properties in the lobby");
+    check(std::ranges::all_of(options_.lobbyKeys, [](const auto& key) { return key.size() <= limits::lobbyProperty; }),
+          "a property with a name that is too long for the lobby");
     if (options_.maximum == 0) options_.maximum = wire::mostMembers;
     options_.placeKeptFor = std::clamp(options_.placeKeptFor, 0, limits::placeKeptFor);
     writeRoom(maker.userId, request.properties);
@@ -318,20 +321,19 @@ void Room::writeRoom(const std::string& userId, const wire::Properties& changes)
 
 void Room::write(Session& session, const wire::Write& change, ByteView event) {
     check(change.player == 0 || change.player == change.sender, "a write to another player's properties");
-    if (change.player != 0) {
-        members_.at(change.sender).properties.merge(change.properties, session.userId);
-        session.send(wire::Written{change.number});
-        return passToOthers(change.sender, event);
+    const bool isOwn = change.player != 0;
+    wire::Write allowed{change.sender, change.player, change.number, {}}, refused{master_, change.player, 0, {}};
+    for (const wire::Property& property : change.properties) {
+        const bool isAllowed = isOwn ? property.key != nameKey : mayWrite(change.sender, property.key);
+        (isAllowed ? allowed : refused).properties.push_back(property);
     }
-    wire::Write allowed{change.sender, 0, change.number, {}}, refused{master_, 0, 0, {}};
-    for (const wire::Property& property : change.properties)
-        (mayWrite(change.sender, property.key) ? allowed : refused).properties.push_back(property);
-    writeRoom(session.userId, allowed.properties);
+    PackedTable& table = isOwn ? members_.at(change.sender).properties : properties_;
+    isOwn ? table.merge(allowed.properties, session.userId) : writeRoom(session.userId, allowed.properties);
     session.send(wire::Written{change.number});
     if (refused.properties.empty()) return passToOthers(change.sender, event);
     // The writer has changed his own table already. He may have been the master a moment ago, so he only gets the values back.
     for (auto& [key, value] : refused.properties) {
-        wire::Properties now = properties_.only({key});
+        wire::Properties now = table.only({key});
         value = now.empty() ? writeValues({{Value()}}) : now.front().value;
     }
     session.send(refused);

@@ -11,13 +11,16 @@
 
 namespace tess::relay {
 
+// The property of a member that only the relay writes: the name of his account, as the others see it.
+inline constexpr const char* nameKey = "@name";
+
 // The members of a battle, their properties and their networked objects. All events of a room have one order, the same for
 // all members.
 class Room {
 public:
     Room(const Session& maker, const wire::Enter& request, Attendance& attendance);
 
-    const std::string version, name;
+    const std::string version, name, address;    // the address is its maker's
 
     // Lets the session in and sends it the state of the room. Otherwise answers the reason.
     std::optional<wire::Reason> enter(Session& session, const wire::Enter& request, bool created);
@@ -34,7 +37,13 @@ public:
     bool isListed() const;
     bool isFor(const std::string& purpose) const { return !purpose.empty() && purpose == purpose_ && isListed(); }
     wire::RoomEntry entry() const;
-    bool takeListChange() { return std::exchange(listChanged_, false); }
+    // The lobby is told of changes, the oldest news first.
+    bool hasListChange() const { return listChanged_; }
+    double listedAt() const { return listedAt_; }
+    void noteListed(double now) {
+        listChanged_ = false;
+        listedAt_ = now;
+    }
     std::vector<std::string> users() const;
     void findUsers(const std::vector<std::string>& userIds, std::vector<wire::FriendEntry>& found) const;
 
@@ -109,6 +118,7 @@ private:
     std::map<uint16_t, View> views_;
     std::vector<KeptEvent> kept_;
     bool listChanged_ = true;
+    double listedAt_ = 0;
 };
 
 }

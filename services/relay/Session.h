@@ -44,9 +44,10 @@ private:
 class Session {
 public:
     Session(Relay::Link& link, double now, std::vector<Session*>& waiting)
-        : link(link), openedAt(now), heardAt(now), spokeAt(now), waiting_(waiting) {}
+        : link(link), address(link.address()), openedAt(now), heardAt(now), spokeAt(now), waiting_(waiting) {}
 
     Relay::Link& link;
+    const std::string address;
     const double openedAt;
     double heardAt, spokeAt;    // a pong sets only `heardAt`
     bool ended = false;

@@ -29,7 +29,8 @@ public:
                               wire::MasterSwitched, wire::Written, wire::SetRoom, wire::Write, wire::Call, wire::Create,
                               wire::Destroy, wire::Transfer, wire::Stream>;
 
-    Client(Relay& relay, int account, std::string version = "1") : relay_(relay) {
+    Client(Relay& relay, int account, std::string version = "1", std::string home = "")
+        : account(account), relay_(relay), home_(std::move(home)) {
         relay.opened(*this);
         say(wire::Login{wire::protocol, version, "nick", {{"id", std::to_string(account)}, {"token", "good"}}});
     }
@@ -41,6 +42,7 @@ public:
     }
     void close() override { isClosed = true; }
     size_t backlog() const override { return waiting; }
+    std::string address() const override { return home_; }
 
     template<class... Messages>
     void say(const Messages&... messages) {
@@ -56,6 +58,7 @@ public:
         request.options.placeKeptFor = 60000;
         request.options.lobbyKeys = {"m"};
         request.properties = properties({{"m", int64_t(5)}, {"hidden", 1}});
+        request.own = properties({{"@name", "Ann"}});
         heard.clear();
         say(request);
         auto answers = take<wire::Entered>();
@@ -87,6 +90,7 @@ public:
         return events;
     }
 
+    const int account;
     std::vector<Part> heard;
     int32_t actor = 0;
     bool isClosed = false;
@@ -101,6 +105,7 @@ private:
         return part;
     }
     Relay& relay_;
+    const std::string home_;
 };
 
 class RelayTest : public testing::Test {
@@ -397,6 +402,93 @@ TEST_F(RelayTest, MostMembersReplaceAMasterWhoHoldsThemUp) {
     EXPECT_EQ(cid.take<wire::MasterSwitched>().size(), 1u) << "the others wait no more";
 }
 
+TEST_F(RelayTest, MembersBearTheNamesOfTheirAccounts) {
+    std::map<int64_t, std::string> names{{1, "Ann"}, {2, "[ABC]Bob"}};
+    relay.nameOf = [&](int64_t account) { return names.at(account); };
+    auto nameIn = [](const wire::Properties& properties) {
+        const auto name = std::ranges::find(properties, "@name", &wire::Property::key);
+        return name == properties.end() ? "" : readWholeValue(name->value).as<std::string>("");
+    };
+    Client ann(relay, 1), bob(relay, 2);
+    ann.enter(wire::How::create);
+    EXPECT_EQ(nameIn(bob.enter(wire::How::join).members.at(1).properties), "[ABC]Bob");
+    EXPECT_EQ(nameIn(ann.take<wire::PlayerJoined>().at(0).member.properties), "[ABC]Bob");
+
+    names[2] = "Bob";    // he has left his clan
+    bob.say(wire::Write{2, 2, 1, properties({{"@name", "Ann"}, {"@hp", 5}})});
+    const wire::Properties heard = ann.take<wire::Write>().at(0).properties;
+    ASSERT_EQ(heard.size(), 1u);
+    EXPECT_EQ(heard[0].key, "@hp");
+    EXPECT_EQ(nameIn(bob.take<wire::Write>().at(0).properties), "[ABC]Bob") << "he keeps his name in this room";
+    Client again(relay, 2);
+    EXPECT_EQ(nameIn(again.enter(wire::How::rejoin, 2).members.at(1).properties), "[ABC]Bob");
+    again.say(wire::Leave());
+    EXPECT_EQ(nameIn(again.enter(wire::How::join).members.at(1).properties), "Bob");
+}
+
+TEST_F(RelayTest, RoomsOfOneAddressDontFloodTheLobby) {
+    Client watcher(relay, 1);
+    awake = {&watcher};
+    auto roomsListed = [&] {
+        std::pair<size_t, size_t> found;    // entries and bytes
+        for (const auto& list : watcher.take<wire::RoomList>()) {
+            found.first += list.rooms.size();
+            for (const auto& room : list.rooms) found.second += room.name.size();
+        }
+        return found;
+    };
+    std::vector<std::unique_ptr<Client>> hosts;
+    auto open = [&](int count, const std::string& home, size_t length) {
+        for (int i = 0; i < count; ++i) {
+            const int account = 10 + static_cast<int>(hosts.size());
+            hosts.push_back(std::make_unique<Client>(relay, account, "1", home));
+            std::string name = std::to_string(account);
+            name.resize(length, 'x');
+            ASSERT_TRUE(hosts.back()->enter(wire::How::create, 0, name).created);
+            awake.push_back(hosts.back().get());
+        }
+    };
+    auto changeAll = [&](int value) {
+        for (auto& host : hosts) host->say(wire::Write{1, 0, 1, properties({{"m", int64_t(value)}})});
+    };
+    open(30, "school", 40);
+    for (int second = 1; second <= 20; ++second) {
+        roomsListed();
+        changeAll(second);
+        pass(1);
+        ASSERT_EQ(roomsListed().first, 30u) << "players of one school don't wait";
+    }
+    open(80, "stranger", 250);
+    roomsListed();
+    size_t bytes = 0;
+    for (int second = 1; second <= 20; ++second) {
+        changeAll(second);
+        pass(1);
+        const auto [entries, size] = roomsListed();
+        EXPECT_GE(entries, 30u);
+        bytes += size;
+    }
+    EXPECT_LT(bytes / 20, 5000u);
+}
+
+TEST_F(RelayTest, AFloodFromOneAddressEndsAndItsNeighboursStay) {
+    std::vector<std::unique_ptr<Client>> pupils, flooders;
+    for (int i = 0; i < 30; ++i) pupils.push_back(std::make_unique<Client>(relay, 100 + i, "1", "school"));
+    for (int i = 0; i < 20; ++i) flooders.push_back(std::make_unique<Client>(relay, 200 + i, "1", "school"));
+    for (auto& each : pupils) each->enter(wire::How::joinOrCreate, 0, "room" + std::to_string(each->account / 3));
+    for (auto& each : flooders) each->enter(wire::How::joinOrCreate, 0, "bad" + std::to_string(each->account / 3));
+    auto speak = [&](Client& who, size_t bytes) {
+        who.say(wire::Call{who.actor, 0, wire::Target::all, 0, 1, "_x", packed({Bytes(bytes)})});
+    };
+    for (int i = 0; i < 60; ++i) {
+        now += 1;
+        for (auto& each : pupils) speak(*each, 6'000);
+        for (auto& each : flooders) speak(*each, 50'000);
+    }
+    EXPECT_EQ(std::ranges::count_if(pupils, [](auto& each) { return each->isClosed; }), 0);
+    EXPECT_LE(std::ranges::count_if(flooders, [](auto& each) { return !each->isClosed; }), 5);
+}
+
 TEST_F(RelayTest, NobodyUsesUpTheRoomPropertiesOfOthers) {
     Client ann(relay, 1);
     ann.enter(wire::How::create);
@@ -514,6 +606,11 @@ TEST_F(RelayTest, WhoGivesOnlySignsOfLifeIsDroppedInTheEnd) {
 TEST_F(RelayTest, WhoBreaksARuleIsDisconnected) {
     const std::vector<std::pair<const char*, std::function<void(Client&)>>> breaches = {
         {"another's name", [](Client& client) { client.say(wire::RemoveCalls{1, 0}); }},
+        {"a long key in the lobby",
+         [](Client& client) {
+             client.say(wire::Leave());
+             client.say(wire::Enter{wire::How::create, "new", 0, {.lobbyKeys = {std::string(1900, 'k')}}, {}, {}});
+         }},
         {"another's properties", [](Client& client) { client.say(wire::Write{client.actor, 1, 1, {}}); }},
         {"another's slot", [](Client& client) { client.create(1001); }},
         {"a room object", [](Client& client) { client.create(1); }},

@@ -58,6 +58,7 @@ TEST_F(PeopleTest, AClanIsLedByItsOwner) {
     const int clan = found(ann, "ANN");
     ASSERT_GT(clan, 0);
     EXPECT_EQ(login(ann)["clan"]["sname"].text(), "ANN");
+    EXPECT_LE(found(bob, "FACADE"), 0) << "this tag would be a colour";
     EXPECT_EQ(login(ann)["r"][protocol::record::money].as<int>(), 1000);
     for (const auto& [name, tag, home, why] : {std::tuple("Bobs", "ann", "", "taken"),
                                                {"<Bobs>", "BOB", "", "name"},

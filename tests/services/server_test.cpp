@@ -2,13 +2,19 @@
 #include "engine/base/files.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/Realtime.h"
+#include "engine/scene/World.h"
+#include "services/gameserver/Database.h"
 #include "services/gameserver/requests.h"
 #include "tests/services/Player.h"
 #include "tests/services/ServerProcess.h"
 
 #include <gmock/gmock.h>
 
+#include <netinet/in.h>
 #include <random>
+#include <sys/resource.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 using namespace tess;
 using testing::StartsWith;
@@ -41,6 +47,33 @@ public:
 
 private:
     ServerProcess& server_;
+};
+
+// Connections that never ask anything.
+class SilentCrowd {
+public:
+    SilentCrowd(uint16_t port, int count) {
+        rlimit files{};
+        getrlimit(RLIMIT_NOFILE, &files);
+        files.rlim_cur = files.rlim_max;
+        setrlimit(RLIMIT_NOFILE, &files);
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        address.sin_port = htons(port);
+        for (int i = 0; i < count; ++i) {
+            sockets_.push_back(socket(AF_INET, SOCK_STREAM, 0));
+            if (connect(sockets_.back(), reinterpret_cast<sockaddr*>(&address), sizeof address) != 0)
+                throw std::runtime_error("no connection " + std::to_string(i));
+        }
+    }
+    ~SilentCrowd() {
+        for (int each : sockets_) close(each);
+    }
+    SilentCrowd(const SilentCrowd&) = delete;
+
+private:
+    std::vector<int> sockets_;
 };
 
 Form oneGrenade(const Game& game) { return game.player.form(6, {{"itemnum", "1"}, {"itemscount", "1"}}); }
@@ -78,6 +111,17 @@ TEST(Server, EndsWhenNoGameUsesItAnyLonger) {
     EXPECT_TRUE(server.waitForEnd(10));
 }
 
+TEST(Server, SilentConnectionsShutOutNobodyBehindTheirAddress) {
+    ServerProcess server;
+    Game early(server), late(server);
+    early.login();
+    Transfer presence = early.http.get(server.address(protocol::presencePath), {.limits = noLimits});
+    SilentCrowd crowd(server.port(), 2100);
+    late.login();
+    early.http.poll(0.1f);
+    EXPECT_FALSE(presence.finished()) << "those that have asked something stay";
+}
+
 TEST(Server, TakesTheCommandsOfTests) {
     ServerProcess server;
     Game game(server);
@@ -94,6 +138,37 @@ TEST(Server, TakesTheCommandsOfTests) {
     EXPECT_EQ(server.command("ban " + account), "ok");
     EXPECT_EQ(game.send(oneGrenade(game)), "ban");
     EXPECT_THAT(server.command("sing"), StartsWith("error "));
+}
+
+TEST(Server, ARoomShowsTheNameOfTheAccountWithTheTagOfItsClan) {
+    ServerProcess server;
+    Game game(server);
+    game.login();
+    const std::string id = std::to_string(game.player.id);
+    server.command("set " + id + " name Ann");
+    World world;
+    Realtime realtime;
+    realtime.address.url = "ws" + server.address(protocol::realtimePath).substr(4);
+    realtime.credentials = {{"id", id}, {"token", game.player.token}};
+    realtime.connect("1");
+    auto nameIn = [&](const std::string& room) {
+        realtime.player().set({{"@name", "[CUBE]Bob"}});
+        while (!realtime.connected()) realtime.dispatch();
+        realtime.joinOrCreateRoom(room, {});
+        realtime.flush();
+        while (!realtime.room()) realtime.dispatch();
+        const std::string name = realtime.player().properties["@name"].as<std::string>("");
+        realtime.leaveRoom();
+        return name;
+    };
+    EXPECT_EQ(nameIn("first"), "Ann");
+    {
+        Database database(server.folder / "data" / "accounts.db");
+        database.run("INSERT INTO clans (id, name, tag, plainTag, owner) VALUES (1, 'one', 'one', 'one', ?1)",
+                     game.player.id);
+        database.run("INSERT INTO clanMembers (account, clan, joined) VALUES (?1, 1, 1)", game.player.id);
+    }
+    EXPECT_EQ(nameIn("second"), "[ONE]Ann");
 }
 
 TEST(Server, TheRelayTakesTheTokenOfTheLogin) {
