@@ -133,20 +133,31 @@ private:
     float left_, lastTime_ = realTime();
 };
 
-// "until PATH:Component.field VALUE SECONDS"
+bool isAtLeast(const std::string& value, float least) {
+    float known = 0;
+    const char* end = value.data() + value.size();
+    const auto [rest, error] = std::from_chars(value.data(), end, known);
+    return error == std::errc() && rest == end && known >= least;
+}
+
+// "until PATH:Component.field VALUE SECONDS", with ">= NUMBER" or "!= VALUE" for other conditions
 Routine until(std::string text, std::string& answer) {
     std::string path = takeWord(text);
     size_t last = text.rfind(' ');
     if (last == std::string::npos) throw std::invalid_argument("write until PATH:Component.field VALUE SECONDS");
-    std::string wanted = text.substr(0, last);
+    std::string wanted = text.substr(0, last), condition;
+    if (wanted.starts_with(">= ") || wanted.starts_with("!= ")) condition = takeWord(wanted);
+    const float least = condition == ">=" ? number(wanted, "the least value") : 0;
     Patience patience(number(text.substr(last + 1), "the time"));
     while (true) {
+        bool holds = false;
         try {
             answer = readField(path);
+            holds = condition.empty() ? answer == wanted : condition == "!=" ? answer != wanted : isAtLeast(answer, least);
         } catch (const std::exception& error) {    // the object may still be created
             answer = error.what();
         }
-        if (answer == wanted) co_return;
+        if (holds) co_return;
         if (patience.isOver()) throw std::runtime_error("after that time it is " + answer);
         co_await nextFrame();
     }

@@ -24,7 +24,7 @@ protected:
         first.game.say("until Player(copy):PlayerScript.initialized true 60");
         second.play();
         for (Player* player : {&first, &second}) player->arrive(2);
-        for (Player* player : {&first, &second}) player->game.say("wait 3.2");    // until he can be hurt
+        for (Player* player : {&first, &second}) player->outliveProtection();
     }
 
     ServerProcess server{{"--trial-shop", "--trial-networks"}};

@@ -5,7 +5,6 @@
 
 using namespace tess;
 using fight::Player;
-using testing::HasSubstr;
 
 namespace {
 
@@ -32,7 +31,7 @@ protected:
             victim,
             [&] {
                 attack();
-                for (int i = 0; i < 200 && victim.health() == plenty; ++i) victim.game.say("wait 0.05");
+                victim.awaitHarm(plenty);
             },
             seconds);
     }
@@ -100,7 +99,7 @@ TEST_F(ArsenalLong, EachWeaponHurtsOnce) {
         suffered += loss;
         if (weapon.number != 16) continue;
         EXPECT_EQ(bob.get("freezed"), "true");
-        EXPECT_EQ(cid.game.say("get " + cid.otherNamed(bob.get("onlineId")) + ":PlayerScript.freezed"), "true");
+        EXPECT_EQ(cid.game.say("get " + cid.copyOf(bob) + ":PlayerScript.freezed"), "true");
         bob.game.say("until " + bob.own + ":PlayerScript.freezed false 3");
     }
     EXPECT_EQ(bob.get("deadTimes"), "0");
@@ -134,8 +133,7 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
         player.game.say("call " + player.own + " Teleport " + place);
     };
     auto isGone = [&](const char* device) {
-        for (Player* player : {&ann, &bob, &cid})
-            EXPECT_THAT(player->game.ask("find " + std::string(device)), HasSubstr("error")) << device;
+        for (Player* player : {&ann, &bob, &cid}) player->game.awaitEndOf(device);
     };
 
     // Mines know a friend, and set each other off.
@@ -187,7 +185,6 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     cid.stand("20,10.1,26", 90, 0);
     EXPECT_GT(lossAfterHit(bob, [&] { step(bob, "36,8.1,32"); }, 0), 0);
     ann.game.say("call Dev_Turret(copy) Remove");
-    ann.game.say("wait 2.5");
     isGone("Dev_Turret(copy)");
 
     // Gas hurts dose by dose, and ends.
@@ -204,8 +201,7 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     ann.stand("26,8.1,32", 90, -40);
     bob.stand("36,8.1,32", 270, -10);
     use(2);
-    bob.game.say("wait 3.5");
-    EXPECT_NE(bob.game.say("get " + bob.own + ":PlayerEyes.blindUntil"), "0");
+    bob.game.say("until " + bob.own + ":PlayerEyes.blindUntil != 0 10");
 
     // A player who comes back gets new supplies, so his placed devices go.
     use(4);
@@ -213,6 +209,5 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     ann.game.say("cut 7");
     for (const char* isAway : {"true", "false"})
         ann.game.say(std::string("until Battle:BattleControllerScript.isReconnecting ") + isAway + " 20");
-    ann.game.say("wait 1");
     isGone("Dev_Mine(copy)");
 }

@@ -1,49 +1,25 @@
 #include "engine/base/maths.h"
 #include "tests/net/Proxy.h"
 #include "tests/net/RelayServer.h"
-#include "tests/running/RunningGame.h"
+#include "tests/running/Fighter.h"
 
 #include <gtest/gtest.h>
 
 #include <chrono>
 #include <functional>
 #include <list>
+#include <memory>
 #include <sstream>
 
 using namespace tess;
+using fight::Player;
 
 namespace {
 
-// One of two players in a room: his own avatar, and the other's as he sees it.
-class Fighter {
-public:
-    explicit Fighter(uint16_t port) : game("samples/battle", {"--server", "http://127.0.0.1:" + std::to_string(port)}) {}
-
-    void meet() {
-        game.say("until Player(copy)[2]:PlayerScript.initialized true 20");
-        bool ownIsFirst = game.say("get Player(copy)[1]:PlayerScript.type") == "0";
-        own = ownIsFirst ? "Player(copy)[1]" : "Player(copy)[2]";
-        other = ownIsFirst ? "Player(copy)[2]" : "Player(copy)[1]";
-    }
-    std::string get(const std::string& avatar, const std::string& field) { return game.say("get " + avatar + ":" + field); }
-    Vector3 place(const std::string& avatar) {
-        Vector3 at(0);
-        std::istringstream(get(avatar, "object.position")) >> at.x >> at.y >> at.z;
-        return at;
-    }
-
-    // In company of more than one.
-    void join(int players) {
-        game.say("until Player(copy)[" + std::to_string(players) + "]:PlayerScript.initialized true 60");
-        for (int i = 1; i <= players; ++i) {
-            own = "Player(copy)[" + std::to_string(i) + "]";
-            if (get(own, "PlayerScript.type") == "0") return;
-        }
-    }
-
-    RunningGame game;
-    std::string own, other;
-};
+std::unique_ptr<DrivenGame> gameAt(uint16_t port) {
+    return std::make_unique<RunningGame>("samples/battle",
+                                         std::vector<std::string>{"--server", "http://127.0.0.1:" + std::to_string(port)});
+}
 
 bool soon(const std::function<bool()>& holds, double seconds = 1) {
     auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
@@ -58,10 +34,11 @@ bool soon(const std::function<bool()>& holds, double seconds = 1) {
 TEST(Battle, TwoPlayersSeeWhatTheOtherDoes) {
     RelayServer server;
     Proxy line(server.port());
-    Fighter a(line.port()), b(server.port());
-    a.meet();
-    b.meet();
-    auto seesPlace = [&] { return glm::distance(b.place(b.other), a.place(a.own)) < 0.3f; };
+    Player a(gameAt(line.port())), b(gameAt(server.port()));
+    a.arrive(2);
+    b.arrive(2);
+    const std::string other = b.copyOf(a);
+    auto seesPlace = [&] { return glm::distance(b.place(other), a.place(a.own)) < 0.3f; };
 
     a.game.say("call " + a.own + " Teleport 20,5.5,20");
     a.game.say("set " + a.own + ":PlayerScript.rotationX 0");
@@ -73,15 +50,15 @@ TEST(Battle, TwoPlayersSeeWhatTheOtherDoes) {
 
     a.game.say("look 300 0");
     EXPECT_TRUE(soon([&] {
-        return std::abs(std::stof(b.get(b.other, "object.rotation").substr(2)) -
-                        std::stof(a.get(a.own, "object.rotation").substr(2))) < 3;
+        return std::abs(std::stof(b.game.say("get " + other + ":object.rotation").substr(2)) -
+                        std::stof(a.game.say("get " + a.own + ":object.rotation").substr(2))) < 3;
     }));
 
     a.game.say("press LeftControl");
-    EXPECT_TRUE(soon([&] { return b.get(b.other, "PlayerScript.crouches") == "true"; }));
+    b.game.say("until " + other + ":PlayerScript.crouches true 5");
     a.game.say("release LeftControl");
     a.game.say("press Space");
-    EXPECT_TRUE(soon([&] { return b.place(b.other).y > 5.9f; }));
+    EXPECT_TRUE(soon([&] { return b.place(other).y > 5.9f; }));
     a.game.say("release Space");
 
     line.refuse(true);
@@ -89,8 +66,8 @@ TEST(Battle, TwoPlayersSeeWhatTheOtherDoes) {
     a.game.say("until Battle:BattleControllerScript.isReconnecting true 5");
     line.refuse(false);
     a.game.say("until Battle:BattleControllerScript.isReconnecting false 10");
-    a.meet();
-    EXPECT_TRUE(soon(seesPlace, 3)) << a.place(a.own).z << " is seen at " << b.place(b.other).z;
+    a.arrive(2);
+    EXPECT_TRUE(soon(seesPlace, 3)) << a.place(a.own).z << " is seen at " << b.place(other).z;
 }
 
 TEST(Battle, FingersPlayToo) {
@@ -131,12 +108,12 @@ TEST(BattleLong, FiveWhoAreRevivedAtOnceStayOnTheGround) {
     constexpr int count = 5;
     RelayServer server;
     std::list<Proxy> lines;
-    std::vector<std::unique_ptr<Fighter>> players;
+    std::vector<std::unique_ptr<Player>> players;
     for (int i = 0; i < count; ++i) {
         lines.emplace_back(server.port()).setDelay(0.03 + 0.03 * i);
-        players.push_back(std::make_unique<Fighter>(lines.back().port()));
+        players.push_back(std::make_unique<Player>(gameAt(lines.back().port())));
     }
-    for (auto& player : players) player->join(count);
+    for (auto& player : players) player->arrive(count);
     for (const char* order : {" SurvivalRespawn 30,5.5,16", " Respawn"}) {
         for (auto& player : players) player->game.say("call " + player->own + order);
         players.front()->game.say("wait 4");

@@ -13,6 +13,9 @@ public:
     virtual int quit() = 0;    // the exit code
     // The answer to one command, without "ok ". An error ends the test, since all later steps would only wait for their time-outs.
     std::string say(const std::string& command);
+    // Asks until that is the answer. A command that fails counts as no answer.
+    void await(const std::string& question, const std::string& answer, int seconds = 20);
+    void awaitEndOf(const std::string& object, int seconds = 10);
     void click(const std::string& path, const std::string& how = "click");    // as soon as it is there for it
     void tap(const std::string& path) { click(path, "tap"); }                 // with a finger
 };

@@ -9,9 +9,7 @@ TEST(Effects, AButtonOfTheSampleLetsOffOneThatRemovesItself) {
     EXPECT_NE(game.ask("find blood(copy)").find("error"), std::string::npos);
     game.say("touch 0 100 238");
     game.say("touch 0 up");
-    game.say("wait 0.1");
-    game.say("find blood(copy)");
-    game.say("wait 1.5");
-    EXPECT_NE(game.ask("find blood(copy)").find("error"), std::string::npos);
+    game.say("until blood(copy):object.active true 3");
+    game.awaitEndOf("blood(copy)");
     EXPECT_EQ(game.quit(), 0);
 }

@@ -46,7 +46,7 @@ TEST(EscapeLong, WhoFallsTurnsAndTheLastOneInTheStreetEndsIt) {
     EXPECT_EQ(cid.battle("gameProcess"), "1") << "somebody is still on his way";
     const std::string left = cid.timeLeft();
     players.erase(players.begin());    // the master has got away and leaves
-    cid.game.say("wait 2");
+    cid.game.say("until row/timer/time:Label.text != " + left + " 10");
     EXPECT_LT(cid.timeLeft(), left) << "the next one goes on with the time and the gates";
     for (Player* player : {&bob, &cid, &dan}) {
         EXPECT_EQ(player->game.say("get Battle:EscapeController.curentCheckPoint"), "1");

@@ -18,7 +18,7 @@ protected:
         first.game.say("until Player(copy):PlayerScript.initialized true 30");
         second.play();
         for (Player* player : {&first, &second}) player->arrive(2);
-        second.game.say("wait 3.2");    // until he can be hurt
+        second.outliveProtection();
     }
 
     ServerProcess server;
@@ -51,7 +51,7 @@ TEST_F(FightLong, ABattleGoesOnWhoeverComesAndGoes) {
         players[i]->arrive(i + 1);
     }
     for (Player* player : players) player->arrive(3);
-    ann.game.say("wait 3.2");
+    ann.outliveProtection();
     EXPECT_TRUE(cid.kill(bob, 3));
 
     // The master leaves, and comes back as a guest of the next one.
@@ -84,12 +84,10 @@ TEST_F(FightLong, ThingsInTheQuickSlotsHelpAndHurt) {
     const int full = bob.health();
     bob.game.say("set " + bob.own + ":PlayerScript.health 30");
     bob.press("X");
-    bob.game.say("wait 0.2");
-    EXPECT_EQ(bob.health(), 30 + full / 5) << "second wind";
+    bob.await("health", 30 + full / 5);    // second wind
     bob.press("X");
     bob.press("5");
-    bob.game.say("wait 0.2");
-    EXPECT_EQ(bob.health(), 30 + full / 5 + 50) << "the card rests, the medkit is there";
+    bob.await("health", 30 + full / 5 + 50);    // the card rests, the medkit is there
 
     bob.game.say("wait 3");    // the card protects for a while
     ann.game.say("call " + ann.own + " Teleport 48,6,20");
@@ -132,7 +130,7 @@ TEST_F(FightLong, TeamsFightForPoints) {
     cid.chooseTeams();
     cid.game.click("redJoin");
     for (Player* player : players) player->arrive(3);
-    ann.game.say("wait 3.2");
+    ann.outliveProtection();
     EXPECT_FALSE(ann.kill(cid, 3, 20)) << "they are mates";
     cid.rise();
     EXPECT_TRUE(ann.kill(bob, 3));
@@ -149,8 +147,7 @@ TEST_F(FightLong, TeamsFightForPoints) {
 
     for (const char* key : {"Return", "Escape"}) {
         ann.press(key);
-        ann.game.say("wait 0.1");
-        EXPECT_EQ(ann.game.say("get chat:HUDChat.isChat"), *key == 'R' ? "true" : "false");
+        ann.game.await("get chat:HUDChat.isChat", *key == 'R' ? "true" : "false");
     }
     EXPECT_EQ(ann.game.say("get menu:object.active"), "false") << "the key has ended the typing";
 
@@ -176,9 +173,8 @@ TEST_F(FightLong, GunsLieAboutAndGrenadesHurtTheirOwners) {
     bob.stand("64.5,7.6,30", 90, 0);
     bob.game.say("wait 7");    // who has jumped takes nothing until he could have walked there
     bob.press("E");
-    bob.game.say("wait 0.2");
-    EXPECT_EQ(bob.get("bullets[1]"), "108") << "he has the same pistol, and takes the rounds of the other one";
-    EXPECT_THAT(ann.game.ask("find WeaponDrop(copy)"), HasSubstr("error"));
+    bob.await("bullets[1]", 108);    // he has the same pistol, and takes the rounds of the other one
+    ann.game.awaitEndOf("WeaponDrop(copy)");
 
     bob.stand("45,7.6,30", 90, 0);
     ann.game.say("set " + ann.own + ":PlayerScript.rotationY -80");

@@ -75,14 +75,8 @@ public:
     }
     // Until the other one is here where he is in his own game.
     void awaitSightOf(Player& other) {
-        const std::string copy = otherNamed(other.get("onlineId"));
-        auto place = [](Player& player, const std::string& avatar) {
-            Vector3 place;
-            std::istringstream(player.game.say("get " + avatar + ":object.position")) >> place.x >> place.y >> place.z;
-            return place;
-        };
-        for (int i = 0; i < 200 && glm::distance(place(*this, copy), place(other, other.own)) > 0.4f; ++i)
-            game.say("wait 0.05");
+        const std::string copy = copyOf(other);
+        for (int i = 0; i < 200 && glm::distance(place(copy), other.place(other.own)) > 0.4f; ++i) game.say("wait 0.05");
     }
     // The game's time passes more slowly than the clock's where frames take very long, so a new life can be protected for longer
     // than its player has waited.
@@ -120,10 +114,26 @@ public:
         }
         return "nobody";
     }
+    std::string copyOf(Player& other) { return otherNamed(other.get("onlineId")); }
     int health() { return std::stoi(get("health")); }
     void rise() {
         game.say("call " + own + " Respawn");
-        game.say("wait 3.2");    // until it can be hurt again
+        outliveProtection();
+    }
+    // New lives can't be hurt for three seconds.
+    void outliveProtection() { game.say("wait 3.2"); }
+    // Until a field of his avatar has that value, or with "!= " before it another one.
+    template<class T>
+    void await(const std::string& field, const T& value, int seconds = 10) {
+        std::ostringstream command;
+        command << "until " << own << ":PlayerScript." << field << ' ' << value << ' ' << seconds;
+        game.say(command.str());
+    }
+    void awaitHarm(int health, int seconds = 10) { await("health", "!= " + std::to_string(health), seconds); }
+    Vector3 place(const std::string& avatar) {
+        Vector3 place;
+        std::istringstream(game.say("get " + avatar + ":object.position")) >> place.x >> place.y >> place.z;
+        return place;
     }
 
     void stand(const std::string& place, int yaw, int pitch) {

@@ -12,6 +12,14 @@ TEST(Game, ShowsTheFirstSampleAndAnswersTheDriver) {
     EXPECT_EQ(game.ask("get Tower:Turntable.sped"), "error Turntable has no field sped");
     EXPECT_EQ(game.ask("find Nobody"), "error there is no object Nobody");
 
+    game.say("until Tower:Turntable.speed 20 1");
+    game.say("until Tower:Turntable.speed >= 19.5 1");
+    const std::string before = game.say("get Tower:object.rotation");
+    EXPECT_NE(game.say("until Tower:object.rotation != " + before + " 1"), before);
+    EXPECT_EQ(game.ask("until Tower:Turntable.speed >= 21 0.1"), "error after that time it is 20");
+    EXPECT_EQ(game.ask("until Tower:Turntable.speed != 20 0.1"), "error after that time it is 20");
+    EXPECT_TRUE(game.ask("until Nobody:object.active != true 0.1").starts_with("error")) << "nothing is no other value";
+
     Picture picture = game.picture();
     EXPECT_EQ(picture.width, 640);
     Color32 sky = picture.at(320, 350), ground = picture.at(320, 10);

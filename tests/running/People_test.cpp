@@ -114,7 +114,7 @@ TEST_F(PeopleLong, AClanWarIsFoughtAndCounted) {
     }
     for (Player* player : {&ann, &bob}) player->arrive(2);
     ann.game.say("until Battle:GTClanWar.started true 10");
-    bob.game.say("wait 3.2");
+    bob.outliveProtection();
     constexpr int rifle = 3;
     ASSERT_TRUE(ann.kill(bob, rifle));
     const bool isRed = ann.get("team") == "0";    // they pressed in the same moment

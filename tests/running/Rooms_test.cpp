@@ -31,18 +31,8 @@ protected:
         }
         RunningGame& game = *games.emplace_back(std::make_unique<RunningGame>(
             "Entry", std::vector<std::string>{"--server", serverFor(name), "--settings", folder.string()}));
-        EXPECT_TRUE(waitFor(game, "scene", "MainMenu"));
+        game.await("scene", "MainMenu");
         return game;
-    }
-    static bool waitFor(RunningGame& game, const std::string& question, const std::string& answer, int seconds = 20) {
-        std::string last;
-        for (int tries = seconds * 10; tries > 0; --tries) {
-            last = game.ask(question);
-            if (last == "ok " + answer) return true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(100));
-        }
-        ADD_FAILURE() << question << " is " << last << " instead of " << answer;
-        return false;
     }
 
     // Sides by turns, or as it is said.
@@ -56,7 +46,7 @@ protected:
         game.say("call UI QuickPlayType " + std::to_string(static_cast<int>(type)) + " 1 false");
         const bool isAsked = type != GameType::shooter && type != GameType::captureTheFlag;
         if (isAsked) game.click(!side.empty() ? side : games.size() % 2 ? "redJoin" : "blueJoin");
-        EXPECT_TRUE(waitFor(game, "get Battle:BattleControllerScript.gameProcess", "1", 60));
+        game.await("get Battle:BattleControllerScript.gameProcess", "1", 60);
     }
     // Sets the score on this client alone, as if the kills had happened.
     static void setScore(RunningGame& game, int team, int score) {
@@ -118,7 +108,7 @@ protected:
     }
     // All have that score, and the same clock.
     static void expectSameBattle(RunningGame& one, RunningGame& other, const std::string& score) {
-        for (RunningGame* game : {&one, &other}) EXPECT_TRUE(waitFor(*game, battle + "teamScore", score));
+        for (RunningGame* game : {&one, &other}) game->await(battle + "teamScore", score);
         EXPECT_GT(secondsLeft(one), 0);
         EXPECT_NEAR(secondsLeft(one), secondsLeft(other), 2);
     }
@@ -134,17 +124,17 @@ TEST_F(SlowLinesLong, WhoeverWasAwayHasTheBattleOfTheOthers) {
     ann.say("wait 10");
     lines["ann"]->silence();    // the relay takes her for the master for some seconds more
     play(cid);
-    EXPECT_TRUE(waitFor(ann, battle + "isReconnecting", "true"));
-    EXPECT_TRUE(waitFor(ann, battle + "isReconnecting", "false"));
+    ann.await(battle + "isReconnecting", "true");
+    ann.await(battle + "isReconnecting", "false");
     expectSameBattle(ann, cid, "[0, 3, 0, 0]");
 
     lines["cid"]->refuse(true);
     lines["cid"]->silence();
-    EXPECT_TRUE(waitFor(cid, battle + "isReconnecting", "true"));
+    cid.await(battle + "isReconnecting", "true");
     ann.say("wait 2");    // she is the master again
     setScore(ann, 0, 6);
     lines["cid"]->refuse(false);
-    EXPECT_TRUE(waitFor(cid, battle + "isReconnecting", "false"));
+    cid.await(battle + "isReconnecting", "false");
     expectSameBattle(ann, cid, "[6, 3, 0, 0]");
 }
 
@@ -153,20 +143,20 @@ TEST_F(SlowLinesLong, WhoeverLosesTheConnectionWhileEnteringPlaysAfterTheReturn)
     lines["ann"]->setDelay(0.3);
     ann.say("set Profile:GameParamsScript.glory 100");
     ann.say("call UI QuickPlayType 4 1 false");
-    EXPECT_TRUE(waitFor(ann, "get start_teams:object.active", "true", 60));
+    ann.await("get start_teams:object.active", "true", 60);
     lines["ann"]->refuse(true);
     lines["ann"]->cut();
-    EXPECT_TRUE(waitFor(ann, battle + "isReconnecting", "true"));
+    ann.await(battle + "isReconnecting", "true");
     ann.say("wait 0.3");    // until the hub is gone
     ann.click("redJoin");
     lines["ann"]->refuse(false);
     ann.say("until Battle:BattleControllerScript.gameProcess 1 20");
 
     lines["ann"]->cut();    // before the room has heard of the avatar
-    EXPECT_TRUE(waitFor(ann, battle + "isReconnecting", "true"));
-    EXPECT_TRUE(waitFor(ann, battle + "isReconnecting", "false"));
-    EXPECT_TRUE(waitFor(ann, battle + "gameProcess", "1"));
-    EXPECT_TRUE(waitFor(ann, "get " + own(ann) + ":PlayerScript.team", "0"));
+    ann.await(battle + "isReconnecting", "true");
+    ann.await(battle + "isReconnecting", "false");
+    ann.await(battle + "gameProcess", "1");
+    ann.await("get " + own(ann) + ":PlayerScript.team", "0");
 }
 
 TEST_F(SlowLinesLong, WhoeverWasAwayAtTheEndSeesTheResultOfTheOthers) {
@@ -178,12 +168,12 @@ TEST_F(SlowLinesLong, WhoeverWasAwayAtTheEndSeesTheResultOfTheOthers) {
     }
     lines["bob"]->refuse(true);
     lines["bob"]->cut();
-    EXPECT_TRUE(waitFor(bob, battle + "isReconnecting", "true"));
+    bob.await(battle + "isReconnecting", "true");
     ann.say("call NetworkObject(copy)[1] ChangeTeamScore 1 0");
-    EXPECT_TRUE(waitFor(ann, battle + "gameProcess", "3"));
+    ann.await(battle + "gameProcess", "3");
     lines["bob"]->refuse(false);
     for (RunningGame* game : {&ann, &bob})
-        EXPECT_TRUE(waitFor(*game, "get dialog_results/column/band/column/title:Label.text", "RED WINS  1 : 0"));
+        game->await("get dialog_results/column/band/column/title:Label.text", "RED WINS  1 : 0");
 }
 
 TEST_F(SlowLinesLong, WhoeverWasAwayWhileTheMapChangedFollowsTheOthers) {
@@ -192,24 +182,24 @@ TEST_F(SlowLinesLong, WhoeverWasAwayWhileTheMapChangedFollowsTheOthers) {
         for (const char* rule : {"glory 100", "nextMapTime 1", "SecondsToStartNewRound 1"})
             game.say("set Profile:GameParamsScript." + std::string(rule));
         game.say("call UI QuickPlayType 10 2 false");
-        EXPECT_TRUE(waitFor(game, battle + "gameProcess", "1", 60));
+        game.await(battle + "gameProcess", "1", 60);
     }
     RunningGame &ann = *games[0], &bob = *games[1], &cid = *games[2];
-    EXPECT_TRUE(waitFor(ann, "call Battle state", "2", 60));
+    ann.await("call Battle state", "2", 60);
     lines["bob"]->refuse(true);
     lines["bob"]->silence();
-    EXPECT_TRUE(waitFor(bob, battle + "isReconnecting", "true"));
+    bob.await(battle + "isReconnecting", "true");
     ann.say("console losewin 1");
-    EXPECT_TRUE(waitFor(cid, "scene", "Depot", 40));
+    cid.await("scene", "Depot", 40);
     cid.say("call Battle ExitGame");    // while it loads
     lines["bob"]->refuse(false);
     for (RunningGame* game : {&ann, &bob}) {
-        EXPECT_TRUE(waitFor(*game, "scene", "Depot", 40));
+        game->await("scene", "Depot", 40);
         game->say("set Profile:GameParamsScript.nextMapTime 420");
-        EXPECT_TRUE(waitFor(*game, battle + "gameProcess", "1", 40));
-        EXPECT_TRUE(waitFor(*game, "call Battle state", "2", 60));
+        game->await(battle + "gameProcess", "1", 40);
+        game->await("call Battle state", "2", 60);
     }
-    EXPECT_TRUE(waitFor(cid, "scene", "MainMenu"));
+    cid.await("scene", "MainMenu");
     EXPECT_EQ(ann.say(battle + "currentNumPlayers"), bob.say(battle + "currentNumPlayers"));
 }
 
@@ -219,9 +209,9 @@ TEST_F(SlowLinesLong, ACutLineSavesNobodyFromTheInfection) {
         RunningGame& game = enter(name);
         game.say("set Profile:GameParamsScript.glory 100");
         game.say("call UI QuickPlayType 10 2 false");
-        EXPECT_TRUE(waitFor(game, battle + "gameProcess", "1", 60));
+        game.await(battle + "gameProcess", "1", 60);
     }
-    for (auto& game : games) EXPECT_TRUE(waitFor(*game, "call Battle state", "2", 90));
+    for (auto& game : games) game->await("call Battle state", "2", 90);
     const std::string record = ":PlayerScript.";
     size_t human = 0;
     while (human + 1 < games.size() && games[human]->say("get " + own(*games[human]) + record + "team") != "1") ++human;
@@ -241,12 +231,12 @@ TEST_F(SlowLinesLong, ACutLineSavesNobodyFromTheInfection) {
     Proxy& line = *lines[names[human]];
     line.refuse(true);
     line.cut();
-    EXPECT_TRUE(waitFor(bob, battle + "isReconnecting", "true"));
+    bob.await(battle + "isReconnecting", "true");
     line.refuse(false);
-    EXPECT_TRUE(waitFor(bob, battle + "isReconnecting", "false"));
+    bob.await(battle + "isReconnecting", "false");
     for (auto& game : games) {
         for (const std::string& caught : {idOfBot, id}) {
-            EXPECT_TRUE(waitFor(*game, "get " + avatarOf(*game, caught) + record + "team", "0"));
+            game->await("get " + avatarOf(*game, caught) + record + "team", "0");
             EXPECT_EQ(game->say("get " + avatarOf(*game, caught) + record + "deadTimes"), "1");
         }
     }
@@ -258,7 +248,7 @@ TEST_F(SlowLinesLong, AHuntWaitsForAHeroWhoseLineIsCut) {
         game.say("set Profile:GameParamsScript.glory 100");
         game.say("set Profile:GameParamsScript.chancToEvent 1 0 100");
         game.say("call UI QuickPlayType 10 2 false");
-        EXPECT_TRUE(waitFor(game, battle + "gameProcess", "1", 60));
+        game.await(battle + "gameProcess", "1", 60);
     }
     for (int tries = 0; tries < 300 && games[0]->say("get Battle:HideController.iventNum") != "2"; ++tries) {
         games[0]->say("console losewin 0");    // one round in fifty has no hero
@@ -267,12 +257,12 @@ TEST_F(SlowLinesLong, AHuntWaitsForAHeroWhoseLineIsCut) {
     games[0]->say("wait 1");
     const bool isAnn = games[0]->say("get " + own(*games[0]) + ":PlayerScript.team") == "1";
     RunningGame &hero = *games[isAnn ? 0 : 1], &zombie = *games[isAnn ? 1 : 0];
-    EXPECT_TRUE(waitFor(zombie, "get boss:object.active", "true")) << "everybody sees how he is";
+    zombie.await("get boss:object.active", "true");    // everybody sees how he is
     hero.say("set " + own(hero) + ":PlayerScript.health 1000000");
     lines[isAnn ? "ann" : "bob"]->silence();
-    EXPECT_TRUE(waitFor(hero, battle + "isReconnecting", "true"));
-    EXPECT_TRUE(waitFor(hero, battle + "isReconnecting", "false"));
-    EXPECT_TRUE(waitFor(zombie, "get boss:object.active", "true"));
+    hero.await(battle + "isReconnecting", "true");
+    hero.await(battle + "isReconnecting", "false");
+    zombie.await("get boss:object.active", "true");
     EXPECT_EQ(zombie.say("call Battle state"), "2");
 }
 
@@ -282,23 +272,22 @@ TEST_F(SlowLinesLong, WhoeverIsAwayWhenARoundBeginsPlaysIt) {
         RunningGame& game = enter(name);
         game.say("set Profile:GameParamsScript.glory 100");
         game.say("call UI QuickPlayType 10 2 false");
-        EXPECT_TRUE(waitFor(game, battle + "gameProcess", "1", 60));
+        game.await(battle + "gameProcess", "1", 60);
     }
     RunningGame &ann = *games[0], &bob = *games[1];
-    EXPECT_TRUE(waitFor(ann, "call Battle state", "2", 90));
+    ann.await("call Battle state", "2", 90);
     for (auto& game : games) {    // all humans die, so the round ends
         for (int i = 1; i <= 6; ++i) game->ask("call " + mine + std::to_string(i) + "] Die 0 0 false -1 100");
     }
-    EXPECT_TRUE(waitFor(bob, battle + "gameProcess", "2", 30));
+    bob.await(battle + "gameProcess", "2", 30);
     bob.say("wait 7");
     lines["bob"]->refuse(true);
     lines["bob"]->cut();
-    EXPECT_TRUE(waitFor(ann, battle + "gameProcess", "1", 30));
+    ann.await(battle + "gameProcess", "1", 30);
     lines["bob"]->refuse(false);
-    EXPECT_TRUE(waitFor(bob, battle + "isReconnecting", "false"));
+    bob.await(battle + "isReconnecting", "false");
     for (auto& game : games) {
-        for (int i = 1; i <= 6; ++i)
-            EXPECT_TRUE(waitFor(*game, "get " + mine + std::to_string(i) + life + "dead", "false", 5));
+        for (int i = 1; i <= 6; ++i) game->await("get " + mine + std::to_string(i) + life + "dead", "false", 5);
     }
 }
 
@@ -310,15 +299,15 @@ TEST_F(SlowLinesLong, SixAgreeOnEachRoundOfAnInfection) {
         game.say("set Profile:GameParamsScript.glory 100");
     }
     auto all = [&](const std::string& question, const std::string& answer, int seconds) {
-        for (auto& game : games) EXPECT_TRUE(waitFor(*game, question, answer, seconds));
+        for (auto& game : games) game->await(question, answer, seconds);
     };
     // The first two of the room follow each other.
     int changes = 0;
     auto changeMasters = [&] {
         const size_t master = changes++ % 2;
         lines[master == 0 ? "ann" : "bob"]->silence();
-        EXPECT_TRUE(waitFor(*games[master], battle + "isReconnecting", "true"));
-        EXPECT_TRUE(waitFor(*games[master], battle + "isReconnecting", "false"));
+        games[master]->await(battle + "isReconnecting", "true");
+        games[master]->await(battle + "isReconnecting", "false");
     };
     // Somebody may be caught while they are asked.
     auto expectSameSides = [&] {
@@ -348,7 +337,7 @@ TEST_F(SlowLinesLong, SixAgreeOnEachRoundOfAnInfection) {
 
     for (auto& game : games) {
         game->say("call UI QuickPlayType 10 2 false");
-        EXPECT_TRUE(waitFor(*game, battle + "gameProcess", "1", 60));
+        game->await(battle + "gameProcess", "1", 60);
     }
     all("call Battle state", "2", 90);
     changeMasters();
@@ -384,13 +373,11 @@ TEST_F(SlowLinesLong, OneOfTwoWhoTouchAFlagTogetherHasIt) {
     RunningGame &ann = *games[0], &bob = *games[1], &cid = *games[2];
     const std::string flagOfBlue = "get flags/blue/where:Label.text";
     for (RunningGame* red : {&ann, &cid}) red->say("call " + own(*red) + " Teleport 78,10,28");
-    std::string carrier;
-    for (int i = 0; i < 100 && carrier.find("Player") == carrier.npos; ++i, ann.say("wait 0.1"))
-        carrier = ann.say(flagOfBlue);
+    const std::string carrier = ann.say("until flags/blue/where:Label.text != at home 10");
     EXPECT_THAT(carrier, HasSubstr("Player"));
-    for (RunningGame* game : {&bob, &cid}) EXPECT_TRUE(waitFor(*game, flagOfBlue, carrier));
+    for (RunningGame* game : {&bob, &cid}) game->await(flagOfBlue, carrier);
     for (RunningGame* red : {&ann, &cid}) red->say("call " + own(*red) + " Die 0 0 false -1 100");
-    for (const auto& game : games) EXPECT_TRUE(waitFor(*game, flagOfBlue, "dropped"));
+    for (const auto& game : games) game->await(flagOfBlue, "dropped");
 }
 
 TEST_F(SlowLinesLong, FriendsWhoPressPlayTogetherMeet) {
@@ -398,44 +385,44 @@ TEST_F(SlowLinesLong, FriendsWhoPressPlayTogetherMeet) {
     for (int battles = 0; battles < 2; ++battles) {    // the second time they come from one
         for (auto& game : games) game->say("set Profile:GameParamsScript.glory 100");
         for (auto& game : games) game->say("call UI QuickPlayType 2 1 false");
-        for (auto& game : games) EXPECT_TRUE(waitFor(*game, battle + "currentNumPlayers", "4", 60));
+        for (auto& game : games) game->await(battle + "currentNumPlayers", "4", 60);
         for (auto& game : games) game->say("call Battle ExitGame");
-        for (auto& game : games) EXPECT_TRUE(waitFor(*game, "scene", "MainMenu"));
+        for (auto& game : games) game->await("scene", "MainMenu");
     }
 }
 
 TEST_F(RoomsTestLong, APrivateRoomIsListedAndTakesWhoKnowsItsPassword) {
     RunningGame &ann = enter("ann"), &bob = enter("bob");
     ann.say("call UI createPrivate Ann 10 3 sesame false");
-    EXPECT_TRUE(waitFor(ann, "scene", "Lobby"));
+    ann.await("scene", "Lobby");
     bob.say("call UI Connect");
-    EXPECT_TRUE(waitFor(bob, "get " + menu + "rooms[0].roomPassword", "*"));
+    bob.await("get " + menu + "rooms[0].roomPassword", "*");
     std::string name = bob.say("get " + menu + "rooms[0].name");
     EXPECT_THAT(name, HasSubstr("Ann"));
     EXPECT_EQ(bob.say("get " + menu + "rooms[0].maxPlayers"), "12") << "all that the map takes";
 
     bob.say("call UI joinRoom " + name + " Sesame");
-    EXPECT_TRUE(waitFor(bob, "get popup:object.active", "false"));
+    bob.await("get popup:object.active", "false");
     EXPECT_EQ(bob.say("scene"), "MainMenu");
     bob.say("call UI joinRoom " + name + " sesame");
-    EXPECT_TRUE(waitFor(bob, "scene", "Lobby"));
+    bob.await("scene", "Lobby");
 }
 
 TEST_F(RoomsTestLong, AFriendWhoOnlyWatchesSeesTheScoreAndTheEnd) {
     RunningGame &ann = enter("ann"), &bob = enter("bob");
     ann.say("call UI createPrivate Ann 4 1 _ true");
-    EXPECT_TRUE(waitFor(ann, "scene", "Lobby"));
+    ann.await("scene", "Lobby");
     bob.say("call UI Connect");
-    EXPECT_TRUE(waitFor(bob, "get " + menu + "rooms[0].roomPassword", "*"));
+    bob.await("get " + menu + "rooms[0].roomPassword", "*");
     bob.say("call UI joinRoom " + bob.say("get " + menu + "rooms[0].name") + " _");
-    EXPECT_TRUE(waitFor(bob, "scene", "Lobby"));
+    bob.await("scene", "Lobby");
     ann.click("\"START\"");
-    for (RunningGame* game : {&ann, &bob}) EXPECT_TRUE(waitFor(*game, battle + "gameProcess", "1", 60));
-    EXPECT_TRUE(waitFor(ann, "get teams:object.active", "true"));
+    for (RunningGame* game : {&ann, &bob}) game->await(battle + "gameProcess", "1", 60);
+    ann.await("get teams:object.active", "true");
     bob.say("wait 1");    // a battle that ends at once was over before he came
     for (RunningGame* game : {&ann, &bob}) {
         setScore(*game, 0, 250);
-        EXPECT_TRUE(waitFor(*game, "get dialog_results/column/band/column/title:Label.text", "RED WINS  250 : 0"));
+        game->await("get dialog_results/column/band/column/title:Label.text", "RED WINS  250 : 0");
     }
 }
 
@@ -444,30 +431,30 @@ TEST_F(RoomsTestLong, ABattleGoesOnWhenItsMembersComeAndGo) {
     constexpr GameType type = GameType::captureTheFlag;
     RunningGame &ann = play("ann", type), &bob = play("bob", type);
     for (int point = 0; point < 3; ++point) ann.say("call NetworkObject(copy)[1] ChangeTeamScore 1 1");
-    EXPECT_TRUE(waitFor(bob, score, "[0, 3, 0, 0]"));
+    bob.await(score, "[0, 3, 0, 0]");
     RunningGame& cid = play("cid", type);
-    EXPECT_TRUE(waitFor(cid, score, "[0, 3, 0, 0]")) << "the master tells those who come late";
+    cid.await(score, "[0, 3, 0, 0]");    // the master tells those who come late
     EXPECT_EQ(cid.say("find NetworkObject(copy)"),
               "NetworkObject(copy)[1] | NetworkObject(copy)[2] | NetworkObject(copy)[3]");
 
     ann.say("call Battle ExitGame");
-    EXPECT_TRUE(waitFor(ann, "scene", "MainMenu"));
-    EXPECT_TRUE(waitFor(cid, "find NetworkObject(copy)", "NetworkObject(copy)[1] | NetworkObject(copy)[2]"));
+    ann.await("scene", "MainMenu");
+    cid.await("find NetworkObject(copy)", "NetworkObject(copy)[1] | NetworkObject(copy)[2]");
     bob.say("cut 7");
-    EXPECT_TRUE(waitFor(bob, "get Battle:BattleControllerScript.isReconnecting", "true"));
-    EXPECT_TRUE(waitFor(bob, "get Battle:BattleControllerScript.isReconnecting", "false"));
+    bob.await("get Battle:BattleControllerScript.isReconnecting", "true");
+    bob.await("get Battle:BattleControllerScript.isReconnecting", "false");
     cid.say("call NetworkObject(copy)[1] ChangeTeamScore 1 0");
-    EXPECT_TRUE(waitFor(bob, score, "[1, 3, 0, 0]"));
+    bob.await(score, "[1, 3, 0, 0]");
     EXPECT_EQ(bob.say("find NetworkObject(copy)"), "NetworkObject(copy)[1] | NetworkObject(copy)[2]");
 }
 
 TEST_F(RoomsTestLong, AReturningPlayerJoinsTheSideThatHasNobody) {
     RunningGame &ann = play("ann", GameType::captureTheFlag), &bob = play("bob", GameType::captureTheFlag);
-    EXPECT_TRUE(waitFor(bob, "get " + own(bob) + ":PlayerScript.team", "1"));
+    bob.await("get " + own(bob) + ":PlayerScript.team", "1");
     ann.say("call Battle ExitGame");
     ann.say("until home:object.active true 30");
     play(ann, GameType::captureTheFlag);
-    EXPECT_TRUE(waitFor(ann, "get " + own(ann) + ":PlayerScript.team", "0"));
+    ann.await("get " + own(ann) + ":PlayerScript.team", "0");
 }
 
 TEST_F(RoomsTestLong, AMemberChangesNoMoreThanHitsOfHisAvatarCan) {
@@ -516,15 +503,13 @@ TEST_F(RoomsTestLong, SidesTakePointsAndHoldThem) {
     const std::string first = "get " + point.substr(point.find("| ") + 2, point.rfind(" |") - point.find("| ") - 2) +
                               ":DominatingPointScript.teamCaptured";
     ann.say("call " + own(ann) + " Teleport 30,8,23");
-    EXPECT_TRUE(waitFor(bob, first, "1")) << "red has it";
+    bob.await(first, "1");    // red has it
     RunningGame& cid = play("cid", GameType::dominating);
-    EXPECT_TRUE(waitFor(cid, first, "1")) << "the master tells those who come late";
+    cid.await(first, "1");    // the master tells those who come late
     ann.say("call Battle ExitGame");
     cid.say("until Battle:BattleControllerScript.currentNumPlayers 2 10");
     const std::string before = cid.say("get Battle:BattleControllerScript.teamScore");
-    for (int tries = 0; tries < 100 && cid.say("get Battle:BattleControllerScript.teamScore") == before; ++tries)
-        cid.say("wait 0.1");
-    EXPECT_NE(cid.say("get Battle:BattleControllerScript.teamScore"), before) << "the next master goes on counting";
+    cid.say("until Battle:BattleControllerScript.teamScore != " + before + " 10");    // the next master goes on counting
     EXPECT_EQ(cid.say("get Battle:BattleControllerScript.teamScore"),
               bob.say("get Battle:BattleControllerScript.teamScore"));
 }
@@ -546,20 +531,20 @@ protected:
         return all;
     }
     void expectScore(const std::string& wanted) {
-        for (RunningGame* one : everybody()) EXPECT_TRUE(waitFor(*one, score, wanted));
+        for (RunningGame* one : everybody()) one->await(score, wanted);
     }
     // With the second and the third player still there, and a fourth one.
     void changeMembers(GameType type) {
         game(2).say("cut 7");
         play("dan", type);
-        EXPECT_TRUE(waitFor(game(2), battle + "isReconnecting", "false"));
+        game(2).await(battle + "isReconnecting", "false");
         game(0).say("call Battle ExitGame");
-        EXPECT_TRUE(waitFor(game(0), "scene", "MainMenu"));
+        game(0).await("scene", "MainMenu");
         games.erase(games.begin());
     }
     void expectEnd(const std::string& title) {
         for (RunningGame* one : everybody()) {
-            EXPECT_TRUE(waitFor(*one, battle + "gameProcess", "3", 30));
+            one->await(battle + "gameProcess", "3", 30);
             EXPECT_EQ(one->say("get band/column/title:Label.text"), title);
         }
     }
@@ -573,7 +558,7 @@ TEST_F(GoalsLong, ABombIsPlantedAndDisarmedUntilASideHasTen) {
     put(ann, "65,8,21", 0, -65);
     hold(ann, "Mouse0", 8);
     RunningGame& cid = play("cid", GameType::bomb);
-    EXPECT_TRUE(waitFor(cid, "get order/what:Label.text", "Guard the bomb until it goes off")) << "he sees it, too";
+    cid.await("get order/what:Label.text", "Guard the bomb until it goes off");    // he sees it, too
     put(bob, "65,8,23.2", 180, -41);
     hold(bob, "E", 6);
     bob.say("wait 0.3");
@@ -598,20 +583,20 @@ TEST_F(GoalsLong, APlantedBombOutlivesWhoHasPlantedIt) {
     put(planter, "65,8,21", 0, -65);
     hold(planter, "Mouse0", 7);
     planter.say("call Battle ExitGame");
-    EXPECT_TRUE(waitFor(planter, "scene", "MainMenu"));
+    planter.await("scene", "MainMenu");
     EXPECT_EQ(mate.say(order), "Guard the bomb until it goes off");
 
     // A lost line brings no dead player back to life; the next round does.
     mate.say("call " + own(mate) + " Die 0 0 false -1 100");
     mate.say("cut 7");
-    EXPECT_TRUE(waitFor(mate, battle + "isReconnecting", "true"));
-    EXPECT_TRUE(waitFor(mate, battle + "isReconnecting", "false"));
+    mate.await(battle + "isReconnecting", "true");
+    mate.await(battle + "isReconnecting", "false");
     mate.say("wait 1");
     EXPECT_EQ(mate.say("get " + own(mate) + ":PlayerScript.dead"), "true");
     put(ann, "65,8,23.2", 180, -41);
     hold(ann, "E", 11);
-    for (RunningGame* one : {&ann, &mate}) EXPECT_TRUE(waitFor(*one, score, "[0, 1, 0, 0]"));
-    EXPECT_TRUE(waitFor(mate, "get " + own(mate) + ":PlayerScript.dead", "false"));
+    for (RunningGame* one : {&ann, &mate}) one->await(score, "[0, 1, 0, 0]");
+    mate.await("get " + own(mate) + ":PlayerScript.dead", "false");
 }
 
 TEST_F(GoalsLong, ARoundOfTheBombWaitsForALostConnection) {
@@ -620,8 +605,8 @@ TEST_F(GoalsLong, ARoundOfTheBombWaitsForALostConnection) {
     ann.say("wait 2");
     cid.say("call " + own(cid) + " Die 0 0 false -1 100");
     bob.say("cut 7");
-    EXPECT_TRUE(waitFor(bob, battle + "isReconnecting", "true"));
-    EXPECT_TRUE(waitFor(bob, battle + "isReconnecting", "false"));
+    bob.await(battle + "isReconnecting", "true");
+    bob.await(battle + "isReconnecting", "false");
     ann.say("wait 1");
     EXPECT_EQ(ann.say(battle + "gameProcess"), "1");
     EXPECT_EQ(cid.say("get " + own(cid) + ":PlayerScript.dead"), "true") << "no new round has begun";
@@ -647,10 +632,10 @@ TEST_F(GoalsLong, MoreFlagsWinWhenTheTimeIsOver) {
     const std::string where = std::string("get flags/") + (isBlue ? "red" : "blue") + "/where:Label.text";
     put(game(1), "48,8,16");
     game(1).say("call " + own(game(1)) + " Die 0 0 false -1 100");
-    for (RunningGame* one : everybody()) EXPECT_TRUE(waitFor(*one, where, "dropped"));
+    for (RunningGame* one : everybody()) one->await(where, "dropped");
     put(game(0), "48,8,16");
-    for (RunningGame* one : everybody()) EXPECT_TRUE(waitFor(*one, where, "at home"));
-    EXPECT_TRUE(waitFor(game(1), "get " + own(game(1)) + ":PlayerScript.dead", "false"));
+    for (RunningGame* one : everybody()) one->await(where, "at home");
+    game(1).await("get " + own(game(1)) + ":PlayerScript.dead", "false");
     put(game(1), isBlue ? red : blue);
     game(1).say("wait " + walk);
     put(game(1), isBlue ? blue : red);
@@ -683,29 +668,29 @@ TEST_F(GoalsLong, AClanWarBeginsWhenBothSidesAreFull) {
         RunningGame& game = enter(name);
         game.say("set Profile:GameParamsScript.clanwarNumPlayers 4");
         game.say("call window/own onOpenWar");
-        EXPECT_TRUE(waitFor(game, battle + "gameProcess", "1", 60));
+        game.await(battle + "gameProcess", "1", 60);
         return game;
     };
     for (const char* name : {"ann", "bob", "cid", "dan"}) {
         RunningGame& game = joinWar(name);
         if (games.size() < 4) EXPECT_EQ(game.say("get row/timer/time:Label.text"), "---");
     }
-    for (RunningGame* one : everybody()) EXPECT_TRUE(waitFor(*one, "get Battle:GTClanWar.started", "true"));
+    for (RunningGame* one : everybody()) one->await("get Battle:GTClanWar.started", "true");
     game(0).say("wait 4");
     for (RunningGame* one : everybody()) setScore(*one, 0, 3);
     expectScore("[3, 0, 0, 0]");
     game(3).say("cut 7");
-    EXPECT_TRUE(waitFor(game(3), battle + "isReconnecting", "true"));
-    EXPECT_TRUE(waitFor(game(3), battle + "isReconnecting", "false"));
+    game(3).await(battle + "isReconnecting", "true");
+    game(3).await(battle + "isReconnecting", "false");
     expectScore("[3, 0, 0, 0]");
     // The master leaves, and a mate takes his place.
     game(0).say("call Battle ExitGame");
-    EXPECT_TRUE(waitFor(game(0), "scene", "MainMenu"));
+    game(0).await("scene", "MainMenu");
     games.erase(games.begin());
     RunningGame& eve = joinWar("eve");
     EXPECT_EQ(eve.say("get " + own(eve) + ":PlayerScript.team"), "0");
     expectScore("[3, 0, 0, 0]");
-    EXPECT_TRUE(waitFor(eve, "get Battle:GTClanWar.started", "true"));
+    eve.await("get Battle:GTClanWar.started", "true");
     for (RunningGame* one : everybody()) setScore(*one, 1, 1);
     for (RunningGame* one : everybody()) one->say("set " + battle.substr(4) + "gameEndTime 1");
     expectEnd("RED WINS  3 : 1");

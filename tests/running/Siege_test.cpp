@@ -87,9 +87,8 @@ TEST_F(SiegeLong, HitsCountOnceAndTheNextMasterGoesOn) {
         player->game.say("until Monster_Kamikaze(copy):KamikazeScript.health 30 5");
         player->game.say("set Monster_Kamikaze(copy):KamikazeScript.damageExplode 100");
     }
-    for (int tries = 0; tries < 60 && cid.health() == plenty; ++tries) cid.game.say("wait 0.1");
-    cid.game.say("wait 0.5");
-    EXPECT_LT(cid.health(), plenty);
+    cid.awaitHarm(plenty);
+    cid.game.say("wait 0.5");    // a second hit would come by then
     EXPECT_GE(cid.health(), plenty - 100);
 
     // So does a shot at a demon, which stands much, so that parts of its body don't matter.
@@ -98,19 +97,14 @@ TEST_F(SiegeLong, HitsCountOnceAndTheNextMasterGoesOn) {
     for (const char* part : {"headshotMul 1", "bodyMul 1"})
         ann.game.say(std::string("set Monster_Boss(copy):ZombieScript.") + part);
     bob.press("Mouse0");
-    bob.game.say("wait 0.7");
-    const int dealt = static_cast<int>(std::stof(bob.game.say("get Monster_Boss(copy):ZombieScript._localDamage")));
-    EXPECT_GT(dealt, 0);
+    const int dealt = static_cast<int>(std::stof(bob.game.say("until Monster_Boss(copy):ZombieScript._localDamage != 0 5")));
     const std::string left = std::to_string(600 - dealt);
-    EXPECT_EQ(ann.game.say("get Monster_Boss(copy):ZombieScript.health"), left);
+    ann.game.say("until Monster_Boss(copy):ZombieScript.health " + left + " 5");
 
     // The master leaves, and it hunts on with what it has lost.
     players.erase(players.begin());
-    bob.game.say("wait 1");
-    for (Player* player : {&bob, &cid}) EXPECT_EQ(player->game.say("get Monster_Boss(copy):ZombieScript.health"), left);
-    const int before = bob.health();
-    bob.game.say("wait 4");
-    EXPECT_LT(bob.health(), before) << "it strikes";
+    for (Player* player : {&bob, &cid}) player->game.say("until Monster_Boss(copy):ZombieScript.health " + left + " 5");
+    bob.awaitHarm(bob.health(), 20);    // it strikes
 }
 
 TEST_F(SiegeLong, FourPlayersReachTheTenthWaveThoughTheirMastersLeave) {
@@ -155,7 +149,7 @@ TEST_F(SiegeLong, AMateBringsTheFallenBackAndItIsLostOnceNobodyLives) {
     bob.stand("40,8.1,32", 0, 0);
     ann.game.say("wait 0.5");
     bob.game.say("call " + bob.own + " Die 0 0 false -6 0");
-    ann.game.say("until " + ann.otherNamed(bob.get("onlineId")) + ":PlayerScript.dead true 3");
+    ann.game.say("until " + ann.copyOf(bob) + ":PlayerScript.dead true 3");
     ann.game.say("call " + ann.own + " Teleport " + ann.placeOf("Revive(copy)"));
     bob.game.say("until " + bob.own + ":PlayerScript.dead false 6");
 
@@ -169,6 +163,5 @@ TEST_F(SiegeLong, NobodyIsSafeWhereNoWayLeads) {
     Player& ann = enter("ann");
     ann.stand("46,10.5,31", 180, 0);    // on the fountain
     ann.game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Zombie 46,8.1,24 0");
-    for (int tries = 0; tries < 100 && ann.health() == plenty; ++tries) ann.game.say("wait 0.1");
-    EXPECT_LT(ann.health(), plenty);
+    ann.awaitHarm(plenty, 20);
 }

@@ -20,7 +20,7 @@ TEST(TasksLong, WhatIsDoneInABattleIsPaidOnceAtHome) {
         ann.arrive(1);
         bob.play();
         for (Player* player : {&ann, &bob}) player->arrive(2);
-        bob.game.say("wait 3.2");
+        bob.outliveProtection();
         constexpr int rifle = 3;
         for (int i = 0; i < 5; ++i) {
             ASSERT_TRUE(ann.kill(bob, rifle));

@@ -52,19 +52,13 @@ TEST_F(Together, GamesSeeEachOthersFigures) {
 
 TEST_F(Together, WhoClosesTheGameIsGoneAtOnce) {
     bob.ask("quit");
-    std::string seen;
-    for (int tries = 0; tries < 20 && seen != "ok Guest(copy)"; ++tries) {
-        ann.say("wait 0.1");
-        seen = ann.ask("find Guest(copy)");
-    }
-    EXPECT_EQ(seen, "ok Guest(copy)");
+    ann.await("find Guest(copy)", "Guest(copy)", 2);
 }
 
 TEST_F(TogetherLong, ADeadLinkIsMendedAndTheFigureComesBack) {
     jump("1");
     bob.say("cut 8");
-    bob.say("wait 7.5");
-    EXPECT_EQ(bob.ask("find Guest(copy)"), "error there is no object Guest(copy)");
+    bob.awaitEndOf("Guest(copy)");
     bob.say("until Guest(copy)[2]:Guest.jumps 0 10");
     ann.say("call " + guest(ann, "2001") + " Jump");
     bob.say("until " + guest(bob, "2001") + ":Guest.jumps 1 5");
