@@ -69,6 +69,7 @@ void PlayerScript::SynhronizePlayer() {
     for (const auto& [key, value] : ownProperties()) {
         if (player()->properties[key] != value) news.set(key, value);
     }
+    if (isOwn()) news.remove("@name");    // that is the relay's affair, and this avatar may not know it yet
     if (!news.empty()) tellProperties(news);
 }
 
