@@ -61,7 +61,7 @@ float ArmedPawn::shotSpread() const {
     const WeaponParamsObj* weapon = currentWeaponParams();
     if (!weapon) return 0;
     bool rests = !weapon->showAccuracy && gameTime() - lastShotTime > crosshairRest;
-    return scatter_.degrees() + (rests ? 0 : ballistics::spread(*weapon, characterConf, _aimMode));
+    return scatter_.degrees() + (rests ? 0 : ballistics::spread(*weapon, characterConf));
 }
 
 // A shot
@@ -107,8 +107,8 @@ void ArmedPawn::_CreateShot(Vector3 point) {
     hit->attacker = *this;
 
     bool isFromTheHip = weapon->sniper && !_aimMode;
-    weaponGOScript->accuarcy = scatter_.degrees() + (isFromTheHip ? config().sniperNoAimAccuracy
-                                                                  : ballistics::spread(*weapon, characterConf, _aimMode));
+    weaponGOScript->accuarcy =
+        scatter_.degrees() + (isFromTheHip ? config().sniperNoAimAccuracy : ballistics::spread(*weapon, characterConf));
     scatter_.add(weapon->AccuracyOffset * (_aimMode ? 0.5f : 1));
 
     if (isOwn() && !view3face)

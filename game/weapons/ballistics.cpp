@@ -61,9 +61,8 @@ float shortestInterval(const WeaponParamsObj& weapon, const CharacterConfic& sho
 void Scatter::add(float degrees) { degrees_ = std::clamp(degrees_ + degrees, 0.f, most); }
 void Scatter::fade(float rate, float seconds) { degrees_ *= std::exp(-rate * seconds); }
 
-float spread(const WeaponParamsObj& weapon, const CharacterConfic& shooter, bool isAimed) {
-    constexpr float atTheEye = 0.4f;    // share of the spread from the hip
-    return std::max(0.f, weapon.Accuracy * (1 - shooter[Kind::Accuracy])) * (isAimed && !weapon.sniper ? atTheEye : 1);
+float spread(const WeaponParamsObj& weapon, const CharacterConfic& shooter) {
+    return std::max(0.f, weapon.Accuracy * (1 - shooter[Kind::Accuracy]));
 }
 
 Rounds reloaded(Rounds before, int clipSize, bool isLimited) {

@@ -45,7 +45,7 @@ public:
 private:
     float degrees_ = 0;
 };
-float spread(const WeaponParamsObj& weapon, const CharacterConfic& shooter, bool isAimed);    // degrees
+float spread(const WeaponParamsObj& weapon, const CharacterConfic& shooter);    // degrees, of a first shot
 
 // Ammunition
 
