@@ -2,6 +2,8 @@
 
 #include "engine/scene/Object.h"
 
+#include <utility>
+
 namespace tess {
 
 void RespawnPoint::describe(Describe<RespawnPoint>& point) {
@@ -11,6 +13,14 @@ void RespawnPoint::describe(Describe<RespawnPoint>& point) {
         .field("type", &RespawnPoint::kind)
         .field("secToRespawn", &RespawnPoint::secToRespawn)
         .field("respawnTime", &RespawnPoint::respawnTime);
+}
+
+void RespawnPoint::Init() {
+    if (std::exchange(initialized, true)) return;
+    const Vector3 place = transform().position();
+    x = roundedToInt(place.x);
+    y = roundedToInt(place.y);
+    z = roundedToInt(place.z);
 }
 
 void RespawnPoint::configure(Object& appeared, int number) const { appeared.send("SetRespawnNum", number); }

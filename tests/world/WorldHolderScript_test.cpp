@@ -189,11 +189,15 @@ TEST_F(WorldHolderTest, answersAboutTheMap) {
 }
 
 TEST_F(WorldHolderTest, numbersItsPlacesInTheirOrderAndLeavesWithItsScene) {
-    for (int i = 0; i < 3; ++i) object("Spawn").add<MonsterRespawnScript>().x = i;
+    for (int i = 0; i < 3; ++i) {
+        Object& place = object("Spawn");
+        place.add<MonsterRespawnScript>();
+        place.transform().setPosition({static_cast<float>(i) + 0.5f, 3.5f, -0.5f});
+    }
     WorldHolderScript& first = holder("First");
     frame();
     ASSERT_EQ(first.monsterRespawnS.size(), 3u);
-    EXPECT_EQ(first.GetMonsterRespawnId(2, 0, 0), 2);
+    EXPECT_EQ(first.GetMonsterRespawnId(2, 4, 0), 1);
     EXPECT_EQ(first.monsterLastDieTime.size(), 3u);
     EXPECT_EQ(first.transportLastDieTime.size(), 1024u);
     EXPECT_EQ(CubeGen::ASS, first.ASS);
