@@ -44,6 +44,8 @@ void MoveTexture::update() {
     }
 }
 
+void ScrollTexture::describe(Describe<ScrollTexture>&) {}
+
 void RotationPerFrame::describe(Describe<RotationPerFrame>& turning) {
     turning.field("rotPerFrame", &RotationPerFrame::rotPerFrame);
 }
@@ -80,5 +82,10 @@ void PointTextScript::lateUpdate() {
 
 void DontDestroy::describe(Describe<DontDestroy>&) {}
 void DontDestroy::created() { world().keep(object()); }
+
+void TestDontDestroyOnLoad::describe(Describe<TestDontDestroyOnLoad>&) {}
+
+void DontDestroyScript::describe(Describe<DontDestroyScript>&) {}
+void DontDestroyScript::start() { world().keep(object()); }
 
 }

@@ -36,6 +36,11 @@ private:
     Ref<Image> tex;
 };
 
+// Another name of MoveTexture, for scenes that use it.
+class ScrollTexture : public MoveTexture {
+    COMPONENT(ScrollTexture, MoveTexture)
+};
+
 // Turns its object about its own axes, a little in each frame.
 class RotationPerFrame : public Component {
     COMPONENT(RotationPerFrame, Component)
@@ -74,6 +79,19 @@ class DontDestroy : public Component {
 
 protected:
     void created() override;
+};
+
+// Another name of DontDestroy, for scenes that use it.
+class TestDontDestroyOnLoad : public DontDestroy {
+    COMPONENT(TestDontDestroyOnLoad, DontDestroy)
+};
+
+// The same as DontDestroy, from the first frame of its object on.
+class DontDestroyScript : public Component {
+    COMPONENT(DontDestroyScript, Component)
+
+protected:
+    void start() override;
 };
 
 }
