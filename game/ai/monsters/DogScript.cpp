@@ -33,6 +33,7 @@ void DogScript::_JumpAttack(const CallInfo&) {
     if (dead) return;
     sound(attackSound);
     nextRoarTime = gameTime() + (attackSound ? attackSound->length() : 0) + 0.5f;
+    nextMoveTime = gameTime() + 2;
     monsterBhv = jump;
     isHitting = leaping;
     anim->setTrigger("jumpattack");

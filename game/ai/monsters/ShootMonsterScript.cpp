@@ -44,7 +44,6 @@ void ShootMonsterScript::update() {
 }
 
 bool ShootMonsterScript::hasClearShot() const {
-    if (distanceTo(*targetPlayer) > shootDist) return false;
     const Vector3 from = (shootPointTransform ? shootPointTransform->transform() : transform()).position();
     const Vector3 way = targetPlayer->transform().position() + up - from;
     return !physics::raycast(from, way, glm::length(way), GameLayerMask::solid);
@@ -53,9 +52,11 @@ bool ShootMonsterScript::hasClearShot() const {
 void ShootMonsterScript::Think() {
     if (monsterBhv == idle || monsterBhv == melee || !hasPrey()) return;
     const bool shot = monsterBhv == shoot;
-    monsterBhv = hasClearShot() ? shoot : chase;
-    if (monsterBhv != shoot) return;
+    monsterBhv = chase;
+    if (distanceTo(*targetPlayer) > shootDist) return;
     nextThink = gameTime() + 2;
+    if (!hasClearShot()) return;
+    monsterBhv = shoot;
     if (!shot) lastHitTime = gameTime() + raisesGun - shootDeltaTime;
 }
 
