@@ -62,8 +62,10 @@ void AutoCanon::start() {
         gun->fatalDistance = fatalDistance;
         gun->SetView(true);
     }
-    device_->settle();
+    const Vector3 ground = device_->settle();
     if (!runsHere()) return;
+    constexpr float flat = 0.8f;    // cosine of the steepest slope that holds the turret
+    if (ground.y <= flat) return Remove();
     replaceOther();
     invokeRepeating("Aim", 1, 1);
 }
@@ -106,11 +108,11 @@ void AutoCanon::Aim() {
     }
 }
 
-// The turret hardly tilts its head: it looks level at near foes, and at most 2 degrees up or down at others.
+// The turret hardly tilts its head: it looks level at near foes, and at most 2 metres above or below its place at others.
 bool AutoCanon::turnTo(Vector3 point) {
-    constexpr float near = 10, steepest = 2, aligned = 0.1f;    // metres, degrees
+    constexpr float near = 10, highest = 2, aligned = 0.1f;    // metres, degrees
     Vector3 way = point - transform().position();
-    way.y = glm::length(way) < near ? 0 : std::clamp(way.y, -steepest, steepest);
+    way.y = glm::length(way) < near ? 0 : std::clamp(way.y, -highest, highest);
     const Quaternion wanted = lookRotation(way);
     head->transform().setRotation(rotateTowards(head->transform().rotation(), wanted, AngelSpeed * frameTime()));
     return angleBetween(head->transform().rotation(), wanted) < aligned;

@@ -155,9 +155,19 @@ void BotScript::lookAround() {
     nextShootTime = std::max(nextShootTime, gameTime() + randomFloat(0.25f, 0.6f));
 }
 
-// Runs beside PlayerScript::_ApplyDamage: the bot turns towards its attacker.
-void BotScript::_ApplyDamage(int16_t, int killerId, int16_t, int16_t, int16_t, int16_t, const CallInfo&) {
-    Ref<PlayerScript> killer = PlayerScript::FromId(killerId);
+// The turret of that avatar for hits of this cause, or else the avatar. The gun of a vehicle has the same cause as a turret.
+Ref<Pawn> BotScript::attackerOf(int killerId, int16_t weaponType) const {
+    const Ref<PlayerScript> killer = PlayerScript::FromId(killerId);
+    if (weaponType != WeaponType::Bot || !killer || killer->isSeated) return killer;
+    for (const Ref<AutoCanon>& turret : world().all<AutoCanon>()) {
+        if (!turret->dead && turret->get<PlacedDevice>()->playerId == killerId) return turret;
+    }
+    return {};
+}
+
+// Runs beside Wounds::_ApplyDamage: the bot turns towards its attacker.
+void BotScript::_ApplyDamage(int16_t, int killerId, int16_t weaponType, int16_t, int16_t, int16_t, const CallInfo&) {
+    const Ref<Pawn> killer = attackerOf(killerId, weaponType);
     if (!killer || killer == avatar_ || killer == target_ || avatar_->dead) return;
     if (target_ && sees_ && randomFloat(0, 1) >= 0.2f) return;
     target_ = killer;
@@ -338,7 +348,7 @@ bool BotScript::runsAway() const { return move_ == bots::Move::flee || move_ == 
 bool BotScript::canRun(Vector3 way) const {
     constexpr float straight = 5, almost = 0.98f, leap = 1.8f;
     const bool isBusy = sees_ && !runsAway() && !(avatar_->isZombie() && distanceToTarget() > leap);
-    if (isBusy || way.z < almost || !avatar_->canSprint() || avatar_->rechargingWeapon) return false;
+    if (isBusy || way.z < almost || !avatar_->canSprint() || avatar_->isSlowed() || avatar_->rechargingWeapon) return false;
     const auto ahead = feet_->pointAhead(straight);
     if (!ahead) return false;
     const Vector3 there = transform().pointToLocal(*ahead);

@@ -33,6 +33,7 @@ private:
     void lookAround();
     bool canSee(const Pawn& pawn) const;
     float distanceToTarget() const;
+    Ref<Pawn> attackerOf(int killerId, int16_t weaponType) const;
 
     void chooseWeapon();
     const WeaponParamsObj* weapon() const;

@@ -60,10 +60,12 @@ float HideController::healthFactor(int team) const {
     return static_cast<float>(team == 0 ? event().mulHPZombie : event().mulHPPeople);
 }
 
-// A human who was caught comes back as a zombie.
+// A human who was caught comes back as a zombie. A bot that began the hunt as a zombie comes back once, too.
 std::optional<int> HideController::teamOfNextLife(const Pawn& dead) const {
-    if (!isRunning() || dead.team != 1 || !event().canRespawn) return {};
-    return 0;
+    if (!isRunning() || !event().canRespawn) return {};
+    const Ref<PlayerScript> bot = dead.bot ? dead.get<PlayerScript>() : nullptr;
+    const bool returns = dead.team == 1 || (bot && bot->deadTimes == 1);
+    return returns ? std::optional(0) : std::nullopt;
 }
 
 // Entering

@@ -30,7 +30,7 @@ void TrapScript::describe(Describe<TrapScript>& trap) {
 }
 
 void TrapScript::start() {
-    if (isPlacerDead()) return remove();
+    if (isLate()) return remove();
     activeStartTime = gameTime() + activationTime;
     settle();
 }

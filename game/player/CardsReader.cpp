@@ -5,6 +5,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
 #include "game/player/ZoneCarrier.h"
+#include "game/rules/BattleListener.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 
@@ -114,6 +115,14 @@ int stepsOf(const CardsParamObj& card) {
     return isOwn ? std::max(0, static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1) : CardProgress::topLevel;
 }
 
+// A card whose item couldn't be used is ready at once.
+void recover(PlayerScript& avatar, const Slot& slot) {
+    if (avatar.bot)
+        avatar.object().send("RestartSkill");
+    else if (avatar.isOwn())
+        tellBattle(&BattleListener::cardReady, slot.number);
+}
+
 }
 
 CharacterConfic CardsReader::GetCardsInSlots(PlayerScript& avatar) {
@@ -134,6 +143,7 @@ CharacterConfic CardsReader::GetCardsInSlots(PlayerScript& avatar) {
         const int steps = stepsOf(card);
         addPassive(card, worn[i].level, steps, team, &avatar, conf);
         avatar.slots[i] = slotOf(card, worn[i].level, steps, team);
+        avatar.slots[i].number = static_cast<int>(i);
         avatar.slots[i].levelCard = i == 0 ? Tess::GPS->characterLvl[Tess::GPS->shownCharacter()] : worn[i].level;
     }
     avatar.takeCardRounds(static_cast<int>(conf[Kind::AddAmmo]));
@@ -157,7 +167,7 @@ Routine CardsReader::ActiveSkill(const Effects* effect, Slot slot, Ref<PlayerScr
     if (!avatar || avatar->effects.contains(effect)) co_return;
     const float value = GetImpactFromLevel(effect->startVallue, effect->finishVallue, slot.levelCard, slot.steps);
     if (effect->Buff == Kind::UseItem) {
-        if (effect->item) avatar->DoUseMagic(effect->item->id, value);
+        if (effect->item && !avatar->DoUseMagic(effect->item->id, value)) recover(*avatar, slot);
         co_return;
     }
     avatar->effects.push_back(effect);

@@ -4,6 +4,7 @@
 #include "engine/net/Realtime.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
+#include "engine/ui/events.h"
 #include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/GameLayer.h"
@@ -41,7 +42,7 @@ void LocalMind::created() { avatar_ = get<PlayerScript>(); }
 void LocalMind::think(Controls& controls) {
     static const Name fire1 = "Fire1", jump = "Jump", down = "Down";
     look(controls);
-    const bool isPulled = TessInput::GetAxis(fire1) != 0;
+    const bool isPulled = TessInput::GetAxis(fire1) != 0 || (input::held(Key::B) && !ui::isTyping());
     // The trigger is still pulled when the bomb has been planted. The next weapon waits for its release.
     const bool hasPlanted = std::exchange(lastWeapon_, avatar_->currentWeapon) == ArmedPawn::bomb;
     waitsForRelease_ = isPulled && (waitsForRelease_ || (hasPlanted && avatar_->currentWeapon != ArmedPawn::bomb));
@@ -53,7 +54,7 @@ void LocalMind::think(Controls& controls) {
     if (avatar_->isSeated || (Tess::BCS && Tess::BCS->isChatting)) return;
     if (!avatar_->isHide) walk(controls);
     chooseWeapon();
-    controls.fireNow = TessInput::GetButtonDown(fire1);
+    controls.fireNow = controls.fire && (TessInput::GetButtonDown(fire1) || input::pressed(Key::B));
     controls.jump = TessInput::GetButton(jump);
     controls.down = TessInput::GetButton(down);
     controls.lookPlayers = TessInput::GetKey(Key::Z);
@@ -77,17 +78,20 @@ void LocalMind::look(Controls& controls) {
     if (!input::touches().empty()) aimsByMouse_ = false;
 }
 
-// A sprinting avatar runs straight ahead. It stops sprinting to shoot, and takes the gun from its eye to sprint.
+// A sprinting avatar runs straight ahead and doesn't answer to its trigger. A new sprint takes the gun from its eye. Fingers
+// sprint with the stick, which they can't let go of to shoot, so there the trigger and the sight end the sprint.
 void LocalMind::walk(Controls& controls) {
     static const Name fire3 = "Fire3", horizontal = "Horizontal", vertical = "Vertical";
     constexpr float idle = 0.02f;
     controls.stick = {TessInput::GetAxis(horizontal), TessInput::GetAxis(vertical)};
     controls.forward = controls.stick.y > idle;
     controls.backward = controls.stick.y < -idle;
-    const bool wantsSprint = TessInput::GetAxis(fire3) != 0 || TessInput::isStickOverRim();
+    const bool isHeld = TessInput::GetAxis(fire3) != 0, wantsSprint = isHeld || TessInput::isStickOverRim();
     if (wantsSprint && !wantedSprint_ && controls.forward) avatar_->setAimMode(false);
     wantedSprint_ = wantsSprint;
-    controls.sprint = wantsSprint && !controls.fire && !avatar_->aimsGun() && avatar_->canSprint();
+    const bool isFree = !controls.fire && !avatar_->aimsGun();
+    controls.sprint = (isHeld || (wantsSprint && isFree)) && avatar_->canSprint();
+    controls.fire &= !controls.sprint;
     controls.right = !controls.sprint && controls.stick.x > idle;
     controls.left = !controls.sprint && controls.stick.x < -idle;
 }

@@ -73,7 +73,8 @@ public:
     float runSpeed = 5;
     CubePhys typePhys = CubePhys::air;    // around its body
     float getHeight() const { return controls.down ? config().heightCrounch : config().height; }
-    bool canSprint() const;    // neither slowed nor with a heavy gun
+    bool canSprint() const;    // not with a heavy gun
+    bool isSlowed() const;
     void slowDown(float seconds);
     bool ShowFreeze() const { return freezed; }
     void Freeze(const Asset<FreezeStruct>& freeze);

@@ -99,7 +99,7 @@ void PlayerScript::_RcvInput(int code, float yaw, Vector3 velocity, const CallIn
     const bool flies = cubeAt(0.5f) == CubePhys::air, jumps = flies && velocity.y > moveDir.y + push;
     if (jumps && animator) animator->setTrigger("IsJump");
     grounded &= !jumps;
-    moveDir = movement::atMost(sprintSpeed, {velocity.x, jumps || !flies ? velocity.y : moveDir.y, velocity.z});
+    moveDir = movement::atMost(movement::fastest, {velocity.x, jumps || !flies ? velocity.y : moveDir.y, velocity.z});
 }
 
 // The own avatar and the bots of this client

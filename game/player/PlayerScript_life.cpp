@@ -54,7 +54,7 @@ void PlayerScript::endLife() {
 // The next life
 
 void PlayerScript::Respawn() {
-    wounds->AddInvulnerabilityTime(true);
+    wounds->AddInvulnerabilityTime();
     const bool returnsWhereItDied = isZombie() && deadAlphaPos != Vector3(0) && deadAlphaPos.y > bottomOfTheWorld;
     view()->call("_Respawn", To::all, returnsWhereItDied ? deadAlphaPos : rules().placeFor(team).position);
 }
@@ -115,10 +115,13 @@ void PlayerScript::Spawn() {
         if (!interSpectator) tellBattle(&BattleListener::fightShown, true);
         if (Tess::BCS) Tess::BCS->bonusCounters.reset();
     }
-    if (canRestoreInventory)
+    if (canRestoreInventory) {
         _RestoreInventory(true, {});
-    else
+    } else {
+        ClearSpec();
+        renewItems();
         fillQuickInventory();
+    }
     ChoseFirstAvailWeapon();
 }
 

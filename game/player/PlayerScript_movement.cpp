@@ -47,8 +47,7 @@ movement::Speeds PlayerScript::speeds() const {
 }
 
 void PlayerScript::move() {
-    runSpeed = characterConf[slowMoveDelay > gameTime() ? Kind::SlowMoSpeed : Kind::AddSpeed];
-    sprintSpeed = runSpeed * movement::sprintFactor;
+    runSpeed = characterConf[isSlowed() ? Kind::SlowMoSpeed : Kind::AddSpeed];
     typePhys = cubeAt(0.5f);
     bool walks = typePhys == CubePhys::air || typePhys == CubePhys::solid;
     const bool stands = controller && glm::length(controller->velocity()) < 0.1f;
@@ -91,7 +90,7 @@ bool PlayerScript::isAtShore(float highest) const {
 
 bool PlayerScript::canSprint() const {
     const WeaponParamsObj* weapon = currentWeaponParams();
-    return slowMoveDelay <= gameTime() && !(weapon && weapon->heavy);
+    return !weapon || !weapon->heavy;
 }
 
 void PlayerScript::tryJump() {
@@ -179,6 +178,7 @@ void PlayerScript::touched(Collider& other) { other.object().root().send("OnTouc
 
 // Slowing, freezing, teleporting
 
+bool PlayerScript::isSlowed() const { return slowMoveDelay > gameTime(); }
 void PlayerScript::slowDown(float seconds) { slowMoveDelay = gameTime() + seconds; }
 
 void PlayerScript::SetSlowMove() {

@@ -206,6 +206,7 @@ void PlayerScript::_SendSetTeam(int newTeam, bool respawn, bool alpha, bool isSu
     SetTeam(newTeam, respawn);
     if (respawn && runsHere() && isByOwner) Respawn();
     ChangeBossFlags(false, isSuper);
+    if (isSuper && isPlayedHere()) view()->call("_SendHealth", To::others, health);
     const WeaponParamsObj* weapon = isSuper && !isZombie() && isPlayedHere() ? rules().bossWeapon() : nullptr;
     if (weapon) GetNewWeapon(weapon->id, weapon->maxAmount, -1);
     SynhronizePlayer();

@@ -70,7 +70,6 @@ void Wounds::created() {
 
 void Wounds::update() {
     painAlpha = std::max(0.f, painAlpha - 0.2f * frameTime());
-    if (endsWithShot_ && avatar_->lastShotTime >= avatar_->spawnTime) endInvulnerability();
     if (std::exchange(wasProtected_, isProtected()) != isProtected()) avatar_->looks->showOutline();
     regenerate();
 }
@@ -79,11 +78,11 @@ void Wounds::update() {
 
 void Wounds::ApplyDamage(const Asset<DamageMessage>& hit) {
     const bool isByWorld = hit->weaponType == WeaponType::Air || hit->weaponType == WeaponType::Gravity;
-    if (isBattleOver() || (!isByWorld && isProtected())) return;
+    if (isBattleOver() || (!isByWorld && avatar_->claims->isShielded())) return;
     if (!isByWorld) avatar_->PlayerBlood(hit->damagePos, hit->damageDir, hit->weaponType);
     if (hit->damage == 0 || avatar_->dead || rules().spares(*hit, avatar_->onlineId, avatar_->team)) return;
     Ref<PlayerScript> killer = PlayerScript::FromId(hit->id_killer);
-    if (killer && killer->isOwn()) killer->DamageOther(*avatar_);
+    if (killer && killer->isOwn() && !isProtected()) killer->DamageOther(*avatar_);
     if (avatar_->isOwn() && Tess::ASS4 && !Tess::ASS4->painSounds.empty())
         Tess::PlayClipAtPoint(Tess::ASS4->painSounds.front(), transform().position(), 1, 1);
     if (Tess::BCS && !Tess::BCS->IsNormPing(static_cast<float>(realtime().roundTrip()))) Tess::BCS->LaggerInfo();
@@ -93,11 +92,7 @@ void Wounds::ApplyDamage(const Asset<DamageMessage>& hit) {
                           packed(hit->damagePos), static_cast<int16_t>(std::clamp(height * 100, -32768.f, 32767.f)));
 }
 
-// An avatar that shoots gives up this protection.
-bool Wounds::isNewborn() const {
-    return Tess::BCS && avatar_->spawnTime + Tess::BCS->damegeDelay > gameTime() &&
-           avatar_->lastShotTime < avatar_->spawnTime;
-}
+bool Wounds::isNewborn() const { return Tess::BCS && avatar_->spawnTime + Tess::BCS->damegeDelay > gameTime(); }
 
 bool Wounds::isProtected() const { return avatar_->claims->isShielded() || isNewborn(); }
 
@@ -224,18 +219,15 @@ void Wounds::toldHealth() {
 
 void Wounds::_SendHealth(int now, const CallInfo&) { avatar_->health = now; }
 
-void Wounds::AddInvulnerabilityTime(bool endsWithShot) {
+void Wounds::AddInvulnerabilityTime() {
     invulnerabilityTime = gameTime() + invulnerableSeconds;
-    endsWithShot_ = endsWithShot;
     avatar_->SendChangeBossFlags(true, avatar_->super);
     cancel("EndInvulnerability");
     invoke("EndInvulnerability", invulnerableSeconds);
 }
 
 void Wounds::endInvulnerability() {
-    cancel("EndInvulnerability");
     invulnerabilityTime = 0;
-    endsWithShot_ = false;
     avatar_->SendChangeBossFlags(false, avatar_->super);
 }
 

@@ -36,7 +36,7 @@ public:
 
     float painAlpha = 0;              // how red pain makes the player's view, 0 to 1
     float invulnerabilityTime = 0;    // game time until which the avatar's own client ignores hits
-    void AddInvulnerabilityTime(bool endsWithShot = false);
+    void AddInvulnerabilityTime();
     bool isProtected() const;    // nobody can hurt the avatar now, as far as this client knows
 
 protected:
@@ -76,7 +76,6 @@ private:
     int dealt_ = 0;                   // damage that it has dealt and no victim has confirmed yet
     int oldcell = -1;                 // health in percent when the properties were last published for it
     float nextTimeRegen = 0;
-    bool endsWithShot_ = false;    // its invulnerability
     bool wasProtected_ = false;    // in the last frame
 };
 

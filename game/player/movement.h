@@ -13,8 +13,8 @@ struct Speeds {
     float climb = 6;      // in water, on ladders and in lifts
 };
 
-constexpr float sprintFactor = 1.6f;    // sprint speed, in run speeds
-constexpr float leapOntoRim = 7.5f;     // upwards, of a swimmer at the edge of a basin
+constexpr float fastest = 12;          // that an avatar can run, with any card
+constexpr float leapOntoRim = 7.5f;    // upwards, of a swimmer at the edge of a basin
 
 float forwardSpeed(const Controls& controls, const Speeds& speeds);
 float sideSpeed(const Controls& controls, const Speeds& speeds);

@@ -315,10 +315,14 @@ void ArmedPawn::_GiveLotOfDrop(const std::vector<int>& weapons, const CallInfo& 
 }
 
 // Fills ammunition and items up, for a new life or in the middle of one.
-void ArmedPawn::renewSupplies(bool isNewLife) {
-    _weaponPickup.clear();
+void ArmedPawn::renewItems() {
     usedSpec.clear();
     if (Tess::IS) itemUses.renew(Tess::IS->itemDesc, rules().traits().isDeathmatch);
+}
+
+void ArmedPawn::renewSupplies(bool isNewLife) {
+    _weaponPickup.clear();
+    renewItems();
     if (!isPlayedHere()) return;
     size_t count = Tess::IS ? Tess::IS->weaponParams.size() : 0;
     bullets.resize(count);

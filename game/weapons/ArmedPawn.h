@@ -119,6 +119,7 @@ protected:
     void triggerLeft(Collider& other) override;
 
     void fillQuickInventory();
+    void renewItems();    // all of its items can be used again
     void renewSupplies(bool isNewLife);
     void fire();
     void updateAim();

@@ -9,7 +9,7 @@ namespace tess {
 void LaserMine::describe(Describe<LaserMine>& mine) { mine.field("line", &LaserMine::line); }
 
 void LaserMine::start() {
-    if (isPlacerDead()) return remove();
+    if (isLate()) return remove();
     Transform& beam = line->transform();
     const float longest = beam.localScale().z;
     if (auto end = physics::raycast(beam.position(), beam.forward(), longest, GameLayerMask::itemsAndSoid))

@@ -64,11 +64,6 @@ bool MagicItem::hasRoom(const ArmedPawn& avatar) const {
            !physics::anyInSphere(feet + ahead * distForward + up, radius, blocksDevices);
 }
 
-// Lets the card that has used the item be used again.
-void MagicItem::giveBack(const ArmedPawn& avatar) const {
-    if (avatar.isOwn()) tellBattle(&BattleListener::cardReady, 0);
-}
-
 bool MagicItem::Use(ArmedPawn& avatar, float) {
     Ref<ItemPropsScript> properties = get<ItemPropsScript>();
     Vector3 place = avatar.transform().position() + avatar.transform().forward() * distForward;
@@ -76,13 +71,9 @@ bool MagicItem::Use(ArmedPawn& avatar, float) {
     if (properties && properties->placeType == ItemPlaceType::onAnyCube) {
         const Ray look = avatar.getCamRay(false);
         wall = physics::raycast(look.origin, look.direction, reach, GameLayerMask::solid);
-        if (!wall) {
-            giveBack(avatar);
-            return refuse(avatar, Localize::ui_can_not_be_set);
-        }
+        if (!wall) return false;
         place = wall->point;
     } else if (!hasRoom(avatar)) {
-        giveBack(avatar);
         return refuse(avatar, Localize::ui_can_not_be_set);
     }
     Ref<Object> device = realtime().create(resourceName, place);

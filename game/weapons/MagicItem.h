@@ -27,7 +27,6 @@ protected:
 
 private:
     bool hasRoom(const ArmedPawn& avatar) const;
-    void giveBack(const ArmedPawn& avatar) const;
 };
 
 class MagicAmmo : public MagicItem {

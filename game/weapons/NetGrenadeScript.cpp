@@ -68,7 +68,7 @@ void NetGrenadeScript::Detonate() {
     if (!view()->isMine() || std::exchange(detonated, true)) return;
     const Ref<NetworkPlayer> owner = view()->player();
     const Ref<Pawn> thrower = owner ? owner->avatar.as<Pawn>() : nullptr;
-    if (thrower && thrower->dead) return realtime().destroy(object());    // the grenades of dead throwers are duds
+    if (thrower && thrower->dead && failsWithThrower()) return realtime().destroy(object());
     burst(transform().position());
     view()->call("_Explode", To::all, transform().position(), dm->delay, dm->id_killer, static_cast<int16_t>(dm->team));
 }

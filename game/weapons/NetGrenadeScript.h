@@ -29,7 +29,8 @@ public:
 protected:
     void created() override;
     void collisionEntered(Collider& other) override;
-    virtual void burst(Vector3 middle);    // runs on the thrower's client
+    virtual void burst(Vector3 middle);                       // runs on the thrower's client
+    virtual bool failsWithThrower() const { return true; }    // a dead thrower's grenade is a dud
 
 private:
     Ref<NetworkView> view() const;
@@ -52,6 +53,7 @@ public:
 
 protected:
     void burst(Vector3 middle) override;
+    bool failsWithThrower() const override { return false; }
 };
 
 }

@@ -87,7 +87,8 @@ bool PlacedDevice::isReachedBy(const NetworkPlayer& player) const {
     return false;
 }
 
-bool PlacedDevice::isPlacerDead() const {
+bool PlacedDevice::isLate() const {
+    if (view().wasHereFirst()) return false;
     const Ref<NetworkPlayer> owner = view().player();
     const Ref<Pawn> avatar = owner ? owner->avatar.as<Pawn>() : nullptr;
     return avatar && avatar->dead;
@@ -106,10 +107,12 @@ DamageMessage PlacedDevice::hitOf(int16_t weaponType, float damage) const {
     return hit;
 }
 
-void PlacedDevice::settle() {
+Vector3 PlacedDevice::settle() {
     constexpr float deepest = 50;
-    if (auto ground = physics::raycast(transform().position() + up * 0.1f, -up, deepest, GameLayerMask::itemsAndSoid))
-        transform().setPosition(ground->point);
+    const auto ground = physics::raycast(transform().position() + up * 0.1f, -up, deepest, GameLayerMask::itemsAndSoid);
+    if (!ground) return zero;
+    transform().setPosition(ground->point);
+    return ground->normal;
 }
 
 void PlacedDevice::show(const Asset<Template>& picture) const {

@@ -21,7 +21,7 @@ public:
     bool isPlaced() const { return isPlaced_; }    // false for a copy that began far from all avatars of its owner
     bool isFoe(const Pawn& pawn) const;
     DamageMessage hitOf(int16_t weaponType, float damage) const;    // copies deal no damage
-    void settle();                                                  // moves the device down to the ground
+    Vector3 settle();    // moves the device down to the ground, and returns the ground's normal; zero: there is none
 
 protected:
     void created() override;
@@ -29,7 +29,7 @@ protected:
     void rearm() { startExp = false; }
     bool runsHere() const { return view().isMine(); }
     NetworkView& view() const { return *get<NetworkView>(); }
-    bool isPlacerDead() const;    // devices vanish with the death of their placer
+    bool isLate() const;    // the placer has died before the device was there
     static Ref<Pawn> pawnOf(const Collider& part);
     void show(const Asset<Template>& picture) const;
     void remove();    // removes the device on all clients; a copy hides until its owner's client has done so

@@ -89,8 +89,6 @@ void WeaponWorld::_ChangeMaterial(bool plain) {
 
 // Taking the weapon
 
-bool WeaponWorld::canPickup(const ArmedPawn& avatar) const { return !avatar.hasWeapon(ArmedPawn::bomb); }
-
 void WeaponWorld::Pickup(ArmedPawn& avatar) {
     if (gameTime() >= pickedupTime) ask(avatar);
 }

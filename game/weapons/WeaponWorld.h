@@ -19,7 +19,7 @@ public:
     // The data with which a mode creates the template "WeaponDrop": this weapon lies there until somebody takes it.
     static std::vector<int32_t> laidOut(int weapon, int rounds) { return {weapon, -1, rounds, -1}; }
 
-    virtual bool canPickup(const ArmedPawn& avatar) const;
+    virtual bool canPickup(const ArmedPawn& /*avatar*/) const { return true; }
     virtual void Pickup(ArmedPawn& avatar);
 
     void ChangeMaterial(bool plain);            // plain: without the outline, as zombies see weapons

@@ -5,9 +5,17 @@
 #include "engine/net/Realtime.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/layers.h"
+#include "game/catalogue/ItemDescObj.h"
+#include "game/core/Tess.h"
+#include "game/core/packs.h"
 #include "game/player/CardsReader.h"
+#include "game/player/TessInput.h"
 #include "game/player/Wounds.h"
+#include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "game/rules/DamageMessage.h"
+#include "game/server/InventoryScript.h"
+#include "game/weapons/MagicItem.h"
 #include "game/weapons/Mind.h"
 #include "tests/physics/PhysicsTest.h"
 
@@ -122,6 +130,60 @@ TEST_F(Avatar, LosesNothingWhenASkillOutlivesIt) {
     EXPECT_TRUE(avatar->effects.empty()) << "it can be started again at once";
     play(4, 0.05f);
     EXPECT_EQ(avatar->characterConf[springs.Buff], usual);
+}
+
+namespace {
+
+class ReadyCards : public BattleListener {
+    COMPONENT(ReadyCards, BattleListener)
+
+public:
+    std::vector<int> slots;
+    void cardReady(int slot) override { slots.push_back(slot); }
+};
+void ReadyCards::describe(Describe<ReadyCards>&) {}
+
+}
+
+TEST_F(Avatar, ADeviceWithoutRoomLeavesOnlyItsOwnCardReady) {
+    auto root = std::make_unique<Object>("Mine");
+    root->add<MagicItem>().check = true;
+    object("Pack", {}).add<AssetsScript3>().gameItemsGO = {make<Template>(std::move(root))};
+    Tess::IS = object("Goods", {}).add<InventoryScript>();
+    CardsParamObj::Effects lays;
+    lays.Buff = CardsParamObj::TypeBuffs::UseItem;
+    auto mine = make<ItemDescObj>();
+    mine->id = 0;
+    lays.item = mine;
+    solid("Wall", {0, 1, 1}).setSize({3, 3, 0.5f});
+    play(0.2f, 0.05f);
+
+    const ReadyCards& heard = object("Buttons", {}).add<ReadyCards>();
+    EXPECT_FALSE(avatar->DoUseMagic(0, 0)) << "from a quick slot";
+    EXPECT_TRUE(heard.slots.empty()) << "a refused item would renew a card";
+    Slot second;
+    second.number = 1;
+    avatar->startRoutine(CardsReader::ActiveSkill(&lays, second, avatar));
+    EXPECT_EQ(heard.slots, std::vector{1});
+    Tess::IS = nullptr;
+}
+
+// Shift sprints, and B fires as the mouse does.
+TEST_F(Avatar, DoesntFireInASprint) {
+    Tess::BCS = object("Battle", {}).add<Battle>();
+    play(0.2f, 0.05f);
+    struct {
+        bool sprints, pressesB, fires;
+    } const cases[] = {{false, false, false}, {false, true, true}, {true, true, false}};
+    for (const auto& each : cases) {
+        TessInput::Press("Fire3", each.sprints);
+        input::feed::key(Key::B, each.pressesB);
+        play(0.05f, 0.05f);
+        EXPECT_EQ(avatar->controls.sprint, each.sprints);
+        EXPECT_EQ(avatar->controls.fire, each.fires);
+    }
+    input::feed::key(Key::B, false);
+    TessInput::Press("Fire3", false);
 }
 
 namespace {
