@@ -11,6 +11,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
+#include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/InventoryScript.h"
 #include "game/weapons/BulletScript.h"
@@ -59,6 +60,15 @@ public:
     bool masterBeginsLives() const override { return true; }
 };
 void OneLife::describe(Describe<OneLife>&) {}
+
+class HitMarks : public BattleListener {
+    COMPONENT(HitMarks, BattleListener)
+
+public:
+    int shown = 0;
+    void wasHit(Vector3) override { ++shown; }
+};
+void HitMarks::describe(Describe<HitMarks>&) {}
 
 // Ann plays, Bob is another member who sends whatever he likes.
 class Hits : public WithRealtime, public SceneTest {
@@ -278,6 +288,22 @@ TEST_F(Hits, AFlashNeedsAGrenadeNearby) {
     bob.realtime.create("flash", inView);
     settle();
     EXPECT_TRUE(blinds(inView));
+}
+
+TEST_F(Hits, AFlashNeedsNoLivingThrower) {
+    ann->dead = true;
+    realtime.create("flash", {0, 1, 5})->get<NetFlashScript>()->Detonate();
+    settle();
+    EXPECT_FALSE(ann->eyes->veils().empty());
+}
+
+TEST_F(Hits, ShowTheNewbornWhereTheyComeFrom) {
+    Tess::BCS = object("Battle").add<Battle>();
+    const HitMarks& marks = object("Marks").add<HitMarks>();
+    constexpr int16_t from = 3 | 4 << 8;    // x and z
+    send(ann->onlineId, "_ApplyDamage", int16_t(60), bobs, int16_t(WeaponType::Grenade), from, int16_t(0), int16_t(10));
+    EXPECT_EQ(ann->health, ann->maxHealth);
+    EXPECT_EQ(marks.shown, 1);
 }
 
 TEST_F(Hits, AMineGoesOffUnderAFoeAndNotByACall) {

@@ -176,5 +176,18 @@ TEST_F(InfectionRounds, AHatchOpensForTheLastOne) {
     EXPECT_EQ(living(1).size(), fight()->fighters().size()) << "everybody begins anew";
 }
 
+TEST_F(InfectionRounds, ABotThatBeganAsAZombieComesBackOnce) {
+    begin();
+    beginHunt();
+    const Ref<PlayerScript> zombie = living(1).front();
+    zombie->SendSetTeam(0, false, false, false, false);
+    zombie->paused = false;
+    for (bool returns : {true, false}) {
+        kill({zombie});
+        pass(25);
+        EXPECT_EQ(zombie->dead, !returns);
+    }
+}
+
 TEST_F(InfectionLong, TenPlayForTenMinutesInTheHospital) { playFor(600, "Hospital"); }
 TEST_F(InfectionLong, TenPlayForTenMinutesInTheDepot) { playFor(600, "Depot"); }
