@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/EventListener.h"
 #include "game/core/AuxFunc.h"
+#include "game/core/DataUtils.h"
 #include "game/core/Localize.h"
 #include "game/core/RandomExtensions.h"
 #include "game/core/Tess.h"
@@ -14,8 +15,10 @@
 #include "game/menus/MainMenu.h"
 #include "game/menus/arrivals.h"
 #include "game/menus/cases.h"
+#include "game/platform/IPlatform.h"
 #include "game/progress/CaseBox.h"
 #include "game/progress/OfferBox.h"
+#include "game/progress/PackBox.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
@@ -29,7 +32,9 @@ int owned(const FastInventar& item) { return item.Type < 0 ? 0 : Tess::GPS->inve
 Name pictureOfPrize(const FastInventar& prize) { return CaseBox::record(prize)->name(); }
 
 FastInventar readPrize(std::string_view code) {
-    const FastInventar prize = FastInventar::Parse(code);
+    const bool isSpecial = code.starts_with('s');
+    const FastInventar prize =
+        isSpecial ? FastInventar(InventarType::spec, DataUtils::ParseInt(code.substr(1))) : FastInventar::Parse(code);
     if (code.empty() || !CaseBox::record(prize)) throw std::invalid_argument("there is no thing " + std::string(code));
     return prize;
 }
@@ -146,12 +151,14 @@ void CasesDialog::ItemsCubesUpdate() {
     btnPay->asksFor(wishFor("item", missing.Num));
     btnPay->setFi(missing);
     btnPay->setValue(OfferBox::price(missing));
-    if (missing == key) btnPay->setText(nameOf(key) + "  " + inThousands(OfferBox::price(key)));
+    if (missing == key && btnPay->isGold()) btnPay->setText(nameOf(key) + "  " + inThousands(OfferBox::price(key)));
 }
 
 void CasesDialog::onPayBtn() {
     const FastInventar missing = wanted();
-    if (missing.Type < 0 || !Tes2Menu::CanPay(OfferBox::price(missing))) return;
+    if (missing.Type < 0) return;
+    if (!btnPay->isGold()) return Tess::SN->BuyPack(PackBox::FindPackOfItem(missing));
+    if (!Tes2Menu::CanPay(OfferBox::price(missing))) return;
     Tess::SS->BuyItem(missing.Num, 1, OfferBox::price(missing));
 }
 

@@ -2,10 +2,12 @@
 
 #include "engine/base/format.h"
 #include "engine/base/utf8.h"
+#include "game/catalogue/ChestParamsObj.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/GloryMenu.h"
 #include "game/menus/MainMenu.h"
+#include "game/menus/NewShopMenu.h"
 #include "game/menus/SelectCardsMenu.h"
 #include "game/menus/UpgradeCardsDialog.h"
 #include "game/menus/menuFigures.h"
@@ -169,9 +171,16 @@ void CharMenu::onApplyClick() {
 
 void CharMenu::onBuyClick() { Tess::SN->BuyPack(pack()); }
 
-// Opens the glory track if the character is a reward there, otherwise the page with the chests.
+// Opens the glory track if the character is a reward there, otherwise the shop with its better chest.
 void CharMenu::onFindClick() {
-    if (Ref<GloryMenu> glory = menu()->OpenTab<GloryMenu>("Glory_menu")) glory->MoveToChar(selectedChar);
+    const FastInventar wanted(InventarType::character, selectedChar);
+    const List<GloryReward> track = Tess::GPS->GloryTrack();
+    if (std::ranges::find(track, wanted, &GloryReward::thing) != track.end()) {
+        if (Ref<GloryMenu> glory = menu()->OpenTab<GloryMenu>("Glory_menu")) glory->MoveToChar(selectedChar);
+        return;
+    }
+    menu()->OpenTab("shop_menu");
+    ConfirmBuyDialog::open({InventarType::items, rareChest});
 }
 
 // Qualities of the character

@@ -6,6 +6,7 @@
 #include "game/core/Tess.h"
 #include "game/menus/HomeMenu.h"
 #include "game/platform/IPlatform.h"
+#include "game/progress/CaseBox.h"
 #include "game/progress/PackBox.h"
 #include "game/ui/ItemDescIcon.h"
 #include "game/ui/ModalChild.h"
@@ -45,7 +46,10 @@ void PackView::PackInit() {
     price->setText(formatText(Localize::ui_buy_for, Tess::SN->MoneyNameForPack(info).value_or("?")));
 }
 
-void PackView::OnButton() { Tess::SN->BuyPack(info); }
+void PackView::OnButton() {
+    if (Ref<ModalChild> dialog = object().getInParents<ModalChild>()) dialog->CloseOk();
+    Tess::SN->BuyPack(info);
+}
 
 std::string PackView::titleOf(const PackInfo& pack) {
     if (pack.type == PackInfo::starter) return Localize::T("Starter pack");
@@ -64,11 +68,6 @@ void PackDialog::PackInit() {
     about->setText(info.items.size() == 1 ? aboutOf(info.items[0]) : "");
 }
 
-void PackDialog::OnButton() {
-    get<ModalChild>()->CloseOk();
-    PackView::OnButton();
-}
-
 // Tile
 
 void UIPackItem::describe(Describe<UIPackItem>& tile) {
@@ -81,9 +80,18 @@ void UIPackItem::describe(Describe<UIPackItem>& tile) {
 
 void UIPackItem::start() {
     if (info.items.empty()) return;
-    sprite->setSprite(coloredPictureOf(info.items[0]));
+    sprite->setSprite(picture());
     title->setText(PackView::titleOf(info));
     label->setText(nameOf(info.items[0]));
+}
+
+// A pack can name its picture, or a thing by its code. As in cases, "k" is a skin and "c" a piece of clothing.
+Name UIPackItem::picture() const {
+    const std::string& icon = info.icon;
+    if (!icon.empty() && sprite->hasSprite(icon)) return icon;
+    const bool isCode = icon.size() > 1 && icon.find_first_not_of("0123456789", 1) == icon.npos;
+    const CatalogueRecord* thing = isCode ? CaseBox::record(FastInventar::Parse(icon)) : nullptr;
+    return thing ? Name(thing->name()) : coloredPictureOf(info.items[0]);
 }
 
 void UIPackItem::update() {

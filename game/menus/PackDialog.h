@@ -20,7 +20,7 @@ public:
 
     static std::string titleOf(const PackInfo& pack);    // title for the pack's type
     virtual void PackInit();
-    virtual void OnButton();
+    void OnButton();    // buys the pack, and closes the dialog that shows it
 
 protected:
     void enabled() override { PackInit(); }
@@ -32,7 +32,6 @@ class PackDialog : public PackView {
 public:
     Ref<Label> title, about;
     void PackInit() override;
-    void OnButton() override;
 };
 
 // The tile of a pack on the home page. It disappears when the player owns everything in the pack.
@@ -50,6 +49,9 @@ public:
 protected:
     void start() override;
     void update() override;
+
+private:
+    Name picture() const;
 };
 
 }

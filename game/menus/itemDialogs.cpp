@@ -226,12 +226,12 @@ void UnlockDialog::setFi(const FastInventar& thing) {
     label->setText(nameOf(thing) + ": " + formatText(Localize::need_level, needLevel_));
     price->setGold(true);
     price->setValue(cost());
-    price->asksFor("unlock " + fi_.ToString());
+    price->asksFor("unlock " + ItemUnlock::codeOf(fi_));
 }
 
 void UnlockDialog::onUnlock() {
     if (!Tes2Menu::CanPay(cost())) return;
-    ItemUnlock::buy(fi_.ToString(), needLevel_, cost());
+    ItemUnlock::buy(ItemUnlock::codeOf(fi_), needLevel_, cost());
     close(*this);
 }
 

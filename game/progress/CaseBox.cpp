@@ -31,7 +31,7 @@ const CaseDescObj* contentsOf(CaseType type) {
 
 FastInventar prizeOf(const CatalogueRecord& thing) {
     for (InventarType kind : {InventarType::items, InventarType::weapons, InventarType::weaponSkin, InventarType::character,
-                              InventarType::characterSkin}) {
+                              InventarType::characterSkin, InventarType::spec}) {
         if (CaseBox::record({kind, thing.id}) == &thing) return {kind, thing.id};
     }
     return FastInventar::NONE;
@@ -64,6 +64,7 @@ const CatalogueRecord* CaseBox::record(const FastInventar& prize) {
     case InventarType::weaponSkin: return in(inventory.weaponSkins, prize.Num);
     case InventarType::character: return in(inventory.skins, prize.Num);
     case InventarType::characterSkin: return in(inventory.dressItems, prize.Num);
+    case InventarType::spec: return in(inventory.specItemDesc, prize.Num);
     default: return nullptr;
     }
 }
@@ -86,6 +87,7 @@ std::string CaseBox::nameOf(const FastInventar& prize) {
     case InventarType::weaponSkin: return Localize::weaponSkinNames[number];
     case InventarType::character: return Localize::skinName[number];
     case InventarType::characterSkin: return Localize::clothesName[number];
+    case InventarType::spec: return Localize::specItemsName[number];
     default: return "";
     }
 }
@@ -105,6 +107,11 @@ void CaseBox::take(const FastInventar& prize, std::string_view count) {
     case InventarType::weaponSkin: profile.weaponsSkin[number] = 1; break;
     case InventarType::character: profile.playerSkins[number] = 1; break;
     case InventarType::characterSkin: profile.playerIsClothes[number] = 1; break;
+    case InventarType::spec: {
+        int& until = profile.inventarSpecItems[number];
+        until = DataUtils::TimeAdd(until, day);
+        break;
+    }
     default: break;
     }
 }

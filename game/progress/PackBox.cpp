@@ -86,6 +86,14 @@ List<PackInfo> PackBox::list(bool onlyVisible) {
     return found;
 }
 
+List<PackInfo> PackBox::starterPacks() {
+    List<PackInfo> packs = list(true);
+    std::erase_if(packs, [](const PackInfo& pack) {
+        return pack.type != PackInfo::starter || !pack.items[0].is(InventarType::items);
+    });
+    return packs;
+}
+
 PackInfo PackBox::FindPackOfItem(const FastInventar& item) {
     for (const PackInfo& pack : packs) {
         if (pack.type == PackInfo::single && pack.items[0] == item) return pack;

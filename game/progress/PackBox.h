@@ -13,6 +13,7 @@ public:
     // The packs that are worth buying for this player, starter packs first. `onlyVisible` leaves out packs of a single
     // thing, and packs without a price on this platform; the shop uses it.
     static List<PackInfo> list(bool onlyVisible);
+    static List<PackInfo> starterPacks();                        // those that the menu lists together
     static PackInfo FindPackOfItem(const FastInventar& item);    // sells only this item; id 0: none
 
     static bool isWorthBuying(const PackInfo& pack);    // asks the function below that belongs to the pack's type

@@ -135,6 +135,11 @@ void ItemUnlock::Parse(const Json& codes) {
     }
 }
 
+// The codes of packs and rewards have no letter for special items.
+std::string ItemUnlock::codeOf(const FastInventar& thing) {
+    return thing.is(InventarType::spec) ? "s" + std::to_string(thing.Num) : thing.ToString();
+}
+
 void ItemUnlock::buy(const std::string& code, int level, int price) {
     auto write = [=] {
         return Tess::GPS->playerMoney >= price ? std::optional(requests::unlock(code, level)) : std::nullopt;

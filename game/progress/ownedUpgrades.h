@@ -7,6 +7,7 @@
 namespace tess {
 
 class Json;
+struct FastInventar;
 
 // The weapon upgrades, paints and unlocked things that the player owns, as the server lists them. Each Parse() writes them
 // to the profile and the weapon catalogue. Malformed values throw.
@@ -45,7 +46,8 @@ public:
 
 class ItemUnlock {
 public:
-    static void Parse(const Json& codes);                              // ["w12", "s2", "i3", "m4"]
+    static void Parse(const Json& codes);    // ["w12", "s2", "i3", "m4"]
+    static std::string codeOf(const FastInventar& thing);
     static void buy(const std::string& code, int level, int price);    // unlocks a thing before its level or its turn
 };
 

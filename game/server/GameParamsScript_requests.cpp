@@ -99,12 +99,12 @@ void GameParamsScript::RestartNewDay() {
 
 int GameParamsScript::_srv_GetCard(int commonChance, int rareChance) {
     const int drawn = randomInt(1, 100);
-    const cardsTypeRarity rarity = drawn <= commonChance                ? cardsTypeRarity::Common
-                                   : drawn <= commonChance + rareChance ? cardsTypeRarity::Rare
-                                                                        : cardsTypeRarity::Legendary;
+    int rarity = drawn <= commonChance ? 0 : drawn <= commonChance + rareChance ? 1 : 2;
     List<int> cardsOfRarity;
-    for (const Asset<CardsParamObj>& card : Tess::IS->cardParams) {
-        if (card->rarityType == rarity) cardsOfRarity.push_back(card->id);
+    for (; cardsOfRarity.empty() && rarity >= 0; --rarity) {
+        for (const Asset<CardsParamObj>& card : Tess::IS->cardParams) {
+            if (static_cast<int>(card->rarityType) == rarity) cardsOfRarity.push_back(card->id);
+        }
     }
     return anyOf(cardsOfRarity);
 }

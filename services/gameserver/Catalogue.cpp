@@ -85,8 +85,11 @@ int64_t Catalogue::ammunitionPrice(int64_t kind, int64_t step) const {
 
 int64_t Catalogue::parameterPrice(int64_t step) const { return at(data_["parameters"]["prices"], step); }
 int64_t Catalogue::parameterLevel(int64_t step) const { return at(data_["parameters"]["levels"], step); }
-int64_t Catalogue::weaponLevel(int64_t weapon) const {
-    return has(Goods::weapons, weapon) ? data_["weapons"][static_cast<size_t>(weapon)]["level"].as<int64_t>() : 0;
+int64_t Catalogue::neededLevel(Goods kind, int64_t number) const {
+    if (!has(kind, number)) return 0;
+    if (kind == Goods::special) return at(data_["specialLevels"], number);
+    const Json* level = data_[kind == Goods::items ? "items" : "weapons"][static_cast<size_t>(number)].find("level");
+    return level ? level->as<int64_t>() : 0;
 }
 size_t Catalogue::highestMission() const {
     size_t highest = 0;
@@ -96,7 +99,9 @@ size_t Catalogue::highestMission() const {
 
 int64_t Catalogue::unlockPrice(Goods kind, int64_t number) const {
     constexpr int64_t aLevel = 1000, aMission = 1000;
-    if (kind == Goods::openWeapons) return weaponLevel(number) * aLevel;
+    for (auto [thing, open] : unlockable) {
+        if (kind == open) return neededLevel(thing, number) * aLevel;
+    }
     const auto& missions = data_["missions"];
     const bool isMission = kind == Goods::openMissions && std::ranges::any_of(missions, [&](const Json& mission) {
                                return mission["id"].as<int64_t>() == number;
@@ -155,8 +160,10 @@ int64_t Catalogue::characterOfSkin(int64_t skin) const {
 int Catalogue::cardOfRarity(int rarity, double drawn) const {
     std::vector<int> found;
     const Json& cards = data_["cards"];
-    for (size_t card = 0; card < cards.size(); ++card) {
-        if (cards[card].as<int>() == rarity) found.push_back(static_cast<int>(card));
+    for (; found.empty() && rarity >= 0; --rarity) {
+        for (size_t card = 0; card < cards.size(); ++card) {
+            if (cards[card].as<int>() == rarity) found.push_back(static_cast<int>(card));
+        }
     }
     return found.at(std::min(static_cast<size_t>(drawn * static_cast<double>(found.size())), found.size() - 1));
 }
@@ -190,7 +197,7 @@ Json Catalogue::makePriceList() const {
     for (const Json& weapon : data_["weapons"]) list.push_back("0;" + weapon["price"].text() + ";0;0;0;0;0");
     for (const Json& special : data_["special"])
         list.push_back("0;" + joined(special, ";", [](const Json& price) { return price.text(); }));
-    for (const Json& price : data_["clothes"]) list.push_back("0;" + price.text() + ";0;0;health=5");
+    for (const Json& price : data_["clothes"]) list.push_back("0;" + price.text() + ";0;0");
     list.push_back(joined(data_["ammunition"], ";", [](const Json& prices) {
         std::string text = "h";
         for (const Json& price : prices) text += ":1=0=" + price.text() + "=0=10";

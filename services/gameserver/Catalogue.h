@@ -37,6 +37,10 @@ enum class Goods : char {
     missionScores = 'g'    // by mission; 0 until the player has won it
 };
 
+// Things that need a level, each with the kind under which an account notes that it has opened one before that level.
+inline constexpr std::pair<Goods, Goods> unlockable[] = {
+    {Goods::weapons, Goods::openWeapons}, {Goods::items, Goods::openItems}, {Goods::special, Goods::openSpecial}};
+
 // Prices, odds and rules, as the content builder has written them from the game's own catalogues.
 class Catalogue {
 public:
@@ -52,7 +56,8 @@ public:
     int64_t ammunitionPrice(int64_t kind, int64_t step) const;
     int64_t parameterPrice(int64_t step) const;
     int64_t parameterLevel(int64_t step) const;    // the account's level at which the step can be bought
-    int64_t weaponLevel(int64_t weapon) const;     // the same for a weapon; the first level is 1
+    // The account's level at which a weapon, an item or a special item can be bought. The first level is 1.
+    int64_t neededLevel(Goods kind, int64_t number) const;
     // The price of buying a thing before its level, or of playing a mission early. It is 0 for things that are already open.
     int64_t unlockPrice(Goods kind, int64_t number) const;
     int64_t mergePrice(int64_t cardLevel) const;
@@ -67,7 +72,8 @@ public:
     int levelOf(int64_t experience) const;                 // level of an account
     int64_t experienceOf(int64_t characterLevel) const;    // least experience for this level
     int64_t characterOfSkin(int64_t skin) const;
-    int cardOfRarity(int rarity, double drawn) const;    // drawn: 0 to 1
+    // `drawn` lies between 0 and 1. A rarity without cards gives one of the next lower rarity that has some.
+    int cardOfRarity(int rarity, double drawn) const;
 
     const Json& operator[](std::string_view name) const { return data_[name]; }
     const Json& priceList() const { return priceList_; }    // "price" of the login reply

@@ -69,6 +69,7 @@ std::optional<Goods> kindOf(char letter) {
     case 'q': return Goods::weaponSkins;
     case 'k': return Goods::skins;
     case 'c': return Goods::clothes;
+    case 's': return Goods::special;
     default: return std::nullopt;
     }
 }
@@ -141,6 +142,9 @@ std::string openCase(Call& call, int64_t item) {
     Json answer = Json::object({{"arr", prize}});
     if (kind == Goods::items) {
         call.account.add(kind, number, wholeNumber(std::string_view(prize).substr(middle + 1)).value());
+    } else if (kind == Goods::special && call.account.get(kind, number) != forEver) {
+        constexpr int64_t day = 86400;
+        call.account.extend(kind, number, day, call.time);
     } else if (call.owns(kind, number) && call.account.get(kind, number) <= forEver) {
         const std::string instead = call.catalogue["caseForDoubles"].text();
         call.account.add(Goods::items, wholeNumber(std::string_view(instead).substr(1)).value(), 1);

@@ -47,8 +47,9 @@ std::string buyItem(Call& call, int64_t item, int64_t count) { return buyItemFor
 // Refuses the purchase when the price has risen since the game showed it, for example because an offer has ended.
 std::string buyItemFor(Call& call, int64_t item, int64_t count, int64_t shownPrice) {
     const int64_t price = call.price(Goods::items, item);
-    const bool isCount = count >= 1 && count <= protocol::mostBoughtAtOnce;
-    const bool done = price > 0 && isCount && price * count <= shownPrice && call.account.pay(price * count);
+    const bool mayBuy =
+        price > 0 && count >= 1 && count <= protocol::mostBoughtAtOnce && call.hasLevelFor(Goods::items, item);
+    const bool done = mayBuy && price * count <= shownPrice && call.account.pay(price * count);
     if (done) call.account.add(Goods::items, item, count);
     return call.purchase(done, {"0", call.all(Goods::items)});
 }
@@ -90,7 +91,9 @@ std::string rentSpecial(Call& call, int64_t special, int64_t tariff) {
     constexpr int64_t day = 86400;
     constexpr int64_t seconds[] = {day, 7 * day};    // later tariffs are for good
     const int64_t price = call.catalogue.rent(special, tariff);
-    const bool done = price > 0 && call.account.get(Goods::special, special) != forEver && call.account.pay(price);
+    const bool mayRent =
+        price > 0 && call.account.get(Goods::special, special) != forEver && call.hasLevelFor(Goods::special, special);
+    const bool done = mayRent && call.account.pay(price);
     if (done && static_cast<size_t>(tariff) < std::size(seconds))
         call.account.extend(Goods::special, special, seconds[tariff], call.time);
     else if (done)

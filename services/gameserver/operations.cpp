@@ -108,6 +108,11 @@ int64_t Call::price(Goods kind, int64_t number) const {
     return full;
 }
 
+bool Call::hasLevelFor(Goods kind, int64_t number) const {
+    const auto open = std::ranges::find(unlockable, kind, &std::pair<Goods, Goods>::first);
+    return owns(open->second, number) || account.get(Entry::level) + 1 >= catalogue.neededLevel(kind, number);
+}
+
 namespace {
 
 enum LookPart : size_t { skin, headwear };

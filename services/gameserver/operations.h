@@ -45,7 +45,8 @@ struct Call {
     std::string purchase(bool done, std::vector<std::string> fields) const;
     // All goods of this kind that the player has, in the form of the answers to purchases.
     std::string all(Goods kind) const { return joined(account.all(kind, catalogue.count(kind))); }
-    int64_t price(Goods kind, int64_t number) const;    // with the current offers
+    int64_t price(Goods kind, int64_t number) const;       // with the current offers
+    bool hasLevelFor(Goods kind, int64_t number) const;    // true also when the player has paid to open the thing
     bool owns(Goods kind, int64_t number) const { return tess::owns(account, catalogue, kind, number); }
 };
 

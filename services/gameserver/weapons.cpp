@@ -23,10 +23,8 @@ std::string buyWeapon(Call& call, int64_t weapon, int64_t tariff) {
 std::string buyWeaponFor(Call& call, int64_t weapon, int64_t tariff, int64_t shownPrice) {
     constexpr int64_t forGood = 2;
     const int64_t price = call.price(Goods::weapons, weapon);
-    const bool isOpen =
-        call.owns(Goods::openWeapons, weapon) || call.account.get(Entry::level) + 1 >= call.catalogue.weaponLevel(weapon);
-    const bool mayBuy =
-        price > 0 && price <= shownPrice && tariff == forGood && isOpen && !call.owns(Goods::weapons, weapon);
+    const bool mayBuy = price > 0 && price <= shownPrice && tariff == forGood && call.hasLevelFor(Goods::weapons, weapon) &&
+                        !call.owns(Goods::weapons, weapon);
     const bool done = mayBuy && call.account.pay(price);
     if (done) call.account.set(Goods::weapons, weapon, forEver);
     return call.purchase(done, {"0", call.all(Goods::weapons)});

@@ -1,11 +1,13 @@
 #include "game/progress/PackBox.h"
 
 #include "engine/assets/Bundle.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Settings.h"
 #include "engine/scene/Template.h"
 #include "game/core/Tess.h"
 #include "game/platform/IPlatform.h"
+#include "game/progress/CaseBox.h"
 #include "game/progress/OfferBox.h"
 #include "game/progress/ownedUpgrades.h"
 #include "game/server/GameParamsScript.h"
@@ -81,6 +83,29 @@ TEST_F(PackBoxTest, OnlyPacksThatAreWorthBuyingAreOffered) {
     EXPECT_THAT(ids(PackBox::list(true)), ElementsAre(6));
     EXPECT_EQ(PackBox::FindPackOfItem(chest).id, 4);
     EXPECT_EQ(PackBox::FindPackOfItem(rifle).id, 0);
+
+    PackBox::packs = {pack(1, PackInfo::starter, {chest}), pack(2, PackInfo::starter, {runner, chest}),
+                      pack(3, 1, {runner})};
+    Tess::GPS->inventarWeapons[5] = 0;
+    PackBox::packs[0].items.push_back(sniper);
+    EXPECT_THAT(ids(PackBox::starterPacks()), ElementsAre(1));
+}
+
+TEST_F(PackBoxTest, RentedThingsAreUnlockedAndWonLikeOthers) {
+    const FastInventar hospital(InventarType::spec, 1);
+    EXPECT_EQ(ItemUnlock::codeOf(hospital), "s1");
+    CaseBox::take(hospital, "1");
+    EXPECT_TRUE(Tess::GPS->hasSpecial(1));
+    EXPECT_NEAR(Tess::GPS->inventarSpecItems[1], gameTime() + 86400, 2);
+}
+
+TEST_F(PackBoxTest, ARarityWithoutCardsGivesOneOfALowerRarity) {
+    using enum cardsTypeRarity;
+    auto& cards = Tess::IS->cardParams;
+    std::erase_if(cards, [](const Asset<CardsParamObj>& card) { return card->rarityType == Legendary; });
+    const int drawn = Tess::GPS->_srv_GetCard(0, 0);
+    EXPECT_EQ((*std::ranges::find(cards, drawn, [](const Asset<CardsParamObj>& card) { return card->id; }))->rarityType,
+              Rare);
 }
 
 TEST_F(PackBoxTest, StarterPacksEnd) {

@@ -434,3 +434,32 @@ TEST_F(GameServerTest, OffersCountWhileTheyRun) {
     }
     for (const char* rest : {"", "-wal", "-shm"}) std::filesystem::remove(file.string() + rest);
 }
+
+TEST_F(GameServerTest, OtherPriceListsCanAskForLevelsLackRaritiesAndGiveRentedThings) {
+    Json data = Json::parse(ByteView(readFile(TESSORA_BINARIES "/content/server.json")).text());
+    data.set("newAccount", Json::parse(R"({"money": 9000, "glory": 0, "experience": 0, "things": ["i1;1"], "slots": []})"));
+    data.set("loginBonus", Json::parse(R"(["$;1", "$;1", "$;1", "$;1", "$;1"])"));
+    data.set("items", Json::parse(R"([{"price": 10, "level": 5, "kind": 1, "case": 0},
+                                      {"price": 0, "kind": 3, "case": 13, "needsKey": false, "prizes": ["s1;1"]}])"));
+    data.set("special", Json::parse("[[10, 50, 200], [10, 50, 200]]"));
+    data.set("specialLevels", Json::array(3, 0));
+    data.set("cards", Json::array(0, 1, 1));
+    const Catalogue catalogue(data);
+    EXPECT_EQ(catalogue.cardOfRarity(2, 0), 1) << "nothing is legendary";
+
+    const auto file = std::filesystem::temp_directory_path() / ("tessora levels " + protocol::newKey());
+    {
+        GameServer shop(file, catalogue);
+        ann.readLogin(shop.answer({HttpMethod::post, ann.loginForm().encoded(), protocol::newKey(), ann.token}).text);
+        auto ask = [&](int code, protocol::Fields fields, HttpMethod method = HttpMethod::post) {
+            return shop.answer({method, ann.form(code, std::move(fields)).encoded(), protocol::newKey(), ann.token}).text;
+        };
+        auto buy = [&] { return ask(6, {{"itemnum", "0"}, {"itemscount", "1"}}); };
+        EXPECT_THAT(buy(), StartsWith("1^0^9000^")) << "his level is too low";
+        EXPECT_EQ(ask(36, {{"itemCode", "i0"}, {"needLevel", "5"}}), R"(["i0"])");
+        EXPECT_THAT(buy(), StartsWith("0^0^3990^"));
+        EXPECT_EQ(ask(36, {{"itemCode", "s0"}, {"needLevel", "3"}}), R"(["s0"])");
+        EXPECT_EQ(ask(910, {{"box_id", "1"}}), R"({"arr":"s1;1"})");
+    }
+    for (const char* rest : {"", "-wal", "-shm"}) std::filesystem::remove(file.string() + rest);
+}

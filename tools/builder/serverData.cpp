@@ -43,7 +43,7 @@ int numberOf(const List<Asset<Record>>& catalogue, const Asset<CatalogueRecord>&
     return -1;
 }
 
-// A record as packs and prizes name it. Cases call a character's skin a character, and clothes his looks.
+// A record as prizes name it. Cases call a character's skin a character, and clothes his looks.
 std::string codeOf(const InventoryScript& inventory, const Asset<CatalogueRecord>& record) {
     const std::pair<InventarType, int> numbers[] = {{InventarType::items, numberOf(inventory.itemDesc, record)},
                                                     {InventarType::weapons, numberOf(inventory.weaponParams, record)},
@@ -53,6 +53,7 @@ std::string codeOf(const InventoryScript& inventory, const Asset<CatalogueRecord
     for (auto [type, number] : numbers) {
         if (number >= 0) return FastInventar(type, number).ToString();
     }
+    if (const int number = numberOf(inventory.specItemDesc, record); number >= 0) return "s" + std::to_string(number);
     throw std::invalid_argument(record->path() + " is in no catalogue");
 }
 
@@ -64,8 +65,10 @@ Json each(const List<Asset<Record>>& catalogue, Describe describe) {
 }
 
 Json describeItem(const InventoryScript& inventory, const ItemDescObj& item) {
-    Json json = Json::object(
-        {{"price", item.price}, {"kind", static_cast<int>(item.itemType)}, {"case", static_cast<int>(item.caseType)}});
+    Json json = Json::object({{"price", item.price},
+                              {"level", item.needLevel},
+                              {"kind", static_cast<int>(item.itemType)},
+                              {"case", static_cast<int>(item.caseType)}});
     if (auto* chest = dynamic_cast<const ChestParamsObj*>(&item)) {
         std::vector<Json> characters;
         for (const auto& one : chest->charactersStruct)
@@ -142,6 +145,7 @@ std::string writeServerData(FileSurroundings& content, const std::filesystem::pa
     for (const Asset<WeaponParamsObj>& weapon : inventory.weaponParams) checkSight(content, *weapon);
     data.set("weapons", each(inventory.weaponParams, describeWeapon));
     data.set("special", each(inventory.specItemDesc, [](const ItemDescObj& item) { return Json(item.rentprice); }));
+    data.set("specialLevels", each(inventory.specItemDesc, [](const ItemDescObj& item) { return Json(item.needLevel); }));
     data.set("clothes", each(inventory.dressItems, [](const DressDescObj& dress) { return Json(dress.price); }));
     data.set("skins", each(inventory.skins, [](const SkinDescObj& skin) { return Json(skin.price); }));
     data.set("skinCharacters", each(inventory.skins, [](const SkinDescObj& skin) { return Json(skin.forCharacter); }));
