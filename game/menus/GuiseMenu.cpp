@@ -16,6 +16,8 @@
 #include "game/server/ServerScript.h"
 #include "game/ui/SystemMessages.h"
 
+#include <cmath>
+
 namespace tess {
 
 namespace {
@@ -27,6 +29,12 @@ static_assert(std::size(groups) == PlayerGoods::clothesPlaces);
 
 FastInventar thingOf(int place, int number) {
     return {place == skins ? InventarType::character : InventarType::characterSkin, number};
+}
+
+// True if a skin or a piece of clothing adds to this quality.
+bool isRaised(size_t type) {
+    auto adds = [type](const List<float>& bonuses) { return bonuses[type] != 0; };
+    return std::ranges::any_of(Tess::GPS->clothesBonus, adds) || std::ranges::any_of(Tess::GPS->skinBonus, adds);
 }
 
 bool isOwned(int place, int number) {
@@ -62,6 +70,24 @@ void GuiseItem::Invalidate() {
 
 void GuiseItem::click() { object().getInParents<GuiseMenu>()->onItemSelect(*this); }
 
+void CharItemParam::describe(Describe<CharItemParam>& row) {
+    row.field("slider", &CharItemParam::slider)
+        .field("sliderMain", &CharItemParam::sliderMain)
+        .field("title", &CharItemParam::title)
+        .field("value", &CharItemParam::value)
+        .field("increment", &CharItemParam::increment);
+}
+
+void CharItemParam::show(size_t type, float own, float bonus) {
+    constexpr float most[] = {200, 200, 10, 10};
+    const float total = std::ceil(own + bonus);
+    title->setText(Localize::BonusTypeStr[type] + ": ");
+    slider->setValue(total / most[type]);
+    sliderMain->setValue(own / most[type]);
+    value->setText(shortest(total));
+    increment->setText("+" + shortest(bonus));
+}
+
 void GuiseMenu::describe(Describe<GuiseMenu>& menu) {
     menu.field("container", &GuiseMenu::container)
         .field("itemTemplate", &GuiseMenu::itemTemplate)
@@ -73,6 +99,7 @@ void GuiseMenu::describe(Describe<GuiseMenu>& menu) {
         .field("apply", &GuiseMenu::apply)
         .field("findCase", &GuiseMenu::findCase)
         .field("teams", &GuiseMenu::teams)
+        .field("sliders", &GuiseMenu::sliders)
         .method("onFilter", &GuiseMenu::onFilter)
         .method("OnTeamToggle", &GuiseMenu::OnTeamToggle)
         .method("UpdateChar", &GuiseMenu::UpdateChar)
@@ -166,7 +193,17 @@ void GuiseMenu::onItemSelect(const Ref<GuiseItem>& item) {
     price->object().setActive(!isYours && cost > 0);
     apply->object().setActive(isYours && !isWorn);
     findCase->object().setActive(!isYours && cost == 0 && hasCases());
+    showBonuses(place, thing);
     ApplyDress();
+}
+
+void GuiseMenu::showBonuses(int place, int thing) {
+    const GameParamsScript& profile = *Tess::GPS;
+    const auto& table = place == skins ? profile.skinBonus : profile.clothesBonus;
+    for (size_t type = 0; type < sliders.size(); ++type) {
+        sliders[type]->object().setActive(isRaised(type));
+        sliders[type]->show(type, profile.ParameterValue(type), thing < 0 ? 0 : table[static_cast<size_t>(thing)][type]);
+    }
 }
 
 void GuiseMenu::ApplyDress() {

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/ui/Grid.h"
+#include "engine/ui/ProgressBar.h"
 #include "engine/ui/Toggle.h"
 #include "game/menus/ListItem.h"
 #include "game/menus/menuFigures.h"
@@ -25,6 +26,16 @@ protected:
     void click() override;
 };
 
+// What the player has of a quality, and what the thing adds that the figure tries on.
+class CharItemParam : public Component {
+    COMPONENT(CharItemParam, Component)
+
+public:
+    Ref<ProgressBar> slider, sliderMain;    // with and without the thing
+    Ref<Label> title, value, increment;
+    void show(size_t type, float own, float bonus);
+};
+
 // The page of clothes and skins. The figure tries on the chosen thing.
 class GuiseMenu : public Component {
     COMPONENT(GuiseMenu, Component)
@@ -37,7 +48,8 @@ public:
     Ref<Label> title, state;
     Ref<PriceButton> price;
     Ref<Button> apply, findCase;
-    List<Ref<Toggle>> teams;    // as a zombie, as a human
+    List<Ref<Toggle>> teams;             // as a zombie, as a human
+    List<Ref<CharItemParam>> sliders;    // health, armour, speed, defence; only those to which something adds are shown
 
     void onItemSelect(const Ref<GuiseItem>& item);
     void onFilter();
@@ -57,6 +69,7 @@ private:
     void Invalidate();
     void makeItem(int thing);
     void ApplyDress();
+    void showBonuses(int place, int thing);
     int look() const;
 
     int selectedChar = 0;

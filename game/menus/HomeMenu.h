@@ -52,9 +52,11 @@ public:
     Asset<Template> packTemplate;     // has a UIPackItem
     Ref<Object> viral, ADBtn;         // buttons to gifts for friends, and to coins for a video
     Ref<Object> cases;                // shown while the player has a case to open
+    Ref<Object> starterPacks;         // shown while several starter packs are for sale
     Ref<Object> viral_dialog;
     void ShowOffer(const std::shared_ptr<const Offer>& offer);
     void ShowPack(const PackInfo& pack);
+    void ShowStarterPack();    // lists all starter packs
     void ShowTask(const Asset<TaskDesc>& task);
     void ShowADButton();
     void onViral();

@@ -7,7 +7,7 @@
 #include "game/core/Tess.h"
 #include "game/menus/HomeMenu.h"
 #include "game/menus/MainMenu.h"
-#include "game/menus/PackDialog.h"
+#include "game/menus/NewShopMenu.h"
 #include "game/menus/UIOfferItem.h"
 #include "game/platform/IPlatform.h"
 #include "game/progress/PackBox.h"
@@ -28,12 +28,16 @@ void open(std::string_view name) {
     if (Ref<Object> dialog = MainMenu::dialog(name)) dialog->setActive(true);
 }
 
+void showStarterPacks(const List<PackInfo>& packs) {
+    if (Ref<StarterpackDialog> dialog = Tes2Menu::Find<StarterpackDialog>("dialog_starterpack")) dialog->ShowPaks(packs);
+}
+
 }
 
 void HomeMenu::fillOffers() {
     if (!offers || !offerTemplate) return;
     for (const Ref<Object>& tile : offers->items()) {
-        if (tile != viral && tile != ADBtn && tile != cases) world().destroy(*tile);
+        if (tile != viral && tile != ADBtn && tile != cases && tile != starterPacks) world().destroy(*tile);
     }
     for (const auto& offer : OfferBox::list()) {
         const bool isSold = Tess::SN->sellsCoins() || !std::dynamic_pointer_cast<const OfferBank>(offer);
@@ -46,6 +50,7 @@ void HomeMenu::fillOffers() {
 void HomeMenu::ShowValidPacks() {
     if (!packTemplate || !Tess::GPS || !Tess::SN || !Tess::SN->isPriceReady()) return;
     showedPacks_ = true;
+    NotifyUpdate();
     std::set<std::string> kinds;
     for (const PackInfo& pack : PackBox::list(true)) {
         if (PackBox::hasUseFor(pack) && kinds.insert(PackView::titleOf(pack)).second)
@@ -61,11 +66,14 @@ void HomeMenu::ShowOffer(const std::shared_ptr<const Offer>& offer) {
 }
 
 void HomeMenu::ShowPack(const PackInfo& pack) {
-    Ref<Object> dialog = MainMenu::dialog(pack.type == PackInfo::starter ? "dialog_starterpack" : "dialog_pack");
+    if (pack.type == PackInfo::starter) return showStarterPacks({pack});
+    Ref<Object> dialog = MainMenu::dialog("dialog_pack");
     if (!dialog) return;
     if (Ref<PackDialog> shown = dialog->get<PackDialog>()) shown->info = pack;
     dialog->setActive(true);
 }
+
+void HomeMenu::ShowStarterPack() { showStarterPacks(PackBox::starterPacks()); }
 
 void HomeMenu::ShowTask(const Asset<TaskDesc>& task) {
     Ref<Object> menu = Tes2UI::FindDialogObject("TasksMenu");
@@ -83,6 +91,7 @@ void HomeMenu::onViral() {
 
 // Removes the tiles of packs that the player has bought.
 void HomeMenu::NotifyUpdate() {
+    if (starterPacks) starterPacks->setActive(showedPacks_ && PackBox::starterPacks().size() > 1);
     for (const Ref<Object>& tile : offers ? offers->items() : std::vector<Ref<Object>>()) tile->send("Validate");
 }
 

@@ -22,6 +22,14 @@ namespace tess {
 
 namespace {
 
+void add(const Asset<Template>& panel, const PackInfo& pack, const Grid& list) {
+    Object& shown = copy(panel, list.object());
+    shown.setName("pack" + std::to_string(pack.id));
+    Ref<PackView> view = shown.get<PackView>();
+    view->info = pack;
+    view->PackInit();
+}
+
 int owned(const FastInventar& item) { return Tess::GPS->inventarItems[static_cast<size_t>(item.Num)]; }
 
 }
@@ -89,6 +97,16 @@ void StarterPackShop::update() {
     if (left > 0) lostTime->setText(countdown(left));
 }
 
+void StarterpackDialog::describe(Describe<StarterpackDialog>& dialog) {
+    dialog.field("container", &StarterpackDialog::container).field("packTemplate", &StarterpackDialog::packTemplate);
+}
+
+void StarterpackDialog::ShowPaks(const List<PackInfo>& packs) {
+    for (const Ref<Object>& shown : container->items()) destroy(shown);
+    for (const PackInfo& pack : packs) add(packTemplate, pack, *container);
+    object().setActive(true);
+}
+
 void CharacterShop::describe(Describe<CharacterShop>& pack) {
     pack.field("ico", &CharacterShop::ico)
         .field("labelName", &CharacterShop::labelName)
@@ -128,7 +146,7 @@ void NewShopMenu::enabled() {
     if (!chestItems.empty()) return;
     for (const Asset<ItemDescObj>& item : Tess::IS->itemDesc) {
         const FastInventar thing(InventarType::items, item->id);
-        if (PackBox::FindPackOfItem(thing).id == 0) continue;
+        if (!item.as<ChestParamsObj>() || PackBox::FindPackOfItem(thing).id == 0) continue;
         Ref<ChestItem> chest = copy(chestTemplate, chests->object()).get<ChestItem>();
         chest->object().setName(item->name());
         chest->fi = thing;
@@ -146,20 +164,13 @@ void NewShopMenu::ShowPack() {
         pack->setActive(false);
         destroy(pack);
     }
-    auto add = [this](const Asset<Template>& panel, const PackInfo& pack) {
-        Object& shown = copy(panel, container->object());
-        shown.setName("pack" + std::to_string(pack.id));
-        Ref<PackView> view = shown.get<PackView>();
-        view->info = pack;
-        view->PackInit();
-    };
     const List<PackInfo> packs = PackBox::list(true);
     for (const PackInfo& pack : packs) {
         const FastInventar& first = pack.items[0];
         if (pack.type == PackInfo::starter)
-            add(starterTemplate, pack);
+            add(starterTemplate, pack, *container);
         else if (first.is(InventarType::character) || (first.is(InventarType::characterSkin) && PackBox::hasUseFor(pack)))
-            add(characterTemplate, pack);
+            add(characterTemplate, pack, *container);
     }
     noSale->setActive(container->items().empty() && Tess::SN->sellsPacks());
 }

@@ -53,6 +53,16 @@ protected:
     void update() override;
 };
 
+// Lists starter packs.
+class StarterpackDialog : public Component {
+    COMPONENT(StarterpackDialog, Component)
+
+public:
+    Ref<Grid> container;
+    Asset<Template> packTemplate;    // has a StarterPackShop
+    void ShowPaks(const List<PackInfo>& packs);
+};
+
 // A pack with a character, or with an appearance of a character that the player owns.
 class CharacterShop : public PackView {
     COMPONENT(CharacterShop, PackView)

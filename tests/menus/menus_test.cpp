@@ -12,12 +12,15 @@
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/Zoom.h"
 #include "engine/ui/faults.h"
+#include "game/catalogue/ChestParamsObj.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/hud/FastInventarPanel.h"
 #include "game/menus/CaseWheel.h"
 #include "game/menus/CharItem.h"
+#include "game/menus/CharMenu.h"
+#include "game/menus/GuiseMenu.h"
 #include "game/menus/HomeMenu.h"
 #include "game/menus/MainMenu.h"
 #include "game/menus/NewServerDialog.h"
@@ -385,6 +388,45 @@ TEST_F(MenusTest, APressOnAPlaceShowsItsThingOrEmptiesAnEditablePlace) {
     bar.slots[1]->object().send("OnClick");
     EXPECT_TRUE(carried[1].is(InventarType::weapons));
     EXPECT_EQ(carried[2], FastInventar::NONE) << "a thing is in one place only";
+}
+
+TEST_F(MenusTest, TheWardrobeTellsWhatAThingAdds) {
+    arrive();
+    frame();
+    auto rows = [&] {
+        Tes2Menu::instance()->OpenTab("guise_menu");
+        frame();
+        std::string shown;
+        for (const Ref<CharItemParam>& row : find<GuiseMenu>("guise_menu").sliders) {
+            if (row->object().isActive())
+                shown += row->title->text() + row->value->text() + " " + row->increment->text() + " ";
+        }
+        Tes2Menu::instance()->CloseTab();
+        return shown;
+    };
+    EXPECT_EQ(rows(), "");
+    Tess::GPS->skinBonus[0][2] = 1.5f;
+    Tess::GPS->charParamsPrice[2][0][4] = 1;
+    EXPECT_EQ(rows(), Localize::BonusTypeStr[2] + ": 3 +1.5 ");
+}
+
+TEST_F(MenusTest, HowToGetLeadsToTheGloryTrackOrToTheBetterChest) {
+    arrive();
+    frame();
+    constexpr int bruiser = 3;
+    auto press = [&] {
+        Tes2Menu::instance()->OpenTab("char_menu");
+        frame();
+        CharMenu::charMenu->onItemSelect(bruiser);
+        CharMenu::charMenu->onFindClick();
+        frame();
+    };
+    press();
+    EXPECT_TRUE(ui->findBelow("Glory_menu")->isActive());
+    Tess::GPS->gloryCharacters = make<ChestParamsObj>();
+    press();
+    EXPECT_TRUE(ui->findBelow("shop_menu")->isActive());
+    EXPECT_EQ(ModalPanel::currentDialog()->object().name(), "dialog_buy_chest");
 }
 
 TEST_F(MenusTest, WhatWasRentedLeavesItsPlaceWhenItsTimeIsOver) {
