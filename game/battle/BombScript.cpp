@@ -44,6 +44,7 @@ void BombScript::describe(Describe<BombScript>& bomb) {
         .field("armed", &BombScript::armed)
         .field("timeToExplosion", &BombScript::timeToExplosion)
         .method("BecomeStatic", &BombScript::BecomeStatic)
+        .method("SetPlayerId", &BombScript::SetPlayerId)
         .remote("_DoExplosion", &BombScript::_DoExplosion, From::ownerOrMaster)
         .remote("_BombDisarm", &BombScript::_BombDisarm, From::anyone)
         .remote("_Remove", &BombScript::_Remove, From::ownerOrMaster);
@@ -181,6 +182,7 @@ void BombScript::hurtOwn() const {
     if (!own || own->dead) return;
     const Vector3 chest = own->transform().position() + up;
     auto hit = make<DamageMessage>();
+    hit->id_killer = playerId;
     hit->damage =
         static_cast<int16_t>(damage * blastShare(glm::distance(chest, transform().position()), explosionRadius, 0));
     hit->damagePos = chest;

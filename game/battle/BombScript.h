@@ -47,6 +47,7 @@ private:
     bool isSeenBy(const PlayerScript& avatar) const;
     void disarm();
     void tick();
+    void SetPlayerId(int avatar) { playerId = avatar; }
     void hurtOwn() const;
     void end();
     void _DoExplosion(const CallInfo& info);
@@ -54,6 +55,7 @@ private:
     void _Remove(const CallInfo& info);
 
     Ref<PlayerScript> planter_;
+    int playerId = 0;    // the avatar that the explosion's victims are credited to; 0: nobody
     float timeToExplosion = 0, beepedAt_ = -10;
     float seenSince_ = 0;
     bool startExp = false;

@@ -96,6 +96,7 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
     RECEIVER(_MonsterDead, owner);
     RECEIVER(_MakeBot, master);
     RECEIVER(_RequestToRespawnTransport, owner);
+    RECEIVER(_OrderToCreateTransport, owner);
     RECEIVER(_TransportAlifeYet, master);
     RECEIVER(_TransportDead, owner);
     RECEIVER_FOR_ALL(_ChangeItemState, owner);

@@ -73,6 +73,9 @@ public:
     Ref<Object> SpawnMonster(const std::string& name, Vector3 position, float yaw = 0) override;
     void RequestToRespawnMonster(int place) { tell(To::all, "_RequestToRespawnMonster", place); }
     void MonsterDead(int place) override { tell(To::all, "_MonsterDead", place); }
+    void MakeBot(const Ref<NetworkPlayer>& member) {
+        tellRoom(member, "_MakeBot");
+    }    // by the master; that member runs the bot
     void RequestToRespawnTransport(int place) { tell(To::all, "_RequestToRespawnTransport", place); }
     void TransportDead(int place) override { tell(To::all, "_TransportDead", place); }
 
@@ -170,6 +173,7 @@ private:
     void _MonsterDead(int place, const CallInfo& info);
     void _MakeBot(const CallInfo& info);
     void _RequestToRespawnTransport(int place, const CallInfo& info);
+    void _OrderToCreateTransport(int place, const CallInfo& info);
     void _TransportAlifeYet(int place, const CallInfo& info);
     void _TransportDead(int place, const CallInfo& info);
     void _ChangeItemState(int item, int state, const CallInfo& info);

@@ -166,6 +166,11 @@ void NetworkObjectScript::_RequestToRespawnTransport(int place, const CallInfo&)
         point->OrderToCreateTransport();
 }
 
+// An order is no more than a request: the delay holds for each sender.
+void NetworkObjectScript::_OrderToCreateTransport(int place, const CallInfo& info) {
+    _RequestToRespawnTransport(place, info);
+}
+
 void NetworkObjectScript::_TransportAlifeYet(int place, const CallInfo&) {
     if (!transportPlace(place)) return;
     log("_TransportAlifeYet", place);

@@ -81,6 +81,7 @@ void PlayerScript::describe(Describe<PlayerScript>& avatar) {
         .remote("_SetMySourceTeam", &PlayerScript::_SetMySourceTeam, From::ownerOrMaster)
         .remote("_ImRiconnectingSayMyTeam", &PlayerScript::_ImRiconnectingSayMyTeam)
         .remoteForAll("_SendChangeBossFlags", &PlayerScript::_SendChangeBossFlags)
+        .remoteForAll("_RefreshStatsBot", &PlayerScript::_RefreshStatsBot)
         .remote("_RcvInput", &PlayerScript::_RcvInput)
         .remoteForAll("_Teleport", &PlayerScript::_Teleport)
         .remote("_Freeze", &PlayerScript::_Freeze, From::anyone)
@@ -308,6 +309,15 @@ int PlayerScript::SetMaxHealth() const {
 
 void PlayerScript::RefreshStats() {
     static_cast<RoundRecord&>(*this) = {.Score = Score, .caught = caught, .alphaZombie = alphaZombie};
+}
+
+void PlayerScript::RefreshStatsBot() {
+    if (runsHere()) view()->call("_RefreshStatsBot", To::all);
+}
+
+// Once bots come no more, the round has begun, and its kills stay.
+void PlayerScript::_RefreshStatsBot(const CallInfo&) {
+    if (bot && rules().takesBots()) RefreshStats();
 }
 
 void PlayerScript::takeProfile() {

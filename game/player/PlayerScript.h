@@ -55,6 +55,7 @@ public:
     void SynhronizePlayer();
     void ReadSynhronizePlayer(const Table& changes);    // an empty table: all properties
     void RefreshStats();
+    void RefreshStatsBot();    // on all clients
 
     // Team and boss flags
     bool isZombie() const override;    // team 0 are zombies only in game types with hasZombies
@@ -125,6 +126,7 @@ private:
     }
     void _ImRiconnectingSayMyTeam(int16_t team, const CallInfo& info);
     void _SendChangeBossFlags(bool invulnerable, bool super, const CallInfo& info);
+    void _RefreshStatsBot(const CallInfo& info);
     void _RcvInput(int code, float yaw, Vector3 velocity, const CallInfo& info);
     void _Teleport(Vector3 position, const CallInfo& info);
     void _Freeze(float seconds, const CallInfo& info);

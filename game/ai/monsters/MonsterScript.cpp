@@ -79,7 +79,9 @@ void MonsterScript::describe(Describe<MonsterScript>& monster) {
         .remote("_CreateHit", &MonsterScript::_CreateHit)
         .remote("_Freeze", &MonsterScript::_Freeze, From::anyone)
         .remote("_UnFreeze", &MonsterScript::_UnFreeze)
-        .remote("_respawn", &MonsterScript::_respawn);
+        .remote("_respawn", &MonsterScript::_respawn)
+        .remote("_wall", &MonsterScript::_wall)
+        .remote("_BossStep", &MonsterScript::_BossStep);
 }
 
 void ZombieScript::describe(Describe<ZombieScript>&) {}
@@ -370,6 +372,12 @@ void MonsterScript::pushDoors() {
     nextRayTime = gameTime() + 1;
     door->collider->object().sendUp("MonsterHit", transform().position());
 }
+
+// Hits don't make the monster stagger meanwhile.
+void MonsterScript::_wall(bool on, const CallInfo&) { anim->setBool("Wall", on); }
+
+// Each client's clip has this event, so nobody needs to send it.
+void MonsterScript::_BossStep(const CallInfo&) { AE_BossStep(); }
 
 void MonsterScript::AE_BossStep() {
     if (!dead && BossStepSount) Tess::PlayClipAtPoint(BossStepSount, transform().position(), 1, randomFloat(0.9f, 1.1f));

@@ -115,6 +115,8 @@ private:
     void _Freeze(float seconds, const CallInfo& info);
     void _UnFreeze(const CallInfo& info);
     void _respawn(const CallInfo& info);
+    void _wall(bool on, const CallInfo& info);
+    void _BossStep(const CallInfo& info);
 
     std::vector<Ref<Pawn>> targetsGO;
     float lastSearchTargetListTime = -10, lastSearchTargetTime = -10;
