@@ -1,6 +1,7 @@
 #include "game/hud/HUDInfection.h"
 
 #include "engine/ui/Panel.h"
+#include "engine/ui/Zoom.h"
 #include "game/battle/HideController.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -26,7 +27,8 @@ void HUDInfection::describe(Describe<HUDInfection>& panel) {
         .field("panicTex", &HUDInfection::panicTex)
         .field("panicTween", &HUDInfection::panicTween)
         .field("boss", &HUDInfection::boss)
-        .field("event", &HUDInfection::event)
+        .field("eventIcon", &HUDInfection::eventIcon)
+        .field("eventText", &HUDInfection::eventText)
         .field("bossName", &HUDInfection::bossName)
         .field("bossHealth", &HUDInfection::bossHealth)
         .field("banner", &HUDInfection::banner)
@@ -111,7 +113,9 @@ void HUDInfection::showBoss() {
     }
     const bool isSpecial = rules_->isRunning() && event != HideController::standard;
     boss->setActive(isSpecial && !banner->isSwitchedOn());    // phones have one place for both
-    this->event->setText(Localize::roundEvent[static_cast<size_t>(event)]);
+    eventIcon->setSprite(event == HideController::superZombie ? "zombie" : "crown");
+    eventText->setText(Localize::roundEvent[static_cast<size_t>(event)]);
+    eventText->object().setActive(!found || !Zoom::forFingers);    // phones have no room for text and name
     for (const Ref<Label>& part : {bossName, bossHealth}) part->object().setActive(bool(found));
     if (!found) return;
     const int most = std::max(found->maxHealth, 1);

@@ -19,7 +19,8 @@ public:
     Ref<Object> panic, panicTween;         // the box with the panic line; the part that beats while a zombie is near
     Ref<ProgressBar> panicTex;
     Ref<Object> boss;    // the event of the round, and the avatar that stands alone against all others
-    Ref<Label> event, bossName, bossHealth;
+    Ref<tess::Sprite> eventIcon;
+    Ref<Label> eventText, bossName, bossHealth;
     Ref<Object> banner;
     Ref<tess::Sprite> bannerGround;
     Ref<Label> bannerText;
