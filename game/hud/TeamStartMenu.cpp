@@ -6,6 +6,7 @@
 #include "game/battle/sides.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/player/PlayerEyes.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
 
@@ -58,7 +59,8 @@ void TeamStartMenu::OnJoinTeam() {
     while (team < 2 && teams[team]->join != Button::current) ++team;
     if (team == 2 || !Tess::BCS) return;
     if (Ref<PlayerScript> avatar = Tess::BCS->ps) {
-        if (avatar->team != team) {
+        const bool appearsNow = !avatar->eyes;    // because of an earlier press in this frame
+        if (!appearsNow && avatar->team != team) {
             avatar->wounds->Die(0, 0, false, -1, 100);
             avatar->SetTeam(team, false);
             logInfo("OnJoinTeam");

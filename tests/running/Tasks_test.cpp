@@ -24,6 +24,7 @@ TEST(TasksLong, WhatIsDoneInABattleIsPaidOnceAtHome) {
         constexpr int rifle = 3;
         for (int i = 0; i < 5; ++i) {
             ASSERT_TRUE(ann.kill(bob, rifle));
+            if (i == 0) ann.game.say("until tasks/taskCount/count:Label.text 4 3");    // more kills for the story
             bob.rise();
         }
         ann.leave();
