@@ -11,6 +11,7 @@
 #include "game/net/NetworkObjectScript.h"
 #include "game/net/RoundEnd.h"
 #include "game/player/PlayerScript.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/server/ResourceManager.h"
@@ -215,8 +216,7 @@ bool BombController::waitsForMaster() const {
 
 void BombController::judge() {
     // While this line stalls, all others seem to be lost.
-    constexpr float longestStall = 10;    // seconds
-    if (Tess::BCS->NO && Tess::BCS->NO->isBehind() && gameTime() < bothStoodAt_ + longestStall) return;
+    if (Tess::BCS->NO && Tess::BCS->NO->isBehind() && gameTime() < bothStoodAt_ + delays::longestStall) return;
     const PlayersTable::Count count = Tess::BCS->count();
     auto plays = [&](size_t side) { return count.living[side] + count.dead[side] > 0; };
     const bool isPlanted = static_cast<bool>(bomb(true));

@@ -14,6 +14,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
 #include "game/player/Wounds.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/weapons/blast.h"
@@ -24,7 +25,6 @@ namespace {
 
 constexpr float reach = 3;              // metres
 constexpr float slip = 0.5f;            // seconds for which the player may release the key
-constexpr float lateness = 3;           // seconds by which calls may come early or late
 constexpr float bottomOfTheMap = -5;    // metres
 
 BombController* bombMode() { return dynamic_cast<BombController*>(&rules()); }
@@ -60,7 +60,7 @@ void BombScript::created() {
 bool BombScript::canBePlanted() const {
     constexpr float armAndAMoment = 8, fall = 1;    // metres
     const BombController* mode = bombMode();
-    if (!realtime().room() || !mode || get<NetworkView>()->age() > lateness) return true;
+    if (!realtime().room() || !mode || get<NetworkView>()->age() > delays::longestSilence) return true;
     const Ref<Conduct> conduct = planter_ ? planter_->get<Conduct>() : nullptr;
     return conduct && planter_->team == 0 && !planter_->dead && mode->isSite(transform().position(), fall) &&
            conduct->hasStayed(transform().position(), armAndAMoment, 0);
@@ -93,7 +93,7 @@ void BombScript::update() {
     tick();
     disarm();
     // The master calls the explosion if the client that runs the bomb is silent.
-    const bool isSilent = fuseLeft() < -lateness && realtime().player().isMaster();
+    const bool isSilent = fuseLeft() < -delays::roundTrip && realtime().player().isMaster();
     if (!startExp && (isSilent || (runsHere && fuseLeft() < 0))) get<NetworkView>()->call("_DoExplosion", To::all);
 }
 
@@ -154,8 +154,9 @@ void BombScript::disarm() {
 // his line, they have seen him beside the bomb for a part of the time only.
 void BombScript::_BombDisarm(const CallInfo& info) {
     const Ref<PlayerScript> avatar = info.sender ? PlayerScript::OfPlayer(info.sender) : nullptr;
-    const bool couldBe = avatar && CanActivate(*avatar) && !avatar->dead && info.view->age() > reloadTime - lateness &&
-                         avatar->get<Conduct>()->hasStayed(transform().position(), 2 * reach, lateness);
+    const bool couldBe = avatar && CanActivate(*avatar) && !avatar->dead &&
+                         info.view->age() > reloadTime - delays::roundTrip &&
+                         avatar->get<Conduct>()->hasStayed(transform().position(), 2 * reach, delays::roundTrip);
     if (!couldBe) return;
     armed = false;
     if (BombController* mode = bombMode()) mode->BombDisarm();
@@ -168,7 +169,8 @@ void BombScript::_DoExplosion(const CallInfo&) {
     if (startExp || !activated || !armed) return;
     startExp = true;
     armed = false;
-    if (BombController* mode = bombMode(); mode && gameTime() - seenSince_ > countdown - lateness) mode->BombExplode();
+    if (BombController* mode = bombMode(); mode && gameTime() - seenSince_ > countdown - delays::longestSilence)
+        mode->BombExplode();
     explode(transform().position(), {.radius = explosionRadius, .pushWithoutDamage = 3}, {});
     hurtOwn();
     if (explosion) copy(explosion, transform().position());

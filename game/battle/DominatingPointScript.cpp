@@ -11,6 +11,7 @@
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/world/ItemPropsScript.h"
@@ -96,9 +97,8 @@ void DominatingPointScript::AskForPoint(int wanted, int player, int sentAt) {
 }
 
 bool DominatingPointScript::mayChangeTo(int side) const {
-    constexpr float longestStall = 15;    // seconds, of the master's line
     const auto asked = askedAt_.find(side);
-    return side == teamCaptured() || (asked != askedAt_.end() && gameTime() < asked->second + longestStall);
+    return side == teamCaptured() || (asked != askedAt_.end() && gameTime() < asked->second + delays::longestStall);
 }
 
 bool DominatingPointScript::waitsForMaster() const {

@@ -11,7 +11,9 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
+#include "game/player/Conduct.h"
 #include "game/player/PlayerScript.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 
@@ -36,10 +38,10 @@ bool isAt(const PlayerScript& avatar, const Object& place) {
     return glm::distance(avatar.transform().position(), place.transform().position()) < sprintOfAMoment;
 }
 
-// The same for the master's answer. The player's own avatar may have run on during a stall.
+// The same for the master's answer. The avatar may have run on during a stall, and only its own client knows how far.
 bool isAround(const PlayerScript& avatar, const Object& place) {
-    constexpr float sprintOfSeconds = 25;    // metres
-    return avatar.isOwn() || glm::distance(avatar.correctPlayerPos, place.transform().position()) < sprintOfSeconds;
+    constexpr float arm = 2;    // metres
+    return avatar.isOwn() || wasNear(avatar, place.transform().position(), arm);
 }
 
 }
@@ -164,11 +166,12 @@ bool FlagScript::mayTake(int player) const {
 
 // A flag leaves a living carrier only at his base. One that lies somewhere needs a player beside it, or time.
 bool FlagScript::mayReturn(int player) const {
-    constexpr float longestStall = 15;    // seconds, of the master's line
     const Ref<PlayerScript> avatar = PlayerScript::FromId(player), bearer = carrier();
     if (bearer && !bearer->dead)
-        return bearer == avatar && (avatar->isOwn() ? gameTime() < broughtAt_ + longestStall : isAroundHome(*avatar));
-    if (flagState.state != FlagState::dropped || gameTime() > flagState.droppedTime + dropTimeToReturn - longestStall)
+        return bearer == avatar &&
+               (avatar->isOwn() ? gameTime() < broughtAt_ + delays::longestStall : isAroundHome(*avatar));
+    if (flagState.state != FlagState::dropped ||
+        gameTime() > flagState.droppedTime + dropTimeToReturn - delays::longestStall)
         return true;
     return avatar && (avatar->team == team ? isAround(*avatar, *flag) : isAroundHome(*avatar));
 }
@@ -211,9 +214,9 @@ void FlagScript::ChangeFlagState(int changed, int state, int playerId) {
 
 // All members have seen where the flag fell, so the master can move it only a little.
 void FlagScript::PlaceFlag(int placed, Vector3 place, bool isForAll) {
-    constexpr float sprintOfSeconds = 25;    // metres
+    constexpr float unseen = delays::copyError + delays::sprint * static_cast<float>(delays::roundTrip);
     if (placed != team || flagState.state != FlagState::dropped) return;
-    if (!isForAll || decidesHere() || glm::distance(place, fell_) < sprintOfSeconds) put(place, noRotation);
+    if (!isForAll || decidesHere() || glm::distance(place, fell_) < unseen) put(place, noRotation);
 }
 
 void FlagScript::put(Vector3 place, Quaternion rotation) { flag->transform().setPose(place, rotation); }

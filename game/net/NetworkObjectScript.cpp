@@ -11,6 +11,7 @@
 #include "game/player/Claims.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
@@ -254,9 +255,8 @@ void NetworkObjectScript::_SendGameParams(float secondsLeft, const CallInfo& inf
 
 // Times and scores from other members count only while this client waits for them.
 bool NetworkObjectScript::isAwaited(const CallInfo& info) const {
-    constexpr float longestStall = 15;    // seconds
     const Ref<NetworkObjectScript> own = Tess::BCS->NO;
-    return isAnswer(info) && (!own || !inRoom() || realTime() < own->askedAt_ + longestStall);
+    return isAnswer(info) && (!own || !inRoom() || realTime() < own->askedAt_ + delays::longestStall);
 }
 
 // The answer comes through the hub of the member who has asked.
@@ -285,8 +285,7 @@ Recount::Counts NetworkObjectScript::countDeeds() {
 void NetworkObjectScript::AskForRecords() {
     const std::vector<Ref<PlayerScript>> avatars = world().all<PlayerScript>();
     if (std::ranges::none_of(avatars, [](const Ref<PlayerScript>& each) { return each->view()->wasHereFirst(); })) return;
-    constexpr float patience = 8;    // seconds; a member whose line is lost doesn't answer
-    recordsUntil_ = realTime() + patience;
+    recordsUntil_ = realTime() + delays::longestSilence;    // a member whose line is lost doesn't answer
     Tess::BCS->recount.ask(countDeeds(), realtime().player().number());
     tellRoom(To::allInOrder, "_AskForRecords");
 }
@@ -294,8 +293,7 @@ void NetworkObjectScript::AskForRecords() {
 void NetworkObjectScript::_AskForRecords(const CallInfo& info) {
     Battle& battle = *Tess::BCS;
     if (info.sender->isLocal()) {
-        constexpr float stall = 4;    // seconds
-        if (battle.NO) battle.NO->recordsUntil_ = realTime() + stall;
+        if (battle.NO) battle.NO->recordsUntil_ = realTime() + delays::longestSilence;
         return battle.recount.reachRoom();
     }
     std::vector<int> records;
@@ -340,9 +338,9 @@ void NetworkObjectScript::_ChangeTeamScore(int delta, int team, const CallInfo& 
     if (inRoom()) {
         // A client that has just come back doesn't know yet who holds the points. It will be told the whole score. A changed
         // master may leave it without an answer.
-        constexpr float longestStall = 15;    // seconds
         const Ref<NetworkObjectScript> own = Tess::BCS->NO;
-        const bool isNew = own && own->isBehind_ && !own->isInformed_ && realTime() < own->behindSince_ + longestStall;
+        const bool isNew =
+            own && own->isBehind_ && !own->isInformed_ && realTime() < own->behindSince_ + delays::longestStall;
         const bool isJudged = !info.sender->isLocal() && !isNew;
         const bool isPossible = delta == 1 && !rules().traits().scoresByKills && (!isJudged || rules().takeScore(team));
         if (!isPossible) throw std::invalid_argument("an impossible score");

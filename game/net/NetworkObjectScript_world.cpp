@@ -190,12 +190,12 @@ void NetworkObjectScript::_ChangeItemState(int item, int state, const CallInfo& 
     const Ref<Object> thing = Tess::WHS->FindItem(item);
     const Ref<ItemPropsScript> properties = thing ? thing->get<ItemPropsScript>() : nullptr;
     if (!properties) return;
-    constexpr float armAndAStall = 25;    // metres
+    constexpr float longestWire = 19;    // metres between a thing and the button that moves it
     const bool isMasters = !inRoom() || (info.sender && info.sender->isMaster());
     if (inRoom() && ((properties->onlyByMaster && !isMasters) || !mayOpen(item, state)))
         throw std::invalid_argument("a thing that may not be opened");
     const bool isAllowed =
-        isMasters || (things_.take(1, realTime()) && avatarNear(info, thing->transform().position(), armAndAStall));
+        isMasters || (things_.take(1, realTime()) && avatarNear(info, thing->transform().position(), longestWire));
     if (!isAllowed) throw std::invalid_argument("a thing that is changed from afar, or too often");
     Tess::WHS->change(item, state);
 }

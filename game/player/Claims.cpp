@@ -6,6 +6,7 @@
 #include "game/core/gameTypes.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
 
@@ -47,9 +48,8 @@ void Claims::noticeRound() {
     if (!Tess::BCS || round_ == Tess::BCS->gameStartTime) return;
     const Ref<NetworkView> view = get<NetworkView>();
     hasSeenRound_ = std::exchange(round_, Tess::BCS->gameStartTime) >= 0 || (view && !view->wasHereFirst());
-    constexpr float longestStall = 15;    // seconds
     isLifeDue_ = isLateDeathDue_ = true;
-    choosesUntil_ = gameTime() + longestStall;
+    choosesUntil_ = gameTime() + delays::longestStall;
     avatar_->wounds->forget();
     if (!isTrusted()) avatar_->GiveDamage = 0;
 }
@@ -60,8 +60,7 @@ bool Claims::mayLive() {
     const bool isBetween = Tess::BCS && Tess::BCS->gameProcess == Battle::GameProcess::restart;
     if (isTrusted() || isLifeDue_ || isBetween) return true;
     if (avatar_->dead && !avatar_->onlooker && rules().letsReturn()) return true;
-    constexpr float longestDelay = 10;    // seconds
-    const bool isLate = avatar_->dead && gameTime() < avatar_->spawnTime + longestDelay;
+    const bool isLate = avatar_->dead && gameTime() < avatar_->spawnTime + delays::longestStall;
     return isLate && std::exchange(isLateDeathDue_, false);
 }
 
@@ -73,8 +72,7 @@ bool Claims::mayJoin(int team, bool isByOwner) {
     if (!realtime().room() || (isByOwner && avatar_->runsHere())) return true;
     if (team == avatar_->team && (isByOwner || !avatar_->runsHere())) return true;
     if (team < -1 || team > 1) return false;    // there are two sides, and -1 for none
-    constexpr float longestStall = 15;          // seconds
-    const bool isBack = hasZombies && avatar_->runsHere() && gameTime() < backSince_ + longestStall;
+    const bool isBack = hasZombies && avatar_->runsHere() && gameTime() < backSince_ + delays::longestStall;
     if (!isByOwner && !rules().choosesZombies() && !isBack) return false;
     return team == avatar_->team || (team == 0 && hasZombies) || avatar_->team == -1 || gameTime() < choosesUntil_;
 }

@@ -4,14 +4,16 @@
 #include "engine/base/Log.h"
 #include "engine/base/format.h"
 #include "engine/net/Realtime.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
+#include "game/core/GameUtils.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
 #include "game/player/PlayerScript.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
-#include "game/referee/Hazard.h"
 #include "game/rules/spawnPlaces.h"
 #include "game/server/InventoryScript.h"
 #include "game/weapons/BulletExplosiveScript.h"
@@ -20,48 +22,26 @@
 #include "game/weapons/WeaponScript.h"
 #include "game/weapons/attacks.h"
 #include "game/weapons/ballistics.h"
+#include "game/weapons/flights.h"
 #include "game/world/MapTrigger.h"
 #include "game/world/WireScript.h"
 #include "game/world/WorldHolderScript.h"
 #include "game/world/bottom.h"
 
 #include <algorithm>
-#include <array>
 
 namespace tess {
 
 namespace {
 
-constexpr int rockets = 2;            // BulletsType
-constexpr double remembered = 8;      // seconds; no connection stalls longer without being lost
-constexpr float fastest = 15;         // metres a second, over ground
 constexpr double tolerance = 0.85;    // share of the normal time that an action must take at least
-constexpr float slack = 6;            // metres between a copy and the real avatar
-constexpr float strideOfPeople = 1.5f, strideOfMonsters = 2.5f;    // metres between a copy and its model in a sprint
-constexpr const char* behindAWall = "there is a wall between them";
 
 // Only cubes are walls here, since doors and the like may have moved since the shot.
 bool isFree(Vector3 from, Vector3 to) {
     return !physics::raycast(from, to - from, glm::distance(from, to), layerBit(GameLayer::World));
 }
 
-// The place and eight others around it that can be reached in a straight line.
-std::vector<Vector3> placesAround(Vector3 place, float radius) {
-    std::vector<Vector3> places{place};
-    for (int i = 0; i < 8; ++i) {
-        const Vector3 step = rotationAbout(up, static_cast<float>(i) * 45) * forward * radius;
-        if (isFree(place + up, place + up + step)) places.push_back(place + step);
-    }
-    return places;
-}
-
-// Explosive bullets also hurt victims that stand behind a corner.
-bool fliesStraight(int weapon) {
-    const Asset<Template> shot = WeaponScript::projectileOf(weapon);
-    return shot && shot->root().get<BulletScript>() && !shot->root().get<BulletExplosiveScript>();
-}
-
-float overGround(Vector3 way) { return glm::length(Vector2(way.x, way.z)); }
+bool reaches(Vector3 blast, Vector3 victim) { return GameUtils::ExplosionRaycast(blast, victim, 1) > 0; }
 
 }
 
@@ -76,34 +56,45 @@ bool isOnMap(Vector3 place) {
            place.y < height;
 }
 
+bool wasNear(const PlayerScript& avatar, Vector3 place, float reach) {
+    const Ref<Conduct> conduct = avatar.get<Conduct>();
+    const float distance =
+        conduct ? conduct->distanceFrom(place, delays::longestStall) : glm::distance(avatar.transform().position(), place);
+    return distance < reach + delays::copyError;
+}
+
 void Conduct::describe(Describe<Conduct>& conduct) { conduct.remote("_HoldsWeapon", &Conduct::_HoldsWeapon); }
 
 void Conduct::created() {
-    madeAt_ = recordAt_ = steadyTime();
+    madeAt_ = recordAt_ = lookedAt_ = steadyTime();
     if (const Ref<NetworkView> view = get<NetworkView>()) way_ = std::exchange(waysBefore()[view->id], {});
 }
 
 void Conduct::destroyed() {
     const double now = steadyTime();
-    std::erase_if(waysBefore(),
-                  [&](const auto& entry) { return entry.second.empty() || entry.second.back().time + remembered < now; });
+    std::erase_if(waysBefore(), [&](const auto& entry) {
+        return entry.second.empty() || entry.second.last().time + delays::longestSilence < now;
+    });
     if (const Ref<NetworkView> view = get<NetworkView>()) waysBefore()[view->id] = std::move(way_);
 }
 
 // A lost connection removes all avatars, and after the reconnect others still hit them where they were.
-std::map<int, std::deque<Conduct::Step>>& Conduct::waysBefore() {
-    static std::map<int, std::deque<Step>> ways;
+std::map<int, Way>& Conduct::waysBefore() {
+    static std::map<int, Way> ways;
     return ways;
 }
 
 void Conduct::stream(ViewStream& stream, const CallInfo&) {
     if (stream.isWriting()) return;
-    line_.hear(recordAt_ = steadyTime());
+    recordAt_ = steadyTime();
+    line_.hear(recordAt_, recordAt_ - lookedAt_);
+    isTold_ = true;
     if (!toldAt_) toldAt_ = recordAt_;
 }
 
 void Conduct::update() {
     look();
+    lookedAt_ = steadyTime();
     tellWeapon();
 }
 
@@ -116,95 +107,84 @@ void Conduct::look() {
     // A seat carries its avatar, whatever the avatar's client tells.
     const bool isKnown = avatar_->runsHere() || avatar_->isSeated;
     const Vector3 place = isKnown ? avatar_->transform().position() : avatar_->correctPlayerPos;
-    if (place.y > hiddenBelow) follow(place, now);
-    wasDead_ = avatar_->dead;
+    // A copy runs on between two records, and only they tell where its avatar is.
+    const bool isNews = std::exchange(isTold_, false) || isKnown || !hasPlace_ ||
+                        glm::distance(place, way_.last().place) > delays::copyError;
+    if (isNews && place.y > hiddenBelow && !avatar_->dead) follow(place, now);
 }
 
 // Movement
 
+void Conduct::follow(Vector3 place, double now) {
+    const bool isBorn = beginsLife(place);
+    const bool isOpen = isBorn || isArriving(now) || isCarried(place, now);
+    const double late = avatar_->runsHere() ? 0 : line_.at(now);
+    way_.add({now, place, late, isOpen, !isOpen && isThroughCubes(place, now)});
+    hasPlace_ = true;
+}
+
 // The new avatar of a returning player begins anywhere, and its first records tell the true place.
 bool Conduct::isArriving(double now) const {
-    constexpr double arrival = 2;
-    return !hasPlace_ || now < (toldAt_ ? toldAt_ + arrival : madeAt_ + remembered);
+    return !hasPlace_ || now < (toldAt_ ? toldAt_ + delays::roundTrip : madeAt_ + delays::longestSilence);
 }
 
-void Conduct::follow(Vector3 place, double now) {
-    constexpr double pause = 0.2;
-    while (!way_.empty() && now - way_.front().time > remembered) way_.pop_front();
-    const bool isBorn = isNewLife();
-    if (isArriving(now) || isBorn || avatar_->isSeated || isTriggered(counted_.place, place)) counted_ = {now, place};
-    if (!avatar_->dead) countWay(place, now);
-    hasPlace_ = true;
-    if (way_.size() > 1 && way_.back().time - way_[way_.size() - 2].time < pause)
-        way_.back() = {now, place};
-    else
-        way_.push_back({now, place});
-}
-
-// A copy runs ahead of its avatar's records and is put back again, so its steps are longer than its way.
-void Conduct::countWay(Vector3 place, double now) {
-    constexpr double pause = 0.5;
-    const float way = overGround(place - counted_.place);
-    if (now - counted_.time < pause && way < slack) return;
-    legs_.spend(way / fastest, now, line_.at(now));
-    counted_ = {now, place};
-}
-
-// In game types with fixed spawn places, a new life must begin after a death and at a place of the avatar's side.
-bool Conduct::isNewLife() {
+// Claims has judged whether there is another life. In game types with fixed spawn places, it must begin at one of them.
+bool Conduct::beginsLife(Vector3 place) {
     if (std::exchange(bornAt_, avatar_->spawnTime) == avatar_->spawnTime) return false;
-    if (!rules().traits().hasFixedSpawns) return true;
-    const std::vector<Vector3> places = allSpawnPlaces();
-    return wasDead_ &&
-           std::ranges::any_of(places, [&](Vector3 each) { return glm::distance(each, avatar_->correctPlayerPos) < slack; });
+    if (!rules().traits().hasFixedSpawns && !rules().traits().isDeathmatch) return true;
+    return std::ranges::any_of(allSpawnPlaces(),
+                               [&](Vector3 each) { return glm::distance(each, place) < delays::copyError; });
 }
 
-bool Conduct::isTriggered(Vector3 from, Vector3 to) const {
-    if (glm::distance(from, to) < slack) return false;
+// Asked between two records that follow each other closely. After a pause, the avatar may have taken any way.
+bool Conduct::isThroughCubes(Vector3 place, double now) const {
+    constexpr float longest = 5, detour = 1.5f;    // metres
+    const float way = glm::distance(way_.last().place, place);
+    const bool isClose =
+        !avatar_->runsHere() && way < longest && now - lookedAt_ < delays::usualPause && line_.at(now) < delays::usualPause;
+    return isClose && !isWalkable(way_.last().place, place, way + detour, isFree);
+}
+
+// By a vehicle, or by a trigger that teleports who has touched it.
+bool Conduct::isCarried(Vector3 place, double now) const {
+    constexpr float fastestRide = 40;    // metres a second
+    const Way::Step& last = way_.last();
+    const float seconds = static_cast<float>(std::min(now - last.time, delays::usualPause) + line_.at(now));
+    const float way = glm::distance(last.place, place);
+    if (avatar_->isSeated && way < delays::copyError + fastestRide * seconds) return true;
+    if (way < delays::copyError) return false;
+    const float run = delays::copyError + delays::fastestSprint * (seconds + static_cast<float>(delays::usualPause));
     return std::ranges::any_of(world().all<MapTrigger>(), [&](const Ref<MapTrigger>& trigger) {
         return trigger->triggerType == TriggerType::teleport &&
-               std::ranges::any_of(trigger->wires, [&](const Ref<WireScript>& wire) {
-                   return wire && glm::distance(Vector3(wire->targetCube), to) < slack;
-               });
+               way_.distanceTo(trigger->transform().position(), last.time) < run &&
+               std::ranges::any_of(
+                   trigger->wires,
+                   [&](const Ref<WireScript>& wire) {
+                       return wire && glm::distance(Vector3(wire->targetCube), place) < delays::copyError;
+                   });
     });
 }
 
-bool PlayerScript::hasJumped() {
-    const Ref<Conduct> conduct = get<Conduct>();
-    return conduct && conduct->hasJumped();
-}
-
-float PlayerScript::distanceFrom(Vector3 place) {
-    const Ref<Conduct> conduct = get<Conduct>();
-    return conduct ? conduct->distanceFrom(place) : Pawn::distanceFrom(place);
-}
-
-// Calls can overtake the records of the avatar's way on a slow link.
-float Conduct::distanceFrom(Vector3 place) {
-    constexpr float sprint = 8;    // metres a second
-    look();
-    const double now = steadyTime(), unseen = std::min(std::max(line_.at(now), now - recordAt_), remembered);
-    return isArriving(now) ? 0 : std::max(0.f, distanceTo(place) - sprint * static_cast<float>(unseen));
+// Seconds of the avatar's way that this client may not know yet.
+double Conduct::unseen(double now) const {
+    return std::max(line_.at(now), std::min(now - recordAt_, delays::longestSilence));
 }
 
 bool Conduct::hasJumped() {
     look();
-    const double now = steadyTime();
-    return realtime().room() && !avatar_->runsHere() && legs_.isInDebt(now, line_.at(now));
+    return realtime().room() && avatar_ && !avatar_->runsHere() && way_.hasJumped(steadyTime());
+}
+
+// Calls can overtake the records of the avatar's way on a slow line.
+float Conduct::distanceFrom(Vector3 place, double seconds) {
+    look();
+    const double now = steadyTime(), late = unseen(now);
+    if (isArriving(now)) return 0;
+    return std::max(0.f, way_.distanceTo(place, now - seconds - late) - delays::sprint * static_cast<float>(late));
 }
 
 bool Conduct::hasStayed(Vector3 place, float reach, double seconds) {
-    if (hasJumped()) return false;
-    const double since = steadyTime() - seconds;
-    const auto isAway = [&](const Step& step) { return step.time > since && glm::distance(step.place, place) > reach; };
-    return !way_.empty() && way_.front().time <= since && std::ranges::none_of(way_, isAway);
-}
-
-float Conduct::distanceTo(Vector3 place) const {
-    if (!hasPlace_) return 0;    // the avatar may be anywhere
-    float nearest = glm::distance(avatar_->transform().position(), place);
-    for (const Step& step : way_) nearest = std::min(nearest, glm::distance(step.place, place));
-    return nearest;
+    return !hasJumped() && way_.hasStayed(place, reach, seconds, steadyTime());
 }
 
 // Weapon
@@ -217,131 +197,166 @@ void Conduct::tellWeapon() {
 }
 
 void Conduct::_HoldsWeapon(int weapon, const CallInfo&) {
+    if (weapon != -1 && !InventoryScript::findWeapon(weapon)) return;
     look();
     weapon_ = weapon;
     look();
 }
 
-// Some projectiles still fly when the avatar holds another weapon. A new copy may not know the avatar's weapon yet.
+// A new copy may not know the avatar's weapon yet.
 bool Conduct::hasHeld(int weapon, double now) const {
-    constexpr double moment = 1, longestFlight = 15;
+    constexpr double moment = 1;
     const bool isUnknown = heldUntil_.empty() || heldUntil_.rbegin()->first < 0;
-    if (isUnknown && now < madeAt_ + remembered) return true;
+    if (isUnknown && now < madeAt_ + delays::longestSilence) return true;
     // A client that has just come back knows only an old weapon until the first record.
     if (avatar_->view()->wasHereFirst() && isArriving(now)) return true;
     const auto held = heldUntil_.find(weapon);
-    const WeaponParamsObj* params = InventoryScript::findWeapon(weapon);
-    return params && held != heldUntil_.end() &&
-           now - held->second < (params->BulletsType == rockets ? longestFlight : moment);
+    return held != heldUntil_.end() && now - held->second < moment + line_.at(now);
+}
+
+bool Conduct::takeLaunch(const std::string& projectile) {
+    constexpr double pauseOfItems = 2, together = 4;    // seconds; a card can throw a grenade beside the one of an item
+    look();
+    const double now = steadyTime(), late = line_.at(now);
+    const std::vector<int> launchers = launchersOf(projectile);
+    const auto isHeld = [&](int weapon) { return hasHeld(weapon, now); };
+    const auto held = std::ranges::find_if(launchers, isHeld);
+    if (!launchers.empty() && held == launchers.end()) return false;
+    const double pause = launchers.empty()
+                             ? pauseOfItems
+                             : ballistics::shortestInterval(*InventoryScript::findWeapon(*held), avatar_->characterConf);
+    const double saved = launchers.empty() ? together : pause;
+    return launches_.try_emplace(projectile, saved).first->second.take(tolerance * pause, now, late);
 }
 
 // Hits
 
-bool Conduct::canBe(const Attack& attack, const CallInfo& info) {
-    const std::string objection = objectionTo(attack, info);
-    if (!objection.empty() && avatar_->isPlayedHere()) complain(avatar_->onlineId, attack, objection);
-    return objection.empty();
+Conduct::Victim Conduct::asVictim(double late) {
+    look();
+    const double now = steadyTime();
+    // After a cut, others see the avatar for a while where it was before.
+    const double here = now - madeAt_;
+    const bool isBack = here < delays::longestSilence && avatar_->view()->age() > here + 1;
+    return {.id = avatar_->onlineId,
+            .way = way_,
+            .since = isBack ? 0 : now - delays::roundTrip - late,
+            .isCovered = avatar_->isHide || avatar_->isSeated,
+            .health = avatar_->health};
 }
 
-bool Conduct::canBe(const Pawn& monster, const Attack& attack, const CallInfo& info) {
+// The client that judges hits on a monster or a vehicle runs it.
+Conduct::Victim Conduct::asVictim(const NetworkView& thing) {
+    constexpr float stride = 2.5f;
+    constexpr int mostParts = 8;
+    const double now = steadyTime();
+    Victim victim{.id = thing.id, .since = now, .stride = stride, .isCovered = true, .parts = mostParts};
+    victim.way.add({now, thing.transform().position()});
+    return victim;
+}
+
+bool Conduct::canBe(const Attack& attack, const CallInfo& info) {
+    look();
+    if (!avatar_ || !realtime().room() || info.sender == avatar_->view()->player()) return true;
+    const Ref<PlayerScript> sender = PlayerScript::OfPlayer(info.sender), killer = PlayerScript::FromId(attack.killer);
+    const Ref<Conduct> other = (killer ? killer : sender) ? (killer ? killer : sender)->get<Conduct>() : nullptr;
+    const Victim victim = asVictim(other ? other->line_.at(steadyTime()) : delays::longestSilence);
+    const bool isShot = attack.weaponType >= 0 && killer;
+    if (isShot && !other) return true;
+    const std::string objection =
+        isShot ? other->objectionToShot(attack, victim) : objectionToHazard(attack, victim, info, other.get());
+    if (objection.empty()) return true;
+    if (avatar_->isPlayedHere() && other) other->complain(attack, victim, objection);
+    return false;
+}
+
+bool Conduct::canBe(const NetworkView& thing, const Attack& attack, const CallInfo& info) {
     const Ref<PlayerScript> killer = PlayerScript::FromId(attack.killer);
     const Ref<Conduct> conduct = killer ? killer->get<Conduct>() : nullptr;
     if (!conduct || attack.weaponType < 0 || !realtime().room() || (info.sender && info.sender->isLocal())) return true;
-    const Vector3 place = monster.transform().position();
-    std::string objection = conduct->objectionToShot(attack.weaponType, monster.view()->id,
-                                                     [place](Vector3 from) { return glm::distance(place, from); });
-    if (objection.empty() && fliesStraight(attack.weaponType) &&
-        !conduct->hasFreeLineTo(monster.view()->id, placesAround(place, strideOfMonsters)))
-        objection = behindAWall;
-    if (!objection.empty()) conduct->complain(monster.view()->id, attack, objection);
+    const Victim victim = asVictim(thing);
+    const std::string objection = conduct->objectionToShot(attack, victim);
+    if (!objection.empty()) conduct->complain(attack, victim, objection);
     return objection.empty();
 }
 
-void Conduct::complain(int victim, const Attack& attack, const std::string& objection) {
+// The tables let a test play the refusal again: Way::read() takes them as they are.
+void Conduct::complain(const Attack& attack, const Victim& victim, const std::string& objection) {
     ++refused_;
-    if (!lines_.take(1, steadyTime())) return;
-    logWarning(std::to_string(std::exchange(refused_, 0)) + " hits are refused, on " + std::to_string(victim) + " by " +
-               std::to_string(attack.killer) + " with " + std::to_string(attack.weaponType) + ": " + objection);
-}
-
-std::string Conduct::objectionTo(const Attack& attack, const CallInfo& info) {
-    look();
-    if (!avatar_ || !realtime().room() || info.sender == avatar_->view()->player()) return "";
-    const Ref<PlayerScript> killer = PlayerScript::FromId(attack.killer);
-    if (attack.weaponType < 0 || !killer) return objectionToHazard(attack, info);
-    const Ref<Conduct> other = killer->get<Conduct>();
-    if (!other) return "";
-    const std::string objection =
-        other->objectionToShot(attack.weaponType, avatar_->onlineId, [this](Vector3 from) { return distanceTo(from); });
-    // After a cut, others see the avatar for a while where it was before.
-    const double here = steadyTime() - madeAt_;
-    const bool isBack = here < remembered && avatar_->view()->age() > here + 1;
-    if (!objection.empty() || !fliesStraight(attack.weaponType) || !hasPlace_ || isBack) return objection;
-    if (other->hasFreeLineTo(avatar_->onlineId, placesSeen())) return "";
-    // On bad lines, a few honest hits seem to go through a wall. So one counts in half a minute, unless it would kill.
-    const bool isSpared = attack.damage < avatar_->health && other->doubtful_.take(1, steadyTime());
-    return isSpared ? "" : behindAWall;
-}
-
-// Other clients show an avatar where it was a moment ago, or where it would be if it had gone on.
-std::vector<Vector3> Conduct::placesSeen() const {
-    constexpr double usual = 2;    // seconds on a bad line, there and back
-    constexpr size_t most = 6;
-    const double since = steadyTime() - usual;
-    std::vector<Vector3> seen;
-    for (const Step& step : way_) {
-        if (step.time >= since) seen.push_back(step.place);
-    }
-    std::vector<Vector3> places = placesAround(way_.back().place, strideOfPeople);
-    const size_t pause = seen.size() / most + 1;
-    for (size_t i = 0; i < seen.size(); i += pause) places.push_back(seen[i]);
-    return places;
-}
-
-// A shooter with a stalled line aims at copies that have run on, so its hits can't be judged.
-bool Conduct::hasFreeLineTo(int victim, const std::vector<Vector3>& places) {
-    constexpr float moment = 0.1f;    // seconds for which an answer holds
-    constexpr double usual = 0.6;     // seconds between two records
-    constexpr float eyes = 1.6f, knees = 0.4f, chest = 1.1f;
     const double now = steadyTime();
-    View& view = views_[victim];
-    if (!hasPlace_ || line_.at(now) > usual || (!toldAt_ && isArriving(now))) return true;
-    if (gameTime() < view.until) return view.isFree;
-    const std::vector<Vector3> own = placesSeen();
-    const auto sees = [&](Vector3 from) {
-        return std::ranges::any_of(places, [&](Vector3 place) {
-            return std::ranges::any_of(std::array{eyes, chest, knees},
-                                       [&](float height) { return isFree(from + up * eyes, place + up * height); });
-        });
-    };
-    view = {gameTime() + moment, std::ranges::any_of(own, sees)};
-    return view.isFree;
+    if (!lines_.take(1, now)) return;
+    std::string line = formatText("{0} hits are refused, on {1} by {2} with {3}: {4}", std::exchange(refused_, 0), victim.id,
+                                  attack.killer, static_cast<int>(attack.weaponType), objection);
+    if (tables_.take(1, now)) line += "\n  shooter: " + way_.table(now) + "\n  victim: " + victim.way.table(now);
+    logWarning(line);
 }
 
-// Called for the killer. Returns the reason why it can't have hit this victim, or an empty text.
-std::string Conduct::objectionToShot(int weapon, int victim, const std::function<float(Vector3)>& distanceTo) {
-    constexpr double jitter = 0.7, flights = 3;    // seconds; several shells can explode together
-    const double now = steadyTime();
+// Called for the killer, as all below here that judge a shot.
+std::string Conduct::objectionToShot(const Attack& attack, const Victim& victim) {
     look();
-    line_.hear(now);
-    const PlayerScript& shooter = *avatar_;
-    const WeaponParamsObj* known = InventoryScript::findWeapon(weapon);
-    if (!known || !hasHeld(weapon, now)) return "it holds " + std::to_string(shooter.currentWeapon);
-    if (hasJumped()) return "it has just jumped across the map";
-    const WeaponParamsObj& params = *known;
-    const double late = line_.at(now), unseen = std::max(late, now - recordAt_);
-    const float reach = params.Distance + shooter.characterConf.AoeRadius + slack +
-                        fastest * static_cast<float>(std::min(unseen, remembered));
-    if (!hasPlace_ && now > madeAt_ + remembered) return "nobody knows its place";
-    const float distance = hasPlace_ ? distanceTo(way_.back().place) : 0;
-    if (distance > reach)
-        return formatText("it is {0} m away and reaches {1} m", roundedToInt(distance), roundedToInt(reach));
-    const int hits = params.weaponGroup == WeaponGroup::shotgun ? ballistics::pellets : 1;
-    const bool isShell = params.BulletsType == rockets;
-    Pace& pace = hits_.try_emplace({victim, isShell}, isShell ? flights : jitter).first->second;
+    const double now = steadyTime();
+    line_.hear(now, now - lookedAt_);
+    const WeaponParamsObj* weapon = InventoryScript::findWeapon(attack.weaponType);
+    const std::string projectile = projectileInFlight(attack.weaponType);
+    if (weapon && !projectile.empty()) return objectionToBlast(*weapon, projectile, victim);
+    if (!weapon || !hasHeld(attack.weaponType, now)) return "it holds " + std::to_string(avatar_->currentWeapon);
+    if (!hasPlace_) return now > madeAt_ + delays::longestSilence ? "nobody knows its place" : "";
+    if (victim.way.empty()) return "";
+    const ShotReferee referee{way_, victim.way, now, unseen(now), victim.since};
+    std::string objection = referee.objectionToPlace(weapon->Distance + avatar_->characterConf.AoeRadius);
+    if (objection.empty()) objection = objectionToRate(*weapon, victim);
+    if (objection.empty()) objection = objectionToSight(referee, *weapon, attack, victim);
+    return objection;
+}
+
+// A bullet hits one victim, and a blow or a burst may hit several.
+std::string Conduct::objectionToRate(const WeaponParamsObj& weapon, const Victim& victim) {
+    constexpr double jitter = 0.7;    // seconds
+    const double now = steadyTime(), late = line_.at(now);
+    const Asset<Template>& bullet = weapon.bulletGo.get();
+    const bool bursts = bullet && bullet->root().get<BulletExplosiveScript>();
+    const bool hitsOne = weapon.weaponGroup != WeaponGroup::melee && bullet && !bursts && !victim.isCovered;
+    const int hits = weapon.weaponGroup == WeaponGroup::shotgun ? ballistics::pellets : bursts ? victim.parts : 1;
+    Pace& pace = hits_.try_emplace(hitsOne ? 0 : victim.id, jitter).first->second;
     if (pace.isInDebt(now, late)) return "no weapon fires so fast";
-    pace.spend(tolerance * ballistics::shortestInterval(params, shooter.characterConf) / hits, now, late);
+    pace.spend(tolerance * ballistics::shortestInterval(weapon, avatar_->characterConf) / hits, now, late);
     return "";
+}
+
+std::string Conduct::objectionToSight(const ShotReferee& referee, const WeaponParamsObj& weapon, const Attack& attack,
+                                      const Victim& victim) {
+    constexpr float moment = 0.1f;    // seconds for which an answer holds
+    if (!toldAt_ && isArriving(referee.now)) return "";
+    const Asset<Template>& bullet = weapon.bulletGo.get();
+    const Ref<BulletExplosiveScript> burst = bullet ? bullet->root().get<BulletExplosiveScript>() : nullptr;
+    const bool isBlow = weapon.weaponGroup == WeaponGroup::melee;
+    if (!isBlow && !(bullet && bullet->root().get<BulletScript>())) return "";
+    const float around =
+        victim.stride + (burst ? burst->explosionRadius : 0) + (isBlow ? avatar_->characterConf.AoeRadius : 0);
+    View& view = views_[victim.id];
+    if (gameTime() >= view.until) view = {gameTime() + moment, referee.objectionToSight(around, isFree)};
+    return view.objection.empty() || isSpared(attack, victim) ? "" : view.objection;
+}
+
+// On bad lines, a few honest hits seem to go through a wall. So one counts in half a minute, unless it would kill.
+bool Conduct::isSpared(const Attack& attack, const Victim& victim) {
+    return attack.damage < victim.health && doubtful_.take(1, steadyTime());
+}
+
+std::string Conduct::objectionToBlast(const WeaponParamsObj& weapon, const std::string& projectile, const Victim& victim) {
+    const Ref<NetworkPlayer> member = avatar_->view()->player();
+    const double now = steadyTime(), late = line_.at(now);
+    std::string objection = "nobody has seen it fly";
+    for (const std::shared_ptr<Flight>& flight : flights().of(member ? member->number() : 0, now)) {
+        if (flight->projectile != projectile) continue;
+        objection = HazardReferee{victim.way, late, victim.since, reaches}.objectionToBlast(*flight);
+        if (!objection.empty()) continue;
+        // After a stall, copies skip some of the rockets that were fired meanwhile.
+        const bool isSkipped =
+            flight->velocity != zero && late > delays::usualPause && objectionToRate(weapon, victim).empty();
+        if (flight->hurts(victim.id, victim.isCovered) || isSkipped) return "";
+        objection = "it has hurt already";
+    }
+    return objection;
 }
 
 bool Conduct::mayFreeze(const Pawn& victim, float seconds, const CallInfo& info) {
@@ -350,19 +365,27 @@ bool Conduct::mayFreeze(const Pawn& victim, float seconds, const CallInfo& info)
     return std::ranges::any_of(world().all<Conduct>(), [&](const Ref<Conduct>& other) {
         const Ref<PlayerScript> shooter = other->get<PlayerScript>();
         return shooter && shooter->view()->player() == info.sender && !shooter->dead &&
-               (shooter->team != victim.team || freezesMates) && other->hasFrozen(seconds);
+               (shooter->team != victim.team || freezesMates) && other->hasFrozen(victim, seconds);
     });
 }
 
 // A shot freezes only one victim, and reloading takes time. So an avatar can't freeze more often than this.
-bool Conduct::hasFrozen(float seconds) {
+bool Conduct::hasFrozen(const Pawn& pawn, float seconds) {
     const double now = steadyTime();
     look();
-    line_.hear(now);
+    line_.hear(now, now - lookedAt_);
+    const Ref<Conduct> other = pawn.get<Conduct>();
+    const Victim victim = other ? other->asVictim(line_.at(now)) : asVictim(*pawn.view());
     for (int weapon = 0; const WeaponParamsObj* params = InventoryScript::findWeapon(weapon); ++weapon) {
         const Asset<Template> shot = WeaponScript::projectileOf(weapon);
         const Ref<FreezeBullet> ice = shot ? shot->root().get<FreezeBullet>() : nullptr;
         if (!ice || seconds > ice->freezeTime || !hasHeld(weapon, now)) continue;
+        if (hasPlace_ && !victim.way.empty()) {
+            const ShotReferee referee{way_, victim.way, now, unseen(now), victim.since};
+            const bool isSeen =
+                referee.objectionToPlace(params->Distance).empty() && objectionToSight(referee, *params, {}, victim).empty();
+            if (!isSeen) return false;
+        }
         const bool hasClip = !params->clipSize.empty() && !params->reloadTime.empty();
         const float reload =
             hasClip ? std::ranges::min(params->reloadTime) / static_cast<float>(std::ranges::max(params->clipSize)) : 0;
@@ -373,12 +396,18 @@ bool Conduct::hasFrozen(float seconds) {
 }
 
 // The hit names the hazard itself, or the avatar that owns the hazard.
-std::string Conduct::objectionToHazard(const Attack& attack, const CallInfo& info) {
-    const Ref<PlayerScript> sender = PlayerScript::OfPlayer(info.sender);
-    const Ref<Conduct> other = sender ? sender->get<Conduct>() : nullptr;
-    const double late = other ? other->line_.at(steadyTime()) : remembered;
-    if (other && other->hasJumped()) return "its owner has just jumped across the map";
+std::string Conduct::objectionToHazard(const Attack& attack, const Victim& victim, const CallInfo& info,
+                                       const Conduct* owner) {
+    const double now = steadyTime(), late = owner ? owner->line_.at(now) : delays::longestSilence;
+    const HazardReferee referee{victim.way, late, victim.since, reaches};
     std::string objection = "nothing there does that";
+    if (attack.weaponType == WeaponType::Grenade) {
+        for (const std::shared_ptr<Flight>& flight : flights().of(info.sender ? info.sender->number() : 0, now)) {
+            if (!launchersOf(flight->projectile).empty()) continue;
+            objection = referee.objectionToBlast(*flight);
+            if (objection.empty() && flight->hurts(victim.id, victim.isCovered)) return "";
+        }
+    }
     for (const Ref<NetworkView>& view : world().all<NetworkView>(true)) {
         if (attack.killer < 0 && view->id != idOfKiller(attack.killer)) continue;
         if (const Ref<PlacedDevice> device = view->get<PlacedDevice>(); device && !device->isPlaced()) continue;
@@ -387,34 +416,22 @@ std::string Conduct::objectionToHazard(const Attack& attack, const CallInfo& inf
             if (!hazard || (view->player() != info.sender && !hazard->isUsedBy(info.sender))) continue;
             const Hazard::Harm harm = hazard->harm();
             if (harm.cause != attack.weaponType) continue;
-            objection = objectionToHarm(*view, harm, attack.damage, late);
-            if (objection.empty()) return "";
+            objection = referee.objectionToHarm(harm, view->transform().position(), attack.damage);
+            if (objection.empty() && takeHarm(view->id, harm.pause, victim.isCovered, late)) return "";
+            if (objection.empty()) objection = "it doesn't hurt so often";
         }
     }
     return objection;
 }
 
-std::string Conduct::objectionToHarm(const NetworkView& source, const Hazard::Harm& harm, int damage, double late) {
-    constexpr float jitter = 0.7f;      // seconds by which the parts of a flight come closer together on a bad line
-    constexpr int mostBursts = 2;       // for a hidden avatar, since its hiding place passes hits on
+// A burst hurts once, and an avatar that sits in something twice, since that passes its own hit on.
+bool Conduct::takeHarm(int hazard, float pause, bool isCovered, double late) {
     constexpr double forgotten = 30;    // seconds; later, another object may have the same id
     const double now = steadyTime();
-    if (harm.early > late + jitter) return "it hasn't burst yet";
-    // Copies of monsters are shown where those were a moment ago, or before a stall.
-    constexpr float sprint = 8;    // metres a second
-    constexpr double moment = 1;
-    const float unseenWay = source.get<Pawn>() ? sprint * static_cast<float>(std::max(late, moment)) : 0;
-    if (damage > harm.damage + 1 || distanceTo(source.transform().position()) > harm.reach + slack + unseenWay)
-        return "it is out of reach, or doesn't hurt so much";
-    if (harm.pause > 0) {
-        Pace& pace = harms_.try_emplace(source.id, 2 + harm.pause).first->second;
-        if (pace.take(tolerance * harm.pause, now, late)) return "";
-    } else {
-        Bursts& bursts = bursts_[source.id];
-        if (now - std::exchange(bursts.last, now) > forgotten) bursts.count = 0;
-        if (++bursts.count <= mostBursts) return "";
-    }
-    return "it doesn't hurt so often";
+    if (pause > 0) return harms_.try_emplace(hazard, 2 + pause).first->second.take(tolerance * pause, now, late);
+    Bursts& bursts = bursts_[hazard];
+    if (now - std::exchange(bursts.last, now) > forgotten) bursts.count = 0;
+    return ++bursts.count <= (isCovered ? 2 : 1);
 }
 
 }

@@ -39,6 +39,7 @@ public:
     Presence presence() const override;
     float distanceFrom(Vector3 place) override;
     bool hasJumped() override;
+    bool takeLaunch(const std::string& projectile) override;
     void tell(PlayerInfo& row) override;
     static Ref<PlayerScript> FromId(int id);
     static Ref<PlayerScript> OfPlayer(const Ref<NetworkPlayer>& player);

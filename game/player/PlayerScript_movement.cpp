@@ -204,12 +204,30 @@ void PlayerScript::_Freeze(float seconds, const CallInfo& info) {
 void PlayerScript::UnFreeze() { view()->call("_UnFreeze", To::all); }
 void PlayerScript::_UnFreeze(const CallInfo&) { freezed = false; }
 
+// Other clients judge the way that an avatar has taken.
+
+bool PlayerScript::hasJumped() {
+    const Ref<Conduct> conduct = get<Conduct>();
+    return conduct && conduct->hasJumped();
+}
+
+float PlayerScript::distanceFrom(Vector3 place) {
+    const Ref<Conduct> conduct = get<Conduct>();
+    return conduct ? conduct->distanceFrom(place) : Pawn::distanceFrom(place);
+}
+
+bool PlayerScript::takeLaunch(const std::string& projectile) {
+    const Ref<Conduct> conduct = get<Conduct>();
+    return !conduct || conduct->takeLaunch(projectile);
+}
+
 void PlayerScript::Teleport(Vector3 position) { view()->call("_Teleport", To::all, position); }
 
 void PlayerScript::_Teleport(Vector3 position, const CallInfo&) {
     if (!isOnMap(position)) throw std::invalid_argument("a place outside of the map");
     transform().setPosition(position);
     correctPlayerPos = position;
+    if (const Ref<Conduct> conduct = get<Conduct>()) conduct->wasMoved();
 }
 
 }

@@ -42,7 +42,7 @@ void PlayerScript::SetView(bool isThirdPerson) {
 void PlayerScript::ApplyFlash(Vector3 position) { view()->call("_ApplyFlash", To::all, position); }
 
 void PlayerScript::_ApplyFlash(Vector3 position, const CallInfo& info) {
-    if (eyes && NetFlashScript::isNear(transform().position(), position, info.sender)) eyes->blind(position);
+    if (eyes && NetFlashScript::hasBlinded(transform().position(), position, info.sender)) eyes->blind(position);
 }
 
 }

@@ -214,7 +214,7 @@ void Wounds::toldHealth() {
     if (avatar_->runsHere()) return;
     const int survivable = mostSurvivable(*avatar_);
     const int now = std::clamp(avatar_->health, 0, survivable), full = std::clamp(avatar_->maxHealth, 0, survivable);
-    evidence_.told(std::max(0, full - now), survivable, gameTime());
+    evidence_.told(std::max(0, full - now), gameTime());
 }
 
 void Wounds::_SendHealth(int now, const CallInfo&) { avatar_->health = now; }
@@ -243,7 +243,8 @@ void Wounds::Die(int killer, int pointsForIt, bool headshot, int16_t weaponType,
 }
 
 void Wounds::forget() {
-    evidence_ = {};
+    const bool isHuman = !avatar_->isZombie() && !avatar_->super;
+    evidence_ = Evidence(isHuman ? Healing::ofPeople() : Healing::ofZombies(mostSurvivable(*avatar_)));
     TakenDamageList.clear();
 }
 

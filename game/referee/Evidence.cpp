@@ -4,15 +4,17 @@
 
 namespace tess {
 
-void Evidence::told(int lacks, int survivable, float now) {
-    // People can live through 600 points: 300 at once are the medkits and the card of a life, 20 a second some heal zones.
-    const float atOnce = static_cast<float>(survivable) / 2, steadily = static_cast<float>(survivable) / 30;
-    healing_ = toldAt_ < 0 ? atOnce : std::min(atOnce, healing_ + (now - toldAt_) * steadily);
+// Below zero for hits that this client hasn't seen, or that were on their way when the owner last told his health. The healing that
+// these hits seemed to be is given back.
+void Evidence::told(int lacks, double now) {
+    int healed = damage_ - lacks;
+    for (Budget* budget : {&quick_, &whole_}) {
+        if (toldAt_ >= 0) budget->left = std::min(budget->most, budget->left + (now - toldAt_) * budget->perSecond);
+        healed = std::min(healed, static_cast<int>(budget->left));
+    }
     toldAt_ = now;
-    // Below zero for hits that this client hasn't seen, or that were on their way when the owner last told his health.
-    const int healed = std::min(damage_ - lacks, static_cast<int>(healing_));
+    for (Budget* budget : {&quick_, &whole_}) budget->left -= healed;
     damage_ -= healed;
-    healing_ -= static_cast<float>(healed);
 }
 
 }

@@ -6,8 +6,8 @@ namespace tess {
 
 class NetworkPlayer;
 
-// A component beside a NetworkView, for grenades, mines, monsters and other things that hurt players and aren't held as a
-// weapon. The victim's client asks it whether a hit in its name is possible.
+// A component beside a NetworkView, for mines, turrets, monsters and other things that hurt players and aren't held as a weapon.
+// The victim's client asks it whether a hit in its name is possible. Grenades have a Flight instead.
 class Hazard {
 public:
     struct Harm {
@@ -15,7 +15,8 @@ public:
         float damage = 0;     // most damage of one hit
         float reach = 0;      // metres
         float pause = 0;      // seconds between two hits; 0: only one hit
-        float early = 0;      // seconds until it can burst, by the clock of this client
+        bool isStoppedByWalls = true;
+        float speed = 0;    // metres a second; a copy may stand where it was a moment ago
     };
     virtual ~Hazard() = default;
     virtual Harm harm() const = 0;

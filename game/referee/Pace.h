@@ -1,30 +1,44 @@
 #pragma once
 
+#include "game/referee/delays.h"
+
 #include <algorithm>
 #include <optional>
 
 namespace tess {
 
 // The delay that messages of a member may have: after a stall, all delayed messages arrive at once. Times are in seconds.
+//
+// A changed program can hold its messages back on purpose, so stalls are forgiven only as often as bad lines have them.
 class Lateness {
 public:
-    void hear(double now) {
+    // `ownPause`: the time since this client has last looked for messages, which isn't the member's fault.
+    void hear(double now, double ownPause = 0) {
         const double gone = now - heardAt_.value_or(now);
         heardAt_ = now;
-        if (gone <= usual) return;
-        late_ = std::min(longest, now < arrivesUntil_ ? std::max(late_, gone) : gone);
+        if (gone <= delays::usualPause) return;
+        const double late = forgiven(gone, ownPause, now);
+        patience_ = patienceAt(now) - std::max(late - ownPause, 0.0);
+        patientAt_ = now;
+        late_ = now < arrivesUntil_ ? std::max(late_, late) : late;
         arrivesUntil_ = now + arrival;
     }
     double at(double now) const {
-        const double silent = now - heardAt_.value_or(now);
-        return std::min(longest, std::max(silent, now < arrivesUntil_ ? late_ : 0));
+        return std::max(forgiven(now - heardAt_.value_or(now), 0, now), now < arrivesUntil_ ? late_ : 0);
     }
 
 private:
-    static constexpr double usual = 0.6, longest = 7, arrival = 3;
+    static constexpr double arrival = 3, recovery = 0.15;    // of the patience, in each second
 
-    std::optional<double> heardAt_;
-    double late_ = 0, arrivesUntil_ = 0;
+    double patienceAt(double now) const {
+        return std::min(delays::longestStall, patience_ + (now - patientAt_.value_or(now)) * recovery);
+    }
+    double forgiven(double gone, double ownPause, double now) const {
+        return std::min({gone, delays::longestSilence, ownPause + patienceAt(now)});
+    }
+
+    std::optional<double> heardAt_, patientAt_;
+    double late_ = 0, arrivesUntil_ = 0, patience_ = delays::longestStall;
 };
 
 // Limits how many actions fit into a time. The allowance grows with the clock, up to a maximum.

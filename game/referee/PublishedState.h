@@ -2,6 +2,7 @@
 
 #include "engine/base/Value.h"
 #include "engine/net/NetworkRoom.h"
+#include "game/referee/delays.h"
 
 #include <functional>
 #include <optional>
@@ -33,7 +34,7 @@ public:
     bool isBack() const { return isBack_; }    // the last read() was the first one since this client entered the room
     void confirm(Table more);                  // called by a new master: replaces a state that this client has refused
 
-    static constexpr float lateness = 2;    // seconds by which a state may come too early
+    static constexpr float lateness = static_cast<float>(delays::roundTrip);    // a state may come that much too early
 
     static constexpr int none = -1;
     int state() const { return state_; }      // `none` before the first state

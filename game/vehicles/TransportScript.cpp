@@ -11,8 +11,10 @@
 #include "game/core/GameLayer.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/player/Conduct.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/server/InventoryScript.h"
@@ -109,6 +111,7 @@ void TransportScript::_SendMeParams(const CallInfo& info) {
 
 void TransportScript::_HereAreMyParams(int place, int, float nowHealth, const std::vector<int>& drivers, const CallInfo&) {
     if (view().isMine()) return;
+    if (!(nowHealth >= 0 && nowHealth <= static_cast<float>(maxHealth))) throw std::invalid_argument("an impossible health");
     transportId = place;
     health = static_cast<int>(nowHealth);
     const int seats = static_cast<int>(std::min(drivers.size(), driversGO.size()));
@@ -286,10 +289,9 @@ void TransportScript::_GetInTransport(int playerId, int place, const CallInfo&) 
 
 // A changed master could put anybody into a vehicle. The player's own client knows whether he has asked for a seat.
 bool TransportScript::mayBoard(const PlayerScript& avatar) const {
-    constexpr float longestStall = 15, sprintOfSeconds = 25;    // seconds, metres
     if (!realtime().room()) return true;
-    if (!avatar.isOwn()) return glm::distance(avatar.correctPlayerPos, transform().position()) < reach + sprintOfSeconds;
-    const bool hasAsked = gameTime() < askedAt_ + longestStall;
+    if (!avatar.isOwn()) return wasNear(avatar, transform().position(), reach);
+    const bool hasAsked = gameTime() < askedAt_ + delays::longestStall;
     if (!hasAsked) view().call("_ExitDrive", To::others, avatar.onlineId);
     return hasAsked;
 }
@@ -354,8 +356,9 @@ void TransportScript::ApplyFlash(Vector3 position) {
 }
 
 // Every client subtracts the damage, so the next master knows the vehicle's health.
-void TransportScript::_ApplyDamage(int16_t damage, int killer, int, int16_t, const CallInfo& info) {
+void TransportScript::_ApplyDamage(int16_t damage, int killer, int, int16_t weaponType, const CallInfo& info) {
     if (isDead || damage <= 0 || !isRunBy(killer, info.sender)) return;
+    if (view().isMine() && !Conduct::canBe(view(), {damage, killer, weaponType}, info)) return;
     health -= std::min<int>(damage, ballistics::strongestBlast);
     if (health < 1 && view().isMine()) Die(killer);
 }

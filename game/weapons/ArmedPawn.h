@@ -99,6 +99,9 @@ public:
     List<Ref<Object>> ownedSpec;    // devices that it has put down
     void ClearSpec();
 
+    // Another client asks this of the copy: the avatar lets a grenade, a shell or a missile fly. False if it can't have so many.
+    virtual bool takeLaunch(const std::string& /*projectile*/) { return true; }
+
     // Shots and ammunition
     void CreateShot(Vector3 from, Vector3 direction, int weapon);
     Vector3 calcShotPoint(Vector3 from, Vector3 direction, float distance) const;

@@ -35,11 +35,11 @@ void Loot::_taken(const CallInfo& info) {
 
 // A sender must stand near the loot; the master may remove it from anywhere.
 bool Loot::mayTake(const CallInfo& info) const {
-    constexpr float armAndAMoment = 6;    // metres
+    constexpr float arm = 2;    // metres
     if (!realtime().room()) return true;
     if (!info.sender) return false;
     if (info.sender->isLocal() || info.sender->isMaster()) return true;
-    const Ref<ArmedPawn> avatar = avatarNear(info, transform().position(), armAndAMoment);
+    const Ref<ArmedPawn> avatar = avatarNear(info, transform().position(), arm);
     return avatar && !avatar->hasJumped();
 }
 

@@ -6,20 +6,18 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
+#include "game/core/Tess.h"
+#include "game/referee/delays.h"
 #include "game/rules/Pawn.h"
+#include "game/server/InventoryScript.h"
 #include "game/weapons/ArmedPawn.h"
+#include "game/weapons/MagicGrenade.h"
 #include "game/weapons/attacks.h"
 #include "game/weapons/blast.h"
 
 #include <algorithm>
 
 namespace tess {
-
-namespace {
-
-constexpr float farthestCopy = 25;    // metres between a grenade in flight and its copy on a bad line
-
-}
 
 void NetFlashScript::describe(Describe<NetFlashScript>&) {}
 
@@ -36,21 +34,22 @@ void NetGrenadeScript::describe(Describe<NetGrenadeScript>& grenade) {
 
 Ref<NetworkView> NetGrenadeScript::view() const { return get<NetworkView>(); }
 
-// The damage has no limit here, since it depends on the item or card.
-Hazard::Harm NetGrenadeScript::harm() const {
-    constexpr float anything = 32767;
-    if (!isThrown_) return {};
-    const double wait = isCollisionActivate ? 0 : bornAt_ + detonateTime - steadyTime();
-    return {WeaponType::Grenade, anything, explosionRadius + farthestCopy, 0, static_cast<float>(std::max(wait, 0.0))};
-}
-
 // Flight
 
 void NetGrenadeScript::created() {
-    const bool fliesAlready = view()->wasHereFirst();
-    isThrown_ = isBrought(*view());
-    bornAt_ = fliesAlready ? steadyTime() - detonateTime : steadyTime();
+    flight_.begin(*this, explosionRadius, true, doesDamage());
     if (view()->isMine()) invoke("Detonate", static_cast<float>(detonateTime));
+}
+
+// Gas grenades have items without damage.
+bool NetGrenadeScript::doesDamage() const {
+    const std::string name = templateNameOf(*this);
+    for (size_t i = 0; Tess::IS && i < Tess::IS->itemDesc.size(); ++i) {
+        const Asset<Template> item = Tess::IS->gameItemsGO[static_cast<int>(i)];
+        const Ref<MagicGrenade> grenade = item ? item->root().get<MagicGrenade>() : nullptr;
+        if (grenade && grenade->resourceName == name) return grenade->damage != 0;
+    }
+    return true;
 }
 
 void NetGrenadeScript::Throw(Vector3 impulse) { view()->call("_Throw", To::all, impulse); }
@@ -69,17 +68,18 @@ void NetGrenadeScript::Detonate() {
     const Ref<NetworkPlayer> owner = view()->player();
     const Ref<Pawn> thrower = owner ? owner->avatar.as<Pawn>() : nullptr;
     if (thrower && thrower->dead && failsWithThrower()) return realtime().destroy(object());
-    burst(transform().position());
-    view()->call("_Explode", To::all, transform().position(), dm->delay, dm->id_killer, static_cast<int16_t>(dm->team));
+    // The other clients judge the hits by the place of the burst, so they hear of it first.
+    const Vector3 middle = transform().position();
+    view()->call("_Explode", To::all, middle, dm->delay, dm->id_killer, static_cast<int16_t>(dm->team));
+    burst(middle);
+    realtime().destroy(object());
 }
 
 void NetGrenadeScript::burst(Vector3 middle) { explode(middle, {.radius = explosionRadius, .blow = 1000}, *dm); }
 
+// Another member may send this call for any place, and again and again.
 void NetGrenadeScript::_Explode(Vector3 position, int16_t delay, int killer, int16_t team, const CallInfo& info) {
-    // Another member may send this call for any place, and again and again.
-    const bool isNear = isThrown_ && glm::distance(position, transform().position()) < farthestCopy;
-    const bool isPossible = view()->isMine() || (!std::exchange(detonated, true) && isNear);
-    if (explosion && isPossible && pawnOfSender(killer, info)) {
+    if (flight_.burst(*this, position) && explosion && pawnOfSender(killer, info)) {
         // Tells a gas cloud in the picture the thrower and his team.
         auto source = make<DamageMessage>();
         source->id_killer = killer;
@@ -88,7 +88,6 @@ void NetGrenadeScript::_Explode(Vector3 position, int16_t delay, int killer, int
         copy(explosion, position).sendDown("SetDamageParam", source);
     }
     object().setActive(false);
-    if (view()->isMine()) realtime().destroy(object());
 }
 
 // A pawn sees the flash through free air, or past an obstacle right in front of the flash.
@@ -105,12 +104,11 @@ void NetFlashScript::burst(Vector3 middle) {
     }
 }
 
-bool NetFlashScript::isNear(Vector3 eyes, Vector3 flash, const Ref<NetworkPlayer>& member) {
-    constexpr float apart = 5;    // metres that two clients' copies of a flying grenade may be apart
-    return std::ranges::any_of(world().all<NetFlashScript>(), [&](const Ref<NetFlashScript>& grenade) {
-        return grenade->isThrown() && grenade->get<NetworkView>()->player() == member &&
-               glm::distance(grenade->transform().position(), flash) < apart &&
-               glm::distance(eyes, flash) < grenade->explosionRadius + apart;
+bool NetFlashScript::hasBlinded(Vector3 eyes, Vector3 flash, const Ref<NetworkPlayer>& member) {
+    constexpr float rounding = 0.1f;    // metres
+    return std::ranges::any_of(flights().of(member ? member->number() : 0, steadyTime()), [&](const auto& flight) {
+        return !flight->doesDamage && flight->middle() && glm::distance(*flight->middle(), flash) < rounding &&
+               glm::distance(eyes, flash) < flight->radius + delays::copyError;
     });
 }
 

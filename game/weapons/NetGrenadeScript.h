@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
 #include "game/rules/DamageMessage.h"
-#include "game/referee/Hazard.h"
+#include "game/weapons/flights.h"
 
 namespace tess {
 
@@ -11,7 +11,7 @@ class NetworkPlayer;
 class NetworkView;
 
 // A grenade in flight. The thrower's client lets it burst and finds the victims; all others have a copy.
-class NetGrenadeScript : public Component, public Hazard {
+class NetGrenadeScript : public Component {
     COMPONENT(NetGrenadeScript, Component)
 
 public:
@@ -19,8 +19,6 @@ public:
     bool isCollisionActivate = false;
     Asset<Template> explosion;
     float explosionRadius = 10;    // metres
-    Harm harm() const override;
-    bool isThrown() const { return isThrown_; }    // the grenade began near an avatar of its owner
 
     void SetDamageParam(const Asset<DamageMessage>& hit) { dm = hit; }
     void Throw(Vector3 impulse);
@@ -28,9 +26,11 @@ public:
 
 protected:
     void created() override;
+    void update() override { flight_.follow(*this); }
     void collisionEntered(Collider& other) override;
     virtual void burst(Vector3 middle);                       // runs on the thrower's client
     virtual bool failsWithThrower() const { return true; }    // a dead thrower's grenade is a dud
+    virtual bool doesDamage() const;
 
 private:
     Ref<NetworkView> view() const;
@@ -39,8 +39,7 @@ private:
 
     Asset<DamageMessage> dm = make<DamageMessage>();
     bool detonated = false;
-    bool isThrown_ = false;
-    double bornAt_ = 0;    // steady time
+    FollowedFlight flight_;
 };
 
 // A flash grenade blinds all players who see its flash.
@@ -48,12 +47,13 @@ class NetFlashScript : public NetGrenadeScript {
     COMPONENT(NetFlashScript, NetGrenadeScript)
 
 public:
-    // Whether this member runs a flash grenade near that place, close enough to blind these eyes.
-    static bool isNear(Vector3 eyes, Vector3 flash, const Ref<NetworkPlayer>& member);
+    // True if a flash grenade of this member has burst at that place, close enough to blind these eyes.
+    static bool hasBlinded(Vector3 eyes, Vector3 flash, const Ref<NetworkPlayer>& member);
 
 protected:
     void burst(Vector3 middle) override;
     bool failsWithThrower() const override { return false; }
+    bool doesDamage() const override { return false; }
 };
 
 }

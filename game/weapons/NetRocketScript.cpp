@@ -37,11 +37,13 @@ void RocketPTURS::describe(Describe<RocketPTURS>& stub) {
 }
 
 void NetRocketScript::created() {
+    flight_.begin(*this, explosionRadius, false, true);
     if (view().isMine()) invoke("Explode", longestFlight);
 }
 
 void NetRocketScript::update() {
     if (isDead) return;
+    flight_.follow(*this);
     if (rocketView) rocketView->transform().turn({0, 0, 500 * frameTime()});
     if (!view().isMine()) return;
     steer();
@@ -65,14 +67,15 @@ void NetRocketScript::collisionEntered(Collider&) {
 
 void NetRocketScript::Explode() {
     if (isDead) return;
+    // The other clients judge the hits by the place of the burst, so they hear of it first.
     const Vector3 middle = transform().position();
-    explode(middle, {.radius = explosionRadius, .fullUntil = 0, .isStoppedByWalls = false}, *dm);
     view().call("_Explode", To::all, middle);
+    explode(middle, {.radius = explosionRadius, .fullUntil = 0, .isStoppedByWalls = false}, *dm);
 }
 
 void NetRocketScript::_Explode(Vector3 position, const CallInfo&) {
     if (std::exchange(isDead, true)) return;
-    if (explosion) copy(explosion, position);
+    if (flight_.burst(*this, position) && explosion) copy(explosion, position);
     leaveSmoke(object());
     if (rocketView) rocketView->setActive(false);
     if (view().isMine()) invoke("DestroyDelay", 0.1f);

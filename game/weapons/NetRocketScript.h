@@ -3,6 +3,7 @@
 #include "engine/net/NetworkView.h"
 #include "engine/scene/Template.h"
 #include "game/rules/DamageMessage.h"
+#include "game/weapons/flights.h"
 
 namespace tess {
 
@@ -32,6 +33,7 @@ private:
 
     Asset<DamageMessage> dm = make<DamageMessage>();
     bool isDead = false;
+    FollowedFlight flight_;
 };
 
 // A shot that becomes a networked missile. Copies of the shot on other clients make none.

@@ -31,6 +31,7 @@ void NetworkBody::stream(ViewStream& stream, const CallInfo&) {
     const bool isSound =
         glm::length(place) < widestWorld && glm::length(velocity) < fastest && std::abs(glm::length(rotation) - 1) < 0.01f;
     if (!isSound) throw WrongKind("a body that can't be in the world");
+    told_ = place;
     constexpr float still = 0.05f;    // metres a second
     if (glm::length(velocity) >= still) return lead(*get<RigidBody>(), place, rotation, velocity, zero);
     transform().setPose(place, rotation);    // friction holds a lying copy against the pushes of lead()

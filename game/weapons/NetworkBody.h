@@ -12,12 +12,14 @@ class NetworkBody : public Component, public Streamed {
 
 public:
     void stream(ViewStream& stream, const CallInfo& info) override;
+    Vector3 told() const { return told_; }    // of a copy: the place in the last record
 
 protected:
-    void created() override { place_ = transform().position(); }
+    void created() override { place_ = told_ = transform().position(); }
     void update() override;
 
 private:
+    Vector3 told_{0};
     Vector3 place_{0}, velocity_{0};    // of the body on its own client, in the last frame
 };
 

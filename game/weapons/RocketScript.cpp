@@ -1,5 +1,6 @@
 #include "game/weapons/RocketScript.h"
 
+#include "engine/net/Connection.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/World.h"
@@ -36,12 +37,14 @@ void RocketScript::created() {
 void RocketScript::Ignite() { get<RigidBody>()->setDetectsCollisions(true); }
 
 void RocketScript::start() {
+    flight_ = beginRocket(*this, dm->id_killer, explosionRadius, transform().forward() * flySpeed);
     Ref<RigidBody> body = get<RigidBody>();
     if (body->usesGravity()) body->addImpulse(transform().forward() * flySpeed * body->mass());
 }
 
 void RocketScript::update() {
     if (dead) return;
+    if (flight_) flight_->way.add({steadyTime(), transform().position()});
     Ref<RigidBody> body = get<RigidBody>();
     if (!body->usesGravity()) {
         body->moveTo(transform().position() + transform().forward() * flySpeed * frameTime());
@@ -54,6 +57,7 @@ void RocketScript::update() {
 void RocketScript::collisionEntered(Collider& other) {
     if (std::exchange(dead, true)) return;
     const Vector3 middle = transform().position();
+    if (flight_) flight_->way.add({steadyTime(), middle});
     const Blast blast{.radius = explosionRadius, .fullUntil = 0.7f, .pushWithoutDamage = 1};
     if (isElectro) {
         if (dm->damage != 0) {

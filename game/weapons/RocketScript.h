@@ -2,6 +2,7 @@
 
 #include "engine/scene/Template.h"
 #include "game/rules/DamageMessage.h"
+#include "game/weapons/flights.h"
 
 namespace tess {
 
@@ -30,6 +31,7 @@ private:
 
     Asset<DamageMessage> dm = make<DamageMessage>();
     bool dead = false;
+    std::shared_ptr<Flight> flight_;
 };
 
 }

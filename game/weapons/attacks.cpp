@@ -4,6 +4,7 @@
 #include "engine/scene/World.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
+#include "game/referee/delays.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
@@ -24,20 +25,23 @@ Ref<ArmedPawn> avatarNear(const CallInfo& info, Vector3 place, float reach) {
     if (!info.sender) return {};
     for (const Ref<ArmedPawn>& avatar : world().all<ArmedPawn>()) {
         const Ref<NetworkView> view = avatar->view();
-        if (view && view->player() == info.sender && glm::distance(avatar->transform().position(), place) < reach)
-            return avatar;
+        if (view && view->player() == info.sender && avatar->distanceFrom(place) < reach + delays::copyError) return avatar;
     }
     return {};
 }
 
-bool isBrought(const NetworkView& thing) {
-    constexpr float farthest = 10;    // metres between an avatar and its copy, with the length of an arm
-    if (thing.isMine() || thing.wasHereFirst()) return true;
-    return std::ranges::any_of(world().all<ArmedPawn>(), [&](const Ref<ArmedPawn>& avatar) {
+Ref<ArmedPawn> bringerOf(const NetworkView& thing) {
+    constexpr float arm = 2;    // metres
+    for (const Ref<ArmedPawn>& avatar : world().all<ArmedPawn>()) {
         const Ref<NetworkView> view = avatar->view();
-        return view && view->player() == thing.player() && avatar->distanceFrom(thing.transform().position()) < farthest;
-    });
+        const bool isNear = view && view->player() == thing.player() &&
+                            avatar->distanceFrom(thing.transform().position()) < arm + delays::copyError;
+        if (isNear && !avatar->hasJumped()) return avatar;
+    }
+    return {};
 }
+
+bool isBrought(const NetworkView& thing) { return thing.isMine() || thing.wasHereFirst() || bringerOf(thing); }
 
 bool mayHurt(const Pawn& victim, const Attack& attack, const CallInfo& info) {
     if (!realtime().room()) return true;

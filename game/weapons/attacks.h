@@ -28,11 +28,12 @@ inline int idOfKiller(int killer) { return std::abs(std::max(killer, -std::numer
 // Returns the avatar, bot or monster with this network id; none when the sender of the call doesn't run that pawn.
 Ref<Pawn> pawnOfSender(int id, const CallInfo& info);
 
-// Returns an avatar or bot that the sender of the call runs and that is near the place, or none.
+// Returns an avatar or bot that the sender of the call runs and that may just have been that near to the place, or none.
 Ref<ArmedPawn> avatarNear(const CallInfo& info, Vector3 place, float reach);
 
-// True if an avatar of the owner can have thrown or put down this new object. Other clients ask when the object begins.
-bool isBrought(const NetworkView& thing);
+// The avatar of the owner that can have thrown or put down this new object, or none. Other clients ask when the object begins.
+Ref<ArmedPawn> bringerOf(const NetworkView& thing);
+bool isBrought(const NetworkView& thing);    // true for objects of this client and for those that were here first
 
 // A hit must name a killer that its sender runs: an avatar or a bot by its network id, a monster or a device by the negative
 // one.

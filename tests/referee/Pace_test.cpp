@@ -50,3 +50,19 @@ TEST(Pace, ADebtIsPaidWithTime) {
     EXPECT_TRUE(pace.isInDebt(2, 0));
     EXPECT_FALSE(pace.isInDebt(3.1, 0));
 }
+
+// A changed program can fall silent again and again, and send all its hits at once.
+TEST(Lateness, IsForgivenAsOftenAsBadLinesStall) {
+    double forgiven = 0;
+    Lateness line;
+    for (double now = 0; now < 300; now += 5) {
+        line.hear(now);
+        forgiven += line.at(now);
+    }
+    EXPECT_LT(forgiven, 70) << "of 300 s";
+    Lateness other;
+    for (double now = 0; now < 600; now += now > 0 && static_cast<int>(now) % 60 == 0 ? 5 : 0.5) {
+        other.hear(now);
+        if (static_cast<int>(now) % 60 == 5 && now > 60) EXPECT_GE(other.at(now), 4.5) << now;
+    }
+}

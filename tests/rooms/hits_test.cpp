@@ -274,19 +274,26 @@ TEST_F(Hits, OnlyWhoHasAFreezerFreezes) {
     EXPECT_LT(times, 5) << "too many at once";
 }
 
-TEST_F(Hits, AFlashNeedsAGrenadeNearby) {
-    auto blinds = [&](Vector3 flash) {
+TEST_F(Hits, AFlashNeedsAGrenadeThatHasBurstThere) {
+    const Vector3 inView{0, 1, 5}, farAway{0, 1, 50};
+    const auto throwTo = [&](Vector3 place) {
+        bob.realtime.view(bobs)->transform().setPosition(place);
+        realtime.view(bobs)->transform().setPosition(place);
+        const int grenade = idOf(bob.realtime.create("flash", place));
+        settle();
+        return grenade;
+    };
+    const auto blinds = [&](Vector3 flash) {
         send(ann->onlineId, "_ApplyFlash", flash);
         return !ann->eyes->veils().empty();
     };
-    const Vector3 inView{0, 1, 5}, farAway{0, 1, 50};
+    const auto burst = [&](int grenade, Vector3 place) { send(grenade, "_Explode", place, int16_t(0), bobs, int16_t(0)); };
     EXPECT_FALSE(blinds(inView));
-    bob.realtime.create("flash", farAway);
-    settle();
-    EXPECT_FALSE(blinds(farAway));
-    EXPECT_FALSE(blinds(inView));
-    bob.realtime.create("flash", inView);
-    settle();
+    burst(throwTo(farAway), inView);
+    EXPECT_FALSE(blinds(inView)) << "it has never been there";
+    const int grenade = throwTo(inView);
+    EXPECT_FALSE(blinds(inView)) << "it hasn't burst";
+    burst(grenade, inView);
     EXPECT_TRUE(blinds(inView));
 }
 

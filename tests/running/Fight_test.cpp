@@ -91,6 +91,7 @@ TEST_F(FightLong, ThingsInTheQuickSlotsHelpAndHurt) {
 
     bob.game.say("wait 3");    // the card protects for a while
     ann.game.say("call " + ann.own + " Teleport 48,6,20");
+    ann.game.say("wait 4");    // until she could have walked there; before that, others take no hit from her
     ann.game.say("set " + ann.own + ":PlayerScript.rotationX 0");
     ann.game.say("set " + ann.own + ":PlayerScript.rotationY 8");
     ann.press("4");

@@ -12,7 +12,9 @@ public:
     float distToExplode = 4, explosionRadius = 5;    // metres
     int damageExplode = 300;
     Asset<Template> explosion;
-    Harm harm() const override { return {WeaponType::Grenade, static_cast<float>(damageExplode), explosionRadius, 0}; }
+    Harm harm() const override {
+        return {WeaponType::Grenade, static_cast<float>(damageExplode), explosionRadius, 0, true, runSpeed};
+    }
 
 protected:
     void Think() override;

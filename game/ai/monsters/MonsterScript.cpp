@@ -306,7 +306,9 @@ bool MonsterScript::standsBefore(const Pawn& prey) const {
     return !physics::raycast(transform().position() + up * eyes, normalized(way), glm::length(way), GameLayerMask::solid);
 }
 
-Hazard::Harm MonsterScript::harm() const { return {WeaponType::Bot, hitDamage, reachOfStranded, hitDeltaTime}; }
+Hazard::Harm MonsterScript::harm() const {
+    return {WeaponType::Bot, hitDamage, reachOfStranded, hitDeltaTime, false, runSpeed};
+}
 
 float MonsterScript::reach() const { return isStranded_ ? reachOfStranded : distToHit; }
 

@@ -71,7 +71,7 @@ void MonsterScript::ApplyDamage(const Asset<DamageMessage>& hit) {
 void MonsterScript::_ApplyDamage(int16_t damage, int killerId, int, int16_t weaponType, int area, const CallInfo& info) {
     const Attack attack{damage, killerId, weaponType};
     if (dead || damage < 0 || area < 0 || area > static_cast<int>(HitArea::right) || !mayHurt(*this, attack, info)) return;
-    if (runsHere() && !Conduct::canBe(*this, attack, info)) return;
+    if (runsHere() && !Conduct::canBe(*view(), attack, info)) return;
     const int counted = std::min<int>(damage, mostDamageOf(attack, PlayerScript::FromId(killerId)));
     lastArea_ = static_cast<HitArea>(area);
     lastDamage_ = monsters::damageAt(lastArea_, counted, {headshotMul, bodyMul});

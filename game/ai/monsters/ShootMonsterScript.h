@@ -15,7 +15,8 @@ public:
     float shootDist = 25, shootDamage = 12, spread = 2.5f;    // metres, degrees
     int weaponId = 18;
     Harm harm() const override {
-        return {WeaponType::Bot, std::max(hitDamage, shootDamage), shootDist, std::min(hitDeltaTime, shootDeltaTime)};
+        return {WeaponType::Bot, std::max(hitDamage, shootDamage), shootDist, std::min(hitDeltaTime, shootDeltaTime), false,
+                runSpeed};
     }
 
 protected:

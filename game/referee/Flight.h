@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/referee/Way.h"
+
+#include <map>
+#include <memory>
+#include <optional>
+
+namespace tess {
+
+// A grenade, a shell, a rocket or a missile of another member, as this client has seen it fly. Hits in its name must fit its way.
+class Flight {
+public:
+    int member = 0;            // number of the player who has let it fly
+    std::string projectile;    // name of its template
+    float radius = 0;          // metres, of the blast
+    bool isStoppedByWalls = true;
+    bool doesDamage = true;    // false for flashes and gas
+    Vector3 velocity{0};       // of a rocket, which each client flies by itself; others have none here
+
+    Way way;
+
+    // Takes the place where its owner lets it burst; false if it has burst before, or hasn't been near there.
+    bool burst(Vector3 place, double now);
+    const std::optional<Vector3>& middle() const { return middle_; }
+
+    // A blast hurts each victim once, and one in a hiding place twice, since the place passes its own hit on.
+    bool hurts(int victim, bool isHidden) { return ++hits_[victim] <= (isHidden ? 2 : 1); }
+
+private:
+    std::optional<Vector3> middle_;
+    std::map<int, int> hits_;    // by the network id of the victim
+};
+
+// The flights of the last seconds.
+class Flights {
+public:
+    std::shared_ptr<Flight> begin(Flight flight);
+    std::vector<std::shared_ptr<Flight>> of(int member, double now);
+
+private:
+    std::vector<std::shared_ptr<Flight>> all_;
+};
+
+}

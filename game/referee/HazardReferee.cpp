@@ -1,0 +1,53 @@
+#include "game/referee/HazardReferee.h"
+
+#include "game/referee/delays.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+// Nobody tells where a rocket bursts. When a stalled line brings its shot and its hit together, the burst lies ahead of the copy.
+std::vector<Vector3> placesOf(const Flight& rocket, double late, const Sight& reaches) {
+    std::vector<Vector3> places = rocket.way.places(0);
+    const Vector3 last = places.back();
+    constexpr double pause = 0.1;    // seconds between two places
+    for (double ahead = pause; ahead < delays::usualPause + late; ahead += pause) {
+        const Vector3 place = last + rocket.velocity * static_cast<float>(ahead);
+        if (!reaches(last, place)) break;
+        places.push_back(place);
+    }
+    return places;
+}
+
+}
+
+bool HazardReferee::isHit(const std::vector<Vector3>& middles, float reach, bool isStoppedByWalls) const {
+    constexpr float chest = 0.95f, stride = 1.5f;
+    const Sight isFree = [&](Vector3 from, Vector3 to) { return !isStoppedByWalls || reaches(from, to); };
+    for (Vector3 place : placesSeen(victim, since, stride, isFree)) {
+        for (Vector3 middle : middles) {
+            if (glm::distance(place, middle) < reach && isFree(middle, place + up * chest)) return true;
+        }
+    }
+    return false;
+}
+
+std::string HazardReferee::objectionToBlast(const Flight& flight) const {
+    const bool isRocket = flight.velocity != zero;
+    if (!isRocket && !flight.middle()) return "it hasn't burst yet";
+    const std::vector<Vector3> middles = isRocket ? placesOf(flight, late, reaches) : std::vector{*flight.middle()};
+    const bool isPossible = isHit(middles, flight.radius + delays::copyError, flight.isStoppedByWalls);
+    return isPossible ? "" : "it has burst elsewhere, or behind a wall";
+}
+
+std::string HazardReferee::objectionToHarm(const Hazard::Harm& harm, Vector3 place, int damage) const {
+    if (damage > harm.damage + 1) return "it doesn't hurt so much";
+    const float moved = harm.speed * static_cast<float>(std::max(late, delays::usualPause));
+    const float reach = harm.reach + delays::copyError + moved;
+    const bool isPossible = isHit({place, place + up}, reach, harm.isStoppedByWalls);
+    return isPossible ? "" : "it is out of reach, or behind a wall";
+}
+
+}

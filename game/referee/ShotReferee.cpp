@@ -1,0 +1,53 @@
+#include "game/referee/ShotReferee.h"
+
+#include "engine/base/format.h"
+#include "game/referee/delays.h"
+
+#include <algorithm>
+#include <array>
+
+namespace tess {
+
+std::string ShotReferee::objectionToPlace(float reach) const {
+    if (shooter.hasJumped(now)) return "its shooter has just jumped across the map";
+    const float farthest = reach + delays::copyError + delays::fastestSprint * static_cast<float>(late);
+    const float distance = victim.distanceTo(shooter.last().place, since);
+    if (distance <= farthest) return "";
+    return formatText("it is {0} m away and reaches {1} m", roundedToInt(distance), roundedToInt(farthest));
+}
+
+std::string ShotReferee::objectionToSight(float aroundVictim, const Sight& isFree) const {
+    constexpr float eyes = 1.6f, knees = 0.4f, chest = 1.1f, stride = 1.5f;
+    const std::vector<Vector3> from = placesSeen(shooter, now - delays::roundTrip - late, stride, isFree);
+    const std::vector<Vector3> to = placesSeen(victim, since, aroundVictim, isFree);
+    const auto sees = [&](Vector3 eye) {
+        return std::ranges::any_of(to, [&](Vector3 place) {
+            return std::ranges::any_of(std::array{eyes, chest, knees},
+                                       [&](float height) { return isFree(eye + up * eyes, place + up * height); });
+        });
+    };
+    return std::ranges::any_of(from, sees) ? "" : "there is a wall between them";
+}
+
+std::vector<Vector3> placesSeen(const Way& way, double since, float stride, const Sight& isFree) {
+    constexpr size_t most = 6;
+    constexpr float runsOn = 0.5f, fastest = delays::fastestSprint * runsOn;    // seconds, metres
+    const std::vector<Vector3> places = way.places(since);
+    std::vector<Vector3> seen;
+    const auto add = [&](Vector3 from, Vector3 step) {
+        if (isFree(from + up, from + up + step)) seen.push_back(from + step);
+    };
+    const Vector3 last = places.back();
+    seen.push_back(last);
+    for (int i = 0; i < 8; ++i) add(last, rotationAbout(up, static_cast<float>(i) * 45) * forward * stride);
+    const size_t pause = places.size() / most + 1;
+    for (size_t i = 0; i < places.size(); i += pause) {
+        seen.push_back(places[i]);
+        if (i == 0) continue;
+        const Vector3 step = 2.f * (places[i] - places[i - 1]);    // records come four times a second
+        if (const float length = glm::length(step); length > stride && length < fastest) add(places[i], step);
+    }
+    return seen;
+}
+
+}

@@ -1,0 +1,133 @@
+#include "game/referee/Way.h"
+
+#include "engine/base/format.h"
+#include "game/referee/delays.h"
+
+#include <algorithm>
+#include <limits>
+#include <sstream>
+#include <utility>
+
+namespace tess {
+
+namespace {
+
+// The shortest time for a step. Falls are faster than any run.
+double secondsFor(Vector3 step) {
+    constexpr float fall = 30;    // metres a second
+    const float ground = glm::length(Vector2(step.x, step.z));
+    return std::max({ground / delays::fastestSprint, step.y / delays::fastestSprint, -step.y / fall});
+}
+
+}
+
+bool isWalkable(Vector3 from, Vector3 to, float longest, const Sight& isFree) {
+    constexpr float belly = 0.9f;    // metres
+    const Vector3 start = from + up * belly, end = to + up * belly, middle = 0.5f * (start + end);
+    if (isFree(start, end)) return true;
+    const auto leadsThere = [&](Vector3 corner) {
+        return glm::distance(start, corner) + glm::distance(corner, end) < longest && isFree(start, corner) &&
+               isFree(corner, end);
+    };
+    if (leadsThere({start.x, end.y, start.z}) || leadsThere({end.x, start.y, end.z})) return true;
+    for (float height : {0.f, 1.f, -1.f, 2.f}) {
+        for (float radius : {0.6f, 1.2f, 2.f, 3.f}) {
+            for (int i = 0; i < 12; ++i) {
+                const Vector3 aside = rotationAbout(up, static_cast<float>(i) * 30) * forward * radius;
+                if (leadsThere(middle + aside + up * height)) return true;
+            }
+        }
+    }
+    return false;
+}
+
+// Steps within a moment count as one, and an avatar that stands makes none. So the table stays short.
+void Way::add(const Step& step) {
+    constexpr double moment = 0.2;
+    constexpr float still = 0.05f;    // metres
+    while (steps_.size() > 1 && step.time - steps_[1].time > remembered) steps_.pop_front();
+    const size_t count = steps_.size();
+    const bool isNews = count == 0 || (step.isFree && !steps_.back().isFree);
+    if (!isNews && glm::distance(steps_.back().place, step.place) < still) return;
+    const bool isSameMoment = count > 1 && steps_[count - 1].time - steps_[count - 2].time < moment;
+    if (!isSameMoment) return steps_.push_back(step);
+    const Step before = std::exchange(steps_.back(), step);
+    steps_.back().isFree |= before.isFree;
+    steps_.back().isBlocked |= before.isBlocked;
+}
+
+std::vector<Vector3> Way::places(double since) const {
+    std::vector<Vector3> found;
+    for (size_t i = 0; i < steps_.size(); ++i) {
+        if (i + 1 == steps_.size() || steps_[i + 1].time > since) found.push_back(steps_[i].place);
+    }
+    return found;
+}
+
+float Way::distanceTo(Vector3 place, double since) const {
+    float nearest = std::numeric_limits<float>::max();
+    for (Vector3 each : places(since)) nearest = std::min(nearest, glm::distance(each, place));
+    return nearest;
+}
+
+bool Way::hasStayed(Vector3 place, float reach, double seconds, double now) const {
+    const double since = now - seconds;
+    const auto isAway = [&](const Step& step) { return step.time > since && glm::distance(step.place, place) > reach; };
+    return !steps_.empty() && steps_.front().time <= since && std::ranges::none_of(steps_, isAway);
+}
+
+// Each second saves up for a second of the fastest run, and a late line brings what it has held back. Whoever jumps pays for the
+// way as if he had walked it, so he gains nothing.
+bool Way::hasJumped(double now) const {
+    constexpr double saved = 1, mostDebt = 15, wall = 3;    // seconds
+    if (steps_.empty()) return false;
+    double left = saved + steps_.front().late;
+    for (size_t i = 1; i < steps_.size(); ++i) {
+        const Step &from = steps_[i - 1], &to = steps_[i];
+        left = std::min(left + to.time - from.time, saved + to.late);
+        if (to.isFree) {
+            left = std::max(left, saved);
+            continue;
+        }
+        const Vector3 step = to.place - from.place;
+        const bool wasInTime = left >= 0;
+        left -= secondsFor(step);
+        if (wasInTime && left < 0) left = std::min<double>(left, -glm::length(step) / delays::sprint);
+        if (to.isBlocked) left = std::min(left, -wall);
+        left = std::max(left, -mostDebt);
+    }
+    return left + now - last().time < 0;
+}
+
+// One step is "time x y z", with the delay behind a tilde, "!" if it is free, and "#" if it is blocked.
+std::string Way::table(double now) const {
+    std::string text;
+    for (const Step& step : steps_) {
+        const auto number = [](double value) { return formatNumber(value, "0.##"); };
+        text += (text.empty() ? "" : ", ") + number(step.time - now) + " " + number(step.place.x) + " " +
+                number(step.place.y) + " " + number(step.place.z);
+        if (step.late >= delays::usualPause) text += " ~" + number(step.late);
+        if (step.isFree) text += " !";
+        if (step.isBlocked) text += " #";
+    }
+    return text;
+}
+
+Way Way::read(const std::string& table) {
+    Way way;
+    std::istringstream steps(table);
+    for (std::string line; std::getline(steps, line, ',');) {
+        std::istringstream words(line);
+        Step step;
+        words >> step.time >> step.place.x >> step.place.y >> step.place.z;
+        for (std::string word; words >> word;) {
+            step.isFree |= word == "!";
+            step.isBlocked |= word == "#";
+            if (word[0] == '~') step.late = std::stod(word.substr(1));
+        }
+        way.steps_.push_back(step);
+    }
+    return way;
+}
+
+}

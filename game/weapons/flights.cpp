@@ -1,0 +1,96 @@
+#include "game/weapons/flights.h"
+
+#include "engine/base/Clock.h"
+#include "engine/net/Realtime.h"
+#include "game/server/InventoryScript.h"
+#include "game/weapons/ArmedPawn.h"
+#include "game/weapons/NetGrenadeScript.h"
+#include "game/weapons/NetRocketScript.h"
+#include "game/weapons/NetworkBody.h"
+#include "game/weapons/RocketScript.h"
+#include "game/weapons/WeaponScript.h"
+#include "game/weapons/attacks.h"
+
+namespace tess {
+
+namespace {
+
+int numberOf(const NetworkView& view) {
+    const Ref<NetworkPlayer> member = view.player();
+    return member ? member->number() : 0;
+}
+
+// The simulated copy is still on its way to the place of the last record.
+Vector3 toldPlaceOf(const Component& projectile) {
+    const Ref<NetworkBody> body = projectile.get<NetworkBody>();
+    return body && !projectile.get<NetworkView>()->isMine() ? body->told() : projectile.transform().position();
+}
+
+}
+
+Flights& flights() {
+    static auto& all = *new Flights;
+    return all;
+}
+
+// Copies bear the name of their template with an addition.
+std::string templateNameOf(const Component& thing) {
+    const std::string name = thing.object().name();
+    return name.substr(0, name.find('('));
+}
+
+std::string projectileInFlight(int weapon) {
+    const Asset<Template> shot = WeaponScript::projectileOf(weapon);
+    if (!shot) return "";
+    const Object& root = shot->root();
+    if (const Ref<RocketPTURS> stub = root.get<RocketPTURS>()) return stub->netRocketName;
+    const bool flies = root.get<RocketScript>() || root.get<NetGrenadeScript>() || root.get<NetRocketScript>();
+    return flies ? root.name() : "";
+}
+
+std::vector<int> launchersOf(const std::string& projectile) {
+    std::vector<int> launchers;
+    for (int weapon = 0; InventoryScript::findWeapon(weapon); ++weapon) {
+        if (projectileInFlight(weapon) == projectile) launchers.push_back(weapon);
+    }
+    return launchers;
+}
+
+void FollowedFlight::begin(const Component& projectile, float radius, bool isStoppedByWalls, bool doesDamage) {
+    const NetworkView& view = *projectile.get<NetworkView>();
+    const std::string name = templateNameOf(projectile);
+    if (!view.isMine() && !view.wasHereFirst()) {
+        const Ref<ArmedPawn> thrower = bringerOf(view);
+        if (!thrower || !thrower->takeLaunch(name)) return;
+    }
+    Flight flight;
+    flight.member = numberOf(view);
+    flight.projectile = name;
+    flight.radius = radius;
+    flight.isStoppedByWalls = isStoppedByWalls;
+    flight.doesDamage = doesDamage;
+    flight_ = flights().begin(std::move(flight));
+    follow(projectile);
+}
+
+void FollowedFlight::follow(const Component& projectile) {
+    if (flight_) flight_->way.add({steadyTime(), toldPlaceOf(projectile)});
+}
+
+bool FollowedFlight::burst(const Component& projectile, Vector3 place) {
+    follow(projectile);
+    return flight_ && flight_->burst(place, steadyTime());
+}
+
+std::shared_ptr<Flight> beginRocket(const Component& rocket, int shooter, float radius, Vector3 velocity) {
+    const Ref<NetworkView> view = realtime().view(shooter);
+    Flight flight;
+    flight.member = view ? numberOf(*view) : 0;
+    flight.projectile = templateNameOf(rocket);
+    flight.radius = radius;
+    flight.velocity = velocity;
+    flight.way.add({steadyTime(), rocket.transform().position()});
+    return flights().begin(std::move(flight));
+}
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "game/referee/Flight.h"
+
+namespace tess {
+
+Flights& flights();    // of all members, as this client has seen them
+
+std::string templateNameOf(const Component& thing);
+
+// The template of the grenade, shell, rocket or missile that a shot with this weapon lets fly; empty for bullets and blows.
+std::string projectileInFlight(int weapon);
+std::vector<int> launchersOf(const std::string& projectile);    // weapons; none: an avatar throws it
+
+// Follows a networked projectile. Another member can create one anywhere, and such a projectile does nothing here.
+class FollowedFlight {
+public:
+    void begin(const Component& projectile, float radius, bool isStoppedByWalls, bool doesDamage);
+    void follow(const Component& projectile);                  // in each frame
+    bool burst(const Component& projectile, Vector3 place);    // false if that can't be
+
+private:
+    std::shared_ptr<Flight> flight_;
+};
+
+// Follows a rocket of its own on each client, until follow() isn't called any more.
+std::shared_ptr<Flight> beginRocket(const Component& rocket, int shooter, float radius, Vector3 velocity);
+
+}

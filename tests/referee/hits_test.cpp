@@ -1,0 +1,93 @@
+#include "game/referee/HazardReferee.h"
+
+#include <gtest/gtest.h>
+
+using namespace tess;
+
+namespace {
+
+// A wall without an end, at x = 10.
+bool isFree(Vector3 from, Vector3 to) { return (from.x < 10) == (to.x < 10); }
+bool isOpen(Vector3, Vector3) { return true; }
+
+}
+
+TEST(ShotReferee, JudgesByWaysAndWalls) {
+    struct Case {
+        const char* what;
+        std::string shooter, victim;
+        float reach;
+        double late;
+        bool hasWall, isPossible;
+    };
+    const Case cases[] = {
+        {"a shot over the yard", "-1 0 0 0, 0 1 0 0", "0 60 0 0", 300, 0, false, true},
+        {"a knife from afar", "-1 0 0 0, 0 1 0 0", "-3 30 0 0, 0 30 0 0", 2, 0, false, false},
+        {"a knife where the victim was on the shooter's screen", "0 0 0 0", "-4 2 0 0, -1 6 0 0, 0 13 0 0", 2, 0, false,
+         true},
+        {"a knife where the victim was long ago", "0 0 0 0", "-9 2 0 0, -6 30 0 0, 0 30 0 0", 2, 0, false, false},
+        {"the same over a line that was silent since", "0 0 0 0", "-9 2 0 0, -6 30 0 0, 0 30 0 0", 2, 6, false, true},
+        {"through a wall", "-3 0 0 0, 0 0 0 0", "-3 20 0 0, 0 20 0 0", 300, 0, true, false},
+        {"at a victim who has just gone behind the wall", "-3 0 0 0, 0 0 0 0", "-3 8 0 0, -1 12 0 0, 0 20 0 0", 300, 0, true,
+         true},
+        {"through a wall, by somebody who stalls on purpose", "-9 0 0 0, 0 0 0 0 ~5", "-9 20 0 0, 0 20 0 0", 300, 5, true,
+         false},
+        {"by somebody who has just jumped there", "-0.25 90 0 0, 0 0 0 0", "0 3 0 0", 300, 0, false, false},
+    };
+    for (const Case& c : cases) {
+        const Way shooter = Way::read(c.shooter), victim = Way::read(c.victim);
+        const ShotReferee referee{shooter, victim, 0, c.late, -2 - c.late};
+        const std::string objection =
+            referee.objectionToPlace(c.reach) + referee.objectionToSight(1.5f, c.hasWall ? isFree : isOpen);
+        EXPECT_EQ(objection.empty(), c.isPossible) << c.what << ": " << objection;
+    }
+}
+
+TEST(HazardReferee, ABurstHurtsNearItsPlaceAndNotBehindAWall) {
+    struct Case {
+        const char* what;
+        std::string flight;
+        Vector3 burst;
+        std::string victim;
+        bool isPossible;
+    };
+    const Case cases[] = {
+        {"at the victim's feet", "-2 0 0 0, -1 5 0 0, 0 9 0 0", {9, 0, 0}, "0 8 0 0", true},
+        {"behind the wall", "-2 0 0 0, -1 5 0 0, 0 9 0 0", {9, 0, 0}, "0 12 0 0", false},
+        {"too far away", "-2 0 0 0, -1 5 0 0, 0 9 0 0", {9, 0, 0}, "0 -9 0 0", false},
+        {"where it hasn't been", "-2 0 0 0, 0 0 0 0", {-30, 0, 0}, "0 -30 0 0", false},
+    };
+    for (const Case& c : cases) {
+        Flight flight;
+        flight.radius = 6;
+        flight.way = Way::read(c.flight);
+        flight.burst(c.burst, 0);
+        const Way victim = Way::read(c.victim);
+        const std::string objection = HazardReferee{victim, 0, -2, isFree}.objectionToBlast(flight);
+        EXPECT_EQ(objection.empty(), c.isPossible) << c.what << ": " << objection;
+    }
+}
+
+TEST(HazardReferee, AGrenadeBurstsAndHurtsOnce) {
+    Flight flight;
+    flight.way = Way::read("-1 0 0 0, 0 5 0 0");
+    EXPECT_TRUE(flight.burst({6, 0, 0}, 0));
+    EXPECT_FALSE(flight.burst({6, 0, 0}, 0));
+    EXPECT_TRUE(flight.hurts(2001, false));
+    EXPECT_FALSE(flight.hurts(2001, false));
+    EXPECT_TRUE(flight.hurts(3001, true));
+    EXPECT_TRUE(flight.hurts(3001, true)) << "the hiding place passes its own hit on";
+}
+
+TEST(HazardReferee, ARocketHurtsAlongItsWayAndAheadOfIt) {
+    Flight rocket;
+    rocket.radius = 6;
+    rocket.velocity = {0, 0, 38};
+    rocket.way = Way::read("0 0 0 0");
+    for (const auto& [z, late, isPossible] :
+         {std::tuple{20, 0.0, true}, {60, 0.0, false}, {60, 2.0, true}, {-30, 2.0, false}}) {
+        Way victim;
+        victim.add({0, Vector3(0, 0, z)});
+        EXPECT_EQ((HazardReferee{victim, late, -2, isOpen}.objectionToBlast(rocket).empty()), isPossible) << z;
+    }
+}
