@@ -28,8 +28,10 @@ void NetGrenadeScript::describe(Describe<NetGrenadeScript>& grenade) {
         .field("explosionRadius", &NetGrenadeScript::explosionRadius)
         .method("SetDamageParam", &NetGrenadeScript::SetDamageParam)
         .method("Detonate", &NetGrenadeScript::Detonate)
+        .method("DestroyGO", &NetGrenadeScript::DestroyGO)
         .remote("_Throw", &NetGrenadeScript::_Throw)
-        .remote("_Explode", &NetGrenadeScript::_Explode);
+        .remote("_Explode", &NetGrenadeScript::_Explode)
+        .remote("_destroyGO", &NetGrenadeScript::_destroyGO, From::anyone);
 }
 
 Ref<NetworkView> NetGrenadeScript::view() const { return get<NetworkView>(); }
@@ -39,6 +41,20 @@ Ref<NetworkView> NetGrenadeScript::view() const { return get<NetworkView>(); }
 void NetGrenadeScript::created() {
     flight_.begin(*this, explosionRadius, true, doesDamage());
     if (view()->isMine()) invoke("Detonate", static_cast<float>(detonateTime));
+    if (!view()->isMine() && mayVanish()) invoke("DestroyGO", 0);    // once its other components exist
+}
+
+// A flash needs no living thrower.
+bool NetGrenadeScript::mayVanish() const { return !get<NetFlashScript>() && isOwnerDead(*view()); }
+
+void NetGrenadeScript::DestroyGO() {
+    object().setActive(false);
+    view()->call("_destroyGO", view()->player());
+}
+
+// Any member can ask for this, so the thrower's client looks for itself.
+void NetGrenadeScript::_destroyGO(const CallInfo&) {
+    if (view()->isMine() && mayVanish()) realtime().destroy(object());
 }
 
 // Gas grenades have items without damage.

@@ -23,6 +23,7 @@ public:
     void SetDamageParam(const Asset<DamageMessage>& hit) { dm = hit; }
     void Throw(Vector3 impulse);
     void Detonate();
+    void DestroyGO();    // hides this copy and asks the thrower's client to remove the grenade
 
 protected:
     void created() override;
@@ -35,6 +36,8 @@ protected:
 private:
     Ref<NetworkView> view() const;
     void _Throw(Vector3 impulse, const CallInfo& call);
+    bool mayVanish() const;
+    void _destroyGO(const CallInfo& call);
     void _Explode(Vector3 position, int16_t delay, int killer, int16_t team, const CallInfo& call);
 
     Asset<DamageMessage> dm = make<DamageMessage>();

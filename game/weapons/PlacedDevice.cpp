@@ -6,6 +6,8 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
+#include "game/core/Tess.h"
+#include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/weapons/ArmedPawn.h"
 #include "game/weapons/attacks.h"
@@ -21,7 +23,9 @@ void PlacedDevice::describe(Describe<PlacedDevice>& device) {
         .method("SetOwner", &PlacedDevice::SetOwner)
         .method("StartExplosion", &PlacedDevice::StartExplosion)
         .remote("_SendSetOwner", &PlacedDevice::_SendSetOwner)
-        .remote("_StartExplosion", &PlacedDevice::_StartExplosion, From::anyone);
+        .remote("_StartExplosion", &PlacedDevice::_StartExplosion, From::anyone)
+        .remote("_destroyGO", &PlacedDevice::_destroyGO, From::anyone)
+        .remote("_destroyMine", &PlacedDevice::_destroyGO, From::anyone);
 }
 
 // A changed program can create a device anywhere, so such a device does nothing here.
@@ -63,6 +67,12 @@ void PlacedDevice::_StartExplosion(const CallInfo& info) {
     }
     startExp = true;
     goOff();
+}
+
+// Members ask for this when the placer is dead. Where all fight together, devices outlive him.
+void PlacedDevice::_destroyGO(const CallInfo&) {
+    const bool outlives = Tess::BCS && Tess::BCS->gameMode == GameMode::cooperative;
+    if (runsHere() && !outlives && isOwnerDead(view())) remove();
 }
 
 // True when that member's client runs a foe standing on the device, or a device whose blast reaches it.

@@ -38,6 +38,7 @@ private:
     void vanish() { object().setActive(false); }
     void _SendSetOwner(int placer, int side, const CallInfo& info);
     void _StartExplosion(const CallInfo& info);
+    void _destroyGO(const CallInfo& info);
     bool isReachedBy(const NetworkPlayer& player) const;
 
     bool startExp = false;

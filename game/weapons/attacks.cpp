@@ -15,6 +15,12 @@
 
 namespace tess {
 
+bool isOwnerDead(const NetworkView& thing) {
+    const Ref<NetworkPlayer> owner = thing.player();
+    const Ref<Pawn> avatar = owner ? owner->avatar.as<Pawn>() : nullptr;
+    return avatar && avatar->dead;
+}
+
 Ref<Pawn> pawnOfSender(int id, const CallInfo& info) {
     const Ref<NetworkView> view = id != 0 ? realtime().view(id) : nullptr;
     const bool isHis = view && (!realtime().room() || view->player() == info.sender);

@@ -35,6 +35,9 @@ Ref<ArmedPawn> avatarNear(const CallInfo& info, Vector3 place, float reach);
 Ref<ArmedPawn> bringerOf(const NetworkView& thing);
 bool isBrought(const NetworkView& thing);    // true for objects of this client and for those that were here first
 
+// True if the avatar of the member who owns the thing is dead.
+bool isOwnerDead(const NetworkView& thing);
+
 // A hit must name a killer that its sender runs: an avatar or a bot by its network id, a monster or a device by the negative
 // one.
 // The victim's own client reports gas, traps and falls, so it may name any killer or none.

@@ -37,6 +37,8 @@ Asset<Template> avatars(const std::string& name) {
     } else if (name == "mine") {
         root->add<BoxCollider>();
         root->add<MinaScript>();
+    } else if (name == "grenade") {
+        root->add<NetGrenadeScript>();
     } else if (name == "flash") {
         root->add<NetFlashScript>();
     } else {
@@ -322,6 +324,25 @@ TEST_F(Hits, AMineGoesOffUnderAFoeAndNotByACall) {
     realtime.view(bobs)->transform().setPosition({51, 0, 0});
     send(id, "_StartExplosion");
     EXPECT_FALSE(mine);
+}
+
+TEST_F(Hits, DevicesAndGrenadesGoWithTheirDeadOwnerAndNotByACall) {
+    realtime.player().avatar = ann;
+    const Ref<Object> mine = realtime.create("mine", zero), grenade = realtime.create("grenade", zero);
+    settle();
+    const int mines = idOf(mine), grenades = idOf(grenade);
+    auto ask = [&](bool whileDead) {
+        for (const auto& [thing, call] : {std::pair(mines, "_destroyMine"), std::pair(grenades, "_destroyGO")}) {
+            ann->dead = whileDead;    // she returns in the next frame
+            send(thing, call);
+        }
+        settle();
+    };
+    ask(false);
+    EXPECT_TRUE(mine && grenade);
+    ask(true);
+    EXPECT_FALSE(mine);
+    EXPECT_FALSE(grenade);
 }
 
 TEST_F(Hits, ComeFromAMineThatItsOwnerHasPutDown) {
