@@ -203,11 +203,13 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     use(2);
     bob.game.say("until " + bob.own + ":PlayerEyes.blindUntil != 0 10");
 
-    // A player who comes back gets new supplies, so his placed devices go.
+    // A player who comes back keeps his placed devices, until his next life begins.
     use(4);
     bob.game.say("until Dev_Mine(copy):MinaScript.team 0 5");
     ann.game.say("cut 7");
     for (const char* isAway : {"true", "false"})
         ann.game.say(std::string("until Battle:BattleControllerScript.isReconnecting ") + isAway + " 20");
+    bob.placeOf("Dev_Mine(copy)");
+    ann.rise();
     isGone("Dev_Mine(copy)");
 }

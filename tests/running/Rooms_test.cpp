@@ -372,7 +372,7 @@ TEST_F(SlowLinesLong, OneOfTwoWhoTouchAFlagTogetherHasIt) {
     for (const char* name : {"ann", "bob", "cid"}) play(name, GameType::captureTheFlag);
     RunningGame &ann = *games[0], &bob = *games[1], &cid = *games[2];
     const std::string flagOfBlue = "get flags/blue/where:Label.text";
-    for (RunningGame* red : {&ann, &cid}) red->say("call " + own(*red) + " Teleport 78,10,28");
+    for (RunningGame* red : {&ann, &cid}) red->say("call " + own(*red) + " Teleport 85,10,24");
     const std::string carrier = ann.say("until flags/blue/where:Label.text != at home 10");
     EXPECT_THAT(carrier, HasSubstr("Player"));
     for (RunningGame* game : {&bob, &cid}) game->await(flagOfBlue, carrier);
@@ -624,7 +624,7 @@ TEST_F(GoalsLong, WhoeverHoldsThePointsHasThreeHundredFirst) {
 TEST_F(GoalsLong, MoreFlagsWinWhenTheTimeIsOver) {
     begin(GameType::captureTheFlag);
     const bool isBlue = game(1).say("get " + own(game(1)) + ":PlayerScript.team") == "1";
-    const std::string red = "17,10,28", blue = "78,10,28";
+    const std::string red = "10,10,24", blue = "85,10,24";
     const std::string walk = "7";    // seconds; who has jumped takes no flag until he could have run there
     put(game(1), isBlue ? red : blue);
     game(1).say("wait " + walk);
