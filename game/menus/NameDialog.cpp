@@ -7,6 +7,7 @@
 #include "game/menus/MainMenu.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
+#include "game/server/login.h"
 #include "game/ui/SystemMessages.h"
 
 namespace tess {
@@ -20,6 +21,7 @@ void NameDialog::describe(Describe<NameDialog>& dialog) {
 }
 
 void NameDialog::enabled() {
+    nickname->setValue(ownName());
     applyBtn->setEnabled(false);
     isOnTop_ = false;
 }

@@ -6,7 +6,7 @@
 
 namespace tess {
 
-// Asks for a name when the profile has none.
+// Asks for a name when the profile has none. The given name stands in the input, marked whole, so a press on the button is enough.
 class NameDialog : public Component {
     COMPONENT(NameDialog, Component)
 

@@ -6,12 +6,13 @@
 #include "game/platform/IPlatform.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
+#include "game/server/login.h"
 
 namespace tess {
 
 Table playerProperties() {
     const GameParamsScript& player = *Tess::GPS;
-    std::string name = player.playerName;
+    std::string name = ownName();
     if (player.clan) name = nameWithClan(name, player.clan->shortName);
     Table properties{{"@skin", player.numSkinsCharacters[player.shownCharacter()]},
                      {"@clothes", player.playerClothesStr()},

@@ -28,6 +28,7 @@
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
+#include "game/server/login.h"
 
 // Ownership, start-up and team set-up of an avatar.
 namespace tess {
@@ -325,7 +326,7 @@ void PlayerScript::takeProfile() {
     const GameParamsScript& profile = *Tess::GPS;
     selectCharacter = static_cast<int16_t>(profile.shownCharacter());
     characterLevel = profile.characterLvl[selectCharacter];
-    playerName = shownName(realtime().player().properties, profile.playerName);    // the name that the others see
+    playerName = shownName(realtime().player().properties, ownName());    // the name that the others see
     level = profile.playerLevel;
     looks->person = profile.playerId;
     looks->PlayerDressSkin(profile.numSkinsCharacters[selectCharacter], profile.playerClothesStr(), true);

@@ -25,7 +25,7 @@ namespace {
 
 // The parts of the first row are public. They are read before the reply's signature is checked.
 constexpr const char* openParts[] = {"offer", "sq", "mss", "phr", "cdn", "tss", "bp"};
-constexpr const char* provenParts[] = {"exp", "owned", "fi", "wpu", "clan", "chars", "unlock", "pcs", "hideconf"};
+constexpr const char* provenParts[] = {"exp", "owned", "fi", "wpu", "clan", "chars", "unlock", "pcs", "hideconf", "asking"};
 
 std::multimap<std::string_view, LoginPart::Read>& readers() {
     static std::multimap<std::string_view, LoginPart::Read> readers;
@@ -92,6 +92,8 @@ const LoginPart parts[] = {
     {"hideconf", [](const Json& settings) { Tess::GPS->readInfection(settings); }},
 };
 
+std::string givenName;
+
 void takeProfile(const Json& reply, const Json& record) {
     GameParamsScript& profile = *Tess::GPS;
     ServerScript& server = *Tess::SS;
@@ -104,6 +106,7 @@ void takeProfile(const Json& reply, const Json& record) {
     server.serverTime = time;
     server.serverLocalTime = realTime();
     profile.bonusDay = TryConvert::ToInt(reply["d"].text());
+    if (const Json* given = reply.find("nick")) givenName = given->text();
 
     readPlayerRecord(record, {static_cast<int64_t>(time), gameTime()}, profile, profile);
     if (DataUtils::ParseInt(record[protocol::record::variant].text()) == 0)
@@ -141,6 +144,8 @@ bool take(ByteView bytes, void (*readOpenParts)(const Json& reply)) {
 }
 
 }
+
+std::string ownName() { return Tess::GPS->playerName.empty() ? givenName : Tess::GPS->playerName; }
 
 LoginPart::LoginPart(const char* key, Read read) { readers().emplace(key, read); }
 

@@ -26,4 +26,7 @@ ServerRequest loginRequest();    // for the player who is signed in on the platf
 // Loads the profile again and redraws all menus. Needed when the same account may have changed it in another client.
 void refreshProfile();
 
+// The name by which others know the player. Until he has chosen one, the server has given him a name that only this function tells.
+std::string ownName();
+
 }

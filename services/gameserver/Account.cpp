@@ -144,8 +144,8 @@ void Account::finishPayment(std::string_view order) {
 }
 
 bool Account::rename(std::string_view name) {
-    return database_.run("UPDATE OR IGNORE accounts SET name = ?2, plainName = ?3 WHERE id = ?1", id_, name, lookOf(name)) >
-           0;
+    return database_.run("UPDATE OR IGNORE accounts SET name = ?2, plainName = ?3, named = 1 WHERE id = ?1", id_, name,
+                         lookOf(name)) > 0;
 }
 
 std::string Account::shownName() const {

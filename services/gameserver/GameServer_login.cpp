@@ -33,6 +33,7 @@ Account create(Database& database, const Catalogue& catalogue, const std::string
     Account account(database, database.lastId());
     std::string name = "Player " + std::to_string(account.id());
     while (!account.rename(name)) name = "Player " + std::to_string(account.id()) + "-" + toHex(randomBytes(2));
+    database.run("UPDATE accounts SET named = 0 WHERE id = ?1", account.id());    // the player has yet to choose a name
     const Json& start = catalogue["newAccount"];
     account.set(Entry::money, start["money"].as<int64_t>());
     account.set(Entry::glory, start["glory"].as<int64_t>());
@@ -59,6 +60,7 @@ public:
                                    {"r", record()},
                                    {"exp", account_.get(Entry::experience)},
                                    {"id", account_.id()},
+                                   {"nick", name_},
                                    {"t", time_},
                                    {"d", bonus},
                                    {"price", prices()},
@@ -71,6 +73,9 @@ public:
                                    {"hideconf", catalogue_["infection"]},
                                    {"f", firstVisit}});
         if (const std::optional<Json> clan = clanOf(account_)) reply.set("clan", *clan);
+        reply.set("asking",
+                  *database_.number("SELECT count(*) FROM clanOrders JOIN clans ON clans.id = clan WHERE owner = ?1",
+                                    account_.id()));
         return reply;
     }
 
@@ -112,10 +117,12 @@ private:
                              {"bonus", bonus}});
     }
 
+    // The name is empty until the player has chosen one, so that the game asks for it. Others know him by the given name.
     Json record() const {
         using namespace protocol::record;
         std::vector<Json> record(size, "");
-        record[name] = *database_.text("SELECT name FROM accounts WHERE id = ?1", account_.id());
+        const bool isNamed = *database_.number("SELECT named FROM accounts WHERE id = ?1", account_.id());
+        if (isNamed) record[name] = name_;
         record[items] = joined(all(Goods::items));
         record[cards] = cardCodes();
         record[appearances] = joined(all(Goods::looks));
@@ -204,6 +211,7 @@ private:
     const Account& account_;
     const Catalogue& catalogue_;
     const int64_t time_;
+    const std::string name_ = *database_.text("SELECT name FROM accounts WHERE id = ?1", account_.id());
 };
 
 }

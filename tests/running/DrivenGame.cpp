@@ -39,7 +39,10 @@ void DrivenGame::awaitEndOf(const std::string& object, int seconds) {
 void DrivenGame::click(const std::string& path, const std::string& how) {
     auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
     std::string answer;
-    while ((answer = ask(how + " " + path)) != "ok" && std::chrono::steady_clock::now() < end) say("wait 0.05");
+    while ((answer = ask(how + " " + path)) != "ok" && std::chrono::steady_clock::now() < end) {
+        ask("click nameOk");    // the home page asks new players for their names first
+        say("wait 0.05");
+    }
     if (answer != "ok") throw std::runtime_error(how + " " + path + ": " + answer);
 }
 

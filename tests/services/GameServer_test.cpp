@@ -86,6 +86,16 @@ TEST_F(GameServerTest, PricesAndBoundsAreTheServersOwn) {
     EXPECT_EQ(send(ann, 9999, {}), "0");
 }
 
+TEST_F(GameServerTest, OnlyThePlayerHimselfHasNoNameUntilHeChoosesOne) {
+    const std::string given = "Player " + std::to_string((login(ann), ann.id));
+    EXPECT_EQ(login(ann)["r"][protocol::record::name].text(), "");
+    EXPECT_EQ(login(ann)["nick"].text(), given);
+    login(bob);
+    EXPECT_NE(send(bob, 906, {{"ids", std::to_string(ann.id)}}).find(given), std::string::npos);
+    EXPECT_EQ(send(ann, 12, {{"newname", given}}), "1;" + given);
+    EXPECT_EQ(login(ann)["r"][protocol::record::name].text(), given);
+}
+
 TEST_F(GameServerTest, ANameIsCleanAndBelongsToOne) {
     login(ann);
     login(bob);
