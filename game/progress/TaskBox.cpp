@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <optional>
 
 namespace tess {
 
@@ -126,11 +127,14 @@ Asset<TaskDesc> TaskBox::FindTaskById(int id) {
 }
 
 DateTime TaskBox::nextDaily(DateTime now) {
-    DateTime next = now.date().plusDays(1);
+    const DateTime tomorrow = now.date().plusDays(1);
+    std::optional<DateTime> next;
     for (const Asset<TaskDesc>& task : tasks) {
-        if (task->daily && task->isCompleted()) next = std::max(next, task->dt.plusHours(restHours));
+        if (!task->daily) continue;
+        const DateTime back = task->isCompleted() ? std::max(tomorrow, task->dt.plusHours(restHours)) : tomorrow;
+        next = next ? std::min(*next, back) : back;
     }
-    return next;
+    return next.value_or(tomorrow);
 }
 
 TaskList TaskBox::FindStory(int episode) {

@@ -28,8 +28,9 @@ void GameParamsScript::describe(Describe<GameParamsScript>& profile) {
 #define FIELD(name) profile.field(#name, &GameParamsScript::name)
     // Fields that a scene sets
     FIELD(xpFromLvl), FIELD(needLvlForSkill), FIELD(gloryGradation), FIELD(gloryCharacters), FIELD(dataStarterPakc),
-        FIELD(duration), FIELD(age), FIELD(permissibleAge), FIELD(controlPoints), FIELD(botConfig), FIELD(tasks),
-        FIELD(standartMat), FIELD(superRimOutLineMat), FIELD(waponRimOutLineMat), FIELD(ammoRimOutLineMat);
+        FIELD(duration), FIELD(minimumGloryForOnline), FIELD(age), FIELD(permissibleAge), FIELD(controlPoints),
+        FIELD(botConfig), FIELD(tasks), FIELD(standartMat), FIELD(superRimOutLineMat), FIELD(waponRimOutLineMat),
+        FIELD(ammoRimOutLineMat);
     // Fields that the server and the player change
     FIELD(playerId), FIELD(playerName), FIELD(playerLevel), FIELD(playerExp), FIELD(playerMoney), FIELD(playerFrags),
         FIELD(playerDead), FIELD(glory), FIELD(nextGloryOpen), FIELD(lastGloryOpen), FIELD(playerVoices), FIELD(vipEnd),

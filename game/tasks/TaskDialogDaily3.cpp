@@ -59,6 +59,7 @@ void TaskDialogDaily3::describe(Describe<TaskDialogDaily3>& dialog) {
     dialog.field("next", &TaskDialogDaily3::next)
         .field("bars", &TaskDialogDaily3::bars)
         .field("takeAll", &TaskDialogDaily3::takeAll)
+        .field("storyReward", &TaskDialogDaily3::storyReward)
         .method("onTakeAll", &TaskDialogDaily3::onTakeAll)
         .method("Open", &TaskDialogDaily3::Open)
         .method("onBtn", &TaskDialogDaily3::onBtn)
@@ -87,8 +88,11 @@ void TaskDialogDaily3::InvalidateTasks() {
     if (found != offered.end()) {
         taskDesc = *found;
     } else {
-        found = std::ranges::find_if(TaskBox::tasks, [&](const auto& task) { return isDaily(task) && task->isCompleted(); });
-        taskDesc = found != TaskBox::tasks.end() ? *found : nullptr;
+        taskDesc = nullptr;
+        for (const Asset<TaskDesc>& task : TaskBox::tasks) {
+            const bool isDone = isDaily(task) && task->isCompleted();
+            if (isDone && (!taskDesc || task->dt > taskDesc->dt)) taskDesc = task;
+        }
     }
     for (size_t part = 0; part < items.size(); ++part) {
         if (taskDesc && part < taskDesc->goals().size())
@@ -97,10 +101,16 @@ void TaskDialogDaily3::InvalidateTasks() {
             items[part]->clear();
     }
     for (size_t part = 0; part < bars.size(); ++part) bars[part]->setValue(taskDesc ? shareOf(*taskDesc, part) : 0);
+    // The reward for a story's goal is taken in the list behind this card.
+    const bool hasReward = std::ranges::any_of(
+        offered, [&](const Asset<TaskDesc>& task) { return !isDaily(task) && !task->isCompleted() && task->isReached(0); });
+    if (storyReward) storyReward->setActive(hasReward);
     if (takeAll) takeAll->object().setActive(taskDesc && openRewards(*taskDesc));
     const bool isDone = taskDesc && taskDesc->isCompleted();
     const double hours = TaskBox::nextDaily().secondsSince(TaskBox::now()) / 3600;
-    next->setText(isDone ? formatText(Localize::T("new ones in {0} h"), static_cast<int>(std::ceil(hours))) : "");
+    next->setText(hasReward ? Localize::T("A reward waits for you")
+                  : isDone  ? formatText(Localize::T("new ones in {0} h"), static_cast<int>(std::ceil(hours)))
+                            : "");
 }
 
 void TaskDialogDaily3::onBtn() {

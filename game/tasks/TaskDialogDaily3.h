@@ -35,6 +35,7 @@ public:
     // The small form of the page has a bar for each goal, and one button for all rewards.
     List<Ref<ProgressBar>> bars;
     Ref<Button> takeAll;
+    Ref<Object> storyReward;    // shown while a finished goal of a story waits for its reward
     void onTakeAll();
     void InvalidateTasks();
 

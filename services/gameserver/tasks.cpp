@@ -114,7 +114,13 @@ int64_t scoreOf(Call& call, int64_t id) {
 
 }
 
+// The goals of the day take turns. An open one is sent with the next day on which it is the task of the day, so that a game that
+// stays open over midnight chooses the same one as a game that starts later.
 std::vector<Json> tasksOf(const Account& account, const Catalogue& catalogue, int64_t time) {
+    constexpr int64_t day = 86400;
+    auto isDaily = [](const Json& task) { return task["daily"].as<int>() == 1; };
+    const int64_t dailies = std::ranges::count_if(catalogue["tasks"], isDaily), today = time / day;
+    int64_t turn = 0;
     std::vector<Json> list;
     for (const Json& task : catalogue["tasks"]) {
         const Progress progress = readProgress(account, task, time);
@@ -122,7 +128,13 @@ std::vector<Json> tasksOf(const Account& account, const Catalogue& catalogue, in
         whole.set("name", "");    // the game has a name for the task
         whole.set("score", progress.score);
         whole.set("progress", joined(progress.counts));
-        whole.set("dt", progress.time > 0 ? Json(DateTime::utc(static_cast<double>(progress.time)).text()) : Json());
+        int64_t date = progress.time;
+        if (isDaily(task)) {
+            const int64_t wait = ((turn++ - today) % dailies + dailies) % dailies;
+            const bool isDone = progress.score == (1 << task["goals"].size()) - 1;
+            if (!isDone) date = (today + wait) * day;
+        }
+        whole.set("dt", date > 0 ? Json(DateTime::utc(static_cast<double>(date)).text()) : Json());
         list.push_back(whole);
     }
     return list;

@@ -1,6 +1,8 @@
 #include "engine/base/WallClock.h"
 #include "tests/services/GameServerTest.h"
 
+#include <set>
+
 using namespace tess;
 
 namespace {
@@ -59,6 +61,24 @@ TEST_F(TasksTest, TheDaysTaskComesBackAfterMidnightAndARest) {
     EXPECT_EQ(daily(), "0 0;0;0");
     EXPECT_FALSE(tell(7, "10;5;2").has("money")) << "yesterday's game asks again";
     EXPECT_EQ(money(), paid + 50);
+}
+
+TEST_F(TasksTest, EachDayHasOneTaskAndTheNextDayAnother) {
+    constexpr int64_t day = 86400;
+    std::set<std::string> chosen;
+    for (int i = 0; i < 4; ++i) {
+        const Json reply = login(ann);
+        const std::string today = DateTime::utc(reply["t"].as<double>()).date().text();
+        int ofToday = 0;
+        for (const Json& task : reply["tss"]) {
+            if (task["daily"].as<int>() != 1 || task["dt"].text() != today) continue;
+            ++ofToday;
+            chosen.insert(task["id"].text());
+        }
+        EXPECT_EQ(ofToday, 1);
+        server.passTime(day);
+    }
+    EXPECT_EQ(chosen.size(), 4u);
 }
 
 TEST_F(TasksTest, AStoryIsPaidTaskByTask) {
