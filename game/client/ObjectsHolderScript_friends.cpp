@@ -23,8 +23,9 @@ void ObjectsHolderScript::GotFriends(const List<Asset<FriendRecord>>& onPlatform
     std::string ids;
     for (const Asset<FriendRecord>& record : onPlatform) faces_[record->uid] = record->tx;
     for (const Asset<FriendRecord>& record : onPlatform) ids += (ids.empty() ? "" : "^") + record->uid;
-    Tess::SS->Request(ids.empty() ? requests::tellFriends() : requests::findFriends(ids),
-                      {*this, &ObjectsHolderScript::onFriendsIds905});
+    ServerRequest request = ids.empty() ? requests::tellFriends() : requests::findFriends(ids);
+    request.manner |= unseen | mayFail;    // the menu asks from time to time, without the player's doing
+    Tess::SS->Request(std::move(request), {*this, &ObjectsHolderScript::onFriendsIds905});
 }
 
 void ObjectsHolderScript::UpdateFriendList() { GotFriends({}); }

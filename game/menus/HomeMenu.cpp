@@ -1,6 +1,7 @@
 #include "game/menus/HomeMenu.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/format.h"
 #include "engine/base/utf8.h"
 #include "engine/graphics/RenderTexture.h"
 #include "engine/graphics/TextLayout.h"
@@ -33,6 +34,8 @@ void HomeMenu::describe(Describe<HomeMenu>& home) {
         .field("nextGlory", &HomeMenu::nextGlory)
         .field("filedTexture", &HomeMenu::filedTexture)
         .field("reward", &HomeMenu::reward)
+        .field("withBots", &HomeMenu::withBots)
+        .field("aboutHunt", &HomeMenu::aboutHunt)
         .field("DragObj", &HomeMenu::DragObj)
         .field("roomCharacter", &HomeMenu::roomCharacter)
         .field("cameraRender", &HomeMenu::cameraRender)
@@ -159,6 +162,11 @@ void HomeMenu::FillSlider() {
     nextGlory->setText(isDone || profile.glory >= profile.nextGloryOpen ? "" : "/ " + std::to_string(profile.nextGloryOpen));
     filedTexture->setFill(share);
     if (reward) reward->setActive(share >= 1);
+    const bool isNew = profile.glory < profile.minimumGloryForOnline;
+    withBots->object().setActive(isNew);
+    if (isNew && aboutHunt) aboutHunt->setActive(false);
+    withBots->setText(
+        formatText(Localize::T("With bots until you have {0} glory. With friends: FRIENDS"), profile.minimumGloryForOnline));
 }
 
 // Figure

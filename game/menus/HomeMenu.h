@@ -33,6 +33,8 @@ public:
     Ref<Label> curentGlory, nextGlory;
     Ref<Sprite> filedTexture;    // the filled part of the bar
     Ref<Object> reward;          // shown when the player can take a reward
+    Ref<Label> withBots;         // tells new players that PLAY leads to bots, and where friends meet
+    Ref<Object> aboutHunt;       // makes room for it
     void FillSlider();
     // Share of the way from the last reward to the next one. At 1 or more the player can take a reward.
     static float gloryShare(int glory, int last, int next, bool trackIsDone);

@@ -27,6 +27,8 @@ void OnlineMenu::describe(Describe<OnlineMenu>& menu) {
         .field("icoMode", &OnlineMenu::icoMode)
         .field("onlineLabel", &OnlineMenu::onlineLabel)
         .field("regionLabel", &OnlineMenu::regionLabel)
+        .field("createButton", &OnlineMenu::createButton)
+        .field("playLabel", &OnlineMenu::playLabel)
         .field("needLevelMode", &OnlineMenu::needLevelMode)
         .field("toggle", &OnlineMenu::toggle)
         .field("ModeBG", &OnlineMenu::ModeBG)
@@ -69,6 +71,7 @@ void OnlineMenu::disconnected() {
 }
 
 void OnlineMenu::Invalidate() {
+    createButton->setEnabled(Tess::GPS->isVIP());
     if (!realtime().connected()) return;
     onlineLabel->setText(formatText(Localize::onl_players_online, realtime().playersOnline()));
     showRegion();
@@ -116,12 +119,12 @@ void OnlineMenu::onMatchMake() {
 }
 
 void OnlineMenu::Change() {
+    playLabel->setText(Localize::T(toggle->value() ? "PLAY" : "TO FRIENDS"));
     if (txturs.size() == 2) ModeBG->setTexture(txturs[toggle->value() ? 0 : 1]);
 }
 
 void OnlineMenu::onFriedsGame() { Tes2Menu::instance()->OpenTab("lobby_menu"); }
-// Only VIP players create rooms. The others see how to get VIP.
-void OnlineMenu::onCreateServer() { Tes2UI::FindAndOpenDialog(Tess::GPS->isVIP() ? "dialog_new_server" : "dialog_vip"); }
+void OnlineMenu::onCreateServer() { Tes2UI::FindAndOpenDialog("dialog_new_server"); }
 void OnlineMenu::onSelectRegion() { Tes2UI::FindAndOpenDialog("dialog_choose_server"); }
 
 }

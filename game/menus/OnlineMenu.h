@@ -33,7 +33,9 @@ public:
     List<Ref<OnlineModePlay>> Gamemodes;    // the first one shows the number of rooms
     Ref<Sprite> icoMode;                    // icon of the chosen type
     Ref<Label> onlineLabel, regionLabel;
-    List<int> needLevelMode;    // by game type; 0: no level is shown
+    Ref<Button> createButton;    // grey without VIP
+    Ref<Label> playLabel;        // tells where the button leads that starts the battle
+    List<int> needLevelMode;     // by game type; 0: no level is shown
     bool CanPlayMode(int gameType) const;
 
     void onMode();             // runs when another type was chosen

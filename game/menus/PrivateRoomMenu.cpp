@@ -1,6 +1,7 @@
 #include "game/menus/PrivateRoomMenu.h"
 
 #include "engine/base/Random.h"
+#include "engine/base/format.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/core/ClientRoot.h"
@@ -29,6 +30,9 @@ void PrivateRoomMenu::describe(Describe<PrivateRoomMenu>& menu) {
     menu.field("modes", &PrivateRoomMenu::modes)
         .field("row", &PrivateRoomMenu::row)
         .field("startButton", &PrivateRoomMenu::startButton)
+        .field("battle", &PrivateRoomMenu::battle)
+        .field("about", &PrivateRoomMenu::about)
+        .field("missing", &PrivateRoomMenu::missing)
         .method("OnJoinTeam", &PrivateRoomMenu::OnJoinTeam)
         .method("onPlay", &PrivateRoomMenu::onPlay)
         .method("onBack", &PrivateRoomMenu::onBack);
@@ -41,9 +45,9 @@ void PrivateRoomMenu::start() {
     Tess::OH->EndLoading();
     Ref<NetworkRoom> room = realtime().room();
     if (!room) return onBack();
-    const RoomsInfo info = readRoom({room->name(), 0, 0, {}});
-    gameType_ = info.type();
-    map_ = info.roomType;
+    info_ = readRoom({room->name(), 0, 0, room->properties});
+    gameType_ = info_.type();
+    map_ = info_.roomType;
     hasTeams_ = traitsOf(gameType_).choosesSides;
     isSpectator_ = room->properties["spectator"].as<std::string>("") == Tess::SN->playerUID;
     if (isSpectator_)
@@ -51,7 +55,7 @@ void PrivateRoomMenu::start() {
     else if (hasTeams_ && myTeam() == noTeam)    // a returning player already has a team
         realtime().player().set({{"t", 0}});
 
-    const bool inLists = hasTeams_ && !room->properties["squad"].as<bool>(false);
+    const bool inLists = hasTeams_ && !info_.isSquad;
     for (size_t mode = 0; mode < modes.size(); ++mode) modes[mode]->setActive(mode == inLists);
     teams_ = modes[inLists]->getAllBelow<TeamShortList>();
     // A spectator has no side to choose.
@@ -79,6 +83,29 @@ void PrivateRoomMenu::update() {
         if (Ref<Button> join = teams_[team]->join) join->object().setActive(static_cast<int>(team) != myTeam());
     }
     showPlayers();
+    tellWhatComes();
+}
+
+void PrivateRoomMenu::tellWhatComes() {
+    battle->setText(battleOf(info_));
+    const Ref<NetworkRoom> room = realtime().room();
+    const Ref<NetworkPlayer> master = room ? room->master() : nullptr;
+    if (!master) return;
+    const std::string name = calledRoom(info_.name);
+    const std::string starts = master->isLocal()
+                                   ? Localize::T("You start the battle.")
+                                   : formatText(Localize::T("{0} starts the battle."), shownName(master->properties));
+    about->setText(starts + " " + formatText(Localize::T("Others find this room under FRIENDS by the name {0}."), name));
+
+    int empty = -1;
+    for (int team = 0; teams_.size() > 1 && team < std::ssize(teams_); ++team) {
+        const bool hasPlayers = std::ranges::any_of(
+            realtime().players(), [team](const Ref<NetworkPlayer>& player) { return teamOf(*player) == team; });
+        if (!hasPlayers) empty = team;
+    }
+    missing->object().setActive(empty >= 0);
+    missing->setText(Localize::T(empty == 0 ? "Nobody is red yet. One of you has to press JOIN there."
+                                            : "Nobody is blue yet. One of you has to press JOIN there."));
 }
 
 void PrivateRoomMenu::showPlayers() {
@@ -121,9 +148,8 @@ void PrivateRoomMenu::OnJoinTeam() {
 void PrivateRoomMenu::onPlay() {
     if (!realtime().player().isMaster() || (hasTeams_ && myTeam() == noTeam)) return;
     const Ref<NetworkRoom> room = realtime().room();
-    const bool isSquad = room->properties["squad"].as<bool>(false);    // a squad gets a random map
     MapId map = map_;
-    if (isSquad || !playableMap(gameType_, map)) {
+    if (info_.isSquad || !playableMap(gameType_, map)) {    // a squad gets a random map
         auto maps = Tess::OH->mapTable.supporting(gameType_);
         if (maps.empty()) return;
         map = anyOf(maps)->Id;

@@ -4,6 +4,7 @@
 #include "engine/scene/Template.h"
 #include "game/core/GameType.h"
 #include "game/hud/TeamShortList.h"
+#include "game/net/RoomsInfo.h"
 #include "game/ui/TabRow.h"
 
 #include <map>
@@ -20,6 +21,9 @@ public:
     List<Ref<Object>> modes;    // one list for all players; one for each team
     Asset<Template> row;
     Ref<Object> startButton;    // only the master sees it
+    Ref<Label> battle;          // the battle and the map that come
+    Ref<Label> about;           // who starts it, and how others find the room
+    Ref<Label> missing;         // tells that a side has no players
 
     void OnJoinTeam();    // joins the team whose button was pressed
     void onPlay();
@@ -39,7 +43,9 @@ private:
     int myTeam() const;
     Ref<TeamShortList> listOf(const NetworkPlayer& player) const;
     void showPlayers();
+    void tellWhatComes();
 
+    RoomsInfo info_;
     GameType gameType_ = GameType::none;
     int map_ = 0;    // map that was chosen with the room
     bool hasTeams_ = false;

@@ -46,8 +46,7 @@ void OnlineManager::createSquad(const std::string& playerName) {
     squad.purpose = "@squad";
     // A friend's squad that still waits for players is joined first.
     auto fits = [](const RoomsInfo& room) {
-        return room.type() == GameType::teams && room.roomType == static_cast<int>(SubGameType::squad) &&
-               room.roomMapNumber == noMapYet && room.roomPassword.empty() && room.gameWithFriends;
+        return room.isSquad && room.roomMapNumber == noMapYet && room.roomPassword.empty() && room.gameWithFriends;
     };
     // The friends may have begun their battle in the meantime.
     auto accepts = [](const RoomsInfo& room) {
@@ -74,7 +73,7 @@ Routine OnlineManager::_CreateRoom(NewRoom room) {
     const Asset<TempMap> before = std::exchange(Tess::OH->tempMap, map);
 
     RoomOptions options;
-    options.lobbyKeys = {"m", "pw"};
+    options.lobbyKeys = {"m", "pw", "squad"};
     options.properties = {{"m", room.map == noMapYet ? Value() : Value(room.map)},
                           {"mcfg", map->missionConfig.empty() ? Value() : Value(map->missionConfig)},
                           {"spectator", room.spectators > 0 ? Value(Tess::SN->playerUID) : Value()},

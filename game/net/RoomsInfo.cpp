@@ -49,6 +49,7 @@ RoomsInfo readRoom(const ListedRoom& room) {
     info.roomLevel = digits(2, 2);
     info.roomMapNumber = room.properties["m"].as<MapId>(noMapYet);
     info.roomPassword = room.properties["pw"].as<std::string>("");
+    info.isSquad = room.properties["squad"].as<bool>(false);
     info.players = room.count;
     info.maxPlayers = room.maximum;
     return info;

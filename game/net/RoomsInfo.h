@@ -17,6 +17,7 @@ struct RoomsInfo {
     // In the room list: "*" for a room with a password, or the code of a clan war. In a request: the typed password.
     std::string roomPassword;
     int players = 0, maxPlayers = 0;
+    bool isSquad = false;
     bool gameWithFriends = false;
     List<int> friendsIds;
 

@@ -1,7 +1,9 @@
 #include "game/net/matchmaking.h"
 
 #include "engine/base/Random.h"
+#include "engine/graphics/TextLayout.h"
 #include "game/core/ClientRoot.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/serverCodes.h"
 #include "game/progress/MissionBox.h"
@@ -31,6 +33,22 @@ bool isPlayable(const RoomsInfo& room) {
 bool isOpenBattle(const RoomsInfo& room, std::optional<GameType> type, std::optional<MapId> map) {
     const bool isPublic = room.type() != GameType::mission && room.roomMapNumber != noMapYet && room.roomPassword.empty();
     return isPublic && (!type || room.type() == *type) && (!map || room.roomMapNumber == *map);
+}
+
+std::string battleOf(const RoomsInfo& room) {
+    const GameType type = typeOfRoom(room.name);
+    if (type == GameType::none) return {};
+    const std::string battle = Localize::gameTypeStr[static_cast<size_t>(type)];
+    if (type == GameType::mission)
+        return battle + ", " + Localize::T(MissionBox::FindMissionById(static_cast<int>(-room.roomMapNumber)).title);
+    const MapId map = room.roomMapNumber == noMapYet ? room.roomType : room.roomMapNumber;
+    return room.isSquad || !playableMap(type, map) ? battle
+                                                   : battle + ", " + Localize::buildinMapName[static_cast<size_t>(map)];
+}
+
+std::string calledRoom(const std::string& name) {
+    constexpr size_t code = 6;    // letters before the maker's name, see roomName()
+    return name.size() > code ? strip(std::string_view(name).substr(code)) : "";
 }
 
 QuickChoice chooseRoom(const List<RoomsInfo>& fullerFirst, std::optional<GameType> type, std::optional<MapId> map,

@@ -12,6 +12,11 @@ const BuiltInMap* playableMap(GameType type, MapId map);
 // True also for a room without a map, which may still get a playable one.
 bool isPlayable(const RoomsInfo& room);
 
+// Names the room's battle and its map: "Team battle, Yard". A squad gets a random map when it starts, so it has only a battle.
+std::string battleOf(const RoomsInfo& room);
+// The name by which others find a room that somebody has made for friends. Empty for other rooms.
+std::string calledRoom(const std::string& name);
+
 // Fuller rooms come first.
 inline bool isFuller(const RoomsInfo& left, const RoomsInfo& right) { return left.players > right.players; }
 

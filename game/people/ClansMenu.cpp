@@ -58,6 +58,9 @@ void ClansMenu::onFilter() {
     for (size_t i = 0; i < tabs.size(); ++i) tabs[i]->setActive(filters.begin() + static_cast<ptrdiff_t>(i) == chosen);
 }
 
+void ClanNews::describe(Describe<ClanNews>& news) { news.field("mark", &ClanNews::mark); }
+void ClanNews::update() { mark->setActive(askingPlayers() > 0); }
+
 void ClanItem::describe(Describe<ClanItem>& item) {
     item.field("title", &ClanItem::title)
         .field("nnplayers", &ClanItem::nnplayers)
@@ -226,6 +229,7 @@ void ClansMyTab::onLoaded(const std::string& text) {
     takeOwnClan(answer);
     members = std::move(joined);
     votes = std::move(asking);
+    setAskingPlayers(Tess::GPS->clan && Tess::GPS->clan->isOwnedByCurrentPlayer() ? static_cast<int>(votes.size()) : 0);
     shownClan_ = Tess::GPS->clan ? Tess::GPS->clan->id : 0;
     draw();
 }

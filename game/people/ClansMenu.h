@@ -30,6 +30,17 @@ protected:
     void update() override;
 };
 
+// Shows a mark while players ask the owner of a clan to join.
+class ClanNews : public Component {
+    COMPONENT(ClanNews, Component)
+
+public:
+    Ref<Object> mark;
+
+protected:
+    void update() override;
+};
+
 // A clan in the list.
 class ClanItem : public Component {
     COMPONENT(ClanItem, Component)

@@ -120,7 +120,7 @@ void FriendsDialog::Invalidate() {
     }
     for (const auto& [friendOfRow, row] : former) destroy(row->owner());
     emptyLabel->object().setActive(rows == 0);
-    emptyLabel->setText(_current == friendsTab ? Localize::T("ui_friendsnohave") : Localize::T("Nobody has asked you"));
+    emptyLabel->setText(Localize::T(_current == friendsTab ? "You have no friends here yet" : "Nobody has asked you"));
 }
 
 void FriendsDialog::SetType(UIFriendsItem& item, int relation) {
@@ -162,7 +162,19 @@ bool hasAny(FriendRecord::Relation relation) {
 }
 
 void FriendNews::describe(Describe<FriendNews>& news) {
-    news.field("mark", &FriendNews::mark).method("FrindProfilesUpdate", &FriendNews::FrindProfilesUpdate);
+    news.field("mark", &FriendNews::mark)
+        .method("FrindProfilesUpdate", &FriendNews::FrindProfilesUpdate)
+        .method("look", &FriendNews::look);
+}
+
+void FriendNews::enabled() {
+    constexpr float pause = 20;    // seconds
+    FrindProfilesUpdate();
+    if (!isInvoking("look")) invokeRepeating("look", pause, pause);
+}
+
+void FriendNews::look() {
+    if (object().isActive() && Tess::OH) Tess::OH->UpdateFriendList();
 }
 
 void FriendNews::FrindProfilesUpdate() { mark->setActive(hasAny(asks)); }

@@ -60,16 +60,17 @@ private:
 
 bool hasAny(FriendRecord::Relation relation);    // true if the player's list of friends has such a relation
 
-// Shows a mark while there are requests for friendship.
+// Shows a mark while there are requests for friendship. Asks the server for new ones from time to time.
 class FriendNews : public Component {
     COMPONENT(FriendNews, Component)
 
 public:
     Ref<Object> mark;
     void FrindProfilesUpdate();
+    void look();
 
 protected:
-    void enabled() override { FrindProfilesUpdate(); }
+    void enabled() override;
 };
 
 // A friend on the player's network who can be invited.

@@ -10,6 +10,7 @@
 #include "game/core/Tess.h"
 #include "game/menus/NewServerDialog.h"
 #include "game/net/OnlineManager.h"
+#include "game/net/matchmaking.h"
 #include "game/people/FriendsDialog.h"
 #include "game/server/GameParamsScript.h"
 #include "game/ui/IndexItem.h"
@@ -25,8 +26,7 @@ constexpr float findEvery = 2;    // seconds between two searches while the play
 constexpr float lookEvery = 3;    // seconds between two requests for the friends' rooms
 
 std::string titleOf(const RoomsInfo& room) {
-    constexpr size_t code = 6;    // letters before the maker's name: game type and map
-    if (room.name.size() > code) return strip(std::string_view(room.name).substr(code));
+    if (const std::string name = calledRoom(room.name); !name.empty()) return name;
     const auto& maps = Tess::OH->mapTable.maps;
     if (room.roomMapNumber == noMapYet || maps.empty()) return Localize::onl_unknown_map;
     const auto last = static_cast<MapId>(maps.size()) - 1;
@@ -51,11 +51,13 @@ void FriendsLobbyMenu::describe(Describe<FriendsLobbyMenu>& menu) {
         .field("modeLock", &FriendsLobbyMenu::modeLock)
         .field("needLevelMode", &FriendsLobbyMenu::needLevelMode)
         .field("friendsInGame", &FriendsLobbyMenu::friendsInGame)
+        .field("notFound", &FriendsLobbyMenu::notFound)
         .field("buttonAddFriends", &FriendsLobbyMenu::buttonAddFriends)
         .field("findLabel", &FriendsLobbyMenu::findLabel)
         .field("fullUpdateDelay", &FriendsLobbyMenu::fullUpdateDelay)
         .method("onFind", &FriendsLobbyMenu::onFind)
         .method("onFindFrinds", &FriendsLobbyMenu::onFindFrinds)
+        .method("onFriends", &FriendsLobbyMenu::onFriends)
         .method("onCreateServer", &FriendsLobbyMenu::onCreateServer)
         .method("onCreateSquad", &FriendsLobbyMenu::onCreateSquad)
         .method("onGameTypeClick", &FriendsLobbyMenu::onGameTypeClick)
@@ -121,9 +123,13 @@ void FriendsLobbyMenu::onFind() {
 
 void FriendsLobbyMenu::onFindFrinds() {
     if (Ref<FriendsDialog> dialog = Tes2UI::FindAndOpenDialog<FriendsDialog>("dialog_friends"))
-        dialog->OpenTab(hasAny(FriendRecord::asks)       ? FriendsDialog::questionsTab
-                        : hasAny(FriendRecord::isFriend) ? FriendsDialog::friendsTab
-                                                         : FriendsDialog::addTab);
+        dialog->OpenTab(FriendsDialog::addTab);
+}
+
+void FriendsLobbyMenu::onFriends() {
+    if (!hasAny(FriendRecord::asks) && !hasAny(FriendRecord::isFriend)) return onFindFrinds();
+    if (Ref<FriendsDialog> dialog = Tes2UI::FindAndOpenDialog<FriendsDialog>("dialog_friends"))
+        dialog->OpenTab(hasAny(FriendRecord::asks) ? FriendsDialog::questionsTab : FriendsDialog::friendsTab);
 }
 
 void FriendsLobbyMenu::onItemClick(const RoomsInfo& room) {
@@ -149,9 +155,7 @@ void FriendsLobbyMenu::onCreateSquad() { OnlineManager::instance()->createSquad(
 List<RoomsInfo> FriendsLobbyMenu::selectRoomsFriends() const {
     List<RoomsInfo> chosen;
     for (const RoomsInfo& room : OnlineManager::instance()->rooms) {
-        const bool isChosen = currentMode <= 0 || room.gameType == currentMode;
-        const bool fits =
-            findRoomName_.empty() ? room.gameWithFriends && isChosen : room.name.find(findRoomName_) != std::string::npos;
+        const bool fits = findRoomName_.empty() ? room.gameWithFriends : room.name.find(findRoomName_) != std::string::npos;
         if (fits) chosen.push_back(room);
     }
     std::ranges::sort(chosen, std::greater(), &RoomsInfo::players);
@@ -178,9 +182,9 @@ void FriendsLobbyMenu::show(RoomItem& row, const RoomsInfo& room) const {
     row.title->setText(titleOf(room));
     row.nnplayers->setText(places(room));
     if (room.gameType < modeSprites.size()) row.mode->setSprite(modeSprites[room.gameType]);
-    std::string names;
+    std::string names = battleOf(room);
     for (int id : room.friendsIds) {
-        if (Asset<FriendRecord> one = Tess::OH->FriendID(id)) names += (names.empty() ? "" : ", ") + strip(one->name);
+        if (Asset<FriendRecord> one = Tess::OH->FriendID(id)) names += ". " + strip(one->name);
     }
     row.get<RoomButton>()->who->setText(names);
 }
@@ -191,9 +195,11 @@ void FriendsLobbyMenu::Invalidate() {
     const bool hasFriends = hasAny(FriendRecord::isFriend), searches = !findRoomName_.empty();
     container->object().setActive(!rooms.empty());    // an empty list would cover the text and the button
     friendsInGame->object().setActive(!searches && rooms.empty());
-    friendsInGame->setText(!hasFriends       ? Localize::T("ui_friendsnohave")
-                           : currentMode > 0 ? Localize::T("None of your friends plays this now")
-                                             : Localize::T("ui_friendsnoingame"));
+    friendsInGame->setText(Localize::T(hasFriends ? "ui_friendsnoingame" : "ui_friendsnohave"));
+    notFound->object().setActive(searches && rooms.empty());
+    for (const Ref<Toggle>& mode : modes) {
+        if (mode->get<IndexItem>()->index <= 0) mode->object().setActive(hasFriends);
+    }
     buttonAddFriends->setActive(!searches && !hasFriends);
 
     std::map<std::string, Ref<RoomItem>> former = std::exchange(hash_, {});

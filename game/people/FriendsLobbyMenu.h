@@ -13,7 +13,7 @@
 
 namespace tess {
 
-// Lists the rooms in which the player's friends are, if he likes for one game type only, or the rooms whose name he types.
+// Lists the rooms in which the player's friends are, or the rooms whose name he types.
 class FriendsLobbyMenu : public Component, public RealtimeListener {
     COMPONENT(FriendsLobbyMenu, Component)
 
@@ -23,17 +23,19 @@ public:
     Ref<Grid> container;
     Asset<Template> itemTemplate;    // has a RoomItem
     List<Name> modeSprites;          // by game type
-    List<Ref<Toggle>> modes;         // each has an IndexItem with a game type, or 0 for all types
+    List<Ref<Toggle>> modes;         // each has an IndexItem with a game type, or 0 for the friends' rooms
     Ref<Label> modeLock;             // tells the level that the chosen type needs
     List<int> needLevelMode;         // by game type; 0: no level is shown
     int currentMode = 0;
-    Ref<Label> friendsInGame;    // tells why the list is empty
+    Ref<Label> friendsInGame;    // tells why no friend's room is listed
+    Ref<Label> notFound;         // shown when no room has the typed name
     Ref<Object> buttonAddFriends;
     Ref<TextInput> findLabel;
     float fullUpdateDelay = 10;
 
     void onFind();
-    void onFindFrinds();
+    void onFindFrinds();    // opens the page to add a friend
+    void onFriends();       // opens the requests for friendship if there are any, or the list of friends
     void onItemClick(const RoomsInfo& room);
     void onCreateServer();
     void onCreateSquad();

@@ -5,8 +5,19 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/login.h"
 
 namespace tess {
+
+namespace {
+
+int asking = 0;
+const LoginPart part("asking", [](const Json& count) { asking = count.as<int>(); });
+
+}
+
+int askingPlayers() { return asking; }
+void setAskingPlayers(int count) { asking = count; }
 
 void takeOwnClan(const Json& answer) {
     const Json* own = answer.find("info");

@@ -23,7 +23,10 @@ std::string signedAddress(const std::string& address, const std::map<std::string
 }
 
 PageNetwork::PageNetwork(PlatformWeb& host, const std::string& name)
-    : SocialNetBase(host), prefix(name == "vk" ? "" : name + "@"), host_(host), viralConfig(findAsset<SNViral>("SN/" + name)) {
+    : SocialNetBase(host),
+      prefix(name == "vk" ? "" : name + "@"),
+      host_(host),
+      viralConfig(findAsset<SNViral>("SN/" + name)) {
     if (!viralConfig) viralConfig = make<SNViral>();
     public_url = viralConfig->group_url;
 }

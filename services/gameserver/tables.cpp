@@ -243,9 +243,12 @@ constexpr Sql steps[] = {R"(
 )",
                          R"(
     UPDATE OR IGNORE accounts SET uid = substr(uid, 4) WHERE uid LIKE 'vk@%';    -- phones know these players by the bare number
-    ALTER TABLE accounts ADD COLUMN named INTEGER NOT NULL DEFAULT 0;            -- 1 once the player has chosen his name
-    UPDATE accounts SET named = 1 WHERE name <> 'Player ' || id AND name NOT LIKE 'Player ' || id || '-____';
     PRAGMA user_version = 14;
+)",
+                         R"(
+    ALTER TABLE accounts ADD COLUMN named INTEGER NOT NULL DEFAULT 0;    -- 1 once the player has chosen his name
+    UPDATE accounts SET named = 1 WHERE name <> 'Player ' || id AND name NOT LIKE 'Player ' || id || '-____';
+    PRAGMA user_version = 15;
 )"};
 
 void foldNames(Database& database, Sql all, Sql change) {

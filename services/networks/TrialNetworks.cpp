@@ -53,7 +53,9 @@ std::vector<std::string> listed(const std::string& numbers) {
 }
 
 // The id with which the player of a network signs in. Players of VK have their bare number.
-std::string uidOf(const std::string& network, const std::string& user) { return network == "vk" ? user : network + "@" + user; }
+std::string uidOf(const std::string& network, const std::string& user) {
+    return network == "vk" ? user : network + "@" + user;
+}
 std::string numberOf(const std::string& uid) { return uid.substr(uid.find('@') + 1); }
 
 }

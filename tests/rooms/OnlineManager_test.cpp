@@ -172,7 +172,7 @@ TEST_F(OnlineManagerTest, QuickPlayFindsARoomMakesOneOrPlaysWithBots) {
     EXPECT_EQ(room(), open);
 
     realtime.leaveRoom();
-    Tess::GPS->glory = 99;
+    Tess::GPS->glory = Tess::GPS->minimumGloryForOnline - 1;
     manager->QuickPlay();
     EXPECT_EQ(made().type(), GameType::hide);
     EXPECT_TRUE(realtime.offlineMode());

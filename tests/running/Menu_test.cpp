@@ -14,7 +14,11 @@ protected:
         return std::make_unique<RunningGame>("Entry", std::vector<std::string>{"--server", server.address(""), "--settings",
                                                                                (server.folder / "player").string()});
     }
-    static void waitForHome(RunningGame& game) { game.say("until rank:Label.text 1 - Newcomer 20"); }
+    static void waitForHome(RunningGame& game) {
+        game.say("until rank:Label.text 1 - Newcomer 20");
+        if (isShown(game, "dialog_name")) game.click("nameOk");
+        game.say("until dialog_name:object.active false 10");
+    }
     static bool isShown(RunningGame& game, const std::string& path) {
         return game.say("get " + path + ":object.active") == "true";
     }
@@ -92,7 +96,7 @@ TEST_F(Menu, VipPlayersMakeRoomsForTheBattleTheyChoose) {
     auto game = start();
     game->click("guest");
     game->click("playTab");
-    game->click("create");
+    game->ask("click create");
     EXPECT_FALSE(isShown(*game, "dialog_new_server"));
     EXPECT_EQ(game->quit(), 0);
 
@@ -124,7 +128,7 @@ TEST_F(Menu, ANewcomerGetsThroughAllOfItIntoABattle) {
     server.command("set 1 name ");
     server.command("set 1 character -1");
     game = start();
-    waitForHome(*game);    // at once, he is known now
+    game->say("until rank:Label.text 1 - Newcomer 20");    // at once, he is known now
     game->click("recruit");
     game->click("characterOk");
     game->click("newName");

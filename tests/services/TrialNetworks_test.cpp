@@ -48,7 +48,7 @@ TEST_F(TrialNetworksTest, AnOlderAccountOfVkIsFoundByItsBareNumber) {
     login(player);
     Database file(this->file);
     file.run("UPDATE accounts SET uid = 'vk@' || uid WHERE id = ?1", player.id);
-    file.runAll("PRAGMA user_version = 13");
+    file.runAll("ALTER TABLE accounts DROP COLUMN named; PRAGMA user_version = 13");
     GameServer newer(this->file, Catalogue::ofFile(TESSORA_BINARIES "/content/server.json"));
     const int64_t before = player.id;
     login(player);
