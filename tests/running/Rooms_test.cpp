@@ -67,6 +67,8 @@ protected:
         game.say("set " + avatar + ":PlayerScript.rotationY " + std::to_string(pitch));
         game.say("wait 0.2");
     }
+    // Others take nothing from an avatar that has jumped until it could have walked there.
+    static constexpr const char* walk = "wait 5";
     static void hold(RunningGame& game, const std::string& key, float seconds) {
         game.say("press " + key);
         game.say("wait " + std::to_string(seconds));
@@ -556,10 +558,12 @@ TEST_F(GoalsLong, ABombIsPlantedAndDisarmedUntilASideHasTen) {
     RunningGame &ann = play("ann", GameType::bomb), &bob = play("bob", GameType::bomb);
     ann.say("wait 2");
     put(ann, "65,8,21", 0, -65);
+    ann.say(walk);
     hold(ann, "Mouse0", 8);
     RunningGame& cid = play("cid", GameType::bomb);
     cid.await("get order/what:Label.text", "Guard the bomb until it goes off");    // he sees it, too
     put(bob, "65,8,23.2", 180, -41);
+    bob.say(walk);
     hold(bob, "E", 6);
     bob.say("wait 0.3");
     hold(bob, "E", 5);
@@ -581,6 +585,7 @@ TEST_F(GoalsLong, APlantedBombOutlivesWhoHasPlantedIt) {
     const bool bobHasIt = bob.say(order) == "You have the bomb: plant it";
     RunningGame &planter = bobHasIt ? bob : cid, &mate = bobHasIt ? cid : bob;
     put(planter, "65,8,21", 0, -65);
+    planter.say(walk);
     hold(planter, "Mouse0", 7);
     planter.say("call Battle ExitGame");
     planter.await("scene", "MainMenu");
@@ -594,6 +599,7 @@ TEST_F(GoalsLong, APlantedBombOutlivesWhoHasPlantedIt) {
     mate.say("wait 1");
     EXPECT_EQ(mate.say("get " + own(mate) + ":PlayerScript.dead"), "true");
     put(ann, "65,8,23.2", 180, -41);
+    ann.say(walk);
     hold(ann, "E", 11);
     for (RunningGame* one : {&ann, &mate}) one->await(score, "[0, 1, 0, 0]");
     mate.await("get " + own(mate) + ":PlayerScript.dead", "false");

@@ -116,7 +116,7 @@ TEST_F(SharedThingsLong, AllSeeTheSameSeatsAndWrecks) {
     const Vector3 car = carOf(dan);
     dan.stand(std::to_string(car.x + 4) + ",8.1," + std::to_string(car.z), 270, -20);
     dan.game.say("call " + dan.own + " ChangeWeapon 5 -1");
-    dan.game.say("wait 1");
+    dan.game.say("wait 5");    // until he could have walked there; before that, others take no hit from him
     dan.press("Mouse0");
     for (auto& player : players) player->game.say("until Car:SimpleCarScript.isDead true 5");
     Player& eve = enter("eve");
