@@ -28,6 +28,7 @@ TEST(ControlsLong, TouchButtonsStayWhereTheyWerePut) {
         RunningGame game("Entry", phone);
         game.click("guest");
         game.say("until home:object.active true 20");
+        game.click("nameOk");
         game.say("call Menu OpenPage controls_menu");
         game.say("wait 0.3");
         before = fireButton(game, "controls_menu/group/fire");
