@@ -8,7 +8,7 @@ namespace tess {
 
 namespace {
 
-// Nobody tells where a rocket bursts. When a stalled line brings its shot and its hit together, the burst lies ahead of the copy.
+// No call tells where a rocket bursts. When a stalled line brings its shot and its hit together, the burst lies ahead of the copy.
 std::vector<Vector3> placesOf(const Flight& rocket, double late, const Sight& reaches) {
     std::vector<Vector3> places = rocket.way.places(0);
     const Vector3 last = places.back();

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// Judges hits by weapons in hand. It knows no scene: two tables of times and places, and the walls between them, replay each of its
+// Judges hits by weapons in hand, without a scene: two tables of times and places, and the walls between them, replay each of its
 // answers. An objection is a text for the log, and an empty one means that an honest client can have sent the hit.
 struct ShotReferee {
     const Way& shooter;
@@ -14,8 +14,8 @@ struct ShotReferee {
     double since = 0;    // the shooter may have seen the victim where it was since then
 
     std::string objectionToPlace(float reach) const;    // metres
-    std::string objectionToSight(float aroundVictim,
-                                 const Sight& isFree) const;    // metres that a hit may miss the victim by
+    // `aroundVictim`: metres by which the hit may miss the victim's copy.
+    std::string objectionToSight(float aroundVictim, const Sight& isFree) const;
 };
 
 // The places where others may have seen an avatar since then: copies run on for a moment, and stand a stride beside their avatars.

@@ -76,8 +76,8 @@ bool Way::hasStayed(Vector3 place, float reach, double seconds, double now) cons
     return !steps_.empty() && steps_.front().time <= since && std::ranges::none_of(steps_, isAway);
 }
 
-// Each second saves up for a second of the fastest run, and a late line brings what it has held back. Whoever jumps pays for the
-// way as if he had walked it, so he gains nothing.
+// Each second saves up for a second of the fastest run, and a late line brings what it has held back. A jump costs the time of a
+// walk there, so nobody gains by it.
 bool Way::hasJumped(double now) const {
     constexpr double saved = 1, mostDebt = 15, wall = 3;    // seconds
     if (steps_.empty()) return false;
@@ -99,7 +99,7 @@ bool Way::hasJumped(double now) const {
     return left + now - last().time < 0;
 }
 
-// One step is "time x y z", with the delay behind a tilde, "!" if it is free, and "#" if it is blocked.
+// A step reads "time x y z", with the delay behind a tilde, "!" if it is free, and "#" if it is blocked.
 std::string Way::table(double now) const {
     std::string text;
     for (const Step& step : steps_) {
