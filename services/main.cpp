@@ -2,6 +2,7 @@
 #include "engine/base/WallClock.h"
 #include "services/drive.h"
 #include "services/front/Front.h"
+#include "services/front/ServerLog.h"
 #include "services/networks/TrialNetworks.h"
 
 #include <sys/resource.h>
@@ -127,6 +128,7 @@ NetworkAnswer answerAs(TrialNetworks& networks, const NetworkQuestion& question)
 }
 
 void run(Options options) {
+    ServerLog log;
     std::signal(SIGPIPE, SIG_IGN);    // the program that reads the log may end first
     allowManyConnections();
     if (std::filesystem::create_directories(options.data))

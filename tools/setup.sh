@@ -12,8 +12,20 @@ packages=(
     libgtest-dev libgmock-dev libbenchmark-dev
 )
 
+# A start as root leaves files that nobody else can change.
+check_folder() {
+    local folder=$PWD/build foreign
+    mkdir -p build 2>/dev/null || folder=$PWD
+    foreign=$(find "$folder" ! -type l ! -writable -print -quit 2>/dev/null)
+    [ -n "$foreign" ] || return 0
+    say "$(id -un) can't build the game: $foreign belongs to $(stat -c %U "$foreign"). Run this as root, then start again:"
+    say "    chown -R $(id -un): '$folder'"
+    return 1
+}
+
 # install_packages [STAMP PACKAGE…]: the ones above, or these.
 install_packages() {
+    check_folder || return
     local stamp=build/${1:-packages} missing=()
     shift || true
     [ $# -gt 0 ] || set -- "${packages[@]}"

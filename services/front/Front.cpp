@@ -25,8 +25,16 @@ void throwOn(std::exception_ptr error) {
 asio::ssl::context readCertificate(const FrontOptions& options) {
     asio::ssl::context tls(asio::ssl::context::tls_server);
     SSL_CTX_set_min_proto_version(tls.native_handle(), TLS1_2_VERSION);
-    tls.use_certificate_chain_file(options.certificate);
-    tls.use_private_key_file(options.key, asio::ssl::context::pem);
+    // The library's messages name neither the option nor the file.
+    auto read = [](const char* option, const std::filesystem::path& file, auto use) {
+        boost::system::error_code error;
+        use(file, error);
+        if (error) throw std::invalid_argument(std::string(option) + " " + file.string() + ": " + error.message());
+    };
+    read("--certificate", options.certificate,
+         [&](const std::string& file, auto& error) { tls.use_certificate_chain_file(file, error); });
+    read("--key", options.key,
+         [&](const std::string& file, auto& error) { tls.use_private_key_file(file, asio::ssl::context::pem, error); });
     return tls;
 }
 
@@ -34,15 +42,16 @@ asio::ssl::context readCertificate(const FrontOptions& options) {
 
 Front::State::State(FrontOptions given, GameServer& game, Relay& relay)
     : options(std::move(given)), game(game), relay(relay), usedAt(milliseconds()) {
-    asio::ip::tcp::endpoint here(asio::ip::make_address(options.address), options.port);
+    boost::system::error_code error;
+    asio::ip::tcp::endpoint here(asio::ip::make_address(options.address, error), options.port);
+    if (error) throw std::invalid_argument("--address " + options.address + " is no number of this machine, like 0.0.0.0");
     if (!options.certificate.empty()) tls = readCertificate(options);
     if (!tls && !options.unencrypted && !here.address().is_loopback())
         throw std::invalid_argument(options.address + " is open to other machines, which needs a certificate");
     acceptor.open(here.protocol());
     acceptor.set_option(asio::socket_base::reuse_address(true));
-    boost::system::error_code error;
     acceptor.bind(here, error);
-    if (error) throw std::runtime_error("port " + std::to_string(options.port) + ": " + error.message());
+    if (error) throw std::runtime_error(options.address + ", port " + std::to_string(options.port) + ": " + error.message());
     acceptor.listen();
     this->game.onDismissal = [this](const Dismissal& who) {
         asio::post(io, [=, this] { who.fromRoomOnly ? this->relay.kick(who.account) : this->relay.dismiss(who.account); });
@@ -79,6 +88,7 @@ asio::awaitable<void> Front::State::tick() {
         timer.expires_after(200ms);
         co_await timer.async_wait(asio::use_awaitable);
         relay.tick();
+        deliverLog();
         if (games > 0) usedAt = milliseconds();
         if (static_cast<double>(milliseconds() - usedAt) > options.endAfter * 1000) io.stop();
     }

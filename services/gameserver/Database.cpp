@@ -6,8 +6,13 @@ namespace tess {
 
 namespace {
 
+[[noreturn]] void fail(sqlite3* connection) {
+    const char* file = sqlite3_db_filename(connection, "main");
+    throw DatabaseError(std::string(file ? file : "the accounts") + ": " + sqlite3_errmsg(connection));
+}
+
 void check(sqlite3* connection, int result) {
-    if (result != SQLITE_OK) throw DatabaseError(sqlite3_errmsg(connection));
+    if (result != SQLITE_OK) fail(connection);
 }
 
 }
@@ -51,7 +56,7 @@ Database::Rows::~Rows() {
 
 bool Database::Rows::next() {
     int result = sqlite3_step(statement_);
-    if (result != SQLITE_ROW && result != SQLITE_DONE) throw DatabaseError(sqlite3_errmsg(sqlite3_db_handle(statement_)));
+    if (result != SQLITE_ROW && result != SQLITE_DONE) fail(sqlite3_db_handle(statement_));
     return result == SQLITE_ROW;
 }
 

@@ -16,6 +16,21 @@ bool isKey(std::string_view key) {
     return key.size() >= shortest && key.size() <= longest && std::ranges::all_of(key, fits);
 }
 
+// For the log: the request's code and, as far as they are known, its account.
+std::string nameOf(const GameServer::Request& request, Database& database) {
+    try {
+        const Parameters sent(request.form);
+        const std::string name = "request " + std::to_string(sent.number("requestCode"));
+        if (const auto account = Account::ofToken(database, request.token))
+            return name + " of account " + std::to_string(account->id());
+        const auto claimed =
+            sent.has("uid") ? database.number("SELECT id FROM accounts WHERE uid = ?1", sent.text("uid")) : std::nullopt;
+        return claimed ? name + " for account " + std::to_string(*claimed) : name;
+    } catch (const std::exception&) {
+        return "a request";
+    }
+}
+
 constexpr int listCodes[] = {requests::tellBest.number, requests::listClans.number};
 
 // The code of the request. isList() reads only its usual form, so a code like "0201" would get into the wrong queue.
@@ -45,15 +60,17 @@ bool GameServer::isList(const Request& request) {
 GameServer::Answer GameServer::answer(const Request& request) {
     const bool reads = isList(request);
     std::lock_guard turn(reads ? listMutex_ : mutex_);
+    Database& database = reads ? *forLists_ : database_;
     Answer answer;
     try {
         answer.text = reads ? list(request) : process(request);
     } catch (const BadRequest& error) {
-        logWarning(std::string("game server: refused a request with ") + error.what());
+        logWarning("game server: refused " + nameOf(request, database) + " with " + error.what());
         answer.text = protocol::refused;
     } catch (const JsonError& error) {
         constexpr size_t longest = 200;    // the text can repeat what the client has sent
-        logWarning("game server: refused a request with broken data: " + std::string(error.what()).substr(0, longest));
+        logWarning("game server: refused " + nameOf(request, database) +
+                   " with broken data: " + std::string(error.what()).substr(0, longest));
         answer.text = protocol::refused;
     }
     if (reads) return answer;
@@ -91,6 +108,8 @@ std::string GameServer::process(const Request& request) {
         answer = login(request, sent, time);
     } else {
         auto account = Account::ofToken(database_, request.token);
+        // A game tells that it is there before its player has signed in, too.
+        if (!account && request.token.empty() && code == requests::notePresence.number) return "1";
         if (!account) throw BadRequest("no valid login");
         if (account->isBanned()) return std::string(protocol::banned);
         if (auto earlier = earlierAnswer(*account, request, sent)) return *earlier;

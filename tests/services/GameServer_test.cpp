@@ -1,4 +1,5 @@
 #include "engine/base/files.h"
+#include "services/front/ServerLog.h"
 #include "tests/services/GameServerTest.h"
 
 #include <gmock/gmock.h>
@@ -44,6 +45,46 @@ TEST_F(GameServerTest, OnlyTheTokenOfALoginOpensAnAccount) {
     liar.id = ann.id;
     EXPECT_THAT(send(liar, oneGrenade(liar)), StartsWith("0^0^470^0^2;4;"));
     EXPECT_THAT(state(ann), StartsWith("500 2;3;"));
+}
+
+TEST_F(GameServerTest, AGameTellsThatItIsThereBeforeItsPlayerSignsIn) {
+    auto tell = [&] { return send(ann, ann.form(32), protocol::newKey(), HttpMethod::get); };
+    EXPECT_EQ(tell(), "1");
+    login(ann);
+    EXPECT_EQ(tell(), "1");
+    ann.token = "1.of another time";
+    EXPECT_EQ(tell(), "error");
+}
+
+TEST_F(GameServerTest, ARefusalIsLoggedWithItsRequestAndAccount) {
+    login(ann);
+    std::string log;
+    setLogReceiver([&](const std::string& text, const std::string&, LogKind) { log += text + "\n"; });
+    send(ann, 6, {{"itemnum", "grenade"}, {"itemscount", "1"}});
+    Player thief = ann;
+    thief.secret = bob.secret;
+    thief.token.clear();
+    send(thief, thief.loginForm());
+    setLogReceiver({});
+    EXPECT_THAT(log, testing::HasSubstr("refused request 6 of account 1 with "));
+    EXPECT_THAT(log, testing::HasSubstr("refused request 1 for account 1 with a wrong secret"));
+}
+
+TEST(ServerLog, ManyProblemsLeaveFewLines) {
+    ServerLog log;
+    size_t lines = 0;
+    std::string last;
+    for (int second = 0; second < 3600; ++second) {
+        for (int i = 0; i < 10; ++i) {
+            const std::string line = log.write("nonsense", "", LogKind::warning, second);
+            if (!line.empty()) ++lines, last = line;
+        }
+    }
+    EXPECT_LT(lines, 500u);
+    EXPECT_THAT(last,
+                testing::ContainsRegex(
+                    "^[0-9-]+ [0-9:]+ 99 lines like the next one were left out\n[0-9-]+ [0-9:]+ warning: nonsense\n$"));
+    EXPECT_THAT(log.write("the disk is full", "", LogKind::error, 3600), testing::EndsWith("error: the disk is full\n"));
 }
 
 TEST_F(GameServerTest, ARequestThatComesAgainIsPaidOnce) {
