@@ -1,6 +1,7 @@
 #include "engine/app/App.h"
 #include "engine/app/device.h"
 #include "engine/base/Log.h"
+#include "engine/graphics/Screen.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/address.h"
 #include "services/gameserver/protocol.h"
@@ -92,7 +93,10 @@ tess::App::Options readOptions(int count, char** arguments) {
 
 int main(int count, char** arguments) {
     try {
-        tess::App app(readOptions(count, arguments));
+        const tess::App::Options options = readOptions(count, arguments);
+        tess::App app(options);
+        if (!options.offscreen && tess::screen().kind() != tess::Screen::Kind::window)
+            throw Wrong{"there is no display for its window; --offscreen draws without one"};
         // The server on this machine ends some time after the last game that holds a connection to it.
         tess::http().get(app.serverAddress() + std::string(tess::protocol::presencePath), {.limits = tess::noLimits});
         return app.run();

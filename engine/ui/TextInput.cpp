@@ -2,11 +2,14 @@
 
 #include "engine/base/utf8.h"
 #include "engine/input/Input.h"
+#include "engine/input/letters.h"
 #include "engine/input/screenKeyboard.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/UiCamera.h"
 #include "engine/ui/events.h"
+
+#include <algorithm>
 
 namespace tess {
 
@@ -113,6 +116,14 @@ size_t TextInput::next(size_t byte, int step) const {
     return byte;
 }
 
+// Lines of a copied text become words beside each other.
+static std::string asOneLine(std::string text) {
+    std::ranges::replace_if(text, [](char sign) { return sign == '\n' || sign == '\r' || sign == '\t'; }, ' ');
+    const auto twice = std::ranges::unique(text, [](char a, char b) { return a == ' ' && b == ' '; });
+    text.erase(twice.begin(), twice.end());
+    return text;
+}
+
 void TextInput::replace(std::string_view text) {
     std::string value = value_.substr(0, from());
     const std::string behind = value_.substr(to());
@@ -140,11 +151,13 @@ void TextInput::moveTo(size_t caret, bool marks) {
 }
 
 void TextInput::takeKey(Key key) {
+    // Programs that type for people press and release both keys within a frame.
+    auto isDown = [](Key key) { return input::held(key) || input::pressed(key); };
     const bool shift = input::held(Key::LeftShift) || input::held(Key::RightShift);
-    const bool control = input::held(Key::LeftControl) || input::held(Key::RightControl);
+    const bool control = isDown(Key::LeftControl) || isDown(Key::RightControl);
     const bool marked = anchor_ != caret_;
     const std::string text = value_.substr(from(), to() - from());
-    switch (key) {
+    switch (control ? input::letterAt(key) : key) {
     case Key::Return: runAsCurrent(current, *this, onSubmit); break;
     case Key::Escape: setFocus(false); break;
     case Key::Left: moveTo(marked && !shift ? from() : next(caret_, -1), shift); break;
@@ -166,7 +179,7 @@ void TextInput::takeKey(Key key) {
         if (key == Key::X) replace("");
         break;
     case Key::V:
-        if (control) replace(input::clipboard());
+        if (control) replace(asOneLine(input::clipboard()));
         break;
     default: break;
     }

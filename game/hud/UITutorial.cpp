@@ -1,5 +1,6 @@
 #include "game/hud/UITutorial.h"
 
+#include "engine/input/letters.h"
 #include "engine/ui/Tween.h"
 #include "game/battle/TutorialController.h"
 #include "game/core/Localize.h"
@@ -45,6 +46,12 @@ void UITutorial::update() {
         const bool isNow = tutorial->step() == static_cast<int>(step);
         hands[step]->setActive(isNow && hasFingers);
         keys[step]->setActive(isNow && !hasFingers);
+        if (!keys[step]->isActive()) continue;
+        // Pictures of keys are named after their place.
+        for (const Ref<Label>& letter : keys[step]->getAllBelow<Label>()) {
+            const std::string& name = letter->object().name();
+            if (name.size() == 1) letter->setText(input::withOwnLetters(name));
+        }
     }
     reveal(jump, tutorial->showsJump(), "Jump");
     reveal(zoom, tutorial->showsZoom() && !Tess::BCS->ps->isZombie(), "Fire2");
@@ -64,7 +71,7 @@ void UITutorial::showText(const TutorialController& tutorial) {
     const size_t end = text.starts_with('[') ? text.find("] ") : std::string::npos;
     key->setActive(end != std::string::npos);
     if (end != std::string::npos) {
-        keyName->setText(text.substr(1, end - 1));
+        keyName->setText(input::withOwnLetters(text.substr(1, end - 1)));
         text.erase(0, end + 2);
     }
     label->setText(text);

@@ -156,6 +156,11 @@ TEST_F(WidgetsTest, ATextInputTakesWhatIsTypedWhileItHasTheFocus) {
     EXPECT_EQ(input.value(), "12у");
     type("abcdef", {Key::Return});
     EXPECT_EQ(submitted, "abc12у");
+    input.limit = 0;
+    input::setClipboard("Grüße,\r\n\tund");
+    input::feed::key(Key::LeftControl, true);
+    type("", {Key::A, Key::V, Key::LeftControl});
+    EXPECT_EQ(input.value(), "Grüße, und");
     click({0, 200});
     EXPECT_FALSE(ui::isTyping());
 
