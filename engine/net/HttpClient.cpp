@@ -37,6 +37,8 @@ Transfer HttpClient::head(std::string address, const TransferOptions& options) {
 Transfer HttpClient::start(const std::shared_ptr<Transfer::State>& transfer, const TransferOptions& options) {
     transfer->setHeaders(options.headers);
     transfer->limits = options.limits;
+    if (transfer->address.starts_with("http")) transfer->patience = Patience(options);       // a missing file stays missing
+    if (transfer->patience.hasKey()) transfer->limits.connect = TransferLimits().connect;    // of each try
     transfer->run(multi_);
     if (running_.empty()) lastPoll_ = milliseconds();
     running_.push_back(transfer);
@@ -44,10 +46,14 @@ Transfer HttpClient::start(const std::shared_ptr<Transfer::State>& transfer, con
 }
 
 void HttpClient::poll(float waitSeconds) {
-    if (running_.empty()) return;
+    if (running_.empty()) {
+        serverSilence = 0;
+        return;
+    }
     int active = 0;
     curl_multi_perform(multi_, &active);
-    if (waitSeconds > 0 && active == static_cast<int>(running_.size())) {
+    const auto tries = std::ranges::count_if(running_, [](const auto& transfer) { return transfer->multi != nullptr; });
+    if (waitSeconds > 0 && active == tries) {
         curl_multi_poll(multi_, nullptr, 0, static_cast<int>(waitSeconds * 1000), nullptr);
         curl_multi_perform(multi_, &active);
     }
@@ -66,10 +72,14 @@ void HttpClient::finishDone() {
         curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
         curl_easy_getinfo(message->easy_handle, CURLINFO_RESPONSE_CODE, &status);
         transfer->status = static_cast<int>(status);
-        if (result != CURLE_OK)
-            transfer->finish(Transfer::Failure::noAnswer, *transfer->detail ? transfer->detail : curl_easy_strerror(result));
-        else if (status >= 400)
-            transfer->finish(Transfer::Failure::status, "HTTP status " + std::to_string(status));
+        const std::string refusal = "HTTP status " + std::to_string(status);
+        if (result != CURLE_OK || Patience::isLater(transfer->status)) {
+            transfer->miss(result == CURLE_OK ? refusal : *transfer->detail ? transfer->detail : curl_easy_strerror(result));
+            continue;
+        }
+        transfer->patience.hear();
+        if (status >= 400)
+            transfer->finish(Transfer::Failure::status, refusal);
         else if (!transfer->follow())
             transfer->finish(Transfer::Failure::none, "");
     }
@@ -80,10 +90,20 @@ void HttpClient::checkLimits() {
     // A frame that took long says nothing about the other side.
     float seconds = static_cast<float>(std::min<int64_t>(now - lastPoll_, 1000)) / 1000;
     lastPoll_ = now;
+    bool waits = false, hears = false;
     for (auto& transfer : running_) {
+        Patience& patience = transfer->patience;
+        waits |= patience.isOn();
+        hears |= patience.hasHeard();
+        patience.pass(seconds);
         if (transfer->finished) continue;
-        if (std::string why = transfer->overdue(seconds); !why.empty()) transfer->finish(Transfer::Failure::noAnswer, why);
+        if (!transfer->multi) {
+            if (patience.isPauseOver()) transfer->run(multi_);
+        } else if (std::string why = transfer->overdue(seconds); !why.empty()) {
+            transfer->miss(why);
+        }
     }
+    serverSilence = hears || !waits ? 0 : serverSilence + seconds;
 }
 
 HttpClient& http() {

@@ -12,7 +12,8 @@ namespace {
 
 Realtime* theRealtime = nullptr;
 
-constexpr double rejoinFor = 15, rejoinPause = 0.5;    // seconds
+// In seconds. Three rejoins, as a battle allows, take as long as the relay keeps the player's place.
+constexpr double rejoinFor = 20, rejoinPause = 0.5;
 
 // True when the relay has given up the player's place, or another connection of his has it.
 bool endsStay(wire::Reason reason) {

@@ -22,6 +22,9 @@ size_t take(char* bytes, size_t, size_t count, void* into) {
         data.reserve(std::clamp<curl_off_t>(expected, count, mostRoomAhead));
     }
     data.insert(data.end(), bytes, bytes + count);
+    long status = 0;
+    curl_easy_getinfo(state.handle, CURLINFO_RESPONSE_CODE, &status);
+    if (!Patience::isLater(static_cast<int>(status))) state.patience.hear();
     return count;
 }
 
@@ -123,6 +126,15 @@ void Transfer::State::finish(Failure why, std::string text) {
     error = std::move(text);
 }
 
+void Transfer::State::miss(std::string why) {
+    if (total > limits.total || !patience.allowsAnother()) return finish(Failure::noAnswer, std::move(why));
+    stop();
+    data.clear();
+    silent = 0;
+    moved = 0;
+    curl_easy_setopt(handle, CURLOPT_FRESH_CONNECT, 1L);    // a kept connection may have died with the line
+}
+
 bool Transfer::State::follow() {
     char *from = nullptr, *to = nullptr;
     curl_easy_getinfo(handle, CURLINFO_EFFECTIVE_URL, &from);
@@ -152,6 +164,7 @@ bool Transfer::State::follow() {
 }
 
 void Transfer::State::run(CURLM* in) {
+    *detail = '\0';
     curl_multi_add_handle(in, handle);
     multi = in;
 }

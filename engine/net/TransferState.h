@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/net/HttpClient.h"
+#include "engine/net/Patience.h"
 
 #include <curl/curl.h>
 
@@ -17,16 +17,18 @@ struct Transfer::State {
     void run(CURLM* in);
     void stop();
     void finish(Failure why, std::string text);
+    void miss(std::string why);    // no answer has come: begins another try, or finishes
     // Goes on at another address, up to a limit; false when the answer is no redirect.
     bool follow();
     // Why it has to end when `seconds` more have passed; empty while it may go on.
     std::string overdue(float seconds);
 
     CURL* handle = curl_easy_init();
-    CURLM* multi = nullptr;    // while it runs
+    CURLM* multi = nullptr;    // while it runs; none in a pause between two tries
     curl_slist* headers = nullptr;
     curl_mime* files = nullptr;
     TransferLimits limits;
+    Patience patience;
 
     std::string address;
     Bytes data;

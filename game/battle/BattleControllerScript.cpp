@@ -280,6 +280,7 @@ void BattleControllerScript::update() {
 }
 
 void BattleControllerScript::rememberLives() {
+    if (ps) lastView_ = {ps->rotationX, ps->rotationY};
     std::vector<Ref<PlayerScript>> avatars = ownBots();
     if (ps) avatars.push_back(ps);
     for (const Ref<PlayerScript>& avatar : avatars) {

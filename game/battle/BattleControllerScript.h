@@ -133,6 +133,7 @@ private:
     bool isLoadingWorldChanges = false;
     bool isTidy_ = false, isPrepared_ = false;    // steps behind the loading screen
     bool isAway_ = false;                         // from a lost connection until the questions after the reconnect
+    Vector2 lastView_{0};                         // rotationX and rotationY of the own avatar, kept for the reconnect
     std::optional<float> waitsSince_;             // for the end of the battle
     GameProcess loggedProcess_ = GameProcess::start;
     int _reconnectCnt = 0;

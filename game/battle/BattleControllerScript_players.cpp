@@ -87,6 +87,9 @@ void BattleControllerScript::PlayerSpawned(PlayerScript& avatar) {
     if (isReconnecting && avatar.isOwn() && realtime().room()) {
         _reconnectCnt = 0;
         isReconnecting = false;
+        const auto last = lastLives.find(realtime().player().nickname);
+        const bool goesOn = last != lastLives.end() && last->second.place == avatar.transform().position();
+        if (goesOn) avatar.rotationX = lastView_.x, avatar.rotationY = lastView_.y;
     }
     if (gameTypeController) gameTypeController->PlayerSpawned(avatar);
 }

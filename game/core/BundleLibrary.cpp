@@ -17,6 +17,9 @@ namespace {
 
 constexpr std::string_view fileScheme = "file://";
 
+// A large file may take any time, but a dead line is given up and the file asked for again.
+const TransferOptions patiently{.headers = {{"Idempotency-Key", "file"}}, .limits = {.connect = 60, .silence = 30}};
+
 std::string lowered(std::string text) {
     std::transform(text.begin(), text.end(), text.begin(), [](unsigned char letter) { return std::tolower(letter); });
     return text;
@@ -110,7 +113,7 @@ Routine BundleLibrary::downloadAsset(size_t index) {
         if (!info().ab) {
             logInfo("load " + info().name + " from " + address);
             if (!isLocal(address)) {
-                info().download = http().get(address, {.limits = noLimits});
+                info().download = http().get(address, patiently);
                 co_await info().download;
                 error = info().download.error();
             }
@@ -170,7 +173,7 @@ Routine BundleLibrary::precache(AsyncCallback done) {
         if (downloadInfo[i].ab) continue;
         std::string address = assetPath() + downloadInfo[i].path;
         logInfo("[1.2] " + address);
-        Transfer transfer = http().get(address, {.limits = noLimits});
+        Transfer transfer = http().get(address, patiently);
         downloadInfo[i].download = transfer;
         co_await transfer;
         logInfo("[1.2+]");
@@ -221,7 +224,7 @@ Routine BundleLibrary::fetchMap(std::string name, ServerCallback done) {
     logInfo("load map " + name + " from " + address);
     std::string error;
     if (!isLocal(address)) {
-        mapDownload_ = http().get(address, {.limits = noLimits});
+        mapDownload_ = http().get(address, patiently);
         co_await mapDownload_;
         error = mapDownload_.error();
     }
@@ -254,7 +257,7 @@ Routine BundleLibrary::fetchMapBytes(std::string name, ServerCallback done) {
     if (DownloadInfo* info = findMapInfo(name); info && !isLocal(address))
         address += "?r=" + std::to_string(info->assetRevision);
     logInfo("load map " + name + " from " + address);
-    mapDownload_ = http().get(address, {.limits = noLimits});
+    mapDownload_ = http().get(address, patiently);
     co_await mapDownload_;
     if (!mapDownload_.ok()) {
         onFailure(mapDownload_.error(), address);

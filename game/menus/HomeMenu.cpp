@@ -1,6 +1,7 @@
 #include "game/menus/HomeMenu.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Settings.h"
 #include "engine/base/format.h"
 #include "engine/base/utf8.h"
 #include "engine/graphics/RenderTexture.h"
@@ -48,6 +49,7 @@ void HomeMenu::describe(Describe<HomeMenu>& home) {
         .field("ADBtn", &HomeMenu::ADBtn)
         .field("cases", &HomeMenu::cases)
         .field("starterPacks", &HomeMenu::starterPacks)
+        .field("unsaved", &HomeMenu::unsaved)
         .method("onQuickPlay", &HomeMenu::onQuickPlay)
         .method("onNicknameChange", &HomeMenu::onNicknameChange)
         .method("onNicknameSubmit", &HomeMenu::onNicknameSubmit)
@@ -94,8 +96,17 @@ void HomeMenu::enabled() {
     if (!enterStert_ && menu) menu->ShowRate();
 }
 
+// The key to a guest's account is only in the settings of this device. Room on the disk may come back while he plays.
+void HomeMenu::warnOfLoss() {
+    constexpr float pause = 10;    // seconds
+    if (!unsaved || !Tess::SN || realTime() < savesAgain_) return;
+    savesAgain_ = realTime() + pause;
+    unsaved->setActive(Tess::SN->playerUID.starts_with("mob@") && !settings().save());
+}
+
 void HomeMenu::update() {
     turn();
+    warnOfLoss();
     if (!showedPacks_) ShowValidPacks();
     if (viral) viral->setActive(viral_dialog && Tess::SN && !Tess::SN->isQuestDone() && gameTime() >= viralReturns_);
     if (autosaveNickname_ && input::pressed(Key::Escape)) nickname->setValue(Tess::GPS->playerName);

@@ -48,6 +48,8 @@ public:
     void showCharacter();    // shows the player's character in the chosen appearance
     void OpenChar();
 
+    Ref<Object> unsaved;    // shown to guests whose identity can't be saved on this device
+
     // Tiles. A tile is hidden if the scene doesn't have the dialog that it opens.
     Ref<Grid> offers;
     Asset<Template> offerTemplate;    // has a UIOfferItem
@@ -80,12 +82,14 @@ protected:
 
 private:
     void film();
+    void warnOfLoss();
     void fillOffers();
     void ShowValidPacks();    // called when the prices of the packs are known
     void turn();
 
     static constexpr float firstTurn = 33, degreesAPixel = 1.f / 6;
     float newCharRotation_ = firstTurn;
+    float savesAgain_ = 0;      // real time of the next try to save
     float viralReturns_ = 0;    // game time at which the button comes back
     bool autosaveNickname_ = false;
     bool showedPacks_ = false;

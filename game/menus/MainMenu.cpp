@@ -87,7 +87,7 @@ void MainMenu::greet() {
     }
     if (profile.playerName.empty()) Tes2UI::FindAndOpenDialog("dialog_name");
     if (profile.playerCharacter == -1) Tes2UI::FindAndOpenDialog("dialog_select_characters");
-    if (!settings().save()) SystemMessages::tellInMenu(Localize::settings_lost);    // they hold a guest's identity
+    settings().save();    // they hold a guest's identity
     if (Tess::OH) Tess::OH->FillFriendsRating();
     constexpr int giftCharacter = 1, giftStep = 10;    // the glory track gives this character at this step
     if (profile.nextGloryOpen > giftStep && !profile.playerCharacters[giftCharacter]) profile.GiveCharacter(giftCharacter);
@@ -216,12 +216,19 @@ void MainMenu::catchUp() {
     if (realTime() - std::exchange(lastInput_, realTime()) > away) refreshProfile();
 }
 
+// True while the player would lose something if the scene began anew.
+static bool isBusy() {
+    const bool isLeaving = !realtime().queueRunning || realtime().room() || (Tess::OH && Tess::OH->isLoading());
+    return isLeaving || ModalPanel::currentDialog() || ui::isTyping();
+}
+
 void MainMenu::update() {
     if (Tess::IS && Tess::GPS) {
         if (Tess::IS->resetInventory()) Tess::SendSceneMessage("ItemsCubesUpdate");    // a rent has ended
         armFigures();
         celebrateLevel();
         catchUp();
+        if (Tess::GPS->bonusDay && !isBusy()) world().load("MainMenu");    // the greeting shows the gift of the new day
     }
     // On a page, the key first ends the player's typing.
     const bool leavesInput = std::exchange(isTyping_, ui::isTyping()) && !ModalPanel::currentDialog();

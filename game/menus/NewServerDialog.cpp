@@ -18,6 +18,7 @@ void NewServerDialog::describe(Describe<NewServerDialog>& dialog) {
         .field("password", &NewServerDialog::password)
         .field("privateToggle", &NewServerDialog::privateToggle)
         .field("spectatorToggle", &NewServerDialog::spectatorToggle)
+        .field("access", &NewServerDialog::access)
         .method("onGameType", &NewServerDialog::onGameType)
         .method("onToggle", &NewServerDialog::onToggle)
         .method("onToggleBreak", &NewServerDialog::onToggleBreak)
@@ -42,6 +43,10 @@ void NewServerDialog::start() {
 void NewServerDialog::enabled() {
     password->setValue("");
     onGameType();
+}
+
+void NewServerDialog::update() {
+    access->setText(Localize::T(getPWD().empty() ? "Without a password" : "Only with the password"));
 }
 
 GameType NewServerDialog::getGameType() const { return gametype ? itemsIndex_[gametype->chosen()] : OnlineMenu::gameMode; }

@@ -16,6 +16,7 @@ public:
     Ref<UIPopupListEx> gametype, map;
     Ref<TextInput> password;
     Ref<Toggle> privateToggle, spectatorToggle;
+    Ref<Label> access;           // tells whether the room will ask for a password
     std::function<void()> cb;    // set by the opener; gets the player's choice, and no public room is made
 
     GameType getGameType() const;
@@ -30,6 +31,7 @@ public:
 protected:
     void enabled() override;
     void start() override;
+    void update() override;
 
 private:
     List<GameType> itemsIndex_;

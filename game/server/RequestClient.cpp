@@ -1,6 +1,7 @@
 #include "game/server/RequestClient.h"
 
 #include "engine/base/Log.h"
+#include "engine/net/Patience.h"
 #include "game/core/AuxFunc.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
@@ -25,13 +26,6 @@ void deliver(int number, const ServerReply& done, const std::string& answer) {
     } catch (const std::exception& error) {
         logException("the answer to request " + std::to_string(number), error);
     }
-}
-
-// True when the same letter may get an answer a little later. A proxy reports with one of the codes 502 to 504 that the server
-// is away, and the server with 429 that too many requests have come from this address, which many players may share.
-bool isUnanswered(const Transfer& transfer) {
-    const int status = transfer.status();
-    return transfer.failure() == Transfer::Failure::noAnswer || status == 429 || (status >= 502 && status <= 504);
 }
 
 std::string escaped(std::string_view value) {
@@ -90,7 +84,11 @@ void RequestClient::sendRest() {
 RequestClient::Letter RequestClient::write(const ServerRequest& request) const {
     const std::string token = secret_token.value_or(""), account = std::to_string(accountId());
     // Each request has its own key. Repeated sendings have the same key, so the server carries the request out only once.
-    Letter letter{phpServer + mainPhpScript, {}, {.headers = {{std::string(protocol::keyHeader), protocol::newKey()}}}};
+    constexpr float silence = 10;    // seconds; the server answers at once, so its connection has died with the line
+    Letter letter{phpServer + mainPhpScript,
+                  {},
+                  {.headers = {{std::string(protocol::keyHeader), protocol::newKey()}},
+                   .limits = {.connect = Patience::usual, .silence = silence}}};
     if (!token.empty())
         letter.options.headers.emplace_back(protocol::tokenHeader, std::string(protocol::tokenPrefix) + token);
 
@@ -146,27 +144,28 @@ Routine RequestClient::carryOutWish(Wish wish, ServerReply done) {
     awaited_.erase(wish.thing);
 }
 
-// Sends the same letter again until the server answers, since the server may be away for a moment, for example for an
-// update. A loading screen that waits for this answer offers a way out after a while.
+// Sends the same letter again when the server wasn't reached. All sendings together outlast a minute without a line.
 Routine RequestClient::exchange(ServerRequest request, ServerReply done) {
-    constexpr float firstPause = 0.5f, patience = 15;
-    const float begin = realTime();
-    const bool isSeen = !(request.manner & unseen);
     const Letter letter = write(request);
-    Transfer transfer;
-    float pause = firstPause;
-    for (int tries = 0; tries <= maxRetransmitCount; ++tries, pause *= 2) {
-        transfer = send(request, letter);
-        co_await until([=] {
-            const bool isLate = isSeen && realTime() - begin > patience;
-            if (isLate && Tess::OH && Tess::OH->isLoading()) Tess::OH->WarnOfSlowLoading();
-            return transfer.finished();
-        });
-        if (!isUnanswered(transfer)) break;
+    Transfer transfer = send(request, letter);
+    co_await transfer;
+    for (int left = maxRetransmitCount; left > 0 && transfer.failure() == Transfer::Failure::noAnswer; --left) {
         logError("Retransmit - isNetworkError ");
-        if (tries < maxRetransmitCount) co_await realSeconds(pause);
+        transfer = send(request, letter);
+        co_await transfer;
     }
-    if (isAnswer(transfer, request.manner)) deliver(request.number, done, transfer.text());
+    if (isAnswer(transfer, request.manner))
+        deliver(request.number, done, transfer.text());
+    else if (request.manner & mayFail)
+        logWarning("the game server has not answered request " + std::to_string(request.number) + ": " +
+                   (transfer.ok() ? transfer.text() : transfer.error()));
+}
+
+// The player reads why there is no answer.
+static std::string whySilent(const Transfer& transfer) {
+    const bool isStranger = transfer.error().find("certificate") != std::string::npos;
+    return isStranger ? Localize::T("This device doesn't trust the certificate of the game server")
+                      : Localize::server_silent;
 }
 
 bool RequestClient::isAnswer(const Transfer& transfer, unsigned manner) {
@@ -176,19 +175,15 @@ bool RequestClient::isAnswer(const Transfer& transfer, unsigned manner) {
         return false;
     }
     if (transfer.ok() && !word.starts_with(protocol::refused)) return true;
-    if (manner & mayFail) {
-        logWarning("the game server: " + (transfer.ok() ? word : transfer.error()));
-        return false;
-    }
-    if (!Tess::OH) return false;
+    if (manner & mayFail || !Tess::OH) return false;
     const List<std::string_view> pieces = StringExtensions::Pieces(word, ':');
     if (pieces.size() > 1 && pieces[1] == "v")
         Tess::OH->UpdateApp();
     else
         Tess::OH->ServerError(word == protocol::crowded
                                   ? Localize::T("Too many new players have come from your network. Try again in an hour")
-                              : isUnanswered(transfer) ? Localize::server_silent
-                              : transfer.ok()          ? Localize::server_error
+                              : transfer.failure() == Transfer::Failure::noAnswer ? whySilent(transfer)
+                              : transfer.ok()                                     ? Localize::server_error
                                               : Localize::T("The game server has failed. Try again in a few minutes"),
                               transfer.error() + " " + transfer.address());
     return false;

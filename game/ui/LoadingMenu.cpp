@@ -9,6 +9,7 @@
 #include "game/core/TesLocalize.h"
 #include "game/core/Tess.h"
 #include "game/server/ServerScript.h"
+#include "game/ui/LineNotice.h"
 #include "game/ui/Tes2UI.h"
 
 namespace tess {
@@ -44,7 +45,8 @@ void LoadingMenu::update() {
     }
     if (loadingAnim) loadingAnim->object().setActive(!fetches);
     scroll();
-    loadingLabel->setText(Tes2UI::LoadingState());
+    const std::string news = LineNotice::news();
+    loadingLabel->setText(news.empty() ? Tes2UI::LoadingState() : news);
 }
 
 // Scrolls the pattern by its own width in a second.

@@ -24,6 +24,7 @@ void Tes2UI::created() {
     if (!loading) {
         if (auto overlay = findAsset<Template>("Loading")) loading = copy(overlay, object()).get<LoadingMenu>();
     }
+    if (auto notice = findAsset<Template>("LineNotice")) copy(notice, object());
 }
 
 void Tes2UI::destroyed() { Tess::release(instance, *this); }

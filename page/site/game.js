@@ -15,6 +15,7 @@ const russian = {
     'The graphics card has been reset.': 'Видеокарта перезапустилась.',
     'The page of the network doesn’t let you in: ': 'Страница сети не пускает вас: ',
     'G crouches, too: Control and W together close a page.': 'Приседать можно и клавишей G: Control и W вместе закрывают страницу.',
+    'The server doesn’t answer. The game goes on trying': 'Сервер не отвечает. Игра продолжает попытки',
     'Turn your phone': 'Поверните телефон',
 };
 const say = text => /^(ru|uk|be)/.test(navigator.language) && russian[text] || text;
@@ -26,6 +27,7 @@ function stopWith(text, button = 'TRY AGAIN') {
     text = say(text);
     again.textContent = say(button);
     again.onclick = () => location.reload();
+    clearInterval(news);
     cover.hidden = false;
     bar.hidden = true;
     word.replaceChildren(text, document.createElement('br'), again);
@@ -42,27 +44,65 @@ function pageFunction(name, values) {
     owner?.[last]?.(...values);
 }
 
-function gameStarted() { cover.hidden = true; }
+function gameStarted() {
+    clearInterval(news);
+    cover.hidden = true;
+}
 function gameFailed(why) { stopWith(say('The game can’t start here: ') + say(why)); }
 function gameEnded() { stopWith('', 'PLAY AGAIN'); }
 window.OpenUrl ??= address => /^https?:\/\//.test(address) && open(address, '_blank', 'noopener');
 
-// The two large files come side by side, and the bar shows how much of both is there.
-let whole = 0, there = 0;
-async function load(file) {
-    const answer = await fetch(file);
-    if (!answer.ok) throw new Error(`the server has no ${file}`);
-    whole += Number(answer.headers.get('X-Whole-Size'));
-    showProgress(answer.clone().body.getReader()).catch(() => { });    // load()'s caller gets the error
-    return answer;
+// A phone's line has gaps. So each file is asked for again until the server has been silent for a minute.
+const hint = word.textContent, patience = 60_000, silence = 15_000, newsAfter = 5_000;    // milliseconds
+const pause = time => new Promise(done => setTimeout(done, time));
+let waiting = 0, heardAt = Date.now();
+function hear() {
+    heardAt = Date.now();
+    if (waiting) word.textContent = hint;
 }
-async function showProgress(reader) {
-    for (let part; part = (await reader.read()).value;) {
-        there += part.length;
-        if (whole) bar.value = there / whole;
+async function persist(work) {
+    for (++waiting; ;) {
+        try {
+            const result = await work();
+            --waiting;
+            return result;
+        } catch (error) {
+            if (error.isFinal || Date.now() - heardAt > patience) throw error;
+            await pause(1000);
+        }
     }
 }
-const program = load('tessora.wasm'), content = load('base.bundle').then(answer => answer.arrayBuffer());
+const news = setInterval(() => {
+    if (waiting && Date.now() - heardAt > newsAfter) word.textContent = say('The server doesn’t answer. The game goes on trying');
+}, 500);
+
+// The two large files come side by side, and the bar shows how much of both is there.
+const parts = {};
+async function load(file) {
+    const line = new AbortController(), part = parts[file] = { whole: 0, there: 0 };
+    let watch = setTimeout(() => line.abort(), silence);
+    const answer = await fetch(file, { signal: line.signal });
+    if (!answer.ok) {
+        clearTimeout(watch);
+        const isLater = answer.status === 429 || (answer.status >= 502 && answer.status <= 504);
+        throw Object.assign(new Error(`the server has no ${file}`), { isFinal: !isLater });
+    }
+    part.whole = Number(answer.headers.get('X-Whole-Size'));
+    const reader = answer.clone().body.getReader();
+    (async () => {
+        for (let piece; piece = (await reader.read()).value;) {
+            hear();
+            clearTimeout(watch);
+            watch = setTimeout(() => line.abort(), silence);
+            part.there += piece.length;
+            const sum = name => Object.values(parts).reduce((sum, part) => sum + part[name], 0);
+            if (sum('whole')) bar.value = sum('there') / sum('whole');
+        }
+    })().catch(() => { }).finally(() => clearTimeout(watch));    // load()'s caller gets the error
+    return answer;
+}
+const program = persist(async () => WebAssembly.compileStreaming(await load('tessora.wasm')));
+const content = persist(async () => (await load('base.bundle')).arrayBuffer());
 
 // The browser keeps the settings if it allows that. Only changes are written, since another page may have made some.
 const kept = 'tessora settings';
@@ -97,18 +137,21 @@ var Module = {
         }).catch(error => gameFailed(error.message));
     }],
     instantiateWasm(imports, done) {
-        program.then(answer => WebAssembly.instantiateStreaming(answer, imports))
-            .then(({ instance }) => done(instance)).catch(error => gameFailed(error.message));
+        program.then(module => WebAssembly.instantiate(module, imports))
+            .then(done).catch(error => gameFailed(error.message));
         return {};
     },
     onAbort: why => gameFailed(why),
 };
 
 if (document.createElement('canvas').getContext('webgl2')) {
-    const script = document.createElement('script');
-    script.src = 'tessora.js';
-    script.onerror = () => gameFailed('its program is missing');
-    document.head.append(script);
+    persist(() => new Promise((done, fail) => {
+        const script = document.createElement('script');
+        script.src = 'tessora.js';
+        script.onload = done;
+        script.onerror = fail;
+        document.head.append(script);
+    })).then(hear, () => gameFailed('its program is missing'));
 } else {
     stopWith('The game draws with WebGL 2, which this browser doesn’t have. Newer ones do, and it may be switched off in the settings.');
 }

@@ -273,6 +273,8 @@ TEST_F(MenusTest, ANewRoomIsWhatThePlayerChose) {
     EXPECT_TRUE(dialog.password->object().isActive());
     dialog.privateToggle->setValue(false);
     EXPECT_FALSE(dialog.password->object().isActive());
+    frame();
+    EXPECT_EQ(dialog.access->text(), "Only with the password");
 
     int made = 0;
     dialog.cb = [&] { made += dialog.getPWD() == "secret"; };
@@ -281,6 +283,8 @@ TEST_F(MenusTest, ANewRoomIsWhatThePlayerChose) {
     EXPECT_FALSE(dialog.cb);
     dialog.object().setActive(true);
     EXPECT_EQ(dialog.getPWD(), "");
+    frame();
+    EXPECT_EQ(dialog.access->text(), "Without a password");
     EXPECT_EQ(dialog.getGameType(), GameType::teams);
     EXPECT_EQ(dialog.getMapId(), 0);
 }

@@ -1,5 +1,5 @@
 #include "engine/base/files.h"
-#include "engine/net/HttpClient.h"
+#include "engine/net/Patience.h"
 #include "engine/scene/Component.h"
 #include "tests/net/LocalServer.h"
 #include "tests/scene/SceneTest.h"
@@ -68,6 +68,33 @@ TEST(HttpClient, ASilentServerEndsTheTransferAndASlowOneDoesNot) {
     EXPECT_FALSE(unlimited.finished());
     unlimited.release();
     EXPECT_TRUE(unlimited.finished() && !unlimited.ok());
+}
+
+TEST(HttpClient, APatientRequestGoesOnUntilTheServerIsBack) {
+    const std::string cut = "HTTP/1.1 200 OK\r\nContent-Length: 10\r\nConnection: close\r\n\r\nhalf";
+    const std::vector<std::string> answers = {httpAnswer(503, "away"), httpAnswer(429, "busy"), cut,
+                                              httpAnswer(200, "back")};
+    for (const float patience : {0.f, 0.1f, 10.f}) {
+        size_t asked = 0;
+        LocalServer server([&](const std::string&) { return answers[std::min(asked++, answers.size() - 1)]; });
+        HttpClient client;
+        Transfer transfer = client.post(server.address(), Form().add("a", "1"),
+                                        {.headers = {{"Idempotency-Key", "1"}}, .limits = {.connect = patience}});
+        float silence = 0;
+        while (!transfer.finished()) {
+            client.poll(0.05f);
+            silence = std::max(silence, serverSilence);
+        }
+        const bool isBack = patience > 1;
+        EXPECT_EQ(transfer.failure(), isBack ? Transfer::Failure::none : Transfer::Failure::noAnswer) << patience;
+        EXPECT_EQ(transfer.text() == "back", isBack);
+        EXPECT_EQ(silence > 0, patience > 0);
+        const auto requests = server.requests();
+        EXPECT_EQ(requests.size(), patience == 0 ? 1u : isBack ? 4u : 2u);
+        EXPECT_EQ(requests.front(), requests.back());
+        client.poll();
+        EXPECT_EQ(serverSilence, 0);
+    }
 }
 
 TEST(HttpClient, OneFormIsPostedSeveralTimesOverOneConnection) {

@@ -202,7 +202,9 @@ TEST_F(OnlineManagerTest, ASearchOutlivesAShortLossOfTheConnection) {
         return connection;
     };
     manager->QuickPlay();
-    pass(8);
+    pass(50);
+    EXPECT_TRUE(popup->isSwitchedOn());
+    pass(20);
     EXPECT_FALSE(popup->isSwitchedOn()) << "there is no connection for long";
 }
 

@@ -1,7 +1,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "engine/net/HttpClient.h"
+#include "engine/net/Patience.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/DataUtils.h"
@@ -188,6 +188,7 @@ TEST_F(ProfileTest, ShortAnswersAndBrokenConnectionsEndTheRun) {
             Ref<ClientRoot> root = Tess::OH;
             connect(server.address());
             Tess::SS->maxRetransmitCount = 1;
+            Patience::usual = 0;
             bool isAnswered = false;
             Tess::SS->Request({6, method}, {*Tess::SS, [&](const std::string&) { isAnswered = true; }});
             ASSERT_TRUE(wait([&] { return isAnswered || root->hasFailed(); })) << one.answer;

@@ -30,8 +30,9 @@ public:
 
     Transfer start(const Form& form, const std::string& key, HttpMethod method = HttpMethod::post) {
         std::string token(protocol::tokenPrefix);
-        const TransferOptions options{.headers = {{std::string(protocol::keyHeader), key},
-                                                  {std::string(protocol::tokenHeader), token + player.token}}};
+        const TransferOptions options{
+            .headers = {{std::string(protocol::keyHeader), key}, {std::string(protocol::tokenHeader), token + player.token}},
+            .limits = {.connect = 0}};    // a single try
         const std::string address = server_.address(protocol::scriptPath);
         return method == HttpMethod::post ? http.post(address, form, options)
                                           : http.get(address + "?" + form.encoded(), options);

@@ -3,6 +3,7 @@
 #include "engine/net/HttpClient.h"
 #include "engine/base/WallClock.h"
 #include "engine/base/format.h"
+#include "engine/net/Patience.h"
 #include "engine/net/address.h"
 
 #include <algorithm>
@@ -16,12 +17,13 @@ struct Transfer::State {
     std::string address, method = "GET", body, error;
     std::vector<std::string> headers;
     TransferLimits limits;
+    Patience patience;
     Bytes data;
     Failure failure = Failure::none;
     int status = 0;
     bool finished = false, answered = false;
     float total = 0, silent = 0, part = 0, whole = 0;
-    emscripten_fetch_t* request = nullptr;
+    emscripten_fetch_t* request = nullptr;    // none in a pause between two tries
 
     ~State() { stop(); }
     void stop() {
@@ -35,6 +37,14 @@ struct Transfer::State {
         failure = why;
         error = std::move(text);
     }
+    // No answer has come: begins another try, or finishes.
+    void miss(std::string why) {
+        if (total > limits.total || !patience.allowsAnother()) return finish(Failure::noAnswer, std::move(why));
+        stop();
+        data.clear();
+        answered = false;
+        silent = part = whole = 0;
+    }
     static void ended(emscripten_fetch_t* fetch) {
         auto* state = static_cast<State*>(fetch->userData);
         if (!state) return;
@@ -46,6 +56,7 @@ struct Transfer::State {
         auto* state = static_cast<State*>(fetch->userData);
         if (!state) return;
         state->silent = 0;
+        if (!Patience::isLater(fetch->status)) state->patience.hear();
         if (state->whole == 0) state->whole = sizeIn(fetch);
         if (state->whole > 0) state->part = std::min(float(fetch->dataOffset) / state->whole, 1.f);
     }
@@ -134,6 +145,7 @@ Transfer HttpClient::post(std::string address, const Form& form, const TransferO
 Transfer HttpClient::start(const std::shared_ptr<Transfer::State>& transfer, const TransferOptions& options) {
     for (const auto& [name, value] : options.headers) transfer->headers.insert(transfer->headers.end(), {name, value});
     transfer->limits = options.limits;
+    transfer->patience = Patience(options);
     transfer->run();
     if (running_.empty()) lastPoll_ = milliseconds();
     running_.push_back(transfer);
@@ -141,7 +153,10 @@ Transfer HttpClient::start(const std::shared_ptr<Transfer::State>& transfer, con
 }
 
 void HttpClient::poll(float) {
-    if (running_.empty()) return;
+    if (running_.empty()) {
+        serverSilence = 0;
+        return;
+    }
     finishDone();
     checkLimits();
     std::erase_if(running_, [](const auto& transfer) { return transfer->finished; });
@@ -150,11 +165,15 @@ void HttpClient::poll(float) {
 void HttpClient::finishDone() {
     for (auto& transfer : running_) {
         if (!transfer->answered || transfer->finished) continue;
-        if (transfer->status == 0)
-            transfer->finish(Transfer::Failure::noAnswer,
-                             "no answer from " + transfer->address.substr(0, transfer->address.find('?')));
-        else if (transfer->status >= 400)
-            transfer->finish(Transfer::Failure::status, "HTTP status " + std::to_string(transfer->status));
+        const std::string refusal = "HTTP status " + std::to_string(transfer->status);
+        if (transfer->status == 0 || Patience::isLater(transfer->status)) {
+            const std::string server = transfer->address.substr(0, transfer->address.find('?'));
+            transfer->miss(transfer->status == 0 ? "no answer from " + server : refusal);
+            continue;
+        }
+        transfer->patience.hear();
+        if (transfer->status >= 400)
+            transfer->finish(Transfer::Failure::status, refusal);
         else
             transfer->finish(Transfer::Failure::none, "");
     }
@@ -164,13 +183,23 @@ void HttpClient::checkLimits() {
     int64_t now = milliseconds();
     float seconds = static_cast<float>(std::min<int64_t>(now - lastPoll_, 1000)) / 1000;
     lastPoll_ = now;
+    bool waits = false, hears = false;
     for (auto& transfer : running_) {
+        Patience& patience = transfer->patience;
+        waits |= patience.isOn();
+        hears |= patience.hasHeard();
+        patience.pass(seconds);
         if (transfer->finished) continue;
+        if (!transfer->request) {
+            if (patience.isPauseOver()) transfer->run();
+            continue;
+        }
         transfer->total += seconds;
         transfer->silent += seconds;
         if (transfer->total > transfer->limits.total || transfer->silent > transfer->limits.silence)
-            transfer->finish(Transfer::Failure::noAnswer, "silent for " + formatNumber(transfer->silent, "0.#") + " s");
+            transfer->miss("silent for " + formatNumber(transfer->silent, "0.#") + " s");
     }
+    serverSilence = hears || !waits ? 0 : serverSilence + seconds;
 }
 
 HttpClient& http() {

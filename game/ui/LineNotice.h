@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/ui/Label.h"
+
+namespace tess {
+
+// Says on every screen that the line to the server is gone and that the game goes on trying. It stays as long as that is so.
+class LineNotice : public Component {
+    COMPONENT(LineNotice, Component)
+
+public:
+    Ref<Object> ground;
+    Ref<Label> label;
+
+    static std::string news();    // empty while the line is fine
+
+protected:
+    void update() override;
+};
+
+}
