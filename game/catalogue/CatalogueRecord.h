@@ -4,12 +4,12 @@
 
 namespace tess {
 
-// A row of a catalogue. Catalogues are the lists of the inventory.
+// A row of a catalogue. GameCatalogue has the lists.
 class CatalogueRecord : public Resource {
     RECORD(CatalogueRecord, Resource)
 
 public:
-    int id = -1;    // the row's number in its catalogue, set by the inventory
+    int id = -1;    // the row's number in its catalogue, set by GameCatalogue
 };
 
 }

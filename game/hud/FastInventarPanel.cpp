@@ -20,8 +20,6 @@ namespace tess {
 
 namespace {
 
-constexpr size_t placeable = 10;    // places that a thing can be put into; each thing is in one of them only
-
 Ref<PlayerScript> ownAvatar() { return Tess::BCS ? Tess::BCS->ps : nullptr; }
 
 }
@@ -66,7 +64,7 @@ void SlotItem::showPlace() {
     const List<FastInventar>& own = Tess::IS->fastInventar;
     if (number >= own.size()) return setInvItem(FastInventar::NONE);
     const bool isLent = own[number].Type < 0 && number < InventoryScript::weaponSlots && Tess::GPS;
-    setInvItem(isLent ? Tess::IS->weaponsForBattle(Tess::GPS->shownCharacter())[number] : own[number]);
+    setInvItem(isLent ? Tess::IS->weaponsForBattle(*Tess::GPS, Tess::GPS->shownCharacter())[number] : own[number]);
     isLent_ = isLent;
     tx->setAlpha(isLent ? 0.5f : 1);
     if (_invItem.is(InventarType::items) && Tess::GPS) setCount(Tess::GPS->inventarItems[static_cast<size_t>(_invItem.Num)]);
@@ -184,7 +182,7 @@ void FastInventarPanel::onSlotClick() {
 // Without a thing, the place is emptied.
 void FastInventarPanel::put(FastInventar item, int place) {
     List<FastInventar>& items = fastInventar();
-    if (item.Type >= 0) std::replace(items.begin(), items.begin() + placeable, item, FastInventar::NONE);
+    if (item.Type >= 0) QuickInventory::checkDublicate(items, item);
     items[static_cast<size_t>(place)] = item;
     stop();
     Invalidate();

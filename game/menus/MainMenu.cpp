@@ -141,7 +141,7 @@ void MainMenu::onPlayerModelsLoaded() {
 }
 
 void MainMenu::armFigures() {
-    const List<FastInventar> carried = Tess::IS->weaponsForBattle(Tess::GPS->shownCharacter());
+    const List<FastInventar> carried = Tess::IS->weaponsForBattle(*Tess::GPS, Tess::GPS->shownCharacter());
     const int weapon = carried[static_cast<size_t>(Tess::IS->placeOfBestGun(carried))].Num;
     const std::pair chosen(weapon, Tess::IS->chosenPaint(weapon));
     if (dressCharacter.empty() || chosen == shownWeapon_) return;

@@ -33,7 +33,16 @@ void WeaponUpgrade::Parse(const Json& levels) {
         };
         weapon->setLevels(level(0), level(1), level(2), level(3));
     }
-    Tess::IS->applyAmmunition();
+    applyAmmunition();
+}
+
+void WeaponUpgrade::applyAmmunition() {
+    for (const Asset<WeaponParamsObj>& weapon : Tess::IS->weaponParams) {
+        if (weapon->bulletGroup == BulletGroup::none || weapon->initialAmountArray.empty()) continue;
+        const int top = static_cast<int>(weapon->initialAmountArray.size()) - 1;
+        weapon->initialAmountIndex = std::clamp(Tess::GPS->ammunitionLevels[static_cast<int>(weapon->bulletGroup)], 0, top);
+        weapon->initialAmount = weapon->initialAmountArray[weapon->initialAmountIndex];
+    }
 }
 
 WeaponUpgradeData WeaponUpgrade::getUpgradeData(int number) {

@@ -23,6 +23,7 @@ class WeaponUpgrade {
 public:
     // In {"5_0": 2}, weapon 5 has damage level 2. Qualities 1 to 3: accuracy, delay, clip. Missing ones are at level 0.
     static void Parse(const Json& levels);
+    static void applyAmmunition();    // gives all weapons the starting ammunition that the player has bought
     static WeaponUpgradeData getUpgradeData(int weapon);
     static std::array<float, 5> getUpgradeValue(int weapon, bool isNext = false);    // as players read them: more is better
     static int price(int weapon, int quality);    // of the next level; 0 when there is none

@@ -15,6 +15,7 @@
 #include "game/core/TessApp.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
+#include "game/server/wardrobe.h"
 
 namespace tess {
 
@@ -59,7 +60,7 @@ void GameParamsScript::start() {
         Tess::OH->autofire = settings().getInt("autoaim", Tess::OH->autofire) == 1;
         Tess::OH->lefthanded = settings().getInt("lefthanded", Tess::OH->lefthanded) == 1;
     }
-    if (Tess::IS) Tess::IS->dressCharacters();
+    if (Tess::IS) dressCharacters(*this, *Tess::IS);
 }
 
 // Characters

@@ -4,8 +4,7 @@
 #include "game/catalogue/BotConfig.h"
 #include "game/catalogue/TasksDesc.h"
 #include "game/server/GameRules.h"
-#include "game/server/PlayerAccount.h"
-#include "game/server/PlayerGoods.h"
+#include "game/server/PlayerProfile.h"
 #include "game/server/PriceTables.h"
 #include "game/server/Reply.h"
 #include "game/server/gloryTrack.h"
@@ -20,7 +19,7 @@ class Material;
 
 // The player's profile: account, possessions, prices, and the rules that the server can change. The login reply fills the
 // profile, and answers to purchases change it.
-class GameParamsScript : public Component, public PlayerAccount, public PlayerGoods, public PriceTables, public GameRules {
+class GameParamsScript : public Component, public PlayerProfile, public PriceTables, public GameRules {
     COMPONENT(GameParamsScript, Component)
 
 public:

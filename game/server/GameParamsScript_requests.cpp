@@ -12,6 +12,7 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
+#include "game/server/wardrobe.h"
 
 // Requests about the profile.
 namespace tess {
@@ -30,7 +31,7 @@ void GameParamsScript::SetSelectCharacter(int character, int look, ServerReply d
                                appearance[chosen] = look;
                                boughtSkins[chosen] = -1;
                            }
-                           Tess::IS->dressCharacters();
+                           dressCharacters(*this, *Tess::IS);
                        }
                        if (isGift) Tess::SendSceneMessage("UpdateChar");    // shops no longer offer the character
                        done(answer);

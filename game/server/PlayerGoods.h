@@ -40,6 +40,7 @@ struct PlayerGoods {
     List<int> playerClothes = List<int>(clothesLimit, -1);
 
     int playerHealth = 0, playerArmor = 0, playerSpeed = 0, playerDefend = 0;    // upgrades that were bought
+    List<int> ammunitionLevels = List<int>(12);    // bought levels of starting ammunition, by BulletGroup
 
     List<FastInventarCnt> arrivals;    // bought things that the player hasn't seen yet
 

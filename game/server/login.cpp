@@ -11,10 +11,13 @@
 #include "game/core/TessApp.h"
 #include "game/core/TryConvert.h"
 #include "game/platform/IPlatform.h"
+#include "game/progress/ownedUpgrades.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
 #include "game/server/playerRecord.h"
+#include "game/server/purchases.h"
+#include "game/server/wardrobe.h"
 
 #include <map>
 #include <optional>
@@ -80,13 +83,17 @@ const LoginPart parts[] = {
          for (const Json& number : numbers) Tess::GPS->parts.push_back(TryConvert::ToInt(number.text()));
      }},
     {"exp", [](const Json& experience) { Tess::GPS->playerExp = experience.as<int>(); }},
-    {"owned", [](const Json& owned) { Tess::IS->takeOwned(owned); }},
+    {"owned",
+     [](const Json& owned) {
+         bookOwned(*Tess::GPS, owned, {static_cast<int64_t>(Tess::SS->serverTime), gameTime()});
+         WeaponUpgrade::applyAmmunition();
+     }},
     {"fi", [](const Json& slots) { Tess::IS->takeQuickInventory(slots); }},
     {"chars",
      [](const Json& characters) {
          if (characters.isNull()) return;
          readCharacters(characters, *Tess::GPS);
-         Tess::IS->dressCharacters();
+         dressCharacters(*Tess::GPS, *Tess::IS);
          Tess::GPS->CalcNextGlory();    // the glory track skips characters that the player owns
      }},
     {"hideconf", [](const Json& settings) { Tess::GPS->readInfection(settings); }},
@@ -113,7 +120,7 @@ void takeProfile(const Json& reply, const Json& record) {
         TessAnalytics::SendStat("ABplayer", profile.playerId & 1);
     server.payer |= profile.playerVoices > 0;
     profile.CalcNextGlory();
-    Tess::IS->dressCharacters();
+    dressCharacters(*Tess::GPS, *Tess::IS);
 
     profile.readPrices(reply["price"]);
     server.sendStat = profile.countsPurchases;

@@ -94,10 +94,10 @@ void ArmedPawn::fillQuickInventory() {
         _inventory[slot] = Tess::IS->fastInventar[slot];
     const bool isAmongPeople = !rules().traits().hasZombies;
     List<FastInventar> carried(ownWeapons);
-    if (isOwn() && isAmongPeople && Tess::GPS) carried = Tess::IS->ownWeapons();
+    if (isOwn() && isAmongPeople && Tess::GPS) carried = Tess::IS->ownWeapons(*Tess::GPS);
     const int look = Tess::GPS && isOwn() ? Tess::GPS->appearance[selectCharacter] : 0;
     Tess::IS->lendWeapons(carried, selectCharacter, look, isZombie() ? 1 : 2);
-    if (isAmongPeople) Tess::IS->lendGun(carried);
+    if (isAmongPeople && Tess::GPS) Tess::IS->lendGun(carried, *Tess::GPS);
     std::ranges::copy(carried, _inventory.begin());
 }
 
@@ -290,7 +290,7 @@ void ArmedPawn::DropWeapon(int weapon) {
 // A player's own weapon in the slot of the bomb comes back once the bomb is gone.
 void ArmedPawn::RemoveWeapon(int weapon) {
     const bool isReplaced = weapon == bomb && isOwn() && Tess::IS && Tess::GPS;
-    _inventory[slotOfWeapon(weapon)] = isReplaced ? Tess::IS->ownWeapons()[bombSlot] : FastInventar::NONE;
+    _inventory[slotOfWeapon(weapon)] = isReplaced ? Tess::IS->ownWeapons(*Tess::GPS)[bombSlot] : FastInventar::NONE;
     if (currentWeapon == weapon) ChoseFirstAvailWeapon();
 }
 

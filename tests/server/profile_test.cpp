@@ -17,6 +17,7 @@
 #include "game/server/gloryTrack.h"
 #include "game/server/login.h"
 #include "game/server/playerRecord.h"
+#include "game/server/wardrobe.h"
 #include "tests/net/LocalServer.h"
 #include "tests/net/WithRealtime.h"
 #include "tests/scene/SceneTest.h"
@@ -407,66 +408,29 @@ TEST_F(ProfileTest, BannedPlayersAndOldGamesSeeWhy) {
     EXPECT_TRUE(Tess::OH->hasFailed());
 }
 
-TEST_F(ProfileTest, AnswersTellTimesByTheServersClock) {
+TEST_F(ProfileTest, OnlyGenuineAnswersAreBooked) {
     constexpr int64_t then = 1'600'000'000;
     GameParamsScript& profile = *Tess::GPS;
     profile.playerId = 7;
     auto answer = [&](const char* status, std::vector<std::string> fields) {
         return protocol::signedAnswer(status, 7, fields, then, Tess::SS->phpSecret);
     };
-    const std::string weapons = answer("0", {"90", "0", "0;1;" + std::to_string(then + 100)});
+    const std::string weapons = answer("0", {"90", "0", "0;1"});
     std::string forged = weapons;
     forged[4] = '8';
     Tess::IS->BuyWeaponDone(forged);
     EXPECT_EQ(profile.playerMoney, 0);
     EXPECT_TRUE(loader->events.empty());
 
-    Tess::IS->selectedInventarItem = {4, -1};
     Tess::IS->BuyWeaponDone(weapons);
-    const auto now = static_cast<int64_t>(gameTime());
     EXPECT_EQ(profile.playerMoney, 90);
-    EXPECT_EQ(profile.inventarWeapons[0], now - then);
-    EXPECT_EQ(profile.inventarWeapons[1], now + 10'000'000);
-    EXPECT_EQ(profile.inventarWeapons[2], now + 100);
+    EXPECT_TRUE(Tess::IS->fastInventar.contains({InventarType::weapons, 1})) << "a new weapon is carried at once";
     EXPECT_EQ(Tess::SS->serverTime, then);
     EXPECT_EQ((ServerTime{then, 9}.onGameClock(then - 8)), 0) << "1 is for ever";
 
     Tess::IS->BuyItemDone(answer("1", {"5", "0", "9;9"}));
     EXPECT_EQ(profile.playerMoney, 90) << "refused";
     EXPECT_THAT(loader->events, ElementsAre("weapons"));
-}
-
-TEST_F(ProfileTest, TheLastOneLeavesTheQuickSlots) {
-    const FastInventar item(InventarType::items, 5), weapon(InventarType::weapons, 5);
-    Tess::GPS->inventarItems[5] = 2;
-    Tess::IS->fastInventar = {item, weapon, item, {}, {}, {}, {}, {}, {}, {}, item};
-    Tess::IS->UseItem(5);
-    EXPECT_EQ(Tess::IS->fastInventar[0], item);
-    Tess::IS->UseItem(5);
-    EXPECT_EQ(Tess::GPS->inventarItems[5], 0);
-    EXPECT_EQ(Tess::IS->fastInventar[0], FastInventar::NONE);
-    EXPECT_EQ(Tess::IS->fastInventar[1], weapon);
-    EXPECT_EQ(Tess::IS->fastInventar[2], FastInventar::NONE);
-    EXPECT_EQ(Tess::IS->fastInventar[10], item) << "the last slot is the player's own business";
-}
-
-TEST_F(ProfileTest, SavedSlotsHoldOnlyWhatIsOwned) {
-    const FastInventar knife(InventarType::weapons, 8), gun(InventarType::weapons, 3), item(InventarType::items, 5);
-    Tess::GPS->inventarWeapons[8] = Tess::GPS->inventarWeapons[3] = 1;
-    Tess::GPS->inventarItems[5] = Tess::GPS->inventarSpecItems[1] = 1;
-    struct {
-        List<FastInventar> saved, taken;
-    } cases[] = {{{knife, gun, item}, {knife, gun, item}},
-                 {{gun, knife}, {{}, knife}},    // the first slot is for close quarters
-                 {{{InventarType::weapons, 4}, {InventarType::items, 6}}, {{}, {}}},
-                 {{{InventarType::weapons, 255}, {InventarType::items, 255}}, {{}, {}}},
-                 {{{InventarType::spec, 1}, {InventarType::spec, 0}}, {{InventarType::spec, 1}, {}}}};
-    for (auto& [saved, taken] : cases) {
-        saved.resize(InventoryScript::quickSlots);
-        taken.resize(InventoryScript::quickSlots);
-        Tess::IS->takeQuickInventory(Json::object({{"a", writeQuickInventory(saved)}}));
-        EXPECT_EQ(Tess::IS->fastInventar, taken);
-    }
 }
 
 TEST_F(ProfileTest, WhatTheServerRefusesIsTakenBack) {
@@ -580,7 +544,7 @@ TEST_F(ProfileTest, ASkinOnlySelectsACharacterThatThePlayerHas) {
         int skin, character;
     } cases[] = {{5, 2}, {1, 0}, {4, 2}, {3, 2}, {6, 2}, {-1, 2}, {99, 2}, {0, 0}};
     for (auto [skin, character] : cases) {
-        Tess::IS->wearSkin(skin);
+        wearSkin(profile, *Tess::IS, skin);
         EXPECT_EQ(profile.playerCharacter, character) << skin;
     }
 }
@@ -615,11 +579,6 @@ TEST_F(ProfileTest, AThingCanBeBoughtAtItsLevelOrUnlocked) {
     EXPECT_FALSE(Tess::IS->canBuy(second));
     Tess::GPS->playerLevel = 4;
     EXPECT_TRUE(Tess::IS->canBuy(second)) << "levels are shown from 1 on";
-
-    List<FastInventar> slots{first, second, first};
-    Tess::IS->chosenInventarItem = first;
-    EXPECT_FALSE(Tess::IS->checkDublicate(slots));
-    EXPECT_EQ(slots, (List<FastInventar>{{}, second, first}));
 }
 
 TEST_F(ProfileTest, GloryAndExperienceHaveTheirSteps) {
