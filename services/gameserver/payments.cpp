@@ -24,13 +24,19 @@ Package readPackage(const Json& row) {
             wholeNumber(text.substr(second + 1)).value()};
 }
 
+// The packages of coins that an account has paid for, with the one that is being delivered.
+int64_t packagesOf(const Account& account) {
+    constexpr Sql count = "SELECT count(*) FROM payments WHERE account = ?1 AND product LIKE '%.gold.%'";
+    return *account.database().number(count, account.id());
+}
+
 void deliver(Account& account, const Catalogue& catalogue, const std::string& product, int64_t time) {
     const size_t dot = product.find('.');
     const int64_t number = wholeNumber(product.substr(0, dot)).value();
     const std::string_view kind = std::string_view(product).substr(dot);
     if (kind == ".pack") return givePack(account, catalogue, number);
     if (kind == ".vip") return extendVip(account, number, time);
-    const int64_t first = account.get(Entry::payments) == 0 ? 2 : 1;    // the first payment of an account is doubled
+    const int64_t first = packagesOf(account) == 1 ? 2 : 1;    // the first one brings twice as many
     for (const Json& row : catalogue["bank"]) {
         const Package package = readPackage(row);
         const int64_t times = kind == offerSuffix ? 2 * first : first;

@@ -453,6 +453,19 @@ TEST_F(GameServerTest, APaymentIsDeliveredOnceHoweverOftenItIsTold) {
     EXPECT_EQ(balance(bob), 500);
 }
 
+TEST_F(GameServerTest, TheFirstPackageOfCoinsIsDoubledWhateverWasPaidBefore) {
+    server.openTrialShop();
+    login(ann);
+    auto coinsOf = [&](const char* product) {
+        const int before = login(ann)["r"][protocol::record::money].as<int>();
+        EXPECT_EQ(send(ann, 1102, {{"product", product}}), "1");
+        return login(ann)["r"][protocol::record::money].as<int>() - before;
+    };
+    EXPECT_EQ(coinsOf("9.pack"), 0) << "a character";
+    EXPECT_EQ(coinsOf("300.gold.coins"), 600);
+    EXPECT_EQ(coinsOf("300.gold.coins"), 300);
+}
+
 TEST_F(GameServerTest, CoinsOpenWhatNeedsALevel) {
     login(ann);
     server.set(ann.uid, "money", "4000");
