@@ -152,7 +152,8 @@ void learn(Call& call, int64_t experience) {
 
 namespace {
 
-// Books a round's result up to the best possible one: 300 points, each worth 0.8 coins and up to two of experience.
+// Books a round's result up to the best possible one: 300 points, each worth 0.8 coins and 1.5 of experience, which an
+// offer can double.
 void bookRound(Call& call) {
     struct Bound {
         const char* field;
@@ -164,7 +165,7 @@ void bookRound(Call& call) {
     };
     Account& account = call.account;
     const int64_t fragsBefore = account.get(Entry::frags), deathsBefore = account.get(Entry::deaths);
-    learn(call, bounded({"deltaexp", 600, 30'000}));
+    learn(call, bounded({"deltaexp", 900, 45'000}));
     account.set(Entry::frags,
                 account.get(Entry::frags) + bounded({"deltafrags", 60, 5000}) + bounded({"deltakills", 60, 5000}));
     account.set(Entry::deaths, account.get(Entry::deaths) + bounded({"dead", 60, 5000}));

@@ -304,7 +304,7 @@ TEST_F(GameServerTest, CharactersGrowByWhatRoundsCanYield) {
     EXPECT_EQ(send(ann, 815, roundOf("999999")), "0^0^92^8^1120^2");
     EXPECT_EQ(send(ann, 801, {{"char", "0"}, {"price", "0"}}), R"(1{"price":100})");
     const Json character = login(ann)["chars"][0];
-    EXPECT_EQ(character["exp"], Json(650));
+    EXPECT_EQ(character["exp"], Json(950));
     EXPECT_EQ(character["level"], Json(1));
 
     EXPECT_EQ(send(ann, 804, {{"skin", "2"}, {"appearance", "0"}}), "10") << "not his";
