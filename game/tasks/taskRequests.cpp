@@ -2,11 +2,13 @@
 
 #include "engine/base/Json.h"
 #include "engine/scene/World.h"
+#include "game/catalogue/ChestParamsObj.h"
 #include "game/core/AuxFunc.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
 #include "game/menus/CasesDialog.h"
+#include "game/menus/OpenChestDialog.h"
 #include "game/menus/arrivals.h"
 #include "game/progress/CaseBox.h"
 #include "game/progress/TaskBox.h"
@@ -28,6 +30,10 @@ void takeReward(const Json& answer, const char* things, std::function<void()> sh
         const FastInventar thing = FastInventar::Parse(pieces[i]);
         const std::string count(pieces[i + 1]);
         CaseBox::take(thing, count);
+        if (dynamic_cast<const ChestParamsObj*>(CaseBox::record(thing))) {    // opened at once
+            arrivals::show([=] { OpenChestDialog::openOwned(thing.Num); });
+            continue;
+        }
         arrivals::show([=] { CaseGiftDialog::show(thing, count == "1" ? "" : "x " + count); });
     }
     if (shown) arrivals::show(std::move(shown));    // shown after the gifts

@@ -97,7 +97,7 @@ TEST_F(TasksTest, AStoryIsPaidTaskByTask) {
 }
 
 TEST_F(TasksTest, TheServerKnowsItselfWhatWasBought) {
-    for (int task : {2, 3}) {
+    for (int task : {2, 3, 11, 12, 13}) {    // those before it in the story
         report(task, "99;0;0;0");
         claim(task);
     }
