@@ -11,6 +11,7 @@
 #include "game/core/Tess.h"
 #include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
 #include "game/server/ServerScript.h"
 #include "game/weapons/ArmedPawn.h"
@@ -39,7 +40,8 @@ void WeaponWorld::start() {
     if (data.size() >= 3) {
         _skin = data[1];
         _bullets = data[2];
-        if (data.size() > 3) destroyDelay = -1;
+        isLaidOut_ = data.size() > 3;
+        if (isLaidOut_) destroyDelay = -1;
         DropWeapon(data[0]);
     }
     const Vector3 here = transform().position();
@@ -94,7 +96,9 @@ void WeaponWorld::Pickup(ArmedPawn& avatar) {
 }
 
 void WeaponWorld::give(ArmedPawn& avatar) {
-    avatar.GetNewWeapon(weaponId, _bullets, _skin);
+    // The master that laid the weapon out has told its own rounds. Each finder gets as many as he has bought himself.
+    const WeaponParamsObj* weapon = isLaidOut_ ? InventoryScript::findWeapon(weaponId) : nullptr;
+    avatar.GetNewWeapon(weaponId, weapon ? weapon->initialAmount : _bullets, _skin);
     if (!avatar.bot && Tess::SS) Tess::SS->SendStat("Weapon pickup " + std::to_string(weaponId));
 }
 

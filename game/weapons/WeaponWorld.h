@@ -36,6 +36,7 @@ private:
     void DestroyDelay();
 
     Ref<Object> model_;
+    bool isLaidOut_ = false;    // by a mode; otherwise somebody has dropped it
     int _skin = -1, _bullets = 0;
     float ground_ = 0;         // height at which the weapon comes to rest
     float pickedupTime = 0;    // game time from which an avatar can take the weapon
