@@ -74,9 +74,11 @@ void SlotItem::setCount(int count) { cnt->setText(std::to_string(count)); }
 
 void SlotItem::SelectSlot() {
     const Ref<Tes2Menu> menu = Tes2Menu::instance();
-    Ref<Object> page = menu ? menu->OpenTab("items3d_menu") : nullptr;
+    const bool isForRent = kind == SlotKind::SPEC;    // the showcase has no rented things
+    Ref<Object> page = menu ? menu->OpenTab(isForRent ? "equip_menu" : "items3d_menu") : nullptr;
     if (!page) return;
     page->send("EditPlace", place);
+    if (isForRent) return;
     page->sendTo("HideButtons",
                  std::array<Value, 3>{static_cast<int>(kind), this->page(), _invItem.Type < 0 ? -1 : _invItem.Num});
 }

@@ -1,6 +1,8 @@
 #include "game/menus/ArrivalsScript.h"
 
+#include "engine/base/format.h"
 #include "game/catalogue/ChestParamsObj.h"
+#include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/CasesDialog.h"
 #include "game/menus/MainMenu.h"
@@ -10,6 +12,7 @@
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/ui/SystemMessages.h"
+#include "game/ui/pictures.h"
 
 namespace tess {
 
@@ -54,7 +57,14 @@ void show(const FastInventarCnt& thing) {
 
 }
 
-void ArrivalsScript::describe(Describe<ArrivalsScript>&) {}
+void ArrivalsScript::describe(Describe<ArrivalsScript>& arrivals) {
+    arrivals.method("FindsNoPlace", &ArrivalsScript::FindsNoPlace);
+}
+
+void ArrivalsScript::FindsNoPlace(int kind, int number) {
+    SystemMessages::tellInMenu(
+        formatText(Localize::T("{0}: all places are taken. Put it into one under EQUIPMENT"), nameOf({kind, number})));
+}
 
 void ArrivalsScript::update() {
     if (!Tess::IS || !Tess::GPS) return;

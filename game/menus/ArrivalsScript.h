@@ -8,6 +8,9 @@ namespace tess {
 class ArrivalsScript : public Component {
     COMPONENT(ArrivalsScript, Component)
 
+public:
+    void FindsNoPlace(int kind, int number);    // a new thing that isn't carried
+
 protected:
     void update() override;
 };

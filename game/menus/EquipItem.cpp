@@ -57,12 +57,4 @@ void EquipList::put(const FastInventar& thing, int place) {
     Tess::SS->SaveFastInventory(slots);
 }
 
-// Cases, chests and keys can't be used in battles.
-bool EquipList::isUsable(const FastInventar& thing) {
-    if (!thing.is(InventarType::items)) return true;
-    const ItemDescObj& item = *Tess::IS->itemDesc[static_cast<size_t>(thing.Num)];
-    constexpr int neverShown = 3;
-    return item.itemType != ShopItemType::cases && item.itemType != ShopItemType::keys && item.page != neverShown;
-}
-
 }

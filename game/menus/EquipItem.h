@@ -37,7 +37,6 @@ public:
 protected:
     void add(const FastInventar& thing);
     void put(const FastInventar& thing, int place);    // also removes the thing from its former place
-    static bool isUsable(const FastInventar& thing);
     List<Ref<EquipItem>> items;
 };
 

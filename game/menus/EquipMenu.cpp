@@ -33,6 +33,7 @@ void EquipMenu::describe(Describe<EquipMenu>& menu) {
         .field("hint", &EquipMenu::hint)
         .field("takeOutBtn", &EquipMenu::takeOutBtn)
         .method("onFilter", &EquipMenu::onFilter)
+        .method("EditPlace", &EquipMenu::EditPlace)
         .method("onTakeOutClick", &EquipMenu::onTakeOutClick)
         .method("onMoreClick", &EquipMenu::onMoreClick)
         .method("WeaponsUpdate", &EquipMenu::ItemsUpdate)
@@ -59,6 +60,8 @@ void EquipMenu::onFilter() {
     ItemsUpdate();
 }
 
+void EquipMenu::EditPlace(int place) { filters[static_cast<size_t>(place)]->setValue(true); }
+
 List<FastInventar> EquipMenu::owned(InventarType kind) const {
     const GameParamsScript& profile = *Tess::GPS;
     List<FastInventar> things;
@@ -70,8 +73,9 @@ List<FastInventar> EquipMenu::owned(InventarType kind) const {
     if (kind == InventarType::weapons) add(Tess::IS->weaponParams, [&](int weapon) { return profile.hasWeapon(weapon); });
     if (kind == InventarType::spec) add(Tess::IS->specItemDesc, [&](int item) { return profile.hasSpecial(item); });
     if (kind == InventarType::items)
-        add(Tess::IS->itemDesc,
-            [&](int item) { return profile.inventarItems[static_cast<size_t>(item)] > 0 && isUsable({kind, item}); });
+        add(Tess::IS->itemDesc, [&](int item) {
+            return profile.inventarItems[static_cast<size_t>(item)] > 0 && Tess::IS->isForBattles({kind, item});
+        });
     return things;
 }
 

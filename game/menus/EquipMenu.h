@@ -22,6 +22,7 @@ public:
 
     void onItemSelect(const Ref<EquipItem>& item) override;
     void onFilter();
+    void EditPlace(int place);
     void onTakeOutClick();
     void onMoreClick();
     void ItemsUpdate();

@@ -171,7 +171,7 @@ void Items3DMenu::showButtons(const EquipItem& item) {
     buyBtn->asksFor(wishFor(isWeapon ? "weapon" : "item", item.itemId));
     buyBtn->object().setActive(canBuy);
     findBtn->object().setActive(isInCases && hasCases());
-    useBtn->object().setActive(owned && !isInPlace && isUsable(thing));
+    useBtn->object().setActive(owned && !isInPlace && Tess::IS->isForBattles(thing));
     takeOutBtn->object().setActive(isInPlace);
     skinsBtn->object().setActive(isWeapon && WeaponSkins::Count(item.itemId) > 0);
 }

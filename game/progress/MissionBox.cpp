@@ -147,7 +147,7 @@ void takeReward(int missionId, const Json& answer) {
         const FastInventar thing = thingOf(bonus);
         const bool isWeapon = thing.is(InventarType::weapons);
         Tess::IS->GiveItem(thing, isWeapon ? forGood : count);
-        if (isWeapon) Tess::IS->carryNewWeapon(thing.Num);
+        if (isWeapon) Tess::IS->carryNew(thing);
     }
 }
 

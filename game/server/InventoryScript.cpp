@@ -92,8 +92,12 @@ int InventoryScript::putToFastInvetar(FastInventar item) {
     return slot.value_or(0);
 }
 
-void InventoryScript::carryNewWeapon(int weapon) {
-    if (placeNewWeapon(weapon)) Tess::SS->SaveFastInventory(fastInventar);
+void InventoryScript::carryNew(const FastInventar& thing) {
+    if (!isForBattles(thing) || fastInventar.contains(thing)) return;
+    if (placeNew(thing))
+        Tess::SS->SaveFastInventory(fastInventar);
+    else
+        Tess::SendSceneMessage("FindsNoPlace", std::vector<Value>{thing.Type, thing.Num});
 }
 
 bool InventoryScript::resetInventory() { return dropLost(*Tess::GPS); }

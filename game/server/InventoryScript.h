@@ -22,9 +22,9 @@ public:
     void onAssetsLoaded(int);
 
     // The quick inventory of the profile, which the server keeps
-    int putToFastInvetar(FastInventar item);    // returns the slot; 0 also when all are full
-    void carryNewWeapon(int weapon);            // if a place is free for it
-    bool resetInventory();                      // drops things that the player no longer owns; true when there were any
+    int putToFastInvetar(FastInventar item);     // returns the slot; 0 also when all are full
+    void carryNew(const FastInventar& thing);    // tells the menu when no place is free for it
+    bool resetInventory();                       // drops things that the player no longer owns; true when there were any
     void takeQuickInventory(const Json& saved);
     int UseItem(int item);
 
@@ -62,7 +62,6 @@ protected:
     void destroyed() override;
 
 private:
-    void carryNewWeapons(const List<int64_t>& before);    // before: the weapons of the profile before a purchase
     void onBuyVIP(const std::string& answer);
 };
 

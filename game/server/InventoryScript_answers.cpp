@@ -32,29 +32,51 @@ std::optional<SignedAnswer> booked(const std::string& text, void (*book)(PlayerP
     return answer;
 }
 
+// Compares the profile before and after a purchase. What the player didn't have before goes into a free place for battles.
+class NewThings {
+public:
+    void carry() const {
+        const PlayerGoods& now = *Tess::GPS;
+        carry(InventarType::weapons, weapons_, now.inventarWeapons, 0);
+        carry(InventarType::items, items_, now.inventarItems, 0);
+        carry(InventarType::spec, rented_, now.inventarSpecItems, gameTime());    // a rent may have run out before
+    }
+
+private:
+    template<class Number>
+    static void carry(InventarType kind, const List<Number>& before, const List<Number>& now, double nothing) {
+        for (size_t i = 0; i < now.size(); ++i) {
+            const bool wasThere = static_cast<double>(before[i]) > nothing;
+            if (!wasThere && static_cast<double>(now[i]) > nothing) Tess::IS->carryNew({kind, static_cast<int>(i)});
+        }
+    }
+
+    const List<int64_t> weapons_ = Tess::GPS->inventarWeapons;
+    const List<int> items_ = Tess::GPS->inventarItems, rented_ = Tess::GPS->inventarSpecItems;
+};
+
 }
 
 void InventoryScript::BuyItemDone(const std::string& text) {
+    const NewThings bought;
     const auto answer = booked(text, bookItems);
-    if (answer && !answer->isRefused()) Tess::SendSceneMessage("ItemsCubesUpdate");
+    if (!answer || answer->isRefused()) return;
+    bought.carry();
+    Tess::SendSceneMessage("ItemsCubesUpdate");
 }
 
 void InventoryScript::BuySpecItemDone(const std::string& text) {
-    if (booked(text, bookSpecials)) Tess::SendSceneMessage("ItemsCubesUpdate");
+    const NewThings rented;
+    if (!booked(text, bookSpecials)) return;
+    rented.carry();
+    Tess::SendSceneMessage("ItemsCubesUpdate");
 }
 
 void InventoryScript::BuyWeaponDone(const std::string& text) {
-    const List<int64_t> before = Tess::GPS->inventarWeapons;
+    const NewThings bought;
     if (!booked(text, bookWeapons)) return;
-    carryNewWeapons(before);
+    bought.carry();
     Tess::SendSceneMessage("WeaponsUpdate");
-}
-
-void InventoryScript::carryNewWeapons(const List<int64_t>& before) {
-    const List<int64_t>& weapons = Tess::GPS->inventarWeapons;
-    for (size_t weapon = 0; weapon < weapons.size(); ++weapon) {
-        if (before[weapon] <= 0 && weapons[weapon] > 0) carryNewWeapon(static_cast<int>(weapon));
-    }
 }
 
 void InventoryScript::BuyBulletsDone(const std::string& text) {
@@ -96,10 +118,10 @@ void InventoryScript::PackAnswer() {
 void InventoryScript::BuyPackDone(const std::string& text) {
     if (text.empty()) return;
     const Json answer = Json::parse(text);
-    const List<int64_t> before = Tess::GPS->inventarWeapons;
+    const NewThings bought;
     bookPack(*Tess::GPS, answer);
     if (const Json* time = answer.find("t")) takeTime(DataUtils::ParseInt(time->text()));
-    carryNewWeapons(before);
+    bought.carry();
     dressCharacters(*Tess::GPS, *this);
     // Dialogs that wait for this purchase come first, then the menus redraw.
     for (const char* event : {"AnswerBuyChest", "AnswerBuyDeck", "AnswerBuyStarterPack", "ItemsCubesUpdate", "WeaponsUpdate",

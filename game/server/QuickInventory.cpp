@@ -30,9 +30,15 @@ std::optional<int> QuickInventory::place(FastInventar thing) {
     return static_cast<int>(slot - fastInventar.begin());
 }
 
-bool QuickInventory::placeNewWeapon(int weapon) {
-    const FastInventar thing(InventarType::weapons, weapon);
-    return !fastInventar.contains(thing) && putIntoFreePlace(fastInventar, thing);
+bool QuickInventory::placeNew(const FastInventar& thing) {
+    return fastInventar.contains(thing) || putIntoFreePlace(fastInventar, thing);
+}
+
+bool QuickInventory::isForBattles(const FastInventar& thing) const {
+    if (!thing.is(InventarType::items)) return true;
+    const ItemDescObj& item = *catalogue_.itemDesc[static_cast<size_t>(thing.Num)];
+    constexpr int neverShown = 3;
+    return item.itemType != ShopItemType::cases && item.itemType != ShopItemType::keys && item.page != neverShown;
 }
 
 void QuickInventory::placeSaved(const List<FastInventar>& saved, const PlayerGoods& owned) {
@@ -98,12 +104,14 @@ void QuickInventory::lendGun(List<FastInventar>& carried, const PlayerGoods& own
     if (std::ranges::none_of(carried, isLentGun)) putIntoFreePlace(carried, {InventarType::weapons, pistol});
 }
 
-bool QuickInventory::putIntoFreePlace(List<FastInventar>& places, const FastInventar& weapon) const {
-    const bool forGuns = catalogue_.isGun(weapon);
-    const size_t first = forGuns ? firstGun : 0, end = forGuns ? weaponSlots : first + 1;
-    for (size_t place = first; place < end; ++place) {
+bool QuickInventory::putIntoFreePlace(List<FastInventar>& places, const FastInventar& thing) const {
+    const auto [first, last] = thing.is(InventarType::spec)    ? std::pair(firstRented, lastRented)
+                               : thing.is(InventarType::items) ? std::pair(weaponSlots, firstRented - 1)
+                               : catalogue_.isGun(thing)       ? std::pair(firstGun, weaponSlots - 1)
+                                                               : std::pair<size_t, size_t>(0, 0);
+    for (size_t place = first; place <= last; ++place) {
         if (places[place].Type >= 0) continue;
-        places[place] = weapon;
+        places[place] = thing;
         return true;
     }
     return false;

@@ -11,10 +11,10 @@ struct GameCatalogue;
 struct PlayerGoods;
 
 // The slots that the player fills for battles, and the weapons that a battle makes of them. The first slots are for weapons: one
-// for close quarters, then those for guns.
+// for close quarters, then those for guns. Three slots for items and two for rented things follow.
 class QuickInventory {
 public:
-    static constexpr size_t quickSlots = 11, weaponSlots = 3, firstGun = 1;
+    static constexpr size_t quickSlots = 11, weaponSlots = 3, firstGun = 1, firstRented = 6, lastRented = 7;
 
     explicit QuickInventory(const GameCatalogue& catalogue) : catalogue_(catalogue) {}
     QuickInventory(const QuickInventory&) = delete;
@@ -23,7 +23,8 @@ public:
 
     // Filling the slots
     std::optional<int> place(FastInventar thing);    // the thing's slot, or the first free one; empty when all are full
-    bool placeNewWeapon(int weapon);                 // false when the weapon is there, or no slot of its kind is free
+    bool placeNew(const FastInventar& thing);        // false when no slot of its kind is free
+    bool isForBattles(const FastInventar& thing) const;    // cases, chests and keys aren't
     void placeSaved(const List<FastInventar>& saved, const PlayerGoods& owned);
 
     // Emptying the slots
@@ -41,7 +42,7 @@ public:
     int placeOfBestGun(const List<FastInventar>& places) const;    // −1 when there is no gun
 
 private:
-    bool putIntoFreePlace(List<FastInventar>& places, const FastInventar& weapon) const;
+    bool putIntoFreePlace(List<FastInventar>& places, const FastInventar& thing) const;
 
     const GameCatalogue& catalogue_;
 };

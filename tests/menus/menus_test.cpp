@@ -433,6 +433,15 @@ TEST_F(MenusTest, HowToGetLeadsToTheGloryTrackOrToTheBetterChest) {
     EXPECT_EQ(ModalPanel::currentDialog()->object().name(), "dialog_buy_chest");
 }
 
+TEST_F(MenusTest, ANewThingThatFindsNoPlaceIsNamed) {
+    arrive();
+    frame();
+    constexpr int pumpGun = 2, revolver = 12, rifle = 3;
+    for (int weapon : {pumpGun, revolver, rifle}) Tess::IS->carryNew({InventarType::weapons, weapon});
+    pass(1);
+    EXPECT_TRUE(ui->findBelow("SM")->getBelow<Label>()->text().starts_with(Localize::weaponNames[rifle]));
+}
+
 TEST_F(MenusTest, WhatWasRentedLeavesItsPlaceWhenItsTimeIsOver) {
     arrive();
     frame();

@@ -76,7 +76,6 @@ TEST_P(ShopLong, WhatIsBoughtPaintedAndEquippedIsThereInABattleAndAtTheNextLogin
     until("inventarItems[1]", "5");
     press({"items_menu/row[1]/rent", "items_menu/things/view/field_hospital/buy", "dialog_rent_item/window/week"});
     until("playerMoney", "2020");
-    press({"items_menu/row[2]/equipment", "places/rented1", "equip_menu/things/view/field_hospital"});
 
     for (const char* visit : {"the same run", "the next login"}) {
         SCOPED_TRACE(visit);
@@ -89,7 +88,7 @@ TEST_P(ShopLong, WhatIsBoughtPaintedAndEquippedIsThereInABattleAndAtTheNextLogin
         game->say("until Player(copy):PlayerScript.currentWeapon 3 30");
         EXPECT_EQ(game->say(avatar + "clips[3]"), "32");
         EXPECT_EQ(game->say("get 4/count:Label.text"), "5");
-        EXPECT_EQ(game->say("get 7:object.active"), "true");
+        EXPECT_EQ(game->say("get 7:object.active"), "true") << "what was rented is carried at once";
         EXPECT_EQ(game->quit(), 0);
         start();
         goHome();

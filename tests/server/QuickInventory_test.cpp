@@ -52,17 +52,15 @@ TEST_F(QuickInventoryTest, ThingsKeepTheirSlotOrTakeTheFirstFreeOne) {
     EXPECT_EQ(quick.place(item(8)), std::nullopt);
 }
 
-TEST_F(QuickInventoryTest, NewWeaponsTakeFreeSlotsOfTheirKind) {
-    EXPECT_TRUE(quick.placeNewWeapon(rifle));
-    EXPECT_FALSE(quick.placeNewWeapon(rifle)) << "it is there";
-    EXPECT_TRUE(quick.placeNewWeapon(knife));
-    EXPECT_FALSE(quick.placeNewWeapon(bat));
-    EXPECT_TRUE(quick.placeNewWeapon(launcher));
-    EXPECT_FALSE(quick.placeNewWeapon(pistol));
-    EXPECT_EQ(quick.fastInventar[0], weapon(knife));
-    EXPECT_EQ(quick.fastInventar[1], weapon(rifle));
-    EXPECT_EQ(quick.fastInventar[2], weapon(launcher));
-    EXPECT_EQ(quick.fastInventar[3], FastInventar::NONE);
+TEST_F(QuickInventoryTest, NewThingsTakeFreeSlotsOfTheirKind) {
+    const FastInventar rented(InventarType::spec, 1);
+    for (const FastInventar& thing :
+         {weapon(rifle), rented, weapon(knife), item(5), weapon(rifle), weapon(launcher), item(6)})
+        EXPECT_TRUE(quick.placeNew(thing));
+    for (int full : {bat, pistol}) EXPECT_FALSE(quick.placeNew(weapon(full)));
+    EXPECT_EQ(
+        quick.fastInventar,
+        (List<FastInventar>{weapon(knife), weapon(rifle), weapon(launcher), item(5), item(6), {}, rented, {}, {}, {}, {}}));
 }
 
 TEST_F(QuickInventoryTest, SavedSlotsHoldOnlyOwnedThings) {
