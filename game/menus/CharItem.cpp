@@ -44,7 +44,10 @@ void CharItem::OnClick() {
     if (Ref<CharMenu> page = Tes2Menu::instance()->OpenTab<CharMenu>("char_menu")) page->onItemSelect(itemId);
 }
 
-void CharItem::mark(int character) { get<Toggle>()->setValue(character == itemId); }
+void CharItem::mark(int character) {
+    get<Toggle>()->setValue(character == itemId);
+    lvl->setText(stateOf(itemId));    // the level may have risen
+}
 
 void CharItem::Fill(int id) {
     itemId = id;

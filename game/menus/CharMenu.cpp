@@ -127,7 +127,9 @@ void CharMenu::OnInfo(int stat) {
 void CharMenu::CurentCharter(int appearance) {
     curentAppearance = appearance;
     figure_->turnTo(FigureStage::firstYaw);
-    lookName->setText(look() ? Localize::lookName[look()->id] : "");
+    const int bought = Tess::GPS->boughtSkins[selectedChar];    // worn in place of the skin of the chosen appearance
+    const bool isWorn = bought >= 0 && Tess::GPS->appearance[selectedChar] == appearance;
+    lookName->setText(isWorn ? Localize::skinName[bought] : look() ? Localize::lookName[look()->id] : "");
     for (size_t i = 0; i < looks.size(); ++i)
         looks[i]->setColor(Look::current().colorOf(static_cast<int>(i) == appearance ? "amber" : "dim"));
     SpecificationsFill();

@@ -1,5 +1,6 @@
 #include "game/menus/CraftTabCards.h"
 
+#include "engine/base/format.h"
 #include "game/core/Tess.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/ServerScript.h"
@@ -10,6 +11,7 @@ void CraftTabCards::describe(Describe<CraftTabCards>& tab) {
     tab.field("slots", &CraftTabCards::slots)
         .field("buttonCraft", &CraftTabCards::buttonCraft)
         .field("probabilities", &CraftTabCards::probabilities)
+        .field("worth", &CraftTabCards::worth)
         .field("animObj", &CraftTabCards::animObj)
         .method("GetSlotIndex", &CraftTabCards::GetSlotIndex)
         .method("OnCraft", &CraftTabCards::OnCraft)
@@ -60,6 +62,9 @@ void CraftTabCards::UpdateCraft() {
     List<cardRules::Card> given;
     for (const CardProgress& card : cards()) given.push_back(Tess::GPS->CardRule(card));
     const cardRules::Odds odds = cardRules::odds(given);
+    int coins = 0;
+    for (const cardRules::Card& card : given) coins += cardRules::price(card);
+    worth->setText(inThousands(coins));
     for (size_t i = 0; i < probabilities.size(); ++i) probabilities[i]->setText(std::to_string(odds[i]) + "%");
     buttonCraft->setEnabled(given.size() == slots.size() && !Tess::SS->isAwaited("craft"));
 }

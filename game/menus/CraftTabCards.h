@@ -13,6 +13,7 @@ public:
     List<Ref<SlotCard>> slots;    // the cards to craft; a press takes a card back
     Ref<Button> buttonCraft;
     List<Ref<Label>> probabilities;    // chances by rarity
+    Ref<Label> worth;                  // coins for the cards if they were sold
     Ref<Object> animObj;               // shows the new card, which is also `selectedCard`
 
     void begin(const CardProgress& card) { chosen(card); }    // with the card that was chosen in the collection

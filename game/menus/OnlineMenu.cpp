@@ -3,6 +3,7 @@
 #include "engine/base/format.h"
 #include "engine/graphics/Texture.h"
 #include "engine/net/Realtime.h"
+#include "engine/ui/Look.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -13,13 +14,30 @@
 
 namespace tess {
 
+namespace {
+
+bool earnsCoins(GameType type) { return type == GameType::hide; }    // only these rounds are reported to the server
+
+// The other types need players on both sides.
+bool canBePlayedAlone(GameType type) { return traitsOf(type).hasZombies || traitsOf(type).hasMonsters; }
+
+}
+
 void OnlineModePlay::describe(Describe<OnlineModePlay>& button) {
     button.field("mode", &OnlineModePlay::mode)
         .field("mapIndex", &OnlineModePlay::mapIndex)
         .field("icon", &OnlineModePlay::icon)
         .field("startButton", &OnlineModePlay::startButton)
         .field("servers", &OnlineModePlay::servers)
-        .field("players", &OnlineModePlay::players);
+        .field("players", &OnlineModePlay::players)
+        .field("pay", &OnlineModePlay::pay)
+        .field("coin", &OnlineModePlay::coin);
+}
+
+void OnlineModePlay::start() {
+    pay->setText(Localize::T(earnsCoins(mode) ? "earns coins" : "no coins"));
+    pay->setColor(Look::current().colorOf(earnsCoins(mode) ? "gold" : "dim"));
+    coin->setActive(earnsCoins(mode));
 }
 
 void OnlineMenu::describe(Describe<OnlineMenu>& menu) {
@@ -81,8 +99,9 @@ void OnlineMenu::Invalidate() {
     for (const Ref<OnlineModePlay>& button : Gamemodes) {
         int players = 0;
         for (const RoomsInfo& room : rooms) players += room.type() == button->mode ? room.players : 0;
-        button->players->setText(formatText(Localize::ui_gametypeplayers, players));
-        button->players->object().parent()->setActive(players > 0);
+        const char* empty = canBePlayedAlone(button->mode) ? "Can be played alone" : "Nobody yet";
+        button->players->setText(players > 0 ? formatText(Localize::ui_gametypeplayers, players) : Localize::T(empty));
+        button->players->object().parent()->setActive(true);
     }
     isValid_ = true;
 }

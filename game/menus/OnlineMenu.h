@@ -21,6 +21,11 @@ public:
     Name icon;
     Ref<Toggle> startButton;
     Ref<Label> servers, players;
+    Ref<Label> pay;      // says whether battles of this type earn coins
+    Ref<Object> coin;    // says so on phones, where it is shown or not
+
+protected:
+    void start() override;
 };
 
 // The page where the player chooses a game type. The client stays connected while the page is open, and the page shows the

@@ -48,6 +48,7 @@ void WeaponParams::showNext(float more, int cost) {
 void WeaponInfo::describe(Describe<WeaponInfo>& info) {
     info.field("title", &WeaponInfo::title)
         .field("state", &WeaponInfo::state)
+        .field("opening", &WeaponInfo::opening)
         .field("prms", &WeaponInfo::prms)
         .field("buy", &WeaponInfo::buy)
         .field("use", &WeaponInfo::use)
@@ -91,6 +92,10 @@ void WeaponInfo::ShowWeapon(int weapon) {
     buy->setValue(OfferBox::price({InventarType::weapons, weapon}));
     buy->asksFor(wishFor("weapon", weapon));
     buy->object().setActive(!isOwned && isForSale(weapon));
+    const bool isEarly = !isOwned && isForSale(weapon) && WeaponRang::needParamsUpgrade(weapon);
+    opening->object().setActive(isEarly);
+    opening->setText(
+        formatText(Localize::T("Opening it now costs {0} more"), inThousands(Tess::IS->needLevelPrice(record.needLevel))));
     use->object().setActive(isOwned);
     find->object().setActive(!isOwned && record.caseType != CaseType::none && hasCases());
     skinBtn->object().setActive(WeaponSkins::Count(weapon) > 0);

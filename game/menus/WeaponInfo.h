@@ -32,6 +32,7 @@ class WeaponInfo : public Component {
 
 public:
     Ref<Label> title, state;
+    Ref<Label> opening;              // what a weapon above the player's level costs besides its price
     List<Ref<WeaponParams>> prms;    // damage, accuracy, rate of fire, clip and ammunition
     Ref<PriceButton> buy;
     Ref<Button> use, find;    // `find` opens the case that contains the weapon

@@ -8,6 +8,7 @@
 #include "game/platform/AdvertService.h"
 #include "game/server/ServerScript.h"
 #include "game/server/login.h"
+#include "game/ui/SystemMessages.h"
 #include "game/ui/Tes2UI.h"
 
 #include <algorithm>
@@ -82,6 +83,8 @@ Routine TrialStore::lookForPayments() {
 void TrialStore::takePayments(const std::string& answer) {
     const Json payments = Json::parse(answer);
     isAwaited_ = payments["more"].as<bool>();
+    const bool wasTold = std::exchange(tellsWaiting_, isAwaited_);
+    if (isAwaited_ && !wasTold) SystemMessages::tellInMenu(Localize::T("Your payment is under way"));
     for (const Json& payment : payments["paid"]) {
         const std::string order = payment[0].text(), product = payment[1].text();
         if (!seen_.insert(order).second) continue;    // the server repeats an order until it gets finishPayment

@@ -28,6 +28,7 @@ private:
     std::function<void(const std::string& product)> paid_;
     std::set<std::string> seen_;    // orders that were already reported
     bool isAwaited_ = false;        // the server says that a payment is under way
+    bool tellsWaiting_ = false;     // the player has read so
 };
 
 }

@@ -84,7 +84,10 @@ std::string CaseBox::nameOf(const FastInventar& prize) {
     switch (static_cast<InventarType>(prize.Type)) {
     case InventarType::items: return Localize::gameItemsNames[number];
     case InventarType::weapons: return Localize::weaponNames[number];
-    case InventarType::weaponSkin: return Localize::weaponSkinNames[number];
+    case InventarType::weaponSkin: {
+        const auto weapon = static_cast<size_t>(Tess::IS->weaponSkins[number]->weaponParams->id);
+        return Localize::weaponSkinNames[number] + ", " + Localize::weaponNames[weapon];
+    }
     case InventarType::character: return Localize::skinName[number];
     case InventarType::characterSkin: return Localize::clothesName[number];
     case InventarType::spec: return Localize::specItemsName[number];
@@ -101,7 +104,7 @@ void CaseBox::take(const FastInventar& prize, std::string_view count) {
     case InventarType::weapons: {
         int64_t& until = profile.inventarWeapons[number];
         until = count.starts_with('+') ? DataUtils::TimeAdd(static_cast<int>(until), day) : forEver;
-        Tess::IS->carryNewWeapon(prize.Num);
+        Tess::IS->carryNew(prize);
         break;
     }
     case InventarType::weaponSkin: profile.weaponsSkin[number] = 1; break;
