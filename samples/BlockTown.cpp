@@ -4,6 +4,7 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/scene/Object.h"
+#include "engine/scene/layers.h"
 
 #include <algorithm>
 #include <cmath>
@@ -130,7 +131,7 @@ void BlockTown::buildChunk(int left, int near) {
     if (mesh.positions.empty()) return;
     Object& object = this->object().addChild("Chunk");
     object.transform().setLocalPosition(from);
-    object.setLayer(8);
+    object.setLayer(layerByName("World"));
     MeshRenderer& renderer = object.add<MeshRenderer>();
     renderer.mesh = make<Mesh>(std::move(mesh));
     renderer.setMaterial(make<Material>(texture));

@@ -318,13 +318,13 @@ void NetworkObjects::call(NetworkView& view, Name method, const CallTarget& targ
 
 void NetworkObjects::on(const wire::Call& call) {
     Ref<NetworkView> view = find(call.view);
-    Answers& answers = answers_[call.sender];
     double now = steadyTime();
-    if (!view || now < answers.deafUntil) return;
+    if (!view || now < answers_[call.sender].deafUntil) return;
     std::vector<Value> arguments = readValues(call.arguments, &realtime_);
     size_t before = realtime_.queued_;
     const bool isForAll = call.target != wire::Target::player && call.target != wire::Target::master;
     deliver(*view, Name::find(call.method), arguments, {realtime_.room()->player(call.sender), call.time, view, isForAll});
+    Answers& answers = answers_[call.sender];    // a receiver that has entered another room has emptied this table
     if (answers.allowance.take(static_cast<double>(realtime_.queued_ - before), now)) return;
     answers.deafUntil = now + 1;
     logWarning("player " + std::to_string(call.sender) + " asks for too much and isn't heard for a second");
@@ -353,10 +353,11 @@ void NetworkObjects::deliver(NetworkView& view, Name method, std::span<const Val
             continue;
         }
         taken = true;
+        Component& component = *receiver;    // outlives the call, even if the handle is empty by then
         try {
-            remote->call(*receiver, arguments, info);
+            remote->call(component, arguments, info);
         } catch (...) {
-            if (complaints_.take(1, steadyTime())) logFailure(*receiver, method);
+            if (complaints_.take(1, steadyTime())) logFailure(component, method);
         }
     }
     if (taken || !complaints_.take(1, steadyTime())) return;

@@ -1,5 +1,6 @@
 #include "engine/net/Connection.h"
 
+#include "engine/base/Log.h"
 #include "engine/net/address.h"
 #include "engine/wire/messages.h"
 
@@ -180,6 +181,9 @@ private:
                 if (buffer.size() > 0) inbox_->put({Bytes(data, data + buffer.size()), {}, heardAt_});
             }
         } catch (const boost::system::system_error&) {
+            finish(end);
+        } catch (const std::exception& error) {
+            logError(std::string("reading from the relay failed: ") + error.what());
             finish(end);
         }
     }

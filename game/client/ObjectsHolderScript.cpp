@@ -50,7 +50,7 @@ void ObjectsHolderScript::destroyed() {
 }
 
 void ObjectsHolderScript::start() {
-    realtime().templates = [this](const std::string& name) { return networkTemplate(name); };
+    realtime().templates = [self = Ref(*this)](const std::string& name) { return self->networkTemplate(name); };
     realtime().isBanned = Tess::IsBanned;
     if (experience.levelExp.empty()) experience.levelExp = experienceTable(3000);
     App::current().setRunInBackground(true);

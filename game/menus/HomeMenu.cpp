@@ -71,7 +71,9 @@ void HomeMenu::start() {
     homeMenu = *this;
     if (!Tess::GPS) return;
     if (!DragObj) DragObj = owner();
-    EventListener::of(*DragObj).onDrag = [this](Vector2 pixels) { newCharRotation_ -= pixels.x * degreesAPixel; };
+    EventListener::of(*DragObj).onDrag = [self = Ref(*this)](Vector2 pixels) {
+        self->newCharRotation_ -= pixels.x * degreesAPixel;
+    };
     Tess::SS->require("Assets2");
     const GameParamsScript& profile = *Tess::GPS;
     version->setText("0.99.4 O" + realtimeVersion() + " R" + std::to_string(Tess::SS->bundles.assetRevision));

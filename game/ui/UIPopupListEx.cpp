@@ -57,10 +57,10 @@ void UIPopupListEx::fill(ScrollView& view) {
         rows_.push_back(line.get<Toggle>());
         rows_.back()->setValue(i == chosen_);
         auto& listener = EventListener::of(line);
-        listener.onPress = [this, i](bool down) {
-            if (down) choose(i);
+        listener.onPress = [self = Ref(*this), i](bool down) {
+            if (down) self->choose(i);
         };
-        listener.onClick = [this] { Close(); };
+        listener.onClick = [self = Ref(*this)] { self->Close(); };
     }
 }
 

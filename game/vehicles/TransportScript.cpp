@@ -342,6 +342,7 @@ void TransportScript::ApplyDamage(const Asset<DamageMessage>& hit) {
     view().call("_ApplyDamage", To::all, hit->damage, hit->id_killer, hit->team, hit->weaponType);
     auto inside = make<DamageMessage>(*hit);
     inside->damage = static_cast<int16_t>(static_cast<float>(hit->damage) / defenceRate);
+    // A driver who dies leaves his seat, so this loop and the next one go over copies.
     for (const Ref<PlayerScript>& driver : List<Ref<PlayerScript>>(driversGO)) {
         if (!driver) continue;
         inside->damagePos = driver->transform().position() + up;
@@ -350,7 +351,7 @@ void TransportScript::ApplyDamage(const Asset<DamageMessage>& hit) {
 }
 
 void TransportScript::ApplyFlash(Vector3 position) {
-    for (const Ref<PlayerScript>& driver : driversGO) {
+    for (const Ref<PlayerScript>& driver : List<Ref<PlayerScript>>(driversGO)) {
         if (driver) driver->object().send("ApplyFlash", position);
     }
 }

@@ -16,6 +16,7 @@
 #include "game/server/InventoryScript.h"
 #include "game/server/ResourceManager.h"
 #include "game/weapons/WeaponScript.h"
+#include "game/weapons/WeaponWorld.h"
 
 #include <algorithm>
 
@@ -284,7 +285,7 @@ void ArmedPawn::DropWeapon(int weapon) {
     Ref<Object> hand = animator ? animator->bone(Bone::rightHand) : nullptr;
     const Transform& place = hand ? hand->transform() : transform();
     realtime().create("WeaponDrop", place.position(), place.rotation(),
-                      std::vector<int32_t>{weapon, -2, clips[weapon] + bullets[weapon]});
+                      WeaponWorld::dropped(weapon, clips[weapon] + bullets[weapon]));
 }
 
 // A player's own weapon in the slot of the bomb comes back once the bomb is gone.

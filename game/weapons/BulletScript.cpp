@@ -56,7 +56,6 @@ Vector3 BulletScript::scattered(Vector3 direction, float degrees) {
     return lookRotation(direction) * rotationFromAngles(dice().inSphere() * degrees) * forward;
 }
 
-// Only shots of others can hit the own avatar.
 namespace {
 
 // Buttons, flags and other things to touch have volumes that no shot can damage.
@@ -69,6 +68,7 @@ bool letsThrough(const Collider& part) {
 
 }
 
+// Only shots of others can hit the own avatar.
 LayerMask BulletScript::targets() const {
     return shooter && shooter->isOwn() ? ofBullets : ofBullets | GameLayerMask::this_player;
 }

@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/World.h"
+#include "game/core/GameLayer.h"
 #include "game/weapons/ArmedPawn.h"
 #include "game/weapons/blast.h"
 
@@ -15,7 +16,7 @@ namespace tess {
 
 namespace {
 
-constexpr LayerMask leadsMissiles = 64769;    // scenery, cubes, and layers 10 to 15
+constexpr LayerMask leadsMissiles = GameLayerMask::solid | GameLayerMask::other_objects | layerBit(GameLayer::Editor);
 constexpr float sight = 1000, agility = 5;    // metres; share of the turn made up in a second
 constexpr float longestFlight = 15;           // seconds; then the launcher can fire again
 

@@ -18,6 +18,8 @@ public:
 
     // The data with which a mode creates the template "WeaponDrop": this weapon lies there until somebody takes it.
     static std::vector<int32_t> laidOut(int weapon, int rounds) { return {weapon, -1, rounds, -1}; }
+    // The same for a weapon that an avatar has dropped. This one vanishes after `destroyDelay`.
+    static std::vector<int32_t> dropped(int weapon, int rounds) { return {weapon, -2, rounds}; }
 
     virtual bool canPickup(const ArmedPawn& /*avatar*/) const { return true; }
     virtual void Pickup(ArmedPawn& avatar);
