@@ -13,6 +13,7 @@
 #include "game/core/Localize.h"
 #include "game/core/MusicManagerScript.h"
 #include "game/core/Tess.h"
+#include "game/net/enterRoom.h"
 #include "game/net/playerProperties.h"
 #include "game/platform/IPlatform.h"
 #include "game/server/GameParamsScript.h"
@@ -111,8 +112,7 @@ void LoadParamsScript::startTutorial() {
     map->mapName = "Tutorial";
     map->GameType = GameType::tutorial;
     map->missionConfig.resize(32);
-    Tess::OH->tempMap = map;
-    realtime().createRoom("Tutorial", options);
+    enterRoom(map, [&] { return realtime().createRoom("Tutorial", options); });
 }
 
 }

@@ -60,7 +60,7 @@ private:
 
     Asset<Template> networkTemplate(const std::string& name) const;
     bool readMap(TempMap& map) const;
-    Routine startLevel();
+    Routine startLevel(Asset<TempMap> map);
     Routine loadLevel(Asset<TempMap> map);
     bool isStillIn(const Asset<TempMap>& map);
     void giveUpRoom(const std::string& why);

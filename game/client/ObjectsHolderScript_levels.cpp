@@ -47,9 +47,11 @@ void ObjectsHolderScript::roomJoined() {
         world().load("Lobby");
 }
 
-void ObjectsHolderScript::StartGameLevel() { startRoutine(startLevel()); }
+void ObjectsHolderScript::StartGameLevel() {
+    if (realtime().room() && tempMap) startRoutine(startLevel(tempMap));
+}
 
-// Reads the map from the room's properties. The room may play a map that this client doesn't have.
+// Completes the map of the matchmaking by the room's properties. False for a map that this client doesn't have.
 bool ObjectsHolderScript::readMap(TempMap& map) const {
     const NetworkRoom& room = *realtime().room();
     map.Id = mapOf(room.properties);
@@ -63,19 +65,18 @@ bool ObjectsHolderScript::readMap(TempMap& map) const {
     return true;
 }
 
-Routine ObjectsHolderScript::startLevel() {
-    if (!realtime().room() || !tempMap) co_return;
-    if (!readMap(*tempMap)) {
-        giveUpRoom("nobody here knows map " + std::to_string(tempMap->Id) + " of the room " + realtime().room()->name());
+Routine ObjectsHolderScript::startLevel(Asset<TempMap> map) {
+    if (!readMap(*map)) {
+        giveUpRoom("nobody here knows map " + std::to_string(map->Id) + " of the room " + realtime().room()->name());
         co_return;
     }
+    if (pendingMap_ == map) co_return;    // its level is being loaded
+    pendingMap_ = map;
     realtime().queueRunning = false;    // until the battle controller has started
-    logInfo("Start game at MAP:" + std::to_string(tempMap->Id));
+    logInfo("Start game at MAP:" + std::to_string(map->Id));
     BeginLoading();
     co_await nextFrame();
-    if (pendingMap_ == tempMap) co_return;
-    pendingMap_ = tempMap;
-    startRoutine(loadLevel(tempMap));
+    if (isStillIn(map)) startRoutine(loadLevel(map));
 }
 
 void ObjectsHolderScript::giveUpRoom(const std::string& why) {

@@ -7,6 +7,7 @@
 #include "game/core/Tess.h"
 #include "game/net/OnlineManager.h"
 #include "game/net/PasswordRequest.h"
+#include "game/net/enterRoom.h"
 #include "game/net/matchmaking.h"
 #include "game/net/playerProperties.h"
 #include "game/net/tellWhy.h"
@@ -70,7 +71,6 @@ Routine OnlineManager::_CreateRoom(NewRoom room) {
     } else if (const BuiltInMap* known = Tess::OH->findMapInfo(room.map)) {
         map->mapName = known->sceneName;
     }
-    const Asset<TempMap> before = std::exchange(Tess::OH->tempMap, map);
 
     RoomOptions options;
     options.lobbyKeys = {"m", "pw", "squad"};
@@ -104,10 +104,8 @@ Routine OnlineManager::_CreateRoom(NewRoom room) {
     do name = roomName(room.type, room.subType, Tess::GPS->playerLevel, room.name);
     while (isTaken(name));
     realtime().player().set(playerProperties());
-    if (!realtime().joinOrCreateRoom(name, options)) {
-        Tess::OH->tempMap = before;    // the level of the room that the player has already entered may still load
-        end(Localize::create_room_failed);
-    }
+    const bool isAsked = enterRoom(map, [&] { return realtime().joinOrCreateRoom(name, options); });
+    if (!isAsked) end(Localize::create_room_failed);
 }
 
 void OnlineManager::createFailed(wire::Reason reason) {
@@ -146,10 +144,10 @@ Routine OnlineManager::_JoinRoom(RoomsInfo room) {
     auto map = make<TempMap>();
     map->GameType = room.type();
     map->privateRoom = !room.roomPassword.empty();
-    Tess::OH->tempMap = map;
     joining_ = room.name;
     realtime().player().set(playerProperties());
-    if (!realtime().joinRoom(room.name, room.roomPassword)) end(Localize::connect_failed);
+    const bool isAsked = enterRoom(map, [&] { return realtime().joinRoom(room.name, room.roomPassword); });
+    if (!isAsked) end(Localize::connect_failed);
 }
 
 void OnlineManager::joinFailed(wire::Reason reason) {
