@@ -9,6 +9,8 @@
 #include "engine/input/TouchController.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
+#include "game/battle/Bots.h"
+#include "game/battle/Reconnection.h"
 #include "game/battle/TeamControllerBase.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
@@ -22,7 +24,6 @@
 #include "game/player/PlayerScript.h"
 #include "game/player/Spectator.h"
 #include "game/player/TessInput.h"
-#include "game/player/Wounds.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/InventoryScript.h"
@@ -85,6 +86,9 @@ void BattleControllerScript::created() {
         if (battleCamera) battleCamera->setActive(false);
         return;
     }
+    bots_ = object().add<Bots>();
+    reconnection_ = object().add<Reconnection>();
+    reconnection_->whenBack = [self = Ref(*this)] { self->goOn(); };
     realtime().listeners.add(*this);
     Tess::BCS = *this;
     RebuildPlayersTable(true);
@@ -114,7 +118,7 @@ void BattleControllerScript::start() {
     isLoadingWorldChanges = true;
     invoke("CancelPending", loadingTimeout);
     if (!makeHub()) return giveUp(Localize::connect_failed);
-    startRoutine(InvokeSpawnBot());
+    bots_->begin();
 }
 
 // Creates this client's hub. Outside of rooms there is none yet, and the battle waits.
@@ -272,26 +276,17 @@ void BattleControllerScript::update() {
         tellBattle(&BattleListener::screenShown, !isMenuOpen() && !(Tess::OH && Tess::OH->emptyScreen));
     }
     input::captureMouse(!isMenuOpen() && !isReconnecting && (!ps || !ps->paused));
-    rememberLives();
-    if (plays) waitForNews();
+    reconnection_->remember(ownAvatars());
+    if (plays) reconnection_->waitForNews();
     if (!plays || ps) return;
     if (battleCamera) battleCamera->setActive(!_spectator);
     if (!_spectator && !isReconnecting) EndGame(EndGameType::netError, false);
 }
 
-void BattleControllerScript::rememberLives() {
-    if (ps) lastView_ = {ps->rotationX, ps->rotationY};
-    std::vector<Ref<PlayerScript>> avatars = ownBots();
+std::vector<Ref<PlayerScript>> BattleControllerScript::ownAvatars() const {
+    std::vector<Ref<PlayerScript>> avatars = bots_->own();
     if (ps) avatars.push_back(ps);
-    for (const Ref<PlayerScript>& avatar : avatars) {
-        lastLives[avatar->player()->nickname] = {.place = avatar->transform().position(),
-                                                 .isOver = avatar->dead,
-                                                 .isWatching = avatar->onlooker,
-                                                 .record = *avatar,
-                                                 .lastDeath = avatar->wounds->lastDeath,
-                                                 .team = avatar->team,
-                                                 .arms = *avatar};
-    }
+    return avatars;
 }
 
 // Players without an avatar can open the menu as well. The dialog for the team has its own exit, and stays until a choice.

@@ -4,13 +4,15 @@
 #include "engine/net/RealtimeListener.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Template.h"
+#include "game/battle/roundReport.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeConfigObject.h"
 
 namespace tess {
 
+class Bots;
+class Reconnection;
 class Spectator;
-class Texture;
 
 // The settings of one game type.
 struct GameTypeConfig {
@@ -49,7 +51,7 @@ public:
     void PlayerSpawned(PlayerScript& avatar) override;
     void SyncBot(const Ref<NetworkPlayer>& bot, bool isMine) override;    // `bot`: a player without a client of his own
     void DropBot(const Ref<NetworkPlayer>& bot, bool isMine) override;
-    Ref<PlayerScript> SpawnBot(int team);    // null without a list of names and characters
+    Ref<PlayerScript> SpawnBot(int team);
 
     void ShowNames(bool show) override;
     void LaggerInfo() override;
@@ -64,9 +66,7 @@ public:
     Asset<tess::EndGameStats> EndGameStats;    // results of the last round
     EndGameType GetTheResult(int winner);
     void CalculatePlayerStat(int winner);
-    List<Asset<Texture>> sumBonusesTex;    // lines of the bonuses, in three lists
-    List<std::string> sumBonusesStr;
-    List<int> sumBonusesExp;
+    List<BonusLine> sumBonuses;
 
     // Between two rounds of the infection, and at the start of the next one
     void BeginReloadRound(int winner);
@@ -85,9 +85,6 @@ protected:
     void destroyed() override;
 
     void connectionFailed(int cause) override;
-    void disconnected() override;
-    void roomJoined() override;
-    void joinFailed(wire::Reason reason) override;
     void playerJoined(NetworkPlayer& player) override;
     void playerLeft(NetworkPlayer& player) override;
     void masterSwitched(NetworkPlayer& master) override;
@@ -108,8 +105,7 @@ private:
     void enterAtOnce();
     void watchMaster();
     void toggleMenu();
-    void rememberLives();
-    void waitForNews();
+    void goOn();
     void AskForRecords();
     void measureFrames();
     void FPSStats();
@@ -120,32 +116,22 @@ private:
     void CMD_kick(const List<std::string>& words);
     void CMD_ban(const List<std::string>& words);
     Routine SyncPlayer();
-    Routine comeBack();
     bool isDoubled() const;
     void announce(const NetworkPlayer& player, const std::string& what) const;
-    void sumRoundBonuses(EndGameType how);
-    void report(const tess::EndGameStats& stats);
-    std::vector<Ref<PlayerScript>> ownBots() const;    // bots that this client runs
-    int mostBots() const;                              // bots that this client may run
-    Routine InvokeSpawnBot();
-    std::string GetName() const;    // for a new bot
+    std::vector<Ref<PlayerScript>> ownAvatars() const;    // the player's and those of the bots that this client runs
 
+    Ref<Bots> bots_;
+    Ref<Reconnection> reconnection_;
     bool isLoadingWorldChanges = false;
     bool isTidy_ = false, isPrepared_ = false;    // steps behind the loading screen
-    bool isAway_ = false;                         // from a lost connection until the questions after the reconnect
-    Vector2 lastView_{0};                         // rotationX and rotationY of the own avatar, kept for the reconnect
-    std::optional<float> waitsSince_;             // for the end of the battle
     GameProcess loggedProcess_ = GameProcess::start;
-    int _reconnectCnt = 0;
     float lastCountPlayersTime = 0;
     float stuckSince_ = 0;    // on the clock of realTime()
     bool tellsWaiting_ = false;
     Ref<Spectator> _spectator;
-    std::vector<Ref<NetworkPlayer>> _bots;
     float _laggerInfo = 0;    // time of the next warning
     std::optional<EndGameType> _lastEndGameType;
-    std::optional<wire::Reason> whyLost_;    // why the connection was closed; empty when it broke
-    float beganAt_ = 0;                      // when this client entered the battle
+    float beganAt_ = 0;    // when this client entered the battle
 };
 
 }

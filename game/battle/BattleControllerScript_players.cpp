@@ -5,13 +5,14 @@
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
+#include "game/battle/Bots.h"
+#include "game/battle/Reconnection.h"
 #include "game/battle/roundResult.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/shownName.h"
 #include "game/net/NetworkObjectScript.h"
-#include "game/player/BotPlayer.h"
 #include "game/player/Claims.h"
 #include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
@@ -26,9 +27,6 @@ namespace tess {
 
 namespace {
 
-constexpr int mostReconnects = 3;
-constexpr std::string_view botPrefix = "bot@";
-
 Ref<PlayerScript> avatarOf(const Ref<NetworkPlayer>& player) { return player ? player->avatar.as<PlayerScript>() : nullptr; }
 
 }
@@ -36,9 +34,9 @@ Ref<PlayerScript> avatarOf(const Ref<NetworkPlayer>& player) { return player ? p
 void BattleControllerScript::RebuildPlayersTable(bool always) {
     if (realtime().room() && (always || gameProcess != GameProcess::end)) {
         lastCountPlayersTime = realTime();
-        std::erase_if(_bots, [](const Ref<NetworkPlayer>& bot) { return !bot; });
         std::vector<Ref<NetworkPlayer>> players = realtime().players();
-        players.insert(players.end(), _bots.begin(), _bots.end());
+        const auto& all = bots_->all();
+        players.insert(players.end(), all.begin(), all.end());
         list(players);
     }
     RefreshPlayersTable();
@@ -46,10 +44,8 @@ void BattleControllerScript::RebuildPlayersTable(bool always) {
 
 void BattleControllerScript::RefreshPlayersTable() {
     if (!realtime().room()) return;
-    for (const Ref<NetworkPlayer>& bot : _bots) {
-        if (Ref<PlayerScript> avatar = avatarOf(bot); avatar && avatar->runsHere())    // other members get a call
-            avatar->Score = roundResult::scoreOfBot(*avatar, KOOFICIENTBONUSESCALCULATE);
-    }
+    for (const Ref<PlayerScript>& bot : bots_->own())    // other members get a call
+        bot->Score = roundResult::scoreOfBot(*bot, KOOFICIENTBONUSESCALCULATE);
     refresh(orderOf(gameMode));
     for (const PlayerInfo& row : playersInfo) {
         if (row.ps && row.ps->presence() == Presence::lost) row.ps->Ghetto();
@@ -83,16 +79,19 @@ Ref<PlayerScript> BattleControllerScript::FindPlayerByPP(const Ref<NetworkPlayer
 }
 
 void BattleControllerScript::PlayerSpawned(PlayerScript& avatar) {
-    // The connection may be lost again before the avatar starts. Then the avatar is gone.
-    if (isReconnecting && avatar.isOwn() && realtime().room()) {
-        _reconnectCnt = 0;
-        isReconnecting = false;
-        const auto last = lastLives.find(realtime().player().nickname);
-        const bool goesOn = last != lastLives.end() && last->second.place == avatar.transform().position();
-        if (goesOn) avatar.rotationX = lastView_.x, avatar.rotationY = lastView_.y;
-    }
+    if (avatar.isOwn()) reconnection_->ownAvatarSpawned(avatar);
     if (gameTypeController) gameTypeController->PlayerSpawned(avatar);
 }
+
+void BattleControllerScript::SyncBot(const Ref<NetworkPlayer>& bot, bool isMine) {
+    if (bot && bots_->add(*bot, isMine)) playerJoined(*bot);
+}
+
+void BattleControllerScript::DropBot(const Ref<NetworkPlayer>& bot, bool) {
+    if (bots_->remove(bot)) playerLeft(*bot);
+}
+
+Ref<PlayerScript> BattleControllerScript::SpawnBot(int team) { return bots_->spawn(team); }
 
 // Slow connections
 
@@ -115,9 +114,7 @@ void BattleControllerScript::playerJoined(NetworkPlayer& player) {
 // The bots of a leaving member leave with him.
 void BattleControllerScript::playerLeft(NetworkPlayer& player) {
     announce(player, Localize::player_exit);
-    for (const Ref<NetworkPlayer>& bot : std::vector(_bots)) {
-        if (Ref<BotPlayer> his = bot.as<BotPlayer>(); his && his->realOwner == player) DropBot(bot, false);
-    }
+    for (const Ref<NetworkPlayer>& bot : bots_->broughtBy(player)) DropBot(bot, false);
     RebuildPlayersTable(false);
     rules().playerLeft(player);
 }
@@ -156,68 +153,24 @@ void BattleControllerScript::playerChanged(NetworkPlayer& player, const Table& c
 }
 
 void BattleControllerScript::roomChanged(const Table& changes, const Ref<NetworkPlayer>& writer) {
-    if (NO && !isAway_) NO->UpdateState();
+    if (NO && !reconnection_->isAway()) NO->UpdateState();
     rules().roomChanged(changes);
-    for (const auto& [key, value] : changes) {
-        if (!key.starts_with(botPrefix) || value.empty()) continue;
-        auto bot = std::find_if(_bots.begin(), _bots.end(),
-                                [&](const Ref<NetworkPlayer>& bot) { return bot && bot->nickname == key; });
-        if (bot == _bots.end() || bot->as<BotPlayer>()->realOwner != writer || writer->isLocal()) continue;
-        Table news = value.as<Table>({});
-        (*bot)->properties.merge(news);
-        if (Ref<PlayerScript> avatar = FindPlayerByPP(*bot)) avatar->ReadSynhronizePlayer(news);
+    for (const auto& [bot, news] : bots_->read(changes, writer)) {
+        if (const Ref<PlayerScript> avatar = FindPlayerByPP(bot)) avatar->ReadSynhronizePlayer(news);
     }
 }
 
-// A lost connection
-
-void BattleControllerScript::disconnected() {
-    if (realtime().offlineMode() || gameProcess == GameProcess::end) return;
-    whyLost_ = realtime().farewell();
-    if (_reconnectCnt < mostReconnects && realtime().reconnectAndRejoin()) {
-        isReconnecting = isAway_ = true;
-        ++_reconnectCnt;
-        if (gameProcess == GameProcess::game) tellBattle(&BattleListener::connectionLost);
-    } else {
-        isReconnecting = false;
-        EndGame(EndGameType::netError, false);
-    }
-}
-
-void BattleControllerScript::roomJoined() {
-    if (isReconnecting) startRoutine(comeBack());
-}
-
-// When the time is over, the battle waits for the master's end, and for what this client has missed. Otherwise a stall or a cut
-// in the last seconds would leave players with different results.
-void BattleControllerScript::waitForNews() {
-    constexpr float patience = 10;    // seconds; the master may have a changed program or a worse line
-    if (!isTimeOver()) return;
-    if (!waitsSince_ || realTime() > *waitsSince_ + 2 * patience) waitsSince_ = realTime();    // each round has an end
-    const bool isAlone = !realtime().room() || realtime().player().isMaster();
-    const bool isInformed = !isAway_ && NO && !NO->isBehind() && (isAlone || NO->knowsEnd());
-    if (!isInformed && realTime() < *waitsSince_ + patience) gameEndTime = static_cast<int>(realTime()) + 1;
-}
-
-void BattleControllerScript::AskForRecords() {
-    if (NO && !isAway_) NO->AskForRecords();
-}
-
-Routine BattleControllerScript::comeBack() {
-    for (int frames = 0; frames < 2; ++frames) co_await nextFrame();    // until the room's objects have started
-    if (!realtime().room()) co_return;                                  // disconnected again; the next reconnect continues
-    _reconnectCnt = 0;
-    isReconnecting = isAway_ = false;
-    if (Tess::OH && Tess::OH->followRoom()) co_return;
-    if (isLoadingWorldChanges || !NO) {    // the connection may have been lost before the room heard of the hub
+// This client is in its room again after a lost connection. The room may not have heard of the hub and the avatar before.
+void BattleControllerScript::goOn() {
+    if (isLoadingWorldChanges || !NO) {
         const bool hasHub = makeHub();
         if (!hasHub) giveUp(Localize::connect_failed);
-        if (!hasHub || isLoadingWorldChanges) co_return;
+        if (!hasHub || isLoadingWorldChanges) return;
     }
     if (NO) NO->relearnMap();
-    if (!NO || !gameTypeController) co_return;
+    if (!NO || !gameTypeController) return;
     const bool hasEntered = gameProcess == GameProcess::game || gameProcess == GameProcess::restart;
-    if (hasEntered && !ps && !isSpectator()) {    // the room hasn't heard of the avatar, either
+    if (hasEntered && !ps && !isSpectator()) {
         gameProcess = GameProcess::start;
         enterAtOnce();
         gameTypeController->BeginGame();
@@ -227,11 +180,8 @@ Routine BattleControllerScript::comeBack() {
     NO->AskForRecords();
 }
 
-void BattleControllerScript::joinFailed(wire::Reason reason) {
-    if (!isReconnecting) return;
-    isReconnecting = false;
-    whyLost_ = reason;
-    EndGame(EndGameType::netError, false);
+void BattleControllerScript::AskForRecords() {
+    if (NO && !reconnection_->isAway()) NO->AskForRecords();
 }
 
 }

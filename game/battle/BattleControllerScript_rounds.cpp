@@ -1,6 +1,7 @@
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
+#include "game/battle/Bots.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/player/PlayerScript.h"
@@ -28,7 +29,7 @@ void BattleControllerScript::BeginReloadRound(int winner) {
     tellBattle(&BattleListener::roundEnded,
                ps && own != playersInfo.end() ? static_cast<int>(own - playersInfo.begin()) : -1, winner);
     if (ps) ps->Spectator(false);
-    for (const Ref<PlayerScript>& bot : ownBots()) {
+    for (const Ref<PlayerScript>& bot : bots_->own()) {
         bot->SynhronizePlayer();    // a member may have missed news of the bot during a lost connection
         bot->Spectator(false);
     }
@@ -51,9 +52,7 @@ void BattleControllerScript::EndReloadRound() {
 }
 
 void BattleControllerScript::RespPlayer() {
-    std::vector<Ref<PlayerScript>> avatars = ownBots();
-    if (ps) avatars.push_back(ps);
-    for (const Ref<PlayerScript>& avatar : avatars) {
+    for (const Ref<PlayerScript>& avatar : ownAvatars()) {
         avatar->deadAlphaPos = Vector3(0);
         avatar->SendSetTeam(1, true, false, true, false);
         avatar->paused = false;

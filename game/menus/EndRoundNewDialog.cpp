@@ -138,10 +138,10 @@ void EndRoundNewDialog::enabled() {
     if (!bonusesContainer || !battle) return;
     Object& list = bonusesContainer->object();
     for (Object* old : std::vector(list.children())) destroy(*old);
-    for (size_t i = 0; i < battle->sumBonusesStr.size(); ++i) {
+    for (const BonusLine& line : battle->sumBonuses) {
         Ref<BonusItem> row = copy(bonusTemplate, list).get<BonusItem>();
-        row->tx->setTexture(battle->sumBonusesTex[i]);
-        row->label->setText(battle->sumBonusesStr[i]);
+        row->tx->setTexture(line.picture);
+        row->label->setText(line.text);
     }
     bonusesContainer->Reposition();
 }

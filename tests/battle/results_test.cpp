@@ -1,17 +1,21 @@
+#include "game/battle/roundReport.h"
+
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/Tess.h"
 #include "game/player/PlayerScript.h"
 #include "game/progress/OfferBox.h"
+#include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
-#include "tests/battle/StillBattle.h"
+#include "tests/net/WithRealtime.h"
+#include "tests/scene/SceneTest.h"
 
 using namespace tess;
 
 namespace {
 
-// A battle that stands still, with the own avatar in a table of ten.
-class Results : public StillBattle {
+// The own avatar in a battle of ten.
+class Results : public WithRealtime, public SceneTest {
 protected:
     Results() {
         object("Root").add<ObjectsHolderScript>().setEnabled(false);
@@ -24,15 +28,20 @@ protected:
         Tess::IS->bonusParams = {
             {.name = "kills", .experience = 10, .bonusVariable = BonusVariableType::kills, .needForGetBonus = 3},
             {.name = "spree", .experience = 20, .bonusVariable = BonusVariableType::kills, .needForGetBonus = 5}};
-        battle->playersInfo.resize(4);
-        own = StillBattle::avatar("own", 0);
+        Tess::BCS = battle = object("Battle").add<Battle>();
+        own = object("own").add<PlayerScript>();
+        own->setEnabled(false);
+        own->team = 0;
         battle->ps = own;
         battle->playersInfo.resize(10);
     }
     ~Results() override { OfferBox::special.clear(); }
 
-    Asset<EndGameStats> result(EndGameType how) { return battle->CalcGameStats(how, false, true); }
+    Asset<EndGameStats> result(EndGameType how) {
+        return roundReport::earnings(*battle, how, {5, 10, 15, 5, 0.05f, 0.02f, 20, 0.5f, 1});
+    }
 
+    Ref<Battle> battle;
     Ref<PlayerScript> own;
 };
 
@@ -81,7 +90,7 @@ TEST_F(Results, DeedsBringExperienceAndMoney) {
     EXPECT_EQ(numbers(*result(EndGameType::win)), (std::vector{40, 20, 80, 3, 18}));
     Tess::OH->tempMap->privateRoom = true;
     EXPECT_EQ(numbers(*result(EndGameType::win)), (std::vector{40, 20, 0, 0, 0}));
-    EXPECT_TRUE(battle->sumBonusesStr.empty());
+    EXPECT_TRUE(roundReport::bonusLines(*battle, EndGameType::win).empty());
 }
 
 TEST_F(Results, EachThresholdIsALineOfTheRound) {
@@ -92,7 +101,9 @@ TEST_F(Results, EachThresholdIsALineOfTheRound) {
     own->frags = 3;
     own->infection = 1;
     EXPECT_EQ(result(EndGameType::win)->bonuses, (List<int>{2, 1}));
-    EXPECT_EQ(battle->sumBonusesExp, (List<int>{200, 25, 20, 20}));
+    List<int> experience;
+    for (const BonusLine& line : roundReport::bonusLines(*battle, EndGameType::win)) experience.push_back(line.experience);
+    EXPECT_EQ(experience, (List<int>{200, 25, 20, 20}));
 }
 
 TEST_F(Results, AKillCountsAsWhatItWas) {
@@ -131,7 +142,7 @@ TEST_F(Results, WhoWasCaughtWinsWithHisFirstSideOnly) {
         own->escaped = c.escaped;
         own->caught = c.caught;
         own->TeamWinner = false;
-        EXPECT_EQ(battle->GetTheResult(c.winner), c.how);
+        EXPECT_EQ(roundReport::resultOf(*own, c.winner, false), c.how);
         EXPECT_EQ(own->TeamWinner, c.teamWinner);
     }
 }
