@@ -61,9 +61,9 @@ void ArrivalsScript::describe(Describe<ArrivalsScript>& arrivals) {
     arrivals.method("FindsNoPlace", &ArrivalsScript::FindsNoPlace);
 }
 
-void ArrivalsScript::FindsNoPlace(int kind, int number) {
+void ArrivalsScript::FindsNoPlace(const std::vector<int>& thing) {
     SystemMessages::tellInMenu(
-        formatText(Localize::T("{0}: all places are taken. Put it into one under EQUIPMENT"), nameOf({kind, number})));
+        formatText(Localize::T("{0}: all places are taken. Put it into one under EQUIPMENT"), nameOf({thing[0], thing[1]})));
 }
 
 void ArrivalsScript::update() {

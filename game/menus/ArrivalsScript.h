@@ -9,7 +9,7 @@ class ArrivalsScript : public Component {
     COMPONENT(ArrivalsScript, Component)
 
 public:
-    void FindsNoPlace(int kind, int number);    // a new thing that isn't carried
+    void FindsNoPlace(const std::vector<int>& thing);    // kind and number of a new thing that isn't carried
 
 protected:
     void update() override;

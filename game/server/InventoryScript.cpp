@@ -97,7 +97,7 @@ void InventoryScript::carryNew(const FastInventar& thing) {
     if (placeNew(thing))
         Tess::SS->SaveFastInventory(fastInventar);
     else
-        Tess::SendSceneMessage("FindsNoPlace", std::vector<Value>{thing.Type, thing.Num});
+        Tess::SendSceneMessage("FindsNoPlace", std::vector<int>{thing.Type, thing.Num});
 }
 
 bool InventoryScript::resetInventory() { return dropLost(*Tess::GPS); }

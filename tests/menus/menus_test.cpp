@@ -439,7 +439,7 @@ TEST_F(MenusTest, ANewThingThatFindsNoPlaceIsNamed) {
     constexpr int pumpGun = 2, revolver = 12, rifle = 3;
     for (int weapon : {pumpGun, revolver, rifle}) Tess::IS->carryNew({InventarType::weapons, weapon});
     pass(1);
-    EXPECT_TRUE(ui->findBelow("SM")->getBelow<Label>()->text().starts_with(Localize::weaponNames[rifle]));
+    EXPECT_TRUE(ui->findBelow("SM")->getBelow<Label>()->text().starts_with(Localize::weaponNames[rifle] + ": "));
 }
 
 TEST_F(MenusTest, WhatWasRentedLeavesItsPlaceWhenItsTimeIsOver) {
