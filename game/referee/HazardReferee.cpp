@@ -11,6 +11,7 @@ namespace {
 // No call tells where a rocket bursts. When a stalled line brings its shot and its hit together, the burst lies ahead of the copy.
 std::vector<Vector3> placesOf(const Flight& rocket, double late, const Sight& reaches) {
     std::vector<Vector3> places = rocket.way.places(0);
+    if (places.empty()) return places;
     const Vector3 last = places.back();
     constexpr double pause = 0.1;    // seconds between two places
     for (double ahead = pause; ahead < delays::usualPause + late; ahead += pause) {
@@ -24,6 +25,7 @@ std::vector<Vector3> placesOf(const Flight& rocket, double late, const Sight& re
 }
 
 bool HazardReferee::isHit(const std::vector<Vector3>& middles, float reach, bool isStoppedByWalls) const {
+    if (victim.empty()) return true;    // an avatar that has just appeared may stand anywhere
     constexpr float chest = 0.95f, stride = 1.5f;
     const Sight isFree = [&](Vector3 from, Vector3 to) { return !isStoppedByWalls || reaches(from, to); };
     for (Vector3 place : placesSeen(victim, since, stride, isFree)) {

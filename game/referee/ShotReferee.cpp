@@ -34,6 +34,7 @@ std::vector<Vector3> placesSeen(const Way& way, double since, float stride, cons
     constexpr float runsOn = 0.5f, fastest = delays::fastestSprint * runsOn;    // seconds, metres
     const std::vector<Vector3> places = way.places(since);
     std::vector<Vector3> seen;
+    if (places.empty()) return seen;
     const auto add = [&](Vector3 from, Vector3 step) {
         if (isFree(from + up, from + up + step)) seen.push_back(from + step);
     };

@@ -56,6 +56,7 @@ TEST(HazardReferee, ABurstHurtsNearItsPlaceAndNotBehindAWall) {
         {"behind the wall", "-2 0 0 0, -1 5 0 0, 0 9 0 0", {9, 0, 0}, "0 12 0 0", false},
         {"too far away", "-2 0 0 0, -1 5 0 0, 0 9 0 0", {9, 0, 0}, "0 -9 0 0", false},
         {"where it hasn't been", "-2 0 0 0, 0 0 0 0", {-30, 0, 0}, "0 -30 0 0", false},
+        {"on a victim that has just appeared", "-2 0 0 0, 0 0 0 0", {0, 0, 0}, "", true},
     };
     for (const Case& c : cases) {
         Flight flight;
