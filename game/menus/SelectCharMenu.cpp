@@ -6,6 +6,7 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/menus/CharItem.h"
+#include "game/menus/CharMenu.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 
@@ -36,7 +37,8 @@ void SelectCharMenu::describe(Describe<SelectCharMenu>& menu) {
         .field("line", &SelectCharMenu::line)
         .field("scroll", &SelectCharMenu::scroll)
         .field("countLabel", &SelectCharMenu::countLabel)
-        .method("Invalidate", &SelectCharMenu::Invalidate);
+        .method("Invalidate", &SelectCharMenu::Invalidate)
+        .method("WasBought", &SelectCharMenu::WasBought);
 }
 
 void SelectCharMenu::enabled() {
@@ -60,6 +62,11 @@ void SelectCharMenu::Invalidate() {
     }
     line->setActive(availableCount < static_cast<int>(characters.size()));
     countLabel->setText(formatText(Localize::ui_countHeroIoen, availableCount, characters.size()));
+}
+
+void SelectCharMenu::WasBought() {
+    Invalidate();
+    if (CharMenu::charMenu) object().sendDown("markCharacter", CharMenu::charMenu->selectedChar);
 }
 
 }

@@ -19,6 +19,7 @@ public:
     Ref<Label> countLabel;
 
     void Invalidate();
+    void WasBought();    // a character may have come
 
 protected:
     void enabled() override;

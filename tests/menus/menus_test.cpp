@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Settings.h"
 #include "engine/base/WallClock.h"
+#include "engine/base/format.h"
 #include "engine/graphics/RenderTexture.h"
 #include "engine/graphics/Screen.h"
 #include "engine/ui/Panel.h"
@@ -27,6 +28,7 @@
 #include "game/menus/OnlineMenu.h"
 #include "game/menus/RoomItem.h"
 #include "game/menus/UIOfferItem.h"
+#include "game/menus/WeaponInfo.h"
 #include "game/menus/itemDialogs.h"
 #include "game/net/OnlineManager.h"
 #include "game/platform/AdvertService.h"
@@ -364,6 +366,23 @@ TEST_F(MenusTest, NobodyPaysToOpenAWeaponThatALesserOneStillBlocks) {
         EXPECT_EQ(ModalPanel::currentDialog()->object().name(), dialog) << weapon << " at level " << level;
         ModalPanel::close();
         frame();
+    }
+}
+
+TEST_F(MenusTest, TheArsenalTellsWhatItCostsToOpenAWeaponEarly) {
+    arrive();
+    frame();
+    constexpr int assaultRifle = 3, price = 600, opening = 2000;
+    Tess::GPS->weaponsPrice1[assaultRifle] = price;
+    Tes2Menu::instance()->OpenTab("Arsenal_menu");
+    frame();
+    WeaponInfo& info = *ui->findBelow("Arsenal_menu")->getBelow<WeaponInfo>();
+    for (int level : {0, 1}) {
+        Tess::GPS->playerLevel = level;
+        info.ShowWeapon(assaultRifle);
+        EXPECT_EQ(info.opening->object().isActive(), level == 0);
+        EXPECT_NE(info.opening->text().find(inThousands(opening)), std::string::npos) << info.opening->text();
+        EXPECT_EQ(info.buy->text->text(), inThousands(price)) << "the button keeps the price";
     }
 }
 
