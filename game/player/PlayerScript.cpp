@@ -304,8 +304,10 @@ int PlayerScript::SetMaxHealth() const {
     int steps = Tess::GPS ? static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1 : 0;
     int level = Tess::GPS && !bot ? Tess::GPS->characterLvl[known] : 0;
     const int usual = static_cast<int>(CardsReader::GetImpactFromLevel(range[0], range[1], level, steps));
-    const float share = bot && Tess::GPS && Tess::GPS->botConfig ? Tess::GPS->botConfig->slice / 100 : 1;
-    return std::max(1, static_cast<int>(rules().healthFactor(team) * share * static_cast<float>(usual)));
+    // Events of the infection make only players stronger.
+    const bool isSlice = bot && Tess::GPS && Tess::GPS->botConfig;
+    const float share = isSlice ? Tess::GPS->botConfig->slice / 100 : rules().healthFactor(team);
+    return std::max(1, static_cast<int>(share * static_cast<float>(usual)));
 }
 
 void PlayerScript::RefreshStats() {

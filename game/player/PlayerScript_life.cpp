@@ -31,6 +31,7 @@ constexpr float usualRevivalTime = 5, longestOfVIP = 15;
 float PlayerScript::revivalTime() const {
     const CharacterParamsObj* character = characterParams();
     float base = character ? character->revivalTime : usualRevivalTime;
+    if (bot) return base;    // the server's time and the cards are for players
     if (Tess::BCS && Tess::BCS->gameMode == GameMode::cooperative)
         return Tess::GPS && Tess::GPS->isVIP() ? std::min(base, longestOfVIP) : base;
     if (Tess::GPS && Tess::GPS->timeZombieResp >= 1) base = static_cast<float>(Tess::GPS->timeZombieResp);

@@ -2,6 +2,8 @@
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "game/battle/HideController.h"
+#include "game/catalogue/BotConfig.h"
+#include "game/catalogue/CharacterParamsObj.h"
 #include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/Tess.h"
 #include "game/mapobjects/AmmoDrop.h"
@@ -115,7 +117,7 @@ TEST_F(InfectionRounds, WhoIsLeftHasWon) {
     EXPECT_EQ(rules()->winner(), 1);
 
     beginHunt();
-    pass(170);
+    pass(200);
     EXPECT_TRUE(rules()->isRunning());
     ASSERT_TRUE(reaches(HideController::restart, 15)) << "the time is up";
     EXPECT_EQ(rules()->winner(), 1);
@@ -176,16 +178,35 @@ TEST_F(InfectionRounds, AHatchOpensForTheLastOne) {
     EXPECT_EQ(living(1).size(), fight()->fighters().size()) << "everybody begins anew";
 }
 
-TEST_F(InfectionRounds, ABotThatBeganAsAZombieComesBackOnce) {
+TEST_F(InfectionRounds, ABotComesBackOnceAfterTheTimeOfItsCharacter) {
     begin();
     beginHunt();
-    const Ref<PlayerScript> zombie = living(1).front();
-    zombie->SendSetTeam(0, false, false, false, false);
-    zombie->paused = false;
-    for (bool returns : {true, false}) {
-        kill({zombie});
-        pass(25);
-        EXPECT_EQ(zombie->dead, !returns);
+    for (const bool isCaught : {true, false}) {
+        const Ref<PlayerScript> bot = living(1).front();
+        if (!isCaught) bot->SendSetTeam(0, false, false, false, false);
+        bot->paused = false;
+        auto deadFor = [&] {
+            kill({bot});
+            const float from = gameTime();
+            while (bot->dead && gameTime() < from + 30) frame();
+            return gameTime() - from;
+        };
+        EXPECT_NEAR(deadFor(), bot->characterParams()->revivalTime, 1);
+        EXPECT_TRUE(bot->isZombie());
+        EXPECT_GE(deadFor(), 30) << "it has come back before";
+    }
+}
+
+TEST_F(InfectionRounds, AnEventMakesNoBotStronger) {
+    begin();
+    beginHunt();
+    const float share = Tess::GPS->botConfig->slice / 100;
+    for (const int team : {0, 1}) {
+        ASSERT_FALSE(living(team).empty());
+        const Ref<PlayerScript> bot = living(team).front();
+        const CharacterParamsObj& character = *bot->characterParams();
+        const float usual = (team == 0 ? character.MaxHPZombie : character.MaxHPPeople).front();
+        EXPECT_NEAR(static_cast<float>(bot->maxHealth), share * usual, 1);
     }
 }
 
