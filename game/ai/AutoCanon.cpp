@@ -135,7 +135,7 @@ void AutoCanon::_FireGun(Vector3 point, const CallInfo&) {
     if (dead || !gun) return;
     auto hit = make<DamageMessage>(device_->hitOf(WeaponType::Bot, static_cast<float>(damage)));
     hit->attacker = *this;
-    gun->WeaponShot(bulletGO, point, hit);
+    gun->WeaponShot(bulletGO, gun->shotAt(point), hit);
 }
 
 // Destruction

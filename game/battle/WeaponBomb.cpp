@@ -29,7 +29,7 @@ bool WeaponBomb::canPlant(Vector3 place) const {
     return mode && mode->canPlant(place);
 }
 
-void WeaponBomb::PrimaryAttack(int, Vector3, const Asset<DamageMessage>&) {
+void WeaponBomb::PrimaryAttack(const Shot&, const Asset<DamageMessage>&) {
     const Ref<ArmedPawn> carrier = holder.as<ArmedPawn>();
     if (_init || !carrier) return;
     if (!canPlant(carrier->transform().position()))

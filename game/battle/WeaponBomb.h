@@ -15,8 +15,8 @@ public:
     float reloadTime = 5;    // seconds that planting takes
     std::string prefabName = "Assets26/BombDrop";
 
-    void WeaponShot(const Asset<Template>&, Vector3, const Asset<DamageMessage>&) override {}
-    void PrimaryAttack(int weapon, Vector3 target, const Asset<DamageMessage>& hit) override;
+    void WeaponShot(const Asset<Template>&, const Shot&, const Asset<DamageMessage>&) override {}
+    void PrimaryAttack(const Shot& shot, const Asset<DamageMessage>& hit) override;
     void layDown(Vector3 place, const Value& data = {}) const;    // `data` is read by BombScript
 
 protected:

@@ -20,6 +20,7 @@ class ItemPropsScript;
 class WeaponParamsObj;
 class WeaponScript;
 class WeaponWorld;
+struct Shot;
 
 // The part of an avatar that its weapons and items know: what it carries, what it holds, and its shots. Weapons and items may
 // use this class, but never PlayerScript.
@@ -103,8 +104,7 @@ public:
     virtual bool takeLaunch(const std::string& /*projectile*/) { return true; }
 
     // Shots and ammunition
-    void CreateShot(Vector3 from, Vector3 direction, int weapon);
-    Vector3 calcShotPoint(Vector3 from, Vector3 direction, float distance) const;
+    Shot aimedShot(const Ray& look, float range) const;    // needs a weapon in its hands
     float nextShotTime = 0, lastShotTime = 0;
     float shotSpread() const;    // degrees, as the crosshair shows it
     void ReloadGun();
@@ -143,7 +143,7 @@ private:
     void hold(WeaponScript& weapon);    // puts its model before the player's eyes or into the figure's hand
     Routine _ThrowGrenade(Asset<Template> item, float damage);
     Routine showThrow(Asset<Template> item);
-    void _CreateShot(Vector3 point);
+    void _CreateShot(const Shot& shot);
 
     // Calls from other clients
     void _GiveLotOfDrop(const std::vector<int>& weapons, const CallInfo& info);

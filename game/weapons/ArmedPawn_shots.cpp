@@ -23,7 +23,6 @@ namespace tess {
 namespace {
 
 constexpr float crosshairRest = 0.2f;    // seconds after a shot
-constexpr LayerMask ofThirdPerson = GameLayerMask::solid | GameLayerMask::other_objects_and_bones;
 
 int topLevel() { return Tess::GPS ? std::max(1, static_cast<int>(Tess::GPS->xpFromLvl.size()) - 1) : 1; }
 
@@ -47,8 +46,9 @@ void ArmedPawn::fire() {
     const float due = controls.fireNow ? gameTime() : std::max(nextShotTime, gameTime() - frameTime());
     nextShotTime = due + ballistics::interval(*weapon, characterConf);
     lastShotTime = gameTime();
-    Ray look = getCamRay(false);
-    CreateShot(look.origin, look.direction, currentWeapon);
+    const Ray look = getCamRay(false);
+    _CreateShot(aimedShot(look, weapon->Distance));
+    view()->call("_CreateShotMin", To::others, look.direction);
 }
 
 void ArmedPawn::updateAim() {
@@ -66,18 +66,18 @@ float ArmedPawn::shotSpread() const {
 
 // A shot
 
-Vector3 ArmedPawn::calcShotPoint(Vector3 from, Vector3 direction, float distance) const {
-    const Vector3 end = from + normalized(direction) * distance;
-    if (!view3face || bot) return end;
-    LayerMask layers = isOwn() ? ofThirdPerson : ofThirdPerson | GameLayerMask::this_player;
-    auto hit = physics::raycast(from, direction, distance, layers);
-    return hit ? hit->point : end;
-}
-
-void ArmedPawn::CreateShot(Vector3 from, Vector3 direction, int) {
-    const WeaponParamsObj* weapon = currentWeaponParams();
-    _CreateShot(calcShotPoint(from, direction, weapon ? weapon->Distance : 0));
-    view()->call("_CreateShotMin", To::others, normalized(direction));
+// The own avatar hits what the player sees in the middle of the view. Bots have turned towards their target, so they need no ray.
+Shot ArmedPawn::aimedShot(const Ray& look, float range) const {
+    constexpr float armLength = 2;    // metres
+    Shot shot = weaponGOScript->shotAt(look.at(range));
+    const auto seen = isOwn() ? physics::raycast(look.origin, look.direction, range, GameLayerMask::all) : std::nullopt;
+    if (!seen) return shot;
+    // A muzzle can poke through a near wall, so this shot begins at the eyes.
+    if (seen->distance > armLength)
+        shot.target = seen->point;
+    else
+        shot.from = look.origin;
+    return shot;
 }
 
 // The copy may still turn towards its target, so the call tells where the shot goes. A newcomer can get shots before the
@@ -86,35 +86,34 @@ void ArmedPawn::_CreateShotMin(Vector3 direction, const CallInfo&) {
     if (!(std::abs(glm::length(direction) - 1) < 0.01f)) throw std::invalid_argument("a shot without a direction");
     const WeaponParamsObj* weapon = currentWeaponParams();
     if (!weapon || !weaponGOScript || !CamerasOBJECT) return;
-    _CreateShot(CamerasOBJECT->transform().position() + direction * weapon->Distance);
+    _CreateShot(weaponGOScript->shotAt(CamerasOBJECT->transform().position() + direction * weapon->Distance));
 }
 
-void ArmedPawn::_CreateShot(Vector3 point) {
-    const WeaponParamsObj* weapon = currentWeaponParams();
-    if (!weapon || !weaponGOScript) return;
+void ArmedPawn::_CreateShot(const Shot& shot) {
+    const WeaponParamsObj& weapon = *InventoryScript::findWeapon(shot.weapon);
     if (!isPlayedHere()) {
         if (gameTime() < nextShotTime) return;
-        nextShotTime = gameTime() + 0.8f * ballistics::interval(*weapon, characterConf);    // calls come in unevenly
+        nextShotTime = gameTime() + 0.8f * ballistics::interval(weapon, characterConf);    // calls come in unevenly
         lastShotTime = gameTime();
     }
     if (animator) animator->setTrigger("Shoot");
 
     auto hit = make<DamageMessage>();
-    hit->damage = runsHere() ? ballistics::shotDamage(*weapon, characterLevel, topLevel(), characterConf) : int16_t(0);
+    hit->damage = runsHere() ? ballistics::shotDamage(weapon, characterLevel, topLevel(), characterConf) : int16_t(0);
     hit->id_killer = onlineId;
     hit->team = team;
-    hit->weaponType = static_cast<int16_t>(currentWeapon);
+    hit->weaponType = static_cast<int16_t>(shot.weapon);
     hit->attacker = *this;
 
-    bool isFromTheHip = weapon->sniper && !_aimMode;
+    bool isFromTheHip = weapon.sniper && !_aimMode;
     weaponGOScript->accuarcy =
-        scatter_.degrees() + (isFromTheHip ? config().sniperNoAimAccuracy : ballistics::spread(*weapon, characterConf));
-    scatter_.add(weapon->AccuracyOffset * (_aimMode ? 0.5f : 1));
+        scatter_.degrees() + (isFromTheHip ? config().sniperNoAimAccuracy : ballistics::spread(weapon, characterConf));
+    scatter_.add(weapon.AccuracyOffset * (_aimMode ? 0.5f : 1));
 
     if (isOwn() && !view3face)
-        weaponGOScript->PrimaryAttack(currentWeapon, point, hit);
+        weaponGOScript->PrimaryAttack(shot, hit);
     else
-        weaponGOScript->WeaponShot(WeaponScript::projectileOf(currentWeapon), point, hit);
+        weaponGOScript->WeaponShot(WeaponScript::projectileOf(shot.weapon), shot, hit);
 }
 
 // Reloading

@@ -12,30 +12,27 @@ void WeaponRPGScript::describe(Describe<WeaponRPGScript>& launcher) {
     launcher.method("ReRocket", &WeaponRPGScript::ReRocket);
 }
 
-Ref<Object> GrenadeWeapon::launch(const Asset<Template>& projectile, Vector3 from, Vector3 target,
-                                  const Asset<DamageMessage>& hit) {
+Ref<Object> GrenadeWeapon::launch(const Asset<Template>& projectile, const Shot& shot, const Asset<DamageMessage>& hit) {
     if (!projectile || !holder || !holder->runsHere()) return {};
-    Ref<Object> made = realtime().create(projectile->root().name(), from, lookRotation(target - from));
+    Ref<Object> made = realtime().create(projectile->root().name(), shot.from, lookRotation(shot.target - shot.from));
     if (made) made->sendRequired("SetDamageParam", hit);
     return made;
 }
 
-void GrenadeWeapon::CreateBullet(const Asset<Template>& projectile, Vector3 from, Vector3 target,
-                                 const Asset<DamageMessage>& hit) {
+void GrenadeWeapon::CreateBullet(const Asset<Template>& projectile, const Shot& shot, const Asset<DamageMessage>& hit) {
     constexpr float impulse = 300, lift = 33;    // the grenade crosses the line of sight after 20 m
-    Ref<Object> made = launch(projectile, from, target, hit);
+    Ref<Object> made = launch(projectile, shot, hit);
     Ref<NetGrenadeScript> grenade = made ? made->get<NetGrenadeScript>() : nullptr;
     if (grenade) grenade->Throw(made->transform().forward() * impulse + up * lift);
 }
 
-void PTURSWeapon::CreateBullet(const Asset<Template>& projectile, Vector3 from, Vector3 target,
-                               const Asset<DamageMessage>& hit) {
-    bullet = launch(projectile, from, target, hit);
+void PTURSWeapon::CreateBullet(const Asset<Template>& projectile, const Shot& shot, const Asset<DamageMessage>& hit) {
+    bullet = launch(projectile, shot, hit);
 }
 
-void WeaponRPGScript::WeaponShot(const Asset<Template>& projectile, Vector3 target, const Asset<DamageMessage>& hit) {
+void WeaponRPGScript::WeaponShot(const Asset<Template>& projectile, const Shot& shot, const Asset<DamageMessage>& hit) {
     constexpr float emptyTime = 0.6f;
-    WeaponScript::WeaponShot(projectile, target, hit);
+    WeaponScript::WeaponShot(projectile, shot, hit);
     showRocket(false);
     cancel("ReRocket");
     invoke("ReRocket", emptyTime);

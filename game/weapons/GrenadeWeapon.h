@@ -10,11 +10,10 @@ class GrenadeWeapon : public WeaponScript {
     COMPONENT(GrenadeWeapon, WeaponScript)
 
 public:
-    void CreateBullet(const Asset<Template>& projectile, Vector3 from, Vector3 target,
-                      const Asset<DamageMessage>& hit) override;
+    void CreateBullet(const Asset<Template>& projectile, const Shot& shot, const Asset<DamageMessage>& hit) override;
 
 protected:
-    Ref<Object> launch(const Asset<Template>& projectile, Vector3 from, Vector3 target, const Asset<DamageMessage>& hit);
+    Ref<Object> launch(const Asset<Template>& projectile, const Shot& shot, const Asset<DamageMessage>& hit);
 };
 
 // A launcher that fires again only when its last missile is gone.
@@ -25,8 +24,7 @@ public:
     Ref<Object> bullet;    // the missile in flight
 
     bool canShoot() const override { return !bullet; }
-    void CreateBullet(const Asset<Template>& projectile, Vector3 from, Vector3 target,
-                      const Asset<DamageMessage>& hit) override;
+    void CreateBullet(const Asset<Template>& projectile, const Shot& shot, const Asset<DamageMessage>& hit) override;
 };
 
 // A rocket launcher. It shows the loaded rocket in its tube.
@@ -34,7 +32,7 @@ class WeaponRPGScript : public WeaponScript {
     COMPONENT(WeaponRPGScript, WeaponScript)
 
 public:
-    void WeaponShot(const Asset<Template>& projectile, Vector3 target, const Asset<DamageMessage>& hit) override;
+    void WeaponShot(const Asset<Template>& projectile, const Shot& shot, const Asset<DamageMessage>& hit) override;
     void ReRocket() { showRocket(true); }
 
 private:

@@ -32,9 +32,9 @@ std::optional<RayHit> firstBesides(const ArmedPawn& holder, const Ray& look, flo
 
 void MeleeWeapon::describe(Describe<MeleeWeapon>& weapon) { weapon.field("shootDelay", &MeleeWeapon::shootDelay); }
 
-void MeleeWeapon::WeaponShot(const Asset<Template>&, Vector3 target, const Asset<DamageMessage>& hit) {
+void MeleeWeapon::WeaponShot(const Asset<Template>&, const Shot& shot, const Asset<DamageMessage>& hit) {
     playFire();
-    startRoutine(MeleeAttack(target, hit));
+    startRoutine(MeleeAttack(shot.target, hit));
 }
 
 Routine MeleeWeapon::MeleeAttack(Vector3 target, Asset<DamageMessage> hit) {

@@ -11,7 +11,7 @@ class MeleeWeapon : public WeaponScript {
 public:
     float shootDelay = 0;    // seconds from the swing to the hit
 
-    void WeaponShot(const Asset<Template>& projectile, Vector3 target, const Asset<DamageMessage>& hit) override;
+    void WeaponShot(const Asset<Template>& projectile, const Shot& shot, const Asset<DamageMessage>& hit) override;
 
 private:
     Routine MeleeAttack(Vector3 target, Asset<DamageMessage> hit);

@@ -30,7 +30,7 @@ namespace tess {
 
 namespace {
 
-constexpr float armLength = 2;            // metres; nearer obstacles are in front of the muzzle
+constexpr float forearm = 0.5f;           // metres
 constexpr float seenShells = 6;           // metres; farther shells are too small to see
 constexpr float loopAfterShot = 0.25f;    // seconds
 constexpr float lampTime = 0.05f;
@@ -220,27 +220,20 @@ Asset<Template> WeaponScript::projectileOf(int weapon) {
     return known ? known->bulletGo.get() : nullptr;
 }
 
-void WeaponScript::PrimaryAttack(int weapon, Vector3 target, const Asset<DamageMessage>& hit) {
-    WeaponShot(projectileOf(weapon), target, hit);
+Shot WeaponScript::shotAt(Vector3 target) const {
+    return {weaponId, (shotPointTr ? shotPointTr->transform() : transform()).position(), target};
 }
 
-void WeaponScript::WeaponShot(const Asset<Template>& projectile, Vector3 target, const Asset<DamageMessage>& hit) {
+void WeaponScript::PrimaryAttack(const Shot& shot, const Asset<DamageMessage>& hit) {
+    WeaponShot(projectileOf(shot.weapon), shot, hit);
+}
+
+void WeaponScript::WeaponShot(const Asset<Template>& projectile, const Shot& shot, const Asset<DamageMessage>& hit) {
     playShot();
-    Vector3 from = (shotPointTr ? shotPointTr->transform() : transform()).position();
-    if (Ref<ArmedPawn> avatar = holder.as<ArmedPawn>(); avatar && isHeldHere()) {
-        Vector3 eyes = avatar->cameraComp->transform().position();
-        if (auto seen = physics::raycast(eyes, target - eyes, glm::distance(eyes, target), GameLayerMask::all)) {
-            // A muzzle can poke through a wall; the shot still ends at the wall.
-            if (seen->distance > armLength)
-                target = seen->point;
-            else
-                from = eyes;
-        }
-    }
     if (delayBullet > 0)
-        startRoutine(createBulletLater(projectile, from, target, hit));
+        startRoutine(createBulletLater(projectile, shot, hit));
     else
-        CreateBullet(projectile, from, target, hit);
+        CreateBullet(projectile, shot, hit);
     playFire();
     showMuzzle();
     ejectShell();
@@ -266,8 +259,8 @@ void WeaponScript::showMuzzle() {
 void WeaponScript::keepOutOfWalls() {
     if (!holder || !thirdPersonGO || !shotPointTr || !thirdPersonGO->parent()) return;
     const Transform& hand = thirdPersonGO->parent()->transform();
-    const float length = shotPointTr->transform().localPosition().z + armLength / 4;
-    const Vector3 elbow = hand.position() - hand.forward() * (armLength / 4);
+    const float length = shotPointTr->transform().localPosition().z + forearm;
+    const Vector3 elbow = hand.position() - hand.forward() * forearm;
     auto wall = physics::raycast(elbow, hand.forward(), length, GameLayerMask::solid);
     thirdPersonGO->transform().setLocalPosition({0, 0, wall ? wall->distance - length : 0});
 }
@@ -285,20 +278,19 @@ void WeaponScript::update() {
     }
 }
 
-Routine WeaponScript::createBulletLater(Asset<Template> projectile, Vector3 from, Vector3 target, Asset<DamageMessage> hit) {
+Routine WeaponScript::createBulletLater(Asset<Template> projectile, Shot shot, Asset<DamageMessage> hit) {
     co_await seconds(delayBullet);
-    CreateBullet(projectile, from, target, hit);
+    CreateBullet(projectile, shot, hit);
 }
 
-void WeaponScript::CreateBullet(const Asset<Template>& projectile, Vector3 from, Vector3 target,
-                                const Asset<DamageMessage>& hit) {
+void WeaponScript::CreateBullet(const Asset<Template>& projectile, const Shot& shot, const Asset<DamageMessage>& hit) {
     if (!projectile) return;
-    Object& made = CachedObject::Instantiate(projectile, from, lookRotation(target - from));
+    Object& made = CachedObject::Instantiate(projectile, shot.from, lookRotation(shot.target - shot.from));
     if (Ref<BulletScript> bullet = made.get<BulletScript>()) {
         bullet->accuarcy = accuarcy;
         bullet->fatalDistance = fatalDistance;
         bullet->shooter = holder;
-        bullet->shotPoint = target;
+        bullet->shotPoint = shot.target;
     }
     made.sendRequired("SetDamageParam", hit);
 }

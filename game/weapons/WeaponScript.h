@@ -18,8 +18,14 @@ class WeaponBase : public Component {
     COMPONENT(WeaponBase, Component)
 };
 
+// One shot. Its shooter aims it once; the weapon shows it, and the projectile flies it.
+struct Shot {
+    int weapon = -1;
+    Vector3 from{0}, target{0};    // the target is where the shooter looks, before the spread of the weapon
+};
+
 // A weapon in the hands of an avatar, a monster or a turret: its models, sounds and motions, and the step from a shot to its
-// projectile. The holder decides when the weapon fires, and sets the damage.
+// projectile. The holder decides when the weapon fires and at what, and sets the damage.
 class WeaponScript : public WeaponBase {
     COMPONENT(WeaponScript, WeaponBase)
 
@@ -48,10 +54,10 @@ public:
 
     virtual bool canShoot() const;
     virtual void SetView(bool isThirdPerson);
-    virtual void WeaponShot(const Asset<Template>& projectile, Vector3 target, const Asset<DamageMessage>& hit);
-    virtual void CreateBullet(const Asset<Template>& projectile, Vector3 from, Vector3 target,
-                              const Asset<DamageMessage>& hit);
-    virtual void PrimaryAttack(int weapon, Vector3 target, const Asset<DamageMessage>& hit);
+    Shot shotAt(Vector3 target) const;    // from the muzzle
+    virtual void WeaponShot(const Asset<Template>& projectile, const Shot& shot, const Asset<DamageMessage>& hit);
+    virtual void CreateBullet(const Asset<Template>& projectile, const Shot& shot, const Asset<DamageMessage>& hit);
+    virtual void PrimaryAttack(const Shot& shot, const Asset<DamageMessage>& hit);
 
     void WeaponEmptyClip();
     void WeaponReloadSound();
@@ -79,7 +85,7 @@ protected:
     void playOnce(const Asset<AudioClip>& clip);
 
 private:
-    Routine createBulletLater(Asset<Template> projectile, Vector3 from, Vector3 target, Asset<DamageMessage> hit);
+    Routine createBulletLater(Asset<Template> projectile, Shot shot, Asset<DamageMessage> hit);
     void showMuzzle();
     void keepOutOfWalls();
     void raise();

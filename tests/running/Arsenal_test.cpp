@@ -1,3 +1,4 @@
+#include "game/referee/delays.h"
 #include "tests/net/Proxy.h"
 #include "tests/running/Fighter.h"
 
@@ -70,6 +71,7 @@ TEST_F(ArsenalLong, EachWeaponHurtsOnce) {
             suffered = 0;
         }
         ann.set("health", plenty);
+        const Vector3 before = ann.place(ann.own);
         if (weapon.bursts) {
             ann.stand("26,8.1,32", 90, -4);
             bob.stand("35,8.1,32", 270, 0);
@@ -80,6 +82,9 @@ TEST_F(ArsenalLong, EachWeaponHurtsOnce) {
             ann.aimAt(bob, weapon.number);
             ann.set("rotationY", -20);
         }
+        // An avatar that has jumped hurts nobody until it could have walked there.
+        if (const double jump = glm::distance(before, ann.place(ann.own)); jump > 1)
+            ann.game.say("wait " + std::to_string(jump / delays::sprint + 1));
         if (weapon.isForSnipers) ann.press("Mouse1");    // from the hip it may miss at any distance
         const std::string clip = "clips[" + std::to_string(weapon.number) + "]";
         const int rounds = std::stoi(ann.get(clip));
@@ -210,6 +215,7 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     for (const char* isAway : {"true", "false"})
         ann.game.say(std::string("until Battle:BattleControllerScript.isReconnecting ") + isAway + " 20");
     bob.placeOf("Dev_Mine(copy)");
+    ann.arrive(3);    // her game may list the avatars in another order now
     ann.rise();
     isGone("Dev_Mine(copy)");
 }

@@ -43,7 +43,7 @@ protected:
         gun->SetView(true);
     }
     ~Weapon() override { CachedObject::ClearCache(); }
-    void shoot(Vector3 target) { gun->WeaponShot(projectile, target, make<DamageMessage>()); }
+    void shoot(Vector3 target) { gun->WeaponShot(projectile, gun->shotAt(target), make<DamageMessage>()); }
 
     Asset<Template> projectile;
     Ref<WeaponScript> gun;
@@ -74,22 +74,27 @@ TEST_F(Weapon, ALateProjectileLeavesTheMuzzleLater) {
     EXPECT_EQ(SentProjectile::from.size(), 2u);
 }
 
-TEST_F(Weapon, NobodyShootsThroughTheWallThatHisBarrelIsIn) {
+TEST_F(Weapon, AShotGoesWhereItsPlayerLooksAndNeverThroughTheWallThatHisBarrelIsIn) {
     Realtime realtime;
     Object& body = object("Player", {0, 0.02f, 0});
     body.add<NetworkView>();
     body.add<CharacterController>();
-    Ref<Object> eyes = body.addChild("CameraObj").addChild("Camera");
-    eyes->add<Camera>();
-    eyes->transform().setPosition({0, 1.6f, 0});
+    Ref<Object> camera = body.addChild("CameraObj").addChild("Camera");
+    camera->add<Camera>();
+    camera->transform().setPosition({0, 1.6f, 0});
     Ref<PlayerScript> avatar = body.add<PlayerScript>();
     frame();
-    gun->holder = avatar;
-    const Vector3 target(0, 1.6f, 50);
-    shoot(target);
-    solid("Wall", {0, 1, 1.2f}, GameLayer::World).setSize({4, 4, 1});
-    shoot(target);
-    ASSERT_EQ(SentProjectile::from.size(), 2u);
-    EXPECT_EQ(SentProjectile::from[0].z, 1) << "the muzzle";
-    EXPECT_NEAR(SentProjectile::from[1].z, eyes->transform().position().z, 0.01f);
+    avatar->weaponGOScript = gun;
+    const Ray look = avatar->getCamRay(false);
+    const Vector3 muzzle(0, 1, 1);
+    const auto expectShot = [&](Vector3 from, float distance) {
+        const Shot shot = avatar->aimedShot(look, 50);
+        EXPECT_EQ(shot.from, from);
+        EXPECT_NEAR(glm::distance(shot.target, look.at(distance)), 0, 0.01f);
+    };
+    expectShot(muzzle, 50);
+    solid("House", look.at(20.5f), GameLayer::World).setSize({4, 4, 1});
+    expectShot(muzzle, 20);
+    solid("Wall", look.at(1.2f), GameLayer::World).setSize({4, 4, 1});
+    expectShot(look.origin, 50);
 }

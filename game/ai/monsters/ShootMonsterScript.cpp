@@ -80,7 +80,7 @@ void ShootMonsterScript::_CreateShot(Vector3 point, const CallInfo&) {
     if (!weaponGOScript) return;
     auto hit = hitOf(shootDamage);
     hit->weaponType = WeaponType::Bot;
-    weaponGOScript->WeaponShot(WeaponScript::projectileOf(weaponId), point, hit);
+    weaponGOScript->WeaponShot(WeaponScript::projectileOf(weaponId), weaponGOScript->shotAt(point), hit);
 }
 
 }
