@@ -159,7 +159,7 @@ void Survival::run() {
 }
 
 void Survival::beginPause(float seconds) {
-    if (survivalWaveNum > maxWave) return state_.publish(end, 0, 1);
+    if (survivalWaveNum > maxWave) return state_.publish(end, 0);
     // Hides the room after the first wave, since late joiners could only watch.
     if (Ref<NetworkRoom> room = realtime().room(); room && survivalWaveNum > 1) room->setVisible(false);
     for (const PlayerInfo& row : List(Tess::BCS->playersInfo)) {    // a copy, since new weapons build the table anew
@@ -191,7 +191,7 @@ void Survival::runWave() {
     if (Tess::BCS->placesOfLiving().empty()) {
         constexpr float onTheirWay = 2;    // seconds until a returning master has the avatars of all others
         const float wait = Tess::BCS->mayComeBack() ? PlayersTable::patience : onTheirWay;
-        if (gameTime() - livingAt_ >= wait) state_.publish(end, 0, 0);
+        if (gameTime() - livingAt_ >= wait) state_.publish(end, 0);
         return;
     }
 

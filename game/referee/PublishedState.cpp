@@ -12,10 +12,11 @@ void PublishedState::publish(int state, float seconds, int winner, Table more) {
     end_ = realtime().time() + seconds;
     winner_ = winner;
     refusedSince_.reset();
-    more.set(stateKey_, state | ((winner << 3) & 8));
     if (leftKey_.empty()) {
+        more.set(stateKey_, state | ((winner << 3) & 8));
         more.set(endKey_, static_cast<int>(end_));
     } else {
+        more.set(stateKey_, state);
         more.set(endKey_, realtime().time());
         more.set(leftKey_, seconds);
     }

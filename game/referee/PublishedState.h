@@ -14,7 +14,7 @@ namespace tess {
 class PublishedState {
 public:
     // The keys of the room's properties. With `leftKey`, the room has the time of the write under `endKey`, and the seconds from
-    // then until the end under `leftKey`.
+    // then until the end under `leftKey`, but no winner.
     PublishedState(std::string stateKey, std::string endKey, std::string leftKey = "")
         : stateKey_(std::move(stateKey)), endKey_(std::move(endKey)), leftKey_(std::move(leftKey)) {}
 

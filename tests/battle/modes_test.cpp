@@ -257,6 +257,7 @@ TEST_F(Modes, TheNextMasterGoesOnWithThePublishedState) {
     EXPECT_NEAR(master.secondsLeft(), 60, 1);
 
     PublishedState("state", "time", "nextwave").publish(3, 15);
+    EXPECT_EQ(room["state"].as<int>(0), 3);
     EXPECT_NEAR(room["time"].as<double>(0), realtime.time(), 1);
     EXPECT_EQ(room["nextwave"].as<float>(0), 15);
 }
