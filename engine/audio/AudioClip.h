@@ -14,7 +14,6 @@ public:
     ~AudioClip() override { unload(); }
 
     float length() const { return sound_.seconds; }
-    bool isMono() const { return sound_.channels == 1; }
     // Whether the sound can be played without a delay. The first call starts loading it in the background.
     bool isReady();
 

@@ -35,7 +35,6 @@ public:
     std::vector<Vector3> corners() const;    // the next few of the way
 
     void setStopped(bool stopped);    // keeps the path
-    bool isStopped() const { return stopped_; }
 
     // The agent's place in the simulation. A new place may lie in the air: the agent goes to the
     // ground there, or stays where it was if there is none.

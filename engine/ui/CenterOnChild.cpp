@@ -22,7 +22,6 @@ void CenterOnChild::centerOn(Object& node) {
     if (isStandIn(*this)) return;
     Ref<ScrollView> view = get<ScrollView>();
     Vector2 way = middle() - Vector2(bounds(node, object()).center);
-    centered_ = node;
     SpringPanel::begin(
         object(), transform().localPosition() + Vector3(view->movesX ? way.x : 0, view->movesY ? way.y : 0, 0), strength);
 }

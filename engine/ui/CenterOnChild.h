@@ -13,7 +13,6 @@ public:
 
     float strength = 8;
     void centerOn(Object& node);    // anywhere below
-    Ref<Object> centered() const { return centered_; }
 
 protected:
     void created() override;
@@ -21,7 +20,6 @@ protected:
 private:
     void centerOnNearest();
     Vector2 middle() const;
-    Ref<Object> centered_;
 };
 
 }
