@@ -95,7 +95,8 @@ void CasesDialog::Open(const FastInventar& box) {
     key = CaseBox::FindKey(CaseBox::typeOf(box));
     object().setActive(true);
     whatlabel->setText(nameOf(box));
-    descLabel->setText(Localize::gameItemsDesc[static_cast<size_t>(box.Num)]);
+    const std::string& about = Localize::gameItemsDesc[static_cast<size_t>(box.Num)];
+    descLabel->setText(about.empty() ? Localize::T("ui_opencasetext") : about);
     fillWheel();
     ItemsCubesUpdate();
 }
