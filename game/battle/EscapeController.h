@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/battle/EscapeConfigLocal.h"
-#include "game/referee/PublishedState.h"
 #include "game/battle/TeamControllerBase.h"
+#include "game/referee/PublishedState.h"
 
 namespace tess {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/referee/PublishedState.h"
 #include "game/battle/TeamControllerBase.h"
 #include "game/core/MapTable.h"
+#include "game/referee/PublishedState.h"
 #include "game/rules/HideConfigObject.h"
 #include "game/rules/PlayersTable.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/referee/PublishedState.h"
 #include "game/battle/waves.h"
+#include "game/referee/PublishedState.h"
 #include "game/rules/GameTypeControllerBase.h"
 
 #include <algorithm>
