@@ -1,5 +1,6 @@
 #include "engine/app/App.h"
 #include "engine/base/Log.h"
+#include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/battle/HideController.h"
 #include "game/catalogue/BotConfig.h"
@@ -12,6 +13,8 @@
 #include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
+#include "game/server/InventoryScript.h"
+#include "game/weapons/WeaponWorld.h"
 #include "samples/BotFight.h"
 #include "samples/MapVisit.h"
 
@@ -208,6 +211,26 @@ TEST_F(InfectionRounds, AnEventMakesNoBotStronger) {
         const float usual = (team == 0 ? character.MaxHPZombie : character.MaxHPPeople).front();
         EXPECT_NEAR(static_cast<float>(bot->maxHealth), share * usual, 1);
     }
+}
+
+TEST_F(InfectionRounds, AGunOnTheMapHasTheRoundsThatItsFinderHasBought) {
+    begin();
+    beginHunt();
+    const std::vector<Ref<PlayerScript>> people = living(1);
+    int gun = 1;
+    while (std::ranges::any_of(people, [&](const Ref<PlayerScript>& avatar) { return avatar->hasWeapon(gun); })) ++gun;
+    constexpr int bought = 3, ofTheMaster = 6, left = 2;
+    Tess::IS->weaponParams[static_cast<size_t>(gun)]->initialAmount = bought;
+    auto roundsFound = [&](const std::vector<int32_t>& data, PlayerScript& finder) {
+        const Vector3 highAbove = finder.transform().position() + 20.f * up;    // where no bot takes it by itself
+        const Ref<Object> found = realtime().create("WeaponDrop", highAbove, noRotation, data);
+        pass(1.5f);
+        found->get<WeaponWorld>()->Pickup(finder);
+        pass(0.5f);
+        return finder.clips[gun] + finder.bullets[gun];
+    };
+    EXPECT_EQ(roundsFound(WeaponWorld::laidOut(gun, ofTheMaster), *people.front()), bought);
+    EXPECT_EQ(roundsFound({gun, -2, left}, *people.back()), left) << "somebody has dropped it";
 }
 
 TEST_F(InfectionLong, TenPlayForTenMinutesInTheHospital) { playFor(600, "Hospital"); }
