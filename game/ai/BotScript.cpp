@@ -94,7 +94,7 @@ void BotScript::findTarget() {
                            .dead = row.ps->presence() != Presence::living,
                            .hides = row.ps->isHide,
                            .panics = row.ps->showPanic,
-                           .runsHere = row.ps->isOwn(),
+                           .runsHere = row.ps->runsHere(),
                            .isChosen = row.ps == target_});
     }
     for (const Ref<AutoCanon>& turret : world().all<AutoCanon>())

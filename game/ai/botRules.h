@@ -20,7 +20,7 @@ struct Other {
     Vector3 position{0};
     bool isMate = false, dead = false;
     bool hides = false, panics = false;
-    bool runsHere = false;    // true for the local player on the client that runs the bot; he is always near enough
+    bool runsHere = false;    // on the bot's client, which counts such avatars as near enough
     bool isSeen = false;
     bool isChosen = false;    // the present target
 };

@@ -12,9 +12,9 @@ Other at(float distance) { return {.position = {0, 0, distance}}; }
 }
 
 TEST(BotRules, PreyIsTheNearestWhoCanBeHunted) {
-    Other seen = at(30), own = at(40), mate = at(3), dead = at(4), hidden = at(5), trembling = at(6), far = at(60),
+    Other seen = at(30), here = at(40), mate = at(3), dead = at(4), hidden = at(5), trembling = at(6), far = at(60),
           panicking = at(60), chosen = at(13);
-    seen.isSeen = own.runsHere = mate.isMate = dead.dead = hidden.hides = true;
+    seen.isSeen = here.runsHere = mate.isMate = dead.dead = hidden.hides = true;
     chosen.isChosen = true;
     trembling.hides = trembling.panics = panicking.panics = true;
     struct {
@@ -25,8 +25,8 @@ TEST(BotRules, PreyIsTheNearestWhoCanBeHunted) {
         {{}, {}, "nobody is there"},
         {{at(20), at(10), at(30)}, 1, "the nearest"},
         {{at(20), seen, at(10)}, 1, "whom it sees comes first"},
-        {{at(20), own}, 1, "the local player is never farther than 16 m"},
-        {{at(15), own}, 0, "others may be nearer still"},
+        {{at(20), here}, 1, "avatars of its own client are never farther than 16 m"},
+        {{at(15), here}, 0, "others may be nearer still"},
         {{at(10), chosen}, 1, "a little farther than another, but already hunted"},
         {{at(5), chosen}, 0, "much farther than another"},
         {{mate, dead, hidden, at(30)}, 3, "mates, the dead and the hidden are left alone"},
