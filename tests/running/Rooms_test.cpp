@@ -631,7 +631,7 @@ TEST_F(GoalsLong, MoreFlagsWinWhenTheTimeIsOver) {
     begin(GameType::captureTheFlag);
     const bool isBlue = game(1).say("get " + own(game(1)) + ":PlayerScript.team") == "1";
     const std::string red = "10,10,24", blue = "85,10,24";
-    const std::string walk = "7";    // seconds; who has jumped takes no flag until he could have run there
+    const std::string walk = "12";    // seconds; who has jumped takes no flag until he could have run there
     put(game(1), isBlue ? red : blue);
     game(1).say("wait " + walk);
     // The flag falls with its carrier, and one of its own side brings it home.
