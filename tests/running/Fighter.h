@@ -1,11 +1,13 @@
 #pragma once
 
+#include "game/referee/delays.h"
 #include "tests/running/RunningGame.h"
 #include "tests/services/ServerProcess.h"
 
 #include <algorithm>
 #include <memory>
 #include <sstream>
+#include <utility>
 
 namespace tess::fight {
 
@@ -65,7 +67,7 @@ public:
 
     // The other one stands before the muzzle, where nobody begins his life.
     void aimAt(Player& victim, int weapon) {
-        game.say("call " + own + " Teleport 67,7.6,47");
+        jump("67,7.6,47");
         victim.game.say("call " + victim.own + " Teleport 67,7.6,48.5");
         game.say("set " + own + ":PlayerScript.rotationX 0");
         game.say("set " + own + ":PlayerScript.rotationY -8");
@@ -73,8 +75,18 @@ public:
         game.say("wait 0.5");
         awaitSightOf(victim);
     }
-    // Until the other one is here where he is in his own game.
+    void jump(const std::string& there) {
+        const Vector3 before = place(own);
+        game.say("call " + own + " Teleport " + there);
+        owedWalk_ += glm::distance(before, place(own)) / delays::sprint;
+    }
+    // Other clients take no hit from an avatar that has jumped until it could have walked there.
+    void awaitTrust() {
+        if (const float walk = std::exchange(owedWalk_, 0.f); walk > 0.5f) game.say("wait " + std::to_string(walk + 1));
+    }
+    // Until the other one is here where he is in his own game, and takes hits from this one.
     void awaitSightOf(Player& other) {
+        awaitTrust();
         const std::string copy = copyOf(other);
         for (int i = 0; i < 200 && glm::distance(place(copy), other.place(other.own)) > 0.4f; ++i) game.say("wait 0.05");
     }
@@ -137,13 +149,14 @@ public:
     }
 
     void stand(const std::string& place, int yaw, int pitch) {
-        game.say("call " + own + " Teleport " + place);
+        jump(place);
         game.say("set " + own + ":PlayerScript.rotationX " + std::to_string(yaw));
         game.say("set " + own + ":PlayerScript.rotationY " + std::to_string(pitch));
     }
 
 private:
     const std::unique_ptr<DrivenGame> owned_;
+    float owedWalk_ = 0;    // seconds
 
 public:
     DrivenGame& game;
