@@ -139,14 +139,15 @@ protected:
     // Nobody else is near who could be hit or hit somebody.
     void meet(std::initializer_list<Wearer*> two) {
         int place = 4;
-        for (auto& other : players) other->stand(std::to_string(place += 3) + ",8.6,12");
+        for (auto& other : players) {
+            place += 3;
+            if (std::ranges::find(two, other.get()) == two.end()) other->stand(std::to_string(place) + ",8.6,12");
+        }
         const char* places[] = {"20,2.6,20", "20,2.6,21.5"};
         size_t next = 0;
-        for (Wearer* one : two) {
-            one->set("health", 1000);
-            one->stand(places[next++]);
-        }
-        (*two.begin())->wait("0.6");
+        for (Wearer* one : two) one->stand(places[next++]);
+        (*two.begin())->wait("2.5");    // others take no hit from an avatar that has jumped until it could have walked there
+        for (Wearer* one : two) one->set("health", 1000);
     }
     // The health that one hit costs.
     int hit(Wearer& attacker, int weapon, Wearer& victim, int pitch = 0) {
@@ -177,6 +178,8 @@ TEST_F(CardBattleLong, CardsWorkForThoseWhomTheyAreFor) {
     for (Wearer* other : {&ann, &bob, &cid, &eve, &fay}) other->join(people);
 
     constexpr int body = -20, knife = 8, healed = 9;    // a zombie's wounds close meanwhile
+    meet({&fay, &dan});
+    fay.wait("7");    // all have come from where their lives began
     const int head = hit(fay, pistol, dan), blow = hit(fay, knife, dan, body);
     EXPECT_NEAR(hit(ann, pistol, dan), head * 1.25, healed) << "sharp rounds";
     EXPECT_NEAR(hit(eve, knife, dan, body), blow * 1.4, healed) << "a strong arm";
