@@ -215,7 +215,6 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     for (const char* isAway : {"true", "false"})
         ann.game.say(std::string("until Battle:BattleControllerScript.isReconnecting ") + isAway + " 20");
     bob.placeOf("Dev_Mine(copy)");
-    ann.arrive(3);    // her game may list the avatars in another order now
     ann.rise();
     isGone("Dev_Mine(copy)");
 }
