@@ -17,6 +17,7 @@ void Camera::describe(Describe<Camera>& camera) {
         .field("orthographicSize", &Camera::orthographicSize)
         .field("order", &Camera::order)
         .field("layers", &Camera::layers)
+        .field("stillLayers", &Camera::stillLayers)
         .field("backdrop", &Camera::backdrop)
         .field("color", &Camera::color)
         .field("target", &Camera::target)
@@ -49,7 +50,7 @@ View Camera::view() const {
     return View(glm::inverse(pose), projection(), place.position(), place.forward());
 }
 
-void Camera::collect(DrawList& list) const { list.collect(layers); }
+void Camera::collect(DrawList& list) const { list.collect(layers, stillLayers); }
 
 Vector3 Camera::toViewport(Vector3 point) const {
     View seen = view();

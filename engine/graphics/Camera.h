@@ -29,6 +29,8 @@ public:
     float orthographicSize = 5;    // half the height, in metres
     int order = 0;                 // cameras with a higher order draw later, over the others
     uint32_t layers = ~0u;         // one bit for each visible layer
+    // The layers whose objects never change. A camera that stays where it is draws their solid surfaces only once.
+    uint32_t stillLayers = 0;
     Backdrop backdrop = Backdrop::sky;
     Color color{0, 0, 0, 1};
     Asset<RenderTexture> target;    // none: the screen

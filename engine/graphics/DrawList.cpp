@@ -31,10 +31,11 @@ void DrawList::add(Item item) {
     item.light = light_;
     item.number = uint32_t(items_.size());
     item.isSolid = item.mesh && isSolid(item.material->shader);
+    item.isStill = isStill_ && item.isSolid && item.material->flow == Vector2(0);
     items_.push_back(item);
     if (!item.mesh || item.material->shader != Shader::panes) return;
     ++item.number;
-    item.isSolid = false;    // the second item draws the panes only
+    item.isSolid = item.isStill = false;    // the second item draws the panes only
     items_.push_back(item);
 }
 
@@ -56,7 +57,7 @@ void DrawList::add(const Batch& batch, const Matrix4& place, int order, const Ma
     if (!batch.isEmpty()) add({.batch = &batch, .material = material, .place = place, .order = order});
 }
 
-void DrawList::collect(uint32_t layers) {
+void DrawList::collect(uint32_t layers, uint32_t stillLayers) {
     static Cover cover;
     cover_ = &cover;
     cover.begin(view);
@@ -82,13 +83,18 @@ void DrawList::collect(uint32_t layers) {
             renderer->seenIn_ = frameNumber() + 1;
             depth_ = view.depthOf(bounds_.center) - glm::dot(glm::abs(view.forward), bounds_.size) / 2;
             isFar_ = !view.isOrthographic && pixelsHigh_ < fewestPixels * heightOfPicture(view, depth_);
+            isStill_ = stillLayers >> renderer->object().layer() & 1;
             renderer->collect(*this);
         });
     }
     bounds_ = {};
     depth_ = 0;
-    isFar_ = false;
+    isFar_ = isStill_ = false;
     light_ = Vector3(1);
+}
+
+void DrawList::remove(bool still) {
+    std::erase_if(items_, [still](const Item& item) { return item.isStill == still; });
 }
 
 bool DrawList::shows(const Bounds& bounds) const { return view.sees(bounds) && !(cover_ && cover_->hides(bounds)); }

@@ -23,8 +23,9 @@ public:
     // If `material` is given, its shader, texture and colours apply to the whole batch.
     void add(const Batch& batch, const Matrix4& place, int order = 0, const Material* material = nullptr);
 
-    // Adds all live renderers on these layers that the view sees.
-    void collect(uint32_t layers);
+    // Adds all live renderers on these layers that the view sees. Those on the still layers never change.
+    void collect(uint32_t layers, uint32_t stillLayers = 0);
+    void remove(bool still);    // removes the still items, or all others
     // Whether something there may be seen, past the walls that were collected. Call it before another list collects its own.
     bool shows(const Bounds& bounds) const;
     void sort();    // puts solid items first, from front to back, then transparent ones from back to front
@@ -40,7 +41,8 @@ public:
         float depth = 0;     // distance of the nearest point of the bounds, in metres
         Vector3 light{1};    // the light that arrives at the object
         bool isSolid = true;
-        uint32_t number = 0;    // counts the items in the order of their arrival
+        bool isStill = false;    // solid, and its object never changes
+        uint32_t number = 0;     // counts the items in the order of their arrival
     };
     const std::vector<Item>& items() const { return items_; }
     const Matrix4* bones(const Item& item) const { return &bones_[item.firstBone]; }
@@ -54,7 +56,7 @@ private:
     Bounds bounds_;       // the bounds of the renderer that is adding items
     float pixelsHigh_;    // of the picture
     float depth_ = 0;
-    bool isFar_ = false;
+    bool isFar_ = false, isStill_ = false;
     Vector3 light_{1};
 };
 

@@ -68,6 +68,7 @@ Batch& joined() {
 }
 
 void Painter::aim(uint32_t frameBuffer, int width, int height) {
+    frameBuffer_ = frameBuffer;
     width_ = width;
     height_ = height;
     glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);

@@ -15,7 +15,9 @@ class Painter {
 public:
     // Chooses the target of the following calls: a frame buffer of this size. 0 is the screen.
     void aim(uint32_t frameBuffer, int width, int height);
-    int height() const { return height_; }    // of the target
+    uint32_t frameBuffer() const { return frameBuffer_; }
+    int width() const { return width_; }
+    int height() const { return height_; }
     void clear(const Color* color);           // without a colour only the depth is cleared
     void ignoreDepth();                       // lasts until the next aim()
     // Draws the list, with the sky behind all solid items.
@@ -42,6 +44,7 @@ private:
     void setState(Mix mix, bool writesDepth, bool culls, bool isMirrored = false);
     bool takeLights(const Bounds& bounds);    // for the next mesh; true when one of them lights each pixel
 
+    uint32_t frameBuffer_ = 0;
     int width_ = 0, height_ = 0;
     const Environment* environment_ = nullptr;
     bool hasFog_ = false;

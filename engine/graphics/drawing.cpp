@@ -10,6 +10,7 @@
 #include "engine/graphics/SceneBuffer.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Sky.h"
+#include "engine/graphics/StillPicture.h"
 #include "engine/graphics/looks.h"
 #include "engine/scene/World.h"
 
@@ -51,10 +52,12 @@ void draw(const Camera& camera, Painter& painter, bool isFirst) {
     bool isFlat =
         std::all_of(list.items().begin(), list.items().end(), [](const DrawList::Item& item) { return item.batch; });
     const bool isInterface = camera.backdrop == Backdrop::picture && camera.isOrthographic && isFlat;
-    if (camera.backdrop != Backdrop::picture)
+    static StillPicture still;
+    if (camera.backdrop == Backdrop::picture) {
+        if (isFirst || !isInterface) painter.clear(isFirst ? &black : nullptr);
+    } else if (!still.show(camera, list, environment, painter)) {
         painter.clear(hasSky ? &environment.horizon : &camera.color);
-    else if (isFirst || !isInterface)
-        painter.clear(isFirst ? &black : nullptr);
+    }
     if (isInterface) painter.ignoreDepth();    // widgets are drawn from back to front
     static Sky sky;
     if (hasSky) sky.make(environment, list.view.position, camera.farPlane);

@@ -36,6 +36,40 @@ Asset<Mesh> square(std::vector<Color32> colors = {}) {
     return mesh;
 }
 
+TEST_F(DrawingTest, stillThingsAreDrawnOnceAndHideOthersAsBefore) {
+    constexpr int still = 8;
+    auto add = [&](Vector3 place, Color color) -> MeshRenderer& {
+        Object& shown = object("Square");
+        shown.transform().setPosition(place);
+        MeshRenderer& renderer = shown.add<MeshRenderer>();
+        renderer.mesh = square();
+        renderer.setMaterial(make<Material>(Asset<Texture>(), Shader::flat));
+        renderer.material()->color = color;
+        return renderer;
+    };
+    MeshRenderer& wall = add({0, 0.2f, 2}, {1, 0, 0, 1});
+    wall.object().setLayer(still);
+    MeshRenderer& before = add({-0.3f, 0, 1.5f}, {0, 1, 0, 1});
+    add({0.4f, 0, 2.5f}, {0, 0, 1, 1});
+    auto expectTheSame = [&] {
+        camera.stillLayers = 0;
+        const Picture wanted = draw();
+        camera.stillLayers = 1 << still;
+        for (int frame = 0; frame < 3; ++frame) EXPECT_EQ(draw().pixels, wanted.pixels) << "frame " << frame;
+    };
+    for (int level : {1, 0}) {
+        setQualityLevel(level);
+        expectTheSame();
+        const int triangles = lastDrawCounts().triangles;
+        EXPECT_EQ(triangles, screen.isSoftware() ? 4 : 6);
+        before.transform().setPosition({0.3f, 0.1f, 1.5f});
+        expectTheSame();
+        wall.material()->color = {1, 1, 0, 1};
+        expectTheSame();
+    }
+    setQualityLevel(2);
+}
+
 TEST_F(DrawingTest, frontFacesAreClockwiseAndTexturesStandUpright) {
     Picture quarters(2, 2);
     quarters.set(0, 0, {255, 0, 0, 255});    // lower left
