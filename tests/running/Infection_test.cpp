@@ -120,7 +120,7 @@ TEST_F(InfectionRounds, WhoIsLeftHasWon) {
     EXPECT_EQ(rules()->winner(), 1);
 
     beginHunt();
-    pass(190);
+    pass(170);
     EXPECT_TRUE(rules()->isRunning());
     ASSERT_TRUE(reaches(HideController::restart, 15)) << "the time is up";
     EXPECT_EQ(rules()->winner(), 1);
