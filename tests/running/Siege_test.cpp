@@ -91,6 +91,7 @@ TEST_F(SiegeLong, HitsCountOnceAndTheNextMasterGoesOn) {
     cid.game.say("wait 0.5");    // a second hit would come by then
     EXPECT_GE(cid.health(), plenty - 100);
 
+    bob.game.say("wait 5");    // until he could have walked to his place; before that, others take no hit from him
     // So does a shot at a demon, which stands much, so that parts of its body don't matter.
     ann.game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Boss 40,8.1,32 0");
     bob.game.say("until Monster_Boss(copy):ZombieScript.health 600 5");
