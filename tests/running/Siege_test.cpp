@@ -74,14 +74,14 @@ private:
 TEST_F(SiegeLong, HitsCountOnceAndTheNextMasterGoesOn) {
     Player &ann = enter("ann"), &bob = enter("bob"), &cid = enter("cid");
     winWave();
-    ann.game.say("wait 6");
+    ann.stand("20,10.1,26", 0, 0);
+    bob.stand("36,8.1,32", 90, 8);
+    cid.stand("60,8.1,32", 0, 0);
+    ann.game.say("wait 6");    // until they could have walked there; before that, others take no hit from them
     clear();
     heal();
 
     // A kamikaze hurts each of its victims once.
-    ann.stand("20,10.1,26", 0, 0);
-    bob.stand("36,8.1,32", 90, 8);
-    cid.stand("60,8.1,32", 0, 0);
     ann.game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Kamikaze 64,8.1,32 0");
     for (auto& player : players) {
         player->game.say("until Monster_Kamikaze(copy):KamikazeScript.health 30 5");
@@ -91,7 +91,6 @@ TEST_F(SiegeLong, HitsCountOnceAndTheNextMasterGoesOn) {
     cid.game.say("wait 0.5");    // a second hit would come by then
     EXPECT_GE(cid.health(), plenty - 100);
 
-    bob.game.say("wait 5");    // until he could have walked to his place; before that, others take no hit from him
     // So does a shot at a demon, which stands much, so that parts of its body don't matter.
     ann.game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Boss 40,8.1,32 0");
     bob.game.say("until Monster_Boss(copy):ZombieScript.health 600 5");
