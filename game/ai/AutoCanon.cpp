@@ -76,6 +76,17 @@ void AutoCanon::replaceOther() const {
     }
 }
 
+// A changed program may keep all its turrets, and only the newest one counts. Bullets of the last one are still in the air.
+Hazard::Harm AutoCanon::harm() const {
+    constexpr float flight = 1;    // seconds
+    const bool isReplaced = std::ranges::any_of(world().all<AutoCanon>(), [this](const Ref<AutoCanon>& other) {
+        const float age = other->view()->age();
+        return other->device_->playerId == device_->playerId && age > flight && age < view()->age();
+    });
+    if (isReplaced) return {};
+    return {WeaponType::Bot, static_cast<float>(damage), minShotDist, shootDelay};
+}
+
 void AutoCanon::stream(ViewStream& stream, const CallInfo&) {
     if (stream.isWriting()) {
         stream.write(_ammo);

@@ -25,7 +25,7 @@ public:
     float minShotDist = 30;    // range of sight in metres
 
     int ammo() const { return _ammo; }
-    Harm harm() const override { return {WeaponType::Bot, static_cast<float>(damage), minShotDist, shootDelay}; }
+    Harm harm() const override;
     int getTeam() const override { return team; }
     void ApplyDamage(const Asset<DamageMessage>& hit);
     void Remove();    // called by the client that placed the turret

@@ -56,13 +56,15 @@ void BombScript::created() {
     planter_ = PlayerScript::OfPlayer(get<NetworkView>()->player());    // the master owns the bomb a moment later
 }
 
-// Late joiners find a bomb that the other members have judged.
+// Late joiners find a bomb that the other members have judged. After a long stall, the planter may be dead already.
 bool BombScript::canBePlanted() const {
     constexpr float armAndAMoment = 8, fall = 1;    // metres
     const BombController* mode = bombMode();
-    if (!realtime().room() || !mode || get<NetworkView>()->age() > delays::longestSilence) return true;
+    const NetworkView& view = *get<NetworkView>();
+    if (!realtime().room() || view.wasHereFirst()) return true;
     const Ref<Conduct> conduct = planter_ ? planter_->get<Conduct>() : nullptr;
-    return conduct && planter_->team == 0 && !planter_->dead && mode->isSite(transform().position(), fall) &&
+    if (mode && conduct && view.age() > delays::longestSilence && conduct->lateness() > delays::usualPause) return true;
+    return mode && conduct && planter_->team == 0 && !planter_->dead && mode->isSite(transform().position(), fall) &&
            conduct->hasStayed(transform().position(), armAndAMoment, 0);
 }
 
@@ -165,12 +167,14 @@ void BombScript::_BombDisarm(const CallInfo& info) {
 
 // Explosion
 
+// A changed program may call for the explosion long before its time. Late joiners haven't seen the bomb from its beginning.
 void BombScript::_DoExplosion(const CallInfo&) {
-    if (startExp || !activated || !armed) return;
+    const NetworkView& view = *get<NetworkView>();
+    const float seen = gameTime() - seenSince_, age = view.wasHereFirst() ? std::max(seen, view.age()) : seen;
+    if (startExp || !activated || !armed || age < countdown - delays::longestSilence) return;
     startExp = true;
     armed = false;
-    if (BombController* mode = bombMode(); mode && gameTime() - seenSince_ > countdown - delays::longestSilence)
-        mode->BombExplode();
+    if (BombController* mode = bombMode()) mode->BombExplode();
     explode(transform().position(), {.radius = explosionRadius, .pushWithoutDamage = 3}, {});
     hurtOwn();
     if (explosion) copy(explosion, transform().position());

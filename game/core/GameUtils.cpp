@@ -43,6 +43,10 @@ float GameUtils::coverFactor(Vector3 explosion, Vector3 target, std::span<const 
     return normalDamage;
 }
 
+bool isFreeOfCubes(Vector3 from, Vector3 to) {
+    return !physics::raycast(from, to - from, glm::distance(from, to), layerBit(GameLayer::World));
+}
+
 std::optional<RayHit> GameUtils::RaycastOther(const Object& own, Vector3 from, Vector3 direction, float length,
                                               LayerMask layers) {
     for (const RayHit& hit : physics::raycastAll(from, direction, length, layers)) {

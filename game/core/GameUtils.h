@@ -36,6 +36,9 @@ public:
     static std::string HexColor(Color color);    // "FF8000"
 };
 
+// True if no cube stands between two places. Doors and the like may have moved since a shot that is judged later.
+bool isFreeOfCubes(Vector3 from, Vector3 to);
+
 struct UITools {
     // Switches off all children, and destroys them if `destroyThem` is set. Lists call this before they are filled again.
     static void removeAllChildren(Object& object, bool destroyThem);

@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/format.h"
+#include "engine/navigation/NavigationMesh.h"
 #include "engine/net/Realtime.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/World.h"
@@ -36,12 +37,17 @@ namespace {
 
 constexpr double tolerance = 0.85;    // share of the normal time that an action must take at least
 
-// Only cubes are walls here, since doors and the like may have moved since the shot.
-bool isFree(Vector3 from, Vector3 to) {
-    return !physics::raycast(from, to - from, glm::distance(from, to), layerBit(GameLayer::World));
-}
-
 bool reaches(Vector3 blast, Vector3 victim) { return GameUtils::ExplosionRaycast(blast, victim, 1) > 0; }
+
+// On the ground that bots know; 0 if no way leads there.
+double secondsOfWalk(Vector3 from, Vector3 to) {
+    const Ref<NavigationMesh> ground = NavigationMesh::current();
+    if (!ground || !ground->map()) return 0;
+    double way = 0;
+    const std::vector<Vector3> corners = ground->map()->path(from, to);
+    for (size_t i = 1; i < corners.size(); ++i) way += glm::distance(corners[i - 1], corners[i]);
+    return way / delays::sprint;
+}
 
 }
 
@@ -67,7 +73,14 @@ void Conduct::describe(Describe<Conduct>& conduct) { conduct.remote("_HoldsWeapo
 
 void Conduct::created() {
     madeAt_ = recordAt_ = lookedAt_ = steadyTime();
-    if (const Ref<NetworkView> view = get<NetworkView>()) way_ = std::exchange(waysBefore()[view->id], {});
+    const Ref<NetworkView> view = get<NetworkView>();
+    if (!view) return;
+    way_ = std::exchange(waysBefore()[view->id], {});
+    const Ref<NetworkPlayer> owner = view->player();
+    if (!owner) return;
+    // A stall delays the avatar and its first records together.
+    if (const auto known = linesBefore().find(owner->userId); known != linesBefore().end()) line_ = known->second;
+    else line_.hear(madeAt_ - std::min<double>(view->age(), delays::longestSilence));
 }
 
 void Conduct::destroyed() {
@@ -75,13 +88,23 @@ void Conduct::destroyed() {
     std::erase_if(waysBefore(), [&](const auto& entry) {
         return entry.second.empty() || entry.second.last().time + delays::longestSilence < now;
     });
-    if (const Ref<NetworkView> view = get<NetworkView>()) waysBefore()[view->id] = std::move(way_);
+    std::erase_if(linesBefore(), [now](const auto& entry) { return entry.second.isRested(now); });
+    const Ref<NetworkView> view = get<NetworkView>();
+    if (!view) return;
+    waysBefore()[view->id] = std::move(way_);
+    if (const Ref<NetworkPlayer> owner = view->player()) linesBefore()[owner->userId] = line_;
 }
 
 // A lost connection removes all avatars, and after the reconnect others still hit them where they were.
 std::map<int, Way>& Conduct::waysBefore() {
-    static std::map<int, Way> ways;
+    static auto& ways = *new std::map<int, Way>;    // avatars may be destroyed after all other static objects
     return ways;
+}
+
+// A member who joins again and again isn't forgiven more stalls than others.
+std::map<std::string, Lateness>& Conduct::linesBefore() {
+    static auto& lines = *new std::map<std::string, Lateness>;
+    return lines;
 }
 
 void Conduct::stream(ViewStream& stream, const CallInfo&) {
@@ -108,32 +131,54 @@ void Conduct::look() {
     const bool isKnown = avatar_->runsHere() || avatar_->isSeated;
     const Vector3 place = isKnown ? avatar_->transform().position() : avatar_->correctPlayerPos;
     // A copy runs on between two records, and only they tell where its avatar is.
-    const bool isNews = std::exchange(isTold_, false) || isKnown || !hasPlace_ ||
-                        glm::distance(place, way_.last().place) > delays::copyError;
+    const bool isTold = std::exchange(isTold_, false) || isKnown;
+    if (isTold && place.y > hiddenBelow) seenAt_ = now;
+    const bool isNews = isTold || !hasPlace_ || glm::distance(place, way_.last().place) > delays::copyError;
     if (isNews && place.y > hiddenBelow && !avatar_->dead) follow(place, now);
 }
 
 // Movement
 
 void Conduct::follow(Vector3 place, double now) {
+    constexpr double moment = 0.5;    // seconds
     const bool isBorn = beginsLife(place);
     const bool isOpen = isBorn || isArriving(now) || isCarried(place, now);
-    const double late = avatar_->runsHere() ? 0 : line_.at(now);
-    way_.add({now, place, late, isOpen, !isOpen && isThroughCubes(place, now)});
+    if (way_.empty() && !isOpen) arrive(place, now);
+    Way::Step step{.time = now, .place = place, .late = avatar_->runsHere() ? 0 : line_.at(now), .isFree = isOpen};
+    if (avatar_->isSeated) rodeAt_ = now;
+    step.isRidden = now - rodeAt_ < delays::usualPause + step.late;    // the first record after a ride may be older than its end
+    if (!way_.empty() && !isOpen && !step.isRidden && !avatar_->runsHere()) {
+        const Way::Step& last = way_.last();
+        const double gone = now - last.time + step.late + moment;
+        const bool isRun = glm::distance(last.place, place) < delays::fastestSprint * gone;
+        step.isBlocked = isThroughCubes(place, now);
+        if (!isRun) step.walk = secondsOfWalk(last.place, place);
+    }
+    way_.add(step);
     hasPlace_ = true;
 }
 
-// The new avatar of a returning player begins anywhere, and its first records tell the true place.
-bool Conduct::isArriving(double now) const {
-    return !hasPlace_ || now < (toldAt_ ? toldAt_ + delays::roundTrip : madeAt_ + delays::longestSilence);
+// A new avatar begins where lives begin, so one that appears elsewhere has come from there.
+void Conduct::arrive(Vector3 place, double now) {
+    const std::vector<Vector3> births = allSpawnPlaces();
+    const auto near = std::ranges::min_element(births, {}, [&](Vector3 each) { return glm::distance(each, place); });
+    if (near != births.end()) way_.add({now, *near});
 }
 
-// Claims has judged whether there is another life. In game types with fixed spawn places, it must begin at one of them.
+// The avatars that were here before this client can be anywhere, and their first records tell the true places.
+bool Conduct::isArriving(double now) const {
+    return avatar_->view()->wasHereFirst() &&
+           (!hasPlace_ || now < (toldAt_ ? toldAt_ + delays::roundTrip : madeAt_ + delays::longestSilence));
+}
+
+// Claims has judged whether there is another life. In game types with fixed spawn places, it begins at one of them, or where the
+// last one has ended.
 bool Conduct::beginsLife(Vector3 place) {
     if (std::exchange(bornAt_, avatar_->spawnTime) == avatar_->spawnTime) return false;
     if (!rules().traits().hasFixedSpawns && !rules().traits().isDeathmatch) return true;
-    return std::ranges::any_of(allSpawnPlaces(),
-                               [&](Vector3 each) { return glm::distance(each, place) < delays::copyError; });
+    const std::vector<Vector3> births = allSpawnPlaces();
+    return births.empty() ||
+           std::ranges::any_of(births, [&](Vector3 each) { return glm::distance(each, place) < delays::copyError; });
 }
 
 // Asked between two records that follow each other closely. After a pause, the avatar may have taken any way.
@@ -141,17 +186,16 @@ bool Conduct::isThroughCubes(Vector3 place, double now) const {
     constexpr float longest = 5, detour = 1.5f;    // metres
     const float way = glm::distance(way_.last().place, place);
     const bool isClose =
-        !avatar_->runsHere() && way < longest && now - lookedAt_ < delays::usualPause && line_.at(now) < delays::usualPause;
-    return isClose && !isWalkable(way_.last().place, place, way + detour, isFree);
+        way < longest && now - lookedAt_ < delays::usualPause && line_.at(now) < delays::usualPause;
+    return isClose && !isWalkable(way_.last().place, place, way + detour, isFreeOfCubes);
 }
 
-// By a vehicle, or by a trigger that teleports who has touched it.
+// By a trigger that teleports avatars that touch it.
 bool Conduct::isCarried(Vector3 place, double now) const {
-    constexpr float fastestRide = 40;    // metres a second
+    if (way_.empty()) return false;
     const Way::Step& last = way_.last();
     const float seconds = static_cast<float>(std::min(now - last.time, delays::usualPause) + line_.at(now));
     const float way = glm::distance(last.place, place);
-    if (avatar_->isSeated && way < delays::copyError + fastestRide * seconds) return true;
     if (way < delays::copyError) return false;
     const float run = delays::copyError + delays::fastestSprint * (seconds + static_cast<float>(delays::usualPause));
     return std::ranges::any_of(world().all<MapTrigger>(), [&](const Ref<MapTrigger>& trigger) {
@@ -180,6 +224,7 @@ float Conduct::distanceFrom(Vector3 place, double seconds) {
     look();
     const double now = steadyTime(), late = unseen(now);
     if (isArriving(now)) return 0;
+    if (way_.empty()) return glm::distance(transform().position(), place);
     return std::max(0.f, way_.distanceTo(place, now - seconds - late) - delays::sprint * static_cast<float>(late));
 }
 
@@ -213,6 +258,8 @@ bool Conduct::hasHeld(int weapon, double now) const {
     const auto held = heldUntil_.find(weapon);
     return held != heldUntil_.end() && now - held->second < moment + line_.at(now);
 }
+
+double Conduct::lateness() const { return line_.at(steadyTime()); }
 
 bool Conduct::takeLaunch(const std::string& projectile) {
     constexpr double pauseOfItems = 2, together = 4;    // seconds; a card can throw a grenade beside the one of an item
@@ -300,6 +347,8 @@ std::string Conduct::objectionToShot(const Attack& attack, const Victim& victim)
     if (weapon && !projectile.empty()) return objectionToBlast(*weapon, projectile, victim);
     if (!weapon || !hasHeld(attack.weaponType, now)) return "it holds " + std::to_string(avatar_->currentWeapon);
     if (!hasPlace_) return now > madeAt_ + delays::longestSilence ? "nobody knows its place" : "";
+    // A changed program could hold back the records of its avatar, or bury the copies.
+    if (toldAt_ && now - seenAt_ > delays::roundTrip + line_.at(now)) return "nobody can see it";
     if (victim.way.empty()) return "";
     const ShotReferee referee{way_, victim.way, now, unseen(now), victim.since};
     std::string objection = referee.objectionToPlace(weapon->Distance + avatar_->characterConf.AoeRadius);
@@ -333,7 +382,7 @@ std::string Conduct::objectionToSight(const ShotReferee& referee, const WeaponPa
     const float around =
         victim.stride + (burst ? burst->explosionRadius : 0) + (isBlow ? avatar_->characterConf.AoeRadius : 0);
     View& view = views_[victim.id];
-    if (gameTime() >= view.until) view = {gameTime() + moment, referee.objectionToSight(around, isFree)};
+    if (gameTime() >= view.until) view = {gameTime() + moment, referee.objectionToSight(around, isFreeOfCubes)};
     return view.objection.empty() || isSpared(attack, victim) ? "" : view.objection;
 }
 

@@ -38,6 +38,7 @@ public:
 
     // The avatar lets a grenade, a shell or a missile fly. False if it can't have thrown so many, or has no such launcher.
     bool takeLaunch(const std::string& projectile);
+    double lateness() const;    // seconds by which its client's line may delay messages now
     void wasMoved() { isTold_ = true; }    // by a call, between two records
 
     bool hasJumped();    // as in Way; such an avatar takes and hurts nothing
@@ -70,12 +71,14 @@ private:
         int count = 0;
         double last = 0;
     };
-    static std::map<int, Way>& waysBefore();    // of removed avatars, by network id
+    static std::map<int, Way>& waysBefore();                   // of removed avatars, by network id
+    static std::map<std::string, Lateness>& linesBefore();    // of accounts whose avatars were removed
     void look();
     void follow(Vector3 place, double now);
     bool isArriving(double now) const;
     double unseen(double now) const;
     bool beginsLife(Vector3 place);
+    void arrive(Vector3 place, double now);
     bool isCarried(Vector3 place, double now) const;
     bool isThroughCubes(Vector3 place, double now) const;
     bool hasHeld(int weapon, double now) const;
@@ -100,8 +103,10 @@ private:
     Ref<PlayerScript> avatar_;
     double madeAt_ = 0, toldAt_ = 0, recordAt_ = 0;    // of the avatar here, and of its first and last record
     double lookedAt_ = 0;                              // end of the last frame
+    double seenAt_ = 0;                                // when its client has last told a place in the world
     Lateness line_;
     float bornAt_ = 0;    // game time of the avatar's birth
+    double rodeAt_ = -100;    // when the avatar last sat in a vehicle
     bool isTold_ = false;
     Way way_;
     bool hasPlace_ = false;              // false for a copy without a record; its way is older than itself then

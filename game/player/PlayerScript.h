@@ -40,6 +40,7 @@ public:
     float distanceFrom(Vector3 place) override;
     bool hasJumped() override;
     bool takeLaunch(const std::string& projectile) override;
+    double lateness() override;
     void tell(PlayerInfo& row) override;
     static Ref<PlayerScript> FromId(int id);
     static Ref<PlayerScript> OfPlayer(const Ref<NetworkPlayer>& player);

@@ -221,6 +221,11 @@ bool PlayerScript::takeLaunch(const std::string& projectile) {
     return !conduct || conduct->takeLaunch(projectile);
 }
 
+double PlayerScript::lateness() {
+    const Ref<Conduct> conduct = get<Conduct>();
+    return conduct ? conduct->lateness() : 0;
+}
+
 void PlayerScript::Teleport(Vector3 position) { view()->call("_Teleport", To::all, position); }
 
 void PlayerScript::_Teleport(Vector3 position, const CallInfo&) {

@@ -2,16 +2,41 @@
 
 #include "game/referee/delays.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace tess {
 
 // The owner's records come before this call, and between two of them the fastest shell flies ten metres.
-bool Flight::burst(Vector3 place, double now) {
+bool Flight::burst(const Way::Step& end, const Sight& isFree) {
     constexpr float betweenRecords = 10;
-    if (middle_ || way.empty() || way.distanceTo(place, now - delays::usualPause) > betweenRecords) return false;
-    middle_ = place;
+    if (middle_ || way.empty()) return false;
+    const double late = end.late < delays::usualPause ? 0 : end.late;
+    const float near = betweenRecords + fastest * static_cast<float>(late);
+    if (way.distanceTo(end.place, end.time - delays::usualPause) > near) return false;
+    way.add(end);
+    if (!canBe(isFree)) return false;
+    middle_ = end.place;
     return true;
+}
+
+// The owner's client tells the way, and a changed program could steer a thrown grenade. The copy of a stalled line flies its whole
+// way at once, so `late` counts as time in the air. Falls are faster than any throw, and have no limit here.
+bool Flight::canBe(const Sight& isFree) const {
+    constexpr float beside = 2, bounce = 5;    // metres: beside the hand, and around an edge between two records
+    const auto& steps = way.steps();
+    float flown = 0;
+    double late = 0;
+    for (size_t i = 1; i < steps.size(); ++i) {
+        const Vector3 from = steps[i - 1].place, to = steps[i].place, step = to - from;
+        late = std::max({late, steps[i - 1].late, steps[i].late});
+        flown += glm::length(Vector3(step.x, std::max(step.y, 0.f), step.z));
+        const double inTheAir = steps[i].time - steps.front().time + delays::usualPause + late;
+        if (flown > beside + fastest * static_cast<float>(std::min(inTheAir, lasts))) return false;
+        const bool isKnown = late < delays::usualPause;
+        if (isKnown && !leadsTo(from, to, glm::length(step) + bounce, isFree)) return false;
+    }
+    return steps.back().time - steps.front().time < 2 * lasts + late;    // on a slow computer, its time passes slowly
 }
 
 std::shared_ptr<Flight> Flights::begin(Flight flight) {

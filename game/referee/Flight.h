@@ -8,26 +8,34 @@
 
 namespace tess {
 
+// What all projectiles of a kind have in common.
+struct ProjectileKind {
+    float radius = 0;                // metres, of the blast
+    bool isStoppedByWalls = true;    // the blast
+    bool doesDamage = true;          // false for flashes and gas
+    float fastest = 40;              // metres a second, when it leaves the hand or the launcher
+    double lasts = 15;               // seconds until it bursts by itself
+};
+
 // A grenade, a shell, a rocket or a missile of another member, as this client has seen it fly. Hits in its name must fit its way.
-class Flight {
+class Flight : public ProjectileKind {
 public:
     int member = 0;            // number of the player who has let it fly
     std::string projectile;    // name of its template
-    float radius = 0;          // metres, of the blast
-    bool isStoppedByWalls = true;
-    bool doesDamage = true;    // false for flashes and gas
     Vector3 velocity{0};       // of a rocket, which each client flies by itself; others have none here
 
     Way way;
 
-    // Takes the place where its owner lets it burst; false if it has burst before, or hasn't been near there.
-    bool burst(Vector3 place, double now);
+    // Takes the last step of its way, where its owner lets it burst. False if it has burst before, or can't have flown there.
+    bool burst(const Way::Step& end, const Sight& isFree);
     const std::optional<Vector3>& middle() const { return middle_; }
 
     // A blast hurts each victim once, and one in a hiding place twice, since the place passes its own hit on.
     bool hurts(int victim, bool isHidden) { return ++hits_[victim] <= (isHidden ? 2 : 1); }
 
 private:
+    bool canBe(const Sight& isFree) const;
+
     std::optional<Vector3> middle_;
     std::map<int, int> hits_;    // by the network id of the victim
 };

@@ -16,7 +16,8 @@ public:
         float reach = 0;      // metres
         float pause = 0;      // seconds between two hits; 0: only one hit
         bool isStoppedByWalls = true;
-        float speed = 0;    // metres a second; a copy may stand where it was a moment ago
+        float speed = 0;      // metres a second; a copy may stand where it was a moment ago
+        float armedIn = 0;    // seconds until it can hurt, for what is put down
     };
     virtual ~Hazard() = default;
     virtual Harm harm() const = 0;

@@ -46,6 +46,7 @@ std::string HazardReferee::objectionToBlast(const Flight& flight) const {
 
 std::string HazardReferee::objectionToHarm(const Hazard::Harm& harm, Vector3 place, int damage) const {
     if (damage > harm.damage + 1) return "it doesn't hurt so much";
+    if (harm.armedIn > std::max(late, delays::usualPause)) return "it isn't armed yet";
     const float moved = harm.speed * static_cast<float>(std::max(late, delays::usualPause));
     const float reach = harm.reach + delays::copyError + moved;
     const bool isPossible = isHit({place, place + up}, reach, harm.isStoppedByWalls);

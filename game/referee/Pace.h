@@ -27,6 +27,8 @@ public:
         return std::max(forgiven(now - heardAt_.value_or(now), 0, now), now < arrivesUntil_ ? late_ : 0);
     }
 
+    bool isRested(double now) const { return patienceAt(now) >= delays::longestStall; }    // as patient as with a new line
+
 private:
     static constexpr double arrival = 3, recovery = 0.15;    // of the patience, in each second
 

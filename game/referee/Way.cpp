@@ -12,24 +12,23 @@ namespace tess {
 
 namespace {
 
-// The shortest time for a step. Falls are faster than any run.
-double secondsFor(Vector3 step) {
-    constexpr float fall = 30;    // metres a second
+// The shortest time for a step. Falls and vehicles are faster than any run.
+double secondsFor(Vector3 step, bool isRidden) {
+    constexpr float fall = 30, ride = 40;    // metres a second
+    if (isRidden) return glm::length(step) / ride;
     const float ground = glm::length(Vector2(step.x, step.z));
     return std::max({ground / delays::fastestSprint, step.y / delays::fastestSprint, -step.y / fall});
 }
 
 }
 
-bool isWalkable(Vector3 from, Vector3 to, float longest, const Sight& isFree) {
-    constexpr float belly = 0.9f;    // metres
-    const Vector3 start = from + up * belly, end = to + up * belly, middle = 0.5f * (start + end);
-    if (isFree(start, end)) return true;
+bool leadsTo(Vector3 from, Vector3 to, float longest, const Sight& isFree) {
+    const Vector3 middle = 0.5f * (from + to);
+    if (isFree(from, to)) return true;
     const auto leadsThere = [&](Vector3 corner) {
-        return glm::distance(start, corner) + glm::distance(corner, end) < longest && isFree(start, corner) &&
-               isFree(corner, end);
+        return glm::distance(from, corner) + glm::distance(corner, to) < longest && isFree(from, corner) && isFree(corner, to);
     };
-    if (leadsThere({start.x, end.y, start.z}) || leadsThere({end.x, start.y, end.z})) return true;
+    if (leadsThere({from.x, to.y, from.z}) || leadsThere({to.x, from.y, to.z})) return true;
     for (float height : {0.f, 1.f, -1.f, 2.f}) {
         for (float radius : {0.6f, 1.2f, 2.f, 3.f}) {
             for (int i = 0; i < 12; ++i) {
@@ -39,6 +38,11 @@ bool isWalkable(Vector3 from, Vector3 to, float longest, const Sight& isFree) {
         }
     }
     return false;
+}
+
+bool isWalkable(Vector3 from, Vector3 to, float longest, const Sight& isFree) {
+    constexpr float belly = 0.9f;    // metres
+    return leadsTo(from + up * belly, to + up * belly, longest, isFree);
 }
 
 // Steps within a moment count as one, and an avatar that stands makes none. So the table stays short.
@@ -53,7 +57,9 @@ void Way::add(const Step& step) {
     if (!isSameMoment) return steps_.push_back(step);
     const Step before = std::exchange(steps_.back(), step);
     steps_.back().isFree |= before.isFree;
+    steps_.back().isRidden |= before.isRidden;
     steps_.back().isBlocked |= before.isBlocked;
+    steps_.back().walk += before.walk;
 }
 
 std::vector<Vector3> Way::places(double since) const {
@@ -77,9 +83,9 @@ bool Way::hasStayed(Vector3 place, float reach, double seconds, double now) cons
 }
 
 // Each second saves up for a second of the fastest run, and a late line brings what it has held back. A jump costs the time of a
-// walk there, so nobody gains by it.
+// walk there, so nobody gains by it, however long he rests between two jumps.
 bool Way::hasJumped(double now) const {
-    constexpr double saved = 1, mostDebt = 15, wall = 3;    // seconds
+    constexpr double saved = 1, mostDebt = 15, wall = 3, jitter = 0.3;    // seconds
     if (steps_.empty()) return false;
     double left = saved + steps_.front().late;
     for (size_t i = 1; i < steps_.size(); ++i) {
@@ -90,16 +96,18 @@ bool Way::hasJumped(double now) const {
             continue;
         }
         const Vector3 step = to.place - from.place;
-        const bool wasInTime = left >= 0;
-        left -= secondsFor(step);
-        if (wasInTime && left < 0) left = std::min<double>(left, -glm::length(step) / delays::sprint);
+        const double before = left, walk = std::max<double>(to.walk, glm::length(step) / delays::sprint);
+        left -= secondsFor(step, to.isRidden);
+        const bool isJump = before >= 0 || walk > to.time - from.time + jitter;
+        if (isJump && left < 0) left = std::min(before, 0.0) - walk;
         if (to.isBlocked) left = std::min(left, -wall);
         left = std::max(left, -mostDebt);
     }
     return left + now - last().time < 0;
 }
 
-// A step reads "time x y z", with the delay behind a tilde, "!" if it is free, and "#" if it is blocked.
+// A step reads "time x y z", with the delay behind "~" and the walk behind "=". "!" marks a free step, "o" a ridden and "#" a
+// blocked one.
 std::string Way::table(double now) const {
     std::string text;
     for (const Step& step : steps_) {
@@ -107,7 +115,9 @@ std::string Way::table(double now) const {
         text += (text.empty() ? "" : ", ") + number(step.time - now) + " " + number(step.place.x) + " " +
                 number(step.place.y) + " " + number(step.place.z);
         if (step.late >= delays::usualPause) text += " ~" + number(step.late);
+        if (step.walk > 0) text += " =" + number(step.walk);
         if (step.isFree) text += " !";
+        if (step.isRidden) text += " o";
         if (step.isBlocked) text += " #";
     }
     return text;
@@ -122,8 +132,10 @@ Way Way::read(const std::string& table) {
         words >> step.time >> step.place.x >> step.place.y >> step.place.z;
         for (std::string word; words >> word;) {
             step.isFree |= word == "!";
+            step.isRidden |= word == "o";
             step.isBlocked |= word == "#";
             if (word[0] == '~') step.late = std::stod(word.substr(1));
+            if (word[0] == '=') step.walk = std::stod(word.substr(1));
         }
         way.steps_.push_back(step);
     }

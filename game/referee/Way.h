@@ -12,8 +12,9 @@ namespace tess {
 // True if nothing stands between two places.
 using Sight = std::function<bool(Vector3 from, Vector3 to)>;
 
-// True if an avatar can get there straight on, around a corner or over an edge. `longest`: metres that it can have walked.
-bool isWalkable(Vector3 from, Vector3 to, float longest, const Sight& isFree);
+// True if something can get there straight on, around a corner or over an edge. `longest`: metres that it can have moved.
+bool leadsTo(Vector3 from, Vector3 to, float longest, const Sight& isFree);
+bool isWalkable(Vector3 from, Vector3 to, float longest, const Sight& isFree);    // the same for the feet of an avatar
 
 // Where an avatar has been in the last seconds, as one client has seen it: a plain table of times and places. A refusal in a log
 // shows this table, and read() makes the way of a test out of it.
@@ -23,7 +24,9 @@ public:
         double time = 0;
         Vector3 place{0};
         double late = 0;           // seconds by which the member's line may have delayed the step
-        bool isFree = false;       // a new life, a returning line or a vehicle has brought the avatar here
+        double walk = 0;           // seconds of a walk here around all walls, where no run explains the step
+        bool isFree = false;       // a new life, a returning line or a teleporter has brought the avatar here
+        bool isRidden = false;     // in a vehicle
         bool isBlocked = false;    // only a way through cubes leads here
     };
     void add(const Step& step);
@@ -31,6 +34,7 @@ public:
 
     bool empty() const { return steps_.empty(); }
     const Step& last() const { return steps_.back(); }
+    const std::deque<Step>& steps() const { return steps_; }
     std::vector<Vector3> places(double since) const;    // also the place where the avatar stood at that time
 
     float distanceTo(Vector3 place, double since) const;                             // from the nearest of these places

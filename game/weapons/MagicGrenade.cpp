@@ -11,7 +11,6 @@ namespace tess {
 
 namespace {
 
-constexpr float speed = 20;    // metres a second
 constexpr float armLength = 0.6f;
 
 }

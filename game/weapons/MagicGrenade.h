@@ -16,6 +16,8 @@ public:
     float delay = 0.3f;          // seconds between two doses, for gas
     float damage = ballistics::strongestBlast;
 
+    static constexpr float speed = 20;    // metres a second, of a throw
+
     void Use(ArmedPawn& avatar, float instead = 0);    // `instead` replaces the grenade's damage, unless it is 0
 };
 

@@ -23,6 +23,13 @@ void MinaScript::created() {
     activeStartTime = gameTime() + activationTime;
 }
 
+Hazard::Harm MinaScript::harm() const {
+    return {.cause = WeaponType::LandMine,
+            .damage = damage,
+            .reach = explosionRadius,
+            .armedIn = activeStartTime - gameTime()};
+}
+
 void MinaScript::triggerEntered(Collider& other) {
     if (gameTime() < activeStartTime) return;
     const Ref<Pawn> pawn = pawnOf(other);

@@ -14,7 +14,7 @@ class MinaScript : public PlacedDevice, public Hazard {
 public:
     float activationTime = 5;    // seconds until it is armed
     float explosionRadius = 4, damage = 60;
-    Harm harm() const override { return {WeaponType::LandMine, damage, explosionRadius, 0}; }
+    Harm harm() const override;
     Asset<Template> explosion;
 
     void ApplyDamage(const Asset<DamageMessage>& hit);

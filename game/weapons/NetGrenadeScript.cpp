@@ -39,7 +39,11 @@ Ref<NetworkView> NetGrenadeScript::view() const { return get<NetworkView>(); }
 // Flight
 
 void NetGrenadeScript::created() {
-    flight_.begin(*this, explosionRadius, true, doesDamage());
+    constexpr float launched = 31;    // metres a second
+    flight_.begin(*this, {.radius = explosionRadius,
+                          .doesDamage = doesDamage(),
+                          .fastest = launchersOf(templateNameOf(*this)).empty() ? MagicGrenade::speed : launched,
+                          .lasts = static_cast<double>(detonateTime)});
     if (view()->isMine()) invoke("Detonate", static_cast<float>(detonateTime));
     if (!view()->isMine() && mayVanish()) invoke("DestroyGO", 0);    // once its other components exist
 }

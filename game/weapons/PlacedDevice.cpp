@@ -11,6 +11,7 @@
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/weapons/ArmedPawn.h"
 #include "game/weapons/attacks.h"
+#include "game/weapons/flights.h"
 
 #include <algorithm>
 
@@ -28,9 +29,11 @@ void PlacedDevice::describe(Describe<PlacedDevice>& device) {
         .remote("_destroyMine", &PlacedDevice::_destroyGO, From::anyone);
 }
 
-// A changed program can create a device anywhere, so such a device does nothing here.
+// A changed program can create a device anywhere, and as many as it likes. Such devices do nothing here.
 void PlacedDevice::created() {
-    isPlaced_ = isBrought(view());
+    const bool isKnown = view().isMine() || view().wasHereFirst();
+    const Ref<ArmedPawn> placer = isKnown ? nullptr : bringerOf(view());
+    isPlaced_ = isKnown || (placer && placer->takeLaunch(templateNameOf(*this)));
     if (!isPlaced_) invoke("Vanish", 0);    // once its other components exist
 }
 

@@ -21,6 +21,13 @@ void TNTScript::created() {
     timeToExplosion = gameTime() + explosionTime;
 }
 
+Hazard::Harm TNTScript::harm() const {
+    return {.cause = WeaponType::Grenade,
+            .damage = damage,
+            .reach = explosionRadius,
+            .armedIn = timeToExplosion - gameTime()};
+}
+
 void TNTScript::update() {
     blink();
     if (runsHere() && gameTime() > timeToExplosion && !hasExploded_) DoExplosion();

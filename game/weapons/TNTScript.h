@@ -16,7 +16,7 @@ class TNTScript : public PlacedDevice, public Hazard {
 public:
     float explosionTime = 5;    // seconds
     float explosionRadius = 4, damage = 60;
-    Harm harm() const override { return {WeaponType::Grenade, damage, explosionRadius, 0}; }
+    Harm harm() const override;
     Asset<Template> explosion;
     Ref<Object> lamp;
 

@@ -2,6 +2,8 @@
 
 #include "engine/base/Clock.h"
 #include "engine/net/Realtime.h"
+#include "game/core/GameUtils.h"
+#include "game/referee/delays.h"
 #include "game/server/InventoryScript.h"
 #include "game/weapons/ArmedPawn.h"
 #include "game/weapons/NetGrenadeScript.h"
@@ -56,30 +58,32 @@ std::vector<int> launchersOf(const std::string& projectile) {
     return launchers;
 }
 
-void FollowedFlight::begin(const Component& projectile, float radius, bool isStoppedByWalls, bool doesDamage) {
+void FollowedFlight::begin(const Component& projectile, const ProjectileKind& kind) {
     const NetworkView& view = *projectile.get<NetworkView>();
     const std::string name = templateNameOf(projectile);
     if (!view.isMine() && !view.wasHereFirst()) {
-        const Ref<ArmedPawn> thrower = bringerOf(view);
-        if (!thrower || !thrower->takeLaunch(name)) return;
+        thrower_ = bringerOf(view);
+        if (!thrower_ || !thrower_->takeLaunch(name)) return;
     }
     Flight flight;
+    static_cast<ProjectileKind&>(flight) = kind;
     flight.member = numberOf(view);
     flight.projectile = name;
-    flight.radius = radius;
-    flight.isStoppedByWalls = isStoppedByWalls;
-    flight.doesDamage = doesDamage;
     flight_ = flights().begin(std::move(flight));
     follow(projectile);
 }
 
+Way::Step FollowedFlight::stepTo(Vector3 place) const {
+    return {steadyTime(), place, thrower_ ? thrower_->lateness() : delays::longestSilence};
+}
+
 void FollowedFlight::follow(const Component& projectile) {
-    if (flight_) flight_->way.add({steadyTime(), toldPlaceOf(projectile)});
+    if (flight_) flight_->way.add(stepTo(toldPlaceOf(projectile)));
 }
 
 bool FollowedFlight::burst(const Component& projectile, Vector3 place) {
     follow(projectile);
-    return flight_ && flight_->burst(place, steadyTime());
+    return flight_ && flight_->burst(stepTo(place), isFreeOfCubes);
 }
 
 std::shared_ptr<Flight> beginRocket(const Component& rocket, int shooter, float radius, Vector3 velocity) {

@@ -5,6 +5,8 @@
 
 namespace tess {
 
+class ArmedPawn;
+
 Flights& flights();    // of all members, as this client has seen them
 
 std::string templateNameOf(const Component& thing);
@@ -16,12 +18,15 @@ std::vector<int> launchersOf(const std::string& projectile);    // weapons; none
 // Follows a networked projectile. Another member can create one anywhere, and such a projectile does nothing here.
 class FollowedFlight {
 public:
-    void begin(const Component& projectile, float radius, bool isStoppedByWalls, bool doesDamage);
+    void begin(const Component& projectile, const ProjectileKind& kind);
     void follow(const Component& projectile);                  // in each frame
     bool burst(const Component& projectile, Vector3 place);    // false if that can't be
 
 private:
+    Way::Step stepTo(Vector3 place) const;
+
     std::shared_ptr<Flight> flight_;
+    Ref<ArmedPawn> thrower_;    // none for a projectile that was in the air before this client came
 };
 
 // Follows a rocket of its own on each client, until follow() isn't called any more.

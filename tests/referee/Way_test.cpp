@@ -28,6 +28,8 @@ TEST(Way, KnowsAJumpFromARun) {
         {"an air shaft with the jump key held", steps(12, {0, 2.75f, 0}), false},
         {"a fall from a tower", "-3 5 60 5, -2 5 52 5, -1 5 30 5, -0.5 5 13 5, 0 5 0 5", false},
         {"a line that was silent for five seconds", "-5 0 0 0, 0 45 0 0 ~5", false},
+        {"a ride in a car", "-3 0 0 0 o, -2 30 0 0 o, -1 60 0 0 o, 0 90 0 0 o", false},
+        {"a car that flies across the map", "-0.5 0 0 0 o, -0.25 45 0 0 o, 0 90 0 0 o", true},
         {"a new life", "-1 0 0 0, 0 90 0 0 !", false},
         {"a jump across the map", "-0.25 0 0 0, 0 50 0 0", true},
         {"a moment later", "-2.25 0 0 0, -2 50 0 0", true},
@@ -36,6 +38,9 @@ TEST(Way, KnowsAJumpFromARun) {
         {"a jump through all floors", "-0.25 0 60 0, 0 0 0 0", true},
         {"small jumps in a row", steps(12, {7, 0, 0}), true},
         {"small jumps with short rests", steps(12, {24, 0, 0}, 1), true},
+        {"a jump each three seconds, with a rest that is too short for each", steps(6, {30, 0, 0}, 3) + ", 2.8 150 0 0", true},
+        {"a jump to the other side of a long wall", "-3 0 0 0, -2.8 20 0 0 =9", true},
+        {"after the time of a walk around it", "-9.5 0 0 0, -9.3 20 0 0 =9", false},
         {"there and back", "-2 0 0 0, -1.75 60 0 0, -1.5 0 0 0", true},
         {"a step through a wall", "-1 0 0 0, -0.5 2 0 0 #", true},
         {"a jump before a new life", "-2 0 0 0, -1.75 90 0 0, -1 5 0 5 !", false},
@@ -54,7 +59,7 @@ TEST(Way, LeadsAroundCornersAndNotThroughWalls) {
 }
 
 TEST(Way, ATableReadsAsItWasWritten) {
-    const std::string table = "-2.5 1 2.25 3, -1 4 5 6 ~1.5, -0.5 4 5 7 #, 0 70 8 9 !";
+    const std::string table = "-2.5 1 2.25 3, -1 4 5 6 ~1.5, -0.5 4 5 7 #, -0.4 9 5 7 o, -0.25 40 5 7 =12.5, 0 70 8 9 !";
     EXPECT_EQ(Way::read(table).table(0), table);
 }
 

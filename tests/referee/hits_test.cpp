@@ -62,18 +62,46 @@ TEST(HazardReferee, ABurstHurtsNearItsPlaceAndNotBehindAWall) {
         Flight flight;
         flight.radius = 6;
         flight.way = Way::read(c.flight);
-        flight.burst(c.burst, 0);
+        flight.burst({0, c.burst}, isOpen);
         const Way victim = Way::read(c.victim);
         const std::string objection = HazardReferee{victim, 0, -2, isFree}.objectionToBlast(flight);
         EXPECT_EQ(objection.empty(), c.isPossible) << c.what << ": " << objection;
     }
 }
 
+// The thrower's client tells the way of a grenade, and a changed program steers it.
+TEST(Flight, BurstsOnlyWhereAThrowCanBringIt) {
+    struct Case {
+        const char* what;
+        std::string way;
+        Vector3 burst;
+        bool isPossible;
+    };
+    const Case cases[] = {
+        {"a throw", "-3 0 1 0, -2.75 0 3 5, -2.5 0 4 10, -2 0 4 20, -1 0 0 30", {0, 0, 32}, true},
+        {"from a tower", "-3 0 60 0, -2 0 55 18, -1 0 30 34, -0.2 0 6 42", {0, 0, 44}, true},
+        {"over a stalled line", "-0.1 0 1 0 ~4, 0 0 0 40 ~4", {0, 0, 40}, true},
+        {"over the wall", "-2 5 1 0, -1.75 8 9 0, -1.5 11 9 0, -1.25 14 3 0", {15, 0, 0}, true},
+        {"through the wall", "-2 0 1 0, -1.5 6 1 0, -1 13 1 0", {15, 0, 0}, false},
+        {"faster than any throw", "-1 0 1 0, -0.5 0 1 30, 0 0 1 60", {0, 0, 60}, false},
+        {"up onto a roof far above", "-1 0 1 0, -0.5 0 30 0, 0 0 50 0", {0, 50, 0}, false},
+        {"long after its time", "-9 0 1 0, -8 0 0 20, -1 0 0 30", {0, 0, 32}, false},
+    };
+    const Sight wall = [](Vector3 from, Vector3 to) { return isFree(from, to) || std::min(from.y, to.y) > 8; };
+    for (const Case& c : cases) {
+        Flight flight;
+        flight.fastest = 20;
+        flight.lasts = 3;
+        flight.way = Way::read(c.way);
+        EXPECT_EQ(flight.burst({0, c.burst}, wall), c.isPossible) << c.what;
+    }
+}
+
 TEST(HazardReferee, AGrenadeBurstsAndHurtsOnce) {
     Flight flight;
     flight.way = Way::read("-1 0 0 0, 0 5 0 0");
-    EXPECT_TRUE(flight.burst({6, 0, 0}, 0));
-    EXPECT_FALSE(flight.burst({6, 0, 0}, 0));
+    EXPECT_TRUE(flight.burst({0, {6, 0, 0}}, isOpen));
+    EXPECT_FALSE(flight.burst({0, {6, 0, 0}}, isOpen));
     EXPECT_TRUE(flight.hurts(2001, false));
     EXPECT_FALSE(flight.hurts(2001, false));
     EXPECT_TRUE(flight.hurts(3001, true));

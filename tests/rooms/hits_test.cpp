@@ -3,6 +3,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/layers.h"
+#include "game/battle/BombScript.h"
 #include "game/battle/TeamShooterController.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
@@ -36,11 +37,15 @@ Asset<Template> avatars(const std::string& name) {
         root->add<Pawn>();
     } else if (name == "mine") {
         root->add<BoxCollider>();
-        root->add<MinaScript>();
+        root->add<MinaScript>().activationTime = 0;
     } else if (name == "grenade") {
         root->add<NetGrenadeScript>();
     } else if (name == "flash") {
         root->add<NetFlashScript>();
+    } else if (name == "bomb") {
+        BombScript& bomb = root->add<BombScript>();
+        bomb.damage = 300;
+        bomb.explosionRadius = 10;
     } else {
         root->add<CharacterController>();
         root->addChild("CameraObj").addChild("Camera").add<Camera>();
@@ -324,6 +329,17 @@ TEST_F(Hits, AMineGoesOffUnderAFoeAndNotByACall) {
     realtime.view(bobs)->transform().setPosition({51, 0, 0});
     send(id, "_StartExplosion");
     EXPECT_FALSE(mine);
+}
+
+// Each client hurts its own avatar when a bomb explodes, so a bomb of another member needs a site and its time.
+TEST_F(Hits, DontComeFromABombThatNobodyHasPlanted) {
+    Tess::BCS = object("Battle").add<Battle>();
+    Tess::BCS->ps = ann;
+    ann->health = ann->maxHealth = 1000;
+    const int bomb = idOf(bob.realtime.create("bomb", zero));
+    settle();
+    send(bomb, "_DoExplosion");
+    EXPECT_EQ(ann->health, 1000);
 }
 
 TEST_F(Hits, DevicesAndGrenadesGoWithTheirDeadOwnerAndNotByACall) {
