@@ -1,5 +1,6 @@
 #include "game/menus/ShowGameStatsDialog.h"
 
+#include "engine/base/format.h"
 #include "game/core/Tess.h"
 #include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
@@ -8,6 +9,7 @@ namespace tess {
 
 void ShowGameStatsDialog::describe(Describe<ShowGameStatsDialog>& dialog) {
     dialog.field("fillAmount", &ShowGameStatsDialog::fillAmount)
+        .field("numbers", &ShowGameStatsDialog::numbers)
         .field("onContinue", &ShowGameStatsDialog::onContinue)
         .method("OnOpen", &ShowGameStatsDialog::OnOpen)
         .method("onContinueClick", &ShowGameStatsDialog::onContinueClick);
@@ -16,14 +18,16 @@ void ShowGameStatsDialog::describe(Describe<ShowGameStatsDialog>& dialog) {
 void ShowGameStatsDialog::FillSlider() {
     if (!Tess::GPS || fillAmount.size() < 2) return;
     const GameParamsScript& profile = *Tess::GPS;
-    const bool isFull = profile.glory >= profile.nextGloryOpen;
-    fillAmount[0]->setFill(isFull ? 1 : static_cast<float>(profile.glory) / static_cast<float>(profile.nextGloryOpen));
+    show(0, profile.glory, profile.nextGloryOpen);
     const int character = profile.shownCharacter();
-    const auto level = static_cast<size_t>(std::max(profile.characterLvl[character], 0));
-    if (level + 1 >= profile.xpFromLvl.size()) return;    // the last level has no next one
-    const int from = profile.xpFromLvl[level], to = profile.xpFromLvl[level + 1];
-    if (to > from)
-        fillAmount[1]->setFill(static_cast<float>(profile.characterXp[character] - from) / static_cast<float>(to - from));
+    const auto next = static_cast<size_t>(std::max(profile.characterLvl[character], 0)) + 1;
+    if (next < profile.xpFromLvl.size())    // the last level has no next one
+        show(1, profile.GetCurentExp(character), profile.xpFromLvl[next]);
+}
+
+void ShowGameStatsDialog::show(size_t row, int has, int needs) {
+    fillAmount[row]->setFill(has >= needs ? 1 : static_cast<float>(has) / static_cast<float>(needs));
+    if (row < numbers.size()) numbers[row]->setText(formatText("{0} / {1}", has, needs));
 }
 
 void ShowGameStatsDialog::onContinueClick() {

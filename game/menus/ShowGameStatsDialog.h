@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Delegates.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
 
 namespace tess {
@@ -11,6 +12,7 @@ class ShowGameStatsDialog : public Component {
 
 public:
     List<Ref<Sprite>> fillAmount;    // bars of glory and of the character's experience
+    List<Ref<Label>> numbers;        // "12 / 30" above each bar
     Delegates onContinue;
 
     void FillSlider();
@@ -19,6 +21,9 @@ public:
 
 protected:
     void enabled() override { FillSlider(); }
+
+private:
+    void show(size_t row, int has, int needs);
 };
 
 }

@@ -64,15 +64,19 @@ TEST_F(ResultsTest, OnlyAGoodRoundAsksForAnOpinion) {
 
 TEST_F(ResultsTest, BarsShowTheWayToTheNextRewardAndLevel) {
     ShowGameStatsDialog& dialog = screen<ShowGameStatsDialog>();
-    for (int i = 0; i < 2; ++i) dialog.fillAmount.push_back(dialog.object().addChild("bar").add<Sprite>());
+    for (int i = 0; i < 2; ++i) {
+        dialog.fillAmount.push_back(dialog.object().addChild("bar").add<Sprite>());
+        dialog.numbers.push_back(dialog.object().addChild("numbers").add<Label>());
+    }
     profile.playerCharacter = 0;
     profile.xpFromLvl = {0, 10, 50, 100, 300, 500, 700, 900, 1000, 2000};
     profile.characterLvl[0] = 3;
-    profile.characterXp[0] = 200;
+    profile.characterXp[0] = 0 + 10 + 50 + 100 + 150;    // half of what the fourth level takes
     profile.glory = profile.nextGloryOpen = 50;
     dialog.object().setActive(true);
     EXPECT_EQ(dialog.fillAmount[0]->fill(), 1);
     EXPECT_EQ(dialog.fillAmount[1]->fill(), 0.5f);
+    EXPECT_EQ(dialog.numbers[1]->text(), "150 / 300");
 
     profile.characterLvl[0] = 9;
     profile.glory = 10;
