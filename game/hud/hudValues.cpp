@@ -10,7 +10,8 @@ namespace tess {
 
 namespace {
 
-constexpr float patience = 0.3f;    // seconds without news, after which a display vanishes
+constexpr size_t tasksOnPhones = 2;    // lines; a button lies below them
+constexpr float patience = 0.3f;       // seconds without news, after which a display vanishes
 
 }
 
@@ -82,8 +83,7 @@ void HUDTasks::taskMoved(const std::string& what, int reached, int goal) {
     step->until = gameTime() + shownFor;
     step->line->find("text")->get<Label>()->setText(formatText("{0}  {1}/{2}", what, std::min(reached, goal), goal));
     step->line->find("done")->setActive(reached >= goal);
-    constexpr size_t mostOnPhones = 2;    // there is a button below them
-    if (!Zoom::forFingers || steps_.size() <= mostOnPhones) return;
+    if (!Zoom::forFingers || steps_.size() <= tasksOnPhones) return;
     destroy(steps_.front().line);
     steps_.erase(steps_.begin());
 }
@@ -101,13 +101,19 @@ void HUDTasks::secondsLeft(const std::string& task, int seconds) {
 }
 
 void HUDTasks::update() {
-    if (timer) timer->object().setActive(gameTime() < timerUntil_);
-    if (counter) counter->object().setActive(gameTime() < counterUntil_);
     std::erase_if(steps_, [](const Step& step) {
         const bool isOver = gameTime() > step.until;
         if (isOver) destroy(step.line);
         return isOver;
     });
+    size_t lines = steps_.size();
+    auto show = [&lines](Object& line, float until) {
+        const bool hasPlace = !Zoom::forFingers || lines < tasksOnPhones;
+        line.setActive(hasPlace && gameTime() < until);
+        lines += line.isActive();
+    };
+    if (timer) show(timer->object(), timerUntil_);
+    if (counter) show(counter->object(), counterUntil_);
 }
 
 }

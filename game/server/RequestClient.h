@@ -38,7 +38,7 @@ public:
     std::string mainPhpScript = "mainScript.php";
     const std::string phpSecret = protocol::signingKey();
     std::optional<std::string> secret_token;    // from the login reply
-    int maxRetransmitCount = 5;
+    int maxRetransmitCount = 3;
     bool waitingForAnswer = false;    // the screen shows a turning wheel
 
     // The profile's own components book the changes that an answer brings. The reply is called afterwards, if its component
