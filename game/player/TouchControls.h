@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// Shows the touch controls after the first touch, and draws the walking stick at its place.
+// Shows the touch controls after a touch until the mouse looks around, and draws the walking stick at its place.
 class TouchControls : public BattleListener {
     COMPONENT(TouchControls, BattleListener)
 
