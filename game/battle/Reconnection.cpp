@@ -66,10 +66,14 @@ void Reconnection::ownAvatarSpawned(PlayerScript& avatar) {
     const auto last = battle_->lastLives.find(realtime().player().nickname);
     const bool goesOn = last != battle_->lastLives.end() && last->second.place == avatar.transform().position();
     if (goesOn) avatar.rotationX = lastView_.x, avatar.rotationY = lastView_.y;
+    if (!goesOn || avatar.dead || lastHealth_ <= 0 || last->second.team != avatar.team) return;
+    // The room may not have heard of the last medkits and wounds.
+    avatar.health = lastHealth_;
+    avatar.SynhronizePlayer();
 }
 
 void Reconnection::remember(const std::vector<Ref<PlayerScript>>& avatars) {
-    if (battle_->ps) lastView_ = {battle_->ps->rotationX, battle_->ps->rotationY};
+    if (battle_->ps) lastView_ = {battle_->ps->rotationX, battle_->ps->rotationY}, lastHealth_ = battle_->ps->health;
     for (const Ref<PlayerScript>& avatar : avatars) {
         battle_->lastLives[avatar->player()->nickname] = {.place = avatar->transform().position(),
                                                           .isOver = avatar->dead,

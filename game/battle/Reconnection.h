@@ -48,6 +48,7 @@ private:
     int _reconnectCnt = 0;    // tries since this client was in the room
     bool isAway_ = false;
     Vector2 lastView_{0};                // rotationX and rotationY of the own avatar
+    int lastHealth_ = 0;                 // of the own avatar
     std::optional<wire::Reason> why_;    // empty when the connection broke
     std::optional<float> waitsSince_;    // for the end of the battle
 };

@@ -61,12 +61,14 @@ TEST(Battle, TwoPlayersSeeWhatTheOtherDoes) {
     EXPECT_TRUE(soon([&] { return b.place(other).y > 5.9f; }));
     a.game.say("release Space");
 
+    a.game.say("set " + a.own + ":PlayerScript.health 37");    // nobody else has heard of that yet
     line.refuse(true);
     line.cut();
     a.game.say("until Battle:BattleControllerScript.isReconnecting true 5");
     line.refuse(false);
     a.game.say("until Battle:BattleControllerScript.isReconnecting false 10");
     a.arrive(2);
+    EXPECT_EQ(a.game.say("get " + a.own + ":PlayerScript.health"), "37");
     EXPECT_TRUE(soon(seesPlace, 3)) << a.place(a.own).z << " is seen at " << b.place(other).z;
 }
 
