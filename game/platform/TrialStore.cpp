@@ -52,15 +52,20 @@ std::optional<std::string> TrialStore::price(const std::string& product) const {
     return !isSold || found == prices_.end() ? std::nullopt : std::optional(found->second);
 }
 
+// On a slow line the button can be pressed again before the answer has come.
 void TrialStore::buy(const std::string& product) {
+    if (ordered_.contains(product)) return SystemMessages::tellInMenu(Localize::T("Your payment is under way"));
     const std::optional<std::string> price = this->price(product);
     if (price) Tes2UI::MessageBox(formatText(Localize::trial_purchase, *price), [this, product] { order(product); });
 }
 
 void TrialStore::order(const std::string& product) {
+    if (!ordered_.emplace(product, false).second) return;
     Tess::SS->Request(requests::buyInStore(product),
                       {owner_, [this, product](const std::string& answer) {
+                           ordered_[product] = true;
                            if (answer == "1") return void(owner_.startRoutine(lookForPayments()));
+                           ordered_.erase(product);
                            logInfo("Purchase failed: " + product);
                            const bool isHis = answer == "2";
                            Tes2UI::MessageBox(isHis ? Localize::T("You have paid for this already")
@@ -82,6 +87,7 @@ Routine TrialStore::lookForPayments() {
 
 void TrialStore::takePayments(const std::string& answer) {
     const Json payments = Json::parse(answer);
+    std::erase_if(ordered_, [](const auto& order) { return order.second; });
     isAwaited_ = payments["more"].as<bool>();
     const bool wasTold = std::exchange(tellsWaiting_, isAwaited_);
     if (isAwaited_ && !wasTold) SystemMessages::tellInMenu(Localize::T("Your payment is under way"));

@@ -27,8 +27,10 @@ private:
     std::map<std::string, std::string> prices_;    // of everything that the server sells
     std::function<void(const std::string& product)> paid_;
     std::set<std::string> seen_;    // orders that were already reported
-    bool isAwaited_ = false;        // the server says that a payment is under way
-    bool tellsWaiting_ = false;     // the player has read so
+    // Products whose fate the player hasn't read yet; true once the server has taken the order.
+    std::map<std::string, bool> ordered_;
+    bool isAwaited_ = false;       // the server says that a payment is under way
+    bool tellsWaiting_ = false;    // the player has read so
 };
 
 }
