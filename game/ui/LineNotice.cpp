@@ -11,7 +11,10 @@
 namespace tess {
 
 void LineNotice::describe(Describe<LineNotice>& notice) {
-    notice.field("ground", &LineNotice::ground).field("label", &LineNotice::label);
+    notice.field("ground", &LineNotice::ground)
+        .field("place", &LineNotice::place)
+        .field("placeOverDialogs", &LineNotice::placeOverDialogs)
+        .field("label", &LineNotice::label);
 }
 
 namespace {
@@ -37,7 +40,11 @@ void LineNotice::update() {
     const bool isTold = isRejoining() && ModalPanel::currentDialog();
     const std::string text = isLoading || isTold ? "" : news();
     ground->setActive(!text.empty());
-    if (!text.empty()) label->setText(text);
+    if (text.empty()) return;
+    label->setText(text);
+    // The texts of a dialog, such as a price, stay readable.
+    const Ref<Object>& now = ModalPanel::currentDialog() ? placeOverDialogs : place;
+    if (ground->parent() != now) ground->setParent(now.get());
 }
 
 }

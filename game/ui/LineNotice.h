@@ -10,6 +10,7 @@ class LineNotice : public Component {
 
 public:
     Ref<Object> ground;
+    Ref<Object> place, placeOverDialogs;    // the ground stands in one of them
     Ref<Label> label;
 
     static std::string news();    // empty while the line is fine
