@@ -50,8 +50,8 @@ TEST_F(PageTest, APhoneHasItsOwnLayoutPixelsAndKeyboard) {
     EXPECT_EQ(phone.run("Module.canvas.width").as<int>(), 3 * 844);
     phone.click("nickname");
     phone.runUntil("document.activeElement.id === 'typing'");
-    phone.typeOnScreen("Wanderer ");    // behind the name that he has
-    phone.say("until Profile:GameParamsScript.playerName Player 1Wanderer 20");
+    phone.typeOnScreen("Wanderer ");    // the first press has marked the old name, so this one replaces it
+    phone.say("until Profile:GameParamsScript.playerName Wanderer 20");
 }
 
 TEST_F(PageTest, AHiddenPageStaysInItsRoom) {
@@ -114,7 +114,7 @@ TEST_P(NetworkPageTest, SignsInPaysPostsAndFights) {
     PageGame& page = *opened;
     Player ann(std::move(opened));
     page.say("until home:object.active true 60");
-    EXPECT_EQ(page.say("get Platform:PlatformWeb.playerUID"), name + "@5");
+    EXPECT_EQ(page.say("get Platform:PlatformWeb.playerUID"), name == "vk" ? "5" : name + "@5");
     EXPECT_EQ(page.say("get Platform:PlatformWeb.locale"), "ru_RU");
 
     // His friends on the network are there.
