@@ -45,7 +45,6 @@ public:
 
     // True when the arguments have exactly the parameters' types, also in their widths. Calls from other clients need this.
     bool takes(std::span<const Value> arguments) const;
-    size_t parameterCount() const { return kinds_.size(); }
 
 private:
     static constexpr uint8_t anyKind = 255;

@@ -73,7 +73,6 @@ public:
     const Field* field(Name name) const;
     const Method* method(Name name) const { return methods_.find(name); }
     const Method* remote(Name name) const { return remotes_.find(name); }
-    std::vector<Name> methodNames() const { return methods_.names(); }
 
     // This class, followed by all described classes that derive from it.
     const std::vector<const Type*>& family() const;

@@ -32,7 +32,6 @@ FontFace::FontFace(Bytes file) : file_(std::move(file)) {
     if (!FT_IS_SCALABLE(face)) throw std::runtime_error("not a font of outlines");
     float unit = 1.0f / face->units_per_EM;
     ascent_ = face->ascender * unit;
-    descent_ = -face->descender * unit;
     lineHeight_ = face->height * unit;
     for (char32_t character = 0; character < common_.size(); ++character) common_[character] = readLetter(character);
     readKerning();

@@ -19,7 +19,6 @@ public:
 
     // These lengths are parts of the font's size, so they are the same for every size.
     float ascent() const { return ascent_; }
-    float descent() const { return descent_; }
     float lineHeight() const { return lineHeight_; }
     float advance(char32_t character) const { return letter(character).advance; }
     float kerning(char32_t left, char32_t right) const;    // mostly negative: "AV"
@@ -45,7 +44,7 @@ private:
 
     Bytes file_;
     std::shared_ptr<FT_FaceRec_> face_;
-    float ascent_, descent_, lineHeight_;
+    float ascent_, lineHeight_;
     std::array<Letter, 0x530> common_;    // Latin, Greek and Cyrillic
 
     // The kerning of single pairs, sorted, with the index of each glyph's first pair, and the kerning of classes of glyphs.

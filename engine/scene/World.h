@@ -77,7 +77,6 @@ public:
     void runFrameEnd();
     void switchScenes();
     void pause(bool paused);
-    bool switchPending() const { return !queued_.empty(); }
 
     size_t objectCount() const { return objectCount_; }
 
