@@ -90,7 +90,7 @@ void UIHUD::battleBegan() {
 
 void UIHUD::placeControls() { startRoutine(ControlsConfig::ReadWhenShown(dragControls, isLeftHanded_)); }
 
-// Nobody competes for kills where all fight against monsters.
+// Where all players fight against monsters, they don't compete for kills.
 void UIHUD::avatarEntered() {
     fightShown(true);
     if (Tess::BCS->gameMode == GameMode::cooperative) frags->object().parent()->setActive(false);

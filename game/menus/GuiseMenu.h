@@ -26,7 +26,7 @@ protected:
     void click() override;
 };
 
-// What the player has of a quality, and what the thing adds that the figure tries on.
+// A quality of the character, such as his health: its value, and the amount that the tried thing adds.
 class CharItemParam : public Component {
     COMPONENT(CharItemParam, Component)
 

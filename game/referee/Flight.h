@@ -8,7 +8,7 @@
 
 namespace tess {
 
-// What all projectiles of a kind have in common.
+// The values that all projectiles of a kind have in common.
 struct ProjectileKind {
     float radius = 0;                // metres, of the blast
     bool isStoppedByWalls = true;    // the blast

@@ -6,9 +6,9 @@ namespace tess {
 
 class Object;
 
-// What the master of a room may decide now. The members ask the rules of the game type, and refuse what these don't allow: any
-// member can become the master, and his program may be a changed one. The answers must not depend on the master's word alone, but
-// on what each member has seen. A question that a mode doesn't answer allows what every battle needs.
+// The decisions that the master of a room may make now. The members ask the rules of the game type, and refuse what these don't
+// allow: any member can become the master, and his program may be a changed one. The answers must not depend on the master's word
+// alone, but on what each member has seen. A question that a mode doesn't answer allows what every battle needs.
 class MasterRights {
 public:
     virtual ~MasterRights() = default;

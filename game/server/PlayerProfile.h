@@ -5,7 +5,7 @@
 
 namespace tess {
 
-// What the server keeps for a player. GameParamsScript is the profile of the one who plays here.
+// The record that the game server keeps for each player. GameParamsScript is the profile of this client's player.
 struct PlayerProfile : PlayerAccount, PlayerGoods {};
 
 }
