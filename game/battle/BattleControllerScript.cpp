@@ -5,13 +5,11 @@
 #include "engine/base/Random.h"
 #include "engine/base/format.h"
 #include "engine/graphics/drawing.h"
-#include "engine/input/Input.h"
 #include "engine/input/TouchController.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/battle/Bots.h"
 #include "game/battle/Reconnection.h"
-#include "game/battle/TeamControllerBase.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/MusicManagerScript.h"
@@ -20,16 +18,12 @@
 #include "game/core/packs.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/net/OnlineManager.h"
-#include "game/platform/IPlatform.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Spectator.h"
-#include "game/player/TessInput.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/InventoryScript.h"
-#include "game/ui/ModalChild.h"
 #include "game/ui/SystemMessages.h"
-#include "game/ui/Tes2Menu.h"
 #include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
@@ -42,7 +36,6 @@ constexpr float loadingTimeout = 90;
 constexpr float countPlayersDeltaTime = 2;
 
 Asset<TempMap> currentMap() { return Tess::OH ? Tess::OH->tempMap : nullptr; }
-bool isMenuOpen() { return (Tess::OH && Tess::OH->isMenu()) || ModalPanel::currentDialog(); }
 
 }
 
@@ -57,17 +50,9 @@ void BattleControllerScript::describe(Describe<BattleControllerScript>& battle) 
     battle.field("gameTypeConfig", &BattleControllerScript::gameTypeConfig)
         .field("tc", &BattleControllerScript::tc)
         .field("spectator", &BattleControllerScript::spectatorTemplate)
-        .field("menu", &BattleControllerScript::menu)
-        .field("bestPlayerRoom", &BattleControllerScript::bestPlayerRoom)
         .field("KOOFICIENTBONUSESCALCULATE", &BattleControllerScript::KOOFICIENTBONUSESCALCULATE)
         .field("ps", &BattleControllerScript::ps)
         .field("NO", &BattleControllerScript::NO)
-        .method("CMD_kick", &BattleControllerScript::CMD_kick)
-        .method("CMD_ban", &BattleControllerScript::CMD_ban)
-        .method("FPSStats", &BattleControllerScript::FPSStats)
-        .method("CMD_mastername", &BattleControllerScript::CMD_mastername)
-        .method("CMD_gametime", &BattleControllerScript::CMD_gametime)
-        .method("CMD_plist", &BattleControllerScript::CMD_plist)
         .method("EnterGame", &BattleControllerScript::EnterGame)
         .method("ExitGame", &BattleControllerScript::ExitGame)
         .method("ExitToMainMenu", &BattleControllerScript::ExitToMainMenu)
@@ -97,12 +82,10 @@ void BattleControllerScript::created() {
 void BattleControllerScript::destroyed() {
     Tess::release(Tess::BCS, *this);
     realtime().listeners.remove(*this);
-    input::captureMouse(false);
 }
 
 void BattleControllerScript::start() {
     if (isInert()) return;
-    if (menu) menu->setActive(false);
     gameProcess = GameProcess::start;
     if (Tess::IS) bonusCounters.earned.assign(Tess::IS->bonusParams.size(), 0);
     if (Asset<TempMap> map = currentMap()) gameType = map->GameType;
@@ -184,7 +167,6 @@ void BattleControllerScript::BeginGame() {
     tellBattle(&BattleListener::battleBegan);
     if (!attachRules()) return giveUp(Localize::connect_failed);
     startRoutine(SyncPlayer());
-    measureFrames();
 }
 
 // Adds the rules of the game type. False when this program doesn't have them, for example in a room of a newer version.
@@ -267,15 +249,8 @@ void BattleControllerScript::update() {
     if (std::exchange(loggedProcess_, gameProcess) != gameProcess)
         logInfo(std::string("_gameProcess = ") + processes[static_cast<size_t>(gameProcess)]);
     const bool plays = gameProcess == GameProcess::game;
-    watchMaster();
     if (realTime() - lastCountPlayersTime > countPlayersDeltaTime && (plays || gameProcess == GameProcess::start))
         RebuildPlayersTable(true);
-    if (TessInput::GetKeyDown(Key::Escape)) toggleMenu();
-    if (plays && ps) {
-        ps->paused = isMenuOpen();
-        tellBattle(&BattleListener::screenShown, !isMenuOpen() && !(Tess::OH && Tess::OH->emptyScreen));
-    }
-    input::captureMouse(!isMenuOpen() && !isReconnecting && (!ps || !ps->paused));
     reconnection_->remember(ownAvatars());
     if (plays) reconnection_->waitForNews();
     if (!plays || ps) return;
@@ -287,18 +262,6 @@ std::vector<Ref<PlayerScript>> BattleControllerScript::ownAvatars() const {
     std::vector<Ref<PlayerScript>> avatars = bots_->own();
     if (ps) avatars.push_back(ps);
     return avatars;
-}
-
-// Players without an avatar can open the menu as well. The dialog for the team has its own exit, and stays until a choice.
-void BattleControllerScript::toggleMenu() {
-    if (isChatting) return;    // the key only ends the typing
-    if (tutorialGO) return ExitToMainMenu();
-    if (Tes2Menu::goBack()) return;
-    Ref<Object> open = Tes2UI::currentMenu();
-    if (!open && menu)
-        menu->setActive(true);
-    else if (open && (open == menu || gameProcess != GameProcess::start))
-        open->setActive(false);
 }
 
 // A phone stops programs in the background, so the avatar pauses. On other devices the battle goes on.
@@ -314,13 +277,6 @@ void BattleControllerScript::PlayerBanned(const std::string& userId) {
     if (userId != realtime().player().userId || Tess::BCS != *this) return;
     logWarning("Ban From server");
     ExitGame();
-}
-
-void BattleControllerScript::CMD_kick(const List<std::string>& words) {
-    if (NO) NO->KickPlayer(words[1]);
-}
-void BattleControllerScript::CMD_ban(const List<std::string>& words) {
-    if (NO) NO->BanPlayer(words[1]);
 }
 
 }

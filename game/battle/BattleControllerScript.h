@@ -32,8 +32,6 @@ public:
     // Set by the scene
     List<GameTypeConfig> gameTypeConfig;
     Asset<Template> spectatorTemplate;
-    Ref<Object> menu;
-    Ref<Object> bestPlayerRoom;    // shown between the rounds of the infection
     // In the order of roundResult::Worth
     List<float> KOOFICIENTBONUSESCALCULATE{5, 10, 15, 5, 0.05f, 0.02f, 20, 0.5f, 1};
 
@@ -52,6 +50,7 @@ public:
     void SyncBot(const Ref<NetworkPlayer>& bot, bool isMine) override;    // `bot`: a player without a client of his own
     void DropBot(const Ref<NetworkPlayer>& bot, bool isMine) override;
     Ref<PlayerScript> SpawnBot(int team);
+    std::vector<Ref<PlayerScript>> ownAvatars() const;    // the player's and those of the bots that this client runs
 
     void ShowNames(bool show) override;
     void LaggerInfo() override;
@@ -61,21 +60,8 @@ public:
     void LoadMainMenu();
     void Revive() override;
 
-    // The results of a round. Only the infection reports them after each round.
-    Asset<tess::EndGameStats> CalcGameStats(EndGameType how, bool calcFinal, bool calcBonus);
-    Asset<tess::EndGameStats> EndGameStats;    // results of the last round
-    EndGameType GetTheResult(int winner);
-    void CalculatePlayerStat(int winner);
-    List<BonusLine> sumBonuses;
-
-    // Between two rounds of the infection, and at the start of the next one
-    void BeginReloadRound(int winner);
-    void EndReloadRound();
-    void RespPlayer();
-    Ref<PlayerScript> BestPlayer;
-    int BestPlayerLikes = 0;
-    List<Ref<PlayerScript>> Players;
-    int GetLikes();
+    Asset<EndGameStats> CalcGameStats(EndGameType how, bool calcFinal, bool calcBonus);    // the own avatar's earnings
+    List<BonusLine> sumBonuses;                                                            // those of the last earnings
 
 protected:
     void created() override;
@@ -84,7 +70,6 @@ protected:
     void paused(bool on) override;
     void destroyed() override;
 
-    void connectionFailed(int cause) override;
     void playerJoined(NetworkPlayer& player) override;
     void playerLeft(NetworkPlayer& player) override;
     void masterSwitched(NetworkPlayer& master) override;
@@ -103,22 +88,12 @@ private:
     void closeRoom();
     bool attachRules();
     void enterAtOnce();
-    void watchMaster();
-    void toggleMenu();
     void goOn();
     void AskForRecords();
-    void measureFrames();
-    void FPSStats();
-    void CMD_mastername();
-    void CMD_gametime();
-    void CMD_plist();
     void PlayerBanned(const std::string& userId);
-    void CMD_kick(const List<std::string>& words);
-    void CMD_ban(const List<std::string>& words);
     Routine SyncPlayer();
     bool isDoubled() const;
     void announce(const NetworkPlayer& player, const std::string& what) const;
-    std::vector<Ref<PlayerScript>> ownAvatars() const;    // the player's and those of the bots that this client runs
 
     Ref<Bots> bots_;
     Ref<Reconnection> reconnection_;
@@ -126,8 +101,6 @@ private:
     bool isTidy_ = false, isPrepared_ = false;    // steps behind the loading screen
     GameProcess loggedProcess_ = GameProcess::start;
     float lastCountPlayersTime = 0;
-    float stuckSince_ = 0;    // on the clock of realTime()
-    bool tellsWaiting_ = false;
     Ref<Spectator> _spectator;
     float _laggerInfo = 0;    // time of the next warning
     std::optional<EndGameType> _lastEndGameType;

@@ -1,6 +1,5 @@
 #include "engine/base/Allowance.h"
 #include "engine/base/Log.h"
-#include "engine/base/Random.h"
 #include "engine/graphics/TextLayout.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
@@ -8,7 +7,6 @@
 #include "game/battle/Bots.h"
 #include "game/battle/Reconnection.h"
 #include "game/battle/roundResult.h"
-#include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/shownName.h"
@@ -126,19 +124,8 @@ void BattleControllerScript::announce(const NetworkPlayer& player, const std::st
     tellBattle(&BattleListener::chatLine, strip(player.properties["@name"].as<std::string>("")) + ' ' + what);
 }
 
-// A changed master could hold up the battle. The patience is longer than any stall of an honest one's line.
-void BattleControllerScript::watchMaster() {
-    constexpr float patience = 20;    // seconds
-    const Ref<NetworkRoom> room = realtime().room();
-    if (!room || isReconnecting || realtime().player().isMaster() || !rules().waitsForMaster()) stuckSince_ = realTime();
-    const bool waits = realTime() - stuckSince_ > patience;
-    if (std::exchange(tellsWaiting_, waits) != waits && room) room->waitForMaster(waits);
-}
-
 void BattleControllerScript::masterSwitched(NetworkPlayer& master) {
     logInfo("MASTER: " + master.nickname);
-    stuckSince_ = realTime();
-    tellsWaiting_ = false;
     if (NO && gameTypeController) NO->CatchUp();
     if (master.isLocal()) rules().becameMaster();
 }

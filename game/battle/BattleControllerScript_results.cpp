@@ -2,7 +2,6 @@
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
-#include "game/battle/Bots.h"
 #include "game/battle/Reconnection.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
@@ -15,7 +14,7 @@
 #include "game/ui/SystemMessages.h"
 #include "game/ui/Tes2UI.h"
 
-// The end of a battle, and the player's earnings of a round.
+// The end of a battle, and the player's earnings.
 namespace tess {
 
 namespace {
@@ -58,7 +57,7 @@ bool BattleControllerScript::showResults(EndGameType how) {
     const Ref<Object> dialog = Tes2UI::FindObject("dialog_results");
     if (!dialog || !(ps || _spectator) || tutorialGO) return false;
     RefreshPlayersTable();    // includes the last kill
-    Asset<tess::EndGameStats> stats = make<tess::EndGameStats>();
+    Asset<EndGameStats> stats = make<EndGameStats>();
     if (gameType == GameType::mission && how == EndGameType::win) {
         stats = CalcGameStats(how, false, true);
         // The server only pays for missions that are open to the player. He may have followed a friend into another one.
@@ -95,25 +94,9 @@ void BattleControllerScript::Revive() {
     if (ps) ps->Respawn();
 }
 
-// The player's earnings
-
 Asset<EndGameStats> BattleControllerScript::CalcGameStats(EndGameType how, bool, bool calcBonus) {
     if (calcBonus) sumBonuses = roundReport::bonusLines(*this, how);
     return roundReport::earnings(*this, how, KOOFICIENTBONUSESCALCULATE);
-}
-
-EndGameType BattleControllerScript::GetTheResult(int winner) { return roundReport::resultOf(*ps, winner, isWaiting); }
-
-void BattleControllerScript::CalculatePlayerStat(int winner) {
-    for (const Ref<PlayerScript>& bot : bots_->own()) bot->TeamWinner = bot->team == winner && !bot->caught;
-    if (!ps) return;
-    ps->Score = 0;
-    EndGameStats = CalcGameStats(GetTheResult(winner), false, true);
-    if (Tess::OH && Tess::OH->tempMap) Tess::OH->tempMap->endGameStats = EndGameStats;
-    ps->Score = static_cast<int>(EndGameStats->NewDeltaPoints);
-    roundReport::send(gameType, *EndGameStats);
-    RebuildPlayersTable(true);
-    ps->SynhronizePlayer();
 }
 
 }

@@ -3,6 +3,7 @@
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
+#include "game/battle/Intermission.h"
 #include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -48,6 +49,7 @@ const HideConfigObject::Ivents& HideController::event() const {
 void HideController::Initialize() {
     TeamControllerBase::Initialize();
     _canRespawn = false;
+    pause_ = get<Intermission>();
     Lukes = world().all<LukeExit>();
     respWeapons = world().tagged("RespWeapons");
 }
@@ -147,8 +149,8 @@ void HideController::newRound() {
     for (const Ref<GasDamageScript>& cloud : world().all<GasDamageScript>()) {
         if (!cloud->notDestroy) destroy(cloud->object().root());
     }
-    battle().RespPlayer();
-    battle().EndReloadRound();
+    pause_->RespPlayer();
+    pause_->EndReloadRound();
 }
 
 // Each client reports a round to the game server exactly once, also when the master changes.
@@ -159,7 +161,7 @@ void HideController::endRound() {
         const auto side = static_cast<size_t>(winner());
         if (Tess::ASS4 && side < Tess::ASS4->winerSounds.size() && battle().ps)
             Tess::PlayClipAtPoint(Tess::ASS4->winerSounds[side], battle().ps->transform().position(), 1, 1);
-        battle().CalculatePlayerStat(winner());
+        pause_->CalculatePlayerStat(winner());
     }
     if (state() != end) startRoutine(Co_reload());
 }
@@ -168,7 +170,7 @@ Routine HideController::Co_reload() {
     constexpr float bannerShown = 3;    // seconds
     const int round = round_;
     co_await seconds(bannerShown);
-    if (round == round_) battle().BeginReloadRound(winner());
+    if (round == round_) pause_->BeginReloadRound(winner());
 }
 
 void HideController::update() {

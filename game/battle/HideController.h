@@ -11,6 +11,7 @@
 namespace tess {
 
 class BattleControllerScript;
+class Intermission;
 class LukeExit;
 
 // The infection. Some players turn into zombies, and the others hide, fight and flee. A round ends by time, by an escape
@@ -102,6 +103,7 @@ private:
     void CMD_showinfo();
     void CMD_losewin(const List<std::string>& words);
 
+    Ref<Intermission> pause_;
     PublishedState published_{"state", "timer"};
     PlayersTable::Count count_;
     std::map<int32_t, int32_t> counterInfected;    // rounds since the avatar was a zombie, by network id

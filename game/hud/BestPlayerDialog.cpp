@@ -3,13 +3,14 @@
 #include "engine/net/NetworkView.h"
 #include "engine/net/Realtime.h"
 #include "engine/ui/Grid.h"
-#include "game/battle/BattleControllerScript.h"
+#include "game/battle/Intermission.h"
 #include "game/core/GameUtils.h"
 #include "game/core/Tess.h"
 #include "game/hud/BestPlayerRoom.h"
 #include "game/hud/RewardPlayerDialog.h"
 #include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 
 #include <algorithm>
 
@@ -19,7 +20,7 @@ namespace {
 
 constexpr float shownFor = 7, suspense = 1.5f;    // seconds
 
-BattleControllerScript& battle() { return *Tess::BCS.as<BattleControllerScript>(); }
+Intermission& intermission() { return *Tess::BCS->get<Intermission>(); }
 
 }
 
@@ -57,9 +58,9 @@ void BestPlayerDialog::describe(Describe<BestPlayerDialog>& dialog) {
 }
 
 void BestPlayerDialog::roundEnded(int, int) {
-    PlayerList = battle().Players;
-    battle().BestPlayer = {};
-    battle().BestPlayerLikes = 0;
+    PlayerList = intermission().Players;
+    intermission().BestPlayer = {};
+    intermission().BestPlayerLikes = 0;
     liked_.clear();
     OnShow = true;
     OnShowBestPlayer = false;
@@ -86,7 +87,7 @@ void BestPlayerDialog::update() {
     if (!OnShow) return;
     const float gone = gameTime() - startedAt_;
     timeLeft_->setValue(1 - gone / shownFor);
-    LikeLabel->setText(std::to_string(battle().BestPlayerLikes));
+    LikeLabel->setText(std::to_string(intermission().BestPlayerLikes));
     if (gone >= shownFor) return OnNextClick();
     if (gameTime() < nextList_) return;
     nextList_ = gameTime() + 0.5f;    // by then the last numbers of other members have arrived
@@ -101,13 +102,13 @@ void BestPlayerDialog::listPlayers() {
                       [](const Ref<PlayerScript>& player) { return std::pair(-player->Score, player->onlineId); });
     UITools::removeAllChildren(*ConteinerPlayer, true);
     for (const Ref<PlayerScript>& player : PlayerList)
-        copy(PlayerTab, *ConteinerPlayer).get<TabHide>()->Create(*player, player == battle().BestPlayer);
+        copy(PlayerTab, *ConteinerPlayer).get<TabHide>()->Create(*player, player == intermission().BestPlayer);
 }
 
 void BestPlayerDialog::BestPlayerClalculate(const Ref<PlayerScript>& player) {
     OnShowBestPlayer = true;
     nextList_ = 0;
-    battle().BestPlayer = player;
+    intermission().BestPlayer = player;
     LoadIco->setActive(false);
     LeftWindows->setActive(true);
     LikeButton->setActive(true);
@@ -117,14 +118,14 @@ void BestPlayerDialog::BestPlayerClalculate(const Ref<PlayerScript>& player) {
 
 void BestPlayerDialog::LikePlayer() {
     LikeButton->setActive(false);
-    ++battle().BestPlayerLikes;
+    ++intermission().BestPlayerLikes;
     if (Ref<NetworkView> view = get<NetworkView>(); view && realtime().room())
-        view->call("_LikeSunchronus", To::others, battle().BestPlayerLikes);
+        view->call("_LikeSunchronus", To::others, intermission().BestPlayerLikes);
 }
 
 // Each member can give one like.
 void BestPlayerDialog::_LikeSunchronus(int, const CallInfo& info) {
-    if (OnShow && info.sender && liked_.insert(info.sender->number()).second) ++battle().BestPlayerLikes;
+    if (OnShow && info.sender && liked_.insert(info.sender->number()).second) ++intermission().BestPlayerLikes;
 }
 
 }

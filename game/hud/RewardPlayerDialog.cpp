@@ -1,8 +1,8 @@
 #include "game/hud/RewardPlayerDialog.h"
 
 #include "engine/base/format.h"
-#include "game/battle/BattleControllerScript.h"
 #include "game/battle/HideController.h"
+#include "game/battle/Intermission.h"
 #include "game/catalogue/EndGameStats.h"
 #include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/Localize.h"
@@ -11,6 +11,7 @@
 #include "game/hud/hudValues.h"
 #include "game/player/Looks.h"
 #include "game/player/PlayerScript.h"
+#include "game/rules/Battle.h"
 #include "game/server/GameParamsScript.h"
 #include "game/ui/SecondsTimer.h"
 
@@ -24,7 +25,7 @@ constexpr int Timers = 5;                // seconds until the next round
 constexpr float experienceCounts = 1;    // seconds for which the experience counts up
 constexpr float gainsWait = 0.5f, gainsCount = 1.5f;
 
-BattleControllerScript& battle() { return *Tess::BCS.as<BattleControllerScript>(); }
+Intermission& intermission() { return *Tess::BCS->get<Intermission>(); }
 
 int counted(int value, float part) { return static_cast<int>(static_cast<float>(value) * clamp01(part)); }
 
@@ -52,7 +53,7 @@ void RewardPlayerDialog::describe(Describe<RewardPlayerDialog>& dialog) {
 
 // The record is kept now, since the avatar loses its "escaped" mark between two rounds.
 void RewardPlayerDialog::roundEnded(int, int winner) {
-    record_ = battle().ps ? static_cast<RoundRecord>(*battle().ps) : RoundRecord();
+    record_ = Tess::BCS->ps ? static_cast<RoundRecord>(*Tess::BCS->ps) : RoundRecord();
     WinnerTeam = winner;
 }
 
@@ -69,19 +70,19 @@ void RewardPlayerDialog::ShowDialog() {
     update();
 }
 
-void RewardPlayerDialog::OnExit() { battle().ExitToMainMenu(); }
+void RewardPlayerDialog::OnExit() { Tess::BCS->ExitToMainMenu(); }
 
 void RewardPlayerDialog::SetInfo() {
     const GameParamsScript& profile = *Tess::GPS;
     const int character = profile.shownCharacter();
-    const Ref<HideController> rules = battle().gameTypeController.as<HideController>();
+    const Ref<HideController> rules = Tess::BCS->gameTypeController.as<HideController>();
     const bool movesOn = rules && rules->state() == HideController::nextMap;
     Timer->ResetTimer(Timers);
     Timer->object().parent()->setActive(!movesOn);
     waitLoadNewMap->setActive(movesOn);
-    if (const Ref<PlayerScript> avatar = battle().ps) BestPlayerRoom::show(avatar->looks->dress(), false);
+    if (const Ref<PlayerScript> avatar = Tess::BCS->ps) BestPlayerRoom::show(avatar->looks->dress(), false);
 
-    const Asset<EndGameStats> stats = battle().EndGameStats;
+    const Asset<EndGameStats> stats = intermission().EndGameStats;
     const int glory = stats ? stats->deltaGlory : 0;
     Prestige->setText((glory < 1 ? " " : "+ ") + std::to_string(glory));
     noGlory->setActive(glory == 0 && record_.caught);
@@ -90,7 +91,7 @@ void RewardPlayerDialog::SetInfo() {
     LEVEL->setText(std::to_string(profile.characterLvl[character] + 1));
     CharecterName->setText(Localize::characterName[static_cast<size_t>(character)]);
 
-    const int likesGot = battle().GetLikes();
+    const int likesGot = intermission().GetLikes();
     const int values[] = {record_.Infected, record_.KillZombi, static_cast<int>(record_.SecondInChest), record_.GiveDamage,
                           likesGot};
     for (size_t i = 0; i < std::min(Stats.size(), std::size(values)); ++i) {
@@ -99,7 +100,7 @@ void RewardPlayerDialog::SetInfo() {
     }
     showBadge(found, record_.DieInChest);
     showBadge(escaped, record_.escaped);
-    showBadge(winner, battle().ps && (WinnerTeam == record_.SourceTeam || record_.escaped));
+    showBadge(winner, Tess::BCS->ps && (WinnerTeam == record_.SourceTeam || record_.escaped));
 }
 
 void RewardPlayerDialog::showBadge(Badge badge, bool shown) {
@@ -110,7 +111,7 @@ void RewardPlayerDialog::update() {
     if (!OnShow) return;
     const float gone = gameTime() - shownAt_;
     showExperience(gone);
-    const Asset<EndGameStats> stats = battle().EndGameStats;
+    const Asset<EndGameStats> stats = intermission().EndGameStats;
     const float part = (gone - gainsWait) / gainsCount;
     Point->setText(inThousands(counted(stats ? static_cast<int>(stats->NewDeltaPoints) : 0, part)));
     Dollar->setText(inThousands(counted(stats ? stats->NewDeltaDollar : 0, part)));
@@ -130,7 +131,7 @@ void RewardPlayerDialog::showExperience(float gone) {
         XpNumber->setText(Localize::UpgradeTrue);
         return XpProgress->setValue(1);
     }
-    const int gained = battle().EndGameStats ? battle().EndGameStats->deltaExp : 0;
+    const int gained = intermission().EndGameStats ? intermission().EndGameStats->deltaExp : 0;
     const float part = gone / experienceCounts;
     const int before = std::max(0, now - gained);
     XpNumber->setText(

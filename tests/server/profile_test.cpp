@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/net/Patience.h"
 #include "game/battle/BattleControllerScript.h"
+#include "game/battle/Intermission.h"
 #include "game/client/ObjectsHolderScript.h"
 #include "game/core/DataUtils.h"
 #include "game/core/Localize.h"
@@ -383,7 +384,7 @@ TEST_F(ProfileTest, ARoundOfTheInfectionReachesTheAccount) {
     avatar.KillZombi = 8;
     battle.ps = avatar;
     battle.playersInfo.resize(4);
-    battle.CalculatePlayerStat(1);
+    battle.object().add<Intermission>().CalculatePlayerStat(1);
     EXPECT_EQ(avatar.Score, 60);
     ASSERT_TRUE(waitForAnswers());
     EXPECT_EQ(Tess::GPS->playerMoney, 530);

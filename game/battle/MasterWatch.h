@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/net/RealtimeListener.h"
+#include "engine/scene/Component.h"
+
+namespace tess {
+
+// Notices a master who holds up the battle, as a changed game could do, and tells the relay that this client waits for him. A
+// master who keeps most members waiting loses his role.
+class MasterWatch : public Component, public RealtimeListener {
+    COMPONENT(MasterWatch, Component)
+
+public:
+    float patience = 20;    // seconds; longer than any stall of an honest master's line
+
+protected:
+    void created() override;
+    void update() override;
+    void destroyed() override;
+    void masterSwitched(NetworkPlayer& master) override;
+
+private:
+    float stuckSince_ = 0;    // on the clock of realTime()
+    bool tellsWaiting_ = false;
+};
+
+}
