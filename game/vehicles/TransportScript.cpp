@@ -360,7 +360,7 @@ void TransportScript::ApplyFlash(Vector3 position) {
 void TransportScript::_ApplyDamage(int16_t damage, int killer, int, int16_t weaponType, const CallInfo& info) {
     if (isDead || damage <= 0 || !isRunBy(killer, info.sender)) return;
     if (view().isMine() && !Conduct::canBe(view(), {damage, killer, weaponType}, info)) return;
-    health -= std::min<int>(damage, ballistics::strongestBlast);
+    health = std::max(0, health - std::min<int>(damage, ballistics::strongestBlast));
     if (health < 1 && view().isMine()) Die(killer);
 }
 
