@@ -99,6 +99,12 @@ void Tab::describe(Describe<Tab>& tab) {
 
 size_t Tab::rowsThatFit() const { return static_cast<size_t>(Zoom::forFingers ? mostOnPhones : most); }
 
+void Tab::showClock(const std::string& time) {
+    if (!timer) return;
+    timer->setText(time);
+    timer->object().setActive(!time.empty());
+}
+
 void Tab::update() {
     if (!Tess::BCS) return;
     showPlayers();

@@ -50,9 +50,9 @@ public:
     bool isFinal = false;                // shows the final result and isn't updated any more
     int most = 15, mostOnPhones = 10;    // rows below each other that the screen has room for
 
-    // The timer shows the battle's clock. It stays empty in battles without one.
-    void battleBegan() override { timer->setText(""); }
-    void timeLeft(int seconds) override { timer->setText(HUDTimer::textOf(seconds)); }
+    // The timer shows the battle's clock. In battles without one it leaves its room to the name of the map.
+    void battleBegan() override { showClock(""); }
+    void timeLeft(int seconds) override { showClock(HUDTimer::textOf(seconds)); }
     void fuseBurns(int seconds) override { timeLeft(seconds); }
 
 protected:
@@ -61,6 +61,9 @@ protected:
     virtual void showPlayers() {}
     size_t rowsThatFit() const;
     void UpdateTitle();
+
+private:
+    void showClock(const std::string& time);
 };
 
 class DmTab : public Tab {

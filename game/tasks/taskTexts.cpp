@@ -26,6 +26,16 @@ std::string killsPlayers(const std::vector<Value>& config) {
     return formatText(Localize::TaskType[static_cast<size_t>(TaskType::killNPlayers)], config[0].as<int>(0));
 }
 
+// The same as an instruction, beside which the battle screen shows how many are left.
+std::string killsToDo(const std::vector<Value>& config) {
+    if (config[2].as<int>(0) >= 1) return Localize::T("Shoot players in the head");
+    const std::string* group = config[1].find<std::string>();
+    const int weapon = config[1].as<int>(-1);
+    if (!group && weapon < 0) return Localize::T("Kill players");
+    return formatText(Localize::T("Kill players ({0})"),
+                      group ? Localize::T("ui_wp" + group->substr(1, 1)) : Localize::weaponNames[static_cast<size_t>(weapon)]);
+}
+
 }
 
 Name iconOf(TaskType type) {
@@ -67,7 +77,14 @@ std::string textOf(const TaskDesc& task) {
 }
 
 std::string shortTextOf(const TaskDesc& task, size_t part) {
-    return task.Type == TaskType::daily3 ? textOf(task.parts()[part]) : Localize::T(task.title);
+    switch (task.Type) {
+    case TaskType::daily3: return textOf(task.parts()[part]);
+    case TaskType::gainBonus: return Localize::bonusName[static_cast<size_t>(task.config.at(1).as<int>(0))];
+    case TaskType::holdNSeconds: return Localize::T("Stay alive");
+    case TaskType::killNMonsters: return Localize::T("Kill monsters");
+    case TaskType::killNPlayers: return killsToDo(task.config);
+    default: return Localize::T(task.title);
+    }
 }
 
 }
