@@ -156,7 +156,7 @@ void CharMenu::ApplyButtonActive() {
     const bool hasLook = look() && Tess::GPS->hasAppearance[look()->id] != 0;
     apply->object().setActive(isOwned && hasLook);
     apply->object().find("label")->get<Label>()->setText(
-        formatText(Localize::T("PLAY AS {0}"), upperCase(Localize::characterName[selectedChar])));
+        formatText(Localize::T("CHOOSE {0}"), upperCase(Localize::characterName[selectedChar])));
     find->object().setActive(!isOwned);
     wardrobe->setActive(isOwned);
     const bool isForSale = isOwned && look() && !hasLook && pack().id != 0 && Tess::SN->sellsPacks();

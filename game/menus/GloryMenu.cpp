@@ -134,7 +134,7 @@ void GoToGlory::describe(Describe<GoToGlory>& prompt) {
 void GoToGlory::enabled() {
     if (!Tess::GPS) return;
     nikName->setText(Tess::GPS->playerName);
-    glory->setText(formatText(Localize::T("Your glory: {0}. It brings rewards"), Tess::GPS->glory));
+    glory->setText(std::to_string(Tess::GPS->glory));
 }
 
 void GloryMenu::describe(Describe<GloryMenu>& menu) {

@@ -46,7 +46,7 @@ void NewServerDialog::enabled() {
 }
 
 void NewServerDialog::update() {
-    access->setText(Localize::T(getPWD().empty() ? "Without a password" : "Only with the password"));
+    access->setText(Localize::T(getPWD().empty() ? "Everybody can join" : "Only with the password"));
 }
 
 GameType NewServerDialog::getGameType() const { return gametype ? itemsIndex_[gametype->chosen()] : OnlineMenu::gameMode; }

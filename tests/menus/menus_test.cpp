@@ -286,7 +286,7 @@ TEST_F(MenusTest, ANewRoomIsWhatThePlayerChose) {
     dialog.object().setActive(true);
     EXPECT_EQ(dialog.getPWD(), "");
     frame();
-    EXPECT_EQ(dialog.access->text(), "Without a password");
+    EXPECT_EQ(dialog.access->text(), "Everybody can join");
     EXPECT_EQ(dialog.getGameType(), GameType::teams);
     EXPECT_EQ(dialog.getMapId(), 0);
 }
