@@ -91,19 +91,25 @@ TEST_F(SiegeLong, HitsCountOnceAndTheNextMasterGoesOn) {
     cid.game.say("wait 0.5");    // a second hit would come by then
     EXPECT_GE(cid.health(), plenty - 100);
 
-    // So does a shot at a demon, which stands much, so that parts of its body don't matter.
+    // So does a shot at a demon, which stands much. All parts of its body are alike here.
     ann.game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Boss 40,8.1,32 0");
-    bob.game.say("until Monster_Boss(copy):ZombieScript.health 600 5");
-    for (const char* part : {"headshotMul 1", "bodyMul 1"})
-        ann.game.say(std::string("set Monster_Boss(copy):ZombieScript.") + part);
-    bob.press("Mouse0");
-    const int dealt = static_cast<int>(std::stof(bob.game.say("until Monster_Boss(copy):ZombieScript._localDamage != 0 5")));
-    const std::string left = std::to_string(600 - dealt);
-    ann.game.say("until Monster_Boss(copy):ZombieScript.health " + left + " 5");
+    const std::string demon = "Monster_Boss(copy):ZombieScript.";
+    for (auto& player : players) {
+        player->game.say("until " + demon + "health 600 5");
+        for (const char* part : {"headshotMul 1", "bodyMul 1"}) player->game.say("set " + demon + part);
+    }
+    auto shoot = [&](const std::string& before) {
+        bob.press("Mouse0");
+        return std::stoi(bob.game.say("until " + demon + "_localDamage != " + before + " 5"));
+    };
+    const int first = shoot("0");
+    for (auto& player : players) player->game.say("until " + demon + "health " + std::to_string(600 - first) + " 5");
 
-    // The master leaves, and it hunts on with what it has lost.
+    // The master falls silent and leaves. The next one goes on with all that the demon has lost, also meanwhile.
+    ann.game.say("cut 20");
+    const int all = shoot(std::to_string(first));
     players.erase(players.begin());
-    for (Player* player : {&bob, &cid}) player->game.say("until Monster_Boss(copy):ZombieScript.health " + left + " 5");
+    for (Player* player : {&bob, &cid}) player->game.say("until " + demon + "health " + std::to_string(600 - all) + " 5");
     bob.awaitHarm(bob.health(), 20);    // it strikes
 }
 

@@ -138,7 +138,10 @@ void MonsterScript::update() {
     static const Name speed = "Speed";
     if (dead) return;
     const bool isHere = runsHere();
-    if (agent->isEnabled() != isHere) agent->setEnabled(isHere);    // also when this client has just become the master
+    if (agent->isEnabled() != isHere) {    // also when this client has just become the master
+        agent->setEnabled(isHere);
+        health = std::max(health, 1);    // copies count hits that no client has judged, and such hits kill nobody
+    }
     if (freezed) {
         halt();
         anim->setFloat(speed, 0);

@@ -130,7 +130,7 @@ private:
     Ref<AudioSource> voice_;
 
     float _localDamage = 0;    // damage by this client's avatar
-    int lastDamage_ = 0;       // damage of the last hit, as it counted
+    int lastLeft_ = 0;         // health after the last hit
     monsters::HitArea lastArea_ = monsters::HitArea::anywhere;
 
     // Of a copy: the streamed pose, and the velocity that it extrapolates.

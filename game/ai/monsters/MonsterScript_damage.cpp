@@ -74,16 +74,16 @@ void MonsterScript::_ApplyDamage(int16_t damage, int killerId, int, int16_t weap
     if (runsHere() && !Conduct::canBe(*view(), attack, info)) return;
     const int counted = std::min<int>(damage, mostDamageOf(attack, PlayerScript::FromId(killerId)));
     lastArea_ = static_cast<HitArea>(area);
-    lastDamage_ = monsters::damageAt(lastArea_, counted, {headshotMul, bodyMul});
+    const int cost = monsters::damageAt(lastArea_, counted, {headshotMul, bodyMul});
     nextMoveTime = std::max(nextMoveTime, gameTime() + 0.1f);
+    lastLeft_ = health -= cost;    // copies count, too, since the master may be gone before his stream tells of this hit
     if (runsHere()) {
         isAngry = true;
         slowMoSpeedDelay = gameTime() + static_cast<float>(counted) * 0.1f;
-        health -= lastDamage_;
         if (health <= 0) return Die(killerId, weaponType);
     }
     if (weaponType == WeaponType::Kick) return knockDown();
-    if (static_cast<float>(lastDamage_) > static_cast<float>(maxHealth) * 0.5f) stagger();
+    if (static_cast<float>(cost) > static_cast<float>(maxHealth) * 0.5f) stagger();
 }
 
 void MonsterScript::stagger() {
@@ -142,8 +142,7 @@ void MonsterScript::reward(int killerId, int points, const CallInfo& info) {
 
 // The body falls in the direction of the shot.
 void MonsterScript::leaveBody(int killerId, int weaponType) {
-    const int left = runsHere() ? health : health - lastDamage_;
-    if (tearsApart(weaponType) && left <= bursts && !isBloodless()) {
+    if (tearsApart(weaponType) && lastLeft_ <= bursts && !isBloodless()) {
         if (Tess::ASS3 && Tess::ASS3->bloodGibs) copy(Tess::ASS3->bloodGibs, transform().position());
         return;
     }
