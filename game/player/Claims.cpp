@@ -17,7 +17,16 @@ namespace tess {
 
 void Claims::describe(Describe<Claims>&) {}
 
-void Claims::created() { avatar_ = get<PlayerScript>(); }
+// Only hunts have bots. In other battles, a changed client could bring its own ones and shoot them for points.
+void Claims::created() {
+    avatar_ = get<PlayerScript>();
+    const Ref<NetworkView> view = get<NetworkView>();
+    const bool isBot = view && !view->data.empty();
+    if (!isBot || view->isMine() || rules().traits().isHunt) return;
+    avatar_->dead = true;    // calls in this frame still reach it
+    object().setActive(false);
+    destroy(object());
+}
 
 void Claims::update() {
     noticeRound();
@@ -59,9 +68,16 @@ bool Claims::mayLive() {
     // Between two rounds, the lives of the next one can begin before this client's clock does.
     const bool isBetween = Tess::BCS && Tess::BCS->gameProcess == Battle::GameProcess::restart;
     if (isTrusted() || isLifeDue_ || isBetween) return true;
-    if (avatar_->dead && !avatar_->onlooker && rules().letsReturn()) return true;
+    if (avatar_->dead && !avatar_->onlooker && rules().letsReturn()) return hasRested();
     const bool isLate = avatar_->dead && gameTime() < avatar_->spawnTime + delays::longestStall;
     return isLate && std::exchange(isLateDeathDue_, false);
+}
+
+// After a stall, a death and the next life arrive together. An avatar that came back at once each time would be a source of points
+// for its killer. Where monsters fight, nobody gets points for it, and a video can end the pause.
+bool Claims::hasRested() {
+    const bool isDue = gameTime() > avatar_->nextRespawnTime - static_cast<float>(delays::roundTrip);
+    return isDue || rules().traits().hasMonsters || quickReturns_.take(1, gameTime());
 }
 
 // The master chooses the first zombies, and tells returning players that they have become one. Otherwise nobody changes the side

@@ -44,11 +44,13 @@ protected:
 private:
     bool isTrusted() const;    // the avatar runs here, or there is nobody else
     void noticeRound();
+    bool hasRested();
 
     Ref<PlayerScript> avatar_;
     float round_ = -1;    // start of the present round, on the clock of realTime()
     bool isLifeDue_ = true, isLateDeathDue_ = true;
     Allowance cards_{1.0 / 20, 1};                                     // that protect, at least 25 seconds apart
+    Allowance quickReturns_{1.0 / 30, 3};                              // to life, before the pause after a death is over
     float shieldedUntil_ = 0, choosesUntil_ = 0, backSince_ = -100;    // game time
     bool hasSeenRound_ = false;
 };

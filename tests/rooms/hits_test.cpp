@@ -445,6 +445,22 @@ TEST_F(Hits, AKillIsAPointWhateverTheVictimTells) {
     EXPECT_EQ(Tess::BCS->teamScore, (List<int>{0, 1, 0, 0}));
 }
 
+TEST_F(Hits, NobodyDiesAgainAndAgainForTheSakeOfPoints) {
+    Tess::BCS = object("Battle").add<Battle>();
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    settle();
+    for (int i = 0; i < 20; ++i) {
+        send(bobs, "_Die", 0, 0, false, int16_t(WeaponType::Gravity), int16_t(100));
+        send(bobs, "_Respawn", Vector3(1, 0, 1));
+    }
+    EXPECT_LE(copy->deadTimes, 5) << "one life of the round, and some that a stall may have brought together";
+
+    const std::vector<Value> ofBot{1, Table{{"@name", "Bot"}}};
+    const int bot = idOf(bob.realtime.create("Player", zero, noRotation, ofBot));
+    settle();
+    EXPECT_FALSE(realtime.view(bot)) << "this battle has no bots";
+}
+
 TEST_F(Hits, ADeathOfTheLastRoundDoesntEndTheNextOne) {
     Object& place = object("Battle");
     Tess::BCS = place.add<Battle>();
