@@ -40,8 +40,10 @@ void Hiding::ExitPlace() {
     if (avatar_->isHide && !isLocked) avatar_->view()->call("_Hide", To::all, outside);
 }
 
+// Other clients hide their copies when a record shows the avatar at the seat. A changed program could call this anywhere.
 void Hiding::_Hide(int id, const CallInfo&) {
     if (id == outside) return leave();
+    if (!avatar_->runsHere()) return;
     const Ref<Object> item = Tess::WHS ? Tess::WHS->FindItem(id) : nullptr;
     if (const Ref<HidePlace> place = item ? item->getBelow<HidePlace>() : nullptr) enter(*place);
 }
@@ -53,7 +55,6 @@ void Hiding::enter(HidePlace& place) {
     avatar_->SetView(avatar_->view3face);
     avatar_->object().setLayer(GameLayer::Spectator);
     avatar_->looks->ShowName(false);
-    if (!avatar_->runsHere()) return;
     Tess::WHS->hub->ChangeItemState(place.id(), HidePlace::closed);
     hidePlaceScript = place;
     const Transform& seat = place.CameraPOS->transform();
