@@ -32,8 +32,8 @@ std::string killsToDo(const std::vector<Value>& config) {
     const std::string* group = config[1].find<std::string>();
     const int weapon = config[1].as<int>(-1);
     if (!group && weapon < 0) return Localize::T("Kill players");
-    return formatText(Localize::T("Kill players ({0})"),
-                      group ? Localize::T("ui_wp" + group->substr(1, 1)) : Localize::weaponNames[static_cast<size_t>(weapon)]);
+    return formatText(Localize::T("Kill players ({0})"), group ? Localize::T("ui_wp" + group->substr(1, 1))
+                                                               : Localize::weaponNames[static_cast<size_t>(weapon)]);
 }
 
 }
