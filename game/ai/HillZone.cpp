@@ -18,15 +18,18 @@ void HillZone::start() {
     if (runsHere()) invoke("DestroyToTimer", static_cast<float>(timeLive));
 }
 
-// Only the client that runs an avatar knows its health, so that client heals it.
+// Only the client that runs an avatar knows its health, so that client heals it. The others see why it has more.
 void HillZone::triggerStayed(Collider& other) {
     const Ref<ArmedPawn> avatar = pawnOf(other).as<ArmedPawn>();
-    if (!avatar || avatar->dead || !avatar->runsHere()) return;
+    if (!avatar || avatar->dead) return;
     if (avatar->onlineId != playerId && isFoe(*avatar)) return;
     float& next = nextDamage[avatar->onlineId];
     if (next > gameTime()) return;
     next = gameTime() + dilayHill;
-    avatar->AddHealth(hillCount, 0);
+    if (avatar->runsHere())
+        avatar->AddHealth(hillCount, 0);
+    else
+        avatar->seeHealing(hillCount);
 }
 
 }

@@ -41,6 +41,7 @@ public:
     bool hasJumped() override;
     bool takeLaunch(const std::string& projectile) override;
     double lateness() override;
+    void seeHealing(int health) override;
     void tell(PlayerInfo& row) override;
     static Ref<PlayerScript> FromId(int id);
     static Ref<PlayerScript> OfPlayer(const Ref<NetworkPlayer>& player);

@@ -226,6 +226,8 @@ double PlayerScript::lateness() {
     return conduct ? conduct->lateness() : 0;
 }
 
+void PlayerScript::seeHealing(int health) { wounds->seeHealing(health); }
+
 void PlayerScript::Teleport(Vector3 position) { view()->call("_Teleport", To::all, position); }
 
 void PlayerScript::_Teleport(Vector3 position, const CallInfo&) {

@@ -30,8 +30,9 @@ public:
     void hasHit();    // shows a hit mark to the local player
     void YouKilledMonster(const Ref<Pawn>& monster, int points);
 
-    void forget();                    // at the end and the beginning of a life
-    void toldHealth();                // by the properties of a copy's player
+    void forget();        // at the end and the beginning of a life
+    void toldHealth();    // by the properties of a copy's player
+    void seeHealing(int health) { evidence_.seeHealing(health); }
     void toldAlive(Vector3 place);    // by the stream of an avatar that is dead on this client
 
     float painAlpha = 0;              // how red pain makes the player's view, 0 to 1

@@ -102,7 +102,8 @@ public:
 
     // Another client asks this of the copy: the avatar lets a grenade, a shell or a missile fly. False if it can't have so many.
     virtual bool takeLaunch(const std::string& /*projectile*/) { return true; }
-    virtual double lateness() { return 0; }    // seconds by which the line of its client may delay messages now
+    virtual double lateness() { return 0; }       // seconds by which the line of its client may delay messages now
+    virtual void seeHealing(int /*health*/) {}    // another client sees that something heals the avatar
 
     // Shots and ammunition
     Shot aimedShot(const Ray& look, float range) const;    // needs a weapon in its hands

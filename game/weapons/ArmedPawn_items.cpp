@@ -77,7 +77,9 @@ bool ArmedPawn::DoUseMagic(int item, float value) {
         return true;
     }
     const Ref<MagicItem> magic = on<MagicItem>(what);
-    return magic && magic->Use(*this, value);
+    if (!magic || !magic->Use(*this, value)) return false;
+    view()->call("_UseItemMagic", To::all, item);
+    return true;
 }
 
 void ArmedPawn::UseGrenade() {
@@ -89,6 +91,9 @@ void ArmedPawn::UseGrenade() {
 
 void ArmedPawn::_UseItemMagic(int item, const CallInfo&) {
     const Asset<Template> what = itemTemplate(item);
+    // After a stall, the calls of several medkits come at once. So only their number in a life counts.
+    const Ref<MagicHealth> medkit = on<MagicHealth>(what);
+    if (medkit && !isPlayedHere() && itemUses.take(item, itemUses.next())) seeHealing(medkit->amount);
     if (!on<MagicGrenade>(what)) return;
     if (animator) animator->setTrigger("IsGrenade");
     if (throwingHand && CamerasOBJECT && !hand_) startRoutine(showThrow(what));

@@ -12,7 +12,8 @@ constexpr int survivable = 600;
 
 TEST(Evidence, ForgetsWhatAnHonestPlayerHasHealed) {
     Evidence evidence;
-    for (float second = 0; second < 120; ++second) {    // loses and regains ten points in each second, as on a heal zone
+    for (float second = 0; second < 120; ++second) {    // loses and regains ten points in each second, as in two heal zones
+        evidence.seeHealing(10);
         evidence.hit(10);
         evidence.told(10, second);
         evidence.told(0, second + 0.5f);
@@ -38,16 +39,29 @@ TEST(Evidence, CountsHitsOnTheirWayOnce) {
 }
 
 // 600 points more than healing can explain are enough for a vote.
-TEST(Evidence, LimitsWhatHealsInAMinuteAndInALife) {
-    const auto left = [](float hitsASecond, float seconds) {
+TEST(Evidence, BelievesOnlyTheHealingOfCardsWithoutSeeingIt) {
+    const auto left = [](int lostASecond, int seenToHeal, int seconds) {
         Evidence evidence;
-        for (float second = 0; second < seconds; ++second) {
-            evidence.hit(static_cast<int>(hitsASecond));
+        for (int second = 0; second < seconds; ++second) {
+            evidence.seeHealing(seenToHeal);
+            evidence.hit(lostASecond);
             evidence.told(0, second);
         }
         return evidence.damage();
     };
-    EXPECT_LT(left(8, 120), 100) << "in a heal zone";
-    EXPECT_GT(left(30, 60), survivable);
-    EXPECT_GT(left(10, 600), survivable) << "a little at a time, for ten minutes";
+    EXPECT_LT(left(8, 5, 120), 100) << "in a heal zone";
+    EXPECT_GT(left(110, 0, 7), survivable) << "before a gun, for seven seconds";
+    EXPECT_GT(left(110, 5, 8), survivable) << "the same in a heal zone";
+    EXPECT_GT(left(10, 0, 120), survivable) << "a little at a time, for two minutes";
+}
+
+TEST(Evidence, SavesNoHealingForLater) {
+    Evidence evidence;
+    for (int second = 0; second < 600; ++second) {    // unhurt in a heal zone
+        evidence.seeHealing(5);
+        evidence.told(0, second);
+    }
+    evidence.hit(1000);
+    evidence.told(0, 600);
+    EXPECT_GT(evidence.damage(), survivable);
 }
