@@ -4,7 +4,9 @@
 
 namespace tess {
 
-BotPlayer::BotPlayer(const NetworkView& view) : NetworkPlayer("bot@" + std::to_string(view.id)), realOwner(view.player()) {
+std::string BotPlayer::nameOf(const NetworkView& view) { return "bot@" + std::to_string(view.id); }
+
+BotPlayer::BotPlayer(const NetworkView& view) : NetworkPlayer(nameOf(view)), realOwner(view.player()) {
     if (!realOwner) logError("realOwner is NULL");
     // [team, properties]
     auto given = view.data.as<std::vector<Value>>({});

@@ -8,6 +8,7 @@ namespace tess {
 class BotPlayer : public NetworkPlayer {
 public:
     explicit BotPlayer(const NetworkView& view);
+    static std::string nameOf(const NetworkView& view);    // its nickname
     Ref<NetworkPlayer> realOwner;    // member whose client runs the bot
 };
 

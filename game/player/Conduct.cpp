@@ -95,9 +95,13 @@ void Conduct::destroyed() {
     if (const Ref<NetworkPlayer> owner = view->player()) linesBefore()[owner->userId] = line_;
 }
 
-// A lost connection removes all avatars, and after the reconnect others still hit them where they were.
+// A lost connection removes all avatars, and after the reconnect others still hit them where they were. In the next battle,
+// other avatars have the same ids.
 std::map<int, Way>& Conduct::waysBefore() {
     static auto& ways = *new std::map<int, Way>;    // avatars may be destroyed after all other static objects
+    static auto& battle = *new Ref<Battle>;
+    if (!Tess::BCS || battle != Tess::BCS) ways.clear();
+    battle = Tess::BCS;
     return ways;
 }
 
@@ -113,6 +117,12 @@ void Conduct::stream(ViewStream& stream, const CallInfo&) {
     line_.hear(recordAt_, recordAt_ - lookedAt_);
     isTold_ = true;
     if (!toldAt_) toldAt_ = recordAt_;
+}
+
+// Looks at once, since the next record may come in the same frame.
+void Conduct::wasMoved() {
+    isTold_ = true;
+    look();
 }
 
 void Conduct::update() {
@@ -133,8 +143,15 @@ void Conduct::look() {
     // A copy runs on between two records, and only they tell where its avatar is.
     const bool isTold = std::exchange(isTold_, false) || isKnown;
     if (isTold && place.y > hiddenBelow) seenAt_ = now;
-    const bool isNews = isTold || !hasPlace_ || glm::distance(place, way_.last().place) > delays::copyError;
+    const bool isNews =
+        isTold || (!isOlderThanHere(now) && (!hasPlace_ || glm::distance(place, way_.last().place) > delays::copyError));
     if (isNews && place.y > hiddenBelow && !avatar_->dead) follow(place, now);
+}
+
+// After a cut, the avatar is made anew where its first life began, and only its next record tells where it is.
+bool Conduct::isOlderThanHere(double now) const {
+    constexpr double moment = 1;
+    return !toldAt_ && avatar_->view()->age() > now - madeAt_ + moment;
 }
 
 // Movement
@@ -142,6 +159,8 @@ void Conduct::look() {
 void Conduct::follow(Vector3 place, double now) {
     constexpr double moment = 0.5;    // seconds
     const bool isBorn = beginsLife(place);
+    if (isBorn && !way_.empty()) lastLifesEnd_ = way_.last().place;
+    if (!isBorn && isFromLastLife(place, now)) return;
     const bool isOpen = isBorn || isArriving(now) || isCarried(place, now);
     if (way_.empty() && !isOpen) arrive(place, now);
     Way::Step step{.time = now, .place = place, .late = avatar_->runsHere() ? 0 : line_.at(now), .isFree = isOpen};
@@ -179,6 +198,18 @@ bool Conduct::beginsLife(Vector3 place) {
     const std::vector<Vector3> births = allSpawnPlaces();
     return births.empty() ||
            std::ranges::any_of(births, [&](Vector3 each) { return glm::distance(each, place) < delays::copyError; });
+}
+
+// The master moves living avatars to their bases when he begins a round. Their clients hear of it later than this one, so their
+// next records still tell the old place.
+bool Conduct::isFromLastLife(Vector3 place, double now) {
+    if (!lastLifesEnd_) return false;
+    const Way::Step& birth = way_.last();
+    const bool isOld = glm::distance(birth.place, *lastLifesEnd_) > delays::copyError &&
+                       glm::distance(place, *lastLifesEnd_) < glm::distance(place, birth.place) &&
+                       now < birth.time + delays::roundTrip + line_.at(now);
+    if (!isOld) lastLifesEnd_.reset();
+    return isOld;
 }
 
 // Asked between two records that follow each other closely. After a pause, the avatar may have taken any way.

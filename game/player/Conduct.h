@@ -8,6 +8,7 @@
 #include "game/referee/delays.h"
 
 #include <map>
+#include <optional>
 #include <string>
 
 namespace tess {
@@ -39,7 +40,7 @@ public:
     // The avatar lets a grenade, a shell or a missile fly. False if it can't have thrown so many, or has no such launcher.
     bool takeLaunch(const std::string& projectile);
     double lateness() const;    // seconds by which its client's line may delay messages now
-    void wasMoved() { isTold_ = true; }    // by a call, between two records
+    void wasMoved();            // by a call, between two records
 
     bool hasJumped();    // as in Way; such an avatar takes and hurts nothing
     // Metres from the nearest place where the avatar may have been in the last seconds.
@@ -74,10 +75,12 @@ private:
     static std::map<int, Way>& waysBefore();                   // of removed avatars, by network id
     static std::map<std::string, Lateness>& linesBefore();    // of accounts whose avatars were removed
     void look();
+    bool isOlderThanHere(double now) const;
     void follow(Vector3 place, double now);
     bool isArriving(double now) const;
     double unseen(double now) const;
     bool beginsLife(Vector3 place);
+    bool isFromLastLife(Vector3 place, double now);
     void arrive(Vector3 place, double now);
     bool isCarried(Vector3 place, double now) const;
     bool isThroughCubes(Vector3 place, double now) const;
@@ -106,6 +109,7 @@ private:
     double seenAt_ = 0;                                // when its client has last told a place in the world
     Lateness line_;
     float bornAt_ = 0;    // game time of the avatar's birth
+    std::optional<Vector3> lastLifesEnd_;    // until the first record of this life
     double rodeAt_ = -100;    // when the avatar last sat in a vehicle
     bool isTold_ = false;
     Way way_;

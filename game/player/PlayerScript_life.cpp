@@ -89,7 +89,6 @@ void PlayerScript::beginLife(Vector3 position) {
     rotationX = transform().angles().y;
     rotationY = 0;
     correctPlayerPos = position;
-    if (const Ref<Conduct> conduct = get<Conduct>()) conduct->wasMoved();
     correctPlayerRot = transform().rotation();
     object().setLayer(isOwn() ? GameLayer::ThisPlayer : GameLayer::Player);
     SetView(!isOwn());
@@ -100,6 +99,7 @@ void PlayerScript::beginLife(Vector3 position) {
     interSpectator = false;
     if (runsHere() && !isZombie()) clearPoison();
     Spawn();
+    if (const Ref<Conduct> conduct = get<Conduct>()) conduct->wasMoved();
 }
 
 void PlayerScript::clearPoison() {

@@ -225,6 +225,26 @@ TEST_F(Hits, ComeFromAWeaponInHandWithinReachAndInTime) {
     EXPECT_LT(counted(gun, 20), 2) << "too many at once";
 }
 
+// The master begins a round for all, and a client that hears of it late still tells the old place of its avatar.
+TEST_F(Hits, AreNotRefusedForOldNewsOfTheLastLife) {
+    Tess::BCS = object("Battle").add<Battle>();
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    Conduct& conduct = copy->object().add<Conduct>();
+    auto jumpsTo = [&](Vector3 place) {
+        copy->correctPlayerPos = place;
+        ViewStream record(std::vector<Value>{});
+        conduct.stream(record, {});
+        return conduct.hasJumped();
+    };
+    const Vector3 base(0), field(500, 0, 0);
+    jumpsTo(base);
+    EXPECT_TRUE(jumpsTo(field));
+    frame(1);
+    copy->beginLife(base);
+    EXPECT_FALSE(jumpsTo(field)) << "old news";
+    EXPECT_FALSE(jumpsTo(base));
+}
+
 TEST_F(Hits, DontGoThroughWalls) {
     Tess::IS = object("Inventory").add<InventoryScript>();
     auto bullet = std::make_unique<Object>("Bullet");
