@@ -72,7 +72,7 @@ float EscapeController::secondsPlayed() const {
 
 void EscapeController::becameMaster() { published_.confirm({{sectionKey, curentCheckPoint}}); }
 
-// All avatars respawn in the newest section. So zombies meet the humans who are too slow.
+// All avatars and monsters start at the places of the newest section. The map puts these behind the humans.
 SpawnPlace EscapeController::placeFor(int team) const {
     if (!LocalConfig || LocalConfig->milestones.empty()) return TeamControllerBase::placeFor(team);
     const auto last = LocalConfig->milestones.size() - 1;
@@ -243,14 +243,12 @@ void EscapeController::layOutWeapons() const {
 }
 
 void EscapeController::sendMonsters() {
-    constexpr int most = 4;
+    constexpr size_t most = 4;
     constexpr float pause = 2, longPause = 14;    // seconds
     if (gameTime() < nextMonster_ || !Tess::OH || Tess::OH->monsterKinds.empty()) return;
     const std::string kind = Tess::OH->monsterKinds.front().name();
     if (!findNetworkTemplate(kind)) return;
-    const auto pawns = world().all<Pawn>();
-    const auto monsters =
-        std::ranges::count_if(pawns, [](const Ref<Pawn>& pawn) { return !pawn.as<PlayerScript>() && !pawn->dead; });
+    const size_t monsters = world().tagged("Monster").size();    // dead ones will be back
     nextMonster_ = gameTime() + (monsters > most ? longPause : pause);
     if (monsters <= most) Tess::BCS->NO->SpawnMonster(kind, placeFor(zombies).position);
 }
