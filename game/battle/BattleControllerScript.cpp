@@ -76,7 +76,6 @@ void BattleControllerScript::created() {
     reconnection_->whenBack = [self = Ref(*this)] { self->goOn(); };
     realtime().listeners.add(*this);
     Tess::BCS = *this;
-    stuckSince_ = realTime();
     RebuildPlayersTable(true);
 }
 

@@ -9,7 +9,10 @@ namespace tess {
 
 void MasterWatch::describe(Describe<MasterWatch>&) {}
 
-void MasterWatch::created() { realtime().listeners.add(*this); }
+void MasterWatch::created() {
+    realtime().listeners.add(*this);
+    stuckSince_ = realTime();
+}
 void MasterWatch::destroyed() { realtime().listeners.remove(*this); }
 
 void MasterWatch::update() {
