@@ -110,6 +110,7 @@ void NetworkObjectScript::describe(Describe<NetworkObjectScript>& hub) {
 
 void NetworkObjectScript::start() {
     if (!view().isMine()) return;
+    stalledAt_ = realTime();    // while it was away, it has missed what others have asked for
     if (Tess::BCS) Tess::BCS->NO = *this;
     if (Tess::WHS) Tess::WHS->hub = *this;
     takeMapChanges();

@@ -36,6 +36,7 @@ namespace tess {
 namespace {
 
 constexpr double tolerance = 0.85;    // share of the normal time that an action must take at least
+constexpr int partsOfVehicle = 8;     // also of a monster; a burst hits them one by one, and so everybody who sits there
 
 bool reaches(Vector3 blast, Vector3 victim) { return GameUtils::ExplosionRaycast(blast, victim, 1) > 0; }
 
@@ -319,15 +320,15 @@ Conduct::Victim Conduct::asVictim(double late) {
             .way = way_,
             .since = isBack ? 0 : now - delays::roundTrip - late,
             .isCovered = avatar_->isHide || avatar_->isSeated,
-            .health = avatar_->health};
+            .health = avatar_->health,
+            .parts = avatar_->isSeated ? partsOfVehicle : 1};
 }
 
 // The client that judges hits on a monster or a vehicle runs it.
 Conduct::Victim Conduct::asVictim(const NetworkView& thing) {
     constexpr float stride = 2.5f;
-    constexpr int mostParts = 8;
     const double now = steadyTime();
-    Victim victim{.id = thing.id, .since = now, .stride = stride, .isCovered = true, .parts = mostParts};
+    Victim victim{.id = thing.id, .since = now, .stride = stride, .isCovered = true, .parts = partsOfVehicle};
     victim.way.add({now, thing.transform().position()});
     return victim;
 }
@@ -426,16 +427,26 @@ std::string Conduct::objectionToBlast(const WeaponParamsObj& weapon, const std::
     const Ref<NetworkPlayer> member = avatar_->view()->player();
     const double now = steadyTime(), late = line_.at(now);
     std::string objection = "nobody has seen it fly";
+    float lateRocket = 0;    // radius of its blast
     for (const std::shared_ptr<Flight>& flight : flights().of(member ? member->number() : 0, now)) {
         if (flight->projectile != projectile) continue;
         objection = HazardReferee{victim.way, late, victim.since, reaches}.objectionToBlast(*flight);
-        if (!objection.empty()) continue;
-        // After a stall, copies skip some of the rockets that were fired meanwhile.
-        const bool isSkipped =
-            flight->velocity != zero && late > delays::usualPause && objectionToRate(weapon, victim).empty();
-        if (flight->hurts(victim.id, victim.isCovered) || isSkipped) return "";
-        objection = "it has hurt already";
+        if (objection.empty() && flight->hurts(victim.id, victim.isCovered)) return "";
+        if (objection.empty()) objection = "it has hurt already";
+        objection += "\n  flight: " + flight->way.table(now);
+        if (flight->velocity != zero && late > delays::usualPause) lateRocket = flight->radius;
     }
+    return lateRocket > 0 ? objectionToLateRocket(weapon, lateRocket, victim) : objection;
+}
+
+// After a stall, copies fire some rockets from where the shooter was before, and skip others. So only the shooter's view counts.
+std::string Conduct::objectionToLateRocket(const WeaponParamsObj& weapon, float radius, const Victim& victim) {
+    if (!hasPlace_ || victim.way.empty()) return "";
+    const double now = steadyTime();
+    const ShotReferee referee{way_, victim.way, now, unseen(now), victim.since};
+    std::string objection = referee.objectionToPlace(weapon.Distance);
+    if (objection.empty()) objection = objectionToRate(weapon, victim);
+    if (objection.empty()) objection = referee.objectionToSight(victim.stride + radius, isFreeOfCubes);
     return objection;
 }
 
@@ -486,6 +497,7 @@ std::string Conduct::objectionToHazard(const Attack& attack, const Victim& victi
             if (!launchersOf(flight->projectile).empty()) continue;
             objection = referee.objectionToBlast(*flight);
             if (objection.empty() && flight->hurts(victim.id, victim.isCovered)) return "";
+            objection += "\n  flight: " + flight->way.table(now);
         }
     }
     for (const Ref<NetworkView>& view : world().all<NetworkView>(true)) {
@@ -499,6 +511,9 @@ std::string Conduct::objectionToHazard(const Attack& attack, const Victim& victi
             objection = referee.objectionToHarm(harm, view->transform().position(), attack.damage);
             if (objection.empty() && takeHarm(view->id, harm.pause, victim.isCovered, late)) return "";
             if (objection.empty()) objection = "it doesn't hurt so often";
+            Way hazards;
+            hazards.add({now, view->transform().position()});
+            objection += "\n  hazard: " + hazards.table(now);
         }
     }
     return objection;

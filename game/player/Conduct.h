@@ -97,6 +97,7 @@ private:
     std::string objectionToSight(const ShotReferee& referee, const WeaponParamsObj& weapon, const Attack& attack,
                                  const Victim& victim);
     std::string objectionToBlast(const WeaponParamsObj& weapon, const std::string& projectile, const Victim& victim);
+    std::string objectionToLateRocket(const WeaponParamsObj& weapon, float radius, const Victim& victim);
     std::string objectionToHazard(const Attack& attack, const Victim& victim, const CallInfo& info, const Conduct* owner);
     bool takeHarm(int hazard, float pause, bool isCovered, double late);
     bool hasFrozen(const Pawn& victim, float seconds);
