@@ -73,6 +73,7 @@ void Screen::open(const Settings& settings) {
     }
     if (kind_ == Kind::offscreen && !startVideo("offscreen")) throwNoScreen("no way to draw");
 
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");    // until a battle captures the mouse
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

@@ -149,6 +149,8 @@ void Devices::applyCursor() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
     const bool isHeld = cursorLocked || mouseCaptured, wasHeld = SDL_GetRelativeMouseMode();
     SDL_SetRelativeMouseMode(isHeld ? SDL_TRUE : SDL_FALSE);
+    // The click that brings the window to the front also presses a button there, but fires no shot.
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, isHeld ? "0" : "1");
     // The hidden cursor has moved on with the mouse, mostly to an edge of the window.
     if (SDL_Window* window = SDL_GetKeyboardFocus(); window && wasHeld && !isHeld) {
         int width = 0, height = 0;
