@@ -73,6 +73,7 @@ void HttpClient::finishDone() {
         curl_easy_getinfo(message->easy_handle, CURLINFO_RESPONSE_CODE, &status);
         transfer->status = static_cast<int>(status);
         const std::string refusal = "HTTP status " + std::to_string(status);
+        if (transfer->patience.isOn()) serverIsUntrusted = result == CURLE_PEER_FAILED_VERIFICATION;
         if (result != CURLE_OK || Patience::isLater(transfer->status)) {
             transfer->miss(result == CURLE_OK ? refusal : *transfer->detail ? transfer->detail : curl_easy_strerror(result));
             continue;

@@ -49,5 +49,6 @@ private:
 
 // For how many seconds patient requests have waited without a sign of their server; 0 while there are none.
 inline float serverSilence = 0;
+inline bool serverIsUntrusted = false;    // their last try has met a certificate that this device doesn't trust
 
 }

@@ -31,7 +31,9 @@ std::string LineNotice::news() {
     constexpr float patience = 5;    // seconds; a shorter silence is no news
     if (Tess::OH && Tess::OH->hasFailed()) return "";
     if (isRejoining()) return Localize::T("ui_disconnect");
-    return serverSilence > patience ? Localize::T("The server doesn't answer. The game goes on trying") : "";
+    if (serverSilence <= patience) return "";
+    return Localize::T(serverIsUntrusted ? "This device doesn't trust the certificate of the game server"
+                                         : "The server doesn't answer. The game goes on trying");
 }
 
 // The loading screen shows the news itself, and a battle begins with a dialog about them.

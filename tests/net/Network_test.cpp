@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "engine/net/Patience.h"
 #include "tests/net/Proxy.h"
 #include "tests/net/RelayServer.h"
 #include "tests/net/TestPlayer.h"
@@ -123,6 +124,13 @@ TEST_F(NetworkTest, AnEncryptedConnectionNeedsACertificateThatIsTrusted) {
     EXPECT_EQ(result("localhost", true), "connected; disconnected; ");
     EXPECT_EQ(result("localhost", false), "failed 1; disconnected; ");
     EXPECT_EQ(result("127.0.0.1", true), "failed 1; disconnected; ") << "a certificate for another name";
+
+    HttpClient client;
+    Transfer request = client.get("https://localhost:" + std::to_string(encrypted.port()),
+                                  {.headers = {{"Idempotency-Key", "1"}}, .limits = {.connect = 0.1f}});
+    while (!request.finished()) client.poll(0.05f);
+    EXPECT_EQ(request.failure(), Transfer::Failure::noAnswer);
+    EXPECT_TRUE(serverIsUntrusted) << request.error();
     std::filesystem::remove_all(folder);
 }
 
