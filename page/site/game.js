@@ -76,7 +76,7 @@ const news = setInterval(() => {
     if (waiting && Date.now() - heardAt > newsAfter) word.textContent = say('The server doesn’t answer. The game goes on trying');
 }, 500);
 
-// The two large files come side by side, and the bar shows how much of both is there.
+// The files come side by side, and the bar shows how much of all is there.
 const parts = {};
 async function load(file) {
     const line = new AbortController(), part = parts[file] = { whole: 0, there: 0 };
@@ -145,13 +145,12 @@ var Module = {
 };
 
 if (document.createElement('canvas').getContext('webgl2')) {
-    persist(() => new Promise((done, fail) => {
+    // A script element would wait for a dead connection for minutes, and load() gives it up.
+    persist(async () => (await load('tessora.js')).blob()).then(text => {
         const script = document.createElement('script');
-        script.src = 'tessora.js';
-        script.onload = done;
-        script.onerror = fail;
+        script.src = URL.createObjectURL(text);
         document.head.append(script);
-    })).then(hear, () => gameFailed('its program is missing'));
+    }).catch(() => gameFailed('its program is missing'));
 } else {
     stopWith('The game draws with WebGL 2, which this browser doesn’t have. Newer ones do, and it may be switched off in the settings.');
 }
