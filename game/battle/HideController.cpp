@@ -1,10 +1,10 @@
 #include "game/battle/HideController.h"
 
+#include "engine/base/format.h"
 #include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleControllerScript.h"
 #include "game/battle/Intermission.h"
-#include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/core/packs.h"
@@ -153,17 +153,32 @@ void HideController::newRound() {
     pause_->EndReloadRound();
 }
 
-// Each client reports a round to the game server exactly once, also when the master changes.
 void HideController::endRound() {
-    if (std::exchange(reported_, round_) != round_) {
-        if (Tess::SS) Tess::SS->SendStatCount("clHideRound", winner());
-        if (count_.escaped > 0) tellBattle(&BattleListener::message, Localize::player_escaped, 5.f);
-        const auto side = static_cast<size_t>(winner());
-        if (Tess::ASS4 && side < Tess::ASS4->winerSounds.size() && battle().ps)
-            Tess::PlayClipAtPoint(Tess::ASS4->winerSounds[side], battle().ps->transform().position(), 1, 1);
-        pause_->CalculatePlayerStat(winner());
-    }
+    settle(winner());
     if (state() != end) startRoutine(Co_reload());
+}
+
+// Each client reports a round to the game server exactly once, also when the master changes.
+void HideController::settle(int winner) {
+    if (std::exchange(reported_, round_) == round_) return;
+    if (Tess::SS) Tess::SS->SendStatCount("clHideRound", winner);
+    if (count_.escaped > 0) tellBattle(&BattleListener::message, Localize::player_escaped, 5.f);
+    const auto side = static_cast<size_t>(winner);
+    if (Tess::ASS4 && side < Tess::ASS4->winerSounds.size() && battle().ps)
+        Tess::PlayClipAtPoint(Tess::ASS4->winerSounds[side], battle().ps->transform().position(), 1, 1);
+    pause_->CalculatePlayerStat(winner);
+}
+
+// The pause after a round is shorter than some gaps in a line, so a returning client may find the next round or the next map.
+void HideController::settleMissedRound() {
+    constexpr float shownFor = 5;    // seconds
+    const Table& room = realtime().room()->properties;
+    const bool hasEnded = room[endedKey].as<int>(0) >= round_, isPause = (room["state"].as<int>(0) & 7) >= end;
+    if (!plays_ || !battle().ps || !hasEnded || reported_ == round_) return;
+    settle(room[winnerKey].as<int>(0) == 0 ? 0 : 1);
+    if (isPause || !pause_->EndGameStats) return;
+    const std::string text = Localize::T("The round has ended without you. It brings you {0} coins");
+    tellBattle(&BattleListener::message, formatText(text, pause_->EndGameStats->NewDeltaDollar), shownFor);
 }
 
 Routine HideController::Co_reload() {

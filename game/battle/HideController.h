@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/battle/TeamControllerBase.h"
+#include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/MapTable.h"
 #include "game/referee/PublishedState.h"
 #include "game/rules/HideConfigObject.h"
@@ -57,6 +58,7 @@ public:
     void cameBack(PlayerScript& avatar) override;
     bool waitsForMaster() const override;
     void becameMaster() override;
+    void settleMissedRound();    // after a lost connection, while the own avatar still has the record of its last round
 
 protected:
     void update() override;
@@ -70,6 +72,7 @@ private:
     void joinLate();
     void newRound();
     void endRound();
+    void settle(int winner);
     Routine Co_reload();
     void watchForEnd();
     void markHatch();
@@ -102,6 +105,9 @@ private:
 
     void CMD_showinfo();
     void CMD_losewin(const List<std::string>& words);
+
+    // Properties of the room: the last round that has ended, and the side that has won it
+    static constexpr const char *endedKey = "ended", *winnerKey = "won";
 
     Ref<Intermission> pause_;
     PublishedState published_{"state", "timer"};

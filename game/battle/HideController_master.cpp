@@ -7,7 +7,6 @@
 #include "game/battle/HideController.h"
 #include "game/battle/infection.h"
 #include "game/battle/weaponsOnMap.h"
-#include "game/catalogue/WeaponParamsObj.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/core/TryConvert.h"
@@ -212,7 +211,7 @@ void HideController::finish(int winner) {
     // A former master may have told the score before he left.
     if (std::exchange(scored_, round_) != round_) battle().NO->ChangeTeamScore(1, winner);
     if (Tess::SS) Tess::SS->SendStatCount("hideRound", winner);
-    published_.publish(end, 0, winner);
+    published_.publish(end, 0, winner, {{endedKey, round_}, {winnerKey, winner}});
     afterRound();
 }
 

@@ -1,6 +1,7 @@
 #include "game/battle/Reconnection.h"
 
 #include "engine/net/Realtime.h"
+#include "game/battle/HideController.h"
 #include "game/core/ClientRoot.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
@@ -54,6 +55,7 @@ Routine Reconnection::comeBack() {
     if (!realtime().room()) co_return;                                  // disconnected again; the next reconnect continues
     _reconnectCnt = 0;
     battle_->isReconnecting = isAway_ = false;
+    if (const Ref<HideController> hunt = get<HideController>()) hunt->settleMissedRound();
     if (Tess::OH && Tess::OH->followRoom()) co_return;
     whenBack();
 }

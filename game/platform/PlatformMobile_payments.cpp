@@ -24,6 +24,10 @@ std::string bankProduct(int package) {
 std::string packProduct(const PackInfo& pack) { return std::to_string(pack.id) + ".pack"; }
 std::string vipProduct(int tariff) { return std::to_string(tariff) + ".vip"; }
 
+void tellDelivered(const std::string& what) {
+    SystemMessages::tellInMenu(formatText(Localize::T("Paid and delivered: {0}"), what));
+}
+
 // Packages of coins come first, then packs, then VIP.
 std::vector<std::string> products() {
     std::vector<std::string> list;
@@ -85,7 +89,7 @@ void PlatformMobile::tellOfPack(const PackInfo& pack) {
     for (const FastInventar& thing : pack.items) {
         if (const std::string name = nameOf(thing); !name.empty()) names += (names.empty() ? "" : ", ") + name;
     }
-    SystemMessages::tellInMenu(formatText(Localize::T("Paid and delivered: {0}"), names));
+    tellDelivered(names);
 }
 
 // The inventory takes products that were paid in an earlier run.
@@ -98,10 +102,9 @@ void PlatformMobile::paid(const std::string& product) {
         tellOfPack(pack);
         PackBox::noteStarterBought(pack);
     }
-    if (buyer && buyer.mapped().first)
-        buyer.mapped().first->send(buyer.mapped().second);
-    else
-        Tess::IS->owner()->send(isPack ? "PackAnswer" : isVip ? "BuyVIPDone" : "PaymentAnswer");
+    if (buyer && buyer.mapped().first) return void(buyer.mapped().first->send(buyer.mapped().second));
+    if (!isPack) tellDelivered(Localize::T(isVip ? "VIP" : "Coins"));
+    Tess::IS->owner()->send(isPack ? "PackAnswer" : isVip ? "BuyVIPDone" : "PaymentAnswer");
 }
 
 }

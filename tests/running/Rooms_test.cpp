@@ -188,13 +188,15 @@ TEST_F(SlowLinesLong, WhoeverWasAwayWhileTheMapChangedFollowsTheOthers) {
     }
     RunningGame &ann = *games[0], &bob = *games[1], &cid = *games[2];
     ann.await("call Battle state", "2", 60);
+    const std::string side = bob.say("get " + own(bob) + ":PlayerScript.team");
     lines["bob"]->refuse(true);
     lines["bob"]->silence();
     bob.await(battle + "isReconnecting", "true");
-    ann.say("console losewin 1");
+    ann.say("console losewin " + side);
     cid.await("scene", "Depot", 40);
     cid.say("call Battle ExitGame");    // while it loads
     lines["bob"]->refuse(false);
+    bob.say("until Profile:GameParamsScript.playerMoney >= 501 20");    // his side has won, so he is paid for the round
     for (RunningGame* game : {&ann, &bob}) {
         game->await("scene", "Depot", 40);
         game->say("set Profile:GameParamsScript.nextMapTime 420");
