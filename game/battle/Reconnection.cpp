@@ -7,6 +7,8 @@
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/net/tellWhy.h"
+#include "game/player/HidePlace.h"
+#include "game/player/Hiding.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/Wounds.h"
 #include "game/rules/Battle.h"
@@ -58,6 +60,8 @@ Routine Reconnection::comeBack() {
     if (const Ref<HideController> hunt = get<HideController>()) hunt->settleMissedRound();
     if (Tess::OH && Tess::OH->followRoom()) co_return;
     whenBack();
+    const Ref<HidePlace> locker = wasHidden_ && battle_->ps ? HidePlace::at(battle_->ps->transform().position()) : nullptr;
+    if (locker) battle_->ps->get<Hiding>()->Hide(*locker);
 }
 
 // The connection may be lost again before the avatar starts. Then the avatar is gone.
@@ -76,6 +80,7 @@ void Reconnection::ownAvatarSpawned(PlayerScript& avatar) {
 
 void Reconnection::remember(const std::vector<Ref<PlayerScript>>& avatars) {
     if (battle_->ps) lastView_ = {battle_->ps->rotationX, battle_->ps->rotationY}, lastHealth_ = battle_->ps->health;
+    if (battle_->ps && !isAway_) wasHidden_ = battle_->ps->isHide;
     for (const Ref<PlayerScript>& avatar : avatars) {
         battle_->lastLives[avatar->player()->nickname] = {.place = avatar->transform().position(),
                                                           .isOver = avatar->dead,

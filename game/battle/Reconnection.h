@@ -49,6 +49,7 @@ private:
     bool isAway_ = false;
     Vector2 lastView_{0};                // rotationX and rotationY of the own avatar
     int lastHealth_ = 0;                 // of the own avatar
+    bool wasHidden_ = false;             // the own avatar, in a locker
     std::optional<wire::Reason> why_;    // empty when the connection broke
     std::optional<float> waitsSince_;    // for the end of the battle
 };

@@ -165,13 +165,15 @@ bool ObjectsHolderScript::followRoom() {
 }
 
 void ObjectsHolderScript::switchMap() {
-    BeginLoading();
     realtime().removeOwnCalls();
     realtime().destroyOwn();
     realtime().flush();
     Tess::BCS->gameProcess = Battle::GameProcess::end;
-    logInfo("OH::_AutoNextMap");
     tempMap->Id = mapOf(realtime().room()->properties);
+    // The master's line died with the START of a friends' room, so the others are still in the lobby.
+    if (tempMap->Id == noMapYet) return world().load("Lobby");
+    BeginLoading();
+    logInfo("OH::_AutoNextMap");
     if (const BuiltInMap* next = mapTable.find(tempMap->Id)) tempMap->mapName = next->sceneName;
     StartGameLevel();
 }

@@ -32,12 +32,15 @@ void HUDChatInput::start() {
 
 void HUDChatInput::OnClick() {
     if (keyb) return;
-    keyb = input::openKeyboard("");
+    keyb = input::openKeyboard(std::exchange(unsent_, ""));
     startRoutine(watch());
 }
 
+// A lost connection hides the battle screen in the middle of a line.
 void HUDChatInput::disabled() {
-    if (!std::exchange(keyb, nullptr)) return;
+    if (!keyb) return;
+    unsent_ = keyb->text();
+    keyb = nullptr;
     input::closeKeyboard();
     showTyping(false);
 }

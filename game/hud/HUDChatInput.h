@@ -4,6 +4,7 @@
 #include "game/hud/HUDTouch.h"
 
 #include <memory>
+#include <string>
 
 namespace tess {
 
@@ -26,6 +27,7 @@ protected:
 private:
     Routine watch();
     std::shared_ptr<const input::ScreenKeyboard> keyb;
+    std::string unsent_;    // the next click goes on with it
 };
 
 }

@@ -79,6 +79,7 @@ Ref<TeamShortList> PrivateRoomMenu::listOf(const NetworkPlayer& player) const {
 void PrivateRoomMenu::update() {
     if (TessInput::GetKeyDown(Key::Escape)) return onBack();
     if (startButton) startButton->setActive(realtime().player().isMaster());
+    if (!realtime().room()) return;    // a lost connection: the last list stays until the client is back
     for (size_t team = 0; team < teams_.size(); ++team) {
         if (Ref<Button> join = teams_[team]->join) join->object().setActive(static_cast<int>(team) != myTeam());
     }
@@ -168,7 +169,10 @@ void PrivateRoomMenu::disconnected() {
     goHome(realtime().farewell() ? tellWhy(*realtime().farewell()) : Localize::BCS_endGame_lostConnection);
 }
 
-void PrivateRoomMenu::joinFailed(wire::Reason reason) { goHome(tellWhy(reason)); }
+void PrivateRoomMenu::joinFailed(wire::Reason reason) {
+    const bool isGone = reason == wire::Reason::noSuchRoom;    // the server was started again
+    goHome(isGone ? Localize::T("The room is gone. Make a new one") : tellWhy(reason));
+}
 
 void PrivateRoomMenu::goHome(const std::string& why) {
     SystemMessages::tellInMenu(why);

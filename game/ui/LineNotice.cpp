@@ -44,8 +44,9 @@ void LineNotice::update() {
     ground->setActive(!text.empty());
     if (text.empty()) return;
     label->setText(text);
-    // The texts of a dialog, such as a price, stay readable.
-    const Ref<Object>& now = ModalPanel::currentDialog() ? placeOverDialogs : place;
+    // The texts of a dialog, such as a price, stay readable, and so do the sides in the lobby of a friends' room.
+    const bool isOverTexts = ModalPanel::currentDialog() || world().activeScene() == "Lobby";
+    const Ref<Object>& now = isOverTexts ? placeOverDialogs : place;
     if (ground->parent() != now) ground->setParent(now.get());
 }
 
