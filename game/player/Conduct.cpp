@@ -20,6 +20,7 @@
 #include "game/weapons/BulletExplosiveScript.h"
 #include "game/weapons/FreezeBullet.h"
 #include "game/weapons/PlacedDevice.h"
+#include "game/weapons/RocketScript.h"
 #include "game/weapons/WeaponScript.h"
 #include "game/weapons/attacks.h"
 #include "game/weapons/ballistics.h"
@@ -427,22 +428,23 @@ std::string Conduct::objectionToBlast(const WeaponParamsObj& weapon, const std::
     const Ref<NetworkPlayer> member = avatar_->view()->player();
     const double now = steadyTime(), late = line_.at(now);
     std::string objection = "nobody has seen it fly";
-    float lateRocket = 0;    // radius of its blast
     for (const std::shared_ptr<Flight>& flight : flights().of(member ? member->number() : 0, now)) {
         if (flight->projectile != projectile) continue;
         objection = HazardReferee{victim.way, late, victim.since, reaches}.objectionToBlast(*flight);
         if (objection.empty() && flight->hurts(victim.id, victim.isCovered)) return "";
         if (objection.empty()) objection = "it has hurt already";
         objection += "\n  flight: " + flight->way.table(now);
-        if (flight->velocity != zero && late > delays::usualPause) lateRocket = flight->radius;
     }
-    return lateRocket > 0 ? objectionToLateRocket(weapon, lateRocket, victim) : objection;
+    const Asset<Template> shot = WeaponScript::projectileOf(weapon.id);
+    const Ref<RocketScript> rocket = shot ? shot->root().get<RocketScript>() : nullptr;
+    return rocket && late > delays::usualPause ? objectionToLateRocket(weapon, rocket->explosionRadius, victim) : objection;
 }
 
 // After a stall, copies fire some rockets from where the shooter was before, and skip others. So only the shooter's view counts.
 std::string Conduct::objectionToLateRocket(const WeaponParamsObj& weapon, float radius, const Victim& victim) {
     if (!hasPlace_ || victim.way.empty()) return "";
     const double now = steadyTime();
+    if (!hasHeld(weapon.id, now)) return "nobody has seen it fly";
     const ShotReferee referee{way_, victim.way, now, unseen(now), victim.since};
     std::string objection = referee.objectionToPlace(weapon.Distance);
     if (objection.empty()) objection = objectionToRate(weapon, victim);
