@@ -26,7 +26,8 @@ bool leadsTo(Vector3 from, Vector3 to, float longest, const Sight& isFree) {
     const Vector3 middle = 0.5f * (from + to);
     if (isFree(from, to)) return true;
     const auto leadsThere = [&](Vector3 corner) {
-        return glm::distance(from, corner) + glm::distance(corner, to) < longest && isFree(from, corner) && isFree(corner, to);
+        return glm::distance(from, corner) + glm::distance(corner, to) < longest && isFree(from, corner) &&
+               isFree(corner, to);
     };
     if (leadsThere({from.x, to.y, from.z}) || leadsThere({to.x, from.y, to.z})) return true;
     for (float height : {0.f, 1.f, -1.f, 2.f}) {

@@ -1,0 +1,131 @@
+#include "game/player/Shooter.h"
+
+#include "engine/base/Clock.h"
+#include "engine/net/NetworkView.h"
+#include "game/core/GameUtils.h"
+#include "game/player/PlayerScript.h"
+#include "game/referee/HazardReferee.h"
+#include "game/referee/delays.h"
+#include "game/server/InventoryScript.h"
+#include "game/weapons/BulletExplosiveScript.h"
+#include "game/weapons/FreezeBullet.h"
+#include "game/weapons/RocketScript.h"
+#include "game/weapons/WeaponScript.h"
+#include "game/weapons/attacks.h"
+#include "game/weapons/ballistics.h"
+#include "game/weapons/flights.h"
+#include "game/weapons/hazards.h"
+
+#include <algorithm>
+
+namespace tess {
+
+namespace {
+
+template<class T>
+Ref<T> bulletOf(const WeaponParamsObj& weapon) {
+    const Asset<Template>& bullet = weapon.bulletGo.get();
+    return bullet ? bullet->root().get<T>() : nullptr;
+}
+
+}
+
+// A new copy may not know the avatar's weapon yet, and a client that has just come back knows only an old one.
+bool Shooter::hasHeld(int weapon) const {
+    return (firing.isUnknown() && trail.isNew(now)) || trail.isArriving(now) || firing.hasHeld(weapon, now, late);
+}
+
+bool Shooter::canLaunch(const std::string& projectile) const {
+    constexpr double pauseOfItems = 2, together = 4;    // seconds; a card can throw a grenade beside the one of an item
+    const std::vector<int> launchers = launchersOf(projectile);
+    if (launchers.empty()) return firing.launch(projectile, pauseOfItems, together, now, late);
+    const auto held = std::ranges::find_if(launchers, [&](int weapon) { return hasHeld(weapon); });
+    if (held == launchers.end()) return false;
+    const double pause = ballistics::shortestInterval(*InventoryScript::findWeapon(*held), avatar.characterConf);
+    return firing.launch(projectile, pause, pause, now, late);
+}
+
+ShotReferee Shooter::refereeOf(const Victim& victim) const {
+    return {trail.way(), victim.way, now, trail.unseen(now), victim.since};
+}
+
+std::string Shooter::objectionTo(const Attack& attack, const Victim& victim) const {
+    const WeaponParamsObj* weapon = InventoryScript::findWeapon(attack.weaponType);
+    const std::string projectile = projectileInFlight(attack.weaponType);
+    if (weapon && !projectile.empty()) return objectionToBlast(*weapon, projectile, victim);
+    if (!weapon || !hasHeld(attack.weaponType)) return "it holds " + std::to_string(avatar.currentWeapon);
+    if (!trail.hasPlace()) return trail.isNew(now) ? "" : "nobody knows its place";
+    if (trail.isHidden(now)) return "nobody can see it";
+    if (victim.way.empty()) return "";
+    std::string objection = refereeOf(victim).objectionToPlace(weapon->Distance + avatar.characterConf.AoeRadius);
+    if (objection.empty()) objection = objectionToRate(*weapon, victim);
+    if (objection.empty()) objection = objectionToWall(*weapon, victim, attack.damage);
+    return objection;
+}
+
+// A bullet hits one victim, and a blow or a burst may hit several.
+std::string Shooter::objectionToRate(const WeaponParamsObj& weapon, const Victim& victim) const {
+    const bool isBlow = weapon.weaponGroup == WeaponGroup::melee;
+    const bool bursts = static_cast<bool>(bulletOf<BulletExplosiveScript>(weapon));
+    const bool hitsOne = weapon.bulletGo.get() && !isBlow && !bursts && !victim.isCovered;
+    const int hits = weapon.weaponGroup == WeaponGroup::shotgun ? ballistics::pellets : bursts ? victim.parts : 1;
+    const double pause = ballistics::shortestInterval(weapon, avatar.characterConf) / hits;
+    return firing.hit(hitsOne ? 0 : victim.id, pause, now, late) ? "" : "no weapon fires so fast";
+}
+
+std::string Shooter::objectionToWall(const WeaponParamsObj& weapon, const Victim& victim, int damage) const {
+    if (!trail.hasRecord() && trail.isArriving(now)) return "";
+    const bool isBlow = weapon.weaponGroup == WeaponGroup::melee;
+    if (!isBlow && !bulletOf<BulletScript>(weapon)) return "";
+    const Ref<BulletExplosiveScript> burst = bulletOf<BulletExplosiveScript>(weapon);
+    const float around =
+        victim.stride + (burst ? burst->explosionRadius : 0) + (isBlow ? avatar.characterConf.AoeRadius : 0);
+    const std::string& wall =
+        firing.wallBefore(victim.id, gameTime(), [&] { return refereeOf(victim).objectionToSight(around, isFreeOfCubes); });
+    return wall.empty() || firing.isSpared(damage, victim.health, now) ? "" : wall;
+}
+
+std::string Shooter::objectionToBlast(const WeaponParamsObj& weapon, const std::string& projectile,
+                                      const Victim& victim) const {
+    const Ref<NetworkPlayer> member = avatar.view()->player();
+    std::string objection = "nobody has seen it fly";
+    for (const std::shared_ptr<Flight>& flight : flights().of(member ? member->number() : 0, now)) {
+        if (flight->projectile != projectile) continue;
+        objection = HazardReferee{victim.way, late, victim.since, blastReaches}.objectionToBlast(*flight);
+        if (objection.empty() && flight->hurts(victim.id, victim.isCovered)) return "";
+        if (objection.empty()) objection = "it has hurt already";
+        objection += "\n  flight: " + flight->way.table(now);
+    }
+    const Asset<Template> shot = WeaponScript::projectileOf(weapon.id);
+    const Ref<RocketScript> rocket = shot ? shot->root().get<RocketScript>() : nullptr;
+    return rocket && late > delays::usualPause ? objectionToLateRocket(weapon, rocket->explosionRadius, victim) : objection;
+}
+
+// After a stall, copies fire some rockets from where the shooter was before, and skip others. So only the shooter's view counts.
+std::string Shooter::objectionToLateRocket(const WeaponParamsObj& weapon, float radius, const Victim& victim) const {
+    if (!trail.hasPlace() || victim.way.empty()) return "";
+    if (!hasHeld(weapon.id)) return "nobody has seen it fly";
+    std::string objection = refereeOf(victim).objectionToPlace(weapon.Distance);
+    if (objection.empty()) objection = objectionToRate(weapon, victim);
+    if (objection.empty()) objection = refereeOf(victim).objectionToSight(victim.stride + radius, isFreeOfCubes);
+    return objection;
+}
+
+// A shot freezes only one victim, and reloading takes time. So an avatar can't freeze more often than this.
+bool Shooter::canFreeze(const Victim& victim, float seconds) const {
+    for (int number = 0; const WeaponParamsObj* weapon = InventoryScript::findWeapon(number); ++number) {
+        const Asset<Template> shot = WeaponScript::projectileOf(number);
+        const Ref<FreezeBullet> ice = shot ? shot->root().get<FreezeBullet>() : nullptr;
+        if (!ice || seconds > ice->freezeTime || !hasHeld(number)) continue;
+        const bool isKnown = trail.hasPlace() && !victim.way.empty();
+        if (isKnown && !refereeOf(victim).objectionToPlace(weapon->Distance).empty()) return false;
+        if (isKnown && !objectionToWall(*weapon, victim, 0).empty()) return false;
+        const bool hasClip = !weapon->clipSize.empty() && !weapon->reloadTime.empty();
+        const float reload =
+            hasClip ? std::ranges::min(weapon->reloadTime) / static_cast<float>(std::ranges::max(weapon->clipSize)) : 0;
+        return firing.freeze(ballistics::shortestInterval(*weapon, avatar.characterConf) + reload, now, late);
+    }
+    return false;
+}
+
+}

@@ -1,0 +1,219 @@
+#include "game/player/Trail.h"
+
+#include "engine/navigation/NavigationMesh.h"
+#include "engine/net/Connection.h"
+#include "engine/net/NetworkView.h"
+#include "engine/scene/World.h"
+#include "game/core/GameUtils.h"
+#include "game/core/Tess.h"
+#include "game/core/gameTypes.h"
+#include "game/player/PlayerScript.h"
+#include "game/referee/delays.h"
+#include "game/rules/Battle.h"
+#include "game/rules/GameTypeControllerBase.h"
+#include "game/rules/spawnPlaces.h"
+#include "game/world/MapTrigger.h"
+#include "game/world/WireScript.h"
+#include "game/world/bottom.h"
+
+#include <algorithm>
+#include <map>
+#include <string>
+#include <utility>
+
+namespace tess {
+
+namespace {
+
+// A lost connection removes all avatars, and after the reconnect others still hit them where they were. This has the ways of
+// removed avatars, by network id. In the next battle, other avatars have the same ids.
+std::map<int, Way>& waysBefore() {
+    static auto& ways = *new std::map<int, Way>;    // avatars may be destroyed after all other static objects
+    static auto& battle = *new Ref<Battle>;
+    if (!Tess::BCS || battle != Tess::BCS) ways.clear();
+    battle = Tess::BCS;
+    return ways;
+}
+
+// The lines of accounts whose avatars were removed. A member who joins again and again isn't forgiven more stalls than others.
+std::map<std::string, Lateness>& linesBefore() {
+    static auto& lines = *new std::map<std::string, Lateness>;
+    return lines;
+}
+
+// On the ground that bots know; 0 if no way leads there.
+double secondsOfWalk(Vector3 from, Vector3 to) {
+    const Ref<NavigationMesh> ground = NavigationMesh::current();
+    if (!ground || !ground->map()) return 0;
+    double way = 0;
+    const std::vector<Vector3> corners = ground->map()->path(from, to);
+    for (size_t i = 1; i < corners.size(); ++i) way += glm::distance(corners[i - 1], corners[i]);
+    return way / delays::sprint;
+}
+
+}
+
+void Trail::begin(const Ref<NetworkView>& avatar) {
+    view_ = avatar;
+    madeAt_ = recordAt_ = lookedAt_ = steadyTime();
+    if (!view_) return;
+    way_ = std::exchange(waysBefore()[view_->id], {});
+    const Ref<NetworkPlayer> owner = view_->player();
+    if (!owner) return;
+    // A stall delays the avatar and its first records together.
+    if (const auto known = linesBefore().find(owner->userId); known != linesBefore().end())
+        line_ = known->second;
+    else
+        line_.hear(madeAt_ - std::min<double>(view_->age(), delays::longestSilence));
+}
+
+void Trail::end() {
+    const double now = steadyTime();
+    std::erase_if(waysBefore(), [&](const auto& entry) {
+        return entry.second.empty() || entry.second.last().time + delays::longestSilence < now;
+    });
+    std::erase_if(linesBefore(), [now](const auto& entry) { return entry.second.isRested(now); });
+    if (!view_) return;
+    waysBefore()[view_->id] = std::move(way_);
+    if (const Ref<NetworkPlayer> owner = view_->player()) linesBefore()[owner->userId] = line_;
+}
+
+void Trail::hear() {
+    const double now = steadyTime();
+    line_.hear(now, now - lookedAt_);
+}
+
+void Trail::hearRecord() {
+    hear();
+    recordAt_ = steadyTime();
+    isTold_ = true;
+    if (!toldAt_) toldAt_ = recordAt_;
+}
+
+void Trail::endFrame() { lookedAt_ = steadyTime(); }
+
+void Trail::look(const PlayerScript& avatar) {
+    const double now = steadyTime();
+    // A seat carries its avatar, whatever the avatar's client tells.
+    const bool isKnown = avatar.runsHere() || avatar.isSeated;
+    const Vector3 place = isKnown ? avatar.transform().position() : avatar.correctPlayerPos;
+    // A copy runs on between two records, and only they tell where its avatar is.
+    const bool isTold = std::exchange(isTold_, false) || isKnown;
+    if (isTold && place.y > hiddenBelow) seenAt_ = now;
+    const bool isNews =
+        isTold || (!isOlderThanHere(now) && (!hasPlace_ || glm::distance(place, way_.last().place) > delays::copyError));
+    if (isNews && place.y > hiddenBelow && !avatar.dead) follow(avatar, place, now);
+}
+
+// After a cut, the avatar is made anew where its first life began, and only its next record tells where it is.
+bool Trail::isOlderThanHere(double now) const {
+    constexpr double moment = 1;
+    return !toldAt_ && view_ && view_->age() > now - madeAt_ + moment;
+}
+
+void Trail::follow(const PlayerScript& avatar, Vector3 place, double now) {
+    constexpr double moment = 0.5;    // seconds
+    const bool isBorn = beginsLife(avatar, place);
+    if (isBorn && !way_.empty()) lastLifesEnd_ = way_.last().place;
+    if (!isBorn && isFromLastLife(place, now)) return;
+    const bool isOpen = isBorn || isArriving(now) || isCarried(place, now);
+    if (way_.empty() && !isOpen) arrive(place, now);
+    Way::Step step{.time = now, .place = place, .late = avatar.runsHere() ? 0 : line_.at(now), .isFree = isOpen};
+    if (avatar.isSeated) rodeAt_ = now;
+    step.isRidden =
+        now - rodeAt_ < delays::usualPause + step.late;    // the first record after a ride may be older than its end
+    if (!way_.empty() && !isOpen && !step.isRidden && !avatar.runsHere()) {
+        const Way::Step& last = way_.last();
+        const double gone = now - last.time + step.late + moment;
+        const bool isRun = glm::distance(last.place, place) < delays::fastestSprint * gone;
+        step.isBlocked = isThroughCubes(place, now);
+        if (!isRun) step.walk = secondsOfWalk(last.place, place);
+    }
+    way_.add(step);
+    hasPlace_ = true;
+}
+
+// A new avatar begins where lives begin, so one that appears elsewhere has come from there.
+void Trail::arrive(Vector3 place, double now) {
+    const std::vector<Vector3> births = allSpawnPlaces();
+    const auto near = std::ranges::min_element(births, {}, [&](Vector3 each) { return glm::distance(each, place); });
+    if (near != births.end()) way_.add({now, *near});
+}
+
+bool Trail::isNew(double now) const { return now < madeAt_ + delays::longestSilence; }
+
+// The avatars that were here before this client can be anywhere, and their first records tell the true places.
+bool Trail::isArriving(double now) const {
+    const bool isPlaced = hasPlace_ && (toldAt_ ? now >= toldAt_ + delays::roundTrip : !isNew(now));
+    return view_ && view_->wasHereFirst() && !isPlaced;
+}
+
+// Claims has judged whether there is another life. In game types with fixed spawn places, it begins at one of them, or where the
+// last one has ended.
+bool Trail::beginsLife(const PlayerScript& avatar, Vector3 place) {
+    if (std::exchange(bornAt_, avatar.spawnTime) == avatar.spawnTime) return false;
+    if (!rules().traits().hasFixedSpawns && !rules().traits().isDeathmatch) return true;
+    const std::vector<Vector3> births = allSpawnPlaces();
+    return births.empty() ||
+           std::ranges::any_of(births, [&](Vector3 each) { return glm::distance(each, place) < delays::copyError; });
+}
+
+// The master moves living avatars to their bases when he begins a round. Their clients hear of it later than this one, so their
+// next records still tell the old place.
+bool Trail::isFromLastLife(Vector3 place, double now) {
+    if (!lastLifesEnd_) return false;
+    const Way::Step& birth = way_.last();
+    const bool isOld = glm::distance(birth.place, *lastLifesEnd_) > delays::copyError &&
+                       glm::distance(place, *lastLifesEnd_) < glm::distance(place, birth.place) &&
+                       now < birth.time + delays::roundTrip + line_.at(now);
+    if (!isOld) lastLifesEnd_.reset();
+    return isOld;
+}
+
+// Asked between two records that follow each other closely. After a pause, the avatar may have taken any way.
+bool Trail::isThroughCubes(Vector3 place, double now) const {
+    constexpr float longest = 5, detour = 1.5f;    // metres
+    const float way = glm::distance(way_.last().place, place);
+    const bool isClose = way < longest && now - lookedAt_ < delays::usualPause && line_.at(now) < delays::usualPause;
+    return isClose && !isWalkable(way_.last().place, place, way + detour, isFreeOfCubes);
+}
+
+// By a trigger that teleports avatars that touch it.
+bool Trail::isCarried(Vector3 place, double now) const {
+    if (way_.empty()) return false;
+    const Way::Step& last = way_.last();
+    const float seconds = static_cast<float>(std::min(now - last.time, delays::usualPause) + line_.at(now));
+    const float way = glm::distance(last.place, place);
+    if (way < delays::copyError) return false;
+    const float run = delays::copyError + delays::fastestSprint * (seconds + static_cast<float>(delays::usualPause));
+    return std::ranges::any_of(world().all<MapTrigger>(), [&](const Ref<MapTrigger>& trigger) {
+        return trigger->triggerType == TriggerType::teleport &&
+               way_.distanceTo(trigger->transform().position(), last.time) < run &&
+               std::ranges::any_of(
+                   trigger->wires,
+                   [&](const Ref<WireScript>& wire) {
+                       return wire && glm::distance(Vector3(wire->targetCube), place) < delays::copyError;
+                   });
+    });
+}
+
+// A changed program could hold back the records of its avatar, or bury the copies.
+bool Trail::isHidden(double now) const { return hasRecord() && now - seenAt_ > delays::roundTrip + line_.at(now); }
+
+// After a cut, others see the avatar for a while where it was before.
+double Trail::seenSince(double now, double late) const {
+    const bool isBack = isNew(now) && view_ && view_->age() > now - madeAt_ + 1;
+    return isBack ? 0 : now - delays::roundTrip - late;
+}
+
+double Trail::unseen(double now) const { return std::max(line_.at(now), std::min(now - recordAt_, delays::longestSilence)); }
+
+// Calls can overtake the records of the avatar's way on a slow line.
+float Trail::distanceFrom(Vector3 place, double seconds) const {
+    const double now = steadyTime(), late = unseen(now);
+    if (isArriving(now)) return 0;
+    if (way_.empty()) return glm::distance(view_->transform().position(), place);
+    return std::max(0.f, way_.distanceTo(place, now - seconds - late) - delays::sprint * static_cast<float>(late));
+}
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/base/Ref.h"
+#include "game/referee/Pace.h"
+#include "game/referee/Way.h"
+
+#include <optional>
+
+namespace tess {
+
+class NetworkView;
+class PlayerScript;
+
+// Follows one avatar over the map: writes down its way as its client tells it, and knows how late that client's messages can be.
+// Times are steadyTime().
+class Trail {
+public:
+    void begin(const Ref<NetworkView>& avatar);    // goes on where the last avatar of the same member has ended
+    void end();
+    void
+    look(const PlayerScript& avatar);    // calls arrive between frames, so each question about the avatar begins with this
+    void endFrame();
+
+    void hear();                           // a message of the avatar's client has come
+    void hearRecord();                     // a message that tells the avatar's place, too
+    void wasMoved() { isTold_ = true; }    // by a call, between two records
+
+    const Way& way() const { return way_; }
+    bool hasPlace() const { return hasPlace_; }    // false for a copy without a record; its way is older than itself then
+    bool hasRecord() const { return toldAt_ > 0; }
+    bool isNew(double now) const;                       // its first record may still be on its way
+    bool isArriving(double now) const;                  // it was here before this client, which doesn't know its place yet
+    bool isHidden(double now) const;                    // its client tells no place in the world any more
+    double seenSince(double now, double late) const;    // others may have seen it where it was since then
+    double late(double now) const { return line_.at(now); }     // seconds by which the line can delay messages now
+    double unseen(double now) const;                            // seconds of the way that this client may not know yet
+    float distanceFrom(Vector3 place, double seconds) const;    // metres from the nearest place of the last seconds
+
+private:
+    void follow(const PlayerScript& avatar, Vector3 place, double now);
+    bool isOlderThanHere(double now) const;
+    bool isFromLastLife(Vector3 place, double now);
+    bool beginsLife(const PlayerScript& avatar, Vector3 place);
+    void arrive(Vector3 place, double now);
+    bool isCarried(Vector3 place, double now) const;
+    bool isThroughCubes(Vector3 place, double now) const;
+
+    Ref<NetworkView> view_;
+    double madeAt_ = 0, toldAt_ = 0, recordAt_ = 0;    // of the avatar here, and of its first and last record
+    double lookedAt_ = 0;                              // end of the last frame
+    double seenAt_ = 0;                                // when its client has last told a place in the world
+    double rodeAt_ = -100;                             // when the avatar last sat in a vehicle
+    float bornAt_ = 0;                                 // game time of the avatar's birth
+    std::optional<Vector3> lastLifesEnd_;              // until the first record of this life
+    bool isTold_ = false, hasPlace_ = false;
+    Lateness line_;
+    Way way_;
+};
+
+}
