@@ -111,7 +111,9 @@ void BombScript::tick() {
 
 // Picking up
 
-bool BombScript::canPickup(const ArmedPawn& avatar) const { return !activated && avatar.team != 1; }
+bool BombScript::canPickup(const ArmedPawn& avatar) const {
+    return !activated && avatar.team != 1 && WeaponWorld::canPickup(avatar);
+}
 
 void BombScript::Pickup(ArmedPawn& avatar) {
     if (!activated && avatar.team == 0) WeaponWorld::Pickup(avatar);

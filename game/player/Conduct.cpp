@@ -24,7 +24,9 @@ bool wasNear(const PlayerScript& avatar, Vector3 place, float reach) {
     return distance < reach + delays::copyError;
 }
 
-void Conduct::describe(Describe<Conduct>& conduct) { conduct.remote("_HoldsWeapon", &Conduct::_HoldsWeapon); }
+void Conduct::describe(Describe<Conduct>& conduct) {
+    conduct.method("hasJumped", &Conduct::hasJumped).remote("_HoldsWeapon", &Conduct::_HoldsWeapon);
+}
 
 void Conduct::created() {
     avatar_ = get<PlayerScript>();

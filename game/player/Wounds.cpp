@@ -55,6 +55,7 @@ bool isBattleOver() { return Tess::BCS && Tess::BCS->gameProcess == Battle::Game
 void Wounds::describe(Describe<Wounds>& wounds) {
     wounds.method("ApplyDamage", &Wounds::ApplyDamage)
         .method("Die", &Wounds::Die)
+        .method("isProtected", &Wounds::isProtected)
         .method("EndInvulnerability", &Wounds::endInvulnerability)
         .remoteForAll("_ApplyDamage", &Wounds::_ApplyDamage, From::anyone)
         .remoteForAll("_Die", &Wounds::_Die, From::anyone)

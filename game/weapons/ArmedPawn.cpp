@@ -51,6 +51,7 @@ void ArmedPawn::describe(Describe<ArmedPawn>& pawn) {
         .field("clips", &ArmedPawn::clips)
         .field("weaponObjHand", &ArmedPawn::weaponObjHand)
         .field("throwingHand", &ArmedPawn::throwingHand)
+        .field("lastShotTime", &ArmedPawn::lastShotTime)
         .field("rechargingWeapon", &ArmedPawn::rechargingWeapon)
         .method("ChoseFastInventar", &ArmedPawn::ChoseFastInventar)
         .method("ChangeWeapon", &ArmedPawn::ChangeWeapon)

@@ -91,6 +91,8 @@ void WeaponWorld::_ChangeMaterial(bool plain) {
 
 // Taking the weapon
 
+bool WeaponWorld::canPickup(const ArmedPawn&) const { return gameTime() >= pickedupTime; }
+
 void WeaponWorld::Pickup(ArmedPawn& avatar) {
     if (gameTime() >= pickedupTime) ask(avatar);
 }

@@ -21,7 +21,7 @@ public:
     // The same for a weapon that an avatar has dropped. This one vanishes after `destroyDelay`.
     static std::vector<int32_t> dropped(int weapon, int rounds) { return {weapon, -2, rounds}; }
 
-    virtual bool canPickup(const ArmedPawn& /*avatar*/) const { return true; }
+    virtual bool canPickup(const ArmedPawn& avatar) const;    // now; only then the player is asked to
     virtual void Pickup(ArmedPawn& avatar);
 
     void ChangeMaterial(bool plain);            // plain: without the outline, as zombies see weapons

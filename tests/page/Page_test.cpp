@@ -3,8 +3,6 @@
 
 #include <gmock/gmock.h>
 
-#include <set>
-
 using namespace tess;
 using fight::Player;
 using testing::HasSubstr, testing::Not;
@@ -61,7 +59,7 @@ TEST_F(PageTest, AHiddenPageStaysInItsRoom) {
     ann.play();
     ann.arrive(1);
     page.run("Object.defineProperty(document, 'hidden', { value: true }); requestAnimationFrame = () => 0");
-    ann.game.say("wait 10");
+    ann.game.say("wait 10");    // longer than the relay waits for silent players
     EXPECT_EQ(ann.battle("isReconnecting"), "false");
     EXPECT_EQ(ann.battle("gameProcess"), "1");
 }
@@ -73,7 +71,7 @@ TEST_F(PageTest, APageThatIsBusyForLongStaysInItsRoom) {
     ann.play();
     ann.arrive(1);
     page.run("for (const end = Date.now() + 9000; Date.now() < end;);");
-    ann.game.say("wait 2");
+    ann.game.say("wait 2");    // it would have noticed by then
     EXPECT_EQ(ann.battle("isReconnecting"), "false");
 }
 
@@ -86,12 +84,8 @@ TEST_F(PageTest, BotsFindTheirWays) {
     ann.game.say("call Battle SpawnBot 1");
     const std::string bot = "Player(copy)[2]";
     ann.game.say("until " + bot + ":PlayerScript.initialized true 30");
-    std::set<std::string> places;
-    for (int i = 0; i < 10; ++i) {
-        places.insert(ann.game.say("get " + bot + ":object.position"));
-        ann.game.say("wait 1");
-    }
-    EXPECT_GT(places.size(), 5u);
+    const Vector3 before = ann.place(bot);
+    EXPECT_TRUE(soon([&] { return glm::distance(ann.place(bot), before) > 5; }, 20));
 }
 
 TEST_F(PageTest, FromOutsideOnlyItsCallbacksCanBeCalled) {
@@ -100,7 +94,7 @@ TEST_F(PageTest, FromOutsideOnlyItsCallbacksCanBeCalled) {
     for (const char* call : {"tellGame('Logout')", "tellGame('PageVars', '{}')", "tellGame('PageVars', '{\"sn\": \"vk\"')",
                              "tellGame('OnMissionDone', 'all')"})
         page->run(call);
-    page->say("wait 1");
+    page->say("wait 1");    // it would have left the menu by then
     EXPECT_EQ(page->say("scene"), "MainMenu");
     EXPECT_THAT(page->say("get Server:ServerScript.phpServer"), HasSubstr("127.0.0.1"));
 }

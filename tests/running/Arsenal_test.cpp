@@ -1,5 +1,3 @@
-#include "game/referee/delays.h"
-#include "tests/net/Proxy.h"
 #include "tests/running/Fighter.h"
 
 #include <gmock/gmock.h>
@@ -11,13 +9,10 @@ namespace {
 
 constexpr int plenty = 900;    // health that outlasts any one hit
 
-// Three players, each behind a slow line of his own: one uses everything, one suffers it, one only looks on.
-class ArsenalLong : public testing::Test {
+// Three players on slow lines: one uses everything, one suffers it, one only looks on.
+class ArsenalLong : public fight::Battles {
 protected:
-    ArsenalLong() {
-        for (Proxy& line : lines_) line.setDelay(0.08);
-    }
-    Player enter(int number, const std::string& name) { return Player(server_, name, lines_[number].address()); }
+    ArsenalLong() : Battles(0.08) {}
 
     // The health that the victim has lost some seconds after the attack.
     static int lossOf(Player& victim, const std::function<void()>& attack, float seconds) {
@@ -36,10 +31,6 @@ protected:
             },
             seconds);
     }
-
-private:
-    ServerProcess server_;
-    Proxy lines_[3] = {Proxy(server_.port()), Proxy(server_.port()), Proxy(server_.port())};
 };
 
 struct Weapon {
@@ -50,13 +41,8 @@ struct Weapon {
 }
 
 TEST_F(ArsenalLong, EachWeaponHurtsOnce) {
-    Player ann = enter(0, "ann"), bob = enter(1, "bob"), cid = enter(2, "cid");
-    Player* players[] = {&ann, &bob, &cid};
-    for (int i = 0; i < 3; ++i) {
-        players[i]->play();
-        players[i]->arrive(i + 1);
-    }
-    for (Player* player : players) player->arrive(3);
+    Player &ann = meet("ann"), &bob = meet("bob"), &cid = meet("cid");
+    for (auto& player : players) player->arrive(3);
     cid.stand("67,7.6,44", 0, 0);
 
     const Weapon weapons[] = {
@@ -71,31 +57,26 @@ TEST_F(ArsenalLong, EachWeaponHurtsOnce) {
             suffered = 0;
         }
         ann.set("health", plenty);
-        const Vector3 before = ann.place(ann.own);
         if (weapon.bursts) {
             ann.stand("26,8.1,32", 90, -4);
             bob.stand("35,8.1,32", 270, 0);
             ann.game.say("call " + ann.own + " ChangeWeapon " + std::to_string(weapon.number) + " -1");
-            ann.game.say("wait 0.8");
             ann.awaitSightOf(bob);
+            ann.awaitTrustOf(bob);
         } else {
             ann.aimAt(bob, weapon.number);
             ann.set("rotationY", -20);
         }
-        // An avatar that has jumped hurts nobody until it could have walked there.
-        if (const double jump = glm::distance(before, ann.place(ann.own)); jump > 1)
-            ann.game.say("wait " + std::to_string(jump / delays::sprint + 1));
         if (weapon.isForSnipers) ann.press("Mouse1");    // from the hip it may miss at any distance
         const std::string clip = "clips[" + std::to_string(weapon.number) + "]";
         const int rounds = std::stoi(ann.get(clip));
         const int loss = lossAfterHit(
             bob,
             [&] {
-                ann.game.say("press Mouse0");
-                ann.game.say("release Mouse0");
+                ann.shoot();
                 if (weapon.number != 7) return;
                 ann.game.say("wait 1");    // the shell rolls on; its fuse burns for two seconds
-                bob.game.say("call " + bob.own + " Teleport " + ann.placeOf("Shell_Launcher(copy)"));
+                bob.jump(ann.placeOf("Shell_Launcher(copy)"));
             },
             0.7f);
         const int shots = std::max(1, rounds - std::stoi(ann.get(clip)));
@@ -111,7 +92,7 @@ TEST_F(ArsenalLong, EachWeaponHurtsOnce) {
 }
 
 TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
-    Player ann = enter(0, "ann"), bob = enter(1, "bob"), cid = enter(2, "cid");
+    Player &ann = enter("ann"), &bob = enter("bob"), &cid = enter("cid");
     for (Player* player : {&ann, &bob, &cid}) {
         player->chooseTeams();
         player->game.click(player == &bob ? "blueJoin" : "redJoin");
@@ -131,15 +112,15 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     ann.rise();
     auto use = [&](int item) {
         const auto slot = std::ranges::find(items, item) - items + 3;
+        awaitTrust(ann);
         ann.game.say("wait 2.1");    // all items rest for a while
         ann.game.say("call " + ann.own + " ChoseFastInventar " + std::to_string(slot));
-    };
-    auto step = [&](Player& player, const std::string& place) {
-        player.game.say("call " + player.own + " Teleport " + place);
     };
     auto isGone = [&](const char* device) {
         for (Player* player : {&ann, &bob, &cid}) player->game.awaitEndOf(device);
     };
+
+    const char* armed = "wait 3.5";    // until a device that was just put down works
 
     // Mines know a friend, and set each other off.
     ann.stand("26,8.1,32", 90, 0);
@@ -148,18 +129,18 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     ann.stand("28,8.1,32", 90, 0);
     use(4);
     ann.stand("20,10.1,26", 90, 0);
-    ann.game.say("wait 3.5");
-    EXPECT_EQ(lossOf(cid, [&] { step(cid, mine); }, 1), 0);
-    step(cid, "20,10.1,38");
-    EXPECT_EQ(lossAfterHit(bob, [&] { step(bob, mine); }, 1.5f), 2 * 190);
+    ann.game.say(armed);
+    EXPECT_EQ(lossOf(cid, [&] { cid.jump(mine); }, 1), 0);
+    cid.jump("20,10.1,38");
+    EXPECT_EQ(lossAfterHit(bob, [&] { bob.jump(mine); }, 1.5f), 2 * 190);
     isGone("Dev_Mine(copy)");
 
     // A trap holds whom it has caught.
     bob.rise();
     ann.stand("26,8.1,32", 90, 0);
     use(8);
-    ann.game.say("wait 2.5");
-    EXPECT_EQ(lossAfterHit(bob, [&] { step(bob, ann.placeOf("Dev_Trap(copy)")); }, 1), 70);
+    ann.game.say(armed);
+    EXPECT_EQ(lossAfterHit(bob, [&] { bob.jump(ann.placeOf("Dev_Trap(copy)")); }, 1), 70);
     EXPECT_EQ(bob.get("freezed"), "true");
     bob.game.say("until " + bob.own + ":PlayerScript.freezed false 5");
 
@@ -167,7 +148,7 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     use(6);
     const std::string charge = ann.placeOf("Dev_TNT(copy)");
     ann.stand("20,10.1,26", 90, 0);
-    EXPECT_EQ(lossAfterHit(bob, [&] { step(bob, charge); }, 1), 260);
+    EXPECT_EQ(lossAfterHit(bob, [&] { bob.jump(charge); }, 1), 260);
     isGone("Dev_TNT(copy)");
 
     // The beam of a laser mine on the wall of the barn.
@@ -175,20 +156,21 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     ann.stand("26.5,8.1,28", 180, -15);
     use(5);
     ann.stand("9,10.1,34", 90, 0);
-    ann.game.say("wait 3.5");
-    EXPECT_EQ(lossAfterHit(bob, [&] { step(bob, "26.5,8.1,29"); }, 1), 190);
+    ann.game.say(armed);
+    EXPECT_EQ(lossAfterHit(bob, [&] { bob.jump("26.5,8.1,29"); }, 1), 190);
     isGone("Dev_LaserMine(copy)");
 
     // A turret fires at foes alone.
     cid.stand("30,8.1,31", 90, 0);
     bob.stand("20,10.1,38", 90, 0);
     ann.stand("26,8.1,32", 90, 0);
+    awaitTrust(ann);
     ann.game.say("wait 2.1");
     ann.game.say("call " + ann.own + " ChoseFastInventar 9");
     bob.game.say("until Dev_Turret(copy):PlacedDevice.team 0 5");
     EXPECT_EQ(lossOf(cid, [] {}, 3), 0);
     cid.stand("20,10.1,26", 90, 0);
-    EXPECT_GT(lossAfterHit(bob, [&] { step(bob, "36,8.1,32"); }, 0), 0);
+    EXPECT_GT(lossAfterHit(bob, [&] { bob.jump("36,8.1,32"); }, 0), 0);
     ann.game.say("call Dev_Turret(copy) Remove");
     isGone("Dev_Turret(copy)");
 
@@ -196,9 +178,9 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     bob.rise();
     ann.stand("26,8.1,32", 90, -40);
     use(3);
-    ann.game.say("wait 4.3");
+    ann.game.say("until Cloud(copy):object.active true 10");
     const std::string cloud = ann.placeOf("Cloud(copy)");
-    const int doses = lossOf(bob, [&] { step(bob, cloud); }, 8) / 14;
+    const int doses = lossOf(bob, [&] { bob.jump(cloud); }, 8) / 14;
     EXPECT_GE(doses, 4);
     EXPECT_LE(doses, 9);
     EXPECT_EQ(lossOf(bob, [] {}, 2), 0);
@@ -211,9 +193,8 @@ TEST_F(ArsenalLong, EachItemDoesWhatItSays) {
     // A player who comes back keeps his placed devices, until his next life begins.
     use(4);
     bob.game.say("until Dev_Mine(copy):MinaScript.team 0 5");
-    ann.game.say("cut 7");
-    for (const char* isAway : {"true", "false"})
-        ann.game.say(std::string("until Battle:BattleControllerScript.isReconnecting ") + isAway + " 20");
+    ann.loseConnection();
+    ann.arrive(3);
     bob.placeOf("Dev_Mine(copy)");
     ann.rise();
     isGone("Dev_Mine(copy)");

@@ -5,8 +5,6 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
-#include <functional>
 #include <list>
 #include <memory>
 #include <sstream>
@@ -19,14 +17,6 @@ namespace {
 std::unique_ptr<DrivenGame> gameAt(uint16_t port) {
     return std::make_unique<RunningGame>("samples/battle",
                                          std::vector<std::string>{"--server", "http://127.0.0.1:" + std::to_string(port)});
-}
-
-bool soon(const std::function<bool()>& holds, double seconds = 1) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
-    while (!holds()) {
-        if (std::chrono::steady_clock::now() > end) return false;
-    }
-    return true;
 }
 
 }
@@ -43,9 +33,8 @@ TEST(Battle, TwoPlayersSeeWhatTheOtherDoes) {
     a.game.say("call " + a.own + " Teleport 20,5.5,20");
     a.game.say("set " + a.own + ":PlayerScript.rotationX 0");
     a.game.say("press W");
-    a.game.say("wait 0.4");
+    EXPECT_TRUE(soon([&] { return a.place(a.own).z > 21; }));
     a.game.say("release W");
-    EXPECT_GT(a.place(a.own).z, 21);
     EXPECT_TRUE(soon(seesPlace));
 
     a.game.say("look 300 0");
@@ -81,8 +70,7 @@ TEST(Battle, FingersPlayToo) {
     game.say("until Player(copy):PlayerScript.initialized true 10");
     game.say("touch 1 90 95");
     game.say("touch 1 90 150");
-    game.say("wait 0.1");
-    EXPECT_GT(speed(), 3);
+    EXPECT_TRUE(soon([&] { return speed() > 3; }));
     game.say("touch 2 608 64");
     game.say("until Player(copy):PlayerScript.grounded false 1");
     game.say("touch 2 up");
@@ -118,7 +106,7 @@ TEST(BattleLong, FiveWhoAreRevivedAtOnceStayOnTheGround) {
     for (auto& player : players) player->arrive(count);
     for (const char* order : {" SurvivalRespawn 30,5.5,16", " Respawn"}) {
         for (auto& player : players) player->game.say("call " + player->own + order);
-        players.front()->game.say("wait 4");
+        players.front()->game.say("wait 4");    // whatever pushes them away has done so by then
         std::vector<Vector3> places;
         for (auto& player : players) {
             const Vector3 place = places.emplace_back(player->place(player->own));

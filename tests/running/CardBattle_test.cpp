@@ -1,11 +1,4 @@
-#include "tests/running/RunningGame.h"
-#include "tests/services/ServerProcess.h"
-
-#include <gtest/gtest.h>
-
-#include <algorithm>
-#include <memory>
-#include <sstream>
+#include "tests/running/Fighter.h"
 
 using namespace tess;
 
@@ -35,49 +28,22 @@ enum Card {
 constexpr int zombies = 0, people = 1, pistol = 1;
 
 // Somebody in an infection, whose cards are all of the top level.
-struct Wearer {
-    RunningGame game;
-    std::string own;
-
+struct Wearer : fight::Player {
     Wearer(const ServerProcess& server, int account)
-        : game("Entry", {"--server", server.address(""), "--settings", (server.folder / std::to_string(account)).string()}) {
-    }
+        : Player(std::make_unique<RunningGame>(
+              "Entry", std::vector<std::string>{"--server", server.address(""), "--settings",
+                                                (server.folder / std::to_string(account)).string()})) {}
 
-    std::string get(const std::string& field) { return game.say("get " + own + ":PlayerScript." + field); }
-    int health() { return std::stoi(get("health")); }
-    float at(int axis) {
-        std::istringstream place(game.say("get " + own + ":object.position"));
-        float value = 0;
-        for (int i = 0; i <= axis; ++i) place >> value;
-        return value;
-    }
-    void set(const std::string& field, int value) {
-        game.say("set " + own + ":PlayerScript." + field + ' ' + std::to_string(value));
-    }
-    void wait(const std::string& seconds) { game.say("wait " + seconds); }
-    void press(const std::string& key, const std::string& seconds = "0.05") {
-        game.say("press " + key);
-        wait(seconds);
-        game.say("release " + key);
-    }
-    void stand(const std::string& place, int yaw = 0, int pitch = 0) {
-        game.say("call " + own + " Teleport " + place);
-        set("rotationX", yaw), set("rotationY", pitch);
-    }
     void join(int team) {
         game.say("call " + own + " SendSetTeam " + std::to_string(team) + " false false false false");
-        game.say("until " + own + ":PlayerScript.team " + std::to_string(team) + " 5");
+        await("team", team);
         for (Wearer* other : everybody) other->learn(get("onlineId"), team);
         game.say("call " + own + " EndInvulnerability");
         set("health", 1000);
     }
     // Other clients believe nobody who turns into a human in the middle of a round.
     void learn(const std::string& id, int team) {
-        for (int i = 1; i < 10; ++i) {
-            const std::string avatar = "Player(copy)[" + std::to_string(i) + "]:PlayerScript.";
-            if (game.ask("get " + avatar + "onlineId") == "ok " + id)
-                game.say("set " + avatar + "team " + std::to_string(team));
-        }
+        game.say("set " + otherNamed(id) + ":PlayerScript.team " + std::to_string(team));
     }
     inline static std::vector<Wearer*> everybody;
     void take(int weapon) { game.say("call " + own + " ChangeWeapon " + std::to_string(weapon) + " -1"); }
@@ -91,7 +57,7 @@ protected:
         for (int account = 1; account <= count; ++account) {
             Wearer newcomer(server, account);
             newcomer.game.click("guest");
-            newcomer.game.say("until home:object.active true 20");
+            newcomer.goHome();
         }
         for (int account = 1; account <= count; ++account) {
             const auto& [character, cards] = wearers[static_cast<size_t>(account - 1)];
@@ -104,38 +70,23 @@ protected:
         }
         const std::string profile = "set Profile:GameParamsScript.";
         for (auto& player : players) {
-            player->game.say("until home:object.active true 20");
+            player->goHome();
             player->game.say(profile + "glory 100");
         }
         for (const char* chance : {"[0] 100", "[1] 0", "[2] 0"}) players[0]->game.say(profile + "chancToEvent" + chance);
-        RunningGame& first = players[0]->game;
+        DrivenGame& first = players[0]->game;
         first.say("call UI createPrivate Room 10 3 sesame false");
         first.say("until start:object.active true 20");
         for (size_t i = 1; i < players.size(); ++i) {
-            RunningGame& game = players[i]->game;
+            DrivenGame& game = players[i]->game;
             game.say("call UI Connect");
-            const std::string room = waitFor(game, "get UI:OnlineManager.rooms[0].name", "ok");
-            game.say("call UI joinRoom " + room.substr(3) + " sesame");
+            game.say("call UI joinRoom " + game.say("until UI:OnlineManager.rooms[0].name != nothing 20") + " sesame");
         }
-        waitFor(first, "get all/head/count:Label.text", "ok " + std::to_string(count));
+        first.await("get all/head/count:Label.text", std::to_string(count) + " / 12");
         first.click("start");
-        for (auto& player : players) findOwn(*player, count);
-        waitFor(first, "call Battle state", "ok 2");
+        for (auto& player : players) player->arrive(count);
+        first.await("call Battle state", "2", 60);
     }
-    // The answer, once it begins like that.
-    static std::string waitFor(RunningGame& game, const std::string& command, const std::string& beginning) {
-        std::string answer;
-        for (int i = 0; i < 300 && !(answer = game.ask(command)).starts_with(beginning); ++i) game.say("wait 0.2");
-        return answer;
-    }
-    static void findOwn(Wearer& player, int count) {
-        player.game.say("until Player(copy)[" + std::to_string(count) + "]:PlayerScript.initialized true 60");
-        for (int i = 1; i <= count; ++i) {
-            player.own = "/Player(copy)[" + std::to_string(i) + "]";
-            if (player.get("type") == "0") return;
-        }
-    }
-
     // Nobody else is near who could be hit or hit somebody.
     void meet(std::initializer_list<Wearer*> two) {
         int place = 4;
@@ -146,7 +97,11 @@ protected:
         const char* places[] = {"20,2.6,20", "20,2.6,21.5"};
         size_t next = 0;
         for (Wearer* one : two) one->stand(places[next++]);
-        (*two.begin())->wait("2.5");    // others take no hit from an avatar that has jumped until it could have walked there
+        for (Wearer* one : two) {
+            for (Wearer* other : two) {
+                if (one != other) one->awaitTrustOf(*other);
+            }
+        }
         for (Wearer* one : two) one->set("health", 1000);
     }
     // The health that one hit costs.
@@ -154,8 +109,8 @@ protected:
         attacker.take(weapon);
         meet({&attacker, &victim});
         attacker.set("rotationY", pitch);
-        attacker.press("Mouse0");
-        victim.wait("0.5");
+        attacker.shoot();
+        victim.awaitHarm(1000);
         return 1000 - victim.health();
     }
 
@@ -179,7 +134,6 @@ TEST_F(CardBattleLong, CardsWorkForThoseWhomTheyAreFor) {
 
     constexpr int body = -20, knife = 8, healed = 9;    // a zombie's wounds close meanwhile
     meet({&fay, &dan});
-    fay.wait("7");    // all have come from where their lives began
     const int head = hit(fay, pistol, dan), blow = hit(fay, knife, dan, body);
     EXPECT_NEAR(hit(ann, pistol, dan), head * 1.25, healed) << "sharp rounds";
     EXPECT_NEAR(hit(eve, knife, dan, body), blow * 1.4, healed) << "a strong arm";
@@ -191,14 +145,15 @@ TEST_F(CardBattleLong, CardsWorkForThoseWhomTheyAreFor) {
         meet({&zombie});
         fay.stand("19.2,2.6,21.3"), ann.stand("20.8,2.6,21.3");
         fay.set("health", 1000), ann.set("health", 1000);
-        zombie.wait("0.5"), zombie.press("Mouse0"), zombie.wait("0.8");
+        for (Wearer* human : {&fay, &ann}) zombie.awaitSightOf(*human), zombie.awaitTrustOf(*human);
+        zombie.shoot();
+        zombie.game.say("wait 0.8");    // whoever it hits has lost health by then
         return (fay.health() < 1000) + (ann.health() < 1000);
     };
     EXPECT_EQ(strikeBetween(dan), 0);
     EXPECT_EQ(strikeBetween(cid), 2) << "a wide swing";
     meet({&bob, &fay});
-    fay.wait("2");
-    EXPECT_LT(fay.health(), 1000) << "a toxic cloud";
+    fay.awaitHarm(1000);    // in a toxic cloud
 
     bob.join(people), cid.join(people);
     auto inReserve = [](Wearer& who) { return std::stoi(who.get("bullets[2]")); };
@@ -206,14 +161,14 @@ TEST_F(CardBattleLong, CardsWorkForThoseWhomTheyAreFor) {
     EXPECT_EQ(std::stoi(ann.get("maxHealth")), std::stoi(fay.get("maxHealth")) + 50) << "a thick skin";
     auto leftAfterFiring = [&](Wearer& who) {
         meet({&who});
-        who.take(pistol), who.wait("0.6"), who.press("R"), who.wait("2");
-        who.press("Mouse0", "2");
+        who.take(pistol), who.press("R"), who.await("rechargingWeapon", "false");
+        who.hold("Mouse0", 2);
         return std::stoi(who.get("clips[1]"));
     };
     EXPECT_LT(leftAfterFiring(cid), leftAfterFiring(fay)) << "quick hands";
     auto fall = [](Wearer& who) {
         who.set("health", 1000);
-        who.stand("4,22,40"), who.wait("2.5");
+        who.stand("4,22,40"), who.await("grounded", "false"), who.await("grounded", "true");
         return 1000 - who.health();
     };
     EXPECT_NEAR(fall(ann), fall(fay) * 0.25, 2) << "a soft landing";
@@ -221,10 +176,10 @@ TEST_F(CardBattleLong, CardsWorkForThoseWhomTheyAreFor) {
     // Beside a wall, holding the key.
     auto jump = [&](Wearer& who) {
         meet({&who});
-        who.set("rotationX", 90), who.press("W", "0.8");
+        who.set("rotationX", 90), who.hold("W", 0.8f);
         who.game.say("press W"), who.game.say("press Space");
         float top = 0;
-        for (int i = 0; i < 20; ++i) who.wait("0.06"), top = std::max(top, who.at(1));
+        for (int i = 0; i < 20; ++i) who.game.say("wait 0.06"), top = std::max(top, who.place(who.own).y);
         who.game.say("release Space"), who.game.say("release W");
         return top;
     };
@@ -232,30 +187,30 @@ TEST_F(CardBattleLong, CardsWorkForThoseWhomTheyAreFor) {
     EXPECT_GT(jump(bob), usual + 0.3f) << "springs";
     EXPECT_GT(jump(dan), usual + 0.3f) << "a wall runner";
 
-    fay.set("health", 20), fay.press("X"), fay.wait("0.3");
-    EXPECT_GE(fay.health(), 42) << "a second wind";
+    fay.set("health", 20), fay.press("X");
+    EXPECT_TRUE(soon([&] { return fay.health() >= 42; })) << "a second wind";
     auto run = [&](Wearer& who, bool skill) {
         meet({&who});
         if (skill) who.press("X");
-        who.press("W", "1.2");
-        return who.at(2);
+        who.hold("W", 1.2f);
+        return who.place(who.own).z;
     };
     const float far = run(cid, false);
     EXPECT_GT(run(cid, true), far + 1) << "a sprint";
     bob.join(zombies), dan.join(people);
     meet({&dan, &bob});
     bob.stand("20,2.6,26");
-    dan.press("X"), dan.wait("4");
-    EXPECT_LT(bob.health(), 950) << "a grenadier";
+    dan.press("X");
+    EXPECT_TRUE(soon([&] { return bob.health() < 950; })) << "a grenadier";
 
     auto away = [&](Wearer& who) {
         who.join(zombies);
         meet({&ann, &who});
         who.set("health", 1);
-        ann.take(pistol), ann.wait("0.6"), ann.press("Mouse0");
-        who.game.say("until " + who.own + ":PlayerScript.dead true 3");
+        ann.take(pistol), ann.shoot();
+        who.await("dead", "true");
         int tries = 0;
-        for (; who.get("dead") == "true" && tries < 100; ++tries) who.press("E", "0.1"), who.wait("0.1");
+        for (; who.get("dead") == "true" && tries < 100; ++tries) who.press("E"), who.game.say("wait 0.1");
         who.join(people);
         return tries;
     };

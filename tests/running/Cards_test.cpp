@@ -33,10 +33,10 @@ protected:
     }
     static void openAll(RunningGame& game, const std::string& dialog, const std::string& next) {
         game.say("until " + dialog + ":object.active true 10");
-        while (game.say("get " + dialog + ":object.active") == "true") {
+        EXPECT_TRUE(soon([&] {
             game.say("call " + dialog + ' ' + next);
-            game.say("wait 0.1");
-        }
+            return game.say("get " + dialog + ":object.active") == "false";
+        }));
     }
 
     ServerProcess server;
@@ -84,8 +84,7 @@ TEST_F(CardsLong, WhatIsOpenedMadeAndChosenIsThereInTheBattleAndAfterTheNextStar
         game->say("call " + std::string(chest) + " OpenChest");
         game->say("until ChestRoom/place:object.active true 10");
         game->say("call dialog_OpenChest OnNextItem");
-        game->say("wait 1.2");
-        places.insert(game->say("get dialog_OpenChest/middle/shown:object.position"));
+        places.insert(game->restOf("dialog_OpenChest/middle/shown"));
         openAll(*game, "dialog_OpenChest", "OnNextItem");
     }
     EXPECT_EQ(places.size(), 1u) << "however fast the chest before it was emptied";

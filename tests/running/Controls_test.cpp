@@ -11,7 +11,7 @@ namespace {
 
 // Where the fire button stands, from the middle of a screen that is 2 high.
 Vector2 fireButton(RunningGame& game, const std::string& object) {
-    std::istringstream place(game.say("get " + object + ":object.position"));
+    std::istringstream place(game.restOf(object));
     Vector2 found{};
     place >> found.x >> found.y;
     return found;
@@ -30,7 +30,6 @@ TEST(ControlsLong, TouchButtonsStayWhereTheyWerePut) {
         game.say("until home:object.active true 20");
         game.click("nameOk");
         game.say("call Menu OpenPage controls_menu");
-        game.say("wait 0.3");
         before = fireButton(game, "controls_menu/group/fire");
         game.say("drag controls_menu/group/fire -120 60");
         after = fireButton(game, "controls_menu/group/fire");
@@ -40,14 +39,11 @@ TEST(ControlsLong, TouchButtonsStayWhereTheyWerePut) {
     RunningGame game("Entry", phone);
     game.say("until home:object.active true 20");
     game.say("call Menu OpenPage controls_menu");
-    game.say("wait 0.3");
     constexpr float unit = 2.f / 600;
     EXPECT_LT(glm::length(fireButton(game, "controls_menu/group/fire") - after), 3 * unit) << "whole units are kept";
     game.click("homeTab");
     game.say("set Profile:GameParamsScript.glory 100");
     game.say("call UI QuickPlayType 2 1 false");
     game.say("until Battle:BattleControllerScript.gameProcess 1 30");
-    game.say("until fire:object.active true 10");
-    game.say("wait 0.3");
     EXPECT_LT(glm::length(fireButton(game, "fire") - after), 3 * unit) << "in battle";
 }

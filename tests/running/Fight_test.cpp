@@ -62,7 +62,7 @@ TEST_F(FightLong, ABattleGoesOnWhoeverComesAndGoes) {
     bob.game.say("set Battle:BattleControllerScript.gameEndTime " + std::to_string(std::stoi(end) - 120));
     ann.play();
     ann.arrive(3);
-    EXPECT_THAT(ann.timeLeft(), HasSubstr("02:")) << "the time of the new master";
+    EXPECT_TRUE(soon([&] { return ann.timeLeft().starts_with("02:"); })) << "the time of the new master";
     EXPECT_THAT(cid.chat(), HasSubstr("Player 1 has joined"));
 
     // Two lose their connection: one waits, the other one has enough of it.
@@ -89,17 +89,12 @@ TEST_F(FightLong, ThingsInTheQuickSlotsHelpAndHurt) {
     bob.press("5");
     bob.await("health", 30 + full / 5 + 50);    // the card rests, the medkit is there
 
-    bob.game.say("wait 3");    // the card protects for a while
-    ann.game.say("call " + ann.own + " Teleport 48,6,20");
-    ann.game.say("wait 4");    // until she could have walked there; before that, others take no hit from her
-    ann.game.say("set " + ann.own + ":PlayerScript.rotationX 0");
-    ann.game.say("set " + ann.own + ":PlayerScript.rotationY 8");
+    bob.outliveProtection();    // by the card
+    ann.stand("48,6,20", 0, 8);
+    ann.awaitTrustOf(bob);
     ann.press("4");
-    ann.game.say("wait 3");
-    std::string place = ann.game.say("get Grenade_Frag(copy):object.position");
-    std::replace(place.begin(), place.end(), ' ', ',');
-    bob.game.say("call " + bob.own + " Teleport " + place);
-    bob.game.say("until " + bob.own + ":PlayerScript.dead true 4");
+    bob.jump(ann.restOf("Grenade_Frag(copy)"));
+    bob.await("dead", "true");
     ann.game.say("until " + ann.own + ":PlayerScript.frags 1 2");
 }
 
@@ -141,9 +136,9 @@ TEST_F(FightLong, TeamsFightForPoints) {
         ann.press(key);
         ann.game.say(std::string("type to ") + (*key == 'T' ? "mates" : "all"));
         ann.press("Return");
-        ann.game.say("wait 0.3");
     }
-    EXPECT_THAT(cid.chat(), AllOf(HasSubstr("to all"), HasSubstr("to mates")));
+    EXPECT_TRUE(soon([&] { return cid.chat().find("to mates") != std::string::npos; }));
+    EXPECT_THAT(cid.chat(), HasSubstr("to all"));
     EXPECT_THAT(bob.chat(), AllOf(HasSubstr("to all"), Not(HasSubstr("to mates"))));
 
     for (const char* key : {"Return", "Escape"}) {
@@ -170,9 +165,9 @@ TEST_F(FightLong, GunsLieAboutAndGrenadesHurtTheirOwners) {
     EXPECT_EQ(ann.get("currentWeapon"), "12");
     EXPECT_EQ(ann.get("clips[12]"), "6");
     EXPECT_EQ(ann.get("bullets[12]"), "4");
-    bob.game.say("wait 1.2");
     bob.stand("64.5,7.6,30", 90, 0);
-    bob.game.say("wait 7");    // who has jumped takes nothing until he could have walked there
+    bob.awaitTrustOf(ann);    // she takes no word of it before
+    bob.game.say("until activity:object.active true 5");
     bob.press("E");
     bob.await("bullets[1]", 108);    // he has the same pistol, and takes the rounds of the other one
     ann.game.awaitEndOf("WeaponDrop(copy)");
@@ -197,7 +192,7 @@ TEST_F(FightLong, WhoWatchesHasNoAvatar) {
     ann.game.click("start");
     bob.arrive(1);
     ann.game.say("until Player(copy):PlayerScript.initialized true 20");
-    ann.game.say("wait 1");
+    ann.game.say("wait 1");    // a battle without an avatar would end by then
     EXPECT_EQ(ann.battle("ps"), "");
     EXPECT_EQ(ann.battle("gameProcess"), "1") << "the battle goes on all the same";
     ann.leave();

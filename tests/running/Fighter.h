@@ -1,50 +1,61 @@
 #pragma once
 
-#include "game/referee/delays.h"
+#include "game/core/GameType.h"
+#include "tests/net/Proxy.h"
 #include "tests/running/RunningGame.h"
 #include "tests/services/ServerProcess.h"
+
+#include <gtest/gtest.h>
 
 #include <algorithm>
 #include <memory>
 #include <sstream>
 #include <utility>
+#include <vector>
 
 namespace tess::fight {
 
-// One of several players who fight in Yard.
+inline const std::string battle = "get Battle:BattleControllerScript.";
+
+// One of several players, with a game of his own.
 class Player {
 public:
-    Player(const ServerProcess& server, const std::string& name) : Player(server, name, server.address("")) {}
-    // Over another way to the server.
-    Player(const ServerProcess& server, const std::string& name, const std::string& address)
-        : Player(std::make_unique<RunningGame>(
-              "Entry", std::vector<std::string>{"--server", address, "--settings", (server.folder / name).string()})) {
-        game.click("guest");
+    // Signs in as a guest. His line to the server can be cut, silenced and delayed.
+    Player(const ServerProcess& server, const std::string& name, double delay = 0)
+        : line(std::make_unique<Proxy>(server.port())),
+          owned_(std::make_unique<RunningGame>("Entry", std::vector<std::string>{"--server", line->address(), "--settings",
+                                                                                 (server.folder / name).string()})),
+          game(*owned_) {
+        line->setDelay(delay);
+        signIn();
     }
-    // One who is on his way to the home page already.
+    // Somebody who is on his way to the home page already, or in a battle.
     explicit Player(std::unique_ptr<DrivenGame> running) : owned_(std::move(running)), game(*owned_) {}
 
-    // Everybody for himself, in Yard.
-    void play() {
-        game.say("until home:object.active true 20");
-        game.say("set Profile:GameParamsScript.glory 100");
-        game.say("call UI QuickPlayType 2 1 false");
+    // As a guest. Somebody who comes back is signed in already.
+    void signIn() {
+        soon([&] { return game.ask("click guest") == "ok" || game.ask("get home:object.active") == "ok true"; }, 30);
     }
+
+    // Ways into a battle and out of it
+
+    void search(GameType type, int map = 1) {
+        goHome();
+        game.say("set Profile:GameParamsScript.glory 100");
+        game.say("call UI QuickPlayType " + std::to_string(static_cast<int>(type)) + ' ' + std::to_string(map) + " false");
+    }
+    void play() { search(GameType::shooter); }    // everybody for himself, in Yard
     void arrive(int players) {
         game.say("until Player(copy)[" + std::to_string(players) + "]:PlayerScript.initialized true 30");
-        for (int i = 1; i <= players; ++i) {
-            own = "Player(copy)[" + std::to_string(i) + "]";
-            if (get("type") == "0") break;
-        }
+        findOwn();
     }
-    std::string get(const std::string& field) { return game.say("get " + own + ":PlayerScript." + field); }
-    std::string battle(const std::string& field) { return game.say("get Battle:BattleControllerScript." + field); }
-    std::string timeLeft() { return game.say("get row/timer/time:Label.text"); }
-    std::string chat() { return game.say("get group/lines:Label.text"); }
-    void endIn(int seconds) {
-        const std::string left = timeLeft();    // "04:07"
-        const int end = std::stoi(battle("gameEndTime")) - std::stoi(left) * 60 - std::stoi(left.substr(left.find(':') + 1));
-        game.say("set Battle:BattleControllerScript.gameEndTime " + std::to_string(end + seconds));
+    // A new avatar, as after a reconnect, has another place among all.
+    const std::string& findOwn() {
+        for (int i = 1; i <= 12; ++i) {
+            own = "Player(copy)[" + std::to_string(i) + "]";
+            if (game.ask("get " + own + ":PlayerScript.type") == "ok 0") return own;
+        }
+        return own = "Player(copy)";
     }
     void chooseTeams() {
         for (const char* button : {"playTab", "grid/teams", "playMode"}) game.click(button);
@@ -54,7 +65,15 @@ public:
         for (const char* button : {"leaveBattle", "leaveNow"}) game.click(button);
         goHome();
     }
-    void goHome() { game.say("until home:object.active true 20"); }
+    void goHome() { game.say("until home:object.active true 30"); }
+    // Until the client has lost its connection, and until it is back in its room.
+    void awaitLoss() { game.say("until Battle:BattleControllerScript.isReconnecting true 20"); }
+    void awaitReturn() { game.say("until Battle:BattleControllerScript.isReconnecting false 20"); }
+    void loseConnection() {
+        game.say("cut 7");
+        awaitLoss();
+        awaitReturn();
+    }
     // The rules have ended the battle. Returns what the final table says of it.
     std::string readResults() {
         game.say("until dialog_results:object.active true 20");
@@ -65,102 +84,161 @@ public:
         return title + ", " + place;
     }
 
-    // The other one stands before the muzzle, where nobody begins his life.
-    void aimAt(Player& victim, int weapon) {
-        jump("67,7.6,47");
-        victim.game.say("call " + victim.own + " Teleport 67,7.6,48.5");
-        game.say("set " + own + ":PlayerScript.rotationX 0");
-        game.say("set " + own + ":PlayerScript.rotationY -8");
-        game.say("call " + own + " ChangeWeapon " + std::to_string(weapon) + " -1");
-        game.say("wait 0.5");
-        awaitSightOf(victim);
+    // The battle
+
+    std::string battle(const std::string& field) { return game.say(fight::battle + field); }
+    std::string timeLeft() { return game.say("get row/timer/time:Label.text"); }    // "04:07"
+    int secondsLeft() {
+        int minutes = 0, seconds = 0;
+        std::sscanf(timeLeft().c_str(), "%d:%d", &minutes, &seconds);
+        return 60 * minutes + seconds;
     }
-    void jump(const std::string& there) {
-        const Vector3 before = place(own);
-        game.say("call " + own + " Teleport " + there);
-        owedWalk_ += glm::distance(before, place(own)) / delays::sprint;
+    void endIn(int seconds) {
+        const int end = std::stoi(battle("gameEndTime")) - secondsLeft() + seconds;
+        game.say("set Battle:BattleControllerScript.gameEndTime " + std::to_string(end));
     }
-    // Other clients take no hit from an avatar that has jumped until it could have walked there.
-    void awaitTrust() {
-        if (const float walk = std::exchange(owedWalk_, 0.f); walk > 0.5f) game.say("wait " + std::to_string(walk + 1));
-    }
-    // Until the other one is here where he is in his own game, and takes hits from this one.
-    void awaitSightOf(Player& other) {
-        awaitTrust();
-        const std::string copy = copyOf(other);
-        for (int i = 0; i < 200 && glm::distance(place(copy), other.place(other.own)) > 0.4f; ++i) game.say("wait 0.05");
-    }
-    // The game's time passes more slowly than the clock's where frames take very long, so a new life can be protected for longer
-    // than its player has waited.
-    bool kill(Player& victim, int weapon, int shots = 60) {
-        aimAt(victim, weapon);
-        const std::string deaths = victim.get("deadTimes");
-        for (int shot = 0; shot < shots && victim.get("deadTimes") == deaths; ++shot) {
-            game.say("press Mouse0");
-            game.say("wait 0.05");
-            game.say("release Mouse0");
-            game.say("wait 0.2");
-        }
-        return victim.get("deadTimes") != deaths;
-    }
-    void press(const std::string& key) {
-        game.say("press " + key);
-        game.say("wait 0.1");
-        game.say("release " + key);
-    }
+    std::string chat() { return game.say("get group/lines:Label.text"); }
+
+    // His avatar
+
+    std::string get(const std::string& field) { return game.say("get " + own + ":PlayerScript." + field); }
+    int health() { return std::stoi(get("health")); }
     template<class T>
     void set(const std::string& field, T value) {
         game.say("set " + own + ":PlayerScript." + field + ' ' + std::to_string(value));
     }
-    // As an argument of a command.
-    std::string placeOf(const std::string& thing) {
-        std::string place = game.say("get " + thing + ":object.position");
-        std::ranges::replace(place, ' ', ',');
-        return place;
+    // Until a field has that value, or with "!= " before it another one.
+    template<class T>
+    std::string await(const std::string& field, const T& value, int seconds = 10) {
+        std::ostringstream command;
+        command << "until " << own << ":PlayerScript." << field << ' ' << value << ' ' << seconds;
+        return game.say(command.str());
     }
-    // His copy of the avatar with that network id.
-    std::string otherNamed(const std::string& id) {
-        for (int i = 1; i <= 12; ++i) {
-            const std::string avatar = "Player(copy)[" + std::to_string(i) + "]";
-            if (game.say("get " + avatar + ":PlayerScript.onlineId") == id) return avatar;
-        }
-        return "nobody";
-    }
-    std::string copyOf(Player& other) { return otherNamed(other.get("onlineId")); }
-    int health() { return std::stoi(get("health")); }
+    void awaitHarm(int health, int seconds = 10) { await("health", "!= " + std::to_string(health), seconds); }
+    void die(int killer = 0) { game.say("call " + own + " Die " + std::to_string(killer) + " 0 false -1 100"); }
     void rise() {
         game.say("call " + own + " Respawn");
         outliveProtection();
     }
-    // New lives can't be hurt for three seconds.
-    void outliveProtection() { game.say("wait 3.2"); }
-    // Until a field of his avatar has that value, or with "!= " before it another one.
-    template<class T>
-    void await(const std::string& field, const T& value, int seconds = 10) {
-        std::ostringstream command;
-        command << "until " << own << ":PlayerScript." << field << ' ' << value << ' ' << seconds;
-        game.say(command.str());
+    // New lives can't be hurt for some seconds.
+    void outliveProtection() { game.await("call " + own + " isProtected", "false"); }
+
+    void jump(const std::string& there) { game.say("call " + own + " Teleport " + there); }
+    void turn(int yaw, int pitch) {
+        set("rotationX", yaw);
+        set("rotationY", pitch);
     }
-    void awaitHarm(int health, int seconds = 10) { await("health", "!= " + std::to_string(health), seconds); }
+    void stand(const std::string& there, int yaw = 0, int pitch = 0) {
+        jump(there);
+        turn(yaw, pitch);
+    }
+
+    void press(const std::string& key) { hold(key, 0.1f); }
+    void hold(const std::string& key, float seconds) {
+        game.say("press " + key);
+        game.say("wait " + std::to_string(seconds));
+        game.say("release " + key);
+    }
+
+    // Other avatars
+
+    // His copy of the avatar with that network id.
+    std::string otherNamed(const std::string& id) {
+        for (int i = 1; i <= 12; ++i) {
+            const std::string avatar = "Player(copy)[" + std::to_string(i) + "]";
+            if (game.ask("get " + avatar + ":PlayerScript.onlineId") == "ok " + id) return avatar;
+        }
+        return "nobody";
+    }
+    std::string copyOf(Player& other) { return otherNamed(other.get("onlineId")); }
     Vector3 place(const std::string& avatar) {
         Vector3 place;
         std::istringstream(game.say("get " + avatar + ":object.position")) >> place.x >> place.y >> place.z;
         return place;
     }
-
-    void stand(const std::string& place, int yaw, int pitch) {
-        jump(place);
-        game.say("set " + own + ":PlayerScript.rotationX " + std::to_string(yaw));
-        game.say("set " + own + ":PlayerScript.rotationY " + std::to_string(pitch));
+    // As an argument of a command.
+    std::string placeOf(const std::string& thing) { return withCommas(game.say("get " + thing + ":object.position")); }
+    std::string restOf(const std::string& thing) { return withCommas(game.restOf(thing)); }
+    // Until the other avatar is here where it is in its own game.
+    void awaitSightOf(Player& other) {
+        const std::string copy = copyOf(other);
+        soon([&] { return glm::distance(place(copy), other.place(other.own)) < 0.4f; });
+    }
+    // Clients let an avatar that has jumped across the map hurt and take nothing until it could have walked there.
+    void awaitTrustOf(Player& other) {
+        other.awaitSightOf(*this);
+        other.game.await("call " + other.copyOf(*this) + " hasJumped", "false", 30);
     }
 
+    // The other one stands before the muzzle, where nobody begins his life.
+    void aimAt(Player& victim, int weapon) {
+        stand("67,7.6,47", 0, -8);
+        victim.jump("67,7.6,48.5");
+        game.say("call " + own + " ChangeWeapon " + std::to_string(weapon) + " -1");
+        awaitSightOf(victim);
+        awaitTrustOf(victim);
+    }
+    // Holds the trigger until the weapon fires, since it takes a moment to be drawn.
+    void shoot() {
+        const std::string last = get("lastShotTime");
+        game.say("press Mouse0");
+        await("lastShotTime", "!= " + last);
+        game.say("release Mouse0");
+    }
+    bool kill(Player& victim, int weapon, int shots = 60) {
+        aimAt(victim, weapon);
+        const std::string deaths = victim.get("deadTimes");
+        for (int shot = 0; shot < shots && victim.get("deadTimes") == deaths; ++shot) {
+            press("Mouse0");
+            game.say("wait 0.2");    // the gun comes to rest
+        }
+        return victim.get("deadTimes") != deaths;
+    }
+
+    const std::unique_ptr<Proxy> line;
+
 private:
+    static std::string withCommas(std::string place) {
+        std::ranges::replace(place, ' ', ',');
+        return place;
+    }
+
     const std::unique_ptr<DrivenGame> owned_;
-    float owedWalk_ = 0;    // seconds
 
 public:
     DrivenGame& game;
     std::string own;
+};
+
+// Players on one server, who are there one after the other.
+class Battles : public testing::Test {
+protected:
+    explicit Battles(double delay = 0) : delay_(delay) {}
+
+    Player& enter(const std::string& name) {
+        Player& player = *players.emplace_back(std::make_unique<Player>(server, name, delay_));
+        player.goHome();
+        return player;
+    }
+    // Brings him into a battle of that kind with those who came before.
+    Player& meet(const std::string& name, GameType type = GameType::shooter, int map = 1) {
+        Player& player = enter(name);
+        player.search(type, map);
+        player.arrive(static_cast<int>(players.size()));
+        return player;
+    }
+
+    void awaitTrust(Player& player) {    // of all others
+        for (auto& other : players) {
+            if (other.get() != &player) player.awaitTrustOf(*other);
+        }
+    }
+
+    ServerProcess server;
+    std::vector<std::unique_ptr<Player>> players;
+
+private:
+    const double delay_;
 };
 
 }

@@ -8,12 +8,10 @@ TEST(Figure, WalksJumpsAndShootsAsKeysAndMouseSay) {
     RunningGame game("samples/animation");
     game.say("press W");
     game.say("press Mouse0");
-    game.say("wait 0.3");
-    EXPECT_EQ(game.say("call Figure States"), "move rifle upright aim recoil");
-    EXPECT_NE(game.say("get Figure:object.position"), "0 0 0");
+    EXPECT_TRUE(soon([&] { return game.say("call Figure States") == "move rifle upright aim recoil"; }));
+    game.say("until Figure:object.position != 0 0 0 5");
     game.say("press Space");
-    game.say("wait 0.1");
-    EXPECT_TRUE(game.say("call Figure States").starts_with("jump"));
+    EXPECT_TRUE(soon([&] { return game.say("call Figure States").starts_with("jump"); }));
     game.say("look 300 0");
     EXPECT_NE(game.say("get Figure:object.rotation"), "0 0 0");
     EXPECT_EQ(game.quit(), 0);

@@ -23,9 +23,9 @@ struct Visitor {
     void stand(const std::string& x, const std::string& z, int yaw) {
         game.say("call " + own + " Teleport " + x + ",3.6," + z);
         game.say("set " + own + ":PlayerScript.rotationX " + std::to_string(yaw));
-        game.say("wait 0.2");
     }
     void use() {
+        see("activity:object.active", "true");
         game.say("press F");
         game.say("release F");
     }
@@ -46,18 +46,16 @@ struct Visitor {
 TEST(MapObjects, DoorsOpenAndNeverHoldAnybody) {
     Visitor ann;
     ann.stand("15.6", "27", 0);
-    ann.see("activity:object.active", "true");
     ann.use();
     ann.see("DoubleDoor:ItemPropsScript.state", "1");
     ann.see("DoubleDoor/Left:BoxCollider.isTrigger", "false");
     ann.game.say("press W");
-    ann.game.say("wait 0.8");
+    EXPECT_TRUE(soon([&] { return ann.northing() > 29.5f; })) << "one walks through an open door";
     ann.game.say("release W");
-    EXPECT_GT(ann.northing(), 29.5f) << "one walks through an open door";
 
     ann.stand("15.5", "29", 0);    // in the middle of it, when it shuts
     ann.game.say("call DoubleDoor ChangeItemState 0");
-    ann.game.say("wait 0.6");
+    ann.game.say("wait 0.6");    // both wings have come to her
     EXPECT_EQ(ann.get("DoubleDoor/Left:BoxCollider.isTrigger"), "true");
     ann.stand("15.5", "33", 180);
     ann.see("DoubleDoor/Left:BoxCollider.isTrigger", "false");
@@ -75,7 +73,6 @@ TEST(MapObjectsLong, EverybodySeesThemAlikeAlsoWhoComesLate) {
     bob.stand("9", "27", 0);
     bob.use();
     ann->see("Door:ItemPropsScript.state", "1");
-    bob.game.say("wait 0.5");
     ann.reset();    // she was the master
 
     Visitor cid(there);

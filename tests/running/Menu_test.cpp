@@ -34,8 +34,7 @@ TEST_F(Menu, TheFigureTurnsAndWeaponsGoWhereThePlayerPutsThem) {
     waitForHome(*game);
     const std::string before = game->say("get Stand[1]:object.rotation");
     game->say("drag home 200 0");
-    game->say("wait 0.3");
-    EXPECT_NE(game->say("get Stand[1]:object.rotation"), before);
+    game->awaitOther("get Stand[1]:object.rotation", before);
 
     EXPECT_EQ(game->quit(), 0);
     server.command("set 1 w3 1");

@@ -36,7 +36,6 @@ struct Hero : Player {
         }
         game.click("homeTab");
     }
-    void die() { game.say("call " + own + " Die 0 0 false -6 0"); }
     // Over the results and the reward, home.
     std::string takeReward() {
         game.say("until dialog_results:object.active true 20");
@@ -50,20 +49,17 @@ struct Hero : Player {
     void shootMonsters() {
         constexpr int most = 60;    // some fall to nobody's shot, or come from elsewhere and stand in the way
         game.say("set " + own + ":PlayerScript.health 1000000");
-        game.say("call " + own + " Teleport 56,13.6,40");
-        game.say("set " + own + ":PlayerScript.rotationX 0");
-        game.say("set " + own + ":PlayerScript.rotationY 4");
-        for (int i = 0; i < most && battle("gameProcess") == "1"; ++i) {
+        stand("56,13.6,40", 0, 4);
+        auto isOver = [&] { return battle("gameProcess") != "1"; };
+        game.say("press Mouse0");
+        for (int i = 0; i < most && !isOver(); ++i) {
+            const std::string before = get("frags");
             game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Zombie 56,13.6,43 0");
-            for (int shot = 0; shot < 4; ++shot) {
-                game.say("press Mouse0");
-                game.say("wait 0.1");
-                game.say("release Mouse0");
-                game.say("wait 0.4");
-            }
+            soon([&] { return get("frags") != before || isOver(); }, 3);
         }
+        game.say("release Mouse0");
     }
-    void reachExit() { game.say("call " + own + " Teleport 186,15,16"); }
+    void reachExit() { jump("186,15,16"); }
     std::string money() { return game.say("get Profile:GameParamsScript.playerMoney"); }
 };
 

@@ -1,6 +1,8 @@
 #include "tests/running/Opponent.h"
 
+#include "engine/net/HttpClient.h"
 #include "engine/scene/Template.h"
+#include "tests/services/Player.h"
 
 #include <limits>
 #include <thread>
@@ -49,13 +51,20 @@ std::vector<const Method*> receivers() {
 
 }
 
-Opponent::Opponent(const std::string& relay, const std::string& id, const std::string& token) {
-    realtime_.address.url = relay;
-    realtime_.credentials = {{"id", id}, {"token", token}};
+Opponent::Opponent(const ServerProcess& server) {
+    HttpClient http;
+    Player player;
+    Transfer login = http.post(server.address(protocol::scriptPath), player.loginForm(),
+                               {.headers = {{std::string(protocol::keyHeader), protocol::newKey()}}});
+    while (!login.finished()) http.poll(0.05f);
+    player.readLogin(login.text());
+    realtime_.address.url = "ws" + server.address(protocol::realtimePath).substr(4);
+    realtime_.credentials = {{"id", std::to_string(player.id)}, {"token", player.token}};
     realtime_.templates = anyTemplate;
+    enterAnyRoom("1.0m");
 }
 
-bool Opponent::enterAnyRoom(const std::string& version) {
+void Opponent::enterAnyRoom(const std::string& version) {
     realtime_.connect(version);
     for (int tries = 0; tries < 500 && !realtime_.room(); ++tries) {
         if (auto* rooms = realtime_.roomList(); rooms && !rooms->empty() && tries % 50 == 0)
@@ -63,7 +72,7 @@ bool Opponent::enterAnyRoom(const std::string& version) {
         realtime_.dispatch();
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
-    return static_cast<bool>(realtime_.room());
+    if (!realtime_.room()) throw std::runtime_error("the opponent gets into no room");
 }
 
 void Opponent::attack(double seconds) {

@@ -4,6 +4,8 @@
 #include "engine/net/ViewStream.h"
 #include "engine/scene/World.h"
 
+#include "tests/services/ServerProcess.h"
+
 #include <random>
 
 namespace tess {
@@ -12,14 +14,14 @@ namespace tess {
 // with impossible values, on all objects that he hears of.
 class Opponent {
 public:
-    Opponent(const std::string& relay, const std::string& id, const std::string& token);
+    explicit Opponent(const ServerProcess& server);    // signs in as a guest and enters a room that is there
 
-    bool enterAnyRoom(const std::string& version);
     void attack(double seconds);
     bool isConnected() const { return realtime_.connected(); }
     bool hasAvatars = true;    // otherwise he has nothing that could hurt others
 
 private:
+    void enterAnyRoom(const std::string& version);
     Value anything(Value::Kind kind);
     Value anything() { return anything(static_cast<Value::Kind>(random_() % 19)); }
     Table properties(std::initializer_list<const char*> keys);

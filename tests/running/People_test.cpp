@@ -39,9 +39,8 @@ protected:
         press(ann, {"friends", "add"});
         write(ann, "otherId", "2");
         press(ann, {"asks/row[2]/ask"});
-        ann.game.say("wait 0.5");
+        ann.game.awaitOther("get otherId:TextInput.value", "2");
         press(bob, {"friends", "add", "askingTab", "friend_item(copy)/yes"});
-        bob.game.say("wait 0.5");
         for (Player* player : {&ann, &bob}) player->game.say("call dialog_friends CloseOk");
     }
 
@@ -59,13 +58,13 @@ TEST_F(PeopleLong, FriendsMeetWhereOneOfThemPlays) {
     press(ann, {"homeTab", "friends"});
     ann.game.say("until 000000:object.active true 20");
     press(cid, {"friends"});
-    cid.game.say("wait 1");
+    cid.game.say("wait 1");    // his friends would be there by then
     EXPECT_EQ(cid.game.ask("find 000000").substr(0, 5), "error") << "he is nobody's friend";
     ann.game.click("000000/button");
     for (Player* player : {&ann, &bob}) player->arrive(2);
 
     cid.game.say("console kick 2");
-    bob.game.say("wait 1");
+    bob.game.say("wait 1");    // he would be gone by then
     EXPECT_EQ(ann.battle("currentNumPlayers"), "2") << "he is no moderator";
     server.command("set 1 moderType 1");
     ann.game.say("console kick 2");
@@ -78,18 +77,16 @@ TEST_F(PeopleLong, AClanIsFoundedJoinedAndLeft) {
     ann.game.say("until Profile:GameParamsScript.playerMoney 1000 5");
 
     openClans(bob);
-    bob.game.say("wait 0.5");
     press(bob, {"clans/view/000001", "dialog_clan/window/row/join"});
-    bob.game.say("wait 0.5");
     openClans(cid);
     press(cid, {"ownTab"});
-    cid.game.say("wait 0.5");
+    cid.game.say("wait 0.5");    // his clan would be there by then
     EXPECT_EQ(cid.game.say("get clans_menu/window/window/own/members:object.active"), "false");
 
     press(ann, {"homeTab"});
     openClans(ann);
     press(ann, {"members/row/asking", "people/view/000000[2]/accept"});
-    ann.game.say("wait 0.5");
+    ann.game.say("until people/view/000000[2]/accept:object.active false 5");
     press(bob, {"homeTab"});
     openClans(bob);
     press(bob, {"ownTab"});

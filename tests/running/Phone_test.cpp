@@ -24,10 +24,12 @@ TEST(PhoneLong, NothingCoversAnythingInABattle) {
         const std::string number = std::to_string(static_cast<int>(type));
         game.say("set Profile:GameParamsScript.glory 100");
         game.say("call UI QuickPlayType " + number + " -1 false");
-        for (int tries = 0; tries < 600 && game.ask("get Player(copy):PlayerScript.initialized") != "ok true"; ++tries) {
-            game.ask("tap redJoin");
-            game.say("wait 0.1");
-        }
+        EXPECT_TRUE(soon(
+            [&] {
+                game.ask("tap redJoin");
+                return game.ask("get Player(copy):PlayerScript.initialized") == "ok true";
+            },
+            60));
         for (int second = 0; second < 4; ++second) {    // orders and messages come and go
             game.say("wait 1");
             EXPECT_EQ(game.ask("faults"), "ok") << number;

@@ -1,4 +1,3 @@
-#include "tests/net/Proxy.h"
 #include "tests/running/Fighter.h"
 
 #include <gmock/gmock.h>
@@ -11,17 +10,10 @@ using testing::HasSubstr;
 
 namespace {
 
-// Players in a battle of Yard, each behind a slow line of his own, and things that not all of them can have.
-class SharedThingsLong : public testing::Test {
+// Players in a battle of Yard, on slow lines, and things that not all of them can have.
+class SharedThingsLong : public fight::Battles {
 protected:
-    Player& enter(const std::string& name) {
-        lines_.push_back(std::make_unique<Proxy>(server_.port()));
-        lines_.back()->setDelay(0.08);
-        Player& player = *players.emplace_back(std::make_unique<Player>(server_, name, lines_.back()->address()));
-        player.play();
-        player.arrive(static_cast<int>(players.size()));
-        return player;
-    }
+    SharedThingsLong() : Battles(0.08) {}
 
     static std::string idOf(Player& player) { return player.get("onlineId"); }
     // The network ids of those who sit in it, as that player sees it.
@@ -39,40 +31,28 @@ protected:
         return ids;
     }
     void expectSeats(const std::string& wanted) {
-        for (auto& player : players) {
-            for (int tries = 0; tries < 100 && seats(*player) != wanted; ++tries) player->game.say("wait 0.1");
-            EXPECT_EQ(seats(*player), wanted);
-        }
+        for (auto& player : players)
+            EXPECT_TRUE(soon([&] { return seats(*player) == wanted; })) << seats(*player) << "instead of " << wanted;
     }
-    static Vector3 carOf(Player& player) {
-        Vector3 place;
-        std::sscanf(player.game.say("get Car:object.position").c_str(), "%f %f %f", &place.x, &place.y, &place.z);
-        return place;
-    }
+    static Vector3 carOf(Player& player) { return player.place("Car"); }
     void expectSamePlace() {
-        players.back()->game.say("wait 2");
-        for (auto& player : players) EXPECT_LT(glm::distance(carOf(*player), carOf(*players.front())), 0.3f);
+        for (auto& player : players)
+            EXPECT_TRUE(soon([&] { return glm::distance(carOf(*player), carOf(*players.front())) < 0.3f; }));
     }
     // He stands beside the car, looks at it and presses the key.
     static void useCar(Player& player) {
         const Vector3 car = carOf(player);
         player.stand(std::to_string(car.x) + ',' + std::to_string(car.y + 0.5f) + ',' + std::to_string(car.z + 2.2f), 180,
                      -20);
-        player.game.say("wait 0.3");
+        player.game.say("until activity:object.active true 5");
         player.press("F");
     }
-
-    std::vector<std::unique_ptr<Player>> players;
-
-private:
-    ServerProcess server_;
-    std::vector<std::unique_ptr<Proxy>> lines_;
 };
 
 }
 
 TEST_F(SharedThingsLong, AllSeeTheSameSeatsAndWrecks) {
-    Player &ann = enter("ann"), &bob = enter("bob"), &cid = enter("cid");
+    Player &ann = meet("ann"), &bob = meet("bob"), &cid = meet("cid");
     const std::string first = idOf(ann) + ' ', second = idOf(bob) + ' ';
     useCar(ann);
     expectSeats(first);
@@ -82,32 +62,24 @@ TEST_F(SharedThingsLong, AllSeeTheSameSeatsAndWrecks) {
     expectSeats(first + second);
 
     const Vector3 before = carOf(cid);
-    ann.game.say("press W");
-    cid.game.say("wait 0.6");
-    ann.game.say("release W");
-    ann.game.say("press S");
-    ann.game.say("wait 0.4");
-    ann.game.say("release S");
-    cid.game.say("wait 2.5");
-    EXPECT_GT(glm::distance(carOf(cid), before), 1.5f);
+    ann.hold("W", 0.6);
+    ann.hold("S", 0.4);
+    EXPECT_TRUE(soon([&] { return glm::distance(carOf(cid), before) > 1.5f; }));
     expectSamePlace();
 
-    Player& dan = enter("dan");
+    Player& dan = meet("dan");
     expectSeats(first + second);
     expectSamePlace();
     bob.press("F");
     expectSeats(first);
-    bob.game.say("wait 0.3");
-    EXPECT_EQ(bob.get("grounded"), "true");
+    bob.await("grounded", "true");
 
     // The master, who drives, loses his line.
     players.erase(players.begin());
     expectSeats("");
     useCar(cid);
     expectSeats(idOf(cid) + ' ');
-    bob.game.say("cut 7");    // he has to learn who sits there
-    bob.game.say("until Battle:BattleControllerScript.isReconnecting true 10");
-    bob.game.say("until Battle:BattleControllerScript.isReconnecting false 20");
+    bob.loseConnection();    // he has to learn who sits there
     expectSeats(idOf(cid) + ' ');
     cid.press("F");
     expectSeats("");
@@ -116,27 +88,29 @@ TEST_F(SharedThingsLong, AllSeeTheSameSeatsAndWrecks) {
     const Vector3 car = carOf(dan);
     dan.stand(std::to_string(car.x + 4) + ",8.1," + std::to_string(car.z), 270, -20);
     dan.game.say("call " + dan.own + " ChangeWeapon 5 -1");
-    dan.game.say("wait 5");    // until he could have walked there; before that, others take no hit from him
-    dan.press("Mouse0");
+    for (Player* other : {&bob, &cid}) dan.awaitTrustOf(*other);
+    dan.shoot();
     for (auto& player : players) player->game.say("until Car:SimpleCarScript.isDead true 5");
-    Player& eve = enter("eve");
+    Player& eve = meet("eve");
     eve.game.say("until Car:SimpleCarScript.isDead true 5");
     expectSamePlace();
 }
 
 TEST_F(SharedThingsLong, TwoWhoReachForAThingDontBothGetIt) {
-    Player &ann = enter("ann"), &bob = enter("bob"), &cid = enter("cid");
+    Player &ann = meet("ann"), &bob = meet("bob"), &cid = meet("cid");
     constexpr int revolver = 12;
     ann.stand("65,7.6,30", 270, 0);
     ann.game.say("call " + ann.own + " GetNewWeapon " + std::to_string(revolver) + " 10 -1");    // her pistol falls down
-    ann.game.say("wait 0.3");
+    ann.game.say("until WeaponDrop(copy):object.active true 5");
     ann.stand("60,7.6,30", 90, 0);
     bob.stand("64.4,7.6,30", 90, 0);
     cid.stand("65.6,7.6,30", 270, 0);
-    cid.game.say("wait 1.5");    // nobody takes it up at once
+    for (Player* player : {&bob, &cid}) {    // nobody takes it up at once
+        player->awaitTrustOf(ann);
+        player->game.say("until activity:object.active true 5");
+    }
     const int before = std::stoi(bob.get("bullets[1]"));
     for (Player* player : {&bob, &cid}) player->game.say("press E");
-    cid.game.say("wait 1");
+    for (auto& player : players) player->game.awaitEndOf("WeaponDrop(copy)");
     EXPECT_NE(std::stoi(bob.get("bullets[1]")) > before, std::stoi(cid.get("bullets[1]")) > before);
-    for (auto& player : players) EXPECT_THAT(player->game.ask("find WeaponDrop(copy)"), HasSubstr("error"));
 }

@@ -36,10 +36,7 @@ protected:
     }
     void goHome() { game->say("until home:object.active true 30"); }
     void press(std::initializer_list<const char*> paths) {
-        for (const char* path : paths) {
-            game->click(path, GetParam().hasFingers ? "tap" : "click");
-            game->say("wait 0.1");    // as people do, until they see what has changed
-        }
+        for (const char* path : paths) game->click(path, GetParam().hasFingers ? "tap" : "click");
     }
     void openPage(const std::string& name) { game->say("call UI/Menu OpenPage " + name); }
     std::string profile(const std::string& field) { return game->say("get Profile:GameParamsScript." + field); }
@@ -114,7 +111,7 @@ TEST_P(ShopLong, WhatIsRefusedCostsNothingAndWhatIsAskedTwiceIsPaidOnce) {
     press({grenade});
     server.kill();
     press({pay});
-    while (game->say("scene") != "Empty") game->say("wait 0.1");    // it tells that the server is gone
+    game->await("scene", "Empty", 120);    // it tells that the server is gone
     server.restart();
     EXPECT_EQ(game->quit(), 0);
     start();

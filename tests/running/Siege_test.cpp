@@ -15,13 +15,10 @@ namespace {
 constexpr int plenty = 1'000'000;
 
 // Players in a siege of the yard. Who came first is the room's master; who is the next one is up to the relay.
-class SiegeLong : public testing::Test {
+class SiegeLong : public fight::Battles {
 protected:
-    Player& enter(const std::string& name) {
-        Player& player = *players.emplace_back(std::make_unique<Player>(server_, name));
-        player.game.say("until home:object.active true 20");
-        player.game.say("set Profile:GameParamsScript.glory 100");
-        player.game.say("call UI QuickPlayType 1 1 false");
+    Player& join(const std::string& name) {
+        Player& player = meet(name, GameType::survival);
         heal();
         return player;
     }
@@ -44,41 +41,41 @@ protected:
     }
     // The wave has lost all that it needs, so a pause of twenty seconds begins.
     void winWave() {
-        Player& first = *players.front();
-        first.game.say("until siege/pause:object.active false 25");
-        heal();                        // a pause has made them as healthy as anybody
-        first.game.say("wait 1.6");    // the clocks of the others run a second ahead
+        for (auto& player : players) player->game.say("until siege/pause:object.active false 25");
+        heal();
         for (auto& player : players) player->game.say("set Battle:Survival.survivalKilledMonsters 999");
-        first.game.say("until siege/pause:object.active true 5");
+        players.front()->game.say("until siege/pause:object.active true 5");
     }
     void clear() {
-        for (auto& player : players) {    // it works on the master's alone
-            // From the last one on, since the numbers of those behind one that goes change.
-            for (const std::string& monster : monsters(*player) | std::views::reverse)
-                player->game.ask("call " + monster + " networkDestroy");
-        }
-        players.front()->game.say("wait 0.3");
+        auto isClear = [&] {
+            for (auto& player : players) {    // it works on the master's alone
+                // From the last one on, since the numbers of those behind one that goes change.
+                for (const std::string& monster : monsters(*player) | std::views::reverse)
+                    player->game.ask("call " + monster + " networkDestroy");
+            }
+            return monsters(*players.front()).empty();
+        };
+        ASSERT_TRUE(soon(isClear));
+    }
+    static bool isHunted(Player& player) {
+        return soon([&] { return !monsters(player).empty(); }, 20);
     }
     static std::string wave(Player& player) {
         return player.battle("gameProcess") + " " + player.game.say("get Battle:Survival.survivalWaveNum");
     }
-
-    std::vector<std::unique_ptr<Player>> players;
-
-private:
-    ServerProcess server_;
 };
 
 }
 
 TEST_F(SiegeLong, HitsCountOnceAndTheNextMasterGoesOn) {
-    Player &ann = enter("ann"), &bob = enter("bob"), &cid = enter("cid");
+    Player &ann = join("ann"), &bob = join("bob"), &cid = join("cid");
     winWave();
     ann.stand("20,10.1,26", 0, 0);
     bob.stand("36,8.1,32", 90, 8);
     cid.stand("60,8.1,32", 0, 0);
-    ann.game.say("wait 6");    // until they could have walked there; before that, others take no hit from them
+    for (Player* other : {&ann, &cid}) bob.awaitTrustOf(*other);
     clear();
+    for (auto& player : players) player->awaitHarm(plenty);    // the pause makes them as healthy as anybody
     heal();
 
     // A kamikaze hurts each of its victims once.
@@ -114,59 +111,50 @@ TEST_F(SiegeLong, HitsCountOnceAndTheNextMasterGoesOn) {
 }
 
 TEST_F(SiegeLong, FourPlayersReachTheTenthWaveThoughTheirMastersLeave) {
-    for (const char* name : {"ann", "bob", "cid", "dan"}) enter(name);
+    for (const char* name : {"ann", "bob", "cid", "dan"}) join(name);
     auto all = [&](const std::string& state) {
         for (auto& player : players) EXPECT_EQ(wave(*player), state);
     };
     for (int beaten = 0; beaten < 10; ++beaten) {
         if (beaten == 3) {    // while monsters come
-            players.front()->game.say("until siege/pause:object.active false 25");
-            players.front()->game.say("wait 5");
+            EXPECT_TRUE(isHunted(*players.front()));
             players.erase(players.begin());
-            players.front()->game.say("wait 3");
-            EXPECT_FALSE(monsters(*players.front()).empty());
+            EXPECT_TRUE(isHunted(*players.front()));
         }
         winWave();
-        if (beaten == 5) {    // right after the wave
-            players.erase(players.begin());
-            players.front()->game.say("wait 1");
-        }
-        if (beaten == 7) {    // before the next one
+        if (beaten == 5) players.erase(players.begin());    // right after the wave
+        if (beaten == 7) {                                  // before the next one
             players.front()->game.say("wait 9");
             players.erase(players.begin());
-            players.front()->game.say("wait 1");    // until he is the master, who alone can clear the map
         }
         clear();
-        players.front()->game.say("wait 6");
-        heal();
-        players.front()->game.say("until Battle:Survival.survivalWaveNum " + std::to_string(beaten + 1) + " 10");
+        players.front()->game.say("until Battle:Survival.survivalWaveNum " + std::to_string(beaten + 1) + " 20");
         all("1 " + std::to_string(beaten + 1));
     }
     players.front()->game.say("until siege/pause:object.active false 25");
-    players.front()->game.say("wait 8");
-    EXPECT_FALSE(monsters(*players.front()).empty());
+    EXPECT_TRUE(isHunted(*players.front()));
 }
 
 TEST_F(SiegeLong, AMateBringsTheFallenBackAndItIsLostOnceNobodyLives) {
-    Player &ann = enter("ann"), &bob = enter("bob");
+    Player &ann = join("ann"), &bob = join("bob");
     winWave();
     clear();
     ann.stand("36,8.1,32", 0, 0);
     bob.stand("40,8.1,32", 0, 0);
-    ann.game.say("wait 0.5");
-    bob.game.say("call " + bob.own + " Die 0 0 false -6 0");
+    ann.awaitSightOf(bob);
+    bob.die();
     ann.game.say("until " + ann.copyOf(bob) + ":PlayerScript.dead true 3");
     ann.game.say("call " + ann.own + " Teleport " + ann.placeOf("Revive(copy)"));
     bob.game.say("until " + bob.own + ":PlayerScript.dead false 6");
 
     ann.stand("20,10.1,26", 0, 0);    // too far away to help
     ann.game.say("until siege/pause:object.active false 25");
-    for (Player* player : {&ann, &bob}) player->game.say("call " + player->own + " Die 0 0 false -6 0");
+    for (Player* player : {&ann, &bob}) player->die();
     for (Player* player : {&ann, &bob}) EXPECT_THAT(player->readResults(), HasSubstr("WAVE 2"));
 }
 
 TEST_F(SiegeLong, NobodyIsSafeWhereNoWayLeads) {
-    Player& ann = enter("ann");
+    Player& ann = join("ann");
     ann.stand("46,10.5,31", 180, 0);    // on the fountain
     ann.game.say("call NetworkObject(copy)[1] SpawnMonster Monster_Zombie 46,8.1,24 0");
     ann.awaitHarm(plenty, 20);

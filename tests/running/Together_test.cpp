@@ -39,15 +39,16 @@ using TogetherLong = Together;
 TEST_F(Together, GamesSeeEachOthersFigures) {
     jump("1");
     for (RunningGame* game : {&ann, &bob}) game->say("press W");
-    ann.say("wait 0.5");
+    ann.say("wait 0.5");    // they walk
     for (RunningGame* game : {&ann, &bob}) game->say("release W");
-    ann.say("wait 2");
-    for (const char* id : {"1001", "2001"}) {
-        Vector3 there, here;
-        std::sscanf(ann.say("get " + guest(ann, id) + ":object.position").c_str(), "%f %f %f", &there.x, &there.y, &there.z);
-        std::sscanf(bob.say("get " + guest(bob, id) + ":object.position").c_str(), "%f %f %f", &here.x, &here.y, &here.z);
-        EXPECT_LT(glm::distance(there, here), 0.05f);
-    }
+    auto place = [](RunningGame& game, const std::string& id) {
+        Vector3 place;
+        std::sscanf(game.say("get " + guest(game, id) + ":object.position").c_str(), "%f %f %f", &place.x, &place.y,
+                    &place.z);
+        return place;
+    };
+    for (const char* id : {"1001", "2001"})
+        EXPECT_TRUE(soon([&] { return glm::distance(place(ann, id), place(bob, id)) < 0.05f; }));
 }
 
 TEST_F(Together, WhoClosesTheGameIsGoneAtOnce) {

@@ -8,7 +8,6 @@ TEST(Town, TheHourOfTheDayChangesSkyAndStreet) {
     RunningGame game("samples/graphics");
     Picture day = game.picture();
     game.say("set Day:Environment.hour 23");
-    game.say("wait 0.1");
     Picture night = game.picture();
     auto brightness = [](const Picture& picture, int x, int y) {
         return picture.at(x, y).r + picture.at(x, y).g + picture.at(x, y).b;
