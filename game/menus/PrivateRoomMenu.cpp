@@ -96,7 +96,8 @@ void PrivateRoomMenu::tellWhatComes() {
     const std::string starts = master->isLocal()
                                    ? Localize::T("You start the battle.")
                                    : formatText(Localize::T("{0} starts the battle."), shownName(master->properties));
-    about->setText(starts + " " + formatText(Localize::T("Others find this room under FRIENDS by the name {0}."), name));
+    about->setText(starts + (info_.isSquad ? " " + Localize::T("You all fight on one side.") : "") + " " +
+                   formatText(Localize::T("Others find this room under FRIENDS by the name {0}."), name));
 
     int empty = -1;
     for (int team = 0; teams_.size() > 1 && team < std::ssize(teams_); ++team) {
