@@ -48,6 +48,8 @@ void TeamStartMenu::update() {
         const bool leadsAcross = needed_ && *needed_ != team;
         const char* text = own == team ? "STAY" : !leadsAcross ? "JOIN" : *needed_ == 0 ? "JOIN RED" : "JOIN BLUE";
         teams[team]->join->object().getBelow<Label>()->setText(Localize::T(text, text));
+        if (const Ref<Sprite> ground = teams[team]->join->get<Sprite>())    // has the colour of the side that it leads to
+            ground->setSprite(needed_.value_or(team) == 0 ? "red" : "blue");
         teams[team]->join->object().setActive(
             needed_ || sides::mayJoin({counts[team], counts[1 - team], static_cast<int>(realtime().players().size()),
                                        room->maximum(), own == team, own == 1 - team}));
