@@ -137,7 +137,11 @@ void ControllerMoveScript::Retreat(std::span<const Vector3> hunters, bool isChas
         constexpr float pause = 1.5f;    // seconds, so that the bot doesn't turn back and forth
         nextRefuge_ = gameTime() + pause;
         const std::vector<Vector3> places = landmarks();
-        if (const auto refuge = bots::chooseRefuge(transform().position(), hunters, places, dice())) goal_ = places[*refuge];
+        const auto refuge = bots::chooseRefuge(transform().position(), hunters, places, dice());
+        if (refuge)
+            goal_ = places[*refuge];
+        else if (isThere && !places.empty())
+            goal_ = anyOf(places);    // a cornered bot runs past its hunters instead of waiting for them
         goalUntil_ = gameTime() + (isChased ? randomFloat(2, 4) : randomFloat(10, 20));
         restsUntil_ = 0;
     }

@@ -1,44 +1,25 @@
-#include "engine/base/maths.h"
 #include "tests/net/RelayServer.h"
-#include "tests/running/RunningGame.h"
-
-#include <gtest/gtest.h>
-
-#include <memory>
-#include <sstream>
+#include "tests/running/Fighter.h"
 
 using namespace tess;
 
 namespace {
 
 // A player among all kinds of map objects.
-struct Visitor {
-    explicit Visitor(std::vector<std::string> options = {}) : game("samples/objects", std::move(options)) {
+struct Visitor : fight::Player {
+    explicit Visitor(std::vector<std::string> options = {})
+        : Player(std::make_unique<RunningGame>("samples/objects", std::move(options))) {
         game.say("until Battle:BattleControllerScript.gameProcess 1 40");
-        own = "Player(copy)[1]";
-        for (int i = 2; game.say("get " + own + ":PlayerScript.type") != "0"; ++i)
-            own = "Player(copy)[" + std::to_string(i) + "]";
+        findOwn();
     }
     // On the floor of the path, looking to the north or to the south.
-    void stand(const std::string& x, const std::string& z, int yaw) {
-        game.say("call " + own + " Teleport " + x + ",3.6," + z);
-        game.say("set " + own + ":PlayerScript.rotationX " + std::to_string(yaw));
-    }
+    void stand(const std::string& x, const std::string& z, int yaw) { Player::stand(x + ",3.6," + z, yaw); }
     void use() {
         see("activity:object.active", "true");
         game.say("press F");
         game.say("release F");
     }
-    float northing() {
-        Vector3 at(0);
-        std::istringstream(get(own + ":object.position")) >> at.x >> at.y >> at.z;
-        return at.z;
-    }
-    std::string get(const std::string& field) { return game.say("get " + field); }
     void see(const std::string& field, const std::string& value) { game.say("until " + field + " " + value + " 5"); }
-
-    RunningGame game;
-    std::string own;
 };
 
 }
@@ -50,13 +31,13 @@ TEST(MapObjects, DoorsOpenAndNeverHoldAnybody) {
     ann.see("DoubleDoor:ItemPropsScript.state", "1");
     ann.see("DoubleDoor/Left:BoxCollider.isTrigger", "false");
     ann.game.say("press W");
-    EXPECT_TRUE(soon([&] { return ann.northing() > 29.5f; })) << "one walks through an open door";
+    EXPECT_TRUE(soon([&] { return ann.place(ann.own).z > 29.5f; })) << "one walks through an open door";
     ann.game.say("release W");
 
     ann.stand("15.5", "29", 0);    // in the middle of it, when it shuts
     ann.game.say("call DoubleDoor ChangeItemState 0");
     ann.game.say("wait 0.6");    // both wings have come to her
-    EXPECT_EQ(ann.get("DoubleDoor/Left:BoxCollider.isTrigger"), "true");
+    EXPECT_EQ(ann.game.say("get DoubleDoor/Left:BoxCollider.isTrigger"), "true");
     ann.stand("15.5", "33", 180);
     ann.see("DoubleDoor/Left:BoxCollider.isTrigger", "false");
 }
