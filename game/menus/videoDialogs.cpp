@@ -148,10 +148,14 @@ void ReviveMenu::update() {
     const Ref<PlayerScript> avatar = Tess::BCS ? Tess::BCS->ps : nullptr;
     const float left = avatar && avatar->dead ? avatar->nextRespawnTime - gameTime() : 0;
     const bool waits = left > 0 && rules().teamOfNextLife(*avatar);    // an open dialog would delay the next life
-    if (text)
-        text->setText(formatText(Localize::T("You will be back in {0} s. A short video brings you back at once. If you "
-                                             "break it off, you leave the battle."),
-                                 static_cast<int>(std::ceil(left))));
+    if (text) {
+        const bool isRescued = Tess::BCS && Tess::BCS->gameType == GameType::survival;
+        const std::string when = Localize::T(isRescued ? "You will be back in {0} s, or as soon as a friend reaches you."
+                                                       : "You will be back in {0} s.");
+        const std::string video =
+            Localize::T("A short video brings you back at once. If you break it off, you leave the battle.");
+        text->setText(formatText(when, static_cast<int>(std::ceil(left))) + " " + video);
+    }
     if (!waits || Tess::BCS->gameProcess != Battle::GameProcess::game) object().setActive(false);
 }
 
