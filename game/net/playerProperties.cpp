@@ -1,5 +1,6 @@
 #include "game/net/playerProperties.h"
 
+#include "engine/net/Realtime.h"
 #include "game/core/Tess.h"
 #include "game/core/shownName.h"
 #include "game/net/OnlineManager.h"
@@ -22,6 +23,10 @@ Table playerProperties() {
                      {"l", static_cast<int16_t>(player.playerLevel)},
                      {"sig", BuildOnlineSig(name + onlineVersion)},
                      {"clan", player.clan ? Value(player.clan->id) : Value()}};
+    // What the avatar of the last battle has told, such as its side and its kills, isn't true of the next one.
+    for (const auto& [key, _] : realtime().player().properties) {
+        if (key.starts_with('@') && !properties.contains(key)) properties.set(key, Value());
+    }
     return properties;
 }
 

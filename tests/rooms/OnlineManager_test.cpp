@@ -150,8 +150,10 @@ TEST_F(OnlineManagerTest, EntersRoomsWithThePresentProfile) {
     Tess::GPS->clan.emplace();
     Tess::GPS->clan->id = 7;
     Tess::GPS->clan->shortName = "abc";
+    realtime.player().set({{"@frags", 3}});    // in the last battle
     manager->QuickPlay();
     made();
+    EXPECT_FALSE(realtime.player().properties.contains("@frags"));
     EXPECT_EQ(realtime.player().properties["@name"], "[ABC]Ann");
     EXPECT_EQ(realtime.player().properties["clan"], 7);
     EXPECT_EQ(realtime.player().properties["l"].kind(), Value::Kind::int16);
