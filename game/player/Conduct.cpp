@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "game/core/gameTypes.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/Whereabouts.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/InventoryScript.h"
 #include "game/weapons/attacks.h"
@@ -16,6 +17,15 @@
 #include <utility>
 
 namespace tess {
+
+namespace {
+
+Victim victimOf(const NetworkView& thing, double late) {
+    const Ref<Whereabouts> known = thing.get<Whereabouts>();
+    return Victim::thing(thing.id, known ? known->way : Way(), thing.transform().position(), steadyTime(), late);
+}
+
+}
 
 bool wasNear(const PlayerScript& avatar, Vector3 place, float reach) {
     const Ref<Conduct> conduct = avatar.get<Conduct>();
@@ -132,7 +142,7 @@ bool Conduct::canBe(const NetworkView& thing, const Attack& attack, const CallIn
     const Ref<PlayerScript> killer = PlayerScript::FromId(attack.killer);
     const Ref<Conduct> conduct = killer ? killer->get<Conduct>() : nullptr;
     if (!conduct || attack.weaponType < 0 || !realtime().room() || (info.sender && info.sender->isLocal())) return true;
-    const Victim victim = Victim::thing(thing.id, thing.transform().position(), steadyTime());
+    const Victim victim = victimOf(thing, conduct->lateness());
     const std::string objection = conduct->asShooter().objectionTo(attack, victim);
     if (!objection.empty()) conduct->complain(attack, victim, objection);
     return objection.empty();
@@ -146,8 +156,8 @@ bool Conduct::mayFreeze(const Pawn& pawn, float seconds, const CallInfo& info) {
         const PlayerScript& shooter = *other->avatar_;
         if (shooter.view()->player() != info.sender || shooter.dead || (shooter.team == pawn.team && !freezesMates))
             return false;
-        const Victim victim = own ? own->asVictim(other->lateness())
-                                  : Victim::thing(pawn.view()->id, pawn.transform().position(), steadyTime());
+        const double late = other->lateness();
+        const Victim victim = own ? own->asVictim(late) : victimOf(*pawn.view(), late);
         return other->asShooter().canFreeze(victim, seconds);
     });
 }

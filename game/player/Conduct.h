@@ -51,7 +51,7 @@ private:
     void complain(const Attack& attack, const Victim& victim, const std::string& objection);
 
     Ref<PlayerScript> avatar_;
-    Trail trail_;
+    Follower trail_;
     Firing firing_;
     Harms harms_;
     int weapon_ = -1;    // the last weapon that the avatar's client has reported

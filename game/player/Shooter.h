@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/net/Connection.h"
-#include "game/player/Trail.h"
+#include "game/player/Follower.h"
 #include "game/referee/Firing.h"
 #include "game/referee/ShotReferee.h"
 #include "game/referee/Victim.h"
@@ -16,7 +16,7 @@ struct Attack;
 // from the map. An empty objection means that an honest client can have sent the hit.
 struct Shooter {
     const PlayerScript& avatar;
-    Trail& trail;
+    Follower& trail;
     Firing& firing;
     double now = steadyTime(), late = trail.late(now);
 

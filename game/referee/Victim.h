@@ -1,6 +1,9 @@
 #pragma once
 
 #include "game/referee/Way.h"
+#include "game/referee/delays.h"
+
+#include <utility>
 
 namespace tess {
 
@@ -16,11 +19,15 @@ struct Victim {
 
     static constexpr int partsOfVehicle = 8;    // also of a monster; a burst hits everybody who sits there as often
 
-    // A monster or a vehicle. The client that judges hits on it runs it.
-    static Victim thing(int id, Vector3 place, double now) {
-        Victim thing{.id = id, .since = now, .stride = 2.5f, .isCovered = true, .parts = partsOfVehicle};
-        thing.way.add({now, place});
-        return thing;
+    // A monster or a vehicle. The client that judges hits on it runs it, and knows its way.
+    static Victim thing(int id, Way way, Vector3 place, double now, double late) {
+        way.add({now, place});
+        return {.id = id,
+                .way = std::move(way),
+                .since = now - delays::roundTrip - late,
+                .stride = 2.5f,
+                .isCovered = true,
+                .parts = partsOfVehicle};
     }
 };
 

@@ -14,6 +14,7 @@
 #include "game/player/Conduct.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
+#include "game/player/Whereabouts.h"
 #include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
@@ -87,6 +88,7 @@ void TransportScript::created() {
     driversGO.resize(static_cast<size_t>(maxDrivers));
     health = maxHealth = initMaxHealth;
     engine_ = get<AudioSource>();
+    object().add<Whereabouts>();
 }
 
 void TransportScript::start() {

@@ -13,6 +13,7 @@
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
+#include "game/player/Whereabouts.h"
 #include "game/player/movement.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
@@ -95,6 +96,7 @@ void MonsterScript::created() {
     anim = get<Animator>();
     collider = get<Collider>();
     voice_ = get<AudioSource>();
+    object().add<Whereabouts>();
     kind = 1;
     team = 0;
     correctPlayerPos = transform().position();

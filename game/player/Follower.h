@@ -13,7 +13,7 @@ class PlayerScript;
 
 // Follows one avatar over the map: writes down its way as its client tells it, and knows how late that client's messages can be.
 // Times are steadyTime().
-class Trail {
+class Follower {
 public:
     void begin(const Ref<NetworkView>& avatar);    // goes on where the last avatar of the same member has ended
     void end();

@@ -1,4 +1,4 @@
-#include "game/player/Trail.h"
+#include "game/player/Follower.h"
 
 #include "engine/navigation/NavigationMesh.h"
 #include "engine/net/Connection.h"
@@ -53,7 +53,7 @@ double secondsOfWalk(Vector3 from, Vector3 to) {
 
 }
 
-void Trail::begin(const Ref<NetworkView>& avatar) {
+void Follower::begin(const Ref<NetworkView>& avatar) {
     view_ = avatar;
     madeAt_ = recordAt_ = lookedAt_ = steadyTime();
     if (!view_) return;
@@ -67,7 +67,7 @@ void Trail::begin(const Ref<NetworkView>& avatar) {
         line_.hear(madeAt_ - std::min<double>(view_->age(), delays::longestSilence));
 }
 
-void Trail::end() {
+void Follower::end() {
     const double now = steadyTime();
     std::erase_if(waysBefore(), [&](const auto& entry) {
         return entry.second.empty() || entry.second.last().time + delays::longestSilence < now;
@@ -78,21 +78,21 @@ void Trail::end() {
     if (const Ref<NetworkPlayer> owner = view_->player()) linesBefore()[owner->userId] = line_;
 }
 
-void Trail::hear() {
+void Follower::hear() {
     const double now = steadyTime();
     line_.hear(now, now - lookedAt_);
 }
 
-void Trail::hearRecord() {
+void Follower::hearRecord() {
     hear();
     recordAt_ = steadyTime();
     isTold_ = true;
     if (!toldAt_) toldAt_ = recordAt_;
 }
 
-void Trail::endFrame() { lookedAt_ = steadyTime(); }
+void Follower::endFrame() { lookedAt_ = steadyTime(); }
 
-void Trail::look(const PlayerScript& avatar) {
+void Follower::look(const PlayerScript& avatar) {
     const double now = steadyTime();
     // A seat carries its avatar, whatever the avatar's client tells.
     const bool isKnown = avatar.runsHere() || avatar.isSeated;
@@ -106,12 +106,12 @@ void Trail::look(const PlayerScript& avatar) {
 }
 
 // After a cut, the avatar is made anew where its first life began, and only its next record tells where it is.
-bool Trail::isOlderThanHere(double now) const {
+bool Follower::isOlderThanHere(double now) const {
     constexpr double moment = 1;
     return !toldAt_ && view_ && view_->age() > now - madeAt_ + moment;
 }
 
-void Trail::follow(const PlayerScript& avatar, Vector3 place, double now) {
+void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
     constexpr double moment = 0.5;    // seconds
     const bool isBorn = beginsLife(avatar, place);
     if (isBorn && !way_.empty()) lastLifesEnd_ = way_.last().place;
@@ -134,23 +134,23 @@ void Trail::follow(const PlayerScript& avatar, Vector3 place, double now) {
 }
 
 // A new avatar begins where lives begin, so one that appears elsewhere has come from there.
-void Trail::arrive(Vector3 place, double now) {
+void Follower::arrive(Vector3 place, double now) {
     const std::vector<Vector3> births = allSpawnPlaces();
     const auto near = std::ranges::min_element(births, {}, [&](Vector3 each) { return glm::distance(each, place); });
     if (near != births.end()) way_.add({now, *near});
 }
 
-bool Trail::isNew(double now) const { return now < madeAt_ + delays::longestSilence; }
+bool Follower::isNew(double now) const { return now < madeAt_ + delays::longestSilence; }
 
 // The avatars that were here before this client can be anywhere, and their first records tell the true places.
-bool Trail::isArriving(double now) const {
+bool Follower::isArriving(double now) const {
     const bool isPlaced = hasPlace_ && (toldAt_ ? now >= toldAt_ + delays::roundTrip : !isNew(now));
     return view_ && view_->wasHereFirst() && !isPlaced;
 }
 
 // Claims has judged whether there is another life. In game types with fixed spawn places, it begins at one of them, or where the
 // last one has ended.
-bool Trail::beginsLife(const PlayerScript& avatar, Vector3 place) {
+bool Follower::beginsLife(const PlayerScript& avatar, Vector3 place) {
     if (std::exchange(bornAt_, avatar.spawnTime) == avatar.spawnTime) return false;
     if (!rules().traits().hasFixedSpawns && !rules().traits().isDeathmatch) return true;
     const std::vector<Vector3> births = allSpawnPlaces();
@@ -160,7 +160,7 @@ bool Trail::beginsLife(const PlayerScript& avatar, Vector3 place) {
 
 // The master moves living avatars to their bases when he begins a round. Their clients hear of it later than this one, so their
 // next records still tell the old place.
-bool Trail::isFromLastLife(Vector3 place, double now) {
+bool Follower::isFromLastLife(Vector3 place, double now) {
     if (!lastLifesEnd_) return false;
     const Way::Step& birth = way_.last();
     const bool isOld = glm::distance(birth.place, *lastLifesEnd_) > delays::copyError &&
@@ -171,7 +171,7 @@ bool Trail::isFromLastLife(Vector3 place, double now) {
 }
 
 // Asked between two records that follow each other closely. After a pause, the avatar may have taken any way.
-bool Trail::isThroughCubes(Vector3 place, double now) const {
+bool Follower::isThroughCubes(Vector3 place, double now) const {
     constexpr float longest = 5, detour = 1.5f;    // metres
     const float way = glm::distance(way_.last().place, place);
     const bool isClose = way < longest && now - lookedAt_ < delays::usualPause && line_.at(now) < delays::usualPause;
@@ -179,7 +179,7 @@ bool Trail::isThroughCubes(Vector3 place, double now) const {
 }
 
 // By a trigger that teleports avatars that touch it.
-bool Trail::isCarried(Vector3 place, double now) const {
+bool Follower::isCarried(Vector3 place, double now) const {
     if (way_.empty()) return false;
     const Way::Step& last = way_.last();
     const float seconds = static_cast<float>(std::min(now - last.time, delays::usualPause) + line_.at(now));
@@ -198,18 +198,18 @@ bool Trail::isCarried(Vector3 place, double now) const {
 }
 
 // A changed program could hold back the records of its avatar, or bury the copies.
-bool Trail::isHidden(double now) const { return hasRecord() && now - seenAt_ > delays::roundTrip + line_.at(now); }
+bool Follower::isHidden(double now) const { return hasRecord() && now - seenAt_ > delays::roundTrip + line_.at(now); }
 
 // After a cut, others see the avatar for a while where it was before.
-double Trail::seenSince(double now, double late) const {
+double Follower::seenSince(double now, double late) const {
     const bool isBack = isNew(now) && view_ && view_->age() > now - madeAt_ + 1;
     return isBack ? 0 : now - delays::roundTrip - late;
 }
 
-double Trail::unseen(double now) const { return std::max(line_.at(now), std::min(now - recordAt_, delays::longestSilence)); }
+double Follower::unseen(double now) const { return std::max(line_.at(now), std::min(now - recordAt_, delays::longestSilence)); }
 
 // Calls can overtake the records of the avatar's way on a slow line.
-float Trail::distanceFrom(Vector3 place, double seconds) const {
+float Follower::distanceFrom(Vector3 place, double seconds) const {
     const double now = steadyTime(), late = unseen(now);
     if (isArriving(now)) return 0;
     if (way_.empty()) return glm::distance(view_->transform().position(), place);
