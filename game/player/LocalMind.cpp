@@ -55,6 +55,7 @@ void LocalMind::think(Controls& controls) {
     if (!avatar_->isHide) walk(controls);
     chooseWeapon();
     controls.fireNow = controls.fire && (TessInput::GetButtonDown(fire1) || input::pressed(Key::B));
+    explainTrigger(isPulled, controls.sprint);
     controls.jump = TessInput::GetButton(jump);
     controls.down = TessInput::GetButton(down);
     controls.lookPlayers = TessInput::GetKey(Key::Z);
@@ -94,6 +95,18 @@ void LocalMind::walk(Controls& controls) {
     controls.fire &= !controls.sprint;
     controls.right = !controls.sprint && controls.stick.x > idle;
     controls.left = !controls.sprint && controls.stick.x < -idle;
+}
+
+// Tells a player who holds the trigger why his gun is silent.
+void LocalMind::explainTrigger(bool isPulled, bool sprints) {
+    constexpr float patience = 1, shownFor = 3, pause = 20;    // seconds
+    const WeaponParamsObj* weapon = avatar_->currentWeaponParams();
+    const bool isSingle = weapon && weapon->weaponFlags == WeaponFlags::NonAuto;
+    if (!isPulled || (!sprints && !isSingle)) pulledSince_ = gameTime();
+    if (gameTime() < std::max(pulledSince_ + patience, nextHint_)) return;
+    nextHint_ = gameTime() + pause;
+    tellBattle(&BattleListener::message, Localize::T(sprints ? "Let go of Shift to shoot" : "This gun shoots once for each press"),
+               shownFor);
 }
 
 void LocalMind::chooseWeapon() {

@@ -23,6 +23,7 @@ protected:
 private:
     void look(Controls& controls);
     void walk(Controls& controls);
+    void explainTrigger(bool isPulled, bool sprints);
     void chooseWeapon();
     void use();
     struct Use {
@@ -45,6 +46,7 @@ private:
     bool wantedSprint_ = false;    // in the last frame
     int lastWeapon_ = -1;          // in the last frame
     bool waitsForRelease_ = false;
+    float pulledSince_ = 0, nextHint_ = 0;    // times of the trigger's explanation
 };
 
 }
