@@ -5,6 +5,7 @@
 #include "engine/scene/World.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
+#include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/world/Cell.h"
@@ -78,8 +79,9 @@ void TriggerScript::ChangeItemState(int shown) {
 }
 
 void TriggerScript::reachExit(const Ref<Pawn>& user) const {
-    if (user) rules().exitReached(*user);
     constexpr float shownFor = 4;    // seconds
+    if (Tess::BCS && Tess::BCS->gameProcess != Battle::GameProcess::game) return;
+    if (user) rules().exitReached(*user);
     tellBattle(&BattleListener::messageOf, BattleListener::green, Localize::trig_mission_exit, shownFor);
 }
 

@@ -124,10 +124,11 @@ void MonsterScript::reward(int killerId, int points, const CallInfo& info) {
     if (!Tess::BCS) return;
     const Ref<PlayerScript> killer = PlayerScript::FromId(killerId), own = Tess::BCS->ps;
     if (killer) killer->wounds->YouKilledMonster(*this, points);
-    if (killer && Tess::BCS->gameMode == GameMode::cooperative) {    // the players' table ranks monster kills
+    if (killer && rules().traits().hasMonsters) {    // the players' table ranks monster kills
+        const int infected = Tess::BCS->gameMode == GameMode::cooperative ? 1 : 0;
         ++killer->frags;
-        ++killer->Infected;
-        Tess::BCS->recount.note(info.sender ? info.sender->number() : 0, killerId, {.kills = 1, .infected = 1});
+        killer->Infected += infected;
+        Tess::BCS->recount.note(info.sender ? info.sender->number() : 0, killerId, {.kills = 1, .infected = infected});
     }
     if (!own) return;
     if (killer == own) {
