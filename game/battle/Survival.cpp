@@ -42,6 +42,7 @@ float Survival::pause() const {
 // State of the room
 
 void Survival::UpdateState(const Table& room) {
+    const bool hasPlayed = state() != PublishedState::none;
     // A newcomer doesn't believe that all waves are beaten.
     const int most = state() == PublishedState::none ? maxWave : maxWave + 1;
     const int number = std::clamp(room["wave"].as<int>(0), 0, most);
@@ -58,7 +59,7 @@ void Survival::UpdateState(const Table& room) {
         Tess::BCS->bonusCounters.add(BonusVariableType::survivalWave);
         tellBattle(&BattleListener::message, Localize::T("The wave is beaten"), respite);
     }
-    if (state() == end) finish(survivalWaveNum > maxWave);
+    if (state() == end) finish(survivalWaveNum > maxWave, hasPlayed && state_.isBack());
 }
 
 // Every client sees which monsters and players die, and all clients share the clock.
@@ -97,9 +98,10 @@ void Survival::stream(ViewStream& stream, const CallInfo&) {
     if (hasMissedKills_) survivalKilledMonsters = told;
 }
 
-void Survival::finish(bool won) {
+void Survival::finish(bool won, bool wasAway) {
     if (Tess::BCS->gameProcess != Battle::GameProcess::game) return;
-    const bool hasFallen = Tess::BCS->ps && Tess::BCS->ps->dead;    // a living avatar has joined since the last death
+    // The living avatar of a newcomer has joined since the last death. Returning players begin a life, too.
+    const bool hasFallen = wasAway || (Tess::BCS->ps && Tess::BCS->ps->dead);
     Tess::BCS->endGameTitle = won ? Localize::T("All waves are beaten")
                               : hasFallen
                                   ? formatText(Localize::T("Fallen in wave {0}"), std::min(survivalWaveNum, maxWave) + 1)

@@ -39,7 +39,7 @@ private:
     void runWave();
     void endWave();
     void spawn(int players);
-    void finish(bool won);
+    void finish(bool won, bool wasAway);    // wasAway: the line was gone when the siege ended
     void markFallen();
     void tellOrder();
 
