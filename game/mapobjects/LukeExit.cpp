@@ -34,7 +34,8 @@ void LukeExit::ChangeItemState(int newState) {
     tellBattle(&BattleListener::message, Localize::hatch_is_open, shownFor);
 }
 
-void LukeExit::triggerEntered(Collider& other) {
+// Somebody may stand on the lid while it opens, so this asks for all who are there.
+void LukeExit::triggerStayed(Collider& other) {
     if (state == open && other.object().tag() == "Player") other.object().send("LukeExit");
 }
 

@@ -4,7 +4,7 @@
 
 namespace tess {
 
-// An escape hatch. Once it is open, people who get into it have escaped.
+// An escape hatch. Once it is open, people who are in it have escaped.
 class LukeExit : public Component {
     COMPONENT(LukeExit, Component)
 
@@ -18,7 +18,7 @@ public:
 
 protected:
     void created() override;
-    void triggerEntered(Collider& other) override;
+    void triggerStayed(Collider& other) override;
 
 private:
     float createdAt_ = 0;

@@ -11,6 +11,7 @@
 #include "game/core/Localize.h"
 #include "game/hud/HUDKills.h"
 #include "game/mapobjects/GasDamageScript.h"
+#include "game/mapobjects/LukeExit.h"
 #include "game/player/PlayerScript.h"
 #include "game/referee/PublishedState.h"
 #include "game/rules/DamageMessage.h"
@@ -38,12 +39,15 @@ class Figure : public Pawn {
     COMPONENT(Figure, Pawn)
 
 public:
-    int hits = 0;
+    int hits = 0, exits = 0;
     bool isConnected = true;
+    void LukeExit() { ++exits; }
     void ApplyDamage(const Asset<DamageMessage>&) { ++hits; }
     Presence presence() const override { return isConnected ? Pawn::presence() : Presence::lost; }
 };
-void Figure::describe(Describe<Figure>& figure) { figure.method("ApplyDamage", &Figure::ApplyDamage); }
+void Figure::describe(Describe<Figure>& figure) {
+    figure.method("ApplyDamage", &Figure::ApplyDamage).method("LukeExit", &Figure::LukeExit);
+}
 
 class Modes : public StillBattle {
 protected:
@@ -196,6 +200,20 @@ TEST_F(Modes, GasSparesOnlyMates) {
         EXPECT_EQ(figure.hits > 0, c.hurts) << int(c.type) << " " << c.team << " " << c.id;
         destroy(cloud), destroy(body);
         frame();
+    }
+}
+
+TEST_F(Modes, AHatchAlsoLetsOutWhoStoodOnItsLid) {
+    Object &hatch = object("Hatch"), &body = object("Figure");
+    hatch.add<BoxCollider>().setTrigger(true);
+    LukeExit& exit = hatch.add<LukeExit>();
+    body.setTag("Player");
+    body.add<CharacterController>();
+    const Figure& figure = body.add<Figure>();
+    for (int state : {LukeExit::closed, LukeExit::open}) {
+        exit.ChangeItemState(state);
+        for (int i = 0; i < 3; ++i) frame(), physics::step();
+        EXPECT_EQ(figure.exits > 0, state == LukeExit::open);
     }
 }
 
