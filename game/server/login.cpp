@@ -110,8 +110,6 @@ void takeProfile(const Json& reply, const Json& record) {
     const double time = TryConvert::ToDouble(reply["t"].text());
     profile.dayNum = static_cast<int>(time / 86400);
     logInfo(std::to_string(static_cast<int64_t>(time)) + " " + std::to_string(profile.dayNum));
-    server.serverTime = time;
-    server.serverLocalTime = realTime();
     profile.bonusDay = TryConvert::ToInt(reply["d"].text());
     if (const Json* given = reply.find("nick")) givenName = given->text();
 
@@ -132,12 +130,21 @@ void takeProfile(const Json& reply, const Json& record) {
 
 namespace {
 
+// Comes before the parts of the reply, since the task of the day goes by the server's clock.
+void takeTime(const Json& reply) {
+    const Json* time = reply.find("t");
+    if (!time) return;
+    Tess::SS->serverTime = TryConvert::ToDouble(time->text());
+    Tess::SS->serverLocalTime = realTime();
+}
+
 bool take(ByteView bytes, void (*readOpenParts)(const Json& reply)) {
     try {
         std::optional<Envelope> envelope = openEnvelope(bytes, Tess::SS->phpSecret);
         if (!envelope) throw std::invalid_argument("the length is wrong");
         const Json reply = Json::parse(envelope->json);
         if (const Json* token = reply.find("token"); token && !token->isNull()) Tess::SS->secret_token = token->text();
+        if (envelope->isGenuine) takeTime(reply);
         readOpenParts(reply);
         const Json& record = reply["r"];
         if (!envelope->isGenuine || record.size() < 2)

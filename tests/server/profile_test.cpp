@@ -11,6 +11,7 @@
 #include "game/platform/IPlatform.h"
 #include "game/player/PlayerScript.h"
 #include "game/progress/OfferBox.h"
+#include "game/progress/TaskDesc.h"
 #include "game/server/GameParamsScript.h"
 #include "game/server/InventoryScript.h"
 #include "game/server/ServerScript.h"
@@ -27,6 +28,7 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
+#include <set>
 #include <thread>
 
 using namespace tess;
@@ -407,6 +409,21 @@ TEST_F(ProfileTest, BannedPlayersAndOldGamesSeeWhy) {
     server.command("version 325");
     EXPECT_FALSE(login());
     EXPECT_TRUE(Tess::OH->hasFailed());
+}
+
+TEST_F(ProfileTest, TheTaskOfTheDayStaysTheSameOnADeviceWithAWrongClock) {
+    ServerProcess server;
+    server.command("pass 86400");
+    std::set<int> offered;
+    for (int start = 0; start < 8; ++start) {
+        startGame();
+        connect(server.address("/"));
+        ASSERT_TRUE(login());
+        for (const Asset<TaskDesc>& task : Tess::OH->tasks) {
+            if (task->daily) offered.insert(task->id);
+        }
+    }
+    EXPECT_EQ(offered.size(), 1u);
 }
 
 TEST_F(ProfileTest, OnlyGenuineAnswersAreBooked) {
