@@ -88,6 +88,7 @@ private:
     void closeRoom();
     bool attachRules();
     void enterAtOnce();
+    bool watchesOnly() const;
     void goOn();
     void AskForRecords();
     void PlayerBanned(const std::string& userId);

@@ -1,6 +1,7 @@
 #include "game/battle/MasterWatch.h"
 
 #include "engine/net/Realtime.h"
+#include "game/core/ClientRoot.h"
 #include "game/core/Tess.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
@@ -17,16 +18,24 @@ void MasterWatch::destroyed() { realtime().listeners.remove(*this); }
 
 void MasterWatch::update() {
     const Ref<NetworkRoom> room = realtime().room();
-    const bool isHeldUp =
-        room && !get<Battle>()->isReconnecting && !realtime().player().isMaster() && rules().waitsForMaster();
+    const bool isHeldUp = room && !get<Battle>()->isReconnecting && !realtime().player().isMaster() &&
+                          (rules().waitsForMaster() || isMapReplaced());
     if (!isHeldUp) stuckSince_ = realTime();
     const bool waits = realTime() - stuckSince_ > patience;
     if (std::exchange(tellsWaiting_, waits) != waits && room) room->waitForMaster(waits);
 }
 
-void MasterWatch::masterSwitched(NetworkPlayer&) {
+// A changed master could write another map into the room, and newcomers would go there.
+bool MasterWatch::isMapReplaced() {
+    const Asset<TempMap> map = Tess::OH ? Tess::OH->tempMap : nullptr;
+    const Ref<NetworkRoom> room = realtime().room();
+    return map && room && !rules().mayMoveOn() && room->properties["m"].as<MapId>(map->Id) != map->Id;
+}
+
+void MasterWatch::masterSwitched(NetworkPlayer& master) {
     stuckSince_ = realTime();
     tellsWaiting_ = false;
+    if (master.isLocal() && isMapReplaced()) realtime().room()->set({{"m", Tess::OH->tempMap->Id}});
 }
 
 }

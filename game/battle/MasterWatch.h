@@ -20,6 +20,7 @@ protected:
     void masterSwitched(NetworkPlayer& master) override;
 
 private:
+    static bool isMapReplaced();
     float stuckSince_ = 0;    // on the clock of realTime()
     bool tellsWaiting_ = false;
 };
