@@ -13,7 +13,7 @@ public:
     int damageExplode = 300;
     Asset<Template> explosion;
     Harm harm() const override {
-        return {WeaponType::Grenade, static_cast<float>(damageExplode), explosionRadius, 0, true, runSpeed};
+        return {WeaponType::Grenade, static_cast<float>(damageExplode), explosionRadius, 0, true, runSpeed, harmlessFor()};
     }
 
 protected:

@@ -192,6 +192,7 @@ void MonsterScript::stream(ViewStream& stream, const CallInfo&) {
     // A master who has just come back may not know of the death. Then the monster lives on for everybody.
     if (dead && health > 0 && !rules().traits().monstersReturn) rise();
     const bool walked = hasNews_ && glm::distance(place, correctPlayerPos) < step;
+    if (!walked) jumpedAt_ = gameTime();
     pace_ = walked ? (place - lastPlace_) * static_cast<float>(Realtime::streamsPerSecond) : Vector3(0);
     if (!walked) transform().setPose(place, correctPlayerRot);
     correctPlayerPos = lastPlace_ = place;
@@ -312,7 +313,13 @@ bool MonsterScript::standsBefore(const Pawn& prey) const {
 }
 
 Hazard::Harm MonsterScript::harm() const {
-    return {WeaponType::Bot, hitDamage, reachOfStranded, hitDeltaTime, false, runSpeed};
+    return {WeaponType::Bot, hitDamage, reachOfStranded, hitDeltaTime, false, runSpeed, harmlessFor()};
+}
+
+// A changed master could let a monster appear beside its prey. Players see it there for a moment before it can strike.
+float MonsterScript::harmlessFor() const {
+    constexpr float moment = 3;    // seconds
+    return runsHere() ? 0 : std::max(0.f, jumpedAt_ + moment - gameTime());
 }
 
 float MonsterScript::reach() const { return isStranded_ ? reachOfStranded : distToHit; }

@@ -66,6 +66,7 @@ protected:
     void pursue();
     bool standsBefore(const Pawn& prey) const;
     float reach() const;
+    float harmlessFor() const;    // seconds
     void comeFromElsewhere();
     Vector3 nextPlace() const;
     void strike();
@@ -136,7 +137,7 @@ private:
     // Of a copy: the streamed pose, and the velocity that it extrapolates.
     Vector3 correctPlayerPos{0}, lastPlace_{0}, pace_{0};
     Quaternion correctPlayerRot = noRotation;
-    float shownSpeed_ = 0;
+    float shownSpeed_ = 0, jumpedAt_ = -100;    // game time
     bool hasNews_ = false;
 };
 

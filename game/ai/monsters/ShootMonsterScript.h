@@ -15,8 +15,10 @@ public:
     float shootDist = 25, shootDamage = 12, spread = 2.5f;    // metres, degrees
     int weaponId = 18;
     Harm harm() const override {
-        return {WeaponType::Bot, std::max(hitDamage, shootDamage), shootDist, std::min(hitDeltaTime, shootDeltaTime), false,
-                runSpeed};
+        return {WeaponType::Bot, std::max(hitDamage, shootDamage),
+                shootDist,       std::min(hitDeltaTime, shootDeltaTime),
+                false,           runSpeed,
+                harmlessFor()};
     }
 
 protected:
