@@ -10,6 +10,7 @@
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
 #include "game/net/RoundEnd.h"
+#include "game/player/Conduct.h"
 #include "game/player/PlayerScript.h"
 #include "game/referee/delays.h"
 #include "game/rules/Battle.h"
@@ -25,9 +26,9 @@ using GameProcess = Battle::GameProcess;
 namespace {
 
 enum Side { red = 0, blue = 1 };
-constexpr const char* carriesBomb = "@bomb";    // property of a player
-constexpr const char* roundKey = "round";       // of the room
-constexpr float siteRadius = 2;                 // metres
+constexpr const char* burdenKey = "@bomb";    // property of a player
+constexpr const char* roundKey = "round";     // of the room
+constexpr float siteRadius = 2;               // metres
 
 int currentRound() { return realtime().room() ? realtime().room()->properties[roundKey].as<int>(0) : 0; }
 
@@ -64,21 +65,30 @@ Ref<BombScript> BombController::bomb(bool planted) const {
     return {};
 }
 
+bool BombController::carriesBomb(const PlayerScript& avatar) {
+    const Ref<NetworkPlayer> player = avatar.player();
+    return player && player->properties[burdenKey].as<bool>(false);
+}
+
 Ref<PlayerScript> BombController::carrier() const {
     Ref<PlayerScript> first;
     for (const PlayerInfo& row : Tess::BCS->playersInfo) {
-        const bool carries = row.ps && row.ps->team == red && row.pp && row.pp->properties[carriesBomb].as<bool>(false);
+        const bool carries = row.ps && row.ps->team == red && carriesBomb(*row.ps);
         if (!carries || row.ps->presence() != Presence::living) continue;
         if (!first || row.ps->onlineId < first->onlineId) first = row.ps;
     }
     return first;
 }
 
-// Two players can pick the bomb up at the same moment. The one with the higher network id drops it once both know.
+// Two players can pick the bomb up at the same moment. The one with the higher network id drops it once both know. Anybody can
+// claim to have it, so this holds only for a player who stands there, and not for a bomb that the master has given out.
 void BombController::keepOneBomb() {
-    constexpr float newsTakes = 1;    // seconds
+    constexpr float newsTakes = 1, sameMoment = 5, arm = 2;    // seconds, metres
     const Ref<PlayerScript> own = Tess::BCS->ps, bearer = carrier();
-    const bool isSecond = own && bearer && bearer != own && own->hasWeapon(BOMB_ID);
+    const bool hasBomb = own && own->hasWeapon(BOMB_ID);
+    if (!hasBomb && bomb(false)) layAt_ = gameTime();
+    const bool isRace = hasBomb && gameTime() < layAt_ + sameMoment;
+    const bool isSecond = isRace && bearer && bearer != own && wasNear(*bearer, own->transform().position(), arm);
     if (!isSecond)
         aloneUntil_ = gameTime();
     else if (gameTime() - aloneUntil_ > newsTakes)
@@ -90,7 +100,7 @@ void BombController::tellBurden() const {
     const Ref<PlayerScript> own = Tess::BCS->ps;
     const bool carries = own && !own->dead && own->hasWeapon(BOMB_ID);
     NetworkPlayer& player = realtime().player();
-    if (carries != player.properties[carriesBomb].as<bool>(false)) player.set({{carriesBomb, carries}});
+    if (carries != player.properties[burdenKey].as<bool>(false)) player.set({{burdenKey, carries}});
 }
 
 // A carrier who dies drops the bomb, and his mates can pick it up.
@@ -105,7 +115,7 @@ bool BombController::DropStuff(PlayerScript& avatar, const std::map<int, int>&) 
 // When a carrier falls or plants the bomb while his line is silent, no other client hears of it. The property that the room has
 // kept still names him, so he has the bomb again, or drops it.
 void BombController::PlayerSpawned(PlayerScript& avatar) {
-    const bool isCarrier = realtime().player().properties[carriesBomb].as<bool>(false) && round_ == currentRound();
+    const bool isCarrier = realtime().player().properties[burdenKey].as<bool>(false) && round_ == currentRound();
     if (!avatar.isOwn() || !isCarrier || avatar.hasWeapon(BOMB_ID) || bomb(true) || bomb(false)) return;
     avatar.GetNewWeapon(BOMB_ID, 1, -1);
     if (avatar.dead) DropStuff(avatar, {});
@@ -304,7 +314,9 @@ void BombController::RespawnAll() {
 // Tells the player his next goal and its place.
 
 void BombController::tellOrders() {
-    const Ref<PlayerScript> own = Tess::BCS->ps, bearer = carrier();
+    const Ref<PlayerScript> own = Tess::BCS->ps;
+    const bool hasBomb = own && !own->dead && own->hasWeapon(BOMB_ID);
+    const Ref<PlayerScript> bearer = hasBomb ? own : carrier();
     if (!own) return;
     const Ref<BombScript> planted = bomb(true), lying = bomb(false);
     std::vector<Vector3> places;

@@ -20,6 +20,7 @@ public:
     void Initialize() override;
     bool canPlant(Vector3 position) const;
     bool isSite(Vector3 position, float slack = 0) const;    // slack in metres
+    static bool carriesBomb(const PlayerScript& avatar);     // as its player tells
     static bool canDisarm(const BombScript& bomb, const PlayerScript& avatar);
     void PlayerSpawned(PlayerScript& avatar) override;
     bool DropStuff(PlayerScript& avatar, const std::map<int, int>& weaponPickup) override;
@@ -67,6 +68,7 @@ private:
     int round_ = 0;           // the last round in which this client has played
     float bombSeenAt_ = 0;    // 0: not in this round
     bool hasNews_ = false;    // somebody has fallen or planted the bomb in this round
+    float layAt_ = -100;      // when an unplanted bomb has last lain on the ground, before this player took it
     float aloneUntil_ = 0, bothStoodAt_ = 0, begunAt_ = 0;
     Allowance scores_{1 / 5.0, 2};    // a point for each round, of which a stalled line may bring two at once
     int master_ = 0;

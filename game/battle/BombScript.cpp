@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "game/battle/BombController.h"
 #include "game/core/GameLayer.h"
+#include "game/core/GameUtils.h"
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
@@ -14,6 +15,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
 #include "game/player/Wounds.h"
+#include "game/referee/Way.h"
 #include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
@@ -53,7 +55,8 @@ void BombScript::describe(Describe<BombScript>& bomb) {
 void BombScript::created() {
     const auto data = get<NetworkView>()->data.as<std::vector<Value>>({});
     activated = data.empty() || data[0].as<bool>(true);
-    planter_ = PlayerScript::OfPlayer(get<NetworkView>()->player());    // the master owns the bomb a moment later
+    planter_ = PlayerScript::OfPlayer(get<NetworkView>()->player());     // the master owns the bomb a moment later
+    wasCarried_ = planter_ && BombController::carriesBomb(*planter_);    // his client tells the change after the bomb
 }
 
 // Late joiners find a bomb that the other members have judged. After a long stall, the planter may be dead already.
@@ -65,7 +68,15 @@ bool BombScript::canBePlanted() const {
     const Ref<Conduct> conduct = planter_ ? planter_->get<Conduct>() : nullptr;
     if (mode && conduct && view.age() > delays::longestSilence && conduct->lateness() > delays::usualPause) return true;
     return mode && conduct && planter_->team == 0 && !planter_->dead && mode->isSite(transform().position(), fall) &&
-           conduct->hasStayed(transform().position(), armAndAMoment, 0);
+           wasCarried_ && conduct->hasStayed(transform().position(), armAndAMoment, 0) && isInReachOf(*planter_);
+}
+
+// In the ground or in a wall, nobody could disarm it. The planter stands still, so his copy is at the right place.
+bool BombScript::isInReachOf(const PlayerScript& avatar) const {
+    constexpr float eyes = 1.6f, arm = 2.2f, bend = 1;    // metres
+    const Vector3 head = avatar.correctPlayerPos + up * eyes, bomb = transform().position();
+    return leadsTo(head, bomb, glm::distance(head, bomb) + bend, isFreeOfCubes) &&
+           glm::distance(head, bomb) < eyes + arm + bend;
 }
 
 void BombScript::start() {
@@ -93,6 +104,7 @@ void BombScript::update() {
     if (runsHere && transform().position().y < bottomOfTheMap) return end();
     if (!activated || !armed) return;
     tick();
+    watchDefenders();
     disarm();
     // The master calls the explosion if the client that runs the bomb is silent.
     const bool isSilent = fuseLeft() < -delays::roundTrip && realtime().player().isMaster();
@@ -154,14 +166,30 @@ void BombScript::disarm() {
     }
 }
 
-// Only the disarmer's client knows how long he held the key. The others check his place and the bomb's age. After a stall of
-// his line, they have seen him beside the bomb for a part of the time only.
+// When a stalled line hides an arrival beside the bomb, the avatar has been there for longer than this client has seen.
+void BombScript::watchDefenders() {
+    if (!Tess::BCS) return;
+    for (const PlayerInfo& row : Tess::BCS->playersInfo) {
+        const Ref<Conduct> conduct = row.ps && CanActivate(*row.ps) ? row.ps->get<Conduct>() : nullptr;
+        if (!conduct) continue;
+        const bool isBeside = !row.ps->dead && conduct->distanceFrom(transform().position(), 0) < 2 * reach;
+        if (isBeside)
+            besideSince_.try_emplace(row.onlineId, gameTime() - static_cast<float>(conduct->lateness()));
+        else
+            besideSince_.erase(row.onlineId);
+    }
+}
+
+// Only the disarmer's client knows how long he held the key. The others check how long he has been beside the bomb.
 void BombScript::_BombDisarm(const CallInfo& info) {
+    constexpr float leastTime = static_cast<float>(delays::roundTrip);
     const Ref<PlayerScript> avatar = info.sender ? PlayerScript::OfPlayer(info.sender) : nullptr;
-    const bool couldBe = avatar && CanActivate(*avatar) && !avatar->dead &&
-                         info.view->age() > reloadTime - delays::roundTrip &&
-                         avatar->get<Conduct>()->hasStayed(transform().position(), 2 * reach, delays::roundTrip);
-    if (!couldBe) return;
+    if (!avatar || !CanActivate(*avatar) || avatar->dead) return;
+    const auto beside = besideSince_.find(avatar->onlineId);
+    const bool hasJustCome = info.view->wasHereFirst() && gameTime() < seenSince_ + reloadTime;
+    const bool couldBe = avatar->isOwn() || hasJustCome ||
+                         (beside != besideSince_.end() && gameTime() - beside->second > reloadTime - leastTime);
+    if (!couldBe || !avatar->get<Conduct>()->hasStayed(transform().position(), 2 * reach, leastTime)) return;
     armed = false;
     if (BombController* mode = bombMode()) mode->BombDisarm();
     end();

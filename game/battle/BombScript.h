@@ -3,6 +3,8 @@
 #include "engine/scene/Template.h"
 #include "game/weapons/WeaponWorld.h"
 
+#include <map>
+
 namespace tess {
 
 class AudioSource;
@@ -43,8 +45,10 @@ protected:
 
 private:
     bool canBePlanted() const;
+    bool isInReachOf(const PlayerScript& avatar) const;
     void BecomeStatic();
     bool isSeenBy(const PlayerScript& avatar) const;
+    void watchDefenders();
     void disarm();
     void tick();
     void SetPlayerId(int avatar) { playerId = avatar; }
@@ -55,9 +59,11 @@ private:
     void _Remove(const CallInfo& info);
 
     Ref<PlayerScript> planter_;
-    int playerId = 0;    // the avatar that the explosion's victims are credited to; 0: nobody
+    bool wasCarried_ = false;    // by the planter, as far as this client knows
+    int playerId = 0;            // the avatar that the explosion's victims are credited to; 0: nobody
     float timeToExplosion = 0, beepedAt_ = -10;
     float seenSince_ = 0;
+    std::map<int, float> besideSince_;    // game time, by the id of the defender who is beside the planted bomb
     bool startExp = false;
     bool _init = false;    // this client's avatar is disarming the bomb
     float rechargingWeaponStart = 0, rechargingWeaponTick = 0;
