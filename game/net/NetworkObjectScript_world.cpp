@@ -16,6 +16,8 @@ namespace tess {
 
 namespace {
 
+constexpr float longestWire = 19;    // metres between a thing and the button that moves it
+
 // Until its monster or vehicle is dead, a respawn point asks for no other one.
 constexpr float whileAlive = 999999;
 
@@ -190,7 +192,6 @@ void NetworkObjectScript::_ChangeItemState(int item, int state, const CallInfo& 
     const Ref<Object> thing = Tess::WHS->FindItem(item);
     const Ref<ItemPropsScript> properties = thing ? thing->get<ItemPropsScript>() : nullptr;
     if (!properties) return;
-    constexpr float longestWire = 19;    // metres between a thing and the button that moves it
     const bool isMasters = !inRoom() || (info.sender && info.sender->isMaster());
     if (inRoom() && ((properties->onlyByMaster && !isMasters) || !mayOpen(item, state)))
         throw std::invalid_argument("a thing that may not be opened");
@@ -209,8 +210,12 @@ void NetworkObjectScript::_ResetItems(const CallInfo&) {
     if (Tess::WHS) Tess::WHS->resetItems();
 }
 
-void NetworkObjectScript::_SetAAParameters(int area, int status, const CallInfo&) {
-    if (Tess::WHS && area >= 0 && things_.take(1, realTime())) Tess::WHS->change(-1 - area, status);
+void NetworkObjectScript::_SetAAParameters(int area, int status, const CallInfo& info) {
+    const Ref<Object> part = Tess::WHS && area >= 0 ? Tess::WHS->FindAA(area) : nullptr;
+    if (!part || !things_.take(1, realTime())) return;
+    if (inRoom() && !avatarNear(info, part->transform().position(), longestWire))
+        throw std::invalid_argument("an area that is switched from afar");
+    Tess::WHS->change(-1 - area, status);
 }
 
 // All members hear each change, so the next master knows all of them.

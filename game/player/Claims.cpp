@@ -9,6 +9,7 @@
 #include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
+#include "game/server/GameParamsScript.h"
 
 #include <algorithm>
 #include <utility>
@@ -89,8 +90,18 @@ bool Claims::mayJoin(int team, bool isByOwner) {
     if (team == avatar_->team && (isByOwner || !avatar_->runsHere())) return true;
     if (team < -1 || team > 1) return false;    // there are two sides, and -1 for none
     const bool isBack = hasZombies && avatar_->runsHere() && gameTime() < backSince_ + delays::longestStall;
+    if (!isByOwner && !isBack && team == 0 && avatar_->team != 0 && hasEnoughZombies()) return false;
     if (!isByOwner && !rules().choosesZombies() && !isBack) return false;
     return team == avatar_->team || (team == 0 && hasZombies) || avatar_->team == -1 || gameTime() < choosesUntil_;
+}
+
+// In one event of the hunt, all others hunt a single human.
+bool Claims::hasEnoughZombies() {
+    constexpr int loneHuman = 2;    // number of the event
+    if (!Tess::BCS || !rules().traits().isHunt || rules().eventNum() == loneHuman) return false;
+    const int players = static_cast<int>(Tess::BCS->playersInfo.size());
+    const int forEach = std::max(1, Tess::GPS ? Tess::GPS->zDiv : 1);
+    return Tess::BCS->count().living[0] >= (players + forEach - 1) / forEach;
 }
 
 bool Claims::mayEscape() const {

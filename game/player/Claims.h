@@ -45,6 +45,7 @@ private:
     bool isTrusted() const;    // the avatar runs here, or there is nobody else
     void noticeRound();
     bool hasRested();
+    static bool hasEnoughZombies();    // at the beginning of a hunt
 
     Ref<PlayerScript> avatar_;
     float round_ = -1;    // start of the present round, on the clock of realTime()

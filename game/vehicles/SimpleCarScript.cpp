@@ -8,8 +8,11 @@
 #include "engine/physics/leading.h"
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
+#include "game/core/GameUtils.h"
+#include "game/player/Conduct.h"
 #include "game/player/PlayerScript.h"
 #include "game/player/TessInput.h"
+#include "game/referee/Way.h"
 
 #include <algorithm>
 #include <array>
@@ -21,6 +24,7 @@ namespace {
 
 constexpr Vector3 middle{0, 0.86f, 0};    // of its body
 constexpr float creeps = 0.4f;            // metres a second
+constexpr float fastest = 60;             // metres a second that copies believe
 constexpr float rolls = 10;               // rounds a minute; above it, a car that rolls the other way brakes first
 
 bool isOpenWay(Vector3 from, Vector3 to) {
@@ -317,13 +321,23 @@ void SimpleCarScript::NetSender() {
                 body_->angularVelocity(), first.motorTorque, first.brakeTorque, ruleRotate);
 }
 
+// A changed driver could put the car anywhere, with everybody in it. After a stall, many messages arrive together.
+bool SimpleCarScript::canReach(Vector3 place) {
+    constexpr float throughWalls = 5, bonnet = 1, detour = 5;    // metres a second, metres
+    const float way = glm::distance(place, newPosition);
+    const bool isOpen = leadsTo(newPosition + up * bonnet, place + up * bonnet, way + detour, isFreeOfCubes);
+    const float seconds = way / (isOpen ? fastest : throughWalls);
+    const Ref<PlayerScript> driver = driverOf(0);
+    const Ref<Conduct> conduct = driver ? driver->get<Conduct>() : nullptr;
+    return seconds < gameTime() - toldAt_ || pace_.take(seconds, gameTime(), conduct ? conduct->lateness() : 0);
+}
+
 void SimpleCarScript::_NS(Vector3 position, Quaternion rotation, Vector3 velocity, Vector3 angularVelocity, float motor,
                           float brake, float rule, const CallInfo& info) {
-    constexpr float widestWorld = 1000, fastest = 60, quickestSpin = 30, slack = 15;
-    const float farthest = slack + fastest * (gameTime() - toldAt_);
+    constexpr float widestWorld = 1000, quickestSpin = 30;
     if (!isMovedBy(info.sender) || !isPossible(position, widestWorld) || !isPossible(velocity, fastest) ||
-        glm::distance(position, newPosition) > farthest || !isPossible(angularVelocity, quickestSpin) ||
-        !(std::abs(glm::length(rotation) - 1) < 0.01f) || !(std::abs(rule) <= 1))
+        !isPossible(angularVelocity, quickestSpin) || !(std::abs(glm::length(rotation) - 1) < 0.01f) ||
+        !(std::abs(rule) <= 1) || !canReach(position))
         return;
     newPosition = position;
     newRotation = rotation;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/referee/Pace.h"
 #include "game/vehicles/TransportScript.h"
 
 namespace tess {
@@ -60,6 +61,7 @@ private:
     void stayOutOfWalls();
     bool isFree() const;
     void turnWheels();
+    bool canReach(Vector3 place);
     void _NS(Vector3 position, Quaternion rotation, Vector3 velocity, Vector3 angularVelocity, float motor, float brake,
              float rule, const CallInfo& info);
 
@@ -71,6 +73,7 @@ private:
     Vector3 newPosition{0}, newVelocity{0}, newSpin_{0};
     Quaternion newRotation = noRotation;
     float toldAt_ = 0;
+    Pace pace_{0.5};
 
     Vector3 middle_{0};          // the middle of its body in the last frame
     Vector3 freePosition_{0};    // the last place where no wall was within its body

@@ -307,12 +307,14 @@ void ArmedPawn::GiveLotOfDrop(const List<FastInventar>& weapons) {
     view()->call("_GiveLotOfDrop", view()->player(), drop);
 }
 
-// The master gives only the bomb.
+// The master gives only the bomb, to an attacker who has none.
 void ArmedPawn::_GiveLotOfDrop(const std::vector<int>& weapons, const CallInfo& info) {
     const bool isByOwner = !info.sender || info.sender->isLocal();
+    const bool takesBomb = Tess::BCS && Tess::BCS->gameType == GameType::bomb && team == 0 && !hasWeapon(bomb);
     for (size_t i = 1; i < weapons.size() && isPlayedHere(); ++i) {
         const WeaponParamsObj* weapon = InventoryScript::findWeapon(weapons[i]);
-        if (weapon && (isByOwner || weapons[i] == bomb)) GetNewWeapon(weapon->id, (weapon->puckupAmount + 1) / 2, -1);
+        if (weapon && (isByOwner || (weapons[i] == bomb && takesBomb)))
+            GetNewWeapon(weapon->id, (weapon->puckupAmount + 1) / 2, -1);
     }
 }
 

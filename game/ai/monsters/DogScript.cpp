@@ -22,7 +22,7 @@ void DogScript::Think() {
         return;
     }
     const bool dares = randomFloat(0, 1) > 0.5f;
-    if (!dares || distanceTo(*targetPlayer) >= distToJumpHit || gameTime() < nextMoveTime) return;
+    if (!dares || distanceTo(*targetPlayer) >= distToJumpHit || gameTime() < nextMoveTime || harmlessFor() > 0) return;
     const Vector3 prey = targetPlayer->transform().position(), self = transform().position();
     transform().setRotation(lookRotation({prey.x - self.x, 0, prey.z - self.z}));
     lastHitTime = gameTime();

@@ -22,7 +22,7 @@ void KamikazeScript::Think() {
         return;
     }
     const bool swells = gameTime() - lastHitTime < hitDeltaTime;    // a hard hit can stop the swelling
-    if (swells || distanceTo(*targetPlayer) >= distToExplode) return;
+    if (swells || harmlessFor() > 0 || distanceTo(*targetPlayer) >= distToExplode) return;
     lastHitTime = gameTime();
     CreateHit();
 }

@@ -115,6 +115,7 @@ void MonsterScript::start() { MonsterStart(); }
 void MonsterScript::MonsterStart() {
     health = maxHealth;
     nextRoarTime = gameTime() + 0.5f;
+    jumpedAt_ = gameTime();
     if (runsHere())
         isAngry = !rules().monstersBeginCalm();
     else
@@ -263,7 +264,7 @@ void MonsterScript::search() {
 // A stranded monster comes back elsewhere: there may be no way to its prey, and players shouldn't have to search for the
 // last monster of a wave.
 void MonsterScript::comeFromElsewhere() {
-    cameAt_ = gameTime();
+    cameAt_ = jumpedAt_ = gameTime();
     if (agent->isOnMesh()) agent->setSimulatedPosition(nextPlace());
 }
 
@@ -319,7 +320,7 @@ Hazard::Harm MonsterScript::harm() const {
 // A changed master could let a monster appear beside its prey. Players see it there for a moment before it can strike.
 float MonsterScript::harmlessFor() const {
     constexpr float moment = 3;    // seconds
-    return runsHere() ? 0 : std::max(0.f, jumpedAt_ + moment - gameTime());
+    return std::max(0.f, jumpedAt_ + moment - gameTime());
 }
 
 float MonsterScript::reach() const { return isStranded_ ? reachOfStranded : distToHit; }
@@ -331,7 +332,7 @@ void MonsterScript::strike() {
         return;
     }
     face(targetPlayer->transform().position());
-    const bool isReady = gameTime() - lastHitTime > hitDeltaTime && gameTime() >= nextMoveTime;
+    const bool isReady = gameTime() - lastHitTime > hitDeltaTime && gameTime() >= nextMoveTime && harmlessFor() == 0;
     if (!isReady) return;
     if (distanceTo(*targetPlayer) > reach()) {
         monsterBhv = chase;

@@ -126,6 +126,7 @@ private:
     float cameAt_ = 0;
     bool isStranded_ = false;    // it stands before its prey, and no way leads closer
     bool freezed = false;
+    float jumpedAt_ = -100;    // when it has last appeared somewhere
     bool isHeldUp_ = false;    // a door stops it
     Ref<Collider> collider;
     Ref<AudioSource> voice_;
@@ -137,7 +138,7 @@ private:
     // Of a copy: the streamed pose, and the velocity that it extrapolates.
     Vector3 correctPlayerPos{0}, lastPlace_{0}, pace_{0};
     Quaternion correctPlayerRot = noRotation;
-    float shownSpeed_ = 0, jumpedAt_ = -100;    // game time
+    float shownSpeed_ = 0;
     bool hasNews_ = false;
 };
 

@@ -188,6 +188,7 @@ void MonsterScript::_respawn(const CallInfo&) {
 void MonsterScript::rise() {
     cancel("networkDestroy");
     dead = false;
+    jumpedAt_ = gameTime();
     _localDamage = 0;
     slowMoSpeedDelay = 0;
     monsterBhv = idle;

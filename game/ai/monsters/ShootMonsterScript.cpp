@@ -69,7 +69,7 @@ void ShootMonsterScript::UpdateMonsterAttack() {
     }
     isHitting = shooting;
     face(targetPlayer->transform().position());
-    if (gameTime() - lastHitTime <= shootDeltaTime || gameTime() < nextMoveTime) return;
+    if (gameTime() - lastHitTime <= shootDeltaTime || gameTime() < nextMoveTime || harmlessFor() > 0) return;
     lastHitTime = gameTime();
     view()->call("_CreateShot", To::all, targetPlayer->transform().position() + up);
 }
