@@ -368,9 +368,17 @@ void NetworkObjectScript::takeFinalScore() {
     if (told.size() == Tess::BCS->teamScore.size()) correctScore(told);
 }
 
+// True after a point, a stall or a question. At other times all clients have heard of the same points.
+bool NetworkObjectScript::mayLackPoints() {
+    const Ref<NetworkObjectScript> own = Tess::BCS->NO;
+    const float lastNews = std::max(Tess::BCS->scoredAt, own ? std::max(own->stalledAt_, own->askedAt_) : realTime());
+    return realTime() < lastNews + static_cast<float>(delays::longestStall);
+}
+
 // This client may lack some points, or have got some that the master got too late. A changed master may tell any number, and
 // tell it often, so all corrections together stay small.
 void NetworkObjectScript::correctScore(const List<int>& told) {
+    if (!mayLackPoints()) return;
     const int most = std::clamp(rules().enoughPoints() / 5, 2, 5);
     List<int>& known = Tess::BCS->teamScore;
     List<int> added(known.size());

@@ -113,6 +113,7 @@ private:
     List<int> pointsAdded_ = List<int>(4);    // by team
     void takeFinalScore();
     void correctScore(const List<int>& told);
+    static bool mayLackPoints();
     float nextKeep_ = 0;
     void keepMapChanges();
     void takeMapChanges();

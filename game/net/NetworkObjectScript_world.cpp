@@ -91,6 +91,7 @@ void NetworkObjectScript::_FlagCaptured(int player, int team, int loser, const C
     constexpr double asPoints = 10;
     if (!isTeam(team) || !isTeam(loser)) return;
     if (inRoom() && !scores_.take(asPoints, realTime())) throw std::invalid_argument("flags that are captured too quickly");
+    Tess::BCS->scoredAt = realTime();
     if (!isOver()) tellMode("FlagCaptured", {player, team, loser});
 }
 

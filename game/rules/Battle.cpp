@@ -44,9 +44,8 @@ void Battle::drop(Vector3 place) const {
 
 // After the end the master's final score counts, since some members may have heard of the last point in time, others not.
 void Battle::score(int team) {
-    if (gameProcess == GameProcess::end) return;
-    ++teamScore[team];
     scoredAt = realTime();
+    if (gameProcess != GameProcess::end) ++teamScore[team];
 }
 
 void Battle::restartClock() { MissionSetParams(0); }
