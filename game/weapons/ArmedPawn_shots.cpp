@@ -8,6 +8,7 @@
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
 #include "game/core/serverCodes.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/server/GameParamsScript.h"
@@ -92,8 +93,9 @@ void ArmedPawn::_CreateShotMin(Vector3 direction, const CallInfo&) {
 void ArmedPawn::_CreateShot(const Shot& shot) {
     const WeaponParamsObj& weapon = *InventoryScript::findWeapon(shot.weapon);
     if (!isPlayedHere()) {
-        if (gameTime() < nextShotTime) return;
-        nextShotTime = gameTime() + 0.8f * ballistics::interval(weapon, characterConf);    // calls come in unevenly
+        constexpr auto jitter = static_cast<float>(delays::usualPause);    // calls come in unevenly
+        if (gameTime() + jitter < nextShotTime) return;
+        nextShotTime = std::max(nextShotTime, gameTime()) + 0.8f * ballistics::interval(weapon, characterConf);
         lastShotTime = gameTime();
     }
     if (animator) animator->setTrigger("Shoot");

@@ -34,10 +34,15 @@ void RocketScript::created() {
     destroy(owner(), longestFlight);
 }
 
+// At close range, the hit can come in the same frame as the shot, so the flight begins at once.
+void RocketScript::SetDamageParam(const Asset<DamageMessage>& hit) {
+    dm = hit;
+    flight_ = beginRocket(*this, dm->id_killer, explosionRadius, transform().forward() * flySpeed);
+}
+
 void RocketScript::Ignite() { get<RigidBody>()->setDetectsCollisions(true); }
 
 void RocketScript::start() {
-    flight_ = beginRocket(*this, dm->id_killer, explosionRadius, transform().forward() * flySpeed);
     Ref<RigidBody> body = get<RigidBody>();
     if (body->usesGravity()) body->addImpulse(transform().forward() * flySpeed * body->mass());
 }

@@ -17,7 +17,7 @@ public:
     Asset<Template> explosion;
     Ref<Object> rocketView;
 
-    void SetDamageParam(const Asset<DamageMessage>& hit) { dm = hit; }
+    void SetDamageParam(const Asset<DamageMessage>& hit);
     void Ignite();
 
 protected:
