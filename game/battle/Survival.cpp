@@ -57,7 +57,9 @@ void Survival::UpdateState(const Table& room) {
     if (state() == wave) survivalKilledMonsters = 0;
     if (state() == endwave) {
         Tess::BCS->bonusCounters.add(BonusVariableType::survivalWave);
-        tellBattle(&BattleListener::message, Localize::T("The wave is beaten"), respite);
+        const bool isClear = Pawn::livingMonsters().empty();
+        tellBattle(&BattleListener::message,
+                   Localize::T(isClear ? "The wave is beaten" : "The wave is beaten, but some monsters are left"), respite);
     }
     if (state() == end) finish(survivalWaveNum > maxWave, hasPlayed && state_.isBack());
 }
@@ -146,7 +148,13 @@ bool Survival::waitsForMaster() const {
     constexpr float longestHunt = 60;    // seconds for one monster; a changed master could hide it
     if (state_.isRefused()) return true;
     if (state() == wave) return Pawn::livingMonsters().empty() || gameTime() > movedOnAt_ + longestHunt;
-    return state() != end && state_.secondsLeft() < 0;
+    return state() != end && state_.secondsLeft() < 0 && !awaitsFallen();
+}
+
+// Monsters of the last wave may kill all players in the pause. The next wave waits until the first one is back.
+bool Survival::awaitsFallen() const {
+    constexpr float longestAway = 30;    // seconds
+    return Tess::BCS->placesOfLiving().empty() && gameTime() < livingAt_ + longestAway;
 }
 
 // Master
@@ -154,10 +162,8 @@ bool Survival::waitsForMaster() const {
 void Survival::run() {
     if (state() == wave) return runWave();
     if (state() == end || state_.secondsLeft() > 0) return;
-    if (state() == prewave)
-        beginWave();
-    else
-        beginPause(state() == endwave ? usualPause : firstPause);
+    if (state() == prewave) return awaitsFallen() ? void() : beginWave();
+    beginPause(state() == endwave ? usualPause : firstPause);
 }
 
 void Survival::beginPause(float seconds) {

@@ -40,6 +40,7 @@ private:
     void endWave();
     void spawn(int players);
     void finish(bool won, bool wasAway);    // wasAway: the line was gone when the siege ended
+    bool awaitsFallen() const;
     void markFallen();
     void tellOrder();
 

@@ -242,6 +242,24 @@ TEST_F(Modes, ASiegePromisesAReturnWhileItGoesOn) {
     EXPECT_TRUE(promises()) << "the next wave brings all back";
 }
 
+TEST_F(Modes, NoWaveBeginsWhileAllPlayersLieDead) {
+    realtime.setOfflineMode(true);
+    realtime.joinOrCreateRoom("room", {});
+    battle->gameProcess = Battle::GameProcess::game;
+    PlayerScript& ann = avatar("ann", 1);
+    Survival& siege = battle->object().add<Survival>();
+    PublishedState("state", "time").publish(Survival::prewave, 0);
+    auto stateAfterAFrame = [&] {
+        siege.UpdateState(realtime.room()->properties);
+        frame();
+        return realtime.room()->properties["state"].as<int>(0) & 7;
+    };
+    ann.dead = true;
+    EXPECT_EQ(stateAfterAFrame(), Survival::prewave);
+    ann.dead = false;
+    EXPECT_EQ(stateAfterAFrame(), Survival::wave);
+}
+
 TEST_F(Modes, TheLostCountNowhere) {
     avatar("ann", 0);
     avatar("bob", 0).dead = true;
