@@ -158,15 +158,8 @@ void AutoCanon::ApplyDamage(const Asset<DamageMessage>& hit) {
     if (hit->damage != 0) view()->call("_ApplyDamage", view()->player(), hit->damage);
 }
 
-// The call doesn't name the killer, so its sender must have an avatar that is a foe of the turret.
-bool AutoCanon::isFoes(const CallInfo& info) const {
-    return !realtime().room() || std::ranges::any_of(world().all<PlayerScript>(), [&](const Ref<PlayerScript>& avatar) {
-        return avatar->view()->player() == info.sender && device_->isFoe(*avatar);
-    });
-}
-
 void AutoCanon::_ApplyDamage(int16_t taken, const CallInfo& info) {
-    if (taken <= 0 || dead || !isFoes(info)) return;
+    if (taken <= 0 || dead || !device_->isHitByFoe(info)) return;
     _health -= std::min<int>(taken, ballistics::strongestBlast);
     if (_health < 1) Remove();
 }

@@ -42,7 +42,6 @@ private:
     void Aim();
     bool sees(const Pawn& pawn) const;
     bool turnTo(Vector3 point);
-    bool isFoes(const CallInfo& info) const;
     void OwnerIsDead() { invoke("Remove", 1); }
     void _FireGun(Vector3 point, const CallInfo& info);
     void _ApplyDamage(int16_t damage, const CallInfo& info);

@@ -10,6 +10,7 @@
 #include "game/core/Localize.h"
 #include "game/core/Tess.h"
 #include "game/net/NetworkObjectScript.h"
+#include "game/player/Conduct.h"
 #include "game/player/PlayerScript.h"
 #include "game/referee/delays.h"
 #include "game/rules/Battle.h"
@@ -87,9 +88,10 @@ void DominatingPointScript::AskForPoint(int wanted, int player, int sentAt) {
     if (!avatar || avatar->dead || (wanted != -1 && wanted != avatar->team)) return;
     const bool isFree = teamCaptured() == -1 && std::min(sentAt, realtime().milliseconds()) - freedAt_ > leastMilliseconds;
     if (wanted == -1 ? teamCaptured() == avatar->team : !isFree) return;
-    constexpr float farthest = 8;    // metres
-    if (avatar->distanceFrom(transform().position()) < farthest) askedAt_[wanted] = gameTime();
-    if (glm::distance(avatar->transform().position(), transform().position()) > farthest) return;
+    // The others forgive more than the master. An avatar that jumps to and fro would otherwise make them disagree about the owner.
+    constexpr float reach = 2;    // metres
+    if (wasNear(*avatar, transform().position(), reach)) askedAt_[wanted] = gameTime();
+    if (avatar->hasJumped() || avatar->distanceFrom(transform().position()) > reach + delays::copyError) return;
     if (!realtime().room() || realtime().player().isMaster())
         Tess::BCS->NO->ChangeDominatingPointState(itemId(), wanted);
     else

@@ -13,6 +13,7 @@
 #include "game/net/NetworkObjectScript.h"
 #include "game/net/RoomsInfo.h"
 #include "game/player/PlayerScript.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/BattleListener.h"
 #include "game/server/GameParamsScript.h"
@@ -113,10 +114,9 @@ void TeamControllerBase::EnterGame(int team) {
 }
 
 bool TeamControllerBase::isExit(Vector3 place) const {
-    constexpr float sprintOfAMoment = 8;    // metres
     return std::ranges::any_of(world().all<LukeExit>(), [&](const Ref<LukeExit>& hatch) {
         const Ref<Collider> zone = hatch->get<Collider>();
-        return hatch->state == LukeExit::open && zone && glm::distance(zone->nearestPoint(place), place) < sprintOfAMoment;
+        return hatch->state == LukeExit::open && zone && glm::distance(zone->nearestPoint(place), place) < delays::copyError;
     });
 }
 

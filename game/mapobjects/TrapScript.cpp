@@ -89,8 +89,8 @@ void TrapScript::ApplyDamage(const Asset<DamageMessage>& hit) {
     if (hit->damage != 0 && !rules().areMates(team, hit->team)) view().call("_ApplyDamage", view().player(), hit->damage);
 }
 
-void TrapScript::_ApplyDamage(int16_t taken, const CallInfo&) {
-    if (taken <= 0) return;
+void TrapScript::_ApplyDamage(int16_t taken, const CallInfo& info) {
+    if (taken <= 0 || !isHitByFoe(info)) return;
     if (health >= taken)
         health = static_cast<int16_t>(health - taken);
     else

@@ -70,7 +70,7 @@ void Conduct::look() {
 
 bool Conduct::hasJumped() {
     look();
-    return realtime().room() && !avatar_->runsHere() && trail_.way().hasJumped(steadyTime());
+    return realtime().room() && !avatar_->runsHere() && (trail_.isLost() || trail_.way().hasJumped(steadyTime()));
 }
 
 float Conduct::distanceFrom(Vector3 place, double seconds) {
@@ -141,11 +141,21 @@ bool Conduct::canBe(const Attack& attack, const CallInfo& info) {
 bool Conduct::canBe(const NetworkView& thing, const Attack& attack, const CallInfo& info) {
     const Ref<PlayerScript> killer = PlayerScript::FromId(attack.killer);
     const Ref<Conduct> conduct = killer ? killer->get<Conduct>() : nullptr;
-    if (!conduct || attack.weaponType < 0 || !realtime().room() || (info.sender && info.sender->isLocal())) return true;
+    if (!conduct || !realtime().room() || (info.sender && info.sender->isLocal())) return true;
+    if (attack.weaponType == WeaponType::Kick) return conduct->canKick(thing.transform().position());
     const Victim victim = victimOf(thing, conduct->lateness());
-    const std::string objection = conduct->asShooter().objectionTo(attack, victim);
+    const std::string objection =
+        attack.weaponType >= 0
+            ? conduct->asShooter().objectionTo(attack, victim)
+            : objectionToHazard(attack, victim, info.sender, conduct->lateness(), conduct->harmsOfThings_[thing.id]);
     if (!objection.empty()) conduct->complain(attack, victim, objection);
     return objection.empty();
+}
+
+// Cars knock monsters over.
+bool Conduct::canKick(Vector3 monster) {
+    constexpr float around = 25;    // metres; a copy of a car follows it with a delay
+    return avatar_->isSeated && distanceFrom(monster) < around;
 }
 
 bool Conduct::mayFreeze(const Pawn& pawn, float seconds, const CallInfo& info) {

@@ -20,7 +20,7 @@ class Conduct : public Component, public Streamed {
 public:
     // True if this avatar can have taken this hit. Refusals are logged, at most once a second.
     bool canBe(const Attack& attack, const CallInfo& info);
-    // The same for a monster or a vehicle that this client runs. Only the killer's weapon is checked.
+    // The same for a monster or a vehicle that this client runs, if an avatar has hit it.
     static bool canBe(const NetworkView& thing, const Attack& attack, const CallInfo& info);
     // A pawn's own client may freeze it (traps, bursts). Any other sender needs an avatar with a freezing weapon.
     static bool mayFreeze(const Pawn& victim, float seconds, const CallInfo& info);
@@ -30,7 +30,8 @@ public:
     double lateness() const;    // seconds by which its client's line may delay messages now
     void wasMoved();            // by a call, between two records
 
-    bool hasJumped();    // as in Way; such an avatar takes and hurts nothing
+    bool hasJumped();    // as in Way, or to a place where no avatar can stay; such an avatar takes and hurts nothing
+    bool isOutOfReach() const { return trail_.isLost(15); }    // in the cubes or in the air, where nobody can fight it
     // Metres from the nearest place where the avatar may have been in the last seconds.
     float distanceFrom(Vector3 place, double seconds = delays::roundTrip);
     bool hasStayed(Vector3 place, float reach, double seconds);
@@ -46,6 +47,7 @@ private:
     void look();    // calls arrive between frames, so each check calls this first
     Shooter asShooter();
     Victim asVictim(double late);
+    bool canKick(Vector3 monster);
     void tellWeapon();
     void _HoldsWeapon(int weapon, const CallInfo& info);
     void complain(const Attack& attack, const Victim& victim, const std::string& objection);
@@ -53,9 +55,10 @@ private:
     Ref<PlayerScript> avatar_;
     Follower trail_;
     Firing firing_;
-    Harms harms_;
-    int weapon_ = -1;    // the last weapon that the avatar's client has reported
-    int refused_ = 0;    // refusals since the last log line
+    Harms harms_;                           // that it has taken
+    std::map<int, Harms> harmsOfThings_;    // that its devices and grenades have dealt, by network id
+    int weapon_ = -1;                       // the last weapon that the avatar's client has reported
+    int refused_ = 0;                       // refusals since the last log line
     Allowance lines_{1, 10}, tables_{0.1, 2};
 };
 

@@ -2,12 +2,13 @@
 
 #include "engine/navigation/NavigationMesh.h"
 #include "engine/net/Connection.h"
-#include "engine/net/NetworkView.h"
+#include "engine/net/Realtime.h"
 #include "engine/scene/World.h"
 #include "game/core/GameUtils.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
 #include "game/player/PlayerScript.h"
+#include "game/player/places.h"
 #include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
@@ -41,21 +42,20 @@ std::map<std::string, Lateness>& linesBefore() {
     return lines;
 }
 
-// On the ground that bots know; 0 if no way leads there.
+// On the ground that bots know, or straight on if no way leads there.
 double secondsOfWalk(Vector3 from, Vector3 to) {
     const Ref<NavigationMesh> ground = NavigationMesh::current();
-    if (!ground || !ground->map()) return 0;
-    double way = 0;
-    const std::vector<Vector3> corners = ground->map()->path(from, to);
+    float way = 0;
+    const std::vector<Vector3> corners = ground && ground->map() ? ground->map()->path(from, to) : std::vector<Vector3>();
     for (size_t i = 1; i < corners.size(); ++i) way += glm::distance(corners[i - 1], corners[i]);
-    return way / delays::sprint;
+    return std::max(way, glm::distance(from, to)) / delays::sprint;
 }
 
 }
 
 void Follower::begin(const Ref<NetworkView>& avatar) {
     view_ = avatar;
-    madeAt_ = recordAt_ = lookedAt_ = steadyTime();
+    madeAt_ = recordAt_ = lookedAt_ = placedAt_ = steadyTime();
     if (!view_) return;
     way_ = std::exchange(waysBefore()[view_->id], {});
     const Ref<NetworkPlayer> owner = view_->player();
@@ -100,9 +100,12 @@ void Follower::look(const PlayerScript& avatar) {
     // A copy runs on between two records, and only they tell where its avatar is.
     const bool isTold = std::exchange(isTold_, false) || isKnown;
     if (isTold && place.y > hiddenBelow) seenAt_ = now;
+    const bool isLost = !isKnown && !avatar.dead && !avatar.isHide && isTold && !canStay(avatar.object(), place);
+    if (isTold) lostRecords_ = isLost ? lostRecords_ + 1 : 0;
     const bool isNews =
         isTold || (!isOlderThanHere(now) && (!hasPlace_ || glm::distance(place, way_.last().place) > delays::copyError));
     if (isNews && place.y > hiddenBelow && !avatar.dead) follow(avatar, place, now);
+    if (isTold) placedAt_ = now;
 }
 
 // After a cut, the avatar is made anew where its first life began, and only its next record tells where it is.
@@ -123,11 +126,10 @@ void Follower::follow(const PlayerScript& avatar, Vector3 place, double now) {
     step.isRidden =
         now - rodeAt_ < delays::usualPause + step.late;    // the first record after a ride may be older than its end
     if (!way_.empty() && !isOpen && !step.isRidden && !avatar.runsHere()) {
-        const Way::Step& last = way_.last();
-        const double gone = now - last.time + step.late + moment;
-        const bool isRun = glm::distance(last.place, place) < delays::fastestSprint * gone;
+        const Vector3 last = way_.last().place;
+        const double gone = now - placedAt_ + step.late + moment;
         step.isBlocked = isThroughCubes(place, now);
-        if (!isRun) step.walk = secondsOfWalk(last.place, place);
+        if (secondsFor(place - last, false) > gone) step.walk = secondsOfWalk(last, place);
     }
     way_.add(step);
     hasPlace_ = true;
@@ -200,13 +202,18 @@ bool Follower::isCarried(Vector3 place, double now) const {
 // A changed program could hold back the records of its avatar, or bury the copies.
 bool Follower::isHidden(double now) const { return hasRecord() && now - seenAt_ > delays::roundTrip + line_.at(now); }
 
+// Counts records, because a stalled line leaves an avatar in the middle of its jump.
+bool Follower::isLost(double seconds) const { return lostRecords_ > seconds * Realtime::streamsPerSecond; }
+
 // After a cut, others see the avatar for a while where it was before.
 double Follower::seenSince(double now, double late) const {
     const bool isBack = isNew(now) && view_ && view_->age() > now - madeAt_ + 1;
     return isBack ? 0 : now - delays::roundTrip - late;
 }
 
-double Follower::unseen(double now) const { return std::max(line_.at(now), std::min(now - recordAt_, delays::longestSilence)); }
+double Follower::unseen(double now) const {
+    return std::max(line_.at(now), std::min(now - recordAt_, delays::longestSilence));
+}
 
 // Calls can overtake the records of the avatar's way on a slow line.
 float Follower::distanceFrom(Vector3 place, double seconds) const {

@@ -17,8 +17,7 @@ class Follower {
 public:
     void begin(const Ref<NetworkView>& avatar);    // goes on where the last avatar of the same member has ended
     void end();
-    void
-    look(const PlayerScript& avatar);    // calls arrive between frames, so each question about the avatar begins with this
+    void look(const PlayerScript& avatar);    // each question begins with this, since calls arrive between frames
     void endFrame();
 
     void hear();                           // a message of the avatar's client has come
@@ -31,6 +30,7 @@ public:
     bool isNew(double now) const;                       // its first record may still be on its way
     bool isArriving(double now) const;                  // it was here before this client, which doesn't know its place yet
     bool isHidden(double now) const;                    // its client tells no place in the world any more
+    bool isLost(double seconds = 3) const;              // its client has told for so long places where no avatar can stay
     double seenSince(double now, double late) const;    // others may have seen it where it was since then
     double late(double now) const { return line_.at(now); }     // seconds by which the line can delay messages now
     double unseen(double now) const;                            // seconds of the way that this client may not know yet
@@ -48,8 +48,10 @@ private:
     Ref<NetworkView> view_;
     double madeAt_ = 0, toldAt_ = 0, recordAt_ = 0;    // of the avatar here, and of its first and last record
     double lookedAt_ = 0;                              // end of the last frame
+    double placedAt_ = 0;                              // when this client has last known its place
     double seenAt_ = 0;                                // when its client has last told a place in the world
     double rodeAt_ = -100;                             // when the avatar last sat in a vehicle
+    int lostRecords_ = 0;                              // the last records, of places where no avatar can stay
     float bornAt_ = 0;                                 // game time of the avatar's birth
     std::optional<Vector3> lastLifesEnd_;              // until the first record of this life
     bool isTold_ = false, hasPlace_ = false;

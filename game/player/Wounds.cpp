@@ -57,6 +57,7 @@ void Wounds::describe(Describe<Wounds>& wounds) {
         .method("Die", &Wounds::Die)
         .method("isProtected", &Wounds::isProtected)
         .method("EndInvulnerability", &Wounds::endInvulnerability)
+        .method("VoteForDeath", &Wounds::voteForDeath)
         .remoteForAll("_ApplyDamage", &Wounds::_ApplyDamage, From::anyone)
         .remoteForAll("_Die", &Wounds::_Die, From::anyone)
         .remote("_SendHealth", &Wounds::_SendHealth)
@@ -73,6 +74,7 @@ void Wounds::update() {
     painAlpha = std::max(0.f, painAlpha - 0.2f * frameTime());
     if (std::exchange(wasProtected_, isProtected()) != isProtected()) avatar_->looks->showOutline();
     regenerate();
+    if (isOutOfReach() && !isInvoking("VoteForDeath")) invoke("VoteForDeath", 1);
 }
 
 // Hits
@@ -258,9 +260,19 @@ bool Wounds::passesVote(const CallInfo& info) {
     TakenDamageList.insert(info.sender->number());
     const size_t others = realtime().players().size() - 1;
     if (TakenDamageList.size() * 2 <= others) return false;
-    if (others < 2 && evidence_.damage() <= mostSurvivable(*avatar_)) return false;
+    if (others < 2 && evidence_.damage() <= mostSurvivable(*avatar_) && !isOutOfReach()) return false;
     logInfo("Players voted to die");
     return true;
+}
+
+// A round couldn't end while such an avatar lives.
+bool Wounds::isOutOfReach() const {
+    const Ref<Conduct> conduct = get<Conduct>();
+    return conduct && !avatar_->dead && conduct->isOutOfReach();
+}
+
+void Wounds::voteForDeath() {
+    if (isOutOfReach()) Die(0, pointsForReport, false, WeaponType::Gravity, 1);
 }
 
 // A changed program may ignore the vote. Its avatar comes back on the other clients when the next life would have begun.

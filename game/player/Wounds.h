@@ -61,6 +61,8 @@ private:
     void useLastChance();
     void regenerate();
     bool passesVote(const CallInfo& info);
+    bool isOutOfReach() const;
+    void voteForDeath();
     Ref<PlayerScript> takeKiller(int id);
     void endOwnLife(const Ref<PlayerScript>& killer, bool wasArmed);
     void endInvulnerability();

@@ -10,16 +10,11 @@
 
 namespace tess {
 
-namespace {
-
-// The shortest time for a step. Falls and vehicles are faster than any run.
 double secondsFor(Vector3 step, bool isRidden) {
     constexpr float fall = 30, ride = 40;    // metres a second
     if (isRidden) return glm::length(step) / ride;
     const float ground = glm::length(Vector2(step.x, step.z));
     return std::max({ground / delays::fastestSprint, step.y / delays::fastestSprint, -step.y / fall});
-}
-
 }
 
 bool leadsTo(Vector3 from, Vector3 to, float longest, const Sight& isFree) {
@@ -99,8 +94,8 @@ bool Way::hasJumped(double now) const {
         const Vector3 step = to.place - from.place;
         const double before = left, walk = std::max<double>(to.walk, glm::length(step) / delays::sprint);
         left -= secondsFor(step, to.isRidden);
-        const bool isJump = before >= 0 || walk > to.time - from.time + jitter;
-        if (isJump && left < 0) left = std::min(before, 0.0) - walk;
+        const bool isJump = left < 0 && (before >= 0 || walk > to.time - from.time + jitter);
+        if (isJump || to.walk > 0) left = std::min(before, 0.0) - walk;
         if (to.isBlocked) left = std::min(left, -wall);
         left = std::max(left, -mostDebt);
     }

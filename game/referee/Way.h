@@ -16,6 +16,9 @@ using Sight = std::function<bool(Vector3 from, Vector3 to)>;
 bool leadsTo(Vector3 from, Vector3 to, float longest, const Sight& isFree);
 bool isWalkable(Vector3 from, Vector3 to, float longest, const Sight& isFree);    // the same for the feet of an avatar
 
+// The shortest time in which an avatar can go so far, in seconds. Falls and vehicles are faster than any run.
+double secondsFor(Vector3 step, bool isRidden);
+
 // Where an avatar has been in the last seconds, as one client has seen it: a plain table of times and places. A refusal in a log
 // shows this table, and read() makes the way of a test out of it.
 class Way {
@@ -23,10 +26,10 @@ public:
     struct Step {
         double time = 0;
         Vector3 place{0};
-        double late = 0;           // seconds by which the member's line may have delayed the step
-        double walk = 0;           // seconds of a walk here around all walls, where no run explains the step
-        bool isFree = false;       // a new life, a returning line or a teleporter has brought the avatar here
-        bool isRidden = false;     // in a vehicle
+        double late = 0;          // seconds by which the member's line may have delayed the step
+        double walk = 0;          // seconds of a walk here, around all walls, if no run explains the step; 0 for other steps
+        bool isFree = false;      // a new life, a returning line or a teleporter has brought the avatar here
+        bool isRidden = false;    // in a vehicle
         bool isBlocked = false;    // only a way through cubes leads here
     };
     void add(const Step& step);

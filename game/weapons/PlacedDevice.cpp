@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
+#include "game/referee/delays.h"
 #include "game/rules/Battle.h"
 #include "game/rules/GameTypeControllerBase.h"
 #include "game/weapons/ArmedPawn.h"
@@ -80,7 +81,7 @@ void PlacedDevice::_destroyGO(const CallInfo&) {
 
 // True when that member's client runs a foe standing on the device, or a device whose blast reaches it.
 bool PlacedDevice::isReachedBy(const NetworkPlayer& player) const {
-    constexpr float sprintOfAMoment = 3, widestBlast = 6;    // metres
+    constexpr float widestBlast = 6;    // metres
     auto runs = [&](const Component& thing) {
         const Ref<NetworkView> network = thing.get<NetworkView>();
         return network && network->player() == player;
@@ -88,7 +89,7 @@ bool PlacedDevice::isReachedBy(const NetworkPlayer& player) const {
     const std::vector<Ref<Collider>> parts = object().getAllBelow<Collider>();
     auto isNear = [&](Vector3 place) {
         return std::ranges::any_of(parts, [&](const Ref<Collider>& part) {
-            return glm::distance(part->nearestPoint(place), place) < sprintOfAMoment;
+            return glm::distance(part->nearestPoint(place), place) < delays::copyError;
         });
     };
     for (const Ref<Pawn>& pawn : world().all<Pawn>()) {
@@ -110,6 +111,12 @@ bool PlacedDevice::isLate() const {
 Ref<Pawn> PlacedDevice::pawnOf(const Collider& part) { return part.object().getInParents<Pawn>(); }
 
 bool PlacedDevice::isFoe(const Pawn& pawn) const { return !rules().areMates(team, pawn.getTeam()); }
+
+bool PlacedDevice::isHitByFoe(const CallInfo& info) const {
+    return !realtime().room() || std::ranges::any_of(world().all<ArmedPawn>(), [&](const Ref<ArmedPawn>& avatar) {
+        return avatar->view()->player() == info.sender && isFoe(*avatar) && !avatar->hasJumped();
+    });
+}
 
 DamageMessage PlacedDevice::hitOf(int16_t weaponType, float damage) const {
     DamageMessage hit;

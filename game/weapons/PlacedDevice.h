@@ -20,6 +20,7 @@ public:
     void StartExplosion();                         // sets the device off on all clients
     bool isPlaced() const { return isPlaced_; }    // false for a copy that began far from all avatars of its owner
     bool isFoe(const Pawn& pawn) const;
+    bool isHitByFoe(const CallInfo& info) const;    // such a call names no killer, so its sender must have a foe's avatar
     DamageMessage hitOf(int16_t weaponType, float damage) const;    // copies deal no damage
     Vector3 settle();    // moves the device down to the ground, and returns the ground's normal; zero: there is none
 

@@ -277,6 +277,35 @@ TEST_F(Hits, DontGoThroughWalls) {
     }
 }
 
+TEST_F(Hits, DontComeFromTheMiddleOfTheAir) {
+    Tess::IS = object("Inventory").add<InventoryScript>();
+    auto gun = make<WeaponParamsObj>();
+    gun->Distance = 300;
+    gun->Damage = {10, 10};
+    Tess::IS->weaponParams = {gun};
+    const Ref<PlayerScript> copy = realtime.view(bobs)->get<PlayerScript>();
+    for (const Ref<PlayerScript>& avatar : {ann, copy}) avatar->object().add<Conduct>();
+    Object& ground = object("Ground");
+    ground.setLayer(GameLayer::World);
+    ground.add<BoxCollider>().setSize({40, 1, 40});
+    copy->currentWeapon = 0;
+    const auto hitsAfterRecords = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            ViewStream record(std::vector<Value>{});
+            copy->get<Conduct>()->stream(record, {});
+            frame(0.25);
+        }
+        ann->health = ann->maxHealth = 1000;
+        send(ann->onlineId, "_ApplyDamage", int16_t(10), bobs, int16_t(0), int16_t(0), int16_t(0), int16_t(10));
+        return ann->health < 1000;
+    };
+    copy->correctPlayerPos = {0, 12, 0};
+    EXPECT_TRUE(hitsAfterRecords(2)) << "in a jump";
+    EXPECT_FALSE(hitsAfterRecords(20)) << "nobody stays there";
+    copy->correctPlayerPos = {0, 0.5f, 0};
+    EXPECT_TRUE(hitsAfterRecords(2));
+}
+
 TEST_F(Hits, OnlyWhoHasAFreezerFreezes) {
     Tess::IS = object("Inventory").add<InventoryScript>();
     auto ice = std::make_unique<Object>("Ice");
