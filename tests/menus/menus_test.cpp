@@ -542,6 +542,7 @@ TEST_F(PhoneTest, EverythingCanBeReadAndPressed) {
             expectFitsFingers(*page, language);
             page->setActive(false);
         }
+        for (const Ref<NewServerDialog>& room : ui->getAllBelow<NewServerDialog>(true)) room->privateToggle->setValue(true);
         for (const Ref<ModalChild>& dialog : ui->getAllBelow<ModalChild>(true)) {
             dialog->open();
             expectFitsFingers(dialog->object(), language);
