@@ -20,7 +20,7 @@ void MinaScript::describe(Describe<MinaScript>& mine) {
 
 void MinaScript::created() {
     PlacedDevice::created();
-    activeStartTime = gameTime() + activationTime;
+    activeStartTime = gameTime() + activationTime - late();
 }
 
 Hazard::Harm MinaScript::harm() const {

@@ -35,6 +35,7 @@ void PlacedDevice::created() {
     const bool isKnown = view().isMine() || view().wasHereFirst();
     const Ref<ArmedPawn> placer = isKnown ? nullptr : bringerOf(view());
     isPlaced_ = isKnown || (placer && placer->takeLaunch(templateNameOf(*this)));
+    if (placer) late_ = static_cast<float>(placer->lateness());
     if (!isPlaced_) invoke("Vanish", 0);    // once its other components exist
 }
 

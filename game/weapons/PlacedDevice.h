@@ -19,6 +19,7 @@ public:
     void SetOwner(const Ref<ArmedPawn>& placer);
     void StartExplosion();                         // sets the device off on all clients
     bool isPlaced() const { return isPlaced_; }    // false for a copy that began far from all avatars of its owner
+    float late() const { return late_; }           // seconds by which a stalled line has delayed the copy
     bool isFoe(const Pawn& pawn) const;
     bool isHitByFoe(const CallInfo& info) const;    // such a call names no killer, so its sender must have a foe's avatar
     DamageMessage hitOf(int16_t weaponType, float damage) const;    // copies deal no damage
@@ -44,6 +45,7 @@ private:
 
     bool startExp = false;
     bool isPlaced_ = true;
+    float late_ = 0;
 };
 
 }

@@ -18,7 +18,7 @@ void TNTScript::describe(Describe<TNTScript>& charge) {
 
 void TNTScript::created() {
     PlacedDevice::created();
-    timeToExplosion = gameTime() + explosionTime;
+    timeToExplosion = gameTime() + explosionTime - late();
 }
 
 Hazard::Harm TNTScript::harm() const {
