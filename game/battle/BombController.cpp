@@ -200,7 +200,16 @@ bool BombController::mayRestart() const {
 }
 
 bool BombController::takeScore(int team) {
-    return (team == red || team == blue) && mayRestart() && scores_.take(1, gameTime());
+    return (team == red || team == blue) && hasWon(team) && scores_.take(1, gameTime());
+}
+
+// Without a reason that this client has seen, too, a round can end, but gives no point. A client that has missed the reason is told
+// the score at the beginning of the next round.
+bool BombController::hasWon(int team) const {
+    constexpr float clocksDiffer = 10;    // seconds
+    const PlayersTable::Count count = Tess::BCS->count();
+    const bool isTime = realTime() + clocksDiffer > static_cast<float>(Tess::BCS->gameEndTime);
+    return !bombsEnd_.empty() || count.living[team == red ? blue : red] == 0 || (team == blue && isTime);
 }
 
 // True when a player lies dead, or the bomb at a site.

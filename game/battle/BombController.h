@@ -52,6 +52,7 @@ private:
     bool isBombGone() const;
     void watchRound();
     bool hasNews() const;
+    bool hasWon(int team) const;
     void endRound(int how);    // a RoundEnd
     void RespawnAll();
     bool isDecided() const;

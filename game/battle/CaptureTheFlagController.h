@@ -15,6 +15,7 @@ public:
     void BeginGame() override;
     void tellMissed(NetworkPlayer& player) override;
     void FlagCaptured(int player, int team, int loser);
+    bool takeScore(int) override { return false; }    // only captured flags are points
     bool mayCarry(int flag, int player) const override;
     bool mayReturn(int flag, int player) const override;
     bool waitsForMaster() const override;

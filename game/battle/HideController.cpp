@@ -14,6 +14,7 @@
 #include "game/player/PlayerScript.h"
 #include "game/rules/BattleListener.h"
 #include "game/server/ServerScript.h"
+#include "game/weapons/WeaponWorld.h"
 
 #include <algorithm>
 
@@ -208,10 +209,15 @@ void HideController::update() {
         watchForEnd();
 }
 
+// The master lays out more weapons than people can carry. A changed one could take them all away.
+bool HideController::lacksWeapons() const {
+    return _eventNum == standard && !respWeapons.empty() && WeaponWorld::weaponList.empty();
+}
+
 bool HideController::waitsForMaster() const {
     if (!plays_ || battle().gameProcess == GameProcess::end) return false;
     if (published_.isRefused()) return true;
-    if (isRunning()) return hasEnded();
+    if (isRunning()) return hasEnded() || lacksWeapons();
     const bool gathers = state() == PublishedState::none || state() == delayBefore;
     return gathers ? count_.playing > 1 : published_.secondsLeft() < 0;
 }

@@ -75,6 +75,7 @@ private:
     void settle(int winner);
     Routine Co_reload();
     void watchForEnd();
+    bool lacksWeapons() const;
     void markHatch();
 
     // Master: decisions

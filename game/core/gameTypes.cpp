@@ -32,6 +32,7 @@ std::span<const GameTypeTraits> gameTypes() {
          .sparesMates = true,
          .hasMonsters = true,
          .monstersReturn = true,
+         .hasFixedSpawns = true,
          .isOffered = true,
          .scores = ScoreTable::sides,
          .needs = {{"RespWeapons", 20}}},
