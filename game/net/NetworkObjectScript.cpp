@@ -25,6 +25,15 @@ namespace tess {
 
 namespace {
 
+// Scores travel among the records of avatars, whose numbers are positive.
+int numberOf(size_t team) { return -1 - static_cast<int>(team); }
+
+List<int> minus(const List<int>& scores, const List<int>& others) {
+    List<int> rest(scores);
+    for (size_t team = 0; team < rest.size(); ++team) rest[team] -= others[team];
+    return rest;
+}
+
 // The messages that SendNetMessage() may send to the mode.
 constexpr std::string_view netMessages[] = {"BombPlanted"};
 
@@ -246,7 +255,8 @@ void NetworkObjectScript::_SendGameParams_Teams(int red, int blue, int green, in
     if (isInformed_)
         correctScore(told);
     else
-        Tess::BCS->teamScore = told;
+        addPoints(minus(told, Tess::BCS->teamScore));
+    askTheOthers();
     takeTime(secondsLeft);
 }
 
@@ -300,6 +310,8 @@ void NetworkObjectScript::_AskForRecords(const CallInfo& info) {
     std::vector<int> records;
     for (const auto& [avatar, deeds] : countDeeds())
         records.insert(records.end(), {avatar, deeds.kills, deeds.deaths, deeds.infected});
+    for (size_t team = 0; team < battle.teamScore.size(); ++team)
+        records.insert(records.end(), {numberOf(team), battle.teamScore[team], 0, 0});
     tellRoom(info.sender, "_TellRecords", records, !battle.recount.isOpen && !battle.isReconnecting);
 }
 
@@ -307,13 +319,21 @@ void NetworkObjectScript::_TellRecords(const std::vector<int>& records, bool isS
     if (!info.sender || !view().isMine()) return;
     const bool areOthersHere = realtime().players().size() > 2;    // who tell the truth about the sender's own avatars
     Recount::Counts told;
+    List<int> scores(Tess::BCS->teamScore.size());
     for (size_t i = 0; i + 3 < records.size(); i += 4) {
         for (size_t number = i + 1; number < i + 4; ++number) {
             if (records[number] < 0 || records[number] > mostScore) throw std::invalid_argument("impossible kills");
         }
+        for (size_t team = 0; team < scores.size(); ++team) {
+            if (records[i] == numberOf(team)) scores[team] = records[i + 1];
+        }
         const Ref<PlayerScript> avatar = PlayerScript::FromId(records[i]);
         if (avatar && (!areOthersHere || avatar->view()->player() != info.sender))
             told[avatar->onlineId] = {records[i + 1], records[i + 2], records[i + 3]};
+    }
+    if (isSure && Tess::BCS->gameMode == GameMode::teams) {
+        lackedPoints_[info.sender->number()] = minus(scores, Tess::BCS->teamScore);
+        askTheOthers();
     }
     const Ref<NetworkPlayer> master = realtime().room()->master();
     Recount& recount = Tess::BCS->recount;
@@ -326,6 +346,27 @@ void NetworkObjectScript::_TellRecords(const std::vector<int>& records, bool isS
         avatar->SynhronizePlayer();
     }
     recount.isOpen = recount.isOpen && recount.answers() + 1 < realtime().players().size();
+}
+
+// A changed master could tell a newcomer any score. If more than half of the other members tell another one, theirs counts.
+void NetworkObjectScript::askTheOthers() {
+    constexpr int onTheirWay = 2;    // points since the members have answered
+    const auto differ = [](const List<int>& one, const List<int>& other) {
+        return !std::ranges::equal(one, other, [](int a, int b) { return std::abs(a - b) <= onTheirWay; });
+    };
+    for (const auto& [member, lacks] : lackedPoints_) {
+        const auto agree =
+            std::ranges::count_if(lackedPoints_, [&](const auto& told) { return !differ(told.second, lacks); });
+        const bool isMost = 2 * agree > static_cast<ptrdiff_t>(realtime().players().size()) - 1;
+        if (isMost && differ(lacks, List<int>(lacks.size()))) return addPoints(List<int>(lacks));
+    }
+}
+
+void NetworkObjectScript::addPoints(const List<int>& added) {
+    for (size_t team = 0; team < added.size(); ++team) {
+        Tess::BCS->teamScore[team] += added[team];
+        for (auto& [member, lacks] : lackedPoints_) lacks[team] -= added[team];
+    }
 }
 
 void NetworkObjectScript::_SendMissionParams(float goneTime, const CallInfo& info) {

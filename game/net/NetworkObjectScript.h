@@ -108,6 +108,9 @@ private:
     void ask(const CallTarget& member);
     static Recount::Counts countDeeds();
     float recordsUntil_ = 0;
+    void askTheOthers();
+    void addPoints(const List<int>& added);
+    std::map<int, List<int>> lackedPoints_;    // that this client lacks, by the member who says so
     // The master's later answers have changed the clock and the score of this client by so much.
     int secondsAdded_ = 0;
     List<int> pointsAdded_ = List<int>(4);    // by team
