@@ -101,13 +101,17 @@ TEST_F(PageTest, FromOutsideOnlyItsCallbacksCanBeCalled) {
 
 TEST_P(NetworkPageTest, SignsInPaysPostsAndFights) {
     const std::string name = GetParam();
-    Player friendOfHis(open("network.html?sn=" + name + "&user=7"));
-    friendOfHis.game.say("until home:object.active true 60");
+    auto firstOpened = open("network.html?sn=" + name + "&user=7");
+    PageGame& first = *firstOpened;
+    Player friendOfHis(std::move(firstOpened));
+    first.say("until home:object.active true 60");
+    first.runUntil("localStorage.getItem('tessora settings').includes('lastPlayer')");    // pages write it every few seconds
 
     auto opened = open("network.html?sn=" + name + "&user=5");
     PageGame& page = *opened;
     Player ann(std::move(opened));
     page.say("until home:object.active true 60");
+    page.click("characterOk");    // he is new in a browser that another player has used
     EXPECT_EQ(page.say("get Platform:PlatformWeb.playerUID"), name == "vk" ? "5" : name + "@5");
     EXPECT_EQ(page.say("get Platform:PlatformWeb.locale"), "ru_RU");
 
