@@ -14,6 +14,10 @@ class Patience {
 public:
     static inline float usual = 15;    // seconds, for requests whose answer comes at once
 
+    // Seconds until a request leaves a silent connection that an earlier one has opened. After a change of network, such a
+    // connection is dead, and no error tells so.
+    static inline float onKeptConnection = 3;
+
     Patience() = default;
     explicit Patience(const TransferOptions& options) {
         auto isKey = [](const auto& header) { return header.first == "Idempotency-Key"; };

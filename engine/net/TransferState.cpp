@@ -183,7 +183,11 @@ std::string Transfer::State::overdue(float seconds) {
     if (total > limits.total) return "not done within " + formatNumber(limits.total, "0.#") + " s";
     if (prepared == 0)
         return silent > limits.connect ? "no connection within " + formatNumber(limits.connect, "0.#") + " s" : "";
-    return silent > limits.silence ? "silent for " + formatNumber(limits.silence, "0.#") + " s" : "";
+    long connectionsMade = 0;
+    curl_easy_getinfo(handle, CURLINFO_NUM_CONNECTS, &connectionsMade);
+    const bool isKept = patience.hasKey() && connectionsMade == 0;
+    const float most = isKept ? std::min(limits.silence, Patience::onKeptConnection) : limits.silence;
+    return silent > most ? "silent for " + formatNumber(most, "0.#") + " s" : "";
 }
 
 }

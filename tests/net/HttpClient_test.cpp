@@ -97,6 +97,19 @@ TEST(HttpClient, APatientRequestGoesOnUntilTheServerIsBack) {
     }
 }
 
+TEST(HttpClient, AConnectionThatDiedWhileItWasKeptCostsAMoment) {
+    int asked = 0;
+    LocalServer server([&](const std::string&) { return ++asked == 2 ? "" : httpAnswer(200, "here"); });
+    HttpClient client;
+    const TransferOptions patient{.headers = {{"Idempotency-Key", "1"}}, .limits = {.connect = 10, .silence = 10}};
+    const float usual = std::exchange(Patience::onKeptConnection, 0.1f);
+    const auto begin = std::chrono::steady_clock::now();
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(done(client, client.get(server.address(), patient)).text(), "here");
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(5));
+    EXPECT_EQ(server.connections(), 2u);
+    Patience::onKeptConnection = usual;
+}
+
 TEST(HttpClient, OneFormIsPostedSeveralTimesOverOneConnection) {
     LocalServer server(always(httpAnswer(200, "")));
     Form form;
