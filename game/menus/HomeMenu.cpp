@@ -156,7 +156,7 @@ void HomeMenu::onNicknameSubmit() {
 void HomeMenu::UpdateName(const std::string& answer) {
     const bool isRefused = answer.substr(0, answer.find(';')) != "1";
     if (isRefused && !ModalPanel::currentDialog()) Tes2UI::MessageBox(Localize::nick_taken);    // or the dialog shows it
-    nickname->setValue(Tess::GPS->playerName);
+    if (!autosaveNickname_) nickname->setValue(Tess::GPS->playerName);    // true while the player types another name
     nickName->setText(Tess::GPS->playerName);
 }
 
