@@ -1,4 +1,5 @@
 #include "game/referee/HazardReferee.h"
+#include "game/referee/Victim.h"
 
 #include <gtest/gtest.h>
 
@@ -41,6 +42,14 @@ TEST(ShotReferee, JudgesByWaysAndWalls) {
             referee.objectionToPlace(c.reach) + referee.objectionToSight(1.5f, c.hasWall ? isFree : isOpen);
         EXPECT_EQ(objection.empty(), c.isPossible) << c.what << ": " << objection;
     }
+}
+
+// As a slow line has shown it in a battle: the car has turned behind a wall before the news of the shot came.
+TEST(ShotReferee, HitsACarWhereItsShooterHasSeenIt) {
+    const Way shooter = Way::read("-0.35 1.66 7.5 4.8, -0.1 0.45 7.5 5.28");
+    const Victim car = Victim::thing(30, Way::read("-1.6 8 7.5 11, -1.2 12 7.5 11, -0.8 17 7.5 12"), {21, 7.5, 14}, 0, 0);
+    EXPECT_EQ((ShotReferee{shooter, car.way, 0, 0.2, car.since}.objectionToSight(car.stride, isFree)), "");
+    EXPECT_NE((ShotReferee{shooter, car.way, 0, 0.2, 0}.objectionToSight(car.stride, isFree)), "");
 }
 
 TEST(HazardReferee, ABurstHurtsNearItsPlaceAndNotBehindAWall) {
