@@ -7,6 +7,7 @@ namespace tess {
 namespace {
 
 constexpr double shortest = 0.85;    // share of its normal pause that an action must take at least
+constexpr double jitter = 0.7;       // by which two actions can come closer together than they were
 
 }
 
@@ -17,15 +18,15 @@ bool Firing::hasHeld(int weapon, double now, double late) const {
 }
 
 bool Firing::hit(int victim, double pause, double now, double late) {
-    constexpr double jitter = 0.7;
     Pace& pace = hits_.try_emplace(victim, jitter).first->second;
     if (pace.isInDebt(now, late)) return false;
     pace.spend(shortest * pause, now, late);
     return true;
 }
 
+// A card can make the first pause shorter than the next ones, and the jitter covers that, too.
 bool Firing::launch(const std::string& projectile, double pause, double saved, double now, double late) {
-    return launches_.try_emplace(projectile, saved).first->second.take(shortest * pause, now, late);
+    return launches_.try_emplace(projectile, saved + jitter).first->second.take(shortest * pause, now, late);
 }
 
 bool Firing::freeze(double pause, double now, double late) { return freezes_.take(shortest * pause, now, late); }
