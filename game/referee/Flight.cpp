@@ -23,7 +23,7 @@ bool Flight::burst(const Way::Step& end, const Sight& isFree) {
 // The owner's client tells the way, and a changed program could steer a thrown grenade. The copy of a stalled line flies its whole
 // way at once, so `late` counts as time in the air. Falls are faster than any throw, and have no limit here.
 bool Flight::canBe(const Sight& isFree) const {
-    constexpr float beside = 2, bounce = 5;    // metres: beside the hand, and around an edge between two records
+    constexpr float beside = 2, bounce = 5, sunk = 0.4f;    // metres: beside the hand, around an edge between two records
     const auto& steps = way.steps();
     float flown = 0;
     double late = 0;
@@ -34,7 +34,11 @@ bool Flight::canBe(const Sight& isFree) const {
         const double inTheAir = steps[i].time - steps.front().time + delays::usualPause + late;
         if (flown > beside + fastest * static_cast<float>(std::min(inTheAir, lasts))) return false;
         const bool isKnown = late < delays::usualPause;
-        if (isKnown && !leadsTo(from, to, glm::length(step) + bounce, isFree)) return false;
+        const auto isOpen = [&](Vector3 lift) {
+            return leadsTo(from + lift, to + lift, glm::length(step) + bounce, isFree);
+        };
+        // A player who stands on a grenade presses it a little into the floor.
+        if (isKnown && !isOpen(zero) && !isOpen(up * sunk)) return false;
     }
     return steps.back().time - steps.front().time < 2 * lasts + late;    // on a slow computer, its time passes slowly
 }

@@ -85,7 +85,7 @@ TEST_F(PageTest, BotsFindTheirWays) {
     const std::string bot = "Player(copy)[2]";
     ann.game.say("until " + bot + ":PlayerScript.initialized true 30");
     const Vector3 before = ann.place(bot);
-    EXPECT_TRUE(soon([&] { return glm::distance(ann.place(bot), before) > 5; }, 20));
+    ASSERT_TRUE(soon([&] { return glm::distance(ann.place(bot), before) > 5; }, 20));
 }
 
 TEST_F(PageTest, FromOutsideOnlyItsCallbacksCanBeCalled) {

@@ -91,12 +91,17 @@ TEST(Flight, BurstsOnlyWhereAThrowCanBringIt) {
         {"from a tower", "-3 0 60 0, -2 0 55 18, -1 0 30 34, -0.2 0 6 42", {0, 0, 44}, true},
         {"over a stalled line", "-0.1 0 1 0 ~4, 0 0 0 40 ~4", {0, 0, 40}, true},
         {"over the wall", "-2 5 1 0, -1.75 8 9 0, -1.5 11 9 0, -1.25 14 3 0", {15, 0, 0}, true},
+        {"under somebody's feet", "-2 0 1 0, -1 0 0 10, -0.3 0 0 10", {0, -0.2f, 10}, true},
+        {"below the floor", "-2 0 1 0, -1 0 0 10, -0.3 0 0 10", {0, -2, 10}, false},
         {"through the wall", "-2 0 1 0, -1.5 6 1 0, -1 13 1 0", {15, 0, 0}, false},
         {"faster than any throw", "-1 0 1 0, -0.5 0 1 30, 0 0 1 60", {0, 0, 60}, false},
         {"up onto a roof far above", "-1 0 1 0, -0.5 0 30 0, 0 0 50 0", {0, 50, 0}, false},
         {"long after its time", "-9 0 1 0, -8 0 0 20, -1 0 0 30", {0, 0, 32}, false},
     };
-    const Sight wall = [](Vector3 from, Vector3 to) { return isFree(from, to) || std::min(from.y, to.y) > 8; };
+    const Sight wall = [](Vector3 from, Vector3 to) {
+        const bool isThroughFloor = (from.y < 0) != (to.y < 0);
+        return !isThroughFloor && (isFree(from, to) || std::min(from.y, to.y) > 8);
+    };
     for (const Case& c : cases) {
         Flight flight;
         flight.fastest = 20;

@@ -50,11 +50,14 @@ TEST_F(ArsenalLong, EachWeaponHurtsOnce) {
         {13, 15},       {3, 22},        {4, 24},         {15, 35},       {2, 120}, {14, 200},
         {16, 10},       {18, 12},       {19, 60},        {20, 30},       {21, 30}, {5, 90, false, true},
         {6, 150, true}, {7, 120, true}, {17, 200, true}, {22, 180, true}};
-    int suffered = plenty;
+    int suffered = plenty, lives = 0;
     for (const Weapon& weapon : weapons) {
-        if (suffered + weapon.damage > 500) {    // one who takes more than anybody survives is reported dead
+        if (suffered + weapon.damage >
+            500) {    // others report the death of an avatar that takes more than anybody survives
+            bob.die();
             bob.rise();
             suffered = 0;
+            ++lives;
         }
         ann.set("health", plenty);
         if (weapon.bursts) {
@@ -88,7 +91,7 @@ TEST_F(ArsenalLong, EachWeaponHurtsOnce) {
         EXPECT_EQ(cid.game.say("get " + cid.copyOf(bob) + ":PlayerScript.freezed"), "true");
         bob.game.say("until " + bob.own + ":PlayerScript.freezed false 3");
     }
-    EXPECT_EQ(bob.get("deadTimes"), "0");
+    EXPECT_EQ(bob.get("deadTimes"), std::to_string(lives));
 }
 
 TEST_F(ArsenalLong, EachItemDoesWhatItSays) {

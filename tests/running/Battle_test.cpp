@@ -33,12 +33,12 @@ TEST(Battle, TwoPlayersSeeWhatTheOtherDoes) {
     a.game.say("call " + a.own + " Teleport 20,5.5,20");
     a.game.say("set " + a.own + ":PlayerScript.rotationX 0");
     a.game.say("press W");
-    EXPECT_TRUE(soon([&] { return a.place(a.own).z > 21; }));
+    ASSERT_TRUE(soon([&] { return a.place(a.own).z > 21; }));
     a.game.say("release W");
-    EXPECT_TRUE(soon(seesPlace));
+    ASSERT_TRUE(soon(seesPlace));
 
     a.game.say("look 300 0");
-    EXPECT_TRUE(soon([&] {
+    ASSERT_TRUE(soon([&] {
         return std::abs(std::stof(b.game.say("get " + other + ":object.rotation").substr(2)) -
                         std::stof(a.game.say("get " + a.own + ":object.rotation").substr(2))) < 3;
     }));
@@ -47,7 +47,7 @@ TEST(Battle, TwoPlayersSeeWhatTheOtherDoes) {
     b.game.say("until " + other + ":PlayerScript.crouches true 5");
     a.game.say("release LeftControl");
     a.game.say("press Space");
-    EXPECT_TRUE(soon([&] { return b.place(other).y > 5.9f; }));
+    ASSERT_TRUE(soon([&] { return b.place(other).y > 5.9f; }));
     a.game.say("release Space");
 
     a.game.say("set " + a.own + ":PlayerScript.health 37");    // nobody else has heard of that yet
@@ -58,7 +58,7 @@ TEST(Battle, TwoPlayersSeeWhatTheOtherDoes) {
     a.game.say("until Battle:BattleControllerScript.isReconnecting false 10");
     a.arrive(2);
     EXPECT_EQ(a.game.say("get " + a.own + ":PlayerScript.health"), "37");
-    EXPECT_TRUE(soon(seesPlace, 3)) << a.place(a.own).z << " is seen at " << b.place(other).z;
+    ASSERT_TRUE(soon(seesPlace, 3)) << a.place(a.own).z << " is seen at " << b.place(other).z;
 }
 
 TEST(Battle, FingersPlayToo) {
@@ -70,7 +70,7 @@ TEST(Battle, FingersPlayToo) {
     game.say("until Player(copy):PlayerScript.initialized true 10");
     game.say("touch 1 90 95");
     game.say("touch 1 90 150");
-    EXPECT_TRUE(soon([&] { return speed() > 3; }));
+    ASSERT_TRUE(soon([&] { return speed() > 3; }));
     game.say("touch 2 608 64");
     game.say("until Player(copy):PlayerScript.grounded false 1");
     game.say("touch 2 up");
@@ -90,7 +90,7 @@ TEST(Battle, WhoDiesFallsOver) {
     float ground = height("Player(copy)");
     game.say("call Player(copy) Die 0 0 false -1 50");
     EXPECT_GT(height("Corpse(copy)/bones/Rig Pelvis"), ground + 0.5f);
-    EXPECT_TRUE(soon([&] { return height("Corpse(copy)/bones/Rig Pelvis") < ground + 0.4f; }, 3));
+    ASSERT_TRUE(soon([&] { return height("Corpse(copy)/bones/Rig Pelvis") < ground + 0.4f; }, 3));
 }
 
 // As a new round does: here on one spot, and wherever the rules find room around the only place.
@@ -106,14 +106,21 @@ TEST(BattleLong, FiveWhoAreRevivedAtOnceStayOnTheGround) {
     for (auto& player : players) player->arrive(count);
     for (const char* order : {" SurvivalRespawn 30,5.5,16", " Respawn"}) {
         for (auto& player : players) player->game.say("call " + player->own + order);
-        players.front()->game.say("wait 4");    // whatever pushes them away has done so by then
-        std::vector<Vector3> places;
+        auto areApart = [&] {
+            std::vector<Vector3> places;
+            for (auto& player : players) places.push_back(player->place(player->own));
+            for (size_t i = 0; i < places.size(); ++i) {
+                for (size_t other = 0; other < i; ++other) {
+                    if (glm::distance(places[i], places[other]) < 0.5f) return false;
+                }
+            }
+            return true;
+        };
+        ASSERT_TRUE(soon(areApart)) << order;
         for (auto& player : players) {
-            const Vector3 place = places.emplace_back(player->place(player->own));
+            const Vector3 place = player->place(player->own);
             EXPECT_NEAR(place.y, 5.5f, 0.1f) << order;
             EXPECT_LT(glm::distance(place, {30, 5.5f, 16}), 6);
-            for (size_t other = 0; other + 1 < places.size(); ++other)
-                EXPECT_GT(glm::distance(place, places[other]), 0.5f) << order;
         }
     }
 }

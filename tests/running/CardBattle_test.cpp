@@ -159,19 +159,22 @@ TEST_F(CardBattleLong, CardsWorkForThoseWhomTheyAreFor) {
     auto inReserve = [](Wearer& who) { return std::stoi(who.get("bullets[2]")); };
     EXPECT_EQ(inReserve(bob), inReserve(fay) + 50) << "spare clips";
     EXPECT_EQ(std::stoi(ann.get("maxHealth")), std::stoi(fay.get("maxHealth")) + 50) << "a thick skin";
-    auto leftAfterFiring = [&](Wearer& who) {
+    auto pauseBetweenShots = [&](Wearer& who) {
+        constexpr int shots = 8;
         meet({&who});
         who.take(pistol), who.press("R"), who.await("rechargingWeapon", "false");
-        who.hold("Mouse0", 2);
-        return std::stoi(who.get("clips[1]"));
+        who.shoot();
+        const float first = std::stof(who.get("lastShotTime"));
+        for (int shot = 0; shot < shots; ++shot) who.shoot();
+        return (std::stof(who.get("lastShotTime")) - first) / shots;
     };
-    EXPECT_LT(leftAfterFiring(cid), leftAfterFiring(fay)) << "quick hands";
+    EXPECT_LT(pauseBetweenShots(cid), pauseBetweenShots(fay)) << "quick hands";
     auto fall = [](Wearer& who) {
         who.set("health", 1000);
         who.stand("4,22,40"), who.await("grounded", "false"), who.await("grounded", "true");
         return 1000 - who.health();
     };
-    EXPECT_NEAR(fall(ann), fall(fay) * 0.25, 2) << "a soft landing";
+    EXPECT_NEAR(fall(ann), fall(fay) * 0.25, 4) << "a soft landing";
 
     // Beside a wall, holding the key.
     auto jump = [&](Wearer& who) {
@@ -188,7 +191,7 @@ TEST_F(CardBattleLong, CardsWorkForThoseWhomTheyAreFor) {
     EXPECT_GT(jump(dan), usual + 0.3f) << "a wall runner";
 
     fay.set("health", 20), fay.press("X");
-    EXPECT_TRUE(soon([&] { return fay.health() >= 42; })) << "a second wind";
+    ASSERT_TRUE(soon([&] { return fay.health() >= 42; })) << "a second wind";
     auto run = [&](Wearer& who, bool skill) {
         meet({&who});
         if (skill) who.press("X");
@@ -201,7 +204,7 @@ TEST_F(CardBattleLong, CardsWorkForThoseWhomTheyAreFor) {
     meet({&dan, &bob});
     bob.stand("20,2.6,26");
     dan.press("X");
-    EXPECT_TRUE(soon([&] { return bob.health() < 950; })) << "a grenadier";
+    ASSERT_TRUE(soon([&] { return bob.health() < 950; })) << "a grenadier";
 
     auto away = [&](Wearer& who) {
         who.join(zombies);

@@ -33,7 +33,7 @@ protected:
     }
     static void openAll(RunningGame& game, const std::string& dialog, const std::string& next) {
         game.say("until " + dialog + ":object.active true 10");
-        EXPECT_TRUE(soon([&] {
+        ASSERT_TRUE(soon([&] {
             game.say("call " + dialog + ' ' + next);
             return game.say("get " + dialog + ":object.active") == "false";
         }));

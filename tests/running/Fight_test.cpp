@@ -62,7 +62,7 @@ TEST_F(FightLong, ABattleGoesOnWhoeverComesAndGoes) {
     bob.game.say("set Battle:BattleControllerScript.gameEndTime " + std::to_string(std::stoi(end) - 120));
     ann.play();
     ann.arrive(3);
-    EXPECT_TRUE(soon([&] { return ann.timeLeft().starts_with("02:"); })) << "the time of the new master";
+    ASSERT_TRUE(soon([&] { return ann.timeLeft().starts_with("02:"); })) << "the time of the new master";
     EXPECT_THAT(cid.chat(), HasSubstr("Player 1 has joined"));
 
     // Two lose their connection: one waits, the other one has enough of it.
@@ -137,7 +137,7 @@ TEST_F(FightLong, TeamsFightForPoints) {
         ann.game.say(std::string("type to ") + (*key == 'T' ? "mates" : "all"));
         ann.press("Return");
     }
-    EXPECT_TRUE(soon([&] { return cid.chat().find("to mates") != std::string::npos; }));
+    ASSERT_TRUE(soon([&] { return cid.chat().find("to mates") != std::string::npos; }));
     EXPECT_THAT(cid.chat(), HasSubstr("to all"));
     EXPECT_THAT(bob.chat(), AllOf(HasSubstr("to all"), Not(HasSubstr("to mates"))));
 

@@ -17,10 +17,10 @@ namespace tess::fight {
 
 inline const std::string battle = "get Battle:BattleControllerScript.";
 
-// One of several players, with a game of his own.
+// A player with a game of his own. Each function that begins with "await" ends the test when nothing happens.
 class Player {
 public:
-    // Signs in as a guest. His line to the server can be cut, silenced and delayed.
+    // Signs in as a guest. The player's line to the server can be cut, silenced and delayed.
     Player(const ServerProcess& server, const std::string& name, double delay = 0)
         : line(std::make_unique<Proxy>(server.port())),
           owned_(std::make_unique<RunningGame>("Entry", std::vector<std::string>{"--server", line->address(), "--settings",
@@ -29,10 +29,10 @@ public:
         line->setDelay(delay);
         signIn();
     }
-    // Somebody who is on his way to the home page already, or in a battle.
+    // Takes over a game that is on its way to the home page already, or in a battle.
     explicit Player(std::unique_ptr<DrivenGame> running) : owned_(std::move(running)), game(*owned_) {}
 
-    // As a guest. Somebody who comes back is signed in already.
+    // Presses the button for guests, unless the game remembers the player.
     void signIn() {
         soon([&] { return game.ask("click guest") == "ok" || game.ask("get home:object.active") == "ok true"; }, 30);
     }
@@ -49,7 +49,7 @@ public:
         game.say("until Player(copy)[" + std::to_string(players) + "]:PlayerScript.initialized true 30");
         findOwn();
     }
-    // A new avatar, as after a reconnect, has another place among all.
+    // Looks the own avatar up again. After a reconnect, the new avatar can have another number.
     const std::string& findOwn() {
         for (int i = 1; i <= 12; ++i) {
             own = "Player(copy)[" + std::to_string(i) + "]";
@@ -66,7 +66,6 @@ public:
         goHome();
     }
     void goHome() { game.say("until home:object.active true 30"); }
-    // Until the client has lost its connection, and until it is back in its room.
     void awaitLoss() { game.say("until Battle:BattleControllerScript.isReconnecting true 20"); }
     void awaitReturn() { game.say("until Battle:BattleControllerScript.isReconnecting false 20"); }
     void loseConnection() {
@@ -74,7 +73,7 @@ public:
         awaitLoss();
         awaitReturn();
     }
-    // The rules have ended the battle. Returns what the final table says of it.
+    // Waits for the results of the battle, leaves them, and returns the title and the player's place.
     std::string readResults() {
         game.say("until dialog_results:object.active true 20");
         const std::string title = game.say("get dialog_results/column/band/column/title:Label.text");
@@ -107,7 +106,7 @@ public:
     void set(const std::string& field, T value) {
         game.say("set " + own + ":PlayerScript." + field + ' ' + std::to_string(value));
     }
-    // Until a field has that value, or with "!= " before it another one.
+    // Waits until a field of the avatar has that value. With "!= " before the value, any other one will do.
     template<class T>
     std::string await(const std::string& field, const T& value, int seconds = 10) {
         std::ostringstream command;
@@ -142,7 +141,7 @@ public:
 
     // Other avatars
 
-    // His copy of the avatar with that network id.
+    // This client's copy of the avatar with that network id.
     std::string otherNamed(const std::string& id) {
         for (int i = 1; i <= 12; ++i) {
             const std::string avatar = "Player(copy)[" + std::to_string(i) + "]";
@@ -159,10 +158,11 @@ public:
     // As an argument of a command.
     std::string placeOf(const std::string& thing) { return withCommas(game.say("get " + thing + ":object.position")); }
     std::string restOf(const std::string& thing) { return withCommas(game.restOf(thing)); }
-    // Until the other avatar is here where it is in its own game.
+    // Waits until this client shows the other avatar where it is in its own game.
     void awaitSightOf(Player& other) {
         const std::string copy = copyOf(other);
-        soon([&] { return glm::distance(place(copy), other.place(other.own)) < 0.4f; });
+        if (!soon([&] { return glm::distance(place(copy), other.place(other.own)) < 0.4f; }))
+            throw std::runtime_error(copy + " isn't where its own client has it");
     }
     // Clients let an avatar that has jumped across the map hurt and take nothing until it could have walked there.
     void awaitTrustOf(Player& other) {
@@ -170,7 +170,7 @@ public:
         other.game.await("call " + other.copyOf(*this) + " hasJumped", "false", 30);
     }
 
-    // The other one stands before the muzzle, where nobody begins his life.
+    // Puts the victim before the muzzle, at a place where no life begins.
     void aimAt(Player& victim, int weapon) {
         stand("67,7.6,47", 0, -8);
         victim.jump("67,7.6,48.5");
@@ -178,12 +178,15 @@ public:
         awaitSightOf(victim);
         awaitTrustOf(victim);
     }
-    // Holds the trigger until the weapon fires, since it takes a moment to be drawn.
+    // Pulls the trigger until the weapon fires once, since it takes a moment to be drawn.
     void shoot() {
         const std::string last = get("lastShotTime");
-        game.say("press Mouse0");
-        await("lastShotTime", "!= " + last);
-        game.say("release Mouse0");
+        auto fires = [&] {
+            game.say("press Mouse0");
+            game.say("release Mouse0");
+            return get("lastShotTime") != last;
+        };
+        if (!soon(fires)) throw std::runtime_error("weapon " + get("currentWeapon") + " doesn't fire");
     }
     bool kill(Player& victim, int weapon, int shots = 60) {
         aimAt(victim, weapon);
@@ -210,7 +213,7 @@ public:
     std::string own;
 };
 
-// Players on one server, who are there one after the other.
+// The fixture for tests with several players. They share a server, and each of them can have a slow line.
 class Battles : public testing::Test {
 protected:
     explicit Battles(double delay = 0) : delay_(delay) {}

@@ -31,7 +31,7 @@ TEST(MapObjects, DoorsOpenAndNeverHoldAnybody) {
     ann.see("DoubleDoor:ItemPropsScript.state", "1");
     ann.see("DoubleDoor/Left:BoxCollider.isTrigger", "false");
     ann.game.say("press W");
-    EXPECT_TRUE(soon([&] { return ann.place(ann.own).z > 29.5f; })) << "one walks through an open door";
+    ASSERT_TRUE(soon([&] { return ann.place(ann.own).z > 29.5f; })) << "one walks through an open door";
     ann.game.say("release W");
 
     ann.stand("15.5", "29", 0);    // in the middle of it, when it shuts

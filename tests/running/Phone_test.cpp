@@ -24,7 +24,7 @@ TEST(PhoneLong, NothingCoversAnythingInABattle) {
         const std::string number = std::to_string(static_cast<int>(type));
         game.say("set Profile:GameParamsScript.glory 100");
         game.say("call UI QuickPlayType " + number + " -1 false");
-        EXPECT_TRUE(soon(
+        ASSERT_TRUE(soon(
             [&] {
                 game.ask("tap redJoin");
                 return game.ask("get Player(copy):PlayerScript.initialized") == "ok true";

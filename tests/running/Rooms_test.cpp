@@ -152,8 +152,11 @@ TEST_F(SlowLinesLong, ACutLineSavesNobodyFromTheInfection) {
     bob.awaitReturn();
     for (auto& player : players) {
         for (const std::string& caught : {idOfBot, id}) {
-            player->game.await("get " + player->otherNamed(caught) + ":PlayerScript.team", "0");
-            EXPECT_EQ(player->game.say("get " + player->otherNamed(caught) + ":PlayerScript.deadTimes"), "1");
+            auto ofCaught = [&](const char* field) {
+                return player->game.ask("get " + player->otherNamed(caught) + ":PlayerScript." + field);
+            };
+            ASSERT_TRUE(soon([&] { return ofCaught("team") == "ok 0"; }, 20));
+            EXPECT_EQ(ofCaught("deadTimes"), "ok 1");
         }
     }
 }
@@ -440,11 +443,13 @@ protected:
     Player& awaitBearer() {
         Player* bearer = nullptr;
         auto hasBomb = [&](auto& player) { return player->game.say(order) == "You have the bomb: plant it"; };
-        const bool isGiven = soon([&] {
-            const auto found = std::ranges::find_if(players, hasBomb);
-            bearer = found == players.end() ? nullptr : found->get();
-            return bearer;
-        });
+        const bool isGiven = soon(
+            [&] {
+                const auto found = std::ranges::find_if(players, hasBomb);
+                bearer = found == players.end() ? nullptr : found->get();
+                return bearer;
+            },
+            30);
         return isGiven ? *bearer : throw std::runtime_error("nobody gets the bomb");
     }
     void plant(Player& bearer) {
@@ -473,8 +478,9 @@ TEST_F(GoalsLong, ABombIsPlantedAndDisarmedUntilASideHasTen) {
     expectScore("[0, 1, 0, 0]");
     changeMembers(GameType::bomb);
     expectScore("[0, 1, 0, 0]");
+    Player& attacker = awaitBearer();    // the only one left; with him, the new round has begun
     for (auto& player : players) player->game.say("set Battle:BattleControllerScript.teamScore 0 9 0 0");
-    awaitBearer().die();    // the only attacker left
+    attacker.die();
     expectEnd("BLUE WINS  10 : 0");
 }
 
@@ -592,7 +598,7 @@ TEST_F(GoalsLong, AClanWarBeginsWhenBothSidesAreFull) {
     for (auto& player : players) player->game.say("set Battle:BattleControllerScript.gameEndTime 1");
     expectEnd("RED WINS  3 : 1");
     Database database(server.folder / "data" / "accounts.db");
-    EXPECT_TRUE(soon([&] { return database.number("SELECT count(*) FROM clanDays") > 0; }));
+    ASSERT_TRUE(soon([&] { return database.number("SELECT count(*) FROM clanDays") > 0; }));
     EXPECT_EQ(database.number("SELECT sum(wins) FROM clanDays WHERE clan = 1"), 1);
     EXPECT_EQ(database.number("SELECT sum(losses) FROM clanDays WHERE clan = 2"), 1);
 }

@@ -32,12 +32,12 @@ protected:
     }
     void expectSeats(const std::string& wanted) {
         for (auto& player : players)
-            EXPECT_TRUE(soon([&] { return seats(*player) == wanted; })) << seats(*player) << "instead of " << wanted;
+            ASSERT_TRUE(soon([&] { return seats(*player) == wanted; })) << seats(*player) << "instead of " << wanted;
     }
     static Vector3 carOf(Player& player) { return player.place("Car"); }
     void expectSamePlace() {
         for (auto& player : players)
-            EXPECT_TRUE(soon([&] { return glm::distance(carOf(*player), carOf(*players.front())) < 0.3f; }));
+            ASSERT_TRUE(soon([&] { return glm::distance(carOf(*player), carOf(*players.front())) < 0.3f; }));
     }
     // He stands beside the car, looks at it and presses the key.
     static void useCar(Player& player) {
@@ -64,7 +64,7 @@ TEST_F(SharedThingsLong, AllSeeTheSameSeatsAndWrecks) {
     const Vector3 before = carOf(cid);
     ann.hold("W", 0.6);
     ann.hold("S", 0.4);
-    EXPECT_TRUE(soon([&] { return glm::distance(carOf(cid), before) > 1.5f; }));
+    ASSERT_TRUE(soon([&] { return glm::distance(carOf(cid), before) > 1.5f; }));
     expectSamePlace();
 
     Player& dan = meet("dan");

@@ -117,9 +117,9 @@ TEST_F(SiegeLong, FourPlayersReachTheTenthWaveThoughTheirMastersLeave) {
     };
     for (int beaten = 0; beaten < 10; ++beaten) {
         if (beaten == 3) {    // while monsters come
-            EXPECT_TRUE(isHunted(*players.front()));
+            ASSERT_TRUE(isHunted(*players.front()));
             players.erase(players.begin());
-            EXPECT_TRUE(isHunted(*players.front()));
+            ASSERT_TRUE(isHunted(*players.front()));
         }
         winWave();
         if (beaten == 5) players.erase(players.begin());    // right after the wave
@@ -132,7 +132,7 @@ TEST_F(SiegeLong, FourPlayersReachTheTenthWaveThoughTheirMastersLeave) {
         all("1 " + std::to_string(beaten + 1));
     }
     players.front()->game.say("until siege/pause:object.active false 25");
-    EXPECT_TRUE(isHunted(*players.front()));
+    ASSERT_TRUE(isHunted(*players.front()));
 }
 
 TEST_F(SiegeLong, AMateBringsTheFallenBackAndItIsLostOnceNobodyLives) {

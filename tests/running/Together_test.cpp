@@ -48,7 +48,7 @@ TEST_F(Together, GamesSeeEachOthersFigures) {
         return place;
     };
     for (const char* id : {"1001", "2001"})
-        EXPECT_TRUE(soon([&] { return glm::distance(place(ann, id), place(bob, id)) < 0.05f; }));
+        ASSERT_TRUE(soon([&] { return glm::distance(place(ann, id), place(bob, id)) < 0.05f; }));
 }
 
 TEST_F(Together, WhoClosesTheGameIsGoneAtOnce) {
