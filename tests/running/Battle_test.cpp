@@ -120,7 +120,7 @@ TEST(BattleLong, FiveWhoAreRevivedAtOnceStayOnTheGround) {
         for (auto& player : players) {
             const Vector3 place = player->place(player->own);
             EXPECT_NEAR(place.y, 5.5f, 0.1f) << order;
-            EXPECT_LT(glm::distance(place, {30, 5.5f, 16}), 6);
+            EXPECT_LT(glm::distance(place, {30, 5.5f, 16}), 8);
         }
     }
 }

@@ -422,7 +422,8 @@ protected:
     void expectScore(const std::string& wanted) { awaitAll(score, wanted); }
     // With the second and the third player still there, and a fourth one.
     void changeMembers(GameType type) {
-        players[2]->game.say("cut 7");
+        players[2]->game.say("cut 10");
+        players[2]->awaitLoss();
         play("dan", type);
         players[2]->awaitReturn();
         leave(*players[0]);
