@@ -32,15 +32,12 @@ void HUDChatInput::start() {
 
 void HUDChatInput::OnClick() {
     if (keyb) return;
-    keyb = input::openKeyboard(std::exchange(unsent_, ""));
+    keyb = input::openKeyboard("");
     startRoutine(watch());
 }
 
-// A lost connection hides the battle screen in the middle of a line.
 void HUDChatInput::disabled() {
-    if (!keyb) return;
-    unsent_ = keyb->text();
-    keyb = nullptr;
+    if (!std::exchange(keyb, nullptr)) return;
     input::closeKeyboard();
     showTyping(false);
 }

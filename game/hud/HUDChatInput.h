@@ -4,7 +4,6 @@
 #include "game/hud/HUDTouch.h"
 
 #include <memory>
-#include <string>
 
 namespace tess {
 
@@ -27,7 +26,6 @@ protected:
 private:
     Routine watch();
     std::shared_ptr<const input::ScreenKeyboard> keyb;
-    std::string unsent_;    // the next click goes on with it
 };
 
 }
