@@ -13,6 +13,7 @@
 #include "game/core/GameLayer.h"
 #include "game/core/Tess.h"
 #include "game/core/gameTypes.h"
+#include "game/player/PlayerScript.h"
 #include "game/player/Whereabouts.h"
 #include "game/player/movement.h"
 #include "game/rules/Battle.h"
@@ -20,6 +21,7 @@
 #include "game/world/WorldHolderScript.h"
 
 #include <algorithm>
+#include <utility>
 
 // The hunt of a monster. Its damage, death and respawn are in MonsterScript_damage.cpp.
 namespace tess {
@@ -115,7 +117,7 @@ void MonsterScript::start() { MonsterStart(); }
 void MonsterScript::MonsterStart() {
     health = maxHealth;
     nextRoarTime = gameTime() + 0.5f;
-    jumpedAt_ = gameTime();
+    jumpedAt_ = gameTime() - lateness();
     if (runsHere())
         isAngry = !rules().monstersBeginCalm();
     else
@@ -192,8 +194,9 @@ void MonsterScript::stream(ViewStream& stream, const CallInfo&) {
     health = stream.read<int>();
     // A master who has just come back may not know of the death. Then the monster lives on for everybody.
     if (dead && health > 0 && !rules().traits().monstersReturn) rise();
-    const bool walked = hasNews_ && glm::distance(place, correctPlayerPos) < step;
-    if (!walked) jumpedAt_ = gameTime();
+    const float way = glm::distance(place, correctPlayerPos), silence = gameTime() - std::exchange(newsAt_, gameTime());
+    const bool walked = hasNews_ && way < step;
+    if (!hasNews_ || way > step + runSpeed * silence) jumpedAt_ = gameTime() - lateness();
     pace_ = walked ? (place - lastPlace_) * static_cast<float>(Realtime::streamsPerSecond) : Vector3(0);
     if (!walked) transform().setPose(place, correctPlayerRot);
     correctPlayerPos = lastPlace_ = place;
@@ -315,6 +318,12 @@ bool MonsterScript::standsBefore(const Pawn& prey) const {
 
 Hazard::Harm MonsterScript::harm() const {
     return {WeaponType::Bot, hitDamage, reachOfStranded, hitDeltaTime, false, runSpeed, harmlessFor()};
+}
+
+// Seconds by which a stalled line may have delayed the news of its master.
+float MonsterScript::lateness() const {
+    const Ref<PlayerScript> master = runsHere() ? nullptr : PlayerScript::OfPlayer(view()->player());
+    return master ? static_cast<float>(master->lateness()) : 0;
 }
 
 // A changed master could let a monster appear beside its prey. Players see it there for a moment before it can strike.

@@ -105,6 +105,7 @@ private:
     void knockDown();
     void GetUp();
     void GetUpEnd();
+    float lateness() const;
     void UnFreeze();
     void Respawn();
 
@@ -126,6 +127,7 @@ private:
     float cameAt_ = 0;
     bool isStranded_ = false;    // it stands before its prey, and no way leads closer
     bool freezed = false;
+    float newsAt_ = 0;         // when the last record came
     float jumpedAt_ = -100;    // when it has last appeared somewhere
     bool isHeldUp_ = false;    // a door stops it
     Ref<Collider> collider;
